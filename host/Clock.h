@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+namespace tarnwick::host {
+
+// The time of day and a stopwatch, for every thread. Normally both are the machine's. A headless run switches
+// to frame time instead: time stands still between frames, so the same run sees the same times however fast
+// or slow the machine is.
+class Clock {
+public:
+    static int64_t UtcMillis();  // since 1970-01-01 00:00:00 UTC; may jump either way, as on any device
+
+    static constexpr int64_t kTicksPerSecond = 1'000'000'000;
+    static int64_t Ticks();  // never goes back; counts from the start of the program
+
+    // Sets the time of day, as a player can in the system's settings. The stopwatch goes on.
+    static void SetUtcMillis(int64_t millis);
+
+    // Frame time: from now on only NextFrame() and sleeps of the UI thread move the clock.
+    static void StartFrameTime();
+    static bool IsFrameTime();
+
+    // One frame later. What the UI thread slept since the last frame is part of the frame, not added to it.
+    static void NextFrame(int64_t ticks);
+    static void AddSleep(int64_t ticks);
+};
+
+}  // namespace tarnwick::host

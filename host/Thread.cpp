@@ -1,0 +1,187 @@
+#include "host/Thread.h"
+
+#include <chrono>
+#include <exception>
+#include <string>
+#include <system_error>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "host/Clock.h"
+#include "host/Log.h"
+
+namespace tarnwick::host {
+namespace {
+
+using std::chrono::milliseconds;
+using Steady = std::chrono::steady_clock;
+
+constexpr int64_t kTicksPerMilli = Clock::kTicksPerSecond / 1000;
+
+std::atomic<bool> aborting{false};
+
+struct Worker {
+    std::shared_ptr<Thread> thread;
+    std::thread machine;
+};
+
+struct Workers {
+    std::mutex mutex;
+    std::vector<Worker> list;
+};
+
+// Never destroyed: a worker that outlives main() must still find it.
+Workers& AllWorkers() {
+    static Workers& workers = *new Workers;
+    return workers;
+}
+
+thread_local std::shared_ptr<Thread> current;
+
+// Takes the workers that have ended out of the list, and joins them outside the lock.
+void JoinEnded() {
+    std::vector<Worker> ended;
+    {
+        Workers& workers = AllWorkers();
+        std::lock_guard lock(workers.mutex);
+        for (size_t i = workers.list.size(); i-- > 0;) {
+            if (workers.list[i].thread->CurrentState() != Thread::State::Ended) continue;
+            ended.push_back(std::move(workers.list[i]));
+            workers.list.erase(workers.list.begin() + static_cast<std::ptrdiff_t>(i));
+        }
+    }
+    for (Worker& worker : ended)
+        worker.machine.join();
+}
+
+int64_t NextId() {
+    static std::atomic<int64_t> last{0};
+    return ++last;
+}
+
+}  // namespace
+
+Thread::Thread(std::function<void()> routine)
+    : id_(NextId()),
+      worker_(static_cast<bool>(routine)),
+      routine_(std::move(routine)),
+      state_(worker_ ? State::Created : State::Running) {}
+
+std::shared_ptr<Thread> Thread::Create(std::function<void()> routine) {
+    return std::make_shared<Thread>(std::move(routine));
+}
+
+std::shared_ptr<Thread> Thread::Current() {
+    if (!current) current = std::make_shared<Thread>(std::function<void()>());
+    return current;
+}
+
+bool Thread::Start() {
+    State created = State::Created;
+    if (!state_.compare_exchange_strong(created, State::Running)) return false;
+    JoinEnded();
+    Workers& workers = AllWorkers();
+    std::lock_guard lock(workers.mutex);
+    try {
+        std::thread machine([self = shared_from_this()] { self->Run(); });
+        workers.list.push_back({shared_from_this(), std::move(machine)});
+    } catch (const std::system_error&) {
+        state_ = State::Created;
+        throw;
+    }
+    return true;
+}
+
+void Thread::Run() {
+    current = shared_from_this();
+    try {
+        routine_();
+    } catch (const ThreadAbort&) {
+    } catch (const std::exception& error) {
+        LogLine(std::string("A thread ended with an error: ") + error.what());
+    } catch (...) {
+        LogLine("A thread ended with an unknown error");
+    }
+    routine_ = nullptr;  // releases what the routine held while its owner may still hold this object
+    current.reset();
+    std::lock_guard lock(mutex_);
+    state_ = State::Ended;
+    wake_.notify_all();
+}
+
+void Thread::Interrupt() {
+    std::lock_guard lock(mutex_);
+    interrupted_ = true;
+    wake_.notify_all();
+}
+
+void Thread::Join() {
+    if (!worker_ || state_ == State::Created || current.get() == this) return;
+    std::unique_lock lock(mutex_);
+    wake_.wait(lock, [this] { return state_ == State::Ended; });
+}
+
+// False when interrupted. In frame time a worker's sleep ends when the time is up by either clock: frames may
+// fly past, but a UI thread that waits for the worker stands still.
+bool Thread::WaitFor(int32_t millis) {
+    const Steady::time_point end = Steady::now() + milliseconds(millis);
+    const int64_t frame_end = Clock::Ticks() + millis * kTicksPerMilli;
+    const bool by_frames = worker_ && Clock::IsFrameTime();
+
+    std::unique_lock lock(mutex_);
+    const auto woken = [this] { return interrupted_ || (worker_ && aborting); };
+    while (!woken()) {
+        const Steady::time_point now = Steady::now();
+        if (now >= end || (by_frames && Clock::Ticks() >= frame_end)) break;
+        wake_.wait_until(lock, by_frames ? std::min(end, now + milliseconds(1)) : end);
+    }
+    return !std::exchange(interrupted_, false);
+}
+
+bool Thread::Sleep(int32_t millis) {
+    const std::shared_ptr<Thread> self = Current();
+    if (millis <= 0) std::this_thread::yield();
+    self->state_ = State::Sleeping;
+    const bool undisturbed = self->WaitFor(millis);
+    self->state_ = State::Running;
+    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kTicksPerMilli);
+    if (!undisturbed) return false;
+    if (self->worker_ && aborting) {
+        if (std::uncaught_exceptions() == 0) throw ThreadAbort();
+        std::this_thread::sleep_for(milliseconds(std::min(millis, 1)));
+    }
+    return true;
+}
+
+void Thread::AbortAll() {
+    aborting = true;
+    Workers& workers = AllWorkers();
+    std::lock_guard lock(workers.mutex);
+    for (Worker& worker : workers.list) {
+        std::lock_guard thread_lock(worker.thread->mutex_);
+        worker.thread->wake_.notify_all();
+    }
+}
+
+bool Thread::IsAborting() {
+    return aborting;
+}
+
+void Thread::JoinAll(const std::function<void()>& serve) {
+    for (;;) {
+        JoinEnded();
+        {
+            Workers& workers = AllWorkers();
+            std::lock_guard lock(workers.mutex);
+            if (workers.list.empty()) {
+                aborting = false;
+                return;
+            }
+        }
+        if (serve) serve();
+        std::this_thread::sleep_for(milliseconds(1));
+    }
+}
+
+}  // namespace tarnwick::host
