@@ -1,0 +1,107 @@
+// The text of the game: immutable UTF-16 that may be null, cheap to copy and to cut. Null is not empty:
+// saves, tables and translations keep the two apart. Lengths and positions count UTF-16 units.
+//
+//     String name = u"戻る";                          a literal is referred to, not copied
+//     String line = name + u": " + String::Of(12);
+//     std::u16string buffer; … String(buffer)         many small appends go through a buffer
+//
+// UTF-8 appears only at the edges: files, logs and the host.
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tarnwick {
+
+class String {
+public:
+    String() = default;  // null
+    String(std::nullptr_t) {}
+    // For literals only: the characters must outlive every copy.
+    template <size_t N>
+    String(const char16_t (&literal)[N]) : data_(literal), length_(N - 1) {}
+    explicit String(std::u16string_view text);
+    explicit String(const std::u16string& text) : String(std::u16string_view(text)) {}
+
+    String(const String&) = default;
+    String(String&& other) noexcept { Swap(other); }
+    String& operator=(String other) noexcept {
+        Swap(other);
+        return *this;
+    }
+
+    static String FromUtf8(std::string_view text);  // malformed bytes become U+FFFD
+    std::string ToUtf8() const;                     // null gives the empty text; a lone surrogate U+FFFD
+
+    // The general text of a value: decimal numbers, "True" and "False", one unit for a character.
+    static String Of(bool value);
+    static String Of(char16_t unit);
+    static String Of(int32_t value) { return Of(int64_t{value}); }
+    static String Of(uint32_t value) { return Of(int64_t{value}); }
+    static String Of(int64_t value);
+    static String Of(uint64_t value);
+    static String Of(float value);
+    static String Of(double value);
+
+    bool IsNull() const { return data_ == nullptr; }
+    bool IsNullOrEmpty() const { return length_ == 0; }
+
+    // Everything below is an error on a null text unless it says otherwise.
+    int32_t Length() const { return Checked().length_; }
+    char16_t operator[](int32_t index) const;
+    std::u16string_view View() const { return {Checked().data_, static_cast<size_t>(length_)}; }
+    std::u16string_view ViewOrEmpty() const { return {data_, static_cast<size_t>(length_)}; }
+
+    String Substring(int32_t start) const;                  // shares the characters
+    String Substring(int32_t start, int32_t length) const;  // shares the characters
+    int32_t IndexOf(char16_t unit, int32_t from = 0) const;
+    int32_t IndexOf(const String& text, int32_t from = 0) const;
+    int32_t LastIndexOf(char16_t unit) const;
+    int32_t LastIndexOf(const String& text) const;
+    bool Contains(const String& text) const { return IndexOf(text) >= 0; }
+    bool StartsWith(const String& text) const { return View().starts_with(text.View()); }
+    bool EndsWith(const String& text) const { return View().ends_with(text.View()); }
+    String Replace(const String& from, const String& to) const;  // every occurrence; a null `to` removes it
+    String Trim() const;
+    std::vector<String> Split(char16_t separator) const;
+    // One fixed culture: the same letters map in every country.
+    String ToLower() const;
+    String ToUpper() const;
+
+    // By content and unit order; null equals only null and comes first.
+    friend bool operator==(const String& a, const String& b) {
+        return a.IsNull() == b.IsNull() && a.ViewOrEmpty() == b.ViewOrEmpty();
+    }
+    friend std::strong_ordering operator<=>(const String& a, const String& b);
+    // Null counts as empty here, so a joined text is never null.
+    friend String operator+(const String& a, const String& b);
+
+private:
+    const String& Checked() const;
+    void Swap(String& other) noexcept {
+        std::swap(data_, other.data_);
+        std::swap(length_, other.length_);
+        owner_.swap(other.owner_);
+    }
+
+    const char16_t* data_ = nullptr;
+    int32_t length_ = 0;
+    std::shared_ptr<const char16_t[]> owner_;  // absent for literals
+};
+
+// The simple case mapping of one unit.
+char16_t ToLower(char16_t unit);
+char16_t ToUpper(char16_t unit);
+
+}  // namespace tarnwick
+
+template <>
+struct std::hash<tarnwick::String> {
+    size_t operator()(const tarnwick::String& text) const noexcept {
+        return std::hash<std::u16string_view>()(text.ViewOrEmpty());
+    }
+};

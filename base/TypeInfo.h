@@ -1,0 +1,247 @@
+// What the game knows of a type at run time: its full dotted name, its base, how to make one, and its fields
+// in declaration order. Saves, content tables, replaceable roles and settings reach types and fields through
+// it. Names and order are data that stored files rely on.
+//
+//     const TypeInfo& Crane::Type() {                                      // a static member of the class
+//         static const TypeInfo type = TypeInfo::Class<Crane>(u"game.Crane", &Building::Type())
+//                                          .Field<&Crane::load_>(u"load_")
+//                                          .Field<&Crane::name_>(u"name_");
+//         return type;
+//     }
+//
+// Value types use Struct instead of Class; numbers, texts, arrays and enumerations are known already. Only
+// what a floor's start-up list hands to Types::Register can be found by name.
+#pragma once
+
+#include <type_traits>
+#include <vector>
+
+#include "base/Value.h"
+
+namespace tarnwick {
+
+namespace java::io {
+class InputStream;
+class OutputStream;
+}  // namespace java::io
+
+// The names of an enumeration. It stands next to the enumeration as a function that finds it by argument:
+//
+//     enum class Side { Land, Air };
+//     inline const EnumTable& EnumOf(Side) {
+//         static const EnumTable table{u"game.Side", {{u"Land", 0}, {u"Air", 1}}};
+//         return table;
+//     }
+struct EnumTable {
+    struct Entry {
+        String Name;
+        int32_t Value;
+    };
+
+    String FullName;
+    std::vector<Entry> Entries;  // declaration order
+
+    String NameOf(int32_t value) const;       // the decimal number when the value has no name
+    int32_t Parse(const String& text) const;  // a name or a decimal number; anything else is an error
+    int32_t Largest() const;                  // -1 without entries
+};
+
+enum class TypeKind {
+    Bool,
+    Int8,
+    UInt8,
+    Int16,
+    UInt16,
+    Int32,
+    UInt32,
+    Int64,
+    UInt64,
+    Float,
+    Double,
+    String,
+    Enum,
+    Array,   // an Array<T>
+    Struct,  // a value type that writes and reads itself
+    Class    // a Ref<T>
+};
+
+struct FieldInfo {
+    String Name;
+    const TypeInfo& (*Type)();
+    void* (*Address)(Object& owner);
+};
+
+class TypeInfo {
+public:
+    String FullName;
+    TypeKind Kind = TypeKind::Class;
+    const TypeInfo* Base = nullptr;
+    const TypeInfo* Element = nullptr;  // of an array
+    const EnumTable* Names = nullptr;   // of an enumeration
+    std::vector<FieldInfo> Fields;      // of this class alone, without those of its base
+    Ref<Object> (*Create)() = nullptr;  // null when the class can't be made without arguments
+    // Written without a byte that tells whether it is there: plain numbers in a protective cover.
+    bool Bare = false;
+
+    bool Is(const TypeInfo& other) const;                  // this type or one that derives from it
+    String SimpleName() const;                             // behind the last dot
+    const FieldInfo* FindField(const String& name) const;  // in this class, then in its bases
+
+    // ---- A value at an address. `at` points to a T, an Array<T> or a Ref<T>, as Kind says.
+
+    Value Get(const void* at) const;
+    // Numbers are converted to the field's own width; another kind of content is an error.
+    void Set(void* at, const Value& value) const;
+
+    struct ArrayAccess {
+        int32_t (*Length)(const void* array);        // -1 for null
+        void (*Renew)(void* array, int32_t length);  // a new array; null for -1
+        void* (*At)(const void* array, int32_t index);
+    };
+    const ArrayAccess* Elements = nullptr;
+
+    void (*Write)(const void* at, java::io::OutputStream& stream) = nullptr;  // Struct
+    void (*Read)(void* at, java::io::InputStream& stream) = nullptr;          // Struct
+    Ref<Object> (*GetObject)(const void* at) = nullptr;                       // Class
+    void (*SetObject)(void* at, const Ref<Object>& object) = nullptr;         // Class
+
+    // ---- Descriptions
+
+    template <class T>
+    static TypeInfo Class(String fullName, const TypeInfo* base = nullptr);
+    template <class T>
+    static TypeInfo Struct(String fullName);
+    template <class T>
+    static TypeInfo ArrayOf();  // T is an Array<…>
+    template <auto Member>
+    TypeInfo&& Field(String name) &&;
+    TypeInfo&& AsBare() && {
+        Bare = true;
+        return std::move(*this);
+    }
+
+private:
+    template <class T>
+    void BoxAccess();
+    Value (*box_)(const void* at) = nullptr;
+    void (*unbox_)(void* at, const Value& value) = nullptr;
+};
+
+// The types that can be found by name, in the order in which they were registered.
+class Types {
+public:
+    static void Register(std::initializer_list<const TypeInfo*> types);
+    static const TypeInfo* Find(const String& fullName);  // null when unknown
+    static const std::vector<const TypeInfo*>& All();
+};
+
+// ---- From a C++ type to its description
+
+template <class T>
+const TypeInfo& TypeOf();
+
+namespace detail {
+
+template <class T>
+const TypeInfo& PlainType();  // numbers and texts
+
+template <class T>
+struct IsArray : std::false_type {};
+template <class T>
+struct IsArray<Array<T>> : std::true_type {};
+template <class T>
+struct IsRef : std::false_type {};
+template <class T>
+struct IsRef<Ref<T>> : std::true_type {
+    using Target = T;
+};
+
+template <class Owner, class Member>
+Owner OwnerOf(Member Owner::*);
+
+}  // namespace detail
+
+template <class T>
+void TypeInfo::BoxAccess() {
+    box_ = [](const void* at) { return Value::Box(*static_cast<const T*>(at)); };
+    unbox_ = [](void* at, const Value& value) { *static_cast<T*>(at) = value.As<T>(); };
+}
+
+template <class T>
+TypeInfo TypeInfo::Class(String fullName, const TypeInfo* base) {
+    TypeInfo type;
+    type.FullName = std::move(fullName);
+    type.Base = base;
+    if constexpr (std::is_default_constructible_v<T>) {
+        type.Create = [] { return Ref<Object>(New<T>()); };
+    }
+    type.GetObject = [](const void* at) { return Ref<Object>(*static_cast<const Ref<T>*>(at)); };
+    type.SetObject = [](void* at, const Ref<Object>& object) { *static_cast<Ref<T>*>(at) = Cast<T>(object); };
+    return type;
+}
+
+template <class T>
+TypeInfo TypeInfo::Struct(String fullName) {
+    TypeInfo type;
+    type.FullName = std::move(fullName);
+    type.Kind = TypeKind::Struct;
+    type.Write = [](const void* at, java::io::OutputStream& stream) {
+        static_cast<const T*>(at)->Serialize(stream);
+    };
+    type.Read = [](void* at, java::io::InputStream& stream) { static_cast<T*>(at)->Deserialize(stream); };
+    type.BoxAccess<T>();
+    return type;
+}
+
+template <class T>
+TypeInfo TypeInfo::ArrayOf() {
+    static constexpr ArrayAccess kAccess{
+        [](const void* at) {
+            const T& array = *static_cast<const T*>(at);
+            return array.IsNull() ? -1 : array.Length();
+        },
+        [](void* at, int32_t length) { *static_cast<T*>(at) = length < 0 ? T() : T(length); },
+        [](const void* at, int32_t index) -> void* { return &(*static_cast<const T*>(at))[index]; }};
+    TypeInfo type;
+    type.Kind = TypeKind::Array;
+    type.Element = &TypeOf<typename T::Element>();
+    type.FullName = type.Element->FullName + u"[]";
+    type.Elements = &kAccess;
+    type.BoxAccess<T>();
+    return type;
+}
+
+template <auto Member>
+TypeInfo&& TypeInfo::Field(String name) && {
+    using Owner = decltype(detail::OwnerOf(Member));
+    using Type = std::remove_cvref_t<decltype(std::declval<Owner&>().*Member)>;
+    Fields.push_back({std::move(name), &TypeOf<Type>,
+                      [](Object& owner) -> void* { return &(static_cast<Owner&>(owner).*Member); }});
+    return std::move(*this);
+}
+
+template <class T>
+const TypeInfo& TypeOf() {
+    if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, String>) {
+        return detail::PlainType<T>();
+    } else if constexpr (std::is_enum_v<T>) {
+        static_assert(sizeof(T) == sizeof(int32_t), "enumerations are stored as 32-bit numbers");
+        static const TypeInfo type = [] {
+            TypeInfo info;
+            info.Kind = TypeKind::Enum;
+            info.Names = &EnumOf(T{});
+            info.FullName = info.Names->FullName;
+            return info;
+        }();
+        return type;
+    } else if constexpr (detail::IsArray<T>::value) {
+        static const TypeInfo type = TypeInfo::ArrayOf<T>();
+        return type;
+    } else if constexpr (detail::IsRef<T>::value) {
+        return detail::IsRef<T>::Target::Type();
+    } else {
+        return T::Type();
+    }
+}
+
+}  // namespace tarnwick

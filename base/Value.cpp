@@ -1,0 +1,70 @@
+#include "base/Value.h"
+
+#include "base/Number.h"
+
+namespace tarnwick {
+
+namespace {
+
+template <class T>
+constexpr bool kIsNumber = std::is_arithmetic_v<T> && !std::is_same_v<T, bool>;
+
+}  // namespace
+
+Value::Value(const String& text) {
+    if (!text.IsNull()) content_ = text;
+}
+
+bool Value::IsNumber() const {
+    return std::visit([](const auto& v) { return kIsNumber<std::decay_t<decltype(v)>>; }, content_);
+}
+
+int64_t Value::ToLong() const {
+    return std::visit(
+        [](const auto& v) -> int64_t {
+            using T = std::decay_t<decltype(v)>;
+            if constexpr (std::is_floating_point_v<T>)
+                return tarnwick::ToLong(v);
+            else if constexpr (kIsNumber<T>)
+                return static_cast<int64_t>(v);
+            else
+                throw InvalidCastException(u"the value is no number");
+        },
+        content_);
+}
+
+double Value::ToDouble() const {
+    return std::visit(
+        [](const auto& v) -> double {
+            if constexpr (kIsNumber<std::decay_t<decltype(v)>>)
+                return static_cast<double>(v);
+            else
+                throw InvalidCastException(u"the value is no number");
+        },
+        content_);
+}
+
+String Value::ToString() const {
+    return std::visit(
+        [](const auto& v) -> String {
+            using T = std::decay_t<decltype(v)>;
+            if constexpr (std::is_same_v<T, std::monostate>)
+                return u"null";
+            else if constexpr (std::is_same_v<T, String>)
+                return v;
+            else if constexpr (std::is_same_v<T, Ref<Object>>)
+                return v->ToString();
+            else
+                return String::Of(v);
+        },
+        content_);
+}
+
+bool operator==(const Value& a, const Value& b) {
+    const auto* objectA = std::get_if<Ref<Object>>(&a.content_);
+    const auto* objectB = std::get_if<Ref<Object>>(&b.content_);
+    if (objectA && objectB) return Equal(*objectA, *objectB);
+    return a.content_ == b.content_;
+}
+
+}  // namespace tarnwick
