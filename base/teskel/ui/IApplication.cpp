@@ -1,0 +1,79 @@
+#include "base/teskel/ui/IApplication.h"
+
+#include <atomic>
+#include <deque>
+#include <exception>
+#include <memory>
+#include <mutex>
+
+#include "base/Exception.h"
+#include "host/Log.h"
+#include "host/Thread.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+namespace {
+
+struct MethodTask {
+    std::function<void()> method;
+    std::exception_ptr error;
+    std::atomic<bool> finished = false;
+};
+
+std::mutex lockUITask;
+std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
+std::atomic<int64_t> uiThread = -1;  // no thread yet
+
+std::shared_ptr<MethodTask> TakeTask() {
+    const std::lock_guard lock(lockUITask);
+    if (uiMethodTasks.empty()) return nullptr;
+    auto task = std::move(uiMethodTasks.front());
+    uiMethodTasks.pop_front();
+    return task;
+}
+
+// Whether the task ran without an error; an error stays with it for the thread that waits.
+bool Execute(MethodTask& task) {
+    try {
+        task.method();
+    } catch (const std::exception&) {
+        task.error = std::current_exception();
+        host::LogLine("on the UI thread: " + DescribeError(task.error).ToUtf8());
+    }
+    task.finished = true;
+    return !task.error;
+}
+
+}  // namespace
+
+void IApplication::SetUiThread() {
+    uiThread = host::Thread::Current()->Id();
+}
+
+bool IApplication::CheckUiThread() {
+    return uiThread < 0 || uiThread == host::Thread::Current()->Id();
+}
+
+void IApplication::Run(std::function<void()> method, bool wait) {
+    const auto task = std::make_shared<MethodTask>();
+    task->method = std::move(method);
+    if (CheckUiThread()) {
+        Execute(*task);
+    } else {
+        const std::lock_guard lock(lockUITask);
+        uiMethodTasks.push_back(task);
+    }
+    if (!wait) return;
+    while (!task->finished)
+        static_cast<void>(host::Thread::Sleep(1));
+    if (task->error) std::rethrow_exception(task->error);
+}
+
+int32_t IApplication::ExecuteUIMethods() {
+    int32_t succeeded = 0;
+    while (const auto task = TakeTask())
+        succeeded += Execute(*task);
+    return succeeded;
+}
+
+}  // namespace tarnwick::velto::teskel::ui
