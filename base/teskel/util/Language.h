@@ -1,0 +1,22 @@
+// The texts of the game in the player's language. Japanese source texts are the keys.
+#pragma once
+
+#include "base/String.h"
+
+namespace tarnwick::velto::teskel::util {
+
+class Language {
+public:
+    // The translation, with "<0>", "<1>" … filled from the tab-separated parts of `arg`.
+    static String LT(const String& text, const String& arg = nullptr);
+    static String LT(const String& text, int64_t arg) { return LT(text, String::Of(arg)); }
+
+    // The text itself when it has no translation.
+    static String TranslateText(const String& text, bool tabCheck = true);
+
+    static bool Japanese();
+    // Whether the installed edition of the game is the Japanese one.
+    static bool JapanesePackage();
+};
+
+}  // namespace tarnwick::velto::teskel::util
