@@ -1,0 +1,84 @@
+// Where every record is read from. StreamUtil reads values from it; the stream itself knows bytes and the
+// version under which the current block was written, so that readers can tell which fields the data has.
+//
+// Bytes that already lie in memory are the stream's window. Small reads take them from there without a
+// virtual call, which is why a save of a million numbers loads as fast as a plain loop.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/Array.h"
+
+namespace tarnwick::java::io {
+
+class SystemStream;
+
+TARNWICK_EXCEPTION(EOFException, IOException);  // the data end before a value is complete
+
+class InputStream {
+public:
+    InputStream() = default;  // without a source: for streams that have their own
+    // Reads a stream of the machine. One that stands for another InputStream passes every question on to it.
+    explicit InputStream(std::shared_ptr<SystemStream> wrapped);
+    virtual ~InputStream() = default;
+    InputStream(const InputStream&) = delete;
+    InputStream& operator=(const InputStream&) = delete;
+
+    // The next byte, 0 to 255, or -1 at the end.
+    int32_t Read() { return next_ != end_ ? *next_++ : ReadOne(); }
+    // How many bytes came, which may be fewer than asked for, or -1 at the end and for a request of none.
+    int32_t Read(std::span<uint8_t> to);
+    int32_t Read(const Bytes& to) { return Read(to.Span()); }
+    int32_t Read(const Bytes& to, int32_t offset, int32_t length);
+    int64_t Skip(int64_t count);  // how many bytes were there to skip
+
+    // The next `count` bytes in place when all of them lie in memory, otherwise null and nothing is read.
+    const uint8_t* Take(size_t count) {
+        if (static_cast<size_t>(end_ - next_) < count) return nullptr;
+        const uint8_t* bytes = next_;
+        next_ += count;
+        return bytes;
+    }
+
+    // What can surely be read. Streams that don't lie in memory answer 0, and then version marks, trailing
+    // objects and arrays read as absent: load files into memory first.
+    virtual int32_t Available();
+
+    virtual void Mark(int32_t readLimit);
+    virtual void Reset();
+    virtual bool MarkSupported();
+    virtual bool CanSeek();
+    virtual int64_t Position();
+    virtual void SetPosition(int64_t position);
+    virtual void Close();
+    void Dispose() { Close(); }
+
+    // The version of the block being read; 0 for data without a mark. StreamUtil::ReadVersion pushes and
+    // pops.
+    int32_t Version() const { return version_; }
+    void SetVersion(int32_t version) { version_ = version; }
+    void PushVersion(int32_t version);
+    void PopVersion();
+
+    // This stream for code that wants one of the machine's.
+    std::shared_ptr<SystemStream> GetWrappedStream();
+
+protected:
+    // Bytes from behind the window, for a request of at least one.
+    virtual int32_t ReadBlock(std::span<uint8_t> to);
+
+    const uint8_t* next_ = nullptr;
+    const uint8_t* end_ = nullptr;
+
+private:
+    int32_t ReadOne();
+
+    std::shared_ptr<SystemStream> wrapped_;
+    InputStream* adapted_ = nullptr;  // the library stream that `wrapped_` stands for
+    int64_t mark_ = 0;
+    int32_t version_ = 0;
+    std::vector<int32_t> versionStack_;
+};
+
+}  // namespace tarnwick::java::io
