@@ -4,8 +4,9 @@
 
 namespace tarnwick::host {
 
-// The surface the game draws on, in pixels, and what the game wants of it. The window keeps the size up to
-// date; without a window it stays what it was set to. UI thread only.
+// The surface the game draws on, in pixels, and what the game wants of it. It takes the window's size
+// whenever that changes. The game may set another size in between; its picture is then stretched over the
+// window. UI thread only.
 class Screen {
 public:
     static int32_t Width();

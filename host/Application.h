@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace tarnwick::host {
+
+// Events of the interface pass. All mouse and finger events of a frame come as one; the repaint is always
+// last.
+enum class GuiEvent { MouseDown, MouseDrag, MouseUp, Other, Repaint };
+
+// What the frame loop drives: the game, or a demonstration. All calls come on the one UI thread. An error
+// that leaves a call is logged and the loop goes on.
+class Application {
+public:
+    virtual ~Application() = default;
+
+    virtual void OnCreate() {}  // once
+    virtual void OnStart() {}   // once, before the first frame
+    virtual void OnUpdate() {}
+    virtual void OnLateUpdate() {}    // then the cameras lay out and render
+    virtual void OnBeforeRender() {}  // between the cameras and the interface pass
+    virtual void OnGui(GuiEvent) {}   // draws in the repaint, and only there
+    virtual void OnFocus(bool) {}
+    virtual void OnPause(bool) {}
+    virtual void OnQuit() {}     // once
+    virtual void OnJoining() {}  // again and again while the worker threads end: answer what they still ask
+};
+
+// Where frames are shown and where input comes from: a window, or nothing but memory. It installs the drawing
+// device that fits.
+class Display {
+public:
+    static std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height, const std::string& title);
+    static std::unique_ptr<Display> OpenHeadless(int32_t width, int32_t height);
+
+    struct News {
+        bool close = false;
+        bool focus = true;
+        bool visible = true;
+    };
+
+    virtual ~Display() = default;
+    virtual News Poll() = 0;     // reports to Input and Screen what happened since the last call
+    virtual void Present() = 0;  // shows the finished frame
+};
+
+// Runs an application frame by frame: input, update, cameras, interface pass. Games call Run(); tests and
+// headless tools take the frames one by one.
+class FrameLoop {
+public:
+    FrameLoop(Application& application, Display& display);
+    ~FrameLoop();  // OnQuit, and all worker threads have ended
+
+    void Run();    // until Quit() or the window is closed, at Screen::FrameRate() and idle in between
+    bool Frame();  // one frame without waiting; false when it was the last
+
+    static void Quit();      // from any callback; the frame is finished first
+    static float Seconds();  // since the start
+
+    // Writes the next finished frame as a PNG. A relative path is one in the data folder.
+    static void SaveShot(const std::string& path);
+
+private:
+    template <class Call>
+    void Guard(const char* what, Call call);
+    void SendGuiEvents();
+
+    Application& application_;
+    Display& display_;
+    bool started_ = false;
+    bool focus_ = false;
+    bool visible_ = true;
+};
+
+}  // namespace tarnwick::host

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "host/Text.h"
+#include "host/Values.h"
+
+namespace tarnwick::host {
+
+// The few controls that work before and beside the game's own forms: the text entry, plain dialogs, the error
+// screen. They are drawn and asked in every event of a frame's interface pass, and a click is answered in
+// exactly one of them. Positions are pixels of the screen, origin top left. UI thread only.
+class Controls {
+public:
+    static void Box(const Rect& at, const Color& color);
+    static void Label(const Rect& at, std::u16string_view text, const TextStyle& style,
+                      bool centred);  // wraps
+
+    // Named controls can hold the keyboard.
+    static bool Button(std::string_view name, const Rect& at, std::u16string_view text,
+                       const TextStyle& style);
+    static std::u16string TextField(std::string_view name, const Rect& at, const std::u16string& text,
+                                    const TextStyle& style);  // the text as edited
+
+    static void Focus(std::string_view name);
+    static bool IsComposing();  // an input method is at work: keys are its own
+};
+
+}  // namespace tarnwick::host
