@@ -21,9 +21,9 @@ public:
     Camera& operator=(const Camera&) = delete;
 
     std::shared_ptr<RenderTarget> target;  // none: the camera rests
-    float half_height = 0;                 // of the part it sees, in pixels
+    float halfHeight = 0;                  // of the part it sees, in pixels
     Point position;                        // the middle of that part
-    bool clear_all = false;  // to transparent black before each render; else only depth and stencil
+    bool clearAll = false;  // to transparent black before each render; else only depth and stencil
 
     struct Blur {
         bool enabled = false;

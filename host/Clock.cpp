@@ -21,10 +21,10 @@ int64_t MachineTicks() {
     return std::chrono::duration_cast<std::chrono::nanoseconds>(Steady::now() - start).count();
 }
 
-std::atomic<int64_t> utc_offset{0};  // added to the machine's time of day, or to the frame time
-std::atomic<bool> frame_time{false};
-std::atomic<int64_t> frame_start{0};
-std::atomic<int64_t> frame_now{0};
+std::atomic<int64_t> utcOffset{0};  // added to the machine's time of day, or to the frame time
+std::atomic<bool> frameTime{false};
+std::atomic<int64_t> frameStart{0};
+std::atomic<int64_t> frameNow{0};
 
 int64_t FloorDiv(int64_t value, int64_t by) {
     return value / by - (value % by < 0 ? 1 : 0);
@@ -33,36 +33,36 @@ int64_t FloorDiv(int64_t value, int64_t by) {
 }  // namespace
 
 int64_t Clock::UtcMillis() {
-    return FloorDiv((frame_time ? frame_now.load() : MachineUtcTicks()) + utc_offset, kTicksPerMilli);
+    return FloorDiv((frameTime ? frameNow.load() : MachineUtcTicks()) + utcOffset, kTicksPerMilli);
 }
 
 int64_t Clock::Ticks() {
-    return frame_time ? frame_now.load() : MachineTicks();
+    return frameTime ? frameNow.load() : MachineTicks();
 }
 
 void Clock::SetUtcMillis(int64_t millis) {
-    utc_offset = millis * kTicksPerMilli - (frame_time ? frame_now.load() : MachineUtcTicks());
+    utcOffset = millis * kTicksPerMilli - (frameTime ? frameNow.load() : MachineUtcTicks());
 }
 
 void Clock::StartFrameTime() {
-    if (frame_time) return;
+    if (frameTime) return;
     const int64_t now = MachineTicks();
-    utc_offset += MachineUtcTicks() - now;
-    frame_start = frame_now = now;
-    frame_time = true;
+    utcOffset += MachineUtcTicks() - now;
+    frameStart = frameNow = now;
+    frameTime = true;
 }
 
 bool Clock::IsFrameTime() {
-    return frame_time;
+    return frameTime;
 }
 
 void Clock::NextFrame(int64_t ticks) {
-    frame_start = std::max(frame_start + ticks, frame_now.load());
-    frame_now = frame_start.load();
+    frameStart = std::max(frameStart + ticks, frameNow.load());
+    frameNow = frameStart.load();
 }
 
 void Clock::AddSleep(int64_t ticks) {
-    frame_now += ticks;
+    frameNow += ticks;
 }
 
 }  // namespace tarnwick::host

@@ -69,7 +69,7 @@ public:
 
     // ---- Messages to the player
     virtual void ShowToast(std::string_view text);  // a log line
-    virtual void ScheduleNotification(int64_t /*at_millis*/, std::string_view /*text*/,
+    virtual void ScheduleNotification(int64_t /*atMillis*/, std::string_view /*text*/,
                                       std::string_view /*option*/) {}
     virtual void CancelNotifications(bool /*notices*/, bool /*alarms*/) {}
     virtual void SetNotificationBackground(bool /*on*/) {}

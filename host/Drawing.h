@@ -32,10 +32,10 @@ struct DrawState {
     Blend blend = Blend::Over;
     Keep keep = Keep::All;
     Stencil stencil = Stencil::Ignore;
-    bool depth_test = true;  // passes at equal depth; without it a draw still writes depth if asked to
-    bool depth_write = false;
-    bool color_write = true;
-    bool vertex_color = true;  // false: the texture's own colour
+    bool depthTest = true;  // passes at equal depth; without it a draw still writes depth if asked to
+    bool depthWrite = false;
+    bool colorWrite = true;
+    bool vertexColor = true;  // false: the texture's own colour
 
     bool operator==(const DrawState&) const = default;
 };
@@ -55,8 +55,8 @@ public:
     std::vector<Vertex> vertices;   // may be longer than what the indices use
     std::vector<uint32_t> indices;  // three a triangle
 
-    void Changed() { device_copy.reset(); }
-    mutable std::unique_ptr<Texture::DeviceCopy> device_copy;  // only devices touch it
+    void Changed() { deviceCopy.reset(); }
+    mutable std::unique_ptr<Texture::DeviceCopy> deviceCopy;  // only devices touch it
 };
 
 // The one device that draws, always in call order. Three spaces occur, all in pixels:

@@ -106,8 +106,8 @@ struct FolderNames {
     std::mutex mutex;
     std::string data;
     std::string assets;
-    std::vector<std::string> asset_names;  // sorted
-    bool assets_listed = false;
+    std::vector<std::string> assetNames;  // sorted
+    bool assetsListed = false;
 };
 
 FolderNames& Names() {
@@ -121,11 +121,11 @@ auto WithAssetNames(Use use) {
     FolderNames& names = Names();
     const std::string folder = Assets::Folder();
     std::lock_guard lock(names.mutex);
-    if (!names.assets_listed) {
-        names.asset_names = Files::ListTree(folder);
-        names.assets_listed = true;
+    if (!names.assetsListed) {
+        names.assetNames = Files::ListTree(folder);
+        names.assetsListed = true;
     }
-    return use(names.asset_names);
+    return use(names.assetNames);
 }
 
 }  // namespace
@@ -259,7 +259,7 @@ void Assets::SetFolder(std::string path) {
     FolderNames& names = Names();
     std::lock_guard lock(names.mutex);
     names.assets = WithoutSlash(std::move(path));
-    names.assets_listed = false;
+    names.assetsListed = false;
 }
 
 }  // namespace tarnwick::host

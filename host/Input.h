@@ -45,8 +45,8 @@ public:
 
     // ---- What the game asks
     std::span<const Touch> Touches() const { return touches_; }  // one that ended stays for its last frame
-    bool MultiTouch() const { return multi_touch_; }
-    void SetMultiTouch(bool on) { multi_touch_ = on; }
+    bool MultiTouch() const { return multiTouch_; }
+    void SetMultiTouch(bool on) { multiTouch_ = on; }
 
     bool Key(int32_t code) const;      // held
     bool KeyDown(int32_t code) const;  // went down in this frame
@@ -56,7 +56,7 @@ public:
     bool Mouse(int32_t button) const;  // 0 left, 1 right, 2 middle
     bool MouseDown(int32_t button) const;
     bool MouseUp(int32_t button) const;
-    Point MouseAt() const { return mouse_at_; }
+    Point MouseAt() const { return mouseAt_; }
     Point Scroll() const { return scroll_; }  // notches in this frame, up is positive
 
     // By name, such as "leftstick1vertical" or "Mouse ScrollWheel" (0.1 a notch). Exactly 0 when idle or
@@ -84,12 +84,12 @@ public:
 private:
     struct Button {
         bool held = false, down = false, up = false;
-        bool reported_down = false, reported_up = false;
+        bool reportedDown = false, reportedUp = false;
     };
     struct Finger {
         Touch touch;
         Point reported;
-        bool reported_up = false, cancelled = false, seen = false;
+        bool reportedUp = false, cancelled = false, seen = false;
     };
 
     const Button* Find(int32_t code) const;
@@ -99,9 +99,9 @@ private:
     std::map<int32_t, Button> keys_;
     std::array<Button, 3> mouse_;
     std::map<std::string, float, std::less<>> axes_;
-    Point mouse_at_, scroll_, reported_scroll_;
-    std::u16string typed_, reported_text_, composed_;
-    bool multi_touch_ = true;
+    Point mouseAt_, scroll_, reportedScroll_;
+    std::u16string typed_, reportedText_, composed_;
+    bool multiTouch_ = true;
 };
 
 }  // namespace tarnwick::host

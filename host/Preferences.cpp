@@ -80,12 +80,12 @@ Preferences::Preferences(std::string file) : file_(std::move(file)) {
 }
 
 void Preferences::ReadLine(std::string_view line) {
-    const size_t key_end = line.find('\t', 2);
-    if (line.size() < 3 || line[1] != '\t' || key_end == std::string_view::npos) {
+    const size_t keyEnd = line.find('\t', 2);
+    if (line.size() < 3 || line[1] != '\t' || keyEnd == std::string_view::npos) {
         return LogLine("Skipped a damaged line in " + file_);
     }
-    const std::string key = Unescape(line.substr(2, key_end - 2));
-    const std::string_view value = line.substr(key_end + 1);
+    const std::string key = Unescape(line.substr(2, keyEnd - 2));
+    const std::string_view value = line.substr(keyEnd + 1);
     if (line[0] == kKinds[0]) {
         if (const auto number = ToNumber<int32_t>(value)) values_[key] = *number;
     } else if (line[0] == kKinds[1]) {

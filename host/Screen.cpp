@@ -9,7 +9,7 @@ struct {
     int32_t width = 480;
     int32_t height = 854;
     bool fullscreen = false;
-    int32_t frame_rate = 60;
+    int32_t frameRate = 60;
 } screen;
 
 constexpr float kDpi = 256;  // a density of 1.6, as the game expects of a device without its own answer
@@ -42,11 +42,11 @@ void Screen::SetFullscreen(bool on) {
 }
 
 int32_t Screen::FrameRate() {
-    return screen.frame_rate;
+    return screen.frameRate;
 }
 
 void Screen::SetFrameRate(int32_t frames) {
-    screen.frame_rate = std::max(frames, 1);
+    screen.frameRate = std::max(frames, 1);
 }
 
 }  // namespace tarnwick::host

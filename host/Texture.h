@@ -62,7 +62,7 @@ public:
     public:
         virtual ~DeviceCopy() = default;
     };
-    std::unique_ptr<DeviceCopy> device_copy;
+    std::unique_ptr<DeviceCopy> deviceCopy;
 
 protected:
     struct NoPixels {};

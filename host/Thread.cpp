@@ -126,15 +126,15 @@ void Thread::Join() {
 // fly past, but a UI thread that waits for the worker stands still.
 bool Thread::WaitFor(int32_t millis) {
     const Steady::time_point end = Steady::now() + milliseconds(millis);
-    const int64_t frame_end = Clock::Ticks() + millis * kTicksPerMilli;
-    const bool by_frames = worker_ && Clock::IsFrameTime();
+    const int64_t frameEnd = Clock::Ticks() + millis * kTicksPerMilli;
+    const bool byFrames = worker_ && Clock::IsFrameTime();
 
     std::unique_lock lock(mutex_);
     const auto woken = [this] { return interrupted_ || (worker_ && aborting); };
     while (!woken()) {
         const Steady::time_point now = Steady::now();
-        if (now >= end || (by_frames && Clock::Ticks() >= frame_end)) break;
-        wake_.wait_until(lock, by_frames ? std::min(end, now + milliseconds(1)) : end);
+        if (now >= end || (byFrames && Clock::Ticks() >= frameEnd)) break;
+        wake_.wait_until(lock, byFrames ? std::min(end, now + milliseconds(1)) : end);
     }
     return !std::exchange(interrupted_, false);
 }
@@ -159,7 +159,7 @@ void Thread::AbortAll() {
     Workers& workers = AllWorkers();
     std::lock_guard lock(workers.mutex);
     for (Worker& worker : workers.list) {
-        std::lock_guard thread_lock(worker.thread->mutex_);
+        std::lock_guard threadLock(worker.thread->mutex_);
         worker.thread->wake_.notify_all();
     }
 }

@@ -30,11 +30,11 @@ TEST(ThreadTest, StartsOnceAndIsItselfInside) {
 
 TEST(ThreadTest, InterruptEndsTheSleepOrTheNextOne) {
     std::atomic<int> interrupted{0};
-    std::atomic<bool> first_over{false};
+    std::atomic<bool> firstOver{false};
     const auto thread = Thread::Create([&] {
         interrupted += !Thread::Sleep(60'000);
-        first_over = true;
-        while (first_over)
+        firstOver = true;
+        while (firstOver)
             std::this_thread::yield();
         interrupted += !Thread::Sleep(60'000);
         interrupted += !Thread::Sleep(1);
@@ -42,10 +42,10 @@ TEST(ThreadTest, InterruptEndsTheSleepOrTheNextOne) {
     const auto start = Steady::now();
     thread->Start();
     thread->Interrupt();
-    while (!first_over)
+    while (!firstOver)
         std::this_thread::yield();
     thread->Interrupt();
-    first_over = false;
+    firstOver = false;
     thread->Join();
     EXPECT_EQ(interrupted, 2);
     EXPECT_LT(SecondsSince(start), 10);
