@@ -1,0 +1,40 @@
+#include "base/java/lang/StringEx.h"
+
+#include "base/java/lang/Encoding.h"
+
+namespace tarnwick::java::lang {
+
+char16_t StringEx::CharAt(const String& str, int32_t index) {
+    if (index < 0 || index >= str.Length())
+        throw ArgumentOutOfRangeException(u"character " + String::Of(index) + u" of " +
+                                          String::Of(str.Length()));
+    return str[index];
+}
+
+int32_t StringEx::LastIndexOf(const String& str, char16_t ch, int32_t fromIndex) {
+    if (str.Length() == 0) return -1;
+    if (fromIndex < 0 || fromIndex >= str.Length())
+        throw ArgumentOutOfRangeException(u"start of search " + String::Of(fromIndex));
+    return str.Substring(0, fromIndex + 1).LastIndexOf(ch);
+}
+
+bool StringEx::StartsWith(const String& str, const String& prefix, int32_t toffset) {
+    if (prefix.Length() == 0) return true;
+    if (toffset >= str.Length()) return false;
+    return str.Substring(toffset).StartsWith(prefix);
+}
+
+bool StringEx::EqualsIgnoreCase(const String& str, const String& anotherString) {
+    if (str.IsNull() || anotherString.IsNull()) return str.IsNull() && anotherString.IsNull();
+    return std::ranges::equal(str.View(), anotherString.View(), {}, tarnwick::ToLower, tarnwick::ToLower);
+}
+
+Bytes StringEx::GetBytes(const String& str) {
+    return str.IsNull() ? Bytes() : Encode(str, u"UTF-8");
+}
+
+Bytes StringEx::GetBytes(const String& str, const String& encoding) {
+    return Encode(str, encoding);
+}
+
+}  // namespace tarnwick::java::lang
