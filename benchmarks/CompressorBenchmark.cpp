@@ -4,6 +4,7 @@
 #include <random>
 #include <vector>
 
+#include "base/common/cfg/Config.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Compressor.h"
 
@@ -28,6 +29,7 @@ const Bytes& Save() {
 }
 
 void Measure(benchmark::State& state, auto work) {
+    common::cfg::Config::PRINT = false;
     for (auto _ : state)
         benchmark::DoNotOptimize(work());
     state.SetBytesProcessed(state.iterations() * kSize);

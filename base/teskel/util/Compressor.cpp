@@ -5,6 +5,11 @@
 #include <queue>
 #include <vector>
 
+#include "base/common/cfg/Config.h"
+#include "base/teskel/util/EncodeUtil.h"
+#include "base/teskel/util/Log.h"
+#include "host/Clock.h"
+
 namespace tarnwick::velto::teskel::util {
 namespace {
 
@@ -18,6 +23,13 @@ struct Node {
     uint8_t value = 0;
 };
 using Tree = std::vector<Node>;
+
+void LogTime(const String& label, int64_t start) {
+    using common::cfg::Config;
+    if (!Config::PRINT || !Config::LOG_COMPRESS) return;
+    constexpr int64_t kTicksPerMilli = host::Clock::kTicksPerSecond / 1000;
+    Log::Info(label + String::Of((host::Clock::Ticks() - start) / kTicksPerMilli));
+}
 
 Node& At(Tree& tree, int index) {
     return tree[static_cast<size_t>(index)];
@@ -100,7 +112,7 @@ public:
     void Write(uint64_t bits, int count) {  // 57 bits at most
         pending_ |= bits << held_;
         held_ += static_cast<unsigned>(count);
-        if (end_ - to_ >= 8) {  // the bytes behind the last full one are written again
+        if (end_ - to_ >= 8) {  // the bytes behind the last full one are writing again
             for (int i = 0; i < 8; ++i)
                 to_[i] = static_cast<uint8_t>(pending_ >> (8 * i));
         } else {
@@ -151,22 +163,25 @@ int64_t CountBits(size_t leaves, const Weights& weights, const Codes& codes) {
 Bytes Compressor::Compress(const Bytes& data) {
     if (data.IsNullOrEmpty()) return data;
 
+    const int64_t start = host::Clock::Ticks();
     const Weights weights = CountValues(data);
     Tree tree = BuildTree(weights);
     const int root = static_cast<int>(tree.size()) - 1;
     Codes codes;
     FindCodes(tree, root, {}, codes);
+    LogTime(u"符号化時間=", start);
 
     const int64_t bits = CountBits(std::max<size_t>(2, (tree.size() + 1) / 2), weights, codes);
     if (bits > std::numeric_limits<int32_t>::max())
         throw OverflowException(u"too much data for one packed block");
 
+    const int64_t writing = host::Clock::Ticks();
     Bytes packed(static_cast<int32_t>((kHeaderBits + bits + 7) / 8));
-    for (int i = 0; i < 4; ++i)
-        packed[i] = static_cast<uint8_t>(bits >> (24 - 8 * i));
+    EncodeUtil::IntToByteAry(static_cast<int32_t>(bits), packed, true);
     BitWriter out(packed.Span().subspan(4));
     WriteTree(tree, root, out);
     WriteData(data, codes, out);
+    LogTime(u"圧縮時間=", writing);
     return packed;
 }
 
@@ -204,10 +219,7 @@ private:
 };
 
 Unpacker::Unpacker(const Bytes& data) : data_(data.begin()) {
-    uint32_t bits = 0;
-    for (int i = 0; i < 4; ++i)
-        bits = bits << 8 | data[i];
-    end_ = kHeaderBits + int64_t{static_cast<int32_t>(bits)};
+    end_ = kHeaderBits + int64_t{EncodeUtil::ByteAryToInt(data, true)};
     const int64_t there = int64_t{data.Length()} * 8;
     if (end_ < kHeaderBits || end_ > there) ThrowIndexOutOfRange(end_, there);
 }
@@ -299,7 +311,11 @@ Bytes Unpacker::Run() {
 }  // namespace
 
 Bytes Compressor::Expand(const Bytes& data) {
-    return data.IsNullOrEmpty() ? data : Unpacker(data).Run();
+    if (data.IsNullOrEmpty()) return data;
+    const int64_t start = host::Clock::Ticks();
+    const Bytes expanded = Unpacker(data).Run();
+    LogTime(u"解凍時間=", start);
+    return expanded;
 }
 
 }  // namespace tarnwick::velto::teskel::util

@@ -6,16 +6,28 @@
 #include <random>
 #include <string>
 
+#include "base/common/cfg/Config.h"
+#include "host/Log.h"
+
 namespace tarnwick::velto::teskel::util {
 namespace {
 
+using common::cfg::Config;
 using testing::ElementsAreArray;
+using testing::HasSubstr;
+
+// Thousands of blocks are packed here; only the test of the log wants to read about it.
+class CompressorTest : public testing::Test {
+protected:
+    void SetUp() override { Config::LOG_COMPRESS = false; }
+    void TearDown() override { Config::LOG_COMPRESS = true; }
+};
 
 Bytes BytesOf(std::string_view text) {
     return Bytes::Of({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
 }
 
-TEST(CompressorTest, PackedFormIsFixedToTheBit) {
+TEST_F(CompressorTest, PackedFormIsFixedToTheBit) {
     const struct {
         std::string text;
         std::vector<uint8_t> packed;
@@ -28,12 +40,26 @@ TEST(CompressorTest, PackedFormIsFixedToTheBit) {
         EXPECT_THAT(Compressor::Compress(BytesOf(c.text)).Span(), ElementsAreArray(c.packed));
 }
 
-TEST(CompressorTest, NothingStaysNothing) {
+TEST_F(CompressorTest, NothingStaysNothing) {
     const Bytes empty(0);
     EXPECT_EQ(Compressor::Compress(empty), empty);  // the same array
     EXPECT_EQ(Compressor::Expand(empty), empty);
     EXPECT_TRUE(Compressor::Compress(nullptr).IsNull());
     EXPECT_TRUE(Compressor::Expand(nullptr).IsNull());
+}
+
+TEST_F(CompressorTest, LogsTimesWhenAskedTo) {
+    std::string log;
+    host::SetLogSink([&](std::string_view line) { log.append(line).append("\n"); });
+    const Bytes packed = Compressor::Compress(BytesOf("abc"));
+    EXPECT_EQ(log, "");
+    Config::LOG_COMPRESS = true;
+    Compressor::Compress(BytesOf("abc"));
+    Compressor::Expand(packed);
+    host::SetLogSink({});
+    EXPECT_THAT(log, HasSubstr("符号化時間="));
+    EXPECT_THAT(log, HasSubstr("圧縮時間="));
+    EXPECT_THAT(log, HasSubstr("解凍時間="));
 }
 
 // Blocks whose codes are all alike, of very different lengths, and as long as they get.
@@ -58,7 +84,7 @@ std::vector<Bytes> Samples() {
     return samples;
 }
 
-TEST(CompressorTest, ExpandGivesTheInputBack) {
+TEST_F(CompressorTest, ExpandGivesTheInputBack) {
     for (const Bytes& sample : Samples()) {
         EXPECT_THAT(Compressor::Expand(Compressor::Compress(sample)).Span(), ElementsAreArray(sample));
     }
@@ -74,7 +100,7 @@ void ExpandAnything(const Bytes& packed) {
     }
 }
 
-TEST(CompressorTest, DamagedBlocksAreHarmless) {
+TEST_F(CompressorTest, DamagedBlocksAreHarmless) {
     std::mt19937 random(11);
     for (const Bytes& sample : Samples()) {
         const Bytes packed = Compressor::Compress(sample);
@@ -100,7 +126,7 @@ TEST(CompressorTest, DamagedBlocksAreHarmless) {
     }
 }
 
-TEST(CompressorTest, RefusesTreesThatCompressNeverWrites) {
+TEST_F(CompressorTest, RefusesTreesThatCompressNeverWrites) {
     const struct {
         const char* what;
         std::vector<uint8_t> packed;
