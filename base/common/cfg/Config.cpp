@@ -195,9 +195,7 @@ Config::GameValues Config::All() {
 }
 
 String Config::GetPlatform() {
-    static const String model =
-        IApplication::RunOnUiThread([] { return String::FromUtf8(host::Device::Current().Model()); });
-    return model;
+    return IApplication::RunOnUiThread([] { return String::FromUtf8(host::Device::Current().Model()); });
 }
 
 bool Config::IsConsole() {

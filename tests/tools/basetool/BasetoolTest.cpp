@@ -1,0 +1,81 @@
+// The real program on real files: what it prints, and how it ends.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace tarnwick {
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+class BasetoolTest : public testing::Test {
+protected:
+    struct Result {
+        int Status;
+        std::string Output;  // and errors
+    };
+
+    void SetUp() override { std::filesystem::create_directories(folder_); }
+    void TearDown() override { std::filesystem::remove_all(folder_); }
+
+    Result Run(const std::string& arguments) const {
+        const std::string call =
+            "cd '" + folder_.string() + "' && " TARNWICK_PROGRAMS "/basetool " + arguments;
+        FILE* program = popen((call + " 2>&1").c_str(), "r");
+        Result result{};
+        char block[4096];
+        for (size_t count; (count = fread(block, 1, sizeof block, program)) > 0;)
+            result.Output.append(block, count);
+        result.Status = WEXITSTATUS(pclose(program));
+        return result;
+    }
+    void Write(const std::string& name, const std::string& content) const {
+        std::ofstream(folder_ / name, std::ios::binary) << content;
+    }
+
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("basetool-" + std::to_string(getpid()));
+};
+
+TEST_F(BasetoolTest, WrongUseShowsTheCommands) {
+    for (const char* call : {"", "fly", "config now", "decode"}) {
+        const Result result = Run(call);
+        EXPECT_EQ(result.Status, 2) << call;
+        EXPECT_THAT(result.Output, HasSubstr("decode FILE"));
+    }
+}
+
+TEST_F(BasetoolTest, ConfigIsTheGames) {
+    const Result result = Run("config");
+    EXPECT_EQ(result.Status, 0);
+    for (const char* line : {
+             "APPLI_TYPE = 2\n",
+             "\nDEBUG = False\n",
+             "\nLANG_HI_ENABLE = False\n",
+             "\nAPP_ID = null\n",
+             "\nURL_SITE = https://www.tarnwick.invalid/android/?pid=163&from=on50\n",
+             "\nURL_REGIST = https://www.tarnwick.invalid/Qm3vX8rd/gm163/regist.php?&pid=163\n",
+         }) {
+        EXPECT_THAT(result.Output, HasSubstr(line));
+    }
+}
+
+TEST_F(BasetoolTest, DecodesTexts) {
+    Write("modern", "\xEF\xBB\xBF戻る");
+    Write("old", "\x96\xDF\x82\xE9");
+    EXPECT_EQ(Run("decode modern").Output, "UTF-8\n戻る\n");
+    EXPECT_EQ(Run("decode old").Output, "Shift_JIS\n戻る\n");
+
+    const Result missing = Run("decode nothing");
+    EXPECT_EQ(missing.Status, 1);
+    EXPECT_THAT(missing.Output, StartsWith("basetool: "));
+    EXPECT_EQ(std::count(missing.Output.begin(), missing.Output.end(), '\n'), 1);
+}
+
+}  // namespace
+}  // namespace tarnwick
