@@ -2,9 +2,15 @@
 
 #include <algorithm>
 
+#include "base/java/io/InputStream.h"
+#include "base/java/lang/JString.h"
+#include "base/teskel/util/JarInflater.h"
 #include "base/teskel/util/Language.h"
+#include "base/teskel/util/TeskelUtil.h"
 
 namespace tarnwick::velto::teskel::util {
+
+using java::lang::JString;
 
 namespace {
 
@@ -53,6 +59,35 @@ bool IsEscaped(std::u16string_view text, size_t start, size_t end) {
     return slashes % 2 == 1;
 }
 
+// What UTF-8 decoding puts in place of bytes that make no sense, and texts may hold of their own.
+constexpr char16_t kReplacement = 0xFFFD;
+
+std::string_view AsText(const Bytes& bytes) {
+    return {reinterpret_cast<const char*>(bytes.begin()), bytes.Span().size()};
+}
+
+bool IsUtf8(const Bytes& bytes) {
+    const String text = String::FromUtf8(AsText(bytes));
+    return text.IndexOf(kReplacement) < 0 || text.ToUtf8() == AsText(bytes);
+}
+
+bool IsShiftJis(const Bytes& bytes) {
+    try {
+        JString::GetSJIS(bytes, 0, bytes.Length());
+        return true;
+    } catch (const Exception&) {
+        return false;
+    }
+}
+
+bool HasJisEscape(const Bytes& bytes) {
+    constexpr std::string_view kEscapes[] = {"\x1B$@", "\x1B$B",  "\x1B(B",      "\x1B(I",
+                                             "\x1B(J", "\x1B$(D", "\x1B&@\x1B$B"};
+    return std::any_of(std::begin(kEscapes), std::end(kEscapes), [&](std::string_view escape) {
+        return AsText(bytes).find(escape) != std::string_view::npos;
+    });
+}
+
 int32_t Utf8Length(const String& text) {
     return static_cast<int32_t>(text.ToUtf8().size());
 }
@@ -78,11 +113,14 @@ String StringUtil::Replace(const String& value, const String& oldStr, const Stri
     return value.Replace(oldStr, newStr);
 }
 
-Array<String> StringUtil::Split(const String& text, const String& sep, bool trim, bool excludeZeroLength,
+Array<String> StringUtil::Split(String text, const String& sep, bool trim, bool excludeZeroLength,
                                 bool escape) {
     std::vector<String> parts;
     if (text.IsNullOrEmpty()) return Array<String>(0);
     if (sep.IsNullOrEmpty()) throw ArgumentException(u"no separator");
+    if (sep == u"\n" && TeskelUtil::CheckTeskelVersion(u"6000.0.0")) {
+        text = text.Replace(u"\r\n", u"\n");
+    }
 
     const auto add = [&](String part) {
         if (escape) part = Escape(part);
@@ -136,10 +174,48 @@ String StringUtil::ToWideString(const String& text) {
     return String(wide);
 }
 
+Array<String> StringUtil::LoadStringArray(java::io::InputStream& stream, bool zeroSkip) {
+    std::vector<uint8_t> content;
+    Bytes block(4096);
+    for (int32_t count = stream.Read(block); count > 0; count = stream.Read(block))
+        content.insert(content.end(), block.begin(), block.begin() + count);
+    return Split(JString::New(Bytes::Of(std::span<const uint8_t>(content))), u"\n", false, zeroSkip, false);
+}
+
+Array<String> StringUtil::LoadStringArray(JarInflater& jar, const String& fileName, bool zeroSkip) {
+    const auto stream = jar.GetInputStream(fileName);
+    if (!stream) return nullptr;
+    struct Closer {
+        ~Closer() { Stream->Close(); }
+        Ref<java::io::InputStream> Stream;
+    } const closer{stream};
+    return LoadStringArray(*stream, zeroSkip);
+}
+
+String StringUtil::GetCode(const Bytes& bytes) {
+    // Bytes that are well-formed UTF-8 are UTF-8, whatever they hold. Shift_JIS takes nearly all others; only
+    // a text that ends inside a character falls through it.
+    if (IsUtf8(bytes)) return u"UTF-8";
+    if (IsShiftJis(bytes)) return u"Shift_JIS";
+    bool binary = false;
+    for (int32_t i = 0; i < bytes.Length(); i++) {
+        const uint8_t byte = bytes[i];
+        if (byte == 0 && i + 1 < bytes.Length() && bytes[i + 1] < 0x80) return u"UTF-16";
+        binary |= byte <= 0x06 || byte == 0x7F || byte == 0xFF;
+    }
+    return !binary && HasJisEscape(bytes) ? String(u"JIS") : String();
+}
+
 String StringUtil::GetString(const Bytes& bytes) {
-    std::string_view text(reinterpret_cast<const char*>(bytes.begin()), static_cast<size_t>(bytes.Length()));
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    return String::FromUtf8(text);
+    const String text = JString::New(bytes);
+    if (text.IndexOf(kReplacement) < 0) return text;  // well-formed, as nearly everything that is stored
+    const String code = GetCode(bytes);
+    if (code.IsNull() || code == u"UTF-8") return text;
+    try {
+        return JString::New(bytes, code);
+    } catch (const Exception&) {
+        return text;
+    }
 }
 
 }  // namespace tarnwick::velto::teskel::util

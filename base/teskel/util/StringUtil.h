@@ -24,7 +24,7 @@ public:
 
     // `trim` drops spaces and control characters around each part. With `escape`, a separator behind a
     // backslash belongs to the part, and escapes are resolved.
-    static Array<String> Split(const String& text, const String& sep, bool trim, bool excludeZeroLength,
+    static Array<String> Split(String text, const String& sep, bool trim, bool excludeZeroLength,
                                bool escape);
     static Array<String> Split(const String& text, const String& sep, bool zeroSkip = false) {
         return Split(text, sep, true, zeroSkip, false);
@@ -55,7 +55,7 @@ public:
     static Array<String> LoadStringArray(java::io::InputStream& stream, bool zeroSkip = false);
     static Array<String> LoadStringArray(JarInflater& jar, const String& fileName, bool zeroSkip = false);
 
-    // "UTF-8", "Shift_JIS", "UTF-16", "ASCII" or "JIS"; null when the bytes are no text.
+    // "UTF-8" (also for plain ASCII), "Shift_JIS", "UTF-16" or "JIS"; null when the bytes are no text.
     static String GetCode(const Bytes& bytes);
     // The text in its detected encoding, else read as UTF-8.
     static String GetString(const Bytes& bytes);
