@@ -65,10 +65,13 @@ public:
 private:
     template <class Call>
     void Guard(const char* what, Call call);
-    void SendGuiEvents();
+    void Start();
+    void Report(const Display::News& news);
+    void Draw();
 
     Application& application_;
     Display& display_;
+    int64_t frameStart_ = 0;
     bool started_ = false;
     bool focus_ = false;
     bool visible_ = true;

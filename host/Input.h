@@ -84,7 +84,10 @@ public:
 private:
     struct Button {
         bool held = false, down = false, up = false;
-        bool reportedDown = false, reportedUp = false;
+        int32_t changes = 0;  // reported and not seen yet: each frame shows one
+
+        void Report(bool isDown);
+        void NextFrame();
     };
     struct Finger {
         Touch touch;
@@ -92,7 +95,8 @@ private:
         bool reportedUp = false, cancelled = false, seen = false;
     };
 
-    const Button* Find(int32_t code) const;
+    const Button& Find(int32_t code) const;
+    static void Advance(Finger& finger, float seconds);
 
     std::vector<Touch> touches_;
     std::vector<Finger> fingers_;

@@ -1,0 +1,97 @@
+#include "host/Input.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace tarnwick::host {
+namespace {
+
+// The touches of a frame as text: finger, phase, position.
+std::string NextTouches(Input& input) {
+    static constexpr const char* kPhases[] = {"began", "moved", "still", "ended", "cancelled"};
+    input.NextFrame(0.5f);
+    std::string text;
+    for (const Touch& touch : input.Touches()) {
+        text += (text.empty() ? "" : ", ") + std::to_string(touch.finger) + " " +
+                kPhases[static_cast<int>(touch.phase)] + " " + std::to_string(static_cast<int>(touch.at.x));
+    }
+    return text;
+}
+
+TEST(InputTest, EveryFingerShowsOnePhaseAFrame) {
+    Input input;
+    input.ReportFinger(0, {10, 5}, true);
+    input.ReportFinger(0, {12, 5}, true);
+    input.ReportFinger(1, {50, 5}, true);
+    input.ReportFinger(0, {13, 5}, false);
+    input.ReportFinger(0, {70, 5}, true);  // down again while the first touch is not yet shown
+    EXPECT_EQ(NextTouches(input), "0 began 10, 1 began 50");
+    EXPECT_EQ(NextTouches(input), "0 ended 13, 1 still 50");
+    EXPECT_EQ(input.Touches()[0].moved, (Point{3, 0}));
+    input.ReportFinger(1, {51, 5}, true);
+    EXPECT_EQ(NextTouches(input), "1 moved 51, 0 began 70");
+    EXPECT_EQ(input.Touches()[0].seconds, 1);
+    input.CancelFingers();
+    input.ReportFinger(1, {99, 5}, false);
+    EXPECT_EQ(NextTouches(input), "1 cancelled 51, 0 cancelled 70");
+    EXPECT_EQ(NextTouches(input), "");
+
+    input.SetMultiTouch(false);
+    input.ReportFinger(0, {1, 1}, true);
+    input.ReportFinger(1, {2, 2}, true);
+    EXPECT_EQ(NextTouches(input), "0 began 1");
+}
+
+// Each row: what was reported in one frame, and what the frames after it see. + is down, - is up.
+TEST(InputTest, NoKeyPressIsLost) {
+    struct Row {
+        bool heldBefore;
+        const char* reported;
+        const char* seen;  // a letter a frame: d went down, u went up, h held, . nothing
+    };
+    for (const Row& row : {Row{false, "+", "dhh"}, Row{false, "+-", "du."}, Row{false, "+-+", "dhh"},
+                           Row{false, "-", "..."}, Row{true, "+", "hhh"}, Row{true, "-", "u.."},
+                           Row{true, "-+", "udh"}, Row{true, "-+-", "u.."}, Row{true, "-+-+", "udh"}}) {
+        Input input;
+        input.ReportKey(key::Return, row.heldBefore);
+        input.NextFrame(0);
+        for (const char* change = row.reported; *change; ++change)
+            input.ReportKey(key::Return, *change == '+');
+        std::string seen;
+        for (int frame = 0; frame < 3; ++frame) {
+            input.NextFrame(0);
+            const bool held = input.Key(key::Return);
+            EXPECT_EQ(input.AnyKey(), held);
+            seen += input.KeyDown(key::Return) ? 'd' : input.KeyUp(key::Return) ? 'u' : held ? 'h' : '.';
+        }
+        EXPECT_EQ(seen, row.seen) << row.heldBefore << row.reported;
+    }
+}
+
+TEST(InputTest, WheelTextAndSticksAreThoseOfTheFrame) {
+    Input input;
+    input.ReportScroll({0, 1});
+    input.ReportScroll({0, 1});
+    input.ReportText(u"空");
+    input.ReportText(u"港");
+    input.ReportAxis("leftstick1vertical", 0.05f);
+    input.ReportAxis("axis12", -1);
+    input.NextFrame(0);
+    EXPECT_FLOAT_EQ(input.Axis("Mouse ScrollWheel"), 0.2f);
+    EXPECT_EQ(input.Typed(), u"空港");
+    EXPECT_EQ(input.Axis("leftstick1vertical"), 0);
+    EXPECT_EQ(input.Axis("axis12"), -1);
+    EXPECT_EQ(input.Axis("no such stick"), 0);
+    input.ReportMouseButton(1, true);
+    input.ReleaseAll();
+    input.NextFrame(0);
+    EXPECT_EQ(input.Axis("Mouse ScrollWheel"), 0);
+    EXPECT_EQ(input.Typed(), u"");
+    EXPECT_EQ(input.Axis("axis12"), 0);
+    input.NextFrame(0);
+    EXPECT_FALSE(input.AnyKey());
+}
+
+}  // namespace
+}  // namespace tarnwick::host
