@@ -23,7 +23,7 @@ public:
     String(std::nullptr_t) {}
     // For literals only: the characters must outlive every copy.
     template <size_t N>
-    String(const char16_t (&literal)[N]) : data_(literal), length_(N - 1) {}
+    constexpr String(const char16_t (&literal)[N]) : data_(literal), length_(N - 1) {}
     explicit String(std::u16string_view text);
     explicit String(const std::u16string& text) : String(std::u16string_view(text)) {}
 

@@ -13,6 +13,8 @@ using Arguments = std::vector<std::string>;
 
 void PrintConfig(const Arguments&);
 void Decode(const Arguments&);
+void PrintDate(const Arguments&);
+void PrintRandom(const Arguments&);
 
 // ---- What several commands need
 

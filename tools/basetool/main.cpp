@@ -25,6 +25,8 @@ struct Command {
 constexpr Command kCommands[] = {
     {"config", "", PrintConfig, "every setting as the game sees it"},
     {"decode", "FILE", Decode, "the encoding of a text, then the text"},
+    {"random", "SEED N", PrintRandom, "N draws of the random generator"},
+    {"date", "MS ZONE FORMAT", PrintDate, "the time of a zone, as in \"[YYYY]-[MM]-[DD] [HH]:[mm]\""},
 };
 
 int ShowUse() {

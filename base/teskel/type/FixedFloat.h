@@ -32,9 +32,9 @@ public:
     constexpr FixedFloat() = default;
     constexpr FixedFloat(int32_t value) : value_(int64_t{value} * 100) {}
     constexpr explicit FixedFloat(float value) : value_(ToLong(value * 100)) {}
-    template <class N>
-    requires(std::floating_point<N> || std::same_as<N, int64_t>) FixedFloat(N)
-    = delete;  // neither cut to an int on the way nor converted by chance
+    // Neither cut to an int on the way nor converted by chance.
+    FixedFloat(double) = delete;
+    FixedFloat(int64_t) = delete;
     // Negative when either part is; (-1, 50) is -1.50.
     constexpr FixedFloat(int32_t intValue, int32_t decimalValue)
         : value_(Signed(intValue < 0 || decimalValue < 0, Abs(intValue) * 100 + Abs(decimalValue) % 100)) {}

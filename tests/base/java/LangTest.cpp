@@ -10,7 +10,10 @@
 #include "base/java/lang/JThread.h"
 #include "base/java/lang/StringEx.h"
 #include "base/java/native/JavaPlugin.h"
-#include "host/Clock.h"
+#include "base/java/util/JLocale.h"
+#include "base/java/util/JTimeZone.h"
+#include "base/teskel/ui/IApplication.h"
+#include "host/Device.h"
 
 namespace tarnwick::java {
 namespace {
@@ -120,6 +123,28 @@ TEST(JavaPluginTest, OffsetsOfZones) {
                  {u"", 0}};
     for (const auto& c : cases)
         EXPECT_EQ(JavaPlugin::GetUtcOffset(c.zone), c.millis) << c.zone.ToUtf8();
+}
+
+TEST(JavaPluginTest, WorkersLearnThePlaceWithoutWaiting) {
+    struct Abroad : host::Device {
+        std::string Language() override { return "en"; }
+        std::string Country() override { return "GB"; }
+        std::string TimeZone() override { return "Europe/London"; }
+    } abroad;
+    host::Device::Install(&abroad);
+    velto::teskel::ui::IApplication::SetUiThread();
+    JavaPlugin::Init();
+    String zone;
+    JThread worker([&] { zone = util::JTimeZone::GetDefault()->GetID(); });
+    worker.Start();
+    worker.Join();  // would wait for ever if the worker asked this thread
+    EXPECT_EQ(zone, u"Europe/London");
+    EXPECT_EQ(util::JLocale::GetDefault().ToString(), u"en-GB");
+
+    host::Device::Install(nullptr);
+    JavaPlugin::Init();
+    EXPECT_EQ(JavaPlugin::GetDefaultTimeZone(), String::FromUtf8(host::Device::Current().TimeZone()));
+    EXPECT_EQ(util::JLocale::GetDefault().ToString(), u"en-GB");  // chosen once
 }
 
 }  // namespace

@@ -77,5 +77,12 @@ TEST_F(BasetoolTest, DecodesTexts) {
     EXPECT_EQ(std::count(missing.Output.begin(), missing.Output.end(), '\n'), 1);
 }
 
+TEST_F(BasetoolTest, DrawsAndDates) {
+    EXPECT_EQ(Run("random 12345 3").Output, "143337951\n150666398\n1663795458\n");
+    EXPECT_EQ(Run("random 1 -1").Status, 2);
+    EXPECT_EQ(Run("date 0 Asia/Tokyo '[YYYY]-[MM]-[DD] [HH]:[mm] [wj]'").Output, "1970-01-01 09:00 木\n");
+    EXPECT_EQ(Run("date soon UTC [D]").Status, 2);
+}
+
 }  // namespace
 }  // namespace tarnwick
