@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "host/Files.h"
+
 namespace tarnwick::host {
 
 // A sound of the game's content (Ogg Vorbis), ready to be played by any number of sources.
@@ -12,6 +14,7 @@ public:
     // An asset by its name without ending, such as "Data/sound/bgm". Null when there is none or it is
     // damaged.
     static std::shared_ptr<SoundClip> Load(const std::string& name);
+    static std::shared_ptr<SoundClip> Decode(Bytes ogg);  // null when the bytes are no such sound
 
     virtual ~SoundClip() = default;
     virtual float Seconds() const = 0;

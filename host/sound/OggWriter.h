@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "host/Files.h"
+
+namespace tarnwick::host {
+
+// Packs one channel of sound (samples from -1 to 1) as Ogg Vorbis. For the tools that make the game's
+// content: the same samples always give the same bytes.
+Bytes EncodeOgg(std::span<const float> samples, int32_t rate);
+
+}  // namespace tarnwick::host
