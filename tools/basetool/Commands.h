@@ -15,6 +15,7 @@ void PrintConfig(const Arguments&);
 void Decode(const Arguments&);
 void PrintDate(const Arguments&);
 void PrintRandom(const Arguments&);
+void Ease(const Arguments&);
 
 // ---- What several commands need
 

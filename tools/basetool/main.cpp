@@ -27,6 +27,7 @@ constexpr Command kCommands[] = {
     {"decode", "FILE", Decode, "the encoding of a text, then the text"},
     {"random", "SEED N", PrintRandom, "N draws of the random generator"},
     {"date", "MS ZONE FORMAT", PrintDate, "the time of a zone, as in \"[YYYY]-[MM]-[DD] [HH]:[mm]\""},
+    {"ease", "V0 V1 LEN EDGE", Ease, "a curve, one value a line, frames 0 to LEN"},
 };
 
 int ShowUse() {

@@ -84,5 +84,10 @@ TEST_F(BasetoolTest, DrawsAndDates) {
     EXPECT_EQ(Run("date soon UTC [D]").Status, 2);
 }
 
+TEST_F(BasetoolTest, EaseDrawsACurve) {
+    EXPECT_EQ(Run("ease 100 0 4 100").Output, "100\n52\n18\n2\n0\n");
+    EXPECT_EQ(Run("ease 0 4294967296 10 0").Status, 2);
+}
+
 }  // namespace
 }  // namespace tarnwick
