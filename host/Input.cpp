@@ -177,6 +177,7 @@ void Input::NextFrame(float seconds) {
         button.NextFrame();
     scroll_ = std::exchange(reportedScroll_, {});
     typed_ = std::exchange(reportedText_, {});
+    textField_.reset();
 }
 
 }  // namespace tarnwick::host

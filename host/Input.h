@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -63,7 +64,12 @@ public:
     // unknown.
     float Axis(std::string_view name) const;
 
-    const std::u16string& Typed() const { return typed_; }           // text of this frame
+    // ---- Writing. A text field says in every frame where it is; only then is text reported, and an input
+    // method may open beside it.
+    void ExpectText(const Rect& at) { textField_ = at; }  // origin top left
+    const std::optional<Rect>& TextField() const { return textField_; }
+    // Text of this frame. Backspace and Return are in it as \b and \r, again and again while held.
+    const std::u16string& Typed() const { return typed_; }
     const std::u16string& Composition() const { return composed_; }  // what an input method still works on
 
     // ---- What the window or a script reports. Positions as the game sees them.
@@ -105,6 +111,7 @@ private:
     std::map<std::string, float, std::less<>> axes_;
     Point mouseAt_, scroll_, reportedScroll_;
     std::u16string typed_, reportedText_, composed_;
+    std::optional<Rect> textField_;
     bool multiTouch_ = true;
 };
 
