@@ -44,6 +44,25 @@ bool Execute(MethodTask& task) {
     return !task.error;
 }
 
+// Stays until the task is done. When the waiting thread is ended meanwhile, it takes the task back: the
+// method may refer to what lies on the thread's stack.
+struct Waiter {
+    const std::shared_ptr<MethodTask>& task;
+
+    ~Waiter() {
+        if (task->finished || TakeBack()) return;
+        WaitForEnd();
+    }
+    void WaitForEnd() const {
+        while (!task->finished)
+            static_cast<void>(host::Thread::Sleep(1));
+    }
+    bool TakeBack() const {
+        const std::lock_guard lock(lockUITask);
+        return std::erase(uiMethodTasks, task) > 0;
+    }
+};
+
 }  // namespace
 
 void IApplication::SetUiThread() {
@@ -64,8 +83,7 @@ void IApplication::Run(std::function<void()> method, bool wait) {
         uiMethodTasks.push_back(task);
     }
     if (!wait) return;
-    while (!task->finished)
-        static_cast<void>(host::Thread::Sleep(1));
+    Waiter{task}.WaitForEnd();
     if (task->error) std::rethrow_exception(task->error);
 }
 
