@@ -123,11 +123,11 @@ struct Codec {
 };
 
 const Codec& Find(const String& encoding) {
-    static const Codec kCodecs[] = {{u"UTF-8", DecodeUtf8, EncodeUtf8},
-                                    {u"Shift_JIS", DecodeShiftJis, EncodeShiftJis},
-                                    {u"UTF-16", DecodeUtf16, EncodeUtf16},
-                                    {u"ASCII", DecodeAscii, EncodeAscii},
-                                    {u"JIS", DecodeJis, nullptr}};
+    static constinit const Codec kCodecs[] = {{u"UTF-8", DecodeUtf8, EncodeUtf8},
+                                              {u"Shift_JIS", DecodeShiftJis, EncodeShiftJis},
+                                              {u"UTF-16", DecodeUtf16, EncodeUtf16},
+                                              {u"ASCII", DecodeAscii, EncodeAscii},
+                                              {u"JIS", DecodeJis, nullptr}};
     for (const Codec& codec : kCodecs)
         if (StringEx::EqualsIgnoreCase(codec.name, encoding)) return codec;
     throw ArgumentException(u"unknown encoding " + encoding);

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "base/java/lang/JThread.h"
 #include "base/java/native/JavaPlugin.h"
 #include "base/teskel/ui/IApplication.h"
 #include "host/Thread.h"
@@ -20,11 +21,15 @@ int64_t JRuntime::TotalMemory() {
 }
 
 void JRuntime::Exit(int32_t status) {
-    IApplication::RunOnUiThread([status] {
+    const auto end = [status] {
         host::Thread::AbortAll();
         host::Thread::JoinAll(IApplication::ExecuteUIMethods);
         std::exit(status);
-    });
+    };
+    // Not waited for: the UI thread waits for the workers, this one too, which ends in its sleep.
+    IApplication::RunOnUiThread(end, false);
+    for (;;)
+        JThread::Sleep(1000);
 }
 
 }  // namespace tarnwick::java::lang

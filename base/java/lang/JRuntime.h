@@ -11,8 +11,8 @@ public:
     static int64_t FreeMemory();
     static int64_t TotalMemory();
 
-    // Ends the workers, then the process. A worker that asks for it ends at once.
-    static void Exit(int32_t status);
+    // Ends the workers, then the process; from any thread.
+    [[noreturn]] static void Exit(int32_t status);
 
     // Nothing waits to be collected: an object ends with the last reference to it.
     static void Gc() {}

@@ -29,7 +29,7 @@ public:
     // The device's model for "Platform" and "microedition.platform"; null for every other key.
     static String GetProperty(const String& key);
 
-    static void Exit(int32_t status) { JRuntime::Exit(status); }
+    [[noreturn]] static void Exit(int32_t status) { JRuntime::Exit(status); }
     static void Gc() { JRuntime::Gc(); }
 
 private:

@@ -26,7 +26,8 @@ bool StringEx::StartsWith(const String& str, const String& prefix, int32_t toffs
 
 bool StringEx::EqualsIgnoreCase(const String& str, const String& anotherString) {
     if (str.IsNull() || anotherString.IsNull()) return str.IsNull() && anotherString.IsNull();
-    return std::ranges::equal(str.View(), anotherString.View(), {}, tarnwick::ToLower, tarnwick::ToLower);
+    const auto same = [](char16_t a, char16_t b) { return a == b || ToLower(a) == ToLower(b); };
+    return std::ranges::equal(str.View(), anotherString.View(), same);
 }
 
 Bytes StringEx::GetBytes(const String& str) {

@@ -3,7 +3,9 @@
 
 #include <atomic>
 
+#include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
+#include "base/teskel/ui/IApplication.h"
 
 namespace tarnwick::java::lang {
 namespace {
@@ -73,6 +75,22 @@ TEST(JThreadTest, TheEndOfTheProgramEndsWorkersAtTheirSleep) {
     host::Thread::JoinAll();
     EXPECT_EQ(yielded, 10);
     EXPECT_EQ(survived, 0);
+}
+
+TEST(JSystemDeathTest, AnyThreadCanEndTheProgram) {
+    const auto exitFrom = [](bool worker) {
+        velto::teskel::ui::IApplication::SetUiThread();
+        JThread([] {
+            for (;;)
+                JThread::Sleep(60'000);
+        }).Start();
+        if (!worker) JSystem::Exit(3);
+        JThread([] { JSystem::Exit(3); }).Start();
+        for (;;)
+            velto::teskel::ui::IApplication::ExecuteUIMethods();
+    };
+    EXPECT_EXIT(exitFrom(false), testing::ExitedWithCode(3), "");
+    EXPECT_EXIT(exitFrom(true), testing::ExitedWithCode(3), "");
 }
 
 }  // namespace
