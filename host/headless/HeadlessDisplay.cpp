@@ -1,0 +1,67 @@
+#define EGL_NO_X11
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+
+#include <array>
+#include <stdexcept>
+
+#include "host/Application.h"
+#include "host/Screen.h"
+#include "host/opengl/OpenGlDrawing.h"
+
+namespace tarnwick::host {
+namespace {
+
+// A context without any surface: all drawing goes to pictures in memory, with real pixels.
+class SurfacelessContext {
+public:
+    SurfacelessContext() {
+        display_ = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+        if (!eglInitialize(display_, nullptr, nullptr)) throw std::runtime_error("no display in memory");
+        constexpr std::array<EGLint, 7> kWish{EGL_CONTEXT_MAJOR_VERSION,
+                                              3,
+                                              EGL_CONTEXT_MINOR_VERSION,
+                                              3,
+                                              EGL_CONTEXT_OPENGL_PROFILE_MASK,
+                                              EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
+                                              EGL_NONE};
+        eglBindAPI(EGL_OPENGL_API);
+        context_ = eglCreateContext(display_, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, kWish.data());
+        if (eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) return;
+        throw std::runtime_error("no OpenGL 3.3");
+    }
+
+    ~SurfacelessContext() {
+        eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        eglDestroyContext(display_, context_);  // the driver stays, for the next one
+    }
+
+    SurfacelessContext(const SurfacelessContext&) = delete;
+    SurfacelessContext& operator=(const SurfacelessContext&) = delete;
+
+private:
+    EGLDisplay display_ = EGL_NO_DISPLAY;
+    EGLContext context_ = EGL_NO_CONTEXT;
+};
+
+class HeadlessDisplay : public Display {
+public:
+    HeadlessDisplay() { Drawing::Install(drawing_.get()); }
+    ~HeadlessDisplay() override { Drawing::Install(nullptr); }
+
+    News Poll() override { return {}; }
+    void Present() override {}
+
+private:
+    SurfacelessContext context_;
+    std::unique_ptr<OpenGlDrawing> drawing_ = OpenGlDrawing::Make();
+};
+
+}  // namespace
+
+std::unique_ptr<Display> Display::OpenHeadless(int32_t width, int32_t height) {
+    Screen::SetSize(width, height);
+    return std::make_unique<HeadlessDisplay>();
+}
+
+}  // namespace tarnwick::host

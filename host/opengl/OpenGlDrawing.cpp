@@ -1,0 +1,425 @@
+#include "host/opengl/OpenGlDrawing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+#include "host/Camera.h"
+#include "host/Screen.h"
+#include "host/opengl/GlMesh.h"
+#include "host/opengl/GlPainter.h"
+#include "host/opengl/GlPicture.h"
+
+namespace tarnwick::host {
+namespace {
+
+// Depths of the screen and of cameras, nearest first. What lies beyond is drawn too, but no longer in order.
+// A camera's are 2^21 apart: then a vertex's depth, which comes in steps of an eighth that far out, fits into
+// 24 bits without any rounding, and pictures layered by the finest steps stay in order.
+constexpr float kScreenNear = 1, kScreenFar = -100;
+constexpr float kCameraNear = 700'000 - (1 << 20), kCameraFar = 700'000 + (1 << 20);
+
+constexpr size_t kStreamVertices = 65'520;    // whole lines, triangles and quads
+constexpr size_t kVerticesPer[] = {2, 3, 4};  // by Drawing::List
+
+// What the GPU needs: x and y from -1 to 1, z from -1 (near) to 1.
+Matrix View(const Rect& seen, float nearZ, float farZ) {
+    const float x = 2 / seen.width, y = 2 / seen.height, z = 2 / (farZ - nearZ);
+    return {{x, 0, 0, 0, 0, y, 0, 0, 0, 0, z, 0, -1 - seen.x * x, -1 - seen.y * y, -1 - nearZ * z, 1}};
+}
+
+Matrix Multiply(const Matrix& left, const Matrix& right) {
+    Matrix result;
+    for (size_t column = 0; column < 4; column++) {
+        for (size_t row = 0; row < 4; row++) {
+            float sum = 0;
+            for (size_t i = 0; i < 4; i++)
+                sum += left.values[i * 4 + row] * right.values[column * 4 + i];
+            result.values[column * 4 + row] = sum;
+        }
+    }
+    return result;
+}
+
+GlBox PixelsOf(const Rect& area, int32_t pictureHeight) {
+    const auto round = [](float value) { return static_cast<GLint>(std::lround(value)); };
+    const GLint left = round(area.x), right = round(area.x + area.width);
+    const GLint top = round(area.y), bottom = round(area.y + area.height);
+    return {left, pictureHeight - bottom, std::max(right - left, 0), std::max(bottom - top, 0)};
+}
+
+bool HasAlpha(const Texture& texture) {
+    return texture.PixelFormat() == Texture::Format::Argb32 ||
+           texture.PixelFormat() == Texture::Format::Argb4444;
+}
+
+void MakeOpaque(std::vector<int32_t>& argb) {
+    for (int32_t& pixel : argb)
+        pixel |= static_cast<int32_t>(0xFF000000);
+}
+
+// Draws wait in one stream of vertices and go to the GPU together, in their order, when something happens
+// that they must come before.
+class Device final : public OpenGlDrawing {
+public:
+    Device();
+    ~Device() override;
+
+    void Use(const Material& material) override { Now().material = material; }
+    void Draw(List kind, std::span<const Vertex> vertices) override;
+    void Draw(const Mesh& mesh, const Matrix& matrix) override;
+    void ClearColor(const Color& color) override { Clear(GL_COLOR_BUFFER_BIT, color); }
+    void ClearDepth() override { Clear(GL_DEPTH_BUFFER_BIT); }
+    void BeginGroup(const Rect& area) override { Now().group = area; }
+    void EndGroup() override { Now().group = Now().Whole(); }
+    void DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
+                     bool blend) override;
+    void DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) override;
+    void BeginCamera(const Camera& camera) override;
+    void EndCamera(const Camera& camera) override;
+    void ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
+                    Texture& into) override;
+    void BeginFrame() override;
+    void EndFrame() override;
+    void ReadScreen(Texture& into) override;
+    void Upload(Texture& texture, std::span<const int32_t> argb) override;
+    void Show(int32_t windowWidth, int32_t windowHeight) override;
+
+private:
+    // What is being drawn into: the screen, and above it the targets of cameras that render inside each
+    // other. A target's picture is taken out of it until its camera is done: drawing a target into itself
+    // draws nothing, and destroying it meanwhile does no harm.
+    struct Pass {
+        explicit Pass(std::unique_ptr<GlPicture> into);
+        Rect Whole() const;
+
+        std::unique_ptr<GlPicture> picture;
+        std::shared_ptr<RenderTarget> target;  // none for the screen
+        Matrix lists;
+        Matrix meshes;
+        Material material;
+        Rect group;  // gives flat drawing its origin and its limits
+    };
+
+    struct Batch {
+        GlPaint paint;
+        List kind;
+        size_t count;  // of vertices
+    };
+
+    Pass& Now() { return passes_.back(); }
+    void BeginPass(std::unique_ptr<GlPicture> into);
+    void Bind();  // what is being drawn into now
+    void Clear(GLbitfield buffers, const Color& color = {0, 0, 0, 0});
+    void Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height);
+    void Soften(const Camera::Blur& blur);
+    std::optional<GlPaint> PaintWith(const DrawState& state, const Texture* texture) const;
+    void Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices);
+    void AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color);
+    void Flush();
+
+    const std::shared_ptr<GlContext> context_ = std::make_shared<GlContext>();
+    GlPainter painter_;
+    GlPicture white_;  // what plain colours are drawn with
+    GlMesh stream_;
+    std::vector<Pass> passes_;
+    std::vector<Vertex> vertices_;
+    std::vector<Batch> batches_;
+};
+
+Device::Pass::Pass(std::unique_ptr<GlPicture> into)
+    : picture(std::move(into)),
+      lists(View(Whole(), kScreenNear, kScreenFar)),
+      meshes(lists),
+      group(Whole()) {}
+
+Rect Device::Pass::Whole() const {
+    return {0, 0, static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+}
+
+Device::Device() : white_(context_, GlPicture::Kind::Texture, 1, 1), stream_(context_) {
+    context_->flush = [this] { Flush(); };
+    white_.Write(1, 1, std::array<int32_t, 1>{-1});
+
+    std::vector<uint32_t> quads;
+    for (uint32_t corner = 0; corner < kStreamVertices; corner += 4) {
+        for (const uint32_t index : {0, 1, 2, 0, 2, 3})
+            quads.push_back(corner + index);
+    }
+    stream_.SetIndices(quads);
+    vertices_.reserve(kStreamVertices);
+
+    glEnable(GL_DEPTH_CLAMP);
+    BeginPass(
+        std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, Screen::Width(), Screen::Height()));
+    ClearColor({0, 0, 0, 1});
+}
+
+Device::~Device() {
+    context_->alive = false;
+}
+
+// ---- What is drawn into
+
+void Device::BeginPass(std::unique_ptr<GlPicture> into) {
+    passes_.emplace_back(std::move(into));
+    Bind();
+}
+
+void Device::Bind() {
+    const GlPicture& picture = *Now().picture;
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.Framebuffer());
+    glViewport(0, 0, picture.Width(), picture.Height());
+}
+
+void Device::Clear(GLbitfield buffers, const Color& color) {
+    Flush();
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    glDepthMask(true);
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear(buffers);
+}
+
+void Device::BeginCamera(const Camera& camera) {
+    Flush();
+    const std::shared_ptr<RenderTarget> target = camera.target;
+    std::unique_ptr<GlPicture> picture = GlPicture::Take(*target, context_);
+    const bool isNew = !picture;
+    if (isNew) {
+        picture = std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, target->Width(),
+                                              target->Height(), HasAlpha(*target));
+    }
+    const float height = std::max(camera.halfHeight * 2, 1.0f);
+    const float width = height * static_cast<float>(target->Width()) / static_cast<float>(target->Height());
+    const Rect seen{camera.position.x - width / 2, camera.position.y - height / 2, width, height};
+
+    BeginPass(std::move(picture));
+    Now().target = target;
+    Now().meshes = View(seen, kCameraNear, kCameraFar);
+    Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (camera.clearAll || isNew ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Device::EndCamera(const Camera& camera) {
+    Flush();
+    if (camera.blur.enabled) Soften(camera.blur);
+    const std::shared_ptr<RenderTarget> target = std::move(Now().target);
+    if (!target->IsDestroyed()) target->deviceCopy = std::move(Now().picture);
+    passes_.pop_back();
+    Bind();
+}
+
+// At a quarter of the size, where a few samples reach far.
+void Device::Soften(const Camera::Blur& blur) {
+    Pass& pass = Now();
+    const int32_t width = std::max(pass.picture->Width() / 4, 1),
+                  height = std::max(pass.picture->Height() / 4, 1);
+    auto soft = std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, width, height);
+    auto softer = std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, width, height);
+    const auto draw = [this](const GlPicture& from, const GlPicture& into, float distance) {
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into.Framebuffer());
+        glViewport(0, 0, into.Width(), into.Height());
+        painter_.Soften(from, distance);
+    };
+    draw(*pass.picture, *soft, 1);
+    for (int32_t i = 0; i < blur.iterations; i++) {
+        draw(*soft, *softer, 0.5f + static_cast<float>(i) * blur.spread);
+        std::swap(soft, softer);
+    }
+    draw(*soft, *pass.picture, 0);
+}
+
+void Device::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
+                        Texture& into) {
+    if (x < 0 || y < 0 || width < 0 || height < 0 || x > target.Width() - width ||
+        y > target.Height() - height) {
+        throw std::out_of_range("a block outside of its render target");
+    }
+    Flush();
+    const GlPicture* picture = GlPicture::Of(target, context_);
+    for (const Pass& pass : passes_) {
+        if (pass.target.get() == &target) picture = pass.picture.get();
+    }
+    if (!picture) return;
+    std::vector<int32_t> argb = picture->Read(x, y, width, height);
+    if (!HasAlpha(target)) MakeOpaque(argb);
+    into.WriteBlock(0, 0, width, height, argb);
+}
+
+// ---- The screen
+
+void Device::BeginFrame() {
+    Flush();
+    const int32_t width = Screen::Width(), height = Screen::Height();
+    if (Now().picture->Width() != width || Now().picture->Height() != height) {
+        const std::unique_ptr<GlPicture> before = std::move(Now().picture);
+        passes_.clear();
+        BeginPass(std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, width, height));
+        Stretch(*before, Now().picture->Framebuffer(), width, height);
+    }
+    Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void Device::EndFrame() {
+    Flush();
+    Now().material = {};
+    EndGroup();
+}
+
+void Device::ReadScreen(Texture& into) {
+    Flush();
+    const GlPicture& screen = *passes_.front().picture;
+    std::vector<int32_t> argb = screen.Read(0, 0, screen.Width(), screen.Height());
+    MakeOpaque(argb);  // as it is shown
+    into.Resize(screen.Width(), screen.Height());
+    into.WriteBlock(0, 0, screen.Width(), screen.Height(), argb);
+}
+
+void Device::Show(int32_t windowWidth, int32_t windowHeight) {
+    Flush();
+    Stretch(*passes_.front().picture, 0, windowWidth, windowHeight);
+}
+
+void Device::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Framebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
+    Bind();
+}
+
+// ---- Drawing
+
+void Device::Upload(Texture& texture, std::span<const int32_t> argb) {
+    if (texture.IsTarget()) return;
+    Flush();
+    GlPicture* picture = GlPicture::Of(texture, context_);
+    if (!picture) {
+        auto made = std::make_unique<GlPicture>(context_, GlPicture::Kind::Texture, texture.Width(),
+                                                texture.Height(), HasAlpha(texture));
+        picture = made.get();
+        texture.deviceCopy = std::move(made);
+    }
+    picture->Write(texture.Width(), texture.Height(), argb);
+}
+
+// None when there is a texture, but nothing of it on the GPU: then nothing is drawn.
+std::optional<GlPaint> Device::PaintWith(const DrawState& state, const Texture* texture) const {
+    GlPaint paint;
+    paint.state = state;
+    paint.texture = white_.Name();
+    if (texture) {
+        const GlPicture* picture = GlPicture::Of(*texture, context_);
+        if (!picture) return std::nullopt;
+        paint.texture = picture->Name();
+        paint.sampler = painter_.Sampler(texture->Filtering(), texture->Wrapping());
+    }
+    return paint;
+}
+
+void Device::Draw(List kind, std::span<const Vertex> vertices) {
+    const Material& material = Now().material;
+    std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
+    if (!paint) return;
+    paint->mix = material.mix;
+    Add(*paint, kind, vertices);
+}
+
+void Device::Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices) {
+    const size_t per = kVerticesPer[static_cast<size_t>(kind)];
+    while (vertices.size() >= per) {
+        if (kStreamVertices - vertices_.size() < per) Flush();
+        const size_t most = std::min(vertices.size(), kStreamVertices - vertices_.size());
+        const size_t count = most - most % per;
+        if (batches_.empty() || batches_.back().kind != kind || batches_.back().paint != paint) {
+            batches_.push_back({paint, kind, 0});
+        }
+        batches_.back().count += count;
+        vertices_.insert(vertices_.end(), vertices.begin(), vertices.begin() + static_cast<ptrdiff_t>(count));
+        vertices = vertices.subspan(count);
+    }
+}
+
+void Device::Flush() {
+    if (batches_.empty()) return;
+    stream_.Bind();
+    stream_.SetVertices(vertices_, GL_STREAM_DRAW);
+    const GlPaint* before = nullptr;
+    GLint first = 0;
+    for (const Batch& batch : batches_) {
+        const GLsizei count = static_cast<GLsizei>(batch.count);
+        painter_.Apply(batch.paint, Now().lists, before);
+        stream_.UseVertexColor(batch.paint.state.vertexColor);
+        if (batch.kind == List::Quads) {
+            glDrawElementsBaseVertex(GL_TRIANGLES, count / 4 * 6, GL_UNSIGNED_INT, nullptr, first);
+        } else {
+            glDrawArrays(batch.kind == List::Lines ? GL_LINES : GL_TRIANGLES, first, count);
+        }
+        before = &batch.paint;
+        first += count;
+    }
+    vertices_.clear();
+    batches_.clear();
+}
+
+void Device::Draw(const Mesh& mesh, const Matrix& matrix) {
+    Flush();
+    const Material& material = Now().material;
+    std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
+    if (!paint || mesh.indices.empty()) return;
+    paint->mix = material.mix;
+
+    GlMesh* copy = GlMesh::Of(mesh, context_);
+    if (!copy) {
+        if (*std::max_element(mesh.indices.begin(), mesh.indices.end()) >= mesh.vertices.size()) {
+            throw std::out_of_range("a mesh without all its vertices");
+        }
+        auto made = std::make_unique<GlMesh>(context_);
+        copy = made.get();
+        copy->SetVertices(mesh.vertices, GL_STATIC_DRAW);
+        copy->SetIndices(mesh.indices);
+        mesh.deviceCopy = std::move(made);
+    }
+    copy->Bind();
+    copy->UseVertexColor(material.state.vertexColor);
+    painter_.Apply(*paint, Multiply(Now().meshes, matrix));
+    glDrawElements(GL_TRIANGLES, copy->IndexCount(), GL_UNSIGNED_INT, nullptr);
+}
+
+// ---- Flat drawing in groups
+
+void Device::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color) {
+    const Pass& pass = Now();
+    paint.cut = true;
+    paint.box = PixelsOf(pass.group, pass.picture->Height());
+    const float left = pass.group.x + at.x, right = left + at.width;
+    const float top = pass.Whole().height - pass.group.y - at.y, bottom = top - at.height;
+    const float u = part.x + part.width, v = part.y + part.height;
+    Add(paint, List::Quads,
+        std::array<Vertex, 4>{{{left, bottom, 0, part.x, part.y, color},
+                               {right, bottom, 0, u, part.y, color},
+                               {right, top, 0, u, v, color},
+                               {left, top, 0, part.x, v, color}}});
+}
+
+void Device::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
+                         bool blend) {
+    if (!texture) return;
+    const DrawState state{.blend = blend ? DrawState::Blend::Over : DrawState::Blend::Replace,
+                          .depthTest = false};
+    if (const auto paint = PaintWith(state, texture.get())) AddFlat(*paint, at, part, kWhite);
+}
+
+void Device::DrawLabel(const Rect&, std::u16string_view, const TextStyle&) {}
+
+}  // namespace
+
+std::unique_ptr<OpenGlDrawing> OpenGlDrawing::Make() {
+    return std::make_unique<Device>();
+}
+
+}  // namespace tarnwick::host
