@@ -4,6 +4,9 @@
 
 #include <string>
 
+#include "host/InputScript.h"
+#include "host/Screen.h"
+
 namespace tarnwick::host {
 namespace {
 
@@ -91,6 +94,30 @@ TEST(InputTest, WheelTextAndSticksAreThoseOfTheFrame) {
     EXPECT_EQ(input.Axis("axis12"), 0);
     input.NextFrame(0);
     EXPECT_FALSE(input.AnyKey());
+}
+
+TEST(InputTest, AScriptPlaysARun) {
+    InputScript script(
+        "# the wheel, a tap and a word\n"
+        "0 size 100 200\n\n"
+        "1 tap 30 20\n"
+        "1 hold Return\n"
+        "3 type 空港 1\n"
+        "3 wheel -2\n");
+    Input& input = Input::Current();
+    std::string touches;
+    for (int frame = 0; frame < 4; ++frame) {
+        script.NextFrame();
+        touches += NextTouches(input) + ";";
+    }
+    EXPECT_EQ(touches, ";0 began 30;0 ended 30;;");
+    EXPECT_EQ(input.MouseAt(), (Point{30, 180}));
+    EXPECT_TRUE(input.Key(key::Return));
+    EXPECT_EQ(input.Typed(), u"空港 1");
+    EXPECT_EQ(input.Scroll().y, -2);
+    input.ReleaseAll();
+    for (const char* wrong : {"tap 1 2", "5 jump 3", "5 tap 1", "5 key Retrun", "5 wheel up"})
+        EXPECT_THROW(InputScript{wrong}, std::runtime_error) << wrong;
 }
 
 }  // namespace
