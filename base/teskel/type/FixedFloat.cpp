@@ -1,9 +1,31 @@
 #include "base/teskel/type/FixedFloat.h"
 
 #include "base/TypeInfo.h"
+#include "base/java/lang/JInteger.h"
 #include "base/teskel/util/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::type {
+
+using java::lang::JInteger;
+
+FixedFloat FixedFloat::Parse(const String& text) {
+    const std::vector<String> pieces = text.Split(u'.');
+    const int32_t units = JInteger::ParseInt(pieces[0]);
+    const int32_t fraction = pieces.size() > 1 ? JInteger::ParseInt(pieces[1]) : 0;
+    // "-0" is no negative number, but "-0.50" is.
+    const bool negative = pieces[0].Trim().StartsWith(u"-") || fraction < 0;
+    return Count(Signed(negative, Abs(units) * 100 + Abs(fraction) % 100));
+}
+
+bool FixedFloat::TryParse(const String& text, FixedFloat& result) {
+    result = FixedFloat();
+    try {
+        result = Parse(text);
+        return true;
+    } catch (const Exception&) {
+        return false;
+    }
+}
 
 bool FixedFloat::Equals(const tarnwick::Value& other) const {
     if (other.Is<int32_t>()) return *this == other.As<int32_t>();

@@ -3,9 +3,10 @@
 #include <string>
 
 #include "base/TypeInfo.h"
+#include "base/teskel/type/Cylinder.h"
 #include "base/teskel/type/Location.h"
+#include "base/teskel/type/Padding.h"
 #include "base/teskel/type/RectF.h"
-#include "base/teskel/type/SizeF.h"
 #include "base/teskel/util/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::type {
@@ -91,5 +92,11 @@ template class ValueType<Size>;
 template class ValueType<SizeF>;
 template class ValueType<Rect>;
 template class ValueType<RectF>;
+template class ValueType<Padding>;
+template class ValueType<PaddingF>;
+template class ValueType<Circle>;
+template class ValueType<CircleF>;
+template class ValueType<Cylinder>;
+template class ValueType<CylinderF>;
 
 }  // namespace tarnwick::velto::teskel::type
