@@ -1,4 +1,4 @@
-// The compressor and the record checksum on a block like a saved game, each beside the plain way to do it.
+// What packs and seals a record, on a block like a saved game, each beside the plain way to do it.
 #include <benchmark/benchmark.h>
 
 #include <random>
@@ -7,6 +7,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Compressor.h"
+#include "base/teskel/util/Encrypter.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -107,6 +108,16 @@ void BM_ChecksumPlain(benchmark::State& state) {
     });
 }
 BENCHMARK(BM_ChecksumPlain)->Unit(benchmark::kMillisecond);
+
+void BM_Cipher(benchmark::State& state) {
+    const Bytes data = Save().Clone();
+    const Bytes key = Encrypter::ParseKey(u"1f,2,3,4,5,6,7,8");
+    Measure(state, [&] {
+        Encrypter::Encode(data, key);
+        return data[0];
+    });
+}
+BENCHMARK(BM_Cipher)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace tarnwick::velto::teskel::util
