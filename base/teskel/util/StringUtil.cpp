@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/java/io/InputStream.h"
+#include "base/java/lang/JInteger.h"
 #include "base/java/lang/JString.h"
 #include "base/teskel/util/JarInflater.h"
 #include "base/teskel/util/Language.h"
@@ -10,6 +11,7 @@
 
 namespace tarnwick::velto::teskel::util {
 
+using java::lang::JInteger;
 using java::lang::JString;
 
 namespace {
@@ -140,6 +142,14 @@ Array<String> StringUtil::Split(String text, const String& sep, bool trim, bool 
     }
     add(carried + text.Substring(start));
     return Array<String>::Of(std::span<const String>(parts));
+}
+
+Array<int32_t> StringUtil::SplitIntegers(const String& src, const String& sep) {
+    const Array<String> parts = Split(src, sep, true);
+    Array<int32_t> numbers(parts.Length());
+    std::transform(parts.begin(), parts.end(), numbers.begin(),
+                   [](const String& part) { return JInteger::ParseInt(part); });
+    return numbers;
 }
 
 String StringUtil::Escape(const String& text) {

@@ -57,6 +57,11 @@ TEST(StringUtilTest, Splits) {
     EXPECT_EQ(split(u" \u3000 ", true, false, false), Texts({u"\u3000"}));  // wide spaces are text
 }
 
+TEST(StringUtilTest, SplitsNumbers) {
+    EXPECT_THAT(StringUtil::SplitIntegers(u" 1, 2,, -3 ", u",").Span(), testing::ElementsAre(1, 2, -3));
+    EXPECT_THROW(StringUtil::SplitIntegers(u"1,x", u","), FormatException);
+}
+
 TEST(StringUtilTest, PadsByTheWidthOfUtf8) {
     EXPECT_EQ(StringUtil::Format(12, 5), u"   12");
     EXPECT_EQ(StringUtil::Format(12, 5, u'0', true), u"12000");
