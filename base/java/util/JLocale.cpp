@@ -1,5 +1,8 @@
 #include "base/java/util/JLocale.h"
 
+#include <mutex>
+#include <optional>
+
 #include "base/common/cfg/Config.h"
 #include "base/java/native/JavaPlugin.h"
 #include "base/teskel/ui/IApplication.h"
@@ -52,9 +55,17 @@ String JLocale::ToString() const {
     return country_.IsNullOrEmpty() ? language_ : language_ + u"-" + country_;
 }
 
-const JLocale& JLocale::GetDefault() {
-    static const JLocale defaultLocale = FindDefault();
-    return defaultLocale;
+JLocale JLocale::GetDefault() {
+    static std::mutex mutex;
+    static std::optional<JLocale> defaultLocale;
+    {
+        const std::lock_guard lock(mutex);
+        if (defaultLocale) return *defaultLocale;
+    }
+    JLocale found = FindDefault();  // not under the lock: the UI thread may be asking for the same
+    const std::lock_guard lock(mutex);
+    if (!defaultLocale) defaultLocale = std::move(found);
+    return *defaultLocale;
 }
 
 }  // namespace tarnwick::java::util

@@ -16,7 +16,7 @@ struct JLocale {
 
     // The device's own; it doesn't change while the program runs. Developers may set another one in the
     // preference "LANGUAGE_EMULATION".
-    static const JLocale& GetDefault();
+    static JLocale GetDefault();
 
     static const JLocale ROOT, ENGLISH, US, UK, CANADA, CANADA_FRENCH, FRENCH, FRANCE, GERMAN, GERMANY,
         ITALIAN, ITALY, JAPANESE, JAPAN, KOREAN, KOREA, CHINESE, CHINA, PRC, SIMPLIFIED_CHINESE, TAIWAN,
