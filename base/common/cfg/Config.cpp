@@ -5,6 +5,7 @@
 #include <variant>
 
 #include "base/TypeInfo.h"
+#include "base/java/lang/JInteger.h"
 #include "base/teskel/ui/ActionReplay.h"
 #include "base/teskel/ui/ApplicationManager.h"
 #include "base/teskel/ui/IApplication.h"
@@ -16,6 +17,7 @@
 
 namespace tarnwick::velto::common::cfg {
 
+using java::lang::JInteger;
 using teskel::ui::ActionReplay;
 using teskel::ui::ApplicationManager;
 using teskel::ui::IApplication;
@@ -66,6 +68,30 @@ const Value* FindGameValue(const String& name) {
     const auto found = std::find_if(gameValues->begin(), gameValues->end(),
                                     [&](const auto& value) { return value.first == name; });
     return found != gameValues->end() ? &found->second : nullptr;
+}
+
+// The value that a line of the settings file means for a setting, as `basetool config` prints it.
+Value Parse(const Setting& setting, const String& text) {
+    const Value present = setting.Get();
+    if (present.Is<int32_t>()) return JInteger::ParseInt(text);
+    if (!present.Is<bool>()) return text == u"null" ? Value() : Value(text);
+    if (text != u"True" && text != u"False")
+        throw FormatException(setting.Name + u" is neither True nor False");
+    return text == u"True";
+}
+
+// What is set without building the game anew: hosts and keys. Lines "NAME = value"; "#" begins a remark.
+void ReadSettingsFile() {
+    const auto file = host::Assets::Read("settings.txt");
+    if (!file) return;
+    for (const String& line : String::FromUtf8(std::string(file->begin(), file->end())).Split(u'\n')) {
+        const int32_t equals = line.IndexOf(u'=');
+        if (equals < 0 || line.StartsWith(u"#")) continue;
+        const String name = line.Substring(0, equals).Trim();
+        const Setting* setting = Find(name);
+        if (!setting) throw ArgumentException(u"settings.txt: there is no setting " + name);
+        setting->Set(Parse(*setting, line.Substring(equals + 1).Trim()));
+    }
 }
 
 // Such as "26/1/21 18:16", in the time of the developer's machine.
@@ -162,6 +188,7 @@ void Config::Create(const GameValues* game) {
         if (setting->OfRoot && !ApplicationManager::IsRootApplication()) continue;
         setting->Set(value);
     }
+    ReadSettingsFile();
     if (TESKEL_EDITOR) CreateInEditor();
     if (DEBUG) OfferAllLanguages();
 }

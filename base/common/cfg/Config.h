@@ -56,7 +56,8 @@ public:
     // that are no settings belong to the game alone.
     using GameValues = std::vector<std::pair<String, Value>>;
 
-    // Lays the game's values over the settings; null changes nothing. `game` must stay alive.
+    // Lays the game's values over the settings, and over these the content's "settings.txt"; null changes
+    // nothing. `game` must stay alive.
     static void Create(const GameValues* game);
     // Builds the addresses of the services. `sourceUrl` is where the program was loaded from, or null.
     static void Init(const String& sourceUrl);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Value.h"
+#include "host/Files.h"
 
 namespace tarnwick::velto::common::cfg {
 namespace {
@@ -41,6 +42,26 @@ TEST_F(ConfigTest, DebugOffersAllLanguages) {
 TEST_F(ConfigTest, AnotherTypeIsAnError) {
     const Config::GameValues number = {{u"DEBUG", 1}};
     EXPECT_THROW(Config::Create(&number), ArgumentException);
+}
+
+TEST_F(ConfigTest, SettingsFileWins) {
+    const std::string folder = testing::TempDir() + "settings-test";
+    const std::string before = host::Assets::Folder();
+    const auto create = [&](std::string_view lines) {
+        host::Files::Write(folder + "/settings.txt",
+                           std::span(reinterpret_cast<const uint8_t*>(lines.data()), lines.size()));
+        host::Assets::SetFolder(folder);
+        const Config::GameValues game = {{u"PID", 163}, {u"DEBUG", false}};
+        Config::Create(&game);
+    };
+    create("# hosts\nPID = 7\r\n\nWEB_ROOT = https://a.invalid/?a=b\nHTTPS=True\nAPP_ID = null\n");
+    EXPECT_EQ(Config::PID, 7);
+    EXPECT_EQ(Config::WEB_ROOT, u"https://a.invalid/?a=b");
+    EXPECT_TRUE(Config::HTTPS);
+    EXPECT_TRUE(Config::APP_ID.IsNull());
+    EXPECT_THROW(create("PIT = 7"), ArgumentException);
+    EXPECT_THROW(create("HTTPS = 1"), FormatException);
+    host::Assets::SetFolder(before);
 }
 
 TEST_F(ConfigTest, SiteAddresses) {
