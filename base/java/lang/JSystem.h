@@ -26,6 +26,14 @@ public:
         }
     }
 
+    // Between plain values and their masked holders: one after the other, up to the first outside its array.
+    template <class T, class U>
+    static void Arraycopy(const Array<T>& from, int32_t fromPosition, const Array<U>& to, int32_t toPosition,
+                          int32_t length) {
+        for (int64_t i = 0; i < length; i++)
+            to[toPosition + i] = from[fromPosition + i];
+    }
+
     // The device's model for "Platform" and "microedition.platform"; null for every other key.
     static String GetProperty(const String& key);
 

@@ -7,6 +7,7 @@
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/java/lang/JSystem.h"
 #include "base/teskel/secure/XString.h"
 
 namespace tarnwick::velto::teskel::secure {
@@ -95,6 +96,13 @@ TEST(HolderTest, ArraysOfAnyDepth) {
     EXPECT_TRUE(masked[1].IsNull());
     EXPECT_EQ(XInt::ToArray(masked)[0][0], 1);
     EXPECT_EQ(XString::ToArray(Array<String>::Of({u"a", nullptr}))[1], nullptr);
+
+    using java::lang::JSystem;
+    const Array<XInt> holders(3);
+    JSystem::Arraycopy(Array<int32_t>::Of({1, 2}), 0, holders, 1, 2);
+    const Array<int32_t> plain(2);
+    EXPECT_THROW(JSystem::Arraycopy(holders, 1, plain, 0, 3), IndexOutOfRangeException);
+    EXPECT_EQ(plain[1], 2);
 }
 
 TEST(HolderTest, RecordsHoldPlainValues) {
