@@ -63,10 +63,10 @@ void MakeOpaque(std::vector<int32_t>& argb) {
 
 // Draws wait in one stream of vertices and go to the GPU together, in their order, when something happens
 // that they must come before.
-class Device final : public OpenGlDrawing {
+class GlDrawing final : public OpenGlDrawing {
 public:
-    Device();
-    ~Device() override;
+    GlDrawing();
+    ~GlDrawing() override;
 
     void Use(const Material& material) override { Now().material = material; }
     void Draw(List kind, std::span<const Vertex> vertices) override;
@@ -130,17 +130,17 @@ private:
     std::vector<Batch> batches_;
 };
 
-Device::Pass::Pass(std::unique_ptr<GlPicture> into)
+GlDrawing::Pass::Pass(std::unique_ptr<GlPicture> into)
     : picture(std::move(into)),
       lists(View(Whole(), kScreenNear, kScreenFar)),
       meshes(lists),
       group(Whole()) {}
 
-Rect Device::Pass::Whole() const {
+Rect GlDrawing::Pass::Whole() const {
     return {0, 0, static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
 }
 
-Device::Device() : white_(context_, GlPicture::Kind::Texture, 1, 1), stream_(context_) {
+GlDrawing::GlDrawing() : white_(context_, GlPicture::Kind::Texture, 1, 1), stream_(context_) {
     context_->flush = [this] { Flush(); };
     white_.Write(1, 1, std::array<int32_t, 1>{-1});
 
@@ -158,24 +158,24 @@ Device::Device() : white_(context_, GlPicture::Kind::Texture, 1, 1), stream_(con
     ClearColor({0, 0, 0, 1});
 }
 
-Device::~Device() {
+GlDrawing::~GlDrawing() {
     context_->alive = false;
 }
 
 // ---- What is drawn into
 
-void Device::BeginPass(std::unique_ptr<GlPicture> into) {
+void GlDrawing::BeginPass(std::unique_ptr<GlPicture> into) {
     passes_.emplace_back(std::move(into));
     Bind();
 }
 
-void Device::Bind() {
+void GlDrawing::Bind() {
     const GlPicture& picture = *Now().picture;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.Framebuffer());
     glViewport(0, 0, picture.Width(), picture.Height());
 }
 
-void Device::Clear(GLbitfield buffers, const Color& color) {
+void GlDrawing::Clear(GLbitfield buffers, const Color& color) {
     Flush();
     glDisable(GL_SCISSOR_TEST);
     glColorMask(true, true, true, true);
@@ -184,7 +184,7 @@ void Device::Clear(GLbitfield buffers, const Color& color) {
     glClear(buffers);
 }
 
-void Device::BeginCamera(const Camera& camera) {
+void GlDrawing::BeginCamera(const Camera& camera) {
     Flush();
     const std::shared_ptr<RenderTarget> target = camera.target;
     std::unique_ptr<GlPicture> picture = GlPicture::Take(*target, context_);
@@ -203,7 +203,7 @@ void Device::BeginCamera(const Camera& camera) {
     Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (camera.clearAll || isNew ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-void Device::EndCamera(const Camera& camera) {
+void GlDrawing::EndCamera(const Camera& camera) {
     Flush();
     if (camera.blur.enabled) Soften(camera.blur);
     const std::shared_ptr<RenderTarget> target = std::move(Now().target);
@@ -213,7 +213,7 @@ void Device::EndCamera(const Camera& camera) {
 }
 
 // At a quarter of the size, where a few samples reach far.
-void Device::Soften(const Camera::Blur& blur) {
+void GlDrawing::Soften(const Camera::Blur& blur) {
     Pass& pass = Now();
     const int32_t width = std::max(pass.picture->Width() / 4, 1),
                   height = std::max(pass.picture->Height() / 4, 1);
@@ -232,8 +232,8 @@ void Device::Soften(const Camera::Blur& blur) {
     draw(*soft, *pass.picture, 0);
 }
 
-void Device::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
-                        Texture& into) {
+void GlDrawing::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
+                           Texture& into) {
     if (x < 0 || y < 0 || width < 0 || height < 0 || x > target.Width() - width ||
         y > target.Height() - height) {
         throw std::out_of_range("a block outside of its render target");
@@ -251,25 +251,25 @@ void Device::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_
 
 // ---- The screen
 
-void Device::BeginFrame() {
+void GlDrawing::BeginFrame() {
     Flush();
     const int32_t width = Screen::Width(), height = Screen::Height();
     if (Now().picture->Width() != width || Now().picture->Height() != height) {
-        const std::unique_ptr<GlPicture> before = std::move(Now().picture);
+        auto picture = std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, width, height);
+        Stretch(*Now().picture, picture->Framebuffer(), width, height);
         passes_.clear();
-        BeginPass(std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, width, height));
-        Stretch(*before, Now().picture->Framebuffer(), width, height);
+        BeginPass(std::move(picture));
     }
     Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void Device::EndFrame() {
+void GlDrawing::EndFrame() {
     Flush();
     Now().material = {};
     EndGroup();
 }
 
-void Device::ReadScreen(Texture& into) {
+void GlDrawing::ReadScreen(Texture& into) {
     Flush();
     const GlPicture& screen = *passes_.front().picture;
     std::vector<int32_t> argb = screen.Read(0, 0, screen.Width(), screen.Height());
@@ -278,12 +278,12 @@ void Device::ReadScreen(Texture& into) {
     into.WriteBlock(0, 0, screen.Width(), screen.Height(), argb);
 }
 
-void Device::Show(int32_t windowWidth, int32_t windowHeight) {
+void GlDrawing::Show(int32_t windowWidth, int32_t windowHeight) {
     Flush();
     Stretch(*passes_.front().picture, 0, windowWidth, windowHeight);
 }
 
-void Device::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height) {
+void GlDrawing::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
     glDisable(GL_SCISSOR_TEST);
@@ -294,7 +294,7 @@ void Device::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width
 
 // ---- Drawing
 
-void Device::Upload(Texture& texture, std::span<const int32_t> argb) {
+void GlDrawing::Upload(Texture& texture, std::span<const int32_t> argb) {
     if (texture.IsTarget()) return;
     Flush();
     GlPicture* picture = GlPicture::Of(texture, context_);
@@ -308,7 +308,7 @@ void Device::Upload(Texture& texture, std::span<const int32_t> argb) {
 }
 
 // None when there is a texture, but nothing of it on the GPU: then nothing is drawn.
-std::optional<GlPaint> Device::PaintWith(const DrawState& state, const Texture* texture) const {
+std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Texture* texture) const {
     GlPaint paint;
     paint.state = state;
     paint.texture = white_.Name();
@@ -321,7 +321,7 @@ std::optional<GlPaint> Device::PaintWith(const DrawState& state, const Texture* 
     return paint;
 }
 
-void Device::Draw(List kind, std::span<const Vertex> vertices) {
+void GlDrawing::Draw(List kind, std::span<const Vertex> vertices) {
     const Material& material = Now().material;
     std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
     if (!paint) return;
@@ -329,7 +329,7 @@ void Device::Draw(List kind, std::span<const Vertex> vertices) {
     Add(*paint, kind, vertices);
 }
 
-void Device::Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices) {
+void GlDrawing::Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices) {
     const size_t per = kVerticesPer[static_cast<size_t>(kind)];
     while (vertices.size() >= per) {
         if (kStreamVertices - vertices_.size() < per) Flush();
@@ -344,7 +344,7 @@ void Device::Add(const GlPaint& paint, List kind, std::span<const Vertex> vertic
     }
 }
 
-void Device::Flush() {
+void GlDrawing::Flush() {
     if (batches_.empty()) return;
     stream_.Bind();
     stream_.SetVertices(vertices_, GL_STREAM_DRAW);
@@ -366,7 +366,7 @@ void Device::Flush() {
     batches_.clear();
 }
 
-void Device::Draw(const Mesh& mesh, const Matrix& matrix) {
+void GlDrawing::Draw(const Mesh& mesh, const Matrix& matrix) {
     Flush();
     const Material& material = Now().material;
     std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
@@ -392,7 +392,7 @@ void Device::Draw(const Mesh& mesh, const Matrix& matrix) {
 
 // ---- Flat drawing in groups
 
-void Device::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color) {
+void GlDrawing::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color) {
     const Pass& pass = Now();
     paint.cut = true;
     paint.box = PixelsOf(pass.group, pass.picture->Height());
@@ -406,20 +406,20 @@ void Device::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Colo
                                {left, top, 0, part.x, v, color}}});
 }
 
-void Device::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
-                         bool blend) {
+void GlDrawing::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
+                            bool blend) {
     if (!texture) return;
     const DrawState state{.blend = blend ? DrawState::Blend::Over : DrawState::Blend::Replace,
                           .depthTest = false};
     if (const auto paint = PaintWith(state, texture.get())) AddFlat(*paint, at, part, kWhite);
 }
 
-void Device::DrawLabel(const Rect&, std::u16string_view, const TextStyle&) {}
+void GlDrawing::DrawLabel(const Rect&, std::u16string_view, const TextStyle&) {}
 
 }  // namespace
 
 std::unique_ptr<OpenGlDrawing> OpenGlDrawing::Make() {
-    return std::make_unique<Device>();
+    return std::make_unique<GlDrawing>();
 }
 
 }  // namespace tarnwick::host
