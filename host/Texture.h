@@ -18,6 +18,7 @@ public:
     enum class Filter { Point, Bilinear, Trilinear };
     enum class Wrap { Clamp, Repeat };
 
+    // A size that no device can draw is a std::length_error, here and in Resize().
     Texture(int32_t width, int32_t height, Format format = Format::Argb32);
     virtual ~Texture();
     Texture(const Texture&) = delete;
@@ -30,7 +31,7 @@ public:
 
     // Takes size and pixels of a PNG, JPEG or GIF (its first picture) and uploads them. False and no change
     // when the bytes are no such picture.
-    bool Decode(std::span<const uint8_t> picture);
+    bool Decode(std::span<const uint8_t> file);
     Bytes EncodePng() const;
 
     // The pixels are undefined until they are written.
@@ -42,7 +43,8 @@ public:
     void WriteBlock(int32_t x, int32_t y, int32_t width, int32_t height, std::span<const int32_t> argb);
     Color Pixel(int32_t x, int32_t y) const;
     void SetPixel(int32_t x, int32_t y, const Color& color);
-    Color Sample(float u, float v) const;  // between the pixels, as bilinear drawing does
+    // Mixed from four pixels; exactly one of them where u is x / Width() and v is y / Height().
+    Color Sample(float u, float v) const;
 
     // Makes what was written visible to the draws that follow.
     void Upload();
@@ -69,8 +71,8 @@ protected:
     Texture(int32_t width, int32_t height, Format format, NoPixels);
 
 private:
-    size_t Index(int32_t x, int32_t y) const;
-    void CheckBlock(int32_t x, int32_t y, int32_t width, int32_t height, size_t count) const;
+    ptrdiff_t Index(int32_t x, int32_t y) const;
+    void CheckBlock(int32_t x, int32_t y, int32_t width, int32_t height) const;
 
     int32_t width_;
     int32_t height_;
