@@ -1,7 +1,9 @@
-// What depends on the version of the engine underneath.
+// What the library asks of the engine underneath: its version, pictures as files, screenshots.
 #pragma once
 
-#include "base/String.h"
+#include "base/Array.h"
+#include "host/Application.h"
+#include "host/Texture.h"
 
 namespace tarnwick::velto::teskel::util {
 
@@ -9,6 +11,20 @@ class TeskelUtil {
 public:
     // Whether the engine is at least of this version, such as "2021.3.11".
     static bool CheckTeskelVersion(const String& version);
+
+    // PNG.
+    static Bytes EncodeToPNG(const host::Texture& texture) {
+        return Bytes::Of(std::span<const uint8_t>(texture.EncodePng()));
+    }
+    // PNG, JPEG or GIF; the texture takes the picture's size. False when the bytes are none of these.
+    static bool LoadImage(host::Texture& texture, const Bytes& data) { return texture.Decode(data.Span()); }
+    // The pixels must be written again.
+    static bool Resize(host::Texture& texture, int32_t width, int32_t height) {
+        texture.Resize(width, height);
+        return true;
+    }
+    // Of the next frame, as a PNG file.
+    static void CaptureScreenshot(const String& path) { host::FrameLoop::SaveShot(path.ToUtf8()); }
 
     static int64_t GetHeapSize() { return 0; }
     static int64_t GetUsedHeapSize() { return 0; }
