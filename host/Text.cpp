@@ -1,0 +1,179 @@
+#include "host/Text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "host/Files.h"
+#include "host/FontFile.h"
+#include "host/Log.h"
+
+namespace tarnwick::host {
+namespace {
+
+constexpr const char* kDefaultFont = "Fonts/default";
+
+// Takes the place of a missing default font: texts can't be seen, but the game goes on.
+class BlankFont final : public Font {
+public:
+    using Font::Font;
+    float Advance(char32_t) const override { return 0.5f; }
+    LetterMask Paint(char32_t, int32_t, FontStyle, float, int32_t) const override { return {}; }
+};
+
+std::shared_ptr<Font>& ChosenFont() {
+    static std::shared_ptr<Font> font;
+    return font;
+}
+
+std::shared_ptr<Font> LoadDefault() {
+    if (std::shared_ptr<Font> font = Font::Load(kDefaultFont)) return font;
+    LogLine(std::string("There is no font ") + kDefaultFont);
+    return std::make_shared<BlankFont>(kDefaultFont);
+}
+
+const Font& FontOf(const TextStyle& style) {
+    return style.font ? *style.font : *Font::Default();
+}
+
+bool IsHighHalf(char16_t unit) {
+    return unit >= 0xD800 && unit < 0xDC00;
+}
+
+bool IsLowHalf(char16_t unit) {
+    return unit >= 0xDC00 && unit < 0xE000;
+}
+
+// Lines may break on both sides of such letters: kana, kanji and all that is as wide as they are.
+bool StandsAlone(char32_t letter) {
+    return letter >= 0x2E80;
+}
+
+// How much of the text goes on its first line.
+size_t LineLength(float width, std::u16string_view text, const TextStyle& style) {
+    std::u16string_view rest = text;
+    size_t breakAt = 0;
+    char32_t before = 0;
+    for (float used = 0; !rest.empty();) {
+        const size_t at = text.size() - rest.size();
+        const char32_t letter = Text::TakeLetter(rest);
+        if (letter == '\n') return at;
+        const float advance = Text::Advance(letter, style);
+        if (advance == 0) continue;
+        if (before == ' ' || StandsAlone(letter) || StandsAlone(before)) breakAt = at;
+        used += advance;
+        if (used > width && at > 0 && letter != ' ') return breakAt > 0 ? breakAt : at;
+        before = letter;
+    }
+    return text.size();
+}
+
+int32_t Pack(const Color& color, float coverage) {
+    const auto channel = [](float value) {
+        return static_cast<uint32_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
+    };
+    return static_cast<int32_t>(channel(color.a * coverage) << 24 | channel(color.r) << 16 |
+                                channel(color.g) << 8 | channel(color.b));
+}
+
+}  // namespace
+
+Font::Font(std::string name) : name_(std::move(name)) {
+    static int32_t count = 0;
+    id_ = ++count;
+}
+
+std::shared_ptr<Font> Font::Load(const std::string& name) {
+    static std::map<std::string, std::weak_ptr<Font>> open;
+    if (std::shared_ptr<Font> font = open[name].lock()) return font;
+    std::optional<Bytes> file = Assets::Read(name + ".ttf");
+    if (!file) return nullptr;
+    const std::shared_ptr<Font> font = OpenFontFile(name, std::move(*file));
+    if (!font) LogLine("Not a font: " + name);
+    open[name] = font;
+    return font;
+}
+
+const std::shared_ptr<Font>& Font::Default() {
+    std::shared_ptr<Font>& font = ChosenFont();
+    if (!font) font = LoadDefault();
+    return font;
+}
+
+void Font::SetDefault(std::shared_ptr<Font> font) {
+    ChosenFont() = std::move(font);
+}
+
+char32_t Text::TakeLetter(std::u16string_view& text) {
+    const char16_t first = text[0];
+    const bool pair = IsHighHalf(first) && text.size() > 1 && IsLowHalf(text[1]);
+    const char32_t letter = pair ? 0x10000 + ((first - 0xD800u) << 10) + (text[1] - 0xDC00u) : first;
+    text.remove_prefix(pair ? 2 : 1);
+    return letter;
+}
+
+float Text::Advance(char32_t letter, const TextStyle& style) {
+    return FontOf(style).Advance(letter) * static_cast<float>(style.size);
+}
+
+TextSize Text::Measure(std::u16string_view text, const TextStyle& style) {
+    if (text.empty()) return {};
+    const Font& font = FontOf(style);
+    const float size = static_cast<float>(style.size);
+    float width = 0;
+    while (!text.empty())
+        width += font.Advance(TakeLetter(text)) * size;
+    return {width, size};
+}
+
+std::vector<std::u16string_view> Text::Wrap(float width, std::u16string_view text, const TextStyle& style) {
+    std::vector<std::u16string_view> lines;
+    while (!text.empty()) {
+        const size_t length = LineLength(width, text, style);
+        lines.push_back(text.substr(0, length));
+        text.remove_prefix(length);
+        if (!text.starts_with(u'\n')) continue;
+        text.remove_prefix(1);
+        if (text.empty()) lines.push_back(text);
+    }
+    return lines;
+}
+
+float Text::HeightFor(float width, std::u16string_view text, const TextStyle& style) {
+    return static_cast<float>(Wrap(width, text, style).size()) * static_cast<float>(style.size);
+}
+
+TextPicture Text::Paint(std::u16string_view text, const TextStyle& style, int32_t outline) {
+    const Font& font = FontOf(style);
+    TextPicture picture{0, style.size + 2 * outline, {}};
+    std::vector<LetterMask> letters;
+    float pen = static_cast<float>(outline);
+    while (!text.empty()) {
+        const char32_t letter = TakeLetter(text);
+        LetterMask mask = font.Paint(letter, style.size, style.style, pen - std::floor(pen), outline);
+        mask.left += static_cast<int32_t>(pen);
+        mask.top += outline;
+        pen += font.Advance(letter) * static_cast<float>(style.size);
+        picture.width =
+            std::max({picture.width, mask.left + mask.width, static_cast<int32_t>(std::ceil(pen)) + outline});
+        picture.height = std::max(picture.height, mask.top + mask.height);
+        letters.push_back(std::move(mask));
+    }
+
+    std::vector<uint8_t> coverage(static_cast<size_t>(picture.width) * static_cast<size_t>(picture.height));
+    for (const LetterMask& mask : letters) {
+        for (int32_t y = std::max(-mask.top, 0); y < mask.height; ++y) {
+            for (int32_t x = std::max(-mask.left, 0); x < mask.width; ++x) {
+                uint8_t& pixel =
+                    coverage[static_cast<size_t>((mask.top + y) * picture.width + mask.left + x)];
+                pixel = std::max(pixel, mask.coverage[static_cast<size_t>(y * mask.width + x)]);
+            }
+        }
+    }
+    picture.argb.reserve(coverage.size());
+    for (const uint8_t pixel : coverage)
+        picture.argb.push_back(Pack(style.color, static_cast<float>(pixel) / 255));
+    return picture;
+}
+
+}  // namespace tarnwick::host
