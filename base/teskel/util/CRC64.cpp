@@ -1,6 +1,6 @@
 #include "base/teskel/util/CRC64.h"
 
-#include "base/Exception.h"
+#include "base/teskel/util/EncodeUtil.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -52,6 +52,19 @@ int64_t CRC64::Update(int64_t crc, std::span<const uint8_t> buf, int32_t len) {
     for (; i < count; ++i)
         crc = crcTable_[static_cast<size_t>((crc & 0xFF) ^ buf[i])] ^ (crc >> 8);
     return crc;
+}
+
+Bytes CRC64::AddTo(const Bytes& payload) {
+    Bytes block(SIZE + payload.Length());
+    EncodeUtil::LongToByteAry(GetValue(payload), block, true);
+    std::copy(payload.begin(), payload.end(), block.begin() + SIZE);
+    return block;
+}
+
+Bytes CRC64::RemoveFrom(const Bytes& block) {
+    const int64_t stored = EncodeUtil::ByteAryToLong(block, true);
+    const std::span<const uint8_t> payload = block.Span().subspan(SIZE);
+    return GetValue(payload) == stored ? Bytes::Of(payload) : nullptr;
 }
 
 }  // namespace tarnwick::velto::teskel::util

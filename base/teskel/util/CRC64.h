@@ -4,8 +4,8 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
-#include <span>
+
+#include "base/Array.h"
 
 namespace tarnwick::velto::teskel::util {
 
@@ -18,6 +18,11 @@ public:
 
     // Feeds the first `len` bytes into a running value. GetValue adds the starting value and the final XOR.
     static int64_t Update(int64_t crc, std::span<const uint8_t> buf, int32_t len);
+
+    // A guarded block is the checksum, 8 bytes big-endian, followed by the payload that it covers.
+    static Bytes AddTo(const Bytes& payload);
+    // The payload, or null when it doesn't fit its checksum. A block without room for a checksum is an error.
+    static Bytes RemoveFrom(const Bytes& block);
 
     static constexpr std::array<int64_t, 256> MakeCrcTable() {
         std::array<int64_t, 256> table{};

@@ -1,5 +1,6 @@
 #include "base/teskel/util/CRC64.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <numeric>
@@ -48,6 +49,19 @@ TEST(CRC64Test, EveryLengthAndSplitGivesTheSameValue) {
     EXPECT_EQ(CRC64::Update(1234, data, 0), 1234);
     EXPECT_EQ(CRC64::Update(1234, data, -5), 1234);
     EXPECT_THROW(CRC64::Update(1234, data, 101), IndexOutOfRangeException);
+}
+
+TEST(CRC64Test, GuardedBlocks) {
+    const Bytes block = CRC64::AddTo(Bytes::Of({'a', 'b', 'c'}));
+    EXPECT_THAT(block.Span(), testing::ElementsAre(0, 0, 0, 0, 0x35, 0x9A, 0x67, 0xD0, 'a', 'b', 'c'));
+    EXPECT_THAT(CRC64::RemoveFrom(block).Span(), testing::ElementsAre('a', 'b', 'c'));
+    for (int32_t i = 0; i < block.Length(); i++) {
+        const Bytes damaged = block.Clone();
+        damaged[i] ^= 1;
+        EXPECT_TRUE(CRC64::RemoveFrom(damaged).IsNull()) << i;
+    }
+    EXPECT_EQ(CRC64::RemoveFrom(CRC64::AddTo(Bytes(0))).Length(), 0);
+    EXPECT_THROW(CRC64::RemoveFrom(Bytes(7)), IndexOutOfRangeException);
 }
 
 }  // namespace
