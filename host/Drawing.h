@@ -61,7 +61,7 @@ public:
 
 // The one device that draws, always in call order. Three spaces occur, all in pixels:
 //   screen and lists   origin bottom left, y up, z from -100 to 1, larger is nearer
-//   a camera's target  origin bottom left, y up, z from -300,000 to 1,700,000, smaller is nearer
+//   a camera's target  origin bottom left, y up, z from -24,576 to 1,548,288, smaller is nearer
 //   groups             origin at the group's top left corner, y down, no depth
 // The GPU's device and the recording one stand behind it. UI thread only.
 class Drawing {

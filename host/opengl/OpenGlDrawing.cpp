@@ -17,10 +17,10 @@ namespace tarnwick::host {
 namespace {
 
 // Depths of the screen and of cameras, nearest first. What lies beyond is drawn too, but no longer in order.
-// A camera's are 2^21 apart: then a vertex's depth, which comes in steps of an eighth that far out, fits into
-// 24 bits without any rounding, and pictures layered by the finest steps stay in order.
+// The game layers a camera's pictures by steps of 0.1575. In 24 bits they stay in order over these limits;
+// most others, even closer ones, lose some to rounding on the way through the GPU.
 constexpr float kScreenNear = 1, kScreenFar = -100;
-constexpr float kCameraNear = 700'000 - (1 << 20), kCameraFar = 700'000 + (1 << 20);
+constexpr float kCameraNear = -24 * 1024, kCameraFar = 1512 * 1024;
 
 constexpr size_t kStreamVertices = 65'520;    // whole lines, triangles and quads
 constexpr size_t kVerticesPer[] = {2, 3, 4};  // by Drawing::List
