@@ -116,11 +116,10 @@ std::span<const GlyphAtlas::Letter> GlyphAtlas::Place(const Rect& label, std::u1
     const float top = std::round(label.y + drop);
     for (float pen = label.x; !text.empty();) {
         const char32_t letter = Text::TakeLetter(text);
-        const int32_t place = static_cast<int32_t>(std::lround(pen * kShifts));
-        const Glyph& glyph = atlas.Find(font, style, letter, place & (kShifts - 1));
+        const float place = std::round(pen * kShifts) / kShifts, left = std::floor(place);
+        const Glyph& glyph = atlas.Find(font, style, letter, static_cast<int32_t>((place - left) * kShifts));
         pen += font.Advance(letter) * size;
         if (!glyph.texture) continue;
-        const float left = static_cast<float>(place >> 2);
         letters.push_back(
             {glyph.texture, glyph.part, {left + glyph.left, top + glyph.top, glyph.width, glyph.height}});
     }
