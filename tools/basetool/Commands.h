@@ -16,6 +16,11 @@ void Decode(const Arguments&);
 void PrintDate(const Arguments&);
 void PrintRandom(const Arguments&);
 void Ease(const Arguments&);
+void PrintChecksum(const Arguments&);
+void Compress(const Arguments&);
+void Expand(const Arguments&);
+void Seal(const Arguments&);
+void Open(const Arguments&);
 
 // ---- What several commands need
 

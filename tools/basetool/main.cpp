@@ -28,6 +28,11 @@ constexpr Command kCommands[] = {
     {"random", "SEED N", PrintRandom, "N draws of the random generator"},
     {"date", "MS ZONE FORMAT", PrintDate, "the time of a zone, as in \"[YYYY]-[MM]-[DD] [HH]:[mm]\""},
     {"ease", "V0 V1 LEN EDGE", Ease, "a curve, one value a line, frames 0 to LEN"},
+    {"checksum", "FILE", PrintChecksum, "the checksum that guards records"},
+    {"compress", "IN OUT", Compress, "packs a file as the game packs blocks"},
+    {"expand", "IN OUT", Expand, "unpacks such a file"},
+    {"seal", "IN OUT", Seal, "makes a guarded, enciphered record of a file"},
+    {"open", "IN OUT", Open, "the content of such a record"},
 };
 
 int ShowUse() {

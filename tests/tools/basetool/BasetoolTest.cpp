@@ -38,6 +38,11 @@ protected:
         std::ofstream(folder_ / name, std::ios::binary) << content;
     }
 
+    std::string Read(const std::string& name) const {
+        std::ifstream file(folder_ / name, std::ios::binary);
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    }
+
     const std::filesystem::path folder_ =
         std::filesystem::temp_directory_path() / ("basetool-" + std::to_string(getpid()));
 };
@@ -87,6 +92,38 @@ TEST_F(BasetoolTest, DrawsAndDates) {
 TEST_F(BasetoolTest, EaseDrawsACurve) {
     EXPECT_EQ(Run("ease 100 0 4 100").Output, "100\n52\n18\n2\n0\n");
     EXPECT_EQ(Run("ease 0 4294967296 10 0").Status, 2);
+}
+
+TEST_F(BasetoolTest, PacksAndUnpacks) {
+    Write("plain", "abc");
+    EXPECT_EQ(Run("checksum plain").Output, "359A67D0\n");
+    EXPECT_EQ(Run("compress plain packed").Status, 0);
+    EXPECT_EQ(Read("packed"), std::string("\0\0\0\x24\x14\x73\xCC\xB0\x08", 9));
+    EXPECT_EQ(Run("expand packed back").Status, 0);
+    EXPECT_EQ(Read("back"), "abc");
+
+    Write("packed", std::string("\0\0\0\x24\x14\x73", 6));
+    const Result damaged = Run("expand packed nothing");
+    EXPECT_EQ(damaged.Status, 1);
+    EXPECT_EQ(std::count(damaged.Output.begin(), damaged.Output.end(), '\n'), 1);
+    EXPECT_FALSE(std::filesystem::exists(folder_ / "nothing"));
+}
+
+TEST_F(BasetoolTest, SealsAndOpensRecords) {
+    Write("plain", "a saved game");
+    EXPECT_EQ(Run("seal plain record").Status, 0);
+    std::string record = Read("record");
+    EXPECT_EQ(record.size(), 8 + Read("plain").size());
+    EXPECT_EQ(record.find("saved"), std::string::npos);
+    EXPECT_EQ(Run("open record back").Status, 0);
+    EXPECT_EQ(Read("back"), "a saved game");
+
+    record[10] ^= 1;
+    Write("record", record);
+    EXPECT_EQ(Run("open record nothing").Status, 1);
+    Write("record", "short");
+    EXPECT_EQ(Run("open record nothing").Status, 1);
+    EXPECT_FALSE(std::filesystem::exists(folder_ / "nothing"));
 }
 
 }  // namespace
