@@ -8,6 +8,8 @@
 
 namespace tarnwick::host {
 
+enum class GuiEvent;
+
 // The few controls that work before and beside the game's own forms: the text entry, plain dialogs, the error
 // screen. They are drawn and asked in every event of a frame's interface pass, and a click is answered in
 // exactly one of them. Positions are pixels of the screen, origin top left. UI thread only.
@@ -25,6 +27,8 @@ public:
 
     static void Focus(std::string_view name);
     static bool IsComposing();  // an input method is at work: keys are its own
+
+    static void BeginEvent(GuiEvent event);  // the frame loop tells which event follows
 };
 
 }  // namespace tarnwick::host

@@ -1,0 +1,108 @@
+#include "host/Controls.h"
+
+#include <gtest/gtest.h>
+
+#include "host/Application.h"
+#include "host/Input.h"
+#include "host/Screen.h"
+#include "host/recording/RecordingDrawing.h"
+
+namespace tarnwick::host {
+namespace {
+
+// A dialog with a text field and two buttons that overlap by a few pixels, run frame by frame.
+class ControlsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Assets::SetFolder(TARNWICK_SOURCE "/content");
+        Screen::SetSize(200, 100);
+        Controls::Focus("");
+    }
+    void TearDown() override {
+        Input::Current().ReleaseAll();
+        Input::Current().NextFrame(0);
+        Screen::SetSize(480, 854);
+        Assets::SetFolder("");
+    }
+
+    void Frame(GuiEvent fingers = GuiEvent::Other) {
+        Input::Current().NextFrame(0.02f);
+        for (const GuiEvent event : {fingers, GuiEvent::Repaint}) {
+            Controls::BeginEvent(event);
+            text_ = Controls::TextField("text", {10, 10, 100, 20}, text_, {});
+            if (Controls::Button("no", {10, 60, 50, 20}, u"いいえ", {})) clicks_ += "no ";
+            if (Controls::Button("yes", {55, 60, 50, 20}, u"はい", {})) clicks_ += "yes ";
+        }
+    }
+
+    void Tap(Point down, Point up) {  // from the top left
+        const auto report = [](Point at, bool isDown) {
+            Input::Current().ReportFinger(0, {at.x, 100 - at.y}, isDown);
+        };
+        report(down, true);
+        Frame(GuiEvent::MouseDown);
+        report(up, false);
+        Frame(GuiEvent::MouseUp);
+        Frame();
+    }
+
+    RecordingDrawing recording_;
+    std::u16string text_ = u"港";
+    std::string clicks_;
+};
+
+TEST_F(ControlsTest, AClickIsAnsweredOnce) {
+    const struct {
+        Point down, up;
+        const char* clicks;
+    } cases[] = {
+        {{20, 70}, {30, 65}, "no "}, {{57, 70}, {57, 70}, "yes "},   {{20, 70}, {90, 70}, ""},
+        {{20, 50}, {20, 70}, ""},    {{104, 79}, {104, 79}, "yes "}, {{105, 80}, {105, 80}, ""},
+    };
+    for (const auto& each : cases) {
+        clicks_.clear();
+        Tap(each.down, each.up);
+        EXPECT_EQ(clicks_, each.clicks) << each.down.x << ',' << each.down.y;
+    }
+}
+
+TEST_F(ControlsTest, TheFieldWithTheFocusTakesWhatIsWritten) {
+    const auto write = [this](std::u16string_view typed, int32_t key = 0) {
+        Input::Current().ReportText(typed);
+        if (key) Input::Current().ReportKey(key, true);
+        Frame();
+        if (key) Input::Current().ReportKey(key, false);
+        Frame();
+        return text_;
+    };
+    EXPECT_EQ(write(u"x"), u"港");
+    Tap({20, 20}, {20, 20});
+    EXPECT_TRUE(Input::Current().TextField());
+    EXPECT_EQ(write(u"ab\r"), u"港ab");
+    EXPECT_EQ(write(u"", key::Left), u"港ab");
+    EXPECT_EQ(write(u"\U0001F6EB"), u"港a\U0001F6EBb");
+    EXPECT_EQ(write(u"\b"), u"港ab");
+    EXPECT_EQ(write(u"", key::Delete), u"港a");
+    EXPECT_EQ(write(u"", key::Home), u"港a");
+    EXPECT_EQ(write(u"\b空"), u"空港a");
+    Input::Current().ReportComposition(u"くう");
+    EXPECT_EQ(write(u"", key::Delete), u"空港a");
+    EXPECT_TRUE(Controls::IsComposing());
+    text_ = u"";
+    EXPECT_EQ(write(u"\b"), u"");
+}
+
+TEST_F(ControlsTest, TextsAreWrappedAndCentred) {
+    Controls::BeginEvent(GuiEvent::MouseUp);
+    Controls::Label({0, 0, 40, 60}, u"unseen", {.size = 10}, false);
+    Controls::BeginEvent(GuiEvent::Repaint);
+    Controls::Label({10, 0, 45, 60}, u"空港の滑走路", {.size = 10}, true);
+    Controls::Label({5, 80, 45, 1}, u"一\n二", {.size = 10}, false);
+    EXPECT_EQ(
+        recording_.TakeLines(),
+        (std::vector<std::string>{"Label 12.5,20 1x10 size 10: 空港の滑", "Label 22.5,30 1x10 size 10: 走路",
+                                  "Label 5,80 1x10 size 10: 一", "Label 5,90 1x10 size 10: 二"}));
+}
+
+}  // namespace
+}  // namespace tarnwick::host
