@@ -1,0 +1,137 @@
+#include <algorithm>
+#include <chrono>
+#include <exception>
+#include <thread>
+#include <utility>
+
+#include "host/Application.h"
+#include "host/Camera.h"
+#include "host/Clock.h"
+#include "host/Drawing.h"
+#include "host/Files.h"
+#include "host/Input.h"
+#include "host/Log.h"
+#include "host/Screen.h"
+#include "host/Texture.h"
+#include "host/Thread.h"
+
+namespace tarnwick::host {
+namespace {
+
+bool quitAsked = false;
+std::string shotPath;  // of the next finished frame; empty for none
+
+int64_t FrameTicks() {
+    return Clock::kTicksPerSecond / Screen::FrameRate();
+}
+
+// What the fingers did in this frame, as the one event that tells of them. Their list holds the details.
+GuiEvent FingerEvent() {
+    const std::span<const Touch> touches = Input::Current().Touches();
+    const auto any = [&](auto... phases) {
+        return std::any_of(touches.begin(), touches.end(),
+                           [&](const Touch& touch) { return ((touch.phase == phases) || ...); });
+    };
+    if (any(Touch::Phase::Began)) return GuiEvent::MouseDown;
+    if (any(Touch::Phase::Ended, Touch::Phase::Cancelled)) return GuiEvent::MouseUp;
+    if (any(Touch::Phase::Moved)) return GuiEvent::MouseDrag;
+    return GuiEvent::Other;
+}
+
+void WriteShot(const std::string& path) {
+    Texture screen(1, 1);
+    Drawing::Current().ReadScreen(screen);
+    Files::Write(path.starts_with('/') ? path : Files::DataFolder() + "/" + path, screen.EncodePng());
+}
+
+}  // namespace
+
+FrameLoop::FrameLoop(Application& application, Display& display)
+    : application_(application), display_(display) {
+    quitAsked = false;
+}
+
+FrameLoop::~FrameLoop() {
+    if (!started_) return;
+    Guard("OnQuit", [&] { application_.OnQuit(); });
+    Thread::AbortAll();
+    Thread::JoinAll([&] { Guard("OnJoining", [&] { application_.OnJoining(); }); });
+}
+
+template <class Call>
+void FrameLoop::Guard(const char* what, Call call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        LogLine(std::string(what) + " ended with an error: " + error.what());
+    }
+}
+
+void FrameLoop::Run() {
+    int64_t due = Clock::Ticks();
+    while (Frame()) {
+        if (Clock::IsFrameTime()) continue;
+        // After a slow frame the next ones keep their distance: nothing hurries to catch up.
+        due = std::max(due + FrameTicks(), Clock::Ticks());
+        std::this_thread::sleep_for(std::chrono::nanoseconds(due - Clock::Ticks()));
+    }
+}
+
+bool FrameLoop::Frame() {
+    if (Clock::IsFrameTime()) Clock::NextFrame(FrameTicks());
+    if (!std::exchange(started_, true)) Start();
+
+    const Display::News news = display_.Poll();
+    if (news.close) return false;
+    const int64_t last = std::exchange(frameStart_, Clock::Ticks());
+    Input::Current().NextFrame(static_cast<float>(frameStart_ - last) / Clock::kTicksPerSecond);
+    Report(news);
+
+    Guard("OnUpdate", [&] { application_.OnUpdate(); });
+    Guard("OnLateUpdate", [&] { application_.OnLateUpdate(); });
+    Draw();
+    return !quitAsked;
+}
+
+void FrameLoop::Start() {
+    frameStart_ = Clock::Ticks();
+    Guard("OnCreate", [&] { application_.OnCreate(); });
+    Guard("OnStart", [&] { application_.OnStart(); });
+}
+
+void FrameLoop::Report(const Display::News& news) {
+    if (std::exchange(visible_, news.visible) != news.visible)
+        Guard("OnPause", [&] { application_.OnPause(!visible_); });
+    if (std::exchange(focus_, news.focus) != news.focus)
+        Guard("OnFocus", [&] { application_.OnFocus(focus_); });
+}
+
+void FrameLoop::Draw() {
+    Guard("Cameras", [] { Camera::LateUpdateAll(); });
+    Guard("Cameras", [] { Camera::RenderAll(); });
+
+    Drawing::Current().BeginFrame();
+    Guard("OnBeforeRender", [&] { application_.OnBeforeRender(); });
+    const GuiEvent fingers = FingerEvent();
+    if (fingers != GuiEvent::Other) Guard("OnGui", [&] { application_.OnGui(fingers); });
+    Guard("OnGui", [&] { application_.OnGui(GuiEvent::Repaint); });
+    Drawing::Current().EndFrame();
+
+    const std::string shot = std::exchange(shotPath, {});
+    if (!shot.empty()) Guard("The picture of the screen", [&] { WriteShot(shot); });
+    display_.Present();
+}
+
+void FrameLoop::Quit() {
+    quitAsked = true;
+}
+
+float FrameLoop::Seconds() {
+    return static_cast<float>(static_cast<double>(Clock::Ticks()) / Clock::kTicksPerSecond);
+}
+
+void FrameLoop::SaveShot(const std::string& path) {
+    shotPath = path;
+}
+
+}  // namespace tarnwick::host

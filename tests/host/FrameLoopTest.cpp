@@ -1,0 +1,115 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <ctime>
+#include <stdexcept>
+#include <string>
+
+#include "host/Application.h"
+#include "host/Clock.h"
+#include "host/Input.h"
+#include "host/Log.h"
+#include "host/Screen.h"
+#include "host/Thread.h"
+
+namespace tarnwick::host {
+namespace {
+
+class FakeDisplay : public Display {
+public:
+    News Poll() override { return news; }
+    void Present() override { ++presented; }
+
+    News news;
+    int presented = 0;
+};
+
+// Writes down every call, as one letter.
+class Recorder : public Application {
+public:
+    void OnCreate() override { calls += 'C'; }
+    void OnStart() override { calls += 'S'; }
+    void OnUpdate() override {
+        calls += 'u';
+        if (fails) throw std::runtime_error("an update that fails");
+    }
+    void OnLateUpdate() override { calls += 'l'; }
+    void OnBeforeRender() override { calls += 'b'; }
+    void OnGui(GuiEvent event) override { calls += "DMUOr"[static_cast<int>(event)]; }
+    void OnFocus(bool on) override { calls += on ? "F" : "f"; }
+    void OnPause(bool on) override { calls += on ? "P" : "p"; }
+    void OnQuit() override { calls += 'Q'; }
+    void OnJoining() override { answered = true; }
+
+    std::string TakeCalls() { return std::exchange(calls, {}); }
+
+    std::string calls;
+    bool fails = false;
+    std::atomic<bool> answered{false};
+};
+
+TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
+    std::string log;
+    SetLogSink([&](std::string_view line) { log += line; });
+    FakeDisplay display;
+    Recorder game;
+    {
+        FrameLoop loop(game, display);
+        EXPECT_TRUE(loop.Frame());
+        EXPECT_EQ(game.TakeCalls(), "CSFulbr");
+
+        // All that fingers did in a frame is one event; the repaint comes last.
+        Input& input = Input::Current();
+        input.ReportFinger(0, {1, 1}, true);
+        input.ReportFinger(1, {5, 5}, true);
+        loop.Frame();
+        EXPECT_EQ(game.TakeCalls(), "ulbDr");
+        input.ReportFinger(0, {2, 1}, true);
+        loop.Frame();
+        EXPECT_EQ(game.TakeCalls(), "ulbMr");
+        input.ReportFinger(0, {2, 1}, false);
+        input.ReportFinger(1, {2, 1}, false);
+        loop.Frame();
+        EXPECT_EQ(game.TakeCalls(), "ulbUr");
+
+        display.news = {.focus = false, .visible = false};
+        game.fails = true;
+        EXPECT_TRUE(loop.Frame());
+        EXPECT_EQ(game.TakeCalls(), "Pfulbr");
+        EXPECT_NE(log.find("an update that fails"), std::string::npos);
+
+        // The worker ends only when the UI thread still answers it.
+        Thread::Create([&game] {
+            while (!game.answered)
+                std::this_thread::yield();
+        })->Start();
+        FrameLoop::Quit();
+        EXPECT_FALSE(loop.Frame());
+        EXPECT_EQ(game.TakeCalls(), "ulbr");
+        EXPECT_EQ(display.presented, 6);
+    }
+    EXPECT_EQ(game.calls, "Q");
+    SetLogSink({});
+}
+
+TEST(FrameLoopTest, KeepsTheRateAndIdlesInBetween) {
+    class Counter : public Application {
+        void OnUpdate() override {
+            if (++frames == 20) FrameLoop::Quit();
+        }
+        int frames = 0;
+    } game;
+    FakeDisplay display;
+    Screen::SetFrameRate(50);
+    const std::clock_t processor = std::clock();
+    const auto start = std::chrono::steady_clock::now();
+    FrameLoop(game, display).Run();
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+    EXPECT_GE(passed.count(), 0.37);
+    EXPECT_LT(passed.count(), 2);
+    EXPECT_LT(std::clock() - processor, CLOCKS_PER_SEC / 10);
+    Screen::SetFrameRate(60);
+}
+
+}  // namespace
+}  // namespace tarnwick::host
