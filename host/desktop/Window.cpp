@@ -1,0 +1,231 @@
+#include <SDL.h>
+
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+#include "host/Application.h"
+#include "host/Input.h"
+#include "host/Screen.h"
+#include "host/Utf16.h"
+#include "host/desktop/Controllers.h"
+#include "host/desktop/Keys.h"
+#include "host/opengl/OpenGlDrawing.h"
+
+namespace tarnwick::host {
+namespace {
+
+constexpr int kSmallestSide = 240;
+constexpr int32_t kMouseFinger = 0;
+
+[[noreturn]] void Fail() {
+    throw std::runtime_error(std::string("No window can be opened: ") + ::SDL_GetError());
+}
+
+struct VideoSystem {
+    VideoSystem() {
+        ::SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+        ::SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+        if (::SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
+        ::SDL_StopTextInput();  // keys are for playing until a text field asks for them
+    }
+    ~VideoSystem() { ::SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+// The natural size, or whole multiples of it on a screen with room for them; less where it doesn't fit.
+SDL_Point WindowSize(int32_t width, int32_t height) {
+    SDL_Rect room;
+    if (::SDL_GetDisplayUsableBounds(0, &room) != 0) return {width, height};
+    const int times = std::min(room.w / width, room.h / height);
+    if (times >= 1) return {width * times, height * times};
+    const float part = std::min(static_cast<float>(room.w) / static_cast<float>(width),
+                                static_cast<float>(room.h) / static_cast<float>(height));
+    return {static_cast<int>(static_cast<float>(width) * part),
+            static_cast<int>(static_cast<float>(height) * part)};
+}
+
+class Window : public Display {
+public:
+    Window(int32_t width, int32_t height, const std::string& title) {
+        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        ::SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        const SDL_Point size = WindowSize(width, height);
+        window_.reset(
+            ::SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+        if (!window_) Fail();
+        ::SDL_SetWindowMinimumSize(window_.get(), kSmallestSide, kSmallestSide);
+        context_.reset(::SDL_GL_CreateContext(window_.get()));
+        if (!context_) Fail();
+        ::SDL_GL_SetSwapInterval(0);  // the frame loop keeps the time
+        drawing_ = OpenGlDrawing::Make();
+        Drawing::Install(drawing_.get());
+        TakeSize();
+    }
+
+    ~Window() override { Drawing::Install(nullptr); }
+
+    News Poll() override {
+        FollowTextField();
+        SDL_Event event;
+        while (::SDL_PollEvent(&event) != 0)
+            Handle(event);
+        return news_;
+    }
+
+    void Present() override {
+        int width = 0, height = 0;
+        ::SDL_GL_GetDrawableSize(window_.get(), &width, &height);
+        drawing_->Show(width, height);
+        ::SDL_GL_SwapWindow(window_.get());
+    }
+
+private:
+    void Handle(const SDL_Event& event) {
+        Input& input = Input::Current();
+        switch (event.type) {
+            case SDL_QUIT:
+                news_.close = true;
+                return;
+            case SDL_WINDOWEVENT:
+                return HandleWindow(event.window);
+            case SDL_MOUSEMOTION:
+                return MoveMouse(event.motion);
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                return PressMouse(event.button);
+            case SDL_MOUSEWHEEL:
+                return input.ReportScroll({event.wheel.preciseX, event.wheel.preciseY});
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                return PressKey(event.key);
+            case SDL_TEXTINPUT:
+                return input.ReportText(Utf16(event.text.text));
+            case SDL_TEXTEDITING:
+                return input.ReportComposition(Utf16(event.edit.text));
+            default:
+                return controllers_.Handle(event);
+        }
+    }
+
+    void HandleWindow(const SDL_WindowEvent& event) {
+        switch (event.event) {
+            case SDL_WINDOWEVENT_SIZE_CHANGED:
+                return TakeSize();
+            case SDL_WINDOWEVENT_FOCUS_GAINED:
+                news_.focus = true;
+                return;
+            case SDL_WINDOWEVENT_FOCUS_LOST:
+                return LoseFocus();
+            case SDL_WINDOWEVENT_MINIMIZED:
+            case SDL_WINDOWEVENT_HIDDEN:
+                news_.visible = false;
+                return;
+            case SDL_WINDOWEVENT_RESTORED:
+            case SDL_WINDOWEVENT_SHOWN:
+                news_.visible = true;
+                return;
+            default:
+                return;
+        }
+    }
+
+    void LoseFocus() {
+        news_.focus = false;
+        touching_ = false;
+        Input::Current().ReleaseAll();
+    }
+
+    void TakeSize() {
+        int width = 0, height = 0;
+        ::SDL_GL_GetDrawableSize(window_.get(), &width, &height);
+        Screen::SetSize(width, height);
+    }
+
+    // How many of the screen's pixels one of the window's units covers: more than one where the display is
+    // finer than the window system counts, or where the game has set a size of its own.
+    Point Scale() const {
+        int width = 1, height = 1;
+        ::SDL_GetWindowSize(window_.get(), &width, &height);
+        return {static_cast<float>(Screen::Width()) / static_cast<float>(std::max(width, 1)),
+                static_cast<float>(Screen::Height()) / static_cast<float>(std::max(height, 1))};
+    }
+
+    Point OnScreen(int32_t x, int32_t y) const {
+        const Point scale = Scale();
+        return {static_cast<float>(x) * scale.x,
+                static_cast<float>(Screen::Height()) - static_cast<float>(y) * scale.y};
+    }
+
+    void MoveMouse(const SDL_MouseMotionEvent& event) {
+        const Point at = OnScreen(event.x, event.y);
+        Input::Current().ReportMouse(at);
+        if (touching_) Input::Current().ReportFinger(kMouseFinger, at, true);
+    }
+
+    void PressMouse(const SDL_MouseButtonEvent& event) {
+        constexpr int32_t kLeft = 0, kRight = 1, kMiddle = 2, kOther = -1;
+        const int32_t button = event.button == SDL_BUTTON_LEFT     ? kLeft
+                               : event.button == SDL_BUTTON_RIGHT  ? kRight
+                               : event.button == SDL_BUTTON_MIDDLE ? kMiddle
+                                                                   : kOther;
+        if (button == kOther) return;
+        const bool down = event.state == SDL_PRESSED;
+        const Point at = OnScreen(event.x, event.y);
+        Input::Current().ReportMouse(at);
+        Input::Current().ReportMouseButton(button, down);
+        if (button != kLeft) return;
+        touching_ = down;
+        Input::Current().ReportFinger(kMouseFinger, at, down);
+    }
+
+    void PressKey(const SDL_KeyboardEvent& event) {
+        const int32_t code = KeyCode(event.keysym);
+        const bool down = event.state == SDL_PRESSED;
+        if (code != 0 && event.repeat == 0) Input::Current().ReportKey(code, down);
+        if (!down || !::SDL_IsTextInputActive()) return;
+        if (code == key::Backspace) Input::Current().ReportText(u"\b");
+        if (code == key::Return || code == key::KeypadEnter) Input::Current().ReportText(u"\r");
+    }
+
+    void FollowTextField() {
+        const std::optional<Rect>& field = Input::Current().TextField();
+        if (field.has_value() != (::SDL_IsTextInputActive() == SDL_TRUE)) {
+            field ? ::SDL_StartTextInput() : ::SDL_StopTextInput();
+        }
+        if (!field) return;
+        const Point scale = Scale();
+        const SDL_Rect place{static_cast<int>(field->x / scale.x), static_cast<int>(field->y / scale.y),
+                             static_cast<int>(field->width / scale.x),
+                             static_cast<int>(field->height / scale.y)};
+        if (::SDL_RectEquals(&place, &textPlace_)) return;
+        textPlace_ = place;
+        ::SDL_SetTextInputRect(&place);
+    }
+
+    struct Close {
+        void operator()(SDL_Window* window) const { ::SDL_DestroyWindow(window); }
+        void operator()(void* context) const { ::SDL_GL_DeleteContext(context); }
+    };
+
+    const VideoSystem video_;
+    Controllers controllers_;
+    std::unique_ptr<SDL_Window, Close> window_;
+    std::unique_ptr<void, Close> context_;
+    std::unique_ptr<OpenGlDrawing> drawing_;
+    News news_;
+    bool touching_ = false;
+    SDL_Rect textPlace_{};
+};
+
+}  // namespace
+
+std::unique_ptr<Display> Display::OpenWindow(int32_t width, int32_t height, const std::string& title) {
+    return std::make_unique<Window>(width, height, title);
+}
+
+}  // namespace tarnwick::host
