@@ -7,6 +7,7 @@
 #include "host/Application.h"
 #include "host/Camera.h"
 #include "host/Clock.h"
+#include "host/Controls.h"
 #include "host/Drawing.h"
 #include "host/Files.h"
 #include "host/Input.h"
@@ -112,9 +113,13 @@ void FrameLoop::Draw() {
 
     Drawing::Current().BeginFrame();
     Guard("OnBeforeRender", [&] { application_.OnBeforeRender(); });
+    const auto send = [this](GuiEvent event) {
+        Controls::BeginEvent(event);
+        Guard("OnGui", [&] { application_.OnGui(event); });
+    };
     const GuiEvent fingers = FingerEvent();
-    if (fingers != GuiEvent::Other) Guard("OnGui", [&] { application_.OnGui(fingers); });
-    Guard("OnGui", [&] { application_.OnGui(GuiEvent::Repaint); });
+    if (fingers != GuiEvent::Other) send(fingers);
+    send(GuiEvent::Repaint);
     Drawing::Current().EndFrame();
 
     const std::string shot = std::exchange(shotPath, {});
