@@ -11,8 +11,7 @@ namespace {
 
 constexpr float kPi = 3.1415927f;
 
-// Values by level come out of this formula and are compared with stored ones: single precision, in this
-// order.
+// Stored values by level come out of this formula: single precision, in this very order.
 float Ease(float v0, float difference, float length, float frame, float edging) {
     const float s = frame / length;
     const float angle = s * kPi * 180 / kPi;

@@ -215,8 +215,7 @@ void VeltoMath::Sort(const Array<int32_t>& list) {
 
 namespace {
 
-// Sorts the rows first … last by an element. Which of several equal rows comes first depends on these very
-// steps.
+// Sorts the rows first … last by an element. The order of equal rows depends on these very steps.
 void SortRows(const Array<Array<int32_t>>& rows, int32_t target, int32_t first, int32_t last) {
     const auto key = [&](int32_t row) { return rows[row][target]; };
     while (first < last) {

@@ -54,8 +54,7 @@ public:
     static float VecToAngle(float v1x, float v1y, float v2x, float v2y);
     static float GetDifferenceAngle(float angle1, float angle2);  // of two bearings, 0 … 180
 
-    // A throw over flat ground goes speed² · sin(2 · angle) / gravity far. NaN for an angle when it is too
-    // far.
+    // A throw over flat ground goes speed² · sin(2 · angle) / gravity far. No angle, NaN, reaches farther.
     static float GetArrivalAngle(float speed, float gravity, float distance);
     static float GetArrivalDistance(float speed, float gravity, float angle);
     static float GetArrivalSpeed(float gravity, float angle, float distance);
@@ -88,8 +87,7 @@ public:
     // 1 or -1 for the two sides of the line from 1 to 2, 0 on it.
     static int32_t GetLineSide(float px, float py, float x1, float y1, float x2, float y2);
 
-    // Of length 1; for the plane through three points, which must not lie on one line, and for a line on the
-    // ground.
+    // Of length 1: of the plane through three points, which must not lie on one line, and of a line.
     static Vector3D GetNormalVector(const Vector3D& p1, const Vector3D& p2, const Vector3D& p3);
     static std::array<float, 2> GetNormalVector2D(float x1, float y1, float x2, float y2);
     static PointF GetNormalVector2D(const PointF& v1, const PointF& v2);
@@ -117,8 +115,7 @@ public:
     // false a new array of the same rows, descending.
     static Array<Array<int32_t>> QSort(const Array<Array<int32_t>>& data, int32_t target, bool upOrDown);
 
-    // The cells of the line between two cells, from the first to the second. `isXInc`: it has one cell for
-    // each x.
+    // The cells of the line between two cells, from the first to the second. `isXInc`: one for each x.
     static std::vector<Point> GetLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2, bool& isXInc);
     static std::vector<Point> GetLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2);
 
@@ -140,8 +137,7 @@ public:
     static bool CheckHitPointTriangle(const Vector3D& p, const Vector3D& v1, const Vector3D& v2,
                                       const Vector3D& v3);
     static bool CheckHitPointTriangle(const PointF& p, const PointF& v1, const PointF& v2, const PointF& v3);
-    // Whether the point (x, z) lies in a convex polygon. On the line of the first edge it is outside, on the
-    // others' it is inside.
+    // Whether (x, z) lies in a convex polygon: outside on the first edge's line, inside on the other edges.
     static bool IsContainPoint(std::span<const Vector3D> v, float x, float z);
     static bool IsContainPoint(std::span<const PointF> v, float x, float z);
 

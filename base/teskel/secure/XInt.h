@@ -4,8 +4,7 @@
 //
 //     XInt money = 100;
 //     money = money * 2 + bonus;
-//     const int32_t price = cheap ? int32_t{money} : 0;       a choice between holder and number needs one
-//     type
+//     const int32_t price = cheap ? int32_t{money} : 0;    a choice needs two numbers
 //
 // SecureInt and its kin are the older form, shared by reference.
 #pragma once
@@ -46,7 +45,7 @@ auto Exchange(const T& source) {
     }
 }
 
-// Whether every P of the one type has its like in the other, as far as floats reach.
+// Whether the numbers of one type fit another, give or take the rounding of floats.
 template <class From, class To>
 inline constexpr bool kWidens = sizeof(From) <= sizeof(To) &&
                                 (std::is_floating_point_v<To> || !std::is_floating_point_v<From>);
@@ -86,8 +85,7 @@ public:
     // NaN equals NaN here and comes before every number.
     bool Equals(P other) const { return CompareTo(other) == 0; }
     int32_t CompareTo(P other) const;
-    // With a number or holder of exactly this type; to others a holder is not equal, and ordering them is an
-    // error.
+    // With a number or holder of exactly this type. Others are not equal, and to order them is an error.
     bool Equals(const Value& other) const;
     int32_t CompareTo(const Value& other) const;
     int32_t GetHashCode() const;

@@ -1,6 +1,5 @@
 // A text that lies masked in memory and behaves as the plain text: names and identifiers of the player. It
-// never changes and may be null, like a String. Operations that are not here are those of String, through an
-// arrow:
+// never changes and may be null, like a String. All operations of String are there through an arrow:
 //
 //     XString name = String(u"Ito");
 //     if (name->StartsWith(u"I")) …

@@ -1,5 +1,4 @@
-// The four directions of the map, as numbers that index tables, with their steps on the map and on the
-// screen.
+// The four directions of the map: numbers that index tables, with their steps on the map and on the screen.
 #pragma once
 
 #include <cstdint>

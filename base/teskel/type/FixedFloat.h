@@ -151,8 +151,7 @@ public:
     friend constexpr auto operator<=>(FixedFloat a, int64_t b) { return a.value_ <=> b * 100; }
     friend constexpr auto operator<=>(FixedFloat a, float b) { return a.Hundredths() <=> b * 100; }
 
-    // With a value of open type: int32, int64, float and FixedFloat compare, any other is neither equal nor
-    // ordered.
+    // An int32, int64, float or FixedFloat compares; any other value is not equal and has no order, 0.
     bool Equals(const tarnwick::Value& other) const;
     int32_t CompareTo(const tarnwick::Value& other) const;
     constexpr int32_t CompareTo(FixedFloat other) const { return Sign(value_ <=> other.value_); }

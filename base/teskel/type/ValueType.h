@@ -4,8 +4,7 @@
 //     Point at = Point::Null;      if (at) …       a test asks whether there is a point
 //     at == Point::Null, at == nullptr             two empty values are equal whatever their components
 //
-// Set, ++ and Deserialize change the components and keep the mark; other arithmetic gives values that are
-// there.
+// Set, ++ and Deserialize change the components and keep the mark; other arithmetic clears it.
 #pragma once
 
 #include <concepts>
@@ -81,6 +80,9 @@ constexpr float Quotient(float a, float b) {
 // Arithmetic component by component, for values made of three numbers N.
 template <class T, class N>
 class Coordinates : public ValueType<T> {
+    struct Never {};
+    using Fraction = std::conditional_t<std::is_integral_v<N>, double, Never>;
+
 public:
     friend constexpr T operator+(const T& a, const T& b) { return Combine(a, b, kAdd); }
     friend constexpr T operator-(const T& a, const T& b) { return Combine(a, b, kSubtract); }
@@ -92,15 +94,11 @@ public:
     friend constexpr T operator/(const T& a, N n) { return Combine(a, T(n, n, n), kDivide); }
     friend constexpr T operator+(const T& a) { return a.Marked(false); }
     friend constexpr T operator-(const T& a) { return Combine(a, a, kNegate); }
-    // Whole numbers don't silently cut a fraction off: convert the value first.
-    friend T operator+(const T&, double) requires std::integral<N>
-    = delete;
-    friend T operator-(const T&, double) requires std::integral<N>
-    = delete;
-    friend T operator*(const T&, double) requires std::integral<N>
-    = delete;
-    friend T operator/(const T&, double) requires std::integral<N>
-    = delete;
+    // Whole numbers take no fractions, which would be cut off unseen: convert the value first.
+    friend T operator+(const T&, Fraction) = delete;
+    friend T operator-(const T&, Fraction) = delete;
+    friend T operator*(const T&, Fraction) = delete;
+    friend T operator/(const T&, Fraction) = delete;
 
     template <class B>
     constexpr T& operator+=(const B& b) {

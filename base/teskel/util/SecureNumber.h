@@ -1,6 +1,5 @@
 // The older masked holders: objects that are shared by reference and changed in place, for the identity and
-// records of the online services. Values are read and set whole from any thread. New code takes XInt and its
-// kin.
+// records of the online services. Any thread may read and set them. New code takes XInt.
 //
 //     Ref<SecureInt> userId = New<SecureInt>(17);
 //     const int32_t id = *userId;

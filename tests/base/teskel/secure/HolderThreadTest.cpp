@@ -1,5 +1,4 @@
-// Saving reads the holders while the game writes them: a read must never pair one set's mask with another's
-// value.
+// Saving reads the holders while the game writes them: no read may mix two sets.
 #include <gtest/gtest.h>
 
 #include <atomic>
