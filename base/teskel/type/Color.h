@@ -20,10 +20,10 @@ namespace velto::teskel::type {
 
 // A colour as the drawing device takes it: channels from 0 to 1.
 struct ColorF {
-    float R = 0;
-    float G = 0;
-    float B = 0;
-    float A = 0;
+    float r = 0;
+    float g = 0;
+    float b = 0;
+    float a = 0;
 
     friend constexpr bool operator==(const ColorF&, const ColorF&) = default;
 };
@@ -34,7 +34,7 @@ public:
     constexpr Color(int32_t argb) : color_(argb) {}
     constexpr Color(uint32_t argb) : color_(static_cast<int32_t>(argb)) {}
     constexpr Color(int32_t r, int32_t g, int32_t b, int32_t a = 255) { Set(r, g, b, a); }
-    constexpr Color(const ColorF& c) : Color(ToByte(c.R), ToByte(c.G), ToByte(c.B), ToByte(c.A)) {}
+    constexpr Color(const ColorF& c) : Color(ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)) {}
 
     // Channels beyond 0 … 255 are held at the limits.
     constexpr void Set(int32_t r, int32_t g, int32_t b, int32_t a = 255) {
