@@ -11,7 +11,7 @@ namespace {
 
 constexpr int32_t kPageSize = 512;
 constexpr size_t kMostPages = 16;  // then all letters are painted anew: few are still in use
-constexpr int32_t kGap = 1;        // transparent pixels that keep smoothed letters apart
+constexpr int32_t kGap = 1;        // transparent pixels between letters
 
 // A letter is painted at four places between two pixels: its neighbours stay at an even distance, and its
 // edges are as sharp as such places allow.
@@ -91,8 +91,7 @@ Page& Atlas::PageFor(int32_t width, int32_t height) {
     }
     const int32_t size = std::max({kPageSize, width + 2 * kGap, height + 2 * kGap});
     Page page{std::make_shared<Texture>(size, size)};
-    page.texture->WriteBlock(0, 0, size, size,
-                             std::vector<int32_t>(static_cast<size_t>(size * size), 0xFFFFFF));
+    page.texture->SetFilter(Texture::Filter::Point);
     pages_.push_back(std::move(page));
     return pages_.back();
 }

@@ -41,8 +41,7 @@ struct DrawCall {
 //     RecordingDrawing drawing;
 //     drawing.Name(texture, "map");
 //     graphics.DrawImage(image, 0, 0);
-//     EXPECT_THAT(drawing.TakeLines(), ElementsAre("Quads map: (0,8 @0,1) (8,8 @1,1) (8,0 @1,0) (0,0
-//     @0,0)"));
+//     EXPECT_THAT(drawing.TakeLines(), ElementsAre("Texture map 0,0 8x8 part 0,0 1x1"));
 class RecordingDrawing final : public Drawing {
 public:
     RecordingDrawing();
@@ -56,9 +55,10 @@ public:
 
     // The same as text, a line for each call. What is as usual is left out: z at 0, white, blending Over.
     std::vector<std::string> TakeLines();
+    std::string Describe(const DrawCall& call) const;
+
     // A texture without a name goes by its size, such as "8x4".
     void Name(const std::shared_ptr<Texture>& texture, std::string name);
-    std::string Describe(const DrawCall& call) const;
 
     void Use(const Material& material) override { materials_.back() = material; }
     void Draw(List kind, std::span<const Vertex> vertices) override;
