@@ -27,6 +27,7 @@ public:
 };
 
 Drawing* installed = nullptr;
+int32_t installCount = 0;
 
 }  // namespace
 
@@ -37,6 +38,11 @@ Drawing& Drawing::Current() {
 
 void Drawing::Install(Drawing* device) {
     installed = device;
+    ++installCount;
+}
+
+int32_t Drawing::Installed() {
+    return installCount;
 }
 
 }  // namespace tarnwick::host

@@ -70,6 +70,7 @@ public:
 
     static Drawing& Current();  // before any device is installed: one that draws nothing
     static void Install(Drawing* device);
+    static int32_t Installed();  // how often; what was uploaded before the last time is gone
 
     virtual ~Drawing() = default;
 

@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "host/Drawing.h"
+
 namespace tarnwick::host {
 namespace {
 
@@ -41,6 +43,7 @@ private:
 
     std::unordered_map<uint64_t, Glyph> glyphs_;
     std::vector<Page> pages_;
+    int32_t device_ = 0;  // that has the pages
 };
 
 const Glyph& Atlas::Find(const Font& font, const TextStyle& style, char32_t letter, int32_t shift) {
@@ -97,8 +100,10 @@ Page& Atlas::PageFor(int32_t width, int32_t height) {
 }
 
 void Atlas::Upload() {
+    const bool isNewDevice = device_ != Drawing::Installed();
+    device_ = Drawing::Installed();
     for (Page& page : pages_) {
-        if (std::exchange(page.changed, false)) page.texture->Upload();
+        if (std::exchange(page.changed, false) || isNewDevice) page.texture->Upload();
     }
 }
 
