@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "host/Camera.h"
+#include "host/GlyphAtlas.h"
 #include "host/Screen.h"
 #include "host/opengl/GlMesh.h"
 #include "host/opengl/GlPainter.h"
@@ -414,7 +415,17 @@ void GlDrawing::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& text
     if (const auto paint = PaintWith(state, texture.get())) AddFlat(*paint, at, part, kWhite);
 }
 
-void GlDrawing::DrawLabel(const Rect&, std::u16string_view, const TextStyle&) {}
+// Letters are sharp only on whole pixels of the screen, wherever the group begins.
+void GlDrawing::DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) {
+    const Rect group = Now().group;
+    const Rect label{group.x + at.x, group.y + at.y, at.width, at.height};
+    for (const GlyphAtlas::Letter& letter : GlyphAtlas::Place(label, text, style)) {
+        const Rect place{letter.at.x - group.x, letter.at.y - group.y, letter.at.width, letter.at.height};
+        if (const auto paint = PaintWith({.depthTest = false}, letter.texture.get())) {
+            AddFlat(*paint, place, letter.part, style.color);
+        }
+    }
+}
 
 }  // namespace
 
