@@ -35,16 +35,33 @@ FT_Library Library() {
 
 // Letters that take no room: control characters, marks that join the letter before, and signs that only steer
 // the layout.
-bool IsWithoutWidth(char32_t letter) {
-    constexpr struct {
-        char32_t first, last;
-    } kRanges[] = {
-        {0, 0x1F},        {0x7F, 0x9F},     {0x300, 0x36F},   {0x483, 0x489},   {0x1AB0, 0x1AFF},
-        {0x1DC0, 0x1DFF}, {0x200B, 0x200F}, {0x2028, 0x202E}, {0x2060, 0x206F}, {0x20D0, 0x20FF},
-        {0x3099, 0x309A}, {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0xFEFF, 0xFEFF},
-    };
-    return std::any_of(std::begin(kRanges), std::end(kRanges),
-                       [letter](const auto& range) { return letter >= range.first && letter <= range.last; });
+struct NoRoom {
+    char32_t first, last;
+    float back = 0;  // how far before the next letter a mark begins, on a line of height 1
+};
+
+constexpr NoRoom kNoRoom[] = {
+    {0, 0x1F},
+    {0x7F, 0x9F},
+    {0x300, 0x36F, 0.78f},  // over the middle of a small Latin letter
+    {0x483, 0x489, 0.78f},
+    {0x1AB0, 0x1AFF},
+    {0x1DC0, 0x1DFF},
+    {0x200B, 0x200F},
+    {0x2028, 0x202E},
+    {0x2060, 0x206F},
+    {0x20D0, 0x20FF},
+    {0x3099, 0x309A, 0.33f},  // in the upper right corner of a kana
+    {0xFE00, 0xFE0F},
+    {0xFE20, 0xFE2F},
+    {0xFEFF, 0xFEFF},
+};
+
+// Null for ordinary letters.
+const NoRoom* FindNoRoom(char32_t letter) {
+    const auto* found = std::find_if(std::begin(kNoRoom), std::end(kNoRoom),
+                                     [letter](const NoRoom& range) { return letter <= range.last; });
+    return found != std::end(kNoRoom) && letter >= found->first ? found : nullptr;
 }
 
 struct FaceCloser {
@@ -71,6 +88,20 @@ Glyph WithOutline(Glyph glyph, int32_t width) {
     return Glyph(border);
 }
 
+LetterMask MaskOf(Glyph glyph, int32_t ascent) {
+    FT_Glyph made = glyph.get();
+    Check(FT_Glyph_To_Bitmap(&made, FT_RENDER_MODE_NORMAL, nullptr, false));
+    const Glyph painted(made);
+    const auto& picture = *reinterpret_cast<FT_BitmapGlyph>(made);
+    const auto width = static_cast<int32_t>(picture.bitmap.width);
+    LetterMask mask{picture.left, ascent - picture.top, width, static_cast<int32_t>(picture.bitmap.rows), {}};
+    for (int32_t y = 0; y < mask.height; ++y) {
+        const uint8_t* row = picture.bitmap.buffer + ptrdiff_t{y} * picture.bitmap.pitch;
+        mask.coverage.insert(mask.coverage.end(), row, row + width);
+    }
+    return mask;
+}
+
 class FontFile final : public Font {
 public:
     FontFile(std::string name, Bytes file, Face face)
@@ -95,7 +126,7 @@ private:
     static constexpr float kUnknown = -1;
 
     float MeasureAdvance(char32_t letter) const {
-        if (IsWithoutWidth(letter) || FT_Load_Char(face_.get(), letter, FT_LOAD_NO_SCALE)) return 0;
+        if (FindNoRoom(letter) || FT_Load_Char(face_.get(), letter, FT_LOAD_NO_SCALE)) return 0;
         return static_cast<float>(face_->glyph->metrics.horiAdvance) / unitsPerLine_;
     }
 
@@ -107,43 +138,28 @@ private:
 
 LetterMask FontFile::Paint(char32_t letter, int32_t size, FontStyle style, float shift,
                            int32_t outline) const {
-    if (size < 1) return {};
+    const NoRoom* mark = FindNoRoom(letter);
+    if (size < 1 || (mark && !FT_Get_Char_Index(face_.get(), letter))) return {};
     const float line = static_cast<float>(size);
     const float em = line * static_cast<float>(face_->units_per_EM) / unitsPerLine_;
     Check(FT_Set_Char_Size(face_.get(), 0, Units(em), 72, 72));
-    if (FT_Load_Char(face_.get(), letter, FT_LOAD_TARGET_LIGHT) ||
-        face_->glyph->format != FT_GLYPH_FORMAT_OUTLINE) {
-        return {};
-    }
+    // Light hinting moves edges up and down only, onto whole pixels: letters become sharper, not wider.
+    if (FT_Load_Char(face_.get(), letter, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return {};
+
     FT_Outline& shape = face_->glyph->outline;
     if (style == FontStyle::Bold) FT_Outline_EmboldenXY(&shape, Units(em / 24), 0);
     if (style == FontStyle::Italic) {
         const FT_Matrix slant{0x10000, 0x3800, 0, 0x10000};
         FT_Outline_Transform(&shape, &slant);
     }
-    FT_Outline_Translate(&shape, Units(shift), 0);
+    FT_Outline_Translate(&shape, Units(mark ? shift - mark->back * line : shift), 0);
 
     FT_Glyph made = nullptr;
     Check(FT_Get_Glyph(face_->glyph, &made));
     Glyph glyph(made);
     if (outline > 0) glyph = WithOutline(std::move(glyph), outline);
-    FT_Glyph painted = glyph.get();
-    Check(FT_Glyph_To_Bitmap(&painted, FT_RENDER_MODE_NORMAL, nullptr, false));
-    const Glyph result(painted);
-
-    const auto& picture = *reinterpret_cast<FT_BitmapGlyph>(painted);
-    const int32_t ascent =
-        static_cast<int32_t>(std::lround(line * static_cast<float>(face_->ascender) / unitsPerLine_));
-    LetterMask mask{picture.left,
-                    ascent - picture.top,
-                    static_cast<int32_t>(picture.bitmap.width),
-                    static_cast<int32_t>(picture.bitmap.rows),
-                    {}};
-    for (int32_t y = 0; y < mask.height; ++y) {
-        const uint8_t* row = picture.bitmap.buffer + ptrdiff_t{y} * picture.bitmap.pitch;
-        mask.coverage.insert(mask.coverage.end(), row, row + mask.width);
-    }
-    return mask;
+    const float ascent = line * static_cast<float>(face_->ascender) / unitsPerLine_;
+    return MaskOf(std::move(glyph), static_cast<int32_t>(std::lround(ascent)));
 }
 
 }  // namespace

@@ -81,6 +81,8 @@ TEST_F(TextTest, PaintsPictures) {
     EXPECT_EQ(outlined.width, 26);
     EXPECT_EQ(thick, (Rect{ink.x, ink.y, ink.width + 6, ink.height + 6}));
     EXPECT_EQ(Text::Paint(u"", red).argb.size(), 0u);
+    EXPECT_EQ(Text::Paint(u"口\u200B\uFE0F\n", red).argb, plain.argb);
+    EXPECT_EQ(Text::Paint(u"か\u3099", red).width, 20);
     EXPECT_EQ(Ink(Text::Paint(u" ", red)).width, -Text::Paint(u" ", red).width);
 }
 
