@@ -6,6 +6,7 @@
 #include <cstdint>
 
 #include "base/Number.h"
+#include "host/Values.h"
 
 namespace tarnwick {
 
@@ -18,23 +19,13 @@ class OutputStream;
 
 namespace velto::teskel::type {
 
-// A colour as the drawing device takes it: channels from 0 to 1.
-struct ColorF {
-    float r = 0;
-    float g = 0;
-    float b = 0;
-    float a = 0;
-
-    friend constexpr bool operator==(const ColorF&, const ColorF&) = default;
-};
-
 class Color {
 public:
     constexpr Color() = default;  // transparent black
     constexpr Color(int32_t argb) : color_(argb) {}
     constexpr Color(uint32_t argb) : color_(static_cast<int32_t>(argb)) {}
     constexpr Color(int32_t r, int32_t g, int32_t b, int32_t a = 255) { Set(r, g, b, a); }
-    constexpr Color(const ColorF& c) : Color(ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)) {}
+    constexpr Color(const host::Color& c) : Color(ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)) {}
 
     // Channels beyond 0 … 255 are held at the limits.
     constexpr void Set(int32_t r, int32_t g, int32_t b, int32_t a = 255) {
@@ -46,8 +37,10 @@ public:
 
     constexpr int32_t GetArgb() const { return color_; }
     constexpr operator int32_t() const { return color_; }
-    constexpr ColorF GetColor() const { return {R() / 255.0f, G() / 255.0f, B() / 255.0f, A() / 255.0f}; }
-    constexpr operator ColorF() const { return GetColor(); }
+    constexpr host::Color GetColor() const {
+        return {R() / 255.0f, G() / 255.0f, B() / 255.0f, A() / 255.0f};
+    }
+    constexpr operator host::Color() const { return GetColor(); }
 
     constexpr int32_t A() const { return Channel(24); }
     constexpr int32_t R() const { return Channel(16); }

@@ -23,7 +23,7 @@ TEST(ColorTest, SurvivesTheDrawingDevice) {
         const Color color(step, 255 - step, step / 2, step);
         EXPECT_EQ(Color(color.GetColor()), color);
     }
-    EXPECT_EQ(Color(ColorF{2, 0.5f, -1, 1}), Color(255, 127, 0));
+    EXPECT_EQ(Color(host::Color{2, 0.5f, -1, 1}), Color(255, 127, 0));
 }
 
 TEST(DirTest, TheWayToAnotherCell) {
