@@ -55,6 +55,13 @@ public:
     T* begin() const { return Span().data(); }
     T* end() const { return begin() + length_; }
     std::span<T> Span() const { return {elements_.get(), static_cast<size_t>(Length())}; }
+    std::span<T> Span(int32_t start, int32_t length) const {
+        if (start < 0 || length < 0 || length > Length() - start) {
+            throw ArgumentOutOfRangeException(u"elements " + String::Of(start) + u" + " + String::Of(length) +
+                                              u" of " + String::Of(length_));
+        }
+        return Span().subspan(static_cast<size_t>(start), static_cast<size_t>(length));
+    }
 
     Array Clone() const { return IsNull() ? Array() : Of(std::span<const T>(Span())); }
 

@@ -24,6 +24,9 @@ namespace java::io {
 class InputStream;
 class OutputStream;
 }  // namespace java::io
+namespace velto::teskel::util {
+class ISerializable;
+}
 
 // The names of an enumeration. It stands next to the enumeration as a function that finds it by argument:
 //
@@ -82,6 +85,8 @@ public:
     Ref<Object> (*Create)() = nullptr;  // null when the class can't be made without arguments
     // Written without a byte that tells whether it is there: plain numbers in a protective cover.
     bool Bare = false;
+    // Whether records can hold it: every Struct, and classes that are ISerializable.
+    bool Serializable = false;
 
     bool Is(const TypeInfo& other) const;                  // this type or one that derives from it
     String SimpleName() const;                             // behind the last dot
@@ -102,6 +107,7 @@ public:
 
     void (*Write)(const void* at, java::io::OutputStream& stream) = nullptr;  // Struct
     void (*Read)(void* at, java::io::InputStream& stream) = nullptr;          // Struct
+    void (*Reset)(void* at) = nullptr;                                        // Struct: as newly made
     Ref<Object> (*GetObject)(const void* at) = nullptr;                       // Class
     void (*SetObject)(void* at, const Ref<Object>& object) = nullptr;         // Class
 
@@ -175,6 +181,7 @@ TypeInfo TypeInfo::Class(String fullName, const TypeInfo* base) {
     if constexpr (std::is_default_constructible_v<T>) {
         type.Create = [] { return Ref<Object>(New<T>()); };
     }
+    type.Serializable = std::is_base_of_v<velto::teskel::util::ISerializable, T>;
     type.GetObject = [](const void* at) { return Ref<Object>(*static_cast<const Ref<T>*>(at)); };
     type.SetObject = [](void* at, const Ref<Object>& object) { *static_cast<Ref<T>*>(at) = Cast<T>(object); };
     return type;
@@ -185,10 +192,12 @@ TypeInfo TypeInfo::Struct(String fullName) {
     TypeInfo type;
     type.FullName = std::move(fullName);
     type.Kind = TypeKind::Struct;
+    type.Serializable = true;
     type.Write = [](const void* at, java::io::OutputStream& stream) {
         static_cast<const T*>(at)->Serialize(stream);
     };
     type.Read = [](void* at, java::io::InputStream& stream) { static_cast<T*>(at)->Deserialize(stream); };
+    type.Reset = [](void* at) { *static_cast<T*>(at) = T(); };
     type.BoxAccess<T>();
     return type;
 }
