@@ -14,13 +14,8 @@ ByteArrayInputStream::ByteArrayInputStream(Bytes data)
 }
 
 ByteArrayInputStream::ByteArrayInputStream(Bytes data, int32_t offset, int32_t length)
-    : ByteArrayInputStream(std::move(data)) {
-    if (offset < 0 || length < 0 || length > data_.Length() - offset) {
-        throw ArgumentOutOfRangeException(u"bytes " + String::Of(offset) + u" + " + String::Of(length) +
-                                          u" of " + String::Of(data_.Length()));
-    }
-    begin_ = mark_ = next_ = begin_ + offset;
-    end_ = begin_ + length;
+    : ByteArrayInputStream(std::span<const uint8_t>(data.Span(offset, length))) {
+    data_ = std::move(data);
 }
 
 void ByteArrayInputStream::SetPosition(int64_t position) {

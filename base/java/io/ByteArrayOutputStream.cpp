@@ -1,33 +1,13 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 
-#include <cstring>
+#include <new>
 
 namespace tarnwick::java::io {
 
-ByteArrayOutputStream::ByteArrayOutputStream(int32_t bufferSize) {
-    if (bufferSize < 0) throw ArgumentOutOfRangeException(u"buffer size " + String::Of(bufferSize));
-    Reserve(static_cast<size_t>(bufferSize));
-}
-
-void ByteArrayOutputStream::WriteBlock(std::span<const uint8_t> bytes) {
-    const auto size = static_cast<size_t>(Size());
-    Reserve(std::max({size + bytes.size(), 2 * size, size_t{256}}));
-    std::memcpy(next_, bytes.data(), bytes.size());
-    next_ += bytes.size();
-}
-
-void ByteArrayOutputStream::Reserve(size_t capacity) {
-    const std::span<const uint8_t> written = View();
-    auto larger = std::make_unique_for_overwrite<uint8_t[]>(capacity);
-    if (!written.empty()) std::memcpy(larger.get(), written.data(), written.size());
-    next_ = larger.get() + written.size();
-    end_ = larger.get() + capacity;
-    buffer_ = std::move(larger);
-}
-
-void ByteArrayOutputStream::Reset() {
-    buffer_ = nullptr;
-    next_ = end_ = nullptr;
+uint8_t* ByteArrayOutputStream::Resize(uint8_t* memory, size_t capacity) {
+    void* const resized = std::realloc(memory, capacity);
+    if (!resized) throw std::bad_alloc();
+    return static_cast<uint8_t*>(resized);
 }
 
 String ByteArrayOutputStream::ToString() const {

@@ -1,15 +1,10 @@
 #include "base/java/io/InputStream.h"
 
-#include <cstring>
-
-#include "base/java/io/WrappedSystemStream.h"
-
 namespace tarnwick::java::io {
 
-InputStream::InputStream(std::shared_ptr<SystemStream> wrapped) : wrapped_(std::move(wrapped)) {
-    if (const auto* adapter = dynamic_cast<const WrappedSystemStream*>(wrapped_.get())) {
-        adapted_ = adapter->InputStream();
-    }
+void ThrowEndOfData(size_t requested, size_t read) {
+    throw EOFException(u"request[" + String::Of(uint64_t{requested}) + u"] read[" +
+                       String::Of(uint64_t{read}) + u"]");
 }
 
 int32_t InputStream::Read(std::span<uint8_t> to) {
@@ -22,12 +17,16 @@ int32_t InputStream::Read(std::span<uint8_t> to) {
 }
 
 int32_t InputStream::Read(const Bytes& to, int32_t offset, int32_t length) {
-    const std::span<uint8_t> bytes = to.Span();
-    if (offset < 0 || length < 0 || length > to.Length() - offset) {
-        throw ArgumentOutOfRangeException(u"bytes " + String::Of(offset) + u" + " + String::Of(length) +
-                                          u" of " + String::Of(to.Length()));
+    return Read(to.Span(offset, length));
+}
+
+void InputStream::ReadFully(std::span<uint8_t> to) {
+    size_t read = 0;
+    while (read < to.size()) {
+        const int32_t count = Read(to.subspan(read));
+        if (count < 0) ThrowEndOfData(to.size(), read);
+        read += static_cast<size_t>(count);
     }
-    return Read(bytes.subspan(static_cast<size_t>(offset), static_cast<size_t>(length)));
 }
 
 int32_t InputStream::ReadOne() {
@@ -35,15 +34,11 @@ int32_t InputStream::ReadOne() {
     return ReadBlock({&byte, 1}) == 1 ? byte : -1;
 }
 
-int32_t InputStream::ReadBlock(std::span<uint8_t> to) {
-    if (adapted_) return adapted_->Read(to);
-    if (!wrapped_) throw NotImplementedException();
-    const int32_t count = wrapped_->Read(to);
-    return count > 0 ? count : -1;
+int32_t InputStream::ReadBlock(std::span<uint8_t>) {
+    throw NotImplementedException(u"the stream has no source");
 }
 
 int64_t InputStream::Skip(int64_t count) {
-    if (adapted_) return adapted_->Skip(count);
     int64_t skipped = 0;
     uint8_t scratch[1024];
     while (skipped < count) {
@@ -55,48 +50,18 @@ int64_t InputStream::Skip(int64_t count) {
     return skipped;
 }
 
-int32_t InputStream::Available() {
-    return adapted_ ? adapted_->Available() : 0;
-}
-
-void InputStream::Mark(int32_t readLimit) {
-    if (adapted_) {
-        adapted_->Mark(readLimit);
-    } else if (wrapped_) {
-        mark_ = wrapped_->Position();
-    }
-}
+void InputStream::Mark(int32_t) {}
 
 void InputStream::Reset() {
-    if (adapted_) {
-        adapted_->Reset();
-    } else if (wrapped_) {
-        wrapped_->SetPosition(mark_);
-    } else {
-        throw IOException();
-    }
-}
-
-bool InputStream::MarkSupported() {
-    return adapted_ ? adapted_->MarkSupported() : CanSeek();
-}
-
-bool InputStream::CanSeek() {
-    return wrapped_ && wrapped_->CanSeek();
+    throw IOException();
 }
 
 int64_t InputStream::Position() {
-    if (!wrapped_) throw NotSupportedException(u"the stream has no position");
-    return wrapped_->Position();
+    throw NotSupportedException(u"the stream has no position");
 }
 
-void InputStream::SetPosition(int64_t position) {
-    if (!wrapped_) throw NotSupportedException(u"the stream has no position");
-    wrapped_->SetPosition(position);
-}
-
-void InputStream::Close() {
-    if (wrapped_) wrapped_->Close();
+void InputStream::SetPosition(int64_t) {
+    throw NotSupportedException(u"the stream has no position");
 }
 
 void InputStream::PushVersion(int32_t version) {
@@ -108,10 +73,6 @@ void InputStream::PopVersion() {
     if (versionStack_.empty()) return;
     versionStack_.pop_back();
     version_ = versionStack_.empty() ? 0 : versionStack_.back();
-}
-
-std::shared_ptr<SystemStream> InputStream::GetWrappedStream() {
-    return std::make_shared<WrappedSystemStream>(*this);
 }
 
 }  // namespace tarnwick::java::io

@@ -5,6 +5,8 @@
 // virtual call, which is why a save of a million numbers loads as fast as a plain loop.
 #pragma once
 
+#include <array>
+#include <cstring>
 #include <memory>
 #include <vector>
 
@@ -15,12 +17,11 @@ namespace tarnwick::java::io {
 class SystemStream;
 
 TARNWICK_EXCEPTION(EOFException, IOException);  // the data end before a value is complete
+[[noreturn]] void ThrowEndOfData(size_t requested, size_t read);
 
 class InputStream {
 public:
     InputStream() = default;  // without a source: for streams that have their own
-    // Reads a stream of the machine. One that stands for another InputStream passes every question on to it.
-    explicit InputStream(std::shared_ptr<SystemStream> wrapped);
     virtual ~InputStream() = default;
     InputStream(const InputStream&) = delete;
     InputStream& operator=(const InputStream&) = delete;
@@ -31,8 +32,22 @@ public:
     int32_t Read(std::span<uint8_t> to);
     int32_t Read(const Bytes& to) { return Read(to.Span()); }
     int32_t Read(const Bytes& to, int32_t offset, int32_t length);
-    int64_t Skip(int64_t count);  // how many bytes were there to skip
 
+    // Exactly as many bytes as `to` holds; when the data end before, an EOFException tells how far they
+    // reached.
+    void ReadFully(std::span<uint8_t> to);
+    template <size_t N>
+    std::array<uint8_t, N> ReadFully() {
+        std::array<uint8_t, N> bytes;
+        if (static_cast<size_t>(end_ - next_) < N) [[unlikely]] {
+            std::array<uint8_t, N> collected;  // its own, so that `bytes` can stay in a register
+            ReadFully(collected);
+            return collected;
+        }
+        std::memcpy(bytes.data(), next_, N);
+        next_ += N;
+        return bytes;
+    }
     // The next `count` bytes in place when all of them lie in memory, otherwise null and nothing is read.
     const uint8_t* Take(size_t count) {
         if (static_cast<size_t>(end_ - next_) < count) return nullptr;
@@ -41,17 +56,17 @@ public:
         return bytes;
     }
 
+    virtual int64_t Skip(int64_t count);  // how many bytes were there to skip
     // What can surely be read. Streams that don't lie in memory answer 0, and then version marks, trailing
     // objects and arrays read as absent: load files into memory first.
-    virtual int32_t Available();
-
+    virtual int32_t Available() { return 0; }
     virtual void Mark(int32_t readLimit);
     virtual void Reset();
-    virtual bool MarkSupported();
-    virtual bool CanSeek();
+    virtual bool MarkSupported() { return CanSeek(); }
+    virtual bool CanSeek() { return false; }
     virtual int64_t Position();
     virtual void SetPosition(int64_t position);
-    virtual void Close();
+    virtual void Close() {}
     void Dispose() { Close(); }
 
     // The version of the block being read; 0 for data without a mark. StreamUtil::ReadVersion pushes and
@@ -61,11 +76,12 @@ public:
     void PushVersion(int32_t version);
     void PopVersion();
 
-    // This stream for code that wants one of the machine's.
+    // A library stream over one of the machine's, and the other way round.
+    static std::unique_ptr<InputStream> Wrap(std::shared_ptr<SystemStream> stream);
     std::shared_ptr<SystemStream> GetWrappedStream();
 
 protected:
-    // Bytes from behind the window, for a request of at least one.
+    // Bytes from behind the window, for a request of at least one; -1 at the end.
     virtual int32_t ReadBlock(std::span<uint8_t> to);
 
     const uint8_t* next_ = nullptr;
@@ -74,9 +90,6 @@ protected:
 private:
     int32_t ReadOne();
 
-    std::shared_ptr<SystemStream> wrapped_;
-    InputStream* adapted_ = nullptr;  // the library stream that `wrapped_` stands for
-    int64_t mark_ = 0;
     int32_t version_ = 0;
     std::vector<int32_t> versionStack_;
 };

@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "base/Exception.h"
+#include "base/teskel/ui/CommonControl.h"
 #include "host/Log.h"
 #include "host/Thread.h"
 
@@ -63,6 +64,11 @@ struct Waiter {
     }
 };
 
+std::unique_ptr<CommonControl>& TheCommonControl() {
+    static auto control = std::make_unique<CommonControl>();
+    return control;
+}
+
 }  // namespace
 
 void IApplication::SetUiThread() {
@@ -92,6 +98,14 @@ int32_t IApplication::ExecuteUIMethods() {
     while (const auto task = TakeTask())
         succeeded += Execute(*task);
     return succeeded;
+}
+
+CommonControl& IApplication::GetCommonControl() {
+    return *TheCommonControl();
+}
+
+void IApplication::SetCommonControl(std::unique_ptr<CommonControl> control) {
+    TheCommonControl() = std::move(control);
 }
 
 }  // namespace tarnwick::velto::teskel::ui

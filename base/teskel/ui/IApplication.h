@@ -1,12 +1,16 @@
 // The application object that the host drives. So far it gives every thread a way to run work on the UI
-// thread, the only one that may touch forms, drawing, preferences and the device.
+// thread, the only one that may touch forms, drawing, preferences and the device, and holds the common
+// control.
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <type_traits>
 #include <utility>
 
 namespace tarnwick::velto::teskel::ui {
+
+class CommonControl;
 
 class IApplication {
 public:
@@ -32,6 +36,10 @@ public:
     // Runs what other threads have queued, also what is queued meanwhile; returns how many ran without an
     // error.
     static int32_t ExecuteUIMethods();
+
+    // How records refer to objects; the library's own until another is set, at start-up.
+    static CommonControl& GetCommonControl();
+    static void SetCommonControl(std::unique_ptr<CommonControl> control);
 
 private:
     static void Run(std::function<void()> method, bool wait);

@@ -1,58 +1,45 @@
 #include "base/teskel/util/StreamUtil.h"
 
+#include "base/common/cfg/Config.h"
+#include "base/teskel/type/FixedFloat.h"
+#include "base/teskel/type/Location.h"
+#include "base/teskel/type/Point.h"
+#include "base/teskel/type/PointF.h"
+#include "base/teskel/type/Rect.h"
+#include "base/teskel/type/RectF.h"
+#include "base/teskel/type/Size.h"
+#include "base/teskel/type/SizeF.h"
+#include "base/teskel/ui/CommonControl.h"
+#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/util/StringUtil.h"
+
 namespace tarnwick::velto::teskel::util {
 
-using java::io::EOFException;
+using common::cfg::Config;
 
-namespace {
-
-// A length from damaged data must not take more memory than the data that follow it.
-constexpr size_t kFirstStep = 64 * 1024;
-
-[[noreturn]] void ThrowEndOfData(size_t requested, size_t read) {
-    throw EOFException(u"request[" + String::Of(uint64_t{requested}) + u"] read[" +
-                       String::Of(uint64_t{read}) + u"]");
-}
-
-// Fills `to` as far as the data reach and returns how far that is.
-size_t ReadUpTo(java::io::InputStream& stream, std::span<uint8_t> to) {
-    size_t read = 0;
-    while (read < to.size()) {
-        const int32_t count = stream.Read(to.subspan(read));
-        if (count < 0) break;
-        read += static_cast<size_t>(count);
-    }
-    return read;
-}
-
-}  // namespace
-
-void StreamUtil::ReadFully(InputStream& stream, std::span<uint8_t> to) {
-    const size_t read = ReadUpTo(stream, to);
-    if (read < to.size()) ThrowEndOfData(to.size(), read);
-}
+// ---- Texts and blocks
 
 Bytes StreamUtil::Read(InputStream& stream, int32_t size) {
     if (size == -1) return nullptr;
     if (size < 0) throw OverflowException(u"block of " + String::Of(size) + u" bytes");
     const auto total = static_cast<size_t>(size);
     if (const uint8_t* bytes = stream.Take(total)) return Bytes::Of(std::span(bytes, total));
+
+    // The length may come from damaged data: memory grows only as fast as bytes arrive.
     std::vector<uint8_t> collected;
+    uint8_t part[4096];
     while (collected.size() < total) {
-        const size_t before = collected.size();
-        collected.resize(std::min(total, std::max(kFirstStep, 2 * before)));
-        const size_t read = ReadUpTo(stream, std::span(collected).subspan(before));
-        if (before + read < collected.size()) ThrowEndOfData(total, before + read);
+        const int32_t count =
+            stream.Read(std::span(part).first(std::min(total - collected.size(), sizeof part)));
+        if (count < 0) java::io::ThrowEndOfData(total, collected.size());
+        collected.insert(collected.end(), part, part + count);
     }
     return Bytes::Of(std::span<const uint8_t>(collected));
 }
 
 Bytes StreamUtil::Read(InputStream& stream, const Bytes& buffer, int32_t size) {
     if (size == -1) return nullptr;
-    if (size < 0 || size > buffer.Length()) {
-        throw ArgumentOutOfRangeException(String::Of(size) + u" bytes into " + String::Of(buffer.Length()));
-    }
-    ReadFully(stream, buffer.Span().first(static_cast<size_t>(size)));
+    stream.ReadFully(buffer.Span(0, size));
     return buffer;
 }
 
@@ -81,6 +68,7 @@ void StreamUtil::WriteBlock(OutputStream& os, std::span<const uint8_t> data) {
 }
 
 void StreamUtil::WriteString(OutputStream& os, const String& text) {
+    if (Config::SAVEDATA_LOCALIZE) WriteTranslate(text);
     if (text.IsNull()) return WriteInt(os, -1);
     const std::string utf8 = text.ToUtf8();
     WriteBlock(os, std::span(reinterpret_cast<const uint8_t*>(utf8.data()), utf8.size()));
@@ -89,8 +77,157 @@ void StreamUtil::WriteString(OutputStream& os, const String& text) {
 String StreamUtil::ReadString(InputStream& stream) {
     const Bytes bytes = Read(stream, true);
     if (bytes.IsNull()) return nullptr;
-    return String::FromUtf8(
-        {reinterpret_cast<const char*>(bytes.begin()), static_cast<size_t>(bytes.Length())});
+    const String text = StringUtil::GetString(bytes);
+    return Config::SAVEDATA_LOCALIZE ? ReadTranslate(text) : text;
+}
+
+// ---- Value types
+
+struct StreamUtil::Marked {
+    static void Put(OutputStream& os, int32_t component, bool empty) {
+        WriteInt(os, empty ? INT_NULL : component);
+    }
+    static void Put(OutputStream& os, float component, bool empty) {
+        WriteFloat(os, empty ? FLOAT_NULL : component);
+    }
+    static bool Take(InputStream& stream, int32_t& component) {
+        return (component = ReadInt(stream)) == INT_NULL;
+    }
+    static bool Take(InputStream& stream, float& component) {
+        return (component = ReadFloat(stream)) == FLOAT_NULL;
+    }
+
+    template <class T>
+    static void Write(OutputStream& os, const T& value) {
+        std::apply([&](const auto&... component) { (Put(os, component, value.IsEmpty()), ...); },
+                   T::Parts(value));
+    }
+    template <class T>
+    static T Read(InputStream& stream) {
+        T value;
+        // All of them are read, whatever the first ones hold.
+        const bool empty = std::apply(
+            [&](auto&... component) { return (int{Take(stream, component)} & ...); }, T::Parts(value));
+        return empty ? T::Null : value;
+    }
+};
+
+#define VALUE_FORM(T)                                                   \
+    void StreamUtil::Write##T(OutputStream& os, const type::T& value) { \
+        Marked::Write(os, value);                                       \
+    }                                                                   \
+    type::T StreamUtil::Read##T(InputStream& stream) {                  \
+        return Marked::Read<type::T>(stream);                           \
+    }
+
+VALUE_FORM(Point)
+VALUE_FORM(PointF)
+VALUE_FORM(Location)
+VALUE_FORM(Size)
+VALUE_FORM(SizeF)
+VALUE_FORM(Rect)
+VALUE_FORM(RectF)
+
+#undef VALUE_FORM
+
+void StreamUtil::WriteFixedFloat(OutputStream& os, const type::FixedFloat& value) {
+    value.Serialize(os);
+}
+
+type::FixedFloat StreamUtil::ReadFixedFloat(InputStream& stream) {
+    type::FixedFloat value;
+    value.Deserialize(stream);
+    return value;
+}
+
+// ---- References
+
+int32_t StreamUtil::ToId(const Ref<Object>& object, const TypeInfo& type) {
+    return ui::IApplication::GetCommonControl().ToId(object, type);
+}
+
+Ref<Object> StreamUtil::FromId(int32_t id, const TypeInfo& type) {
+    return ui::IApplication::GetCommonControl().FromId(id, type);
+}
+
+// ---- Versions
+
+namespace {
+
+constexpr std::array<uint8_t, 3> kVersionMark = {'V', 'E', 'R'};
+constexpr uint32_t kLargestVersion = 1000;
+
+// Without a mark the version is 0, and the stream stays where it is.
+int32_t TakeVersion(java::io::InputStream& stream) {
+    if (stream.Available() < static_cast<int32_t>(kVersionMark.size() + sizeof(int32_t))) return 0;
+    stream.Mark(kVersionMark.size());
+    if (stream.ReadFully<kVersionMark.size()>() == kVersionMark) {
+        const uint32_t version = StreamUtil::ReadUnsignedInt(stream);
+        if (version <= kLargestVersion) return static_cast<int32_t>(version);
+    }
+    stream.Reset();
+    return 0;
+}
+
+}  // namespace
+
+StreamUtil::VersionObject StreamUtil::WriteVersion(OutputStream& os, int32_t version) {
+    os.Write(kVersionMark);
+    WriteInt(os, version);
+    return {};
+}
+
+StreamUtil::VersionObject StreamUtil::ReadVersion(InputStream& stream) {
+    stream.PushVersion(TakeVersion(stream));
+    return VersionObject(stream);
+}
+
+// ---- After the load
+
+namespace {
+
+std::vector<StreamUtil::FinalDeserialize> finalDeserializer;
+std::vector<std::vector<StreamUtil::FinalDeserialize>> finalDeserializeStack;
+
+void RestoreFinalDeserialize() {
+    finalDeserializer = std::move(finalDeserializeStack.back());
+    finalDeserializeStack.pop_back();
+}
+
+}  // namespace
+
+void StreamUtil::AddFinalDeserialize(FinalDeserialize method) {
+    finalDeserializer.push_back(std::move(method));
+}
+
+void StreamUtil::ExecuteFinalDeserialize() {
+    const struct Clear {  // also when a callback fails
+        ~Clear() { finalDeserializer.clear(); }
+    } clear;
+    for (size_t i = 0; i < finalDeserializer.size(); i++) {
+        const FinalDeserialize method = finalDeserializer[i];  // a copy, because the list may grow meanwhile
+        method();
+    }
+}
+
+void StreamUtil::ClearFinalDeserialize() {
+    finalDeserializer.clear();
+}
+
+void StreamUtil::PushFinalDeserialize() {
+    finalDeserializeStack.push_back(std::exchange(finalDeserializer, {}));
+}
+
+void StreamUtil::PopFinalDeserialize() {
+    if (finalDeserializeStack.empty()) return;
+    const struct Restore {  // also when a callback fails
+        ~Restore() { RestoreFinalDeserialize(); }
+    } restore;
+    ExecuteFinalDeserialize();
+}
+
+StreamUtil::LoadScope::~LoadScope() {
+    RestoreFinalDeserialize();
 }
 
 }  // namespace tarnwick::velto::teskel::util

@@ -6,13 +6,34 @@
 #pragma once
 
 #include <bit>
-#include <cstring>
+#include <functional>
+#include <utility>
 
+#include "base/TypeInfo.h"
 #include "base/java/io/InputStream.h"
 #include "base/java/io/OutputStream.h"
 #include "base/teskel/util/ISerializable.h"
 
-namespace tarnwick::velto::teskel::util {
+namespace tarnwick::velto::teskel {
+
+namespace type {
+template <class T>
+class ValueType;
+struct Point;
+struct PointF;
+struct Location;
+struct Size;
+struct SizeF;
+struct Rect;
+struct RectF;
+struct Circle;
+struct CircleF;
+struct Cylinder;
+struct CylinderF;
+class FixedFloat;
+}  // namespace type
+
+namespace util {
 
 class StreamUtil {
     using InputStream = java::io::InputStream;
@@ -25,34 +46,28 @@ public:
     static void WriteByte(OutputStream& os, uint32_t value) { os.Write(static_cast<int32_t>(value)); }
     static void WriteShort(OutputStream& os, int32_t value) { Put(os, static_cast<uint16_t>(value)); }
     static void WriteShort(OutputStream& os, uint32_t value) { Put(os, static_cast<uint16_t>(value)); }
-    static void WriteInt(OutputStream& os, int32_t value) { Put(os, static_cast<uint32_t>(value)); }
+    static void WriteInt(OutputStream& os, int32_t value) { Put(os, value); }
     static void WriteInt(OutputStream& os, uint32_t value) { Put(os, value); }
-    static void WriteLong(OutputStream& os, int64_t value) { Put(os, static_cast<uint64_t>(value)); }
-    static void WriteFloat(OutputStream& os, float value) { Put(os, std::bit_cast<uint32_t>(value)); }
-    static void WriteDouble(OutputStream& os, double value) { Put(os, std::bit_cast<uint64_t>(value)); }
+    static void WriteLong(OutputStream& os, int64_t value) { Put(os, value); }
+    static void WriteFloat(OutputStream& os, float value) { Put(os, value); }
+    static void WriteDouble(OutputStream& os, double value) { Put(os, value); }
     static void WriteBoolean(OutputStream& os, bool value) { os.Write(value ? 1 : 0); }
 
-    static int8_t ReadByte(InputStream& stream) { return static_cast<int8_t>(Take<uint8_t>(stream)); }
+    static int8_t ReadByte(InputStream& stream) { return Take<int8_t>(stream); }
     static uint8_t ReadUnsignedByte(InputStream& stream) { return Take<uint8_t>(stream); }
-    static int16_t ReadShort(InputStream& stream) { return static_cast<int16_t>(Take<uint16_t>(stream)); }
+    static int16_t ReadShort(InputStream& stream) { return Take<int16_t>(stream); }
     static uint16_t ReadUnsignedShort(InputStream& stream) { return Take<uint16_t>(stream); }
-    static int32_t ReadInt(InputStream& stream) { return static_cast<int32_t>(Take<uint32_t>(stream)); }
+    static int32_t ReadInt(InputStream& stream) { return Take<int32_t>(stream); }
     static uint32_t ReadUnsignedInt(InputStream& stream) { return Take<uint32_t>(stream); }
-    static int64_t ReadLong(InputStream& stream) { return static_cast<int64_t>(Take<uint64_t>(stream)); }
+    static int64_t ReadLong(InputStream& stream) { return Take<int64_t>(stream); }
     static uint64_t ReadUnsignedLong(InputStream& stream) { return Take<uint64_t>(stream); }
-    static float ReadFloat(InputStream& stream) { return std::bit_cast<float>(Take<uint32_t>(stream)); }
-    static double ReadDouble(InputStream& stream) { return std::bit_cast<double>(Take<uint64_t>(stream)); }
+    static float ReadFloat(InputStream& stream) { return Take<float>(stream); }
+    static double ReadDouble(InputStream& stream) { return Take<double>(stream); }
     static bool ReadBoolean(InputStream& stream) { return Take<uint8_t>(stream) == 1; }  // true only for 1
 
-    static int16_t ReadShortLE(InputStream& stream) {
-        return static_cast<int16_t>(Swap(Take<uint16_t>(stream)));
-    }
-    static int32_t ReadIntLE(InputStream& stream) {
-        return static_cast<int32_t>(Swap(Take<uint32_t>(stream)));
-    }
-    static int64_t ReadLongLE(InputStream& stream) {
-        return static_cast<int64_t>(Swap(Take<uint64_t>(stream)));
-    }
+    static int16_t ReadShortLE(InputStream& stream) { return Swap(ReadShort(stream)); }
+    static int32_t ReadIntLE(InputStream& stream) { return Swap(ReadInt(stream)); }
+    static int64_t ReadLongLE(InputStream& stream) { return Swap(ReadLong(stream)); }
     // Floats of an older save format, stored as ten-thousandths.
     static float ReadFloat_iOS_OLD(InputStream& stream) {
         return static_cast<float>(ReadInt(stream)) / 10000.0f;
@@ -72,45 +87,228 @@ public:
     static Bytes Read(InputStream& stream, int32_t size);
     // Exactly `size` bytes into the beginning of `buffer`, which is returned; null for -1.
     static Bytes Read(InputStream& stream, const Bytes& buffer, int32_t size);
-    static void ReadFully(InputStream& stream, std::span<uint8_t> to);
+
+    // ---- Value types, component by component. In an empty value each component is the marker, and whatever
+    //      consists of markers alone reads back as empty.
+
+    static constexpr int32_t INT_NULL = 123456789;
+    static constexpr float FLOAT_NULL = 123456792.0f;  // the float nearest to INT_NULL
+    static constexpr double DOUBLE_NULL = 123456789.0;
+
+    static void WritePoint(OutputStream& os, const type::Point& value);
+    static void WritePointF(OutputStream& os, const type::PointF& value);
+    static void WriteLocation(OutputStream& os, const type::Location& value);
+    static void WriteSize(OutputStream& os, const type::Size& value);
+    static void WriteSizeF(OutputStream& os, const type::SizeF& value);
+    static void WriteRect(OutputStream& os, const type::Rect& value);
+    static void WriteRectF(OutputStream& os, const type::RectF& value);
+    static type::Point ReadPoint(InputStream& stream);
+    static type::PointF ReadPointF(InputStream& stream);
+    static type::Location ReadLocation(InputStream& stream);
+    static type::Size ReadSize(InputStream& stream);
+    static type::SizeF ReadSizeF(InputStream& stream);
+    static type::Rect ReadRect(InputStream& stream);
+    static type::RectF ReadRectF(InputStream& stream);
+
+    // Has no empty value: its hundredths in 8 bytes.
+    static void WriteFixedFloat(OutputStream& os, const type::FixedFloat& value);
+    static type::FixedFloat ReadFixedFloat(InputStream& stream);
+
+    // ---- Objects that write themselves, behind a byte that tells whether there is one
+
+    static void WriteObject(OutputStream& os, const ISerializable* object) {
+        WriteBoolean(os, object);
+        if (object) object->Serialize(os);
+    }
+    template <class T>
+    static void WriteObject(OutputStream& os, const Ref<T>& object) {
+        WriteObject(os, object.Get());
+    }
+    // Value types are always there, but an empty one can't be written in this form.
+    template <class T>
+    requires std::is_base_of_v<type::ValueType<T>, T>
+    static void WriteObject(OutputStream& os, const T& value) {
+        WriteBoolean(os, true);
+        value.Serialize(os);
+    }
+    // Fills an existing object and returns it, or null when the data say that there is none. At the end of
+    // the data the object stays as it is: a record that was stored before it had this field.
+    template <class T>
+    static Ref<T> ReadObject(InputStream& stream, const Ref<T>& object) {
+        if (stream.Available() <= 0) return object;
+        if (!ReadBoolean(stream)) return nullptr;
+        object->Deserialize(stream);
+        return object;
+    }
+    // A new object, or null; of a value type the value, all zero when it isn't there:
+    //     Ref<Crane> crane = StreamUtil::ReadObject<Crane>(stream);
+    //     Rect area = StreamUtil::ReadObject<Rect>(stream);
+    template <class T>
+    static auto ReadObject(InputStream& stream) {
+        if constexpr (std::is_base_of_v<Object, T>) {
+            const Ref<T> object = ReadBoolean(stream) ? New<T>() : Ref<T>();
+            if (object) object->Deserialize(stream);
+            return object;
+        } else {
+            T value;
+            if (ReadBoolean(stream)) value.Deserialize(stream);
+            return value;
+        }
+    }
+
+    // ---- Arrays: a count, -1 for null, then the elements without anything between them. The count has
+    //      `lengthBytes` bytes: 1, 2, 4 or 8.
+
+    template <class T>
+    static void WriteArray(OutputStream& os, const Array<T>& array, int32_t lengthBytes = 4) {
+        WriteArray(os, &array, TypeOf<Array<T>>(), lengthBytes);
+    }
+    // StreamUtil::ReadArray<Array<int32_t>>(stream); null at the end of the data.
+    template <class T>
+    static T ReadArray(InputStream& stream, int32_t lengthBytes = 4) {
+        T array;
+        if (stream.Available() > 0) ReadArray(stream, &array, TypeOf<T>(), lengthBytes);
+        return array;
+    }
+    // Fills `array` as far as both reach and returns it; null when null is stored. At the end of the data the
+    // array stays as it is.
+    template <class T>
+    static Array<T> ReadArray(InputStream& stream, const Array<T>& array, int32_t lengthBytes = 4) {
+        if (stream.Available() <= 0) return array;
+        const auto stored = ReadArray<Array<T>>(stream, lengthBytes);
+        if (stored.IsNull() || array.IsNull()) return stored;
+        std::copy_n(stored.begin(), std::min(stored.Length(), array.Length()), array.begin());
+        return array;
+    }
+    // Whether each inner array is there is not told: all must be.
+    static void WriteDoubleIntArray(OutputStream& os, const Array<Array<int32_t>>& data);
+
+    // ---- Values in the form of their type, for fields that are reached through their TypeInfo. `at` points
+    // to
+    //      the value. Holders travel as their plain values, enumerations as 32-bit numbers.
+
+    // False, and nothing written, for a type that records can't hold.
+    static bool WriteObject(OutputStream& os, const void* at, const TypeInfo& type);
+    static void ReadObject(InputStream& stream, void* at, const TypeInfo& type);
+
+    // ---- Enumerations by the names of their values
+
+    template <class T>
+    static void WriteEnum(OutputStream& os, T value) {
+        WriteString(os, EnumOf(value).NameOf(static_cast<int32_t>(value)));
+    }
+    template <class T>
+    static T ReadEnum(InputStream& stream) {
+        return static_cast<T>(EnumOf(T{}).Parse(ReadString(stream)));
+    }
+
+    // ---- References to content records, by the id that the application's common control knows
+
+    template <class T>
+    static void WriteId(OutputStream& os, const Ref<T>& object) {
+        WriteInt(os, object ? ToId(object, T::Type()) : -1);
+    }
+    template <class T>
+    static Ref<T> ReadId(InputStream& stream) {
+        const int32_t id = ReadInt(stream);
+        return id == -1 ? nullptr : Cast<T>(FromId(id, T::Type()));
+    }
+
+    // ---- Versions: a block may begin with the version in which it was written
+
+    // Ends the block that ReadVersion began: from then on the stream has the version of the outer block
+    // again.
+    class VersionObject {
+    public:
+        VersionObject() = default;
+        explicit VersionObject(InputStream& stream) : stream_(&stream) {}
+        VersionObject(VersionObject&& other) noexcept : stream_(std::exchange(other.stream_, nullptr)) {}
+        VersionObject& operator=(VersionObject&& other) noexcept {
+            std::swap(stream_, other.stream_);
+            return *this;
+        }
+        ~VersionObject() { Dispose(); }
+
+        void Dispose() {
+            if (auto* stream = std::exchange(stream_, nullptr)) stream->PopVersion();
+        }
+
+    private:
+        InputStream* stream_ = nullptr;
+    };
+
+    static VersionObject WriteVersion(OutputStream& os, int32_t version);
+    // Keep the result as long as the block lasts. Without a mark the version is 0 and nothing is read.
+    [[nodiscard]] static VersionObject ReadVersion(InputStream& stream);
+
+    // ---- What can only be done when the whole load is complete, such as finding objects that come later.
+    //      One load at a time. What a callback needs it holds by reference count, for it may run late.
+
+    using FinalDeserialize = std::function<void()>;
+
+    static void AddFinalDeserialize(FinalDeserialize method);
+    // Runs all, also those that are added meanwhile.
+    static void ExecuteFinalDeserialize();
+    static void ClearFinalDeserialize();
+    // A load within a load: its callbacks run at its own end.
+    static void PushFinalDeserialize();
+    static void PopFinalDeserialize();
+
+    // Surrounds a load: Finish runs its callbacks, and when the load fails before that they are dropped.
+    class LoadScope {
+    public:
+        LoadScope() { PushFinalDeserialize(); }
+        LoadScope(const LoadScope&) = delete;
+        LoadScope& operator=(const LoadScope&) = delete;
+        ~LoadScope();
+        void Finish() { ExecuteFinalDeserialize(); }
+    };
+
+    // ---- Translation of stored texts, while SAVEDATA_LOCALIZE is on: every text that is read is looked up
+    // in
+    //      a table that ships with the game. In the engine's editor, texts that are written build the table.
+
+    static inline bool TranslateEnable = true;
+    static String ReadTranslate(const String& text);
+    static void WriteTranslate(const String& text);
 
 private:
     template <class T>
+    using Bits = std::conditional_t<
+        sizeof(T) == 1, uint8_t,
+        std::conditional_t<sizeof(T) == 2, uint16_t, std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>>;
+
+    template <class T>
     static constexpr T Swap(T value) {
-        T swapped = 0;
+        const auto bits = static_cast<Bits<T>>(value);
+        Bits<T> swapped = 0;
         for (size_t i = 0; i < sizeof(T); i++)
-            swapped = static_cast<T>(swapped << 8 | ((value >> 8 * i) & 0xFF));
-        return swapped;
+            swapped = static_cast<Bits<T>>(swapped << (sizeof(T) > 1 ? 8 : 0) | ((bits >> 8 * i) & 0xFF));
+        return static_cast<T>(swapped);
     }
     template <class T>
-    static constexpr T BigEndian(T value) {
+    static constexpr Bits<T> BigEndian(Bits<T> value) {
         return std::endian::native == std::endian::little ? Swap(value) : value;
     }
 
     template <class T>
     static void Put(OutputStream& os, T value) {
-        value = BigEndian(value);
-        if (uint8_t* room = os.Put(sizeof value)) {
-            std::memcpy(room, &value, sizeof value);
-        } else {
-            uint8_t bytes[sizeof value];
-            std::memcpy(bytes, &value, sizeof value);
-            os.Write(std::span<const uint8_t>(bytes));
-        }
+        os.Write(
+            std::bit_cast<std::array<uint8_t, sizeof value>>(BigEndian<T>(std::bit_cast<Bits<T>>(value))));
     }
-
     template <class T>
     static T Take(InputStream& stream) {
-        T value;
-        if (const uint8_t* bytes = stream.Take(sizeof value)) {
-            std::memcpy(&value, bytes, sizeof value);
-        } else {
-            uint8_t copy[sizeof value];
-            ReadFully(stream, copy);
-            std::memcpy(&value, copy, sizeof value);
-        }
-        return BigEndian(value);
+        return std::bit_cast<T>(BigEndian<T>(std::bit_cast<Bits<T>>(stream.ReadFully<sizeof(T)>())));
     }
+
+    static void WriteArray(OutputStream& os, const void* array, const TypeInfo& type, int32_t lengthBytes);
+    static void ReadArray(InputStream& stream, void* array, const TypeInfo& type, int32_t lengthBytes);
+    static int32_t ToId(const Ref<Object>& object, const TypeInfo& type);
+    static Ref<Object> FromId(int32_t id, const TypeInfo& type);
+
+    struct Marked;
+    struct Forms;
 };
 
-}  // namespace tarnwick::velto::teskel::util
+}  // namespace util
+}  // namespace tarnwick::velto::teskel

@@ -3,7 +3,9 @@
 
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
-#include "base/java/io/WrappedSystemStream.h"
+#include "base/java/io/DataInputStream.h"
+#include "base/java/io/DataOutputStream.h"
+#include "base/java/io/SystemStream.h"
 
 namespace tarnwick::java::io {
 namespace {
@@ -122,10 +124,11 @@ public:
 
 TEST(SystemStreamTest, IsReadAndWrittenThroughLibraryStreams) {
     const auto pipe = std::make_shared<Pipe>();
-    OutputStream out(pipe);
-    out.Write(7);
-    out.Write(Count(8));
-    InputStream in(pipe);
+    const auto out = OutputStream::Wrap(pipe);
+    out->Write(7);
+    out->Write(Count(8));
+    const auto wrapped = InputStream::Wrap(pipe);
+    InputStream& in = *wrapped;
     EXPECT_EQ(in.Available(), 0);
     EXPECT_EQ(in.Read(), 7);
     in.Mark(0);
@@ -141,12 +144,12 @@ TEST(SystemStreamTest, IsReadAndWrittenThroughLibraryStreams) {
 
 TEST(WrappedSystemStreamTest, StandsForALibraryStream) {
     ByteArrayInputStream source(Count(6));
-    InputStream through(source.GetWrappedStream());
-    EXPECT_EQ(through.Available(), 6);
-    EXPECT_EQ(through.Read(), 0);
-    through.Mark(0);
-    through.Skip(2);
-    through.Reset();
+    const auto through = InputStream::Wrap(source.GetWrappedStream());
+    EXPECT_EQ(through->Available(), 6);
+    EXPECT_EQ(through->Read(), 0);
+    through->Mark(0);
+    through->Skip(2);
+    through->Reset();
     EXPECT_EQ(source.Available(), 5);
 
     WrappedSystemStream adapter(source);
@@ -159,10 +162,59 @@ TEST(WrappedSystemStreamTest, StandsForALibraryStream) {
     EXPECT_THROW(adapter.Write(bytes), NotSupportedException);
 
     ByteArrayOutputStream target;
-    OutputStream into(target.GetWrappedStream());
-    into.Write(Count(3));
-    into.Write(9);
+    const auto into = OutputStream::Wrap(target.GetWrappedStream());
+    into->Write(Count(3));
+    into->Write(9);
     EXPECT_EQ(target.Size(), 4);
+}
+
+TEST(DataStreamTest, NumbersAndTexts) {
+    ByteArrayOutputStream bytes;
+    DataOutputStream out(bytes);
+    out.WriteBoolean(true);
+    out.WriteByte(-2);
+    out.WriteChar(u'戻');
+    out.WriteShort(0x1FFFE);
+    out.WriteUnsignedShort(65534);
+    out.WriteInt(INT32_MIN);
+    out.WriteLong(-3);
+    out.WriteFloat(1.5f);
+    out.WriteDouble(-0.25);
+    out.WriteUTF(u"abc");
+    EXPECT_THROW(out.WriteUTF(String(std::u16string(65536, u'a'))), ArgumentException);
+    EXPECT_EQ(bytes.Size(), 1 + 1 + 2 + 2 + 2 + 4 + 8 + 4 + 8 + 2 + 3);
+
+    ByteArrayInputStream source(bytes.ToByteArray());
+    source.PushVersion(4);
+    DataInputStream in(source);
+    EXPECT_EQ(in.Version(), 0);
+    EXPECT_TRUE(in.ReadBoolean());
+    EXPECT_EQ(in.ReadByte(), -2);
+    EXPECT_EQ(in.ReadChar(), u'戻');
+    EXPECT_EQ(in.ReadShort(), -2);
+    EXPECT_EQ(in.ReadUnsignedShort(), 65534);
+    EXPECT_EQ(in.ReadInt(), INT32_MIN);
+    EXPECT_EQ(in.ReadLong(), -3);
+    EXPECT_EQ(in.ReadFloat(), 1.5f);
+    EXPECT_EQ(in.ReadDouble(), -0.25);
+    EXPECT_EQ(in.ReadUTF(), u"abc");
+    EXPECT_EQ(in.Available(), 0);
+    EXPECT_EQ(in.Read(), -1);
+}
+
+// Data that are cut short are an error, never a number with zeros in place of the missing bytes.
+TEST(DataStreamTest, CutShort) {
+    ByteArrayInputStream source(Bytes::Of({0x3F, 0x80}));
+    DataInputStream in(source);
+    EXPECT_THROW(in.ReadFloat(), EOFException);
+    ByteArrayInputStream text(Bytes::Of({0, 3, 'a'}));
+    EXPECT_THROW(DataInputStream(text).ReadUTF(), EOFException);
+    const auto pipe = std::make_shared<Pipe>();  // delivers a double in three parts
+    pipe->content = {0x3F, 0xF0, 0, 0, 0, 0, 0, 0, 2};
+    const auto parts = InputStream::Wrap(pipe);
+    DataInputStream slow(*parts);
+    EXPECT_EQ(slow.ReadDouble(), 1.0);
+    EXPECT_TRUE(slow.ReadBoolean());
 }
 
 }  // namespace
