@@ -85,8 +85,7 @@ public:
     Ref<Object> (*Create)() = nullptr;  // null when the class can't be made without arguments
     // Written without a byte that tells whether it is there: plain numbers in a protective cover.
     bool Bare = false;
-    // Whether records can hold it: every Struct, and classes that are ISerializable.
-    bool Serializable = false;
+    bool Serializable = false;  // a class whose objects write themselves into records
 
     bool Is(const TypeInfo& other) const;                  // this type or one that derives from it
     String SimpleName() const;                             // behind the last dot
@@ -105,8 +104,8 @@ public:
     };
     const ArrayAccess* Elements = nullptr;
 
-    void (*Write)(const void* at, java::io::OutputStream& stream) = nullptr;  // Struct
-    void (*Read)(void* at, java::io::InputStream& stream) = nullptr;          // Struct
+    void (*Write)(const void* at, java::io::OutputStream& stream) = nullptr;  // Struct, holders
+    void (*Read)(void* at, java::io::InputStream& stream) = nullptr;          // Struct, holders
     void (*Reset)(void* at) = nullptr;                                        // Struct: as newly made
     Ref<Object> (*GetObject)(const void* at) = nullptr;                       // Class
     void (*SetObject)(void* at, const Ref<Object>& object) = nullptr;         // Class
@@ -192,7 +191,6 @@ TypeInfo TypeInfo::Struct(String fullName) {
     TypeInfo type;
     type.FullName = std::move(fullName);
     type.Kind = TypeKind::Struct;
-    type.Serializable = true;
     type.Write = [](const void* at, java::io::OutputStream& stream) {
         static_cast<const T*>(at)->Serialize(stream);
     };

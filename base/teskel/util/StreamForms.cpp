@@ -52,29 +52,28 @@ struct StreamUtil::Forms {
         return kind < std::size(kForms) ? kForms[kind] : nullptr;
     }
 
-    // A value that is neither plain nor an array.
+    // ---- What is neither plain nor an array: value types and holders know their own form, objects write
+    //      themselves.
+
+    static bool Holds(const TypeInfo& type) { return type.Write || type.Serializable; }
+
     static void WriteComposite(OutputStream& os, const void* at, const TypeInfo& type) {
         if (type.Write) {
             if (!type.Bare) WriteBoolean(os, true);
-            return type.Write(at, os);
+            type.Write(at, os);
+        } else {
+            const Ref<Object> object = type.GetObject(at);
+            WriteObject(os, dynamic_cast<const ISerializable*>(object.Get()));
         }
-        const Ref<Object> object = type.GetObject(at);
-        if (!type.Bare) {
-            WriteBoolean(os, bool{object});
-            if (!object) return;
-        }
-        dynamic_cast<const ISerializable&>(*object).Serialize(os);
     }
 
     static void ReadComposite(InputStream& stream, void* at, const TypeInfo& type) {
         const bool present = type.Bare || ReadBoolean(stream);
         if (type.Read) return present ? type.Read(at, stream) : type.Reset(at);
-        Ref<Object> object;
-        if (present) {
-            if (!type.Create) throw InvalidOperationException(u"no object can be made of " + type.FullName);
-            object = type.Create();
-            dynamic_cast<ISerializable&>(*object).Deserialize(stream);
-        }
+        if (!present) return type.SetObject(at, nullptr);
+        if (!type.Create) throw InvalidOperationException(u"no object can be made of " + type.FullName);
+        const Ref<Object> object = type.Create();
+        dynamic_cast<ISerializable&>(*object).Deserialize(stream);
         type.SetObject(at, object);
     }
 
@@ -151,7 +150,7 @@ void StreamUtil::WriteArray(OutputStream& os, const void* array, const TypeInfo&
     WriteCount(os, count, lengthBytes);
     if (count < 0) return;
     const Forms::Plain* plain = Forms::PlainOf(element);
-    if (!plain && element.Kind != TypeKind::Array && !element.Serializable)
+    if (!plain && element.Kind != TypeKind::Array && !Forms::Holds(element))
         ThrowUnsupported(u"WriteArray", element);
     if (plain && count > 0) return plain->Write(os, type.Elements->At(array, 0), count);
     for (int32_t i = 0; i < count; i++) {
@@ -169,7 +168,7 @@ void StreamUtil::ReadArray(InputStream& stream, void* array, const TypeInfo& typ
     const int64_t count = ReadCount(stream, lengthBytes);
     if (count == -1) return type.Elements->Renew(array, -1);
     const Forms::Plain* plain = Forms::PlainOf(element);
-    if (!plain && element.Kind != TypeKind::Array && !element.Serializable)
+    if (!plain && element.Kind != TypeKind::Array && !Forms::Holds(element))
         ThrowUnsupported(u"ReadArray", element);
     Forms::CheckCount(stream, count, element, lengthBytes);
     type.Elements->Renew(array, static_cast<int32_t>(count));
@@ -205,7 +204,7 @@ bool StreamUtil::WriteObject(OutputStream& os, const void* at, const TypeInfo& t
         if (present) WriteArray(os, at, type, 4);
     } else if (const Forms::Plain* plain = Forms::PlainOf(type)) {
         plain->Write(os, at, 1);
-    } else if (type.Serializable) {
+    } else if (Forms::Holds(type)) {
         Forms::WriteComposite(os, at, type);
     } else {
         return false;
@@ -222,7 +221,7 @@ void StreamUtil::ReadObject(InputStream& stream, void* at, const TypeInfo& type)
         }
     } else if (const Forms::Plain* plain = Forms::PlainOf(type)) {
         plain->Read(stream, at, 1);
-    } else if (type.Serializable) {
+    } else if (Forms::Holds(type)) {
         Forms::ReadComposite(stream, at, type);
     } else {
         ThrowUnsupported(u"ReadArray", type);

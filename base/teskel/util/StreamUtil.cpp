@@ -1,6 +1,8 @@
 #include "base/teskel/util/StreamUtil.h"
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/m3d4/util3d/Vector3D.h"
+#include "base/teskel/type/Cylinder.h"
 #include "base/teskel/type/FixedFloat.h"
 #include "base/teskel/type/Location.h"
 #include "base/teskel/type/Point.h"
@@ -127,6 +129,10 @@ VALUE_FORM(Size)
 VALUE_FORM(SizeF)
 VALUE_FORM(Rect)
 VALUE_FORM(RectF)
+VALUE_FORM(Circle)
+VALUE_FORM(CircleF)
+VALUE_FORM(Cylinder)
+VALUE_FORM(CylinderF)
 
 #undef VALUE_FORM
 
@@ -138,6 +144,23 @@ type::FixedFloat StreamUtil::ReadFixedFloat(InputStream& stream) {
     type::FixedFloat value;
     value.Deserialize(stream);
     return value;
+}
+
+void StreamUtil::WriteVector3D(OutputStream& os, const m3d4::util3d::Vector3D& value) {
+    value.Serialize(os);
+}
+
+m3d4::util3d::Vector3D StreamUtil::ReadVector3D(InputStream& stream) {
+    m3d4::util3d::Vector3D value;
+    value.Deserialize(stream);
+    return value;
+}
+
+m3d4::util3d::Vector3D StreamUtil::ReadVector3D_iOS_OLD(InputStream& stream) {
+    const float x = ReadFloat_iOS_OLD(stream);
+    const float y = ReadFloat_iOS_OLD(stream);
+    const float z = ReadFloat_iOS_OLD(stream);
+    return {x, y, z};
 }
 
 // ---- References

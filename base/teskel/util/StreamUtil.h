@@ -16,6 +16,10 @@
 
 namespace tarnwick::velto::teskel {
 
+namespace m3d4::util3d {
+class Vector3D;
+}
+
 namespace type {
 template <class T>
 class ValueType;
@@ -102,6 +106,10 @@ public:
     static void WriteSizeF(OutputStream& os, const type::SizeF& value);
     static void WriteRect(OutputStream& os, const type::Rect& value);
     static void WriteRectF(OutputStream& os, const type::RectF& value);
+    static void WriteCircle(OutputStream& os, const type::Circle& value);
+    static void WriteCircleF(OutputStream& os, const type::CircleF& value);
+    static void WriteCylinder(OutputStream& os, const type::Cylinder& value);
+    static void WriteCylinderF(OutputStream& os, const type::CylinderF& value);
     static type::Point ReadPoint(InputStream& stream);
     static type::PointF ReadPointF(InputStream& stream);
     static type::Location ReadLocation(InputStream& stream);
@@ -109,10 +117,17 @@ public:
     static type::SizeF ReadSizeF(InputStream& stream);
     static type::Rect ReadRect(InputStream& stream);
     static type::RectF ReadRectF(InputStream& stream);
+    static type::Circle ReadCircle(InputStream& stream);
+    static type::CircleF ReadCircleF(InputStream& stream);
+    static type::Cylinder ReadCylinder(InputStream& stream);
+    static type::CylinderF ReadCylinderF(InputStream& stream);
 
-    // Has no empty value: its hundredths in 8 bytes.
+    // These have no empty value: 8 bytes of hundredths, and three floats.
     static void WriteFixedFloat(OutputStream& os, const type::FixedFloat& value);
+    static void WriteVector3D(OutputStream& os, const m3d4::util3d::Vector3D& value);
     static type::FixedFloat ReadFixedFloat(InputStream& stream);
+    static m3d4::util3d::Vector3D ReadVector3D(InputStream& stream);
+    static m3d4::util3d::Vector3D ReadVector3D_iOS_OLD(InputStream& stream);
 
     // ---- Objects that write themselves, behind a byte that tells whether there is one
 

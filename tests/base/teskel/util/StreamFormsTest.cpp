@@ -4,12 +4,15 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/secure/XString.h"
+#include "base/teskel/type/Cylinder.h"
 #include "base/teskel/type/FixedFloat.h"
 #include "base/teskel/type/PointF.h"
 #include "base/teskel/type/RectF.h"
 #include "base/teskel/type/SizeF.h"
 #include "base/teskel/ui/CommonControl.h"
 #include "base/teskel/ui/IApplication.h"
+#include "base/teskel/util/SecureNumber.h"
+#include "base/teskel/util/SecureString.h"
 #include "base/teskel/util/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -53,6 +56,8 @@ TEST(StreamFormsTest, EmptyValues) {
     EXPECT_EQ(StreamUtil::ReadPoint(in), Point::Null);
     EXPECT_EQ(StreamUtil::ReadPoint(in), Point(123456789, 123456789, 0));
     EXPECT_EQ(StreamUtil::ReadRectF(in), RectF::Null);
+    EXPECT_EQ(Hex([](auto& os) { StreamUtil::WriteCylinder(os, Cylinder(Circle(Point(1, 2, 3), 4), 5)); }),
+              "0000000100000002000000030000000400000005");
 }
 
 class Crane : public Object, public ISerializable {
@@ -157,6 +162,9 @@ struct Fields : Object {
     Side side = Side::Air;
     Rect area = Rect(1, 2, 3, 4);
     Ref<Crane> crane = New<Crane>();
+    Ref<SecureInt> id = New<SecureInt>(17);
+    Array<Ref<SecureString>> tokens =
+        Array<Ref<SecureString>>::Of({SecureString::ValueOf(String(u"t")), nullptr});
 
     static const TypeInfo& Type() {
         static const TypeInfo type = TypeInfo::Class<Fields>(u"test.Fields")
@@ -171,7 +179,9 @@ struct Fields : Object {
                                          .Field<&Fields::code>(u"code")
                                          .Field<&Fields::side>(u"side")
                                          .Field<&Fields::area>(u"area")
-                                         .Field<&Fields::crane>(u"crane");
+                                         .Field<&Fields::crane>(u"crane")
+                                         .Field<&Fields::id>(u"id")
+                                         .Field<&Fields::tokens>(u"tokens");
         return type;
     }
 };
@@ -187,7 +197,7 @@ TEST(StreamFormsTest, FieldsByTheirTypes) {
     EXPECT_EQ(
         hex,
         "010000000100000003 01 FF FFFFFFFFFFFFFFFE 3F800000 000000026162 0000000000000096 0009 000000017A "
-        "00000004 0100000001000000020000000300000004 010000 ");
+        "00000004 0100000001000000020000000300000004 010000 00000011 01000000020000000174FFFFFFFF ");
 
     std::erase(hex, ' ');
     auto in = FromHex(hex);
@@ -201,6 +211,8 @@ TEST(StreamFormsTest, FieldsByTheirTypes) {
     read.side = Side::Land;
     read.area = Rect();
     read.crane = nullptr;
+    read.id = nullptr;
+    read.tokens = nullptr;
     for (const FieldInfo& field : Fields::Type().Fields)
         StreamUtil::ReadObject(in, field.Address(read), field.Type());
     EXPECT_EQ(in.Available(), 0);
@@ -213,6 +225,9 @@ TEST(StreamFormsTest, FieldsByTheirTypes) {
     EXPECT_EQ(read.side, Side::Air);
     EXPECT_EQ(read.area, Rect(1, 2, 3, 4));
     EXPECT_TRUE(read.crane);
+    EXPECT_EQ(read.id->Get(), 17);
+    EXPECT_EQ(read.tokens[0]->Get(), u"t");
+    EXPECT_FALSE(read.tokens[1]);
 }
 
 TEST(StreamFormsTest, UnsupportedTypes) {
