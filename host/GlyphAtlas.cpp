@@ -62,7 +62,7 @@ Glyph Atlas::Add(const LetterMask& mask) {
     std::vector<int32_t> argb;
     for (int32_t y = mask.height - 1; y >= 0; --y) {
         for (int32_t x = 0; x < mask.width; ++x)
-            argb.push_back(mask.coverage[static_cast<size_t>(y * mask.width + x)] << 24 | 0xFFFFFF);
+            argb.push_back(mask.At(x, y) << 24 | 0xFFFFFF);
     }
     page.texture->WriteBlock(page.x, page.y, mask.width, mask.height, argb);
     page.changed = true;

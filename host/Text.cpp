@@ -68,12 +68,15 @@ size_t LineLength(float width, std::u16string_view text, const TextStyle& style)
     return text.size();
 }
 
-int32_t Pack(const Color& color, float coverage) {
-    const auto channel = [](float value) {
-        return static_cast<uint32_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
-    };
-    return static_cast<int32_t>(channel(color.a * coverage) << 24 | channel(color.r) << 16 |
-                                channel(color.g) << 8 | channel(color.b));
+// Letters that touch, as outlines do, become one shape. What lies outside of the whole is left out.
+void Join(const LetterMask& letter, LetterMask& whole) {
+    for (int32_t y = std::max(-letter.top, 0); y < letter.height; ++y) {
+        for (int32_t x = std::max(-letter.left, 0); x < letter.width; ++x) {
+            const ptrdiff_t at = ptrdiff_t{letter.top + y} * whole.width + letter.left + x;
+            uint8_t& covered = whole.coverage[static_cast<size_t>(at)];
+            covered = std::max(covered, letter.At(x, y));
+        }
+    }
 }
 
 }  // namespace
@@ -160,19 +163,14 @@ TextPicture Text::Paint(std::u16string_view text, const TextStyle& style, int32_
         letters.push_back(std::move(mask));
     }
 
-    std::vector<uint8_t> coverage(static_cast<size_t>(picture.width) * static_cast<size_t>(picture.height));
-    for (const LetterMask& mask : letters) {
-        for (int32_t y = std::max(-mask.top, 0); y < mask.height; ++y) {
-            for (int32_t x = std::max(-mask.left, 0); x < mask.width; ++x) {
-                uint8_t& pixel =
-                    coverage[static_cast<size_t>((mask.top + y) * picture.width + mask.left + x)];
-                pixel = std::max(pixel, mask.coverage[static_cast<size_t>(y * mask.width + x)]);
-            }
-        }
+    LetterMask all{0, 0, picture.width, picture.height, {}};
+    all.coverage.resize(static_cast<size_t>(picture.width) * static_cast<size_t>(picture.height));
+    for (const LetterMask& letter : letters)
+        Join(letter, all);
+    for (const uint8_t covered : all.coverage) {
+        const auto& [r, g, b, a] = style.color;
+        picture.argb.push_back(ToArgb({r, g, b, a * static_cast<float>(covered) / 255}));
     }
-    picture.argb.reserve(coverage.size());
-    for (const uint8_t pixel : coverage)
-        picture.argb.push_back(Pack(style.color, static_cast<float>(pixel) / 255));
     return picture;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -17,6 +18,8 @@ struct LetterMask {
     int32_t left = 0, top = 0;  // of its first pixel, from where the letter begins on the line's upper edge
     int32_t width = 0, height = 0;
     std::vector<uint8_t> coverage;
+
+    uint8_t At(int32_t x, int32_t y) const { return coverage[static_cast<size_t>(ptrdiff_t{y} * width + x)]; }
 };
 
 // One font, and the measures of its letters. The width of a text is the plain sum of its advances, without

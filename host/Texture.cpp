@@ -26,23 +26,6 @@ int32_t AlphaMask(Texture::Format format) {
     return alpha ? 0 : kOpaque;
 }
 
-int32_t Channel(float value) {
-    // The small addition lets every one of the 256 values survive the way to float and back.
-    return static_cast<int32_t>(std::clamp(value * 255.0f + 0.001f, 0.0f, 255.0f));
-}
-
-int32_t Pack(const Color& color) {
-    const uint32_t argb =
-        static_cast<uint32_t>(Channel(color.a)) << 24 | static_cast<uint32_t>(Channel(color.r)) << 16 |
-        static_cast<uint32_t>(Channel(color.g)) << 8 | static_cast<uint32_t>(Channel(color.b));
-    return static_cast<int32_t>(argb);
-}
-
-Color Unpack(int32_t argb) {
-    const auto channel = [argb](int shift) { return static_cast<float>(argb >> shift & 0xFF) / 255.0f; };
-    return {channel(16), channel(8), channel(0), channel(24)};
-}
-
 Color Mix(const Color& a, const Color& b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
@@ -108,12 +91,12 @@ void Texture::WriteBlock(int32_t x, int32_t y, int32_t width, int32_t height, st
 
 Color Texture::Pixel(int32_t x, int32_t y) const {
     CheckBlock(x, y, 1, 1);
-    return Unpack(pixels_[static_cast<size_t>(Index(x, y))]);
+    return FromArgb(pixels_[static_cast<size_t>(Index(x, y))]);
 }
 
 void Texture::SetPixel(int32_t x, int32_t y, const Color& color) {
     CheckBlock(x, y, 1, 1);
-    pixels_[static_cast<size_t>(Index(x, y))] = Pack(color) | AlphaMask(format_);
+    pixels_[static_cast<size_t>(Index(x, y))] = ToArgb(color) | AlphaMask(format_);
 }
 
 Color Texture::Sample(float u, float v) const {

@@ -14,6 +14,10 @@ struct Color {  // 0 to 1, alpha straight (not multiplied in)
 
 constexpr Color kWhite{1, 1, 1, 1};
 
+// Colours as one number, alpha in the top byte, then red, green and blue.
+int32_t ToArgb(const Color& color);
+Color FromArgb(int32_t argb);
+
 struct Point {
     float x = 0, y = 0;
     bool operator==(const Point&) const = default;

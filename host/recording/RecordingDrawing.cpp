@@ -1,7 +1,6 @@
 #include "host/recording/RecordingDrawing.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iomanip>
 #include <sstream>
 
@@ -34,10 +33,8 @@ std::ostream& operator<<(std::ostream& out, const Rect& rect) {
 
 // As #AARRGGBB.
 std::ostream& operator<<(std::ostream& out, const Color& color) {
-    out << " #" << std::hex << std::uppercase << std::setfill('0');
-    for (const float channel : {color.a, color.r, color.g, color.b})
-        out << std::setw(2) << std::lround(std::clamp(channel, 0.0f, 1.0f) * 255);
-    return out << std::dec;
+    return out << " #" << std::hex << std::uppercase << std::setfill('0') << std::setw(8) << ToArgb(color)
+               << std::dec;
 }
 
 std::ostream& operator<<(std::ostream& out, const DrawState& state) {

@@ -44,8 +44,8 @@ TEST(RecordingDrawingTest, DescribesWhatWasDrawn) {
         EXPECT_EQ(recording.Of(DrawCall::Kind::Label).at(0).text, u"空港");
         EXPECT_THAT(recording.TakeLines(),
                     ElementsAre("BeginFrame",  //
-                                "BeginCamera 64x32", "ClearColor #80FF0000", "EndCamera 64x32",
-                                "Triangles map Add noDepthTest mix #80FF0000: "
+                                "BeginCamera 64x32", "ClearColor #7FFF0000", "EndCamera 64x32",
+                                "Triangles map Add noDepthTest mix #7FFF0000: "
                                 "(0,0,-99.5 @0,0) (8,0 @1,0) (8,4 @1,1 #FF00FF00)",
                                 "Mesh: (1,1) (2,1) (2,2) (1,1) (2,2) (1,2)",  //
                                 "BeginGroup 10,20 30x40",                     //
