@@ -7,6 +7,7 @@
 
 #include "host/Application.h"
 #include "host/Camera.h"
+#include "host/Files.h"
 #include "host/Screen.h"
 
 namespace tarnwick::host {
@@ -253,7 +254,7 @@ TEST_F(DrawingTest, KeepsOrderAtTheFinestDepthStep) {
             draw(row, kRed);
     };
     for (const float step : {107.52f, 0.1575f}) {
-        for (const float start : {1'498'976.0f, 750'000.0f, 10'000.0f}) {
+        for (const float start : {1'498'976.0f, 750'000.0f, 184'374.0f, 10'000.0f}) {
             std::array<float, 24> depths;
             depths[0] = start;
             for (size_t i = 1; i < depths.size(); i++)
@@ -306,6 +307,28 @@ TEST_F(DrawingTest, CutsFlatDrawingToItsGroup) {
     EXPECT_EQ(at(21, 3), kGreen);
     EXPECT_TRUE(IsNear(at(23, 5), {0, 0.5f, 0.5f, 1}));
     EXPECT_EQ(at(30, 0), kGreen);
+}
+
+TEST_F(DrawingTest, DrawsLabelsBeyondTheirRectangleButNotTheirGroup) {
+    Assets::SetFolder(TARNWICK_SOURCE "/content");
+    const TextStyle style{.size = 12, .color = {0, 1, 0, 0.5f}};
+    Texture shot(1, 1);
+    const auto seenIn = [&](int32_t left, int32_t top, int32_t right, int32_t bottom) {
+        float most = 0;
+        for (int32_t x = left; x < right; x++) {
+            for (int32_t y = top; y < bottom; y++)
+                most = std::max(most, shot.Pixel(x, 23 - y).g);
+        }
+        return most;
+    };
+    drawing.BeginFrame();
+    drawing.BeginGroup({4, 2, 20, 20});
+    drawing.DrawLabel({2, 1, 1, 24}, u"空港空港", style);
+    drawing.ReadScreen(shot);
+    EXPECT_NEAR(seenIn(6, 3, 18, 15), 0.5f, 0.1f);
+    EXPECT_GT(seenIn(18, 3, 24, 15), 0.3f);
+    EXPECT_EQ(seenIn(24, 0, 32, 24) + seenIn(0, 0, 6, 24) + seenIn(0, 15, 32, 24), 0);
+    EXPECT_EQ(shot.Pixel(12, 12).r, 0);
 }
 
 TEST_F(DrawingTest, BringsTheOuterStateBackAfterNestedCameras) {
