@@ -1,4 +1,4 @@
-// What packs and seals a record, on a block like a saved game, each beside the plain way to do it.
+// What packs and seals a record, on a block like a saved game; beside it the plain way, where ours is another.
 #include <benchmark/benchmark.h>
 
 #include <random>
