@@ -1,26 +1,167 @@
 #include "base/teskel/native/VeltoPlugin.h"
 
+#include <algorithm>
+
+#include "base/common/cfg/Config.h"
+#include "base/java/lang/JInteger.h"
+#include "base/java/native/JavaPlugin.h"
 #include "base/teskel/ui/IApplication.h"
 #include "host/Device.h"
+#include "host/Screen.h"
 
 namespace tarnwick::velto::teskel::native {
 
+using common::cfg::Config;
+using host::Device;
+using host::Screen;
+using type::Alignment;
 using ui::IApplication;
 
-String VeltoPlugin::GetReleaseNumber() {
-    const std::string release = IApplication::RunOnUiThread([] { return host::Device::Current().Release(); });
+namespace {
+
+// What `question` answers on the UI thread, given the device.
+template <class Question>
+auto Ask(Question question) {
+    return IApplication::RunOnUiThread([&] { return question(Device::Current()); });
+}
+
+// The digits and dots of `text`; other characters are left out, or end it.
+std::string Number(const std::string& text, bool endsAtOther) {
     std::string number;
-    for (const char c : release)
-        if ((c >= '0' && c <= '9') || c == '.') number += c;
+    for (const char c : text) {
+        if ((c >= '0' && c <= '9') || c == '.') {
+            number += c;
+        } else if (endsAtOther) {
+            break;
+        }
+    }
+    return number;
+}
+
+bool IsPortrait() {
+    return VeltoPlugin::GetWidth() < VeltoPlugin::GetHeight();
+}
+
+constexpr int32_t kLevelWithoutStatusBar = 26;  // from here on the system keeps its bars off the game
+
+}  // namespace
+
+void VeltoPlugin::Init() {
+    java::native::JavaPlugin::Init();
+    Ask([](Device& device) { device.SetParam("TESKEL_VERSION", device.EngineVersion()); });
+}
+
+int32_t VeltoPlugin::GetSDK() {
+    return Ask([](Device& device) { return device.SystemLevel(); });
+}
+
+String VeltoPlugin::GetReleaseNumber() {
+    const std::string number = Number(Ask([](Device& device) { return device.Release(); }), false);
     return number.empty() ? String(u"7.0") : String::FromUtf8(number);
 }
 
+int32_t VeltoPlugin::GetTeskelVarsion() {
+    std::string digits = Number(Ask([](Device& device) { return device.EngineVersion(); }), true);
+    std::erase(digits, '.');
+    return java::lang::JInteger::ParseInt(String::FromUtf8(digits));
+}
+
+String VeltoPlugin::GetModel() {
+    return String::FromUtf8(Ask([](Device& device) { return device.Model(); }));
+}
+
+String VeltoPlugin::GetPackageName() {
+    return String::FromUtf8(Ask([](Device& device) { return device.PackageName(); }));
+}
+
+bool VeltoPlugin::IsTablet() {
+    return Ask([](Device& device) { return device.IsTablet(); });
+}
+
+bool VeltoPlugin::SupportsDepth24() {
+    return Ask([](Device& device) { return device.SupportsDepth24(); });
+}
+
+int64_t VeltoPlugin::GetSerialNumberForUser() {
+    return Ask([](Device& device) { return device.UserSerialNumber(); });
+}
+
+int32_t VeltoPlugin::GetWidth() {
+    return IApplication::RunOnUiThread(Screen::Width);
+}
+
+int32_t VeltoPlugin::GetHeight() {
+    return IApplication::RunOnUiThread(Screen::Height);
+}
+
+float VeltoPlugin::GetScaleRatio(int32_t width, int32_t height) {
+    return std::min(static_cast<float>(GetAppWidth()) * 100 / static_cast<float>(width),
+                    static_cast<float>(GetAppHeight()) * 100 / static_cast<float>(height));
+}
+
+void VeltoPlugin::Fullscreen(bool enable) {
+    if (!Config::FULLSCREEN) IApplication::RunOnUiThread([=] { Screen::SetFullscreen(enable); });
+}
+
+bool VeltoPlugin::IsFullscreen() {
+    return IApplication::RunOnUiThread(Screen::Fullscreen);
+}
+
+int32_t VeltoPlugin::GetSystemBarHeight() {
+    return Ask([](Device& device) { return device.SystemBarHeight(); });
+}
+
+int32_t VeltoPlugin::GetStatusBarHeight() {
+    if (GetSDK() >= kLevelWithoutStatusBar) return 0;
+    return std::max(0, Ask([](Device& device) { return device.StatusBarHeight(); }));
+}
+
+int32_t VeltoPlugin::GetStatusBarPosition() {
+    if (GetSDK() >= kLevelWithoutStatusBar) return 0;
+    return Ask([](Device& device) { return device.StatusBarPosition(); });
+}
+
+bool VeltoPlugin::IsBezelless() {
+    return Ask([](Device& device) { return device.IsBezelless(); });
+}
+
+Alignment VeltoPlugin::GetSensorHousing() {
+    if (!IsBezelless()) return Alignment::None;
+    return IsPortrait() ? Alignment::Top : Alignment::Right;
+}
+
+Array<int32_t> VeltoPlugin::GetSafeArea(bool /*asymmetrical*/) {
+    if (!IsBezelless()) return nullptr;
+    return IsPortrait() ? Array<int32_t>::Of({0, 44, 0, 34}) : Array<int32_t>::Of({44, 0, 44, 21});
+}
+
 bool VeltoPlugin::SetClockTime(int64_t time, int32_t precision) {
-    return IApplication::RunOnUiThread([=] { return host::Device::Current().SetClockTime(time, precision); });
+    return Ask([=](Device& device) { return device.SetClockTime(time, precision); });
 }
 
 int64_t VeltoPlugin::GetClockTime() {
-    return IApplication::RunOnUiThread([] { return host::Device::Current().ClockTime(); });
+    return Ask([](Device& device) { return device.ClockTime(); });
+}
+
+Array<int32_t> VeltoPlugin::GetBatteryInfo() {
+    const auto info = Ask([](Device& device) { return device.BatteryInfo(); });
+    return Array<int32_t>::Of({info[0], info[1]});
+}
+
+void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
+    Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
+}
+
+void VeltoPlugin::CancelNotifications(bool notify, bool alarm) {
+    if (notify || alarm) Ask([=](Device& device) { device.CancelNotifications(notify, alarm); });
+}
+
+void VeltoPlugin::SetNotificationBackground(bool background) {
+    Ask([=](Device& device) { device.SetNotificationBackground(background); });
+}
+
+void VeltoPlugin::Vibrator(const std::vector<int64_t>& pattern) {
+    Ask([&](Device& device) { device.Vibrate(pattern); });
 }
 
 }  // namespace tarnwick::velto::teskel::native

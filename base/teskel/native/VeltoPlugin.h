@@ -1,17 +1,65 @@
-// The one way to the services of the device around the game, from any thread.
+// The one way to the services of the device around the game, from any thread: what it is, how much of the
+// screen the game may use, its clock, messages and notifications. Each call runs on the UI thread and returns
+// when it is done. host::Device gives the answers, on a desktop those of a device without such services.
 #pragma once
 
-#include "base/String.h"
+#include <vector>
+
+#include "base/Array.h"
+#include "base/teskel/type/Alignment.h"
 
 namespace tarnwick::velto::teskel::native {
 
 class VeltoPlugin {
 public:
-    static String GetReleaseNumber();  // of the system, digits and dots only: "5.0"
+    static void Init();  // by the application object, before anything else here is asked
+    static void Finish() {}
 
+    // ---- What the device is
+    static int32_t GetSDK();            // level of its system
+    static String GetReleaseNumber();   // of the system, digits and dots only: "5.0"
+    static int32_t GetTeskelVarsion();  // the digits of the engine's version: 530 for "5.3.0f1"
+    static String GetModel();
+    static String GetPackageName();
+    static bool IsTablet();
+    static bool SupportsDepth24();
+    static bool IsOwner() { return GetSerialNumberForUser() == 0; }  // whether the device is the player's own
+    static int64_t GetSerialNumberForUser();
+
+    // ---- The screen, in pixels
+    static int32_t GetWidth();
+    static int32_t GetHeight();
+    static int32_t GetAppWidth() { return GetWidth(); }  // what the game may use of it
+    static int32_t GetAppHeight() { return GetHeight(); }
+    // The percentage at which a design of this size just fits.
+    static float GetScaleRatio(int32_t width, int32_t height);
+    static void Fullscreen(bool enable);
+    static bool IsFullscreen();
+    static int32_t GetSystemBarHeight();
+    static int32_t GetStatusBarHeight();
+    static int32_t GetStatusBarPosition();
+
+    // Where a camera sits in the screen, and what lies in its reach: left, top, right, bottom. Null when the
+    // whole screen is free.
+    static bool IsBezelless();
+    static type::Alignment GetSensorHousing();
+    static constexpr int32_t SAFEAREA_LEFT = 0;
+    static constexpr int32_t SAFEAREA_TOP = 1;
+    static constexpr int32_t SAFEAREA_RIGHT = 2;
+    static constexpr int32_t SAFEAREA_BOTTOM = 3;
+    static Array<int32_t> GetSafeArea(bool asymmetrical);
+
+    // ---- Clock and battery
     // Whether the device keeps this time from now on, advancing it every `precision` milliseconds.
     static bool SetClockTime(int64_t time, int32_t precision);
     static int64_t GetClockTime();
+    static Array<int32_t> GetBatteryInfo();  // 2 while charging; level in percent
+
+    // ---- Messages to the player
+    static void ShowToast(const String& text, int32_t duration);
+    static void CancelNotifications(bool notify, bool alarm);
+    static void SetNotificationBackground(bool background);
+    static void Vibrator(const std::vector<int64_t>& pattern);  // milliseconds off, on, off, …
 };
 
 }  // namespace tarnwick::velto::teskel::native

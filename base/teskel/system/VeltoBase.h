@@ -2,6 +2,7 @@
 // asks nobody.
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 namespace tarnwick::velto::teskel::system {
@@ -13,10 +14,22 @@ public:
 
     virtual ~VeltoBase() = default;
 
+    virtual void Update() {}  // once a step of the forms
+    virtual void Finish() {}
+    virtual void Save() {}  // its state; UI thread
+
+    // Whether a game is being played, not only a title shown.
+    virtual bool IsPlaying() const { return false; }
+    virtual void SetGameState(bool /*playing*/) {}
+
     // Requests of the calling thread may go out as long as it holds the result.
     [[nodiscard]] virtual std::shared_ptr<void> ReadyConnection() { return nullptr; }
     // Sets the trusted clock to the server's time, or raises an error.
     virtual void ConnectTime() {}
+
+    // ---- Requests that may wait until there is time for them
+    virtual int32_t GetAsyncConnectNum() { return 0; }  // how many can be sent now: none before the login
+    virtual void ExecuteAsyncConnects() {}              // sends them once
 };
 
 }  // namespace tarnwick::velto::teskel::system

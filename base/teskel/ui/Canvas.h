@@ -1,31 +1,70 @@
-// The screen as the game's code asks for it. The application puts its own canvas here; until then no key is
-// pressed.
+// The screen as forms see it: the state of the keys, the captions of the soft keys, the surfaces, and the
+// bracket around each paint. Until a real one is installed, an inert one stands in for it: no key is ever
+// pressed and nothing is painted. UI thread only.
 #pragma once
 
 #include <cstdint>
 
+#include "base/String.h"
+
+namespace tarnwick::velto::teskel::surface {
+class SurfaceManagerBase;
+}
+
 namespace tarnwick::velto::teskel::ui {
+
+class Graphics;
 
 class Canvas {
 public:
+    static Canvas& GetInstance() {
+        static Canvas inert;
+        return installed_ ? *installed_ : inert;
+    }
+    static void Install(Canvas* canvas) { installed_ = canvas; }  // null brings the inert one back
+
+    virtual ~Canvas() = default;
+
+    // ---- The frame. The application calls these.
+    virtual void Update() {}
+    virtual void OnInputUpdate() {}  // fingers and mouse become events of the surfaces
+    virtual void DecideKeyState() {}
+    virtual Graphics* BeginPaint() { return nullptr; }  // null when this frame must not paint
+    virtual void EndPaint() {}
+
+    // ---- Keys
+    static constexpr int32_t KEY_BACK = 32769;
     static constexpr int32_t KEY_LEFT = 0x10000;
     static constexpr int32_t KEY_UP = 0x20000;
     static constexpr int32_t KEY_RIGHT = 0x40000;
     static constexpr int32_t KEY_DOWN = 0x80000;
+    static constexpr int32_t KEY_SELECT = 0x100000;
+    static constexpr int32_t KEY_B_BACK = INT32_MIN;
 
-    static Canvas& GetInstance() { return current_ ? *current_ : none_; }
-    static void SetInstance(Canvas* canvas) { current_ = canvas; }
-
-    virtual ~Canvas() = default;
-
-    // Whether the key went down in this frame, or has been held long enough to count again.
+    virtual bool CheckKeyState(int32_t /*key*/) { return false; }  // held
+    virtual bool CheckKeyPulse(int32_t /*key*/) { return false; }  // newly pressed in this frame
+    // Newly pressed, or held long enough to count again.
     virtual bool CheckKeyRepeat(int32_t /*key*/) { return false; }
+    virtual bool GetJoystickButton(int32_t /*index*/) { return false; }
+    virtual void ClearKeyBuffer() {}
+    virtual void SetInputGuard(int32_t /*millis*/) {}  // no keys for that long
+    bool touchCancel_ = false;                         // fingers count for nothing until all are up
+
+    virtual void SetSoftLabel(const String& /*sk1*/, const String& /*sk2*/, const String& /*sk3*/,
+                              const String& /*sk4*/) {}
+    virtual String GetSoftLabelL() { return u""; }
+    virtual void UpdateSoftLabel() {}
+
+    // ---- The device
+    surface::SurfaceManagerBase* surfaceManager_ = nullptr;  // none before the screen is laid out
+    virtual bool IsFullscreen() { return false; }
+    virtual void Vibrator(int32_t /*millis*/) {}
+    // Opens an address in the player's browser; false when it can't.
+    virtual bool OpenBrowser(const String& /*url*/) { return false; }
+    int32_t lastOpenBrowserFrame_ = -1;
 
 private:
-    static Canvas none_;
-    static inline Canvas* current_ = nullptr;
+    static inline Canvas* installed_ = nullptr;
 };
-
-inline constinit Canvas Canvas::none_;
 
 }  // namespace tarnwick::velto::teskel::ui

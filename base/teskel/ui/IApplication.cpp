@@ -1,68 +1,46 @@
 #include "base/teskel/ui/IApplication.h"
 
-#include <atomic>
-#include <deque>
-#include <exception>
-#include <memory>
-#include <mutex>
+#include <algorithm>
 
-#include "base/Exception.h"
+#include "base/Number.h"
+#include "base/java/lang/JSystem.h"
+#include "base/java/lang/JThread.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/system/notification/ui/NotifyManager.h"
+#include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/CommonControl.h"
-#include "host/Log.h"
-#include "host/Thread.h"
+#include "base/teskel/ui/SoundPlayer.h"
+#include "base/teskel/util/ClockTime.h"
+#include "base/teskel/util/DisplayMetrics.h"
+#include "base/teskel/util/Language.h"
+#include "base/teskel/util/Log.h"
+#include "base/teskel/util/VeltoException.h"
+#include "host/Clock.h"
+#include "host/Controls.h"
+#include "host/Device.h"
+#include "host/Files.h"
+#include "host/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
 
+using common::cfg::Config;
+using form::FormManagerBase;
+using host::GuiEvent;
+using java::lang::JSystem;
+using java::lang::JThread;
+using native::VeltoPlugin;
+using system::VeltoBase;
+using system::notification::ui::NotifyManager;
+using type::Size;
+
 namespace {
 
-struct MethodTask {
-    std::function<void()> method;
-    std::exception_ptr error;
-    std::atomic<bool> finished = false;
-};
-
-std::mutex lockUITask;
-std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
-std::atomic<int64_t> uiThread = -1;  // no thread yet
-
-std::shared_ptr<MethodTask> TakeTask() {
-    const std::lock_guard lock(lockUITask);
-    if (uiMethodTasks.empty()) return nullptr;
-    auto task = std::move(uiMethodTasks.front());
-    uiMethodTasks.pop_front();
-    return task;
-}
-
-// Whether the task ran without an error; an error stays with it for the thread that waits.
-bool Execute(MethodTask& task) {
-    try {
-        task.method();
-    } catch (const std::exception&) {
-        task.error = std::current_exception();
-        host::LogLine("on the UI thread: " + DescribeError(task.error).ToUtf8());
-    }
-    task.finished = true;
-    return !task.error;
-}
-
-// Stays until the task is done. When the waiting thread is ended meanwhile, it takes the task back: the
-// method may refer to what lies on the thread's stack.
-struct Waiter {
-    const std::shared_ptr<MethodTask>& task;
-
-    ~Waiter() {
-        if (task->finished || TakeBack()) return;
-        WaitForEnd();
-    }
-    void WaitForEnd() const {
-        while (!task->finished)
-            static_cast<void>(host::Thread::Sleep(1));
-    }
-    bool TakeBack() const {
-        const std::lock_guard lock(lockUITask);
-        return std::erase(uiMethodTasks, task) > 0;
-    }
-};
+constexpr int64_t kBootErrorMillis = 3000;
+constexpr int64_t kDisplayMetricsMillis = 1000;
+constexpr int32_t kSettlingFrames = 20;   // in which a device may still move its bars
+constexpr int32_t kFramesForBrowser = 3;  // the browser opens only while the program runs
 
 std::unique_ptr<CommonControl>& TheCommonControl() {
     static auto control = std::make_unique<CommonControl>();
@@ -71,33 +49,282 @@ std::unique_ptr<CommonControl>& TheCommonControl() {
 
 }  // namespace
 
-void IApplication::SetUiThread() {
-    uiThread = host::Thread::Current()->Id();
+IApplication::IApplication(const GameValues* settings) : settings_(settings) {
+    instance_ = this;
 }
 
-bool IApplication::CheckUiThread() {
-    return uiThread < 0 || uiThread == host::Thread::Current()->Id();
+IApplication::~IApplication() {
+    if (instance_ == this) instance_ = nullptr;
 }
 
-void IApplication::Run(std::function<void()> method, bool wait) {
-    const auto task = std::make_shared<MethodTask>();
-    task->method = std::move(method);
-    if (CheckUiThread()) {
-        Execute(*task);
-    } else {
-        const std::lock_guard lock(lockUITask);
-        uiMethodTasks.push_back(task);
+// ---- Start
+
+// An error of the start takes the place of the game: it is shown for a while, then the program ends.
+void IApplication::RunBoot(const std::function<void()>& step) {
+    if (!bootError_.IsNull()) return;
+    try {
+        step();
+    } catch (const util::SignInException& error) {
+        bootError_ = error.Message();
+    } catch (const std::exception&) {
+        bootError_ = DescribeError(std::current_exception());
     }
-    if (!wait) return;
-    Waiter{task}.WaitForEnd();
-    if (task->error) std::rethrow_exception(task->error);
+    if (!bootError_.IsNull()) util::Log::DebugLog(u"The game can't start: " + bootError_);
 }
 
-int32_t IApplication::ExecuteUIMethods() {
-    int32_t succeeded = 0;
-    while (const auto task = TakeTask())
-        succeeded += Execute(*task);
-    return succeeded;
+void IApplication::Awake() {
+    RunBoot([this] {
+        SetUiThread();
+        host::Input::Current().SetMultiTouch(true);
+        Config::Create(settings_);
+        // Without a device around the game, the game draws what the device would show.
+        if (!host::OnDevice())
+            Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
+        OnAwake();
+        OnConfigure();
+
+        VeltoPlugin::Init();
+        VeltoPlugin::CancelNotifications(true, false);
+        VeltoPlugin::SetNotificationBackground(false);
+        VeltoPlugin::Fullscreen(false);
+        util::DisplayMetrics::Update();
+        OnCreate();
+        OnLoadResources();
+        util::Language::TranslateEnable = Config::TRANSLATE && Config::LANG_EN_ENABLE;
+    });
+}
+
+void IApplication::Start() {
+    RunBoot([this] {
+        util::Language::Init();
+        VeltoPlugin::Fullscreen(false);
+        OnStart();
+        OnApplicationFocus(true);
+    });
+}
+
+void IApplication::UpdateBootError() {
+    const int64_t now = JSystem::CurrentTimeMillis();
+    if (bootErrorBeginTime_ == 0) bootErrorBeginTime_ = now;
+    if (now - bootErrorBeginTime_ > kBootErrorMillis) CheckTermination(true);
+}
+
+void IApplication::DrawBootError() const {
+    const auto width = static_cast<float>(GetWidth()), height = static_cast<float>(GetHeight());
+    host::Controls::Box({0, 0, width, height}, {0, 0, 0, 1});
+    const host::TextStyle style{.size = ToInt(GetScaleRatio() * 9 / 100)};
+    host::Controls::Label({5, 80, width - 10, height - 80}, bootError_.View(), style, false);
+}
+
+// ---- The frame
+
+void IApplication::Update() {
+    if (!bootError_.IsNull()) return UpdateBootError();
+    Canvas::GetInstance().Update();
+    measureCPUTime_ = JSystem::CurrentTimeMillis();
+    WatchScreen();
+    if (delayQuitFrames_ > 0) {
+        if (delayQuitFrames_ == 1) return host::FrameLoop::Quit();
+        delayQuitFrames_--;
+        return;
+    }
+    if (CheckTermination(false)) return;
+
+    KeepResolution();
+    totalFrames_++;
+    if (measureCPUTime_ - lastUpdateDisplayMetrics_ > kDisplayMetricsMillis) {
+        util::DisplayMetrics::Update();
+        lastUpdateDisplayMetrics_ = measureCPUTime_;
+    }
+    const UpdateScope scope;
+    try {
+        Step();
+    } catch (const std::exception& error) {
+        Error(error);
+    }
+}
+
+void IApplication::Step() {
+    SoundPlayer::GetInstance().UpdateJingle();
+    ExecuteUIMethods();
+    ExecuteUpdateMethods();
+    OnUpdate();
+    const auto handlers = updated_;  // a handler may remove itself
+    for (const auto& [owner, handler] : handlers)
+        handler();
+}
+
+void IApplication::LateUpdate() {
+    if (!bootError_.IsNull() || CheckTermination(false)) return;
+    ExecuteUIMethods();
+}
+
+// Notices when the system takes or gives space with its bars.
+void IApplication::WatchScreen() {
+    const Size screen{VeltoPlugin::GetWidth(), VeltoPlugin::GetHeight()};
+    const bool portrait = screen.Width < screen.Height;
+    const bool fullscreen = Canvas::GetInstance().IsFullscreen();
+    if (!portrait) updatePortraitSize_ = false;
+    if (updatePortraitSize_) {
+        if (!fullscreen) portraitSize_ = screen;
+    } else if (portrait && !fullscreen && portraitSize_.Height > 0 && portraitSize_.Height < screen.Height) {
+        illegalHiddenStatusBar_ = true;
+    }
+
+    const int32_t lastHeight = std::exchange(lastScreenHeight_, screen.Height);
+    if (lastHeight != 0 && lastHeight != screen.Height && totalFrames_ < kSettlingFrames) touchOffset_ = true;
+}
+
+void IApplication::OnGUI(GuiEvent event) {
+    if (!bootError_.IsNull()) return DrawBootError();
+    if (CheckTermination(false)) return;
+    rendering_ = true;
+    ExecuteUIMethods();
+    // A dialog over the game takes all input, and the game below it stays on the screen.
+    if (!IsOpenGUI() || UpdateGUI()) Input(event);
+    if (event == GuiEvent::Repaint && !termination_) Draw();
+    rendering_ = false;
+    DrawGUI();
+    if (event == GuiEvent::Repaint) ServeRestOfFrame();
+}
+
+void IApplication::Input(GuiEvent event) {
+    Canvas& canvas = Canvas::GetInstance();
+    if (host::Input::Current().Touches().empty()) canvas.touchCancel_ = false;
+    if (event != GuiEvent::Repaint && event != GuiEvent::Other) canvas.OnInputUpdate();
+}
+
+void IApplication::Draw() {
+    try {
+        OnDraw();
+    } catch (const std::exception& error) {
+        Error(error);
+        if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
+    }
+}
+
+// What is left of the frame goes to the other threads, which load and save through the UI thread, until they
+// have asked nothing for half a frame. In frame time there is nothing to wait for.
+void IApplication::ServeRestOfFrame() const {
+    FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!Config::FAST_LOADER || !forms || host::Clock::IsFrameTime()) return;
+    const int64_t frame = 1000 / std::max(1, forms->GetTargetFps());
+    int64_t lastServed = JSystem::CurrentTimeMillis();
+    for (int64_t now = lastServed; now - measureCPUTime_ < frame && now - lastServed < frame / 2;
+         now = JSystem::CurrentTimeMillis()) {
+        JThread::Sleep(1);
+        if (ExecuteUIMethods() > 0) lastServed = JSystem::CurrentTimeMillis();
+    }
+}
+
+void IApplication::AddUpdatedEvent(const void* owner, std::function<void()> handler) {
+    const auto known = std::find_if(updated_.begin(), updated_.end(),
+                                    [=](const auto& entry) { return entry.first == owner; });
+    if (known == updated_.end()) updated_.emplace_back(owner, std::move(handler));
+}
+
+void IApplication::RemoveUpdatedEvent(const void* owner) {
+    std::erase_if(updated_, [=](const auto& entry) { return entry.first == owner; });
+}
+
+// ---- Focus and pause
+
+void IApplication::OnApplicationFocus(bool focus) {
+    if (!bootError_.IsNull()) return;
+    isFocus_ = focus;
+    if (focus) {
+        OnRestart();
+        visible_ = true;
+        return;
+    }
+    visible_ = false;
+    Deactivate();
+    OnStop();
+    SoundPlayer::GetInstance().Suspend();
+}
+
+void IApplication::OnApplicationPause(bool pause) {
+    if (!bootError_.IsNull()) return;
+    FormManagerBase* forms = GetFormManager();
+    NotifyManager* notices = NotifyManager::GetInstance();
+    VeltoPlugin::SetNotificationBackground(pause);
+    if (pause) {
+        if (notices) notices->DoNotify();
+        FormManagerBase::ProcessEvent(AppEventType::Hidden);
+        if (forms) forms->SuspendForms();
+        Deactivate();
+        OnSuspend();
+        return;
+    }
+    if (notices) notices->DoCancel();
+    FormManagerBase::ProcessEvent(AppEventType::Resume);
+    if (forms) forms->ResumeForms();
+    OnResume();
+    StartAsyncConnectThread();
+    util::ClockTime::UpdateServerTime();
+}
+
+void IApplication::Deactivate() {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Deactivate();
+}
+
+void IApplication::StartAsyncConnectThread() {
+    if (VeltoBase::GetInstance().GetAsyncConnectNum() < 1 || asyncConnecting_.exchange(true)) return;
+    JThread([this] {
+        VeltoBase& service = VeltoBase::GetInstance();
+        try {
+            const auto connection = service.ReadyConnection();
+            service.ExecuteAsyncConnects();
+        } catch (const std::exception&) {
+            // What could not be sent stays queued.
+        }
+        asyncConnecting_ = false;
+        RunOnUiThread([&] { service.Save(); });
+    }).Start();
+}
+
+// ---- The end
+
+void IApplication::Error(const std::exception& error) {
+    util::Log::DebugLog(error);
+    Terminate();
+}
+
+void IApplication::Terminate() {
+    if (std::exchange(termination_, true)) return;
+    host::Thread::AbortAll();
+    if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
+    FormManagerBase::ProcessEvent(AppEventType::Exit);
+    VeltoBase::GetInstance().Finish();
+    util::ClockTime::Destroy();
+}
+
+// Ends the program when no form is left. Whether it did.
+bool IApplication::CheckTermination(bool force) {
+    if (!TerminateCheckEnable || delayQuitFrames_ > 0) return false;
+    FormManagerBase* forms = GetFormManager();
+    if (!force && forms && forms->GetFormsNum() > 0) return false;
+    Terminate();
+    if (Canvas::GetInstance().lastOpenBrowserFrame_ == totalFrames_) {
+        delayQuitFrames_ = kFramesForBrowser;
+    } else {
+        host::FrameLoop::Quit();
+    }
+    return true;
+}
+
+void IApplication::OnApplicationQuit() {
+    if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();
+    VeltoPlugin::SetNotificationBackground(true);
+    FormManagerBase::ProcessEvent(AppEventType::Exit);
+    OnDestroy();
+    VeltoPlugin::Finish();
+}
+
+// ---- What others ask of the application
+
+FormManagerBase* IApplication::GetFormManager() {
+    return FormManagerBase::GetInstance();
 }
 
 CommonControl& IApplication::GetCommonControl() {
@@ -106,6 +333,18 @@ CommonControl& IApplication::GetCommonControl() {
 
 void IApplication::SetCommonControl(std::unique_ptr<CommonControl> control) {
     TheCommonControl() = std::move(control);
+}
+
+int32_t IApplication::GetBattery() {
+    return VeltoPlugin::GetBatteryInfo()[1];
+}
+
+bool IApplication::IsBatteryCharging() {
+    return VeltoPlugin::GetBatteryInfo()[0] == 2;
+}
+
+String IApplication::GetDataPath() {
+    return String::FromUtf8(host::Files::DataFolder());
 }
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -1,48 +1,155 @@
-// The application object that the host drives. So far it gives every thread a way to run work on the UI
-// thread, the only one that may touch forms, drawing, preferences and the device, and holds the common
-// control.
+// The one object that the frame loop drives. It starts the game, runs each frame around the form stack
+// (input, queued work, the forms' step, the paint), follows focus and pause, and ends everything. The
+// framework's subclass fills in the hooks.
+//
+//     VfMain application(&MyConfig::Values());
+//     host::FrameLoop(application.Callbacks(), *display).Run();
+//
+// From any thread, IApplication::RunOnUiThread is the way to forms, drawing and the device.
 #pragma once
 
-#include <functional>
+#include <atomic>
 #include <memory>
-#include <type_traits>
-#include <utility>
+#include <vector>
+
+#include "base/common/cfg/Config.h"
+#include "base/teskel/ui/ApplicationGui.h"
+#include "base/teskel/ui/ApplicationScreen.h"
+#include "base/teskel/ui/UiThread.h"
+#include "host/Application.h"
+
+namespace tarnwick::velto::teskel::form {
+class FormManagerBase;
+}
 
 namespace tarnwick::velto::teskel::ui {
 
 class CommonControl;
 
-class IApplication {
+class IApplication : public UiThread, public ApplicationScreen, public ApplicationGui {
 public:
-    // Makes the calling thread the UI thread. Until a thread was named, every caller counts as it.
-    static void SetUiThread();
-    static bool CheckUiThread();
+    using GameValues = common::cfg::Config::GameValues;
 
-    // Runs `method` on the UI thread and returns its result; its error is raised here. A worker waits until
-    // the UI thread runs its queue, so it must hold nothing that the UI thread may want meanwhile. Without
-    // `wait` the call returns at once, and an error of the method is only logged.
-    template <class Method>
-    static auto RunOnUiThread(Method method, bool wait = true) {
-        using Result = std::invoke_result_t<Method&>;
-        if constexpr (std::is_void_v<Result>) {
-            Run(std::move(method), wait);
-        } else {
-            Result result{};
-            Run([&] { result = method(); }, true);
-            return result;
-        }
-    }
+    // Null before there is an application: tools and tests run without one.
+    static IApplication* GetCurrentApp() { return instance_; }
 
-    // Runs what other threads have queued, also what is queued meanwhile; returns how many ran without an
-    // error.
-    static int32_t ExecuteUIMethods();
+    explicit IApplication(const GameValues* settings = nullptr);  // the game's own, which must stay alive
+    virtual ~IApplication();
+    IApplication(const IApplication&) = delete;
+    IApplication& operator=(const IApplication&) = delete;
+
+    host::Application& Callbacks() { return callbacks_; }
+
+    // ---- The end. It also comes when the last form has left the stack.
+    void Terminate();
+    void Gameover() { Terminate(); }
+    bool IsTermination() const { return termination_; }
+    static inline bool TerminateCheckEnable = true;  // off: an empty stack ends nothing
+
+    // Shows the error and ends the application.
+    void Error(const std::exception& error);
+
+    // ---- The frame
+    static int32_t TotalFrames() { return instance_ ? instance_->totalFrames_ : 0; }
+    bool IsRendering() const { return rendering_; }  // inside the interface pass
+
+    // Handlers run once a frame, after the forms' step. Each owner has at most one.
+    void AddUpdatedEvent(const void* owner, std::function<void()> handler);
+    void RemoveUpdatedEvent(const void* owner);
+
+    // ---- State
+    bool Visibe() const { return visible_; }
+    bool HasWindowFocus() const { return isFocus_; }
+    static void Deactivate();  // the next step of the forms is not measured against the last one
+    bool TouchOffset() const { return touchOffset_; }  // the screen changed its height soon after the start
+    // The system hid the status bar although the game doesn't fill the screen.
+    bool IsIllegalHiddenStatusBar() const { return illegalHiddenStatusBar_; }
+    static int32_t GetBattery();  // in percent
+    static bool IsBatteryCharging();
+    static String GetDataPath();
 
     // How records refer to objects; the library's own until another is set, at start-up.
     static CommonControl& GetCommonControl();
     static void SetCommonControl(std::unique_ptr<CommonControl> control);
 
+    virtual form::FormManagerBase* GetFormManager();  // null before there is one
+
+    // Sends what the online service has put off, on a thread of its own.
+    void StartAsyncConnectThread();
+
+protected:
+    virtual void OnAwake() {}          // the game's settings hold; nothing else is there
+    virtual void OnConfigure() {}      // the framework's settings
+    virtual void OnCreate() {}         // makes the first form
+    virtual void OnLoadResources() {}  // the pictures of library and framework
+    virtual void OnStart() {}
+    virtual void OnUpdate() = 0;  // the forms' step
+    virtual void OnDraw() = 0;
+    virtual void OnRestart() {}  // focus gained
+    virtual void OnStop() {}     // focus lost
+    virtual void OnSuspend() {}  // paused
+    virtual void OnResume() {}
+    virtual void OnDestroy() {}
+
 private:
-    static void Run(std::function<void()> method, bool wait);
+    // The frame loop's calls. They have names of their own here, so that the hooks can keep theirs.
+    struct Driver : host::Application {
+        explicit Driver(IApplication& application) : app(application) {}
+        void OnCreate() override { app.Awake(); }
+        void OnStart() override { app.Start(); }
+        void OnUpdate() override { app.Update(); }
+        void OnLateUpdate() override { app.LateUpdate(); }
+        void OnGui(host::GuiEvent event) override { app.OnGUI(event); }
+        void OnFocus(bool focus) override { app.OnApplicationFocus(focus); }
+        void OnPause(bool pause) override { app.OnApplicationPause(pause); }
+        void OnQuit() override { app.OnApplicationQuit(); }
+        void OnJoining() override { ExecuteUIMethods(); }
+        IApplication& app;
+    };
+    void Awake();
+    void Start();
+    void Update();
+    void LateUpdate();
+    void OnGUI(host::GuiEvent event);
+    void OnApplicationFocus(bool focus);
+    void OnApplicationPause(bool pause);
+    void OnApplicationQuit();
+
+    void RunBoot(const std::function<void()>& step);
+    void UpdateBootError();
+    void DrawBootError() const;
+
+    void WatchScreen();
+    bool CheckTermination(bool force);
+    void Step();
+    void Input(host::GuiEvent event);
+    void Draw();
+    void ServeRestOfFrame() const;
+
+    static inline IApplication* instance_ = nullptr;
+
+    Driver callbacks_{*this};
+    const GameValues* settings_;
+    String bootError_;  // what the player reads of a failed start; null while all is well
+    int64_t bootErrorBeginTime_ = 0;
+
+    bool termination_ = false;
+    bool visible_ = false;
+    bool isFocus_ = false;
+    bool rendering_ = false;
+    int32_t totalFrames_ = 0;
+    int32_t delayQuitFrames_ = 0;  // until the program ends; 0 for none
+    int64_t measureCPUTime_ = 0;   // when the frame's work began
+    int64_t lastUpdateDisplayMetrics_ = 0;
+    std::vector<std::pair<const void*, std::function<void()>>> updated_;
+
+    int32_t lastScreenHeight_ = 0;
+    type::Size portraitSize_;  // as long as the screen has only been upright
+    bool updatePortraitSize_ = true;
+    bool touchOffset_ = false;
+    bool illegalHiddenStatusBar_ = false;
+
+    std::atomic<bool> asyncConnecting_ = false;
 };
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -7,6 +7,9 @@ namespace tarnwick::velto::teskel::util {
 
 class Language {
 public:
+    static void Init() {}                        // before the first form starts
+    static inline bool TranslateEnable = false;  // whether texts are translated at all
+
     // The translation, with "<0>", "<1>" … filled from the tab-separated parts of `arg`.
     static String LT(const String& text, const String& arg = nullptr);
     static String LT(const String& text, int64_t arg) { return LT(text, String::Of(arg)); }

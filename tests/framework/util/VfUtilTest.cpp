@@ -199,8 +199,8 @@ TEST(VfUtilTest, Numbers) {
 
 class CursorTest : public testing::Test, public Canvas {
 protected:
-    void SetUp() override { Canvas::SetInstance(this); }
-    void TearDown() override { Canvas::SetInstance(nullptr); }
+    void SetUp() override { Canvas::Install(this); }
+    void TearDown() override { Canvas::Install(nullptr); }
     bool CheckKeyRepeat(int32_t key) override { return (pressed_ & key) != 0; }
 
     int32_t pressed_ = 0;

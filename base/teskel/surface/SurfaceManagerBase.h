@@ -1,0 +1,26 @@
+// The parts of the screen, such as the game's view and the pad below it: where they lie, what is drawn on
+// them, and which of their touch areas a finger meets. The canvas holds the one manager.
+#pragma once
+
+namespace tarnwick::velto::teskel::ui {
+class Graphics;
+}
+
+namespace tarnwick::velto::teskel::surface {
+
+class SurfaceManagerBase {
+public:
+    virtual ~SurfaceManagerBase() = default;
+
+    virtual void DoAdjustSurfaceLayout() {}
+    virtual void DoEvents() {}  // offers the queued touches to the areas of the last paint
+
+    // ---- One paint, in this order
+    virtual void ClearTouchComponent() {}
+    virtual void BeginTouchRegist(ui::Graphics&) {}
+    virtual void Draw(ui::Graphics&) {}
+    virtual void EndTouchRegist(ui::Graphics&) {}
+    virtual void DrawComponents(ui::Graphics&) {}
+};
+
+}  // namespace tarnwick::velto::teskel::surface

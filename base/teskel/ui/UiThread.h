@@ -1,0 +1,70 @@
+// Only the UI thread may touch forms, drawing, preferences and the device. Every other thread hands it work
+// here and may wait for the result; the UI thread waits here without leaving the others alone. IApplication
+// carries these operations, and most callers name them there: IApplication::RunOnUiThread.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <type_traits>
+#include <utility>
+
+namespace tarnwick::velto::teskel::ui {
+
+class UiThread {
+public:
+    // Makes the calling thread the UI thread. Until a thread was named, every caller counts as it.
+    static void SetUiThread();
+    static bool CheckUiThread();
+
+    // Runs `method` on the UI thread and returns its result; its error is raised here. A worker waits until
+    // the UI thread runs its queue, so it must hold nothing that the UI thread may want meanwhile. Without
+    // `wait` the call returns at once, and an error of the method is only logged. Results are always waited
+    // for.
+    template <class Method>
+    static auto RunOnUiThread(Method method, bool wait = true) {
+        using Result = std::invoke_result_t<Method&>;
+        if ((wait || !std::is_void_v<Result>)&&CheckUiThread()) return method();
+        if constexpr (std::is_void_v<Result>) {
+            Run(std::move(method), wait);
+        } else {
+            Result result{};
+            Run([&] { result = method(); }, true);
+            return result;
+        }
+    }
+
+    // Runs what other threads have queued, also what is queued meanwhile; returns how many ran without an
+    // error.
+    static int32_t ExecuteUIMethods();
+
+    // ---- On the UI thread only
+
+    // Runs `action` at once inside the frame's update, elsewhere in the next one. Whether it ran.
+    static bool RunOnUpdate(std::function<void()> action);
+    // Runs what waits for the update. The first error ends it and is raised; the rest waits for the next one.
+    static int32_t ExecuteUpdateMethods();
+
+    // ---- On any thread
+
+    // Asks for the condition every `interval` milliseconds, for `timeout` at most (0: without end), and
+    // returns its last answer. The UI thread serves the other threads meanwhile.
+    static bool Wait(const std::function<bool()>& condition, int64_t interval, int64_t timeout);
+    static bool IsWaiting();  // the UI thread is inside Wait
+
+    // Sleeps while the layout of the screen follows its size.
+    static void Sleep(int32_t millis);
+
+protected:
+    // Marks the part of a frame in which RunOnUpdate runs at once.
+    struct UpdateScope {
+        UpdateScope();
+        ~UpdateScope();
+        UpdateScope(const UpdateScope&) = delete;
+        UpdateScope& operator=(const UpdateScope&) = delete;
+    };
+
+private:
+    static void Run(std::function<void()> method, bool wait);
+};
+
+}  // namespace tarnwick::velto::teskel::ui
