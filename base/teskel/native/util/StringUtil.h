@@ -1,0 +1,25 @@
+// The device hands a list of texts over as one text: each element in quotes, with a backslash before , & @ and
+// \, and a comma between them. A null element is written as nothing at all.
+//
+//     GetString({u"a,b", u"", nullptr})    "a\,b","",
+#pragma once
+
+#include "base/Array.h"
+
+namespace tarnwick::velto::teskel::native::util {
+
+class StringUtil {
+public:
+    // Null stands for a null list.
+    static String GetString(const Array<String>& list);
+    static Array<String> GetStrArray(const String& text);
+
+    // One element.
+    static String Escape(const String& text);
+    static String Unescape(const String& text);
+
+    // Cuts at every separator that has no backslash before it; there is always one piece more than cuts.
+    static Array<String> Split(const String& text, char16_t separator);
+};
+
+}  // namespace tarnwick::velto::teskel::native::util
