@@ -57,6 +57,12 @@ public:
 
     // ---- Messages to the player
     static void ShowToast(const String& text, int32_t duration);
+    // The number of the chosen button, -1 without an answer. No device here shows dialogs: the game draws
+    // them.
+    static int32_t ShowDialog(int32_t /*type*/, const String& /*title*/, const String& /*message*/,
+                              const String& /*buttons*/) {
+        return -1;
+    }
     static void CancelNotifications(bool notify, bool alarm);
     static void SetNotificationBackground(bool background);
     static void Vibrator(const std::vector<int64_t>& pattern);  // milliseconds off, on, off, …

@@ -5,6 +5,7 @@
 #include "base/Number.h"
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
+#include "base/java/net/URLEncoder.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -21,6 +22,7 @@
 #include "host/Controls.h"
 #include "host/Device.h"
 #include "host/Files.h"
+#include "host/Http.h"
 #include "host/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -30,6 +32,7 @@ using form::FormManagerBase;
 using host::GuiEvent;
 using java::lang::JSystem;
 using java::lang::JThread;
+using java::net::URLEncoder;
 using native::VeltoPlugin;
 using system::VeltoBase;
 using system::notification::ui::NotifyManager;
@@ -41,6 +44,7 @@ constexpr int64_t kBootErrorMillis = 3000;
 constexpr int64_t kDisplayMetricsMillis = 1000;
 constexpr int32_t kSettlingFrames = 20;   // in which a device may still move its bars
 constexpr int32_t kFramesForBrowser = 3;  // the browser opens only while the program runs
+constexpr float kPostSeconds = 10;        // for the online service to answer
 
 std::unique_ptr<CommonControl>& TheCommonControl() {
     static auto control = std::make_unique<CommonControl>();
@@ -266,6 +270,32 @@ void IApplication::OnApplicationPause(bool pause) {
 
 void IApplication::Deactivate() {
     if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Deactivate();
+}
+
+// ---- The online service
+
+void IApplication::DoProcOnSrv(const String& url, const std::vector<String>& keys,
+                               std::function<void(const String& answer)> then) {
+    String form = u"";
+    for (size_t i = 0; i < keys.size(); i++) {
+        const String number = String::Of(static_cast<int64_t>(i + 1));
+        form = form + String(i > 0 ? u"&" : u"") + u"keyword" + number + u"=" + URLEncoder::Encode(keys[i]);
+    }
+    const String address = Config::HTTPS ? url.Replace(u"http://", u"https://") : url;
+    const std::string fields = form.ToUtf8();
+    const host::Bytes body(fields.begin(), fields.end());
+    const std::shared_ptr<host::HttpRequest> request = host::HttpRequest::Post(address.ToUtf8(), body);
+
+    const float start = host::FrameLoop::Seconds();
+    AddUpdatedEvent(request.get(), [this, request, start, then = std::move(then)] {
+        const bool done = request->IsDone();
+        if (!done && host::FrameLoop::Seconds() - start < kPostSeconds) return;
+        RemoveUpdatedEvent(request.get());
+        if (!done) util::Log::DebugLog(u"TimeOut");
+        if (!done || !request->Error().empty()) return then(u"");
+        const host::Bytes& answer = request->Body();
+        then(String::FromUtf8({reinterpret_cast<const char*>(answer.data()), answer.size()}));
+    });
 }
 
 void IApplication::StartAsyncConnectThread() {

@@ -74,7 +74,12 @@ public:
 
     virtual form::FormManagerBase* GetFormManager();  // null before there is one
 
-    // Sends what the online service has put off, on a thread of its own.
+    // ---- The online service
+    // Posts the texts as the form fields "keyword1", "keyword2" and so on. `then` gets the answer in a later
+    // frame, empty when there was none in time.
+    void DoProcOnSrv(const String& url, const std::vector<String>& keys,
+                     std::function<void(const String& answer)> then);
+    // Sends the requests that were put off, on a thread of its own.
     void StartAsyncConnectThread();
 
 protected:

@@ -1,4 +1,5 @@
-// The device hands a list of texts over as one text: each element in quotes, with a backslash before , & @ and
+// The device hands a list of texts over as one text: each element in quotes, with a backslash before , & @
+// and
 // \, and a comma between them. A null element is written as nothing at all.
 //
 //     GetString({u"a,b", u"", nullptr})    "a\,b","",
