@@ -279,7 +279,8 @@ void IApplication::DoProcOnSrv(const String& url, const std::vector<String>& key
     String form = u"";
     for (size_t i = 0; i < keys.size(); i++) {
         const String number = String::Of(static_cast<int64_t>(i + 1));
-        form = form + String(i > 0 ? u"&" : u"") + u"keyword" + number + u"=" + URLEncoder::Encode(keys[i]);
+        form = form + (i > 0 ? String(u"&") : String(u"")) + u"keyword" + number + u"=" +
+               URLEncoder::Encode(keys[i]);
     }
     const String address = Config::HTTPS ? url.Replace(u"http://", u"https://") : url;
     const std::string fields = form.ToUtf8();

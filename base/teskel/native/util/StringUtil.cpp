@@ -52,10 +52,13 @@ Array<String> StringUtil::Split(const String& text, char16_t separator) {
 
 String StringUtil::GetString(const Array<String>& list) {
     if (list.IsNull()) return nullptr;
-    String text = u"";
-    for (int32_t i = 0; i < list.Length(); i++)
-        text = text + String(i > 0 ? u"," : u"") + Escape(list[i]);
-    return text;
+    std::u16string text;
+    for (const String& element : list) {
+        text += Escape(element).View();
+        text += u',';
+    }
+    if (!text.empty()) text.pop_back();  // no comma behind the last one
+    return String(text);
 }
 
 Array<String> StringUtil::GetStrArray(const String& text) {
