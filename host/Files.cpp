@@ -16,8 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view kNewSuffix =
-    ".new~";  // the neighbour that takes a file's place when it is complete
+constexpr std::string_view kNewSuffix = ".new~";
 
 [[noreturn]] void Fail(const std::string& what, const std::string& path, int error) {
     throw FileError(what + " " + path + ": " + std::generic_category().message(error),
@@ -44,6 +43,14 @@ public:
 
 private:
     int number_;
+};
+
+// The file that takes another one's place when it is complete. If that fails it goes: the rest of a file that
+// found no room must not keep the disk full.
+struct Neighbour {
+    explicit Neighbour(const std::string& path) : Path(path + std::string(kNewSuffix)) {}
+    ~Neighbour() { ::unlink(Path.c_str()); }  // nothing once it was renamed
+    const std::string Path;
 };
 
 void WriteAll(int file, std::span<const uint8_t> data, const std::string& path) {
@@ -154,13 +161,13 @@ void Files::Write(const std::string& path, std::span<const uint8_t> data) {
     const std::string folder = fs::path(path).parent_path().string();
     if (!folder.empty()) CreateFolder(folder);
 
-    const std::string neighbour = path + std::string(kNewSuffix);
+    const Neighbour neighbour(path);
     {
-        const Descriptor file(neighbour, O_WRONLY | O_CREAT | O_TRUNC);
+        const Descriptor file(neighbour.Path, O_WRONLY | O_CREAT | O_TRUNC);
         if (file.Number() < 0) Fail("Can't write", path, errno);
         WriteAll(file.Number(), data, path);
     }
-    if (::rename(neighbour.c_str(), path.c_str()) != 0) Fail("Can't write", path, errno);
+    if (::rename(neighbour.Path.c_str(), path.c_str()) != 0) Fail("Can't write", path, errno);
     FlushFolder(folder);
 }
 
