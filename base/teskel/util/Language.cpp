@@ -1,13 +1,13 @@
 #include "base/teskel/util/Language.h"
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/java/util/JLocale.h"
 #include "base/teskel/util/StringUtil.h"
-#include "host/Device.h"
 
 namespace tarnwick::velto::teskel::util {
 
 using common::cfg::Config;
+using java::util::JLocale;
 
 String Language::LT(const String& text, const String& arg) {
     return StringUtil::Replace(TranslateText(text), arg);
@@ -20,7 +20,8 @@ String Language::TranslateText(const String& text, bool /*tabCheck*/) {
 bool Language::Japanese() {
     if (Config::LANGUAGE >= 0) return Config::LANGUAGE == 0;
     if (!Config::TRANSLATE || !Config::LANG_EN_ENABLE) return true;
-    return ui::IApplication::RunOnUiThread([] { return host::Device::Current().Language() == "ja"; });
+    const JLocale locale = JLocale::GetDefault();
+    return locale == JLocale::JAPAN || locale == JLocale::JAPANESE;
 }
 
 bool Language::JapanesePackage() {

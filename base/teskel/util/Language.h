@@ -1,7 +1,7 @@
 // The texts of the game in the player's language. Japanese source texts are the keys.
 #pragma once
 
-#include "base/String.h"
+#include "base/Array.h"
 
 namespace tarnwick::velto::teskel::util {
 
@@ -20,6 +20,16 @@ public:
     static bool Japanese();
     // Whether the installed edition of the game is the Japanese one.
     static bool JapanesePackage();
+
+    // ---- Folders with resources made for the player's language
+    static String GetFolder() { return Japanese() ? String(u"Japanese.lproj") : String(u"English.lproj"); }
+    static inline Array<String> langPackFolders_;  // those of the language pack in use, looked into first
+    // Whether the calling thread looks into the folders of the language pack.
+    static bool UseResourceLanguage() { return !unuseResourceLanguage_; }
+    static void SetUseResourceLanguage(bool use) { unuseResourceLanguage_ = !use; }
+
+private:
+    static inline thread_local bool unuseResourceLanguage_ = false;
 };
 
 }  // namespace tarnwick::velto::teskel::util
