@@ -1,0 +1,257 @@
+#include "base/teskel/io/RecordStore.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+#include <utility>
+
+#include "base/common/cfg/Config.h"
+#include "base/java/io/ByteArrayInputStream.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/util/CRC64.h"
+#include "base/teskel/util/Compressor.h"
+#include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/StringUtil.h"
+#include "base/teskel/util/VeltoException.h"
+
+namespace tarnwick::velto::teskel::io {
+
+using common::cfg::Config;
+using util::Compressor;
+using util::CRC64;
+using util::Encrypter;
+using util::IllegalFileException;
+using util::StreamUtil;
+using util::StringUtil;
+
+namespace {
+
+constexpr int32_t kSaves = 0;
+constexpr int32_t kResources = 1;
+constexpr int32_t kRecords = 1000;  // of one store: names have three digits for the record
+
+Ref<Storage> rootStorage_;
+std::vector<String> resourceFiles_;  // names of packs by record number
+
+// The number that a file name stands for, in the form of GetFileName. Backups and other files have none.
+std::optional<int32_t> ParseName(const String& path) {
+    const std::string file = path.Substring(path.LastIndexOf(u'/') + 1).ToUtf8();
+    const std::string digits = file.substr(0, file.rfind('.'));
+    int32_t number = 0;
+    const auto [stop, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (error != std::errc() || stop != digits.data() + digits.size() || number < 0) return std::nullopt;
+    return number;
+}
+
+struct Record {
+    int32_t Number;
+    Bytes Payload;
+};
+
+std::vector<Record> ReadExport(const Bytes& data) {
+    const bool packed = data[0] == 1;
+    Bytes body = Bytes::Of(std::span<const uint8_t>(data.Span(1, data.Length() - 1)));
+    if (packed) body = Compressor::Expand(body);
+
+    std::vector<Record> records;
+    java::io::ByteArrayInputStream stream(body);
+    while (stream.Available() > 0) {
+        const int32_t number = StreamUtil::ReadInt(stream);
+        const Bytes payload = StreamUtil::Read(stream, true);
+        if (number < 0 || number >= kRecords || payload.IsNull())
+            throw IllegalFileException(u"no export of records");
+        records.push_back({number, payload});
+    }
+    return records;
+}
+
+}  // namespace
+
+bool RecordStore::Setup() {
+    rootStorage_ = Storage::Open(Storage::MEDIA_RECORDSTORE, true);
+    return true;
+}
+
+// ---- Backups
+
+bool RecordStore::IsSupportsBackup() {
+    return Config::APPLI_TYPE == Config::APPLITYPE_ANDROID || Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
+}
+
+bool RecordStore::Backup(int32_t store, int32_t record) {
+    if (!IsSupportsBackup()) return false;
+    const Bytes file = rootStorage_->Read(GetFileName(store, record));
+    if (file.IsNullOrEmpty()) return false;
+    rootStorage_->Write(GetBackupFileName(store, record), file);
+    return true;
+}
+
+bool RecordStore::Restore(int32_t store, int32_t record) {
+    if (!IsSupportsBackup()) return false;
+    const String backup = GetBackupFileName(store, record);
+    const Bytes file = rootStorage_->Read(backup);
+    if (file.IsNullOrEmpty()) return false;
+    rootStorage_->Write(GetFileName(store, record), file);
+    rootStorage_->Delete(backup);
+    return true;
+}
+
+bool RecordStore::ExistBackup(int32_t store, int32_t record) {
+    return IsSupportsBackup() && rootStorage_->Exists(GetBackupFileName(store, record));
+}
+
+// ---- All records in one block: a byte that tells whether the rest is packed, then number and payload of
+// each
+
+Bytes RecordStore::ReadAllRecords(const Array<int32_t>& exclude, bool compress) {
+    const RecordStore saves = OpenRecordStore(kSaves);
+    const auto isExcluded = [&](int32_t record) {
+        return !exclude.IsNull() && std::find(exclude.begin(), exclude.end(), record) != exclude.end();
+    };
+    java::io::ByteArrayOutputStream records;
+    for (int32_t record = 0; record < saves.GetNumRecords(); ++record) {
+        if (isExcluded(record)) continue;
+        StreamUtil::WriteInt(records, record);
+        StreamUtil::Write(records, saves.ReadRecord(record), true);
+    }
+    java::io::ByteArrayOutputStream block;
+    StreamUtil::WriteBoolean(block, compress);
+    StreamUtil::Write(block, compress ? Compressor::Compress(records.ToByteArray()) : records.ToByteArray());
+    return block.ToByteArray();
+}
+
+void RecordStore::WriteAllRecords(const Bytes& data) {
+    const std::vector<Record> records = ReadExport(data);  // all of them, before any is written
+    const RecordStore saves = OpenRecordStore(kSaves);
+    for (const Record& record : records) {
+        while (record.Number >= saves.GetNumRecords())
+            saves.AddRecord(0);
+        saves.WriteRecord(record.Number, record.Payload);
+    }
+}
+
+// ---- One store
+
+RecordStore RecordStore::OpenRecordStore(int32_t store) {
+    return OpenRecordStore(store, nullptr, nullptr);
+}
+
+RecordStore RecordStore::OpenRecordStore(int32_t store, const String& assemblyName, const Bytes& key) {
+    if (assemblyName.IsNullOrEmpty()) return RecordStore(store, rootStorage_, key);
+    return RecordStore(store, Storage::Open(Storage::MEDIA_RECORDSTORE, true, assemblyName), key);
+}
+
+bool RecordStore::IsResource() const {
+    return rsId_ == kResources && !resourceFiles_.empty();
+}
+
+int32_t RecordStore::GetNumRecords() const {
+    if (IsResource()) return 0;
+    int32_t count = 0;
+    for (const String& name : storage_->GetFiles()) {
+        const std::optional<int32_t> number = ParseName(name);
+        if (number && name[0] == u'0' + rsId_) count = std::max(count, *number % kRecords + 1);
+    }
+    return count;
+}
+
+bool RecordStore::ExistRecord(int32_t record) const {
+    return IsResource() || storage_->Exists(GetFileName(rsId_, record));
+}
+
+int32_t RecordStore::GetRecordSize(int32_t record) const {
+    return IsResource() ? 0 : storage_->GetSize(GetFileName(rsId_, record));
+}
+
+Bytes RecordStore::ReadRecord(int32_t record) const {
+    const String name = GetFileName(rsId_, record);
+    if (IsResource()) return Storage::Read(Storage::MEDIA_RESOURCE, false, name);
+
+    const Bytes file = storage_->Read(name);
+    if (file.IsNullOrEmpty()) return Bytes(0);
+    Encipher(file);
+    const Bytes payload = file.Length() < CRC_SIZE ? nullptr : CRC64::RemoveFrom(file);
+    if (payload.IsNull()) throw IllegalFileException(u"the record " + name + u" is damaged");
+    return payload;
+}
+
+void RecordStore::WriteRecord(int32_t record, const Bytes& data) const {
+    WriteRecord(record, Array<Bytes>::Of({data}));
+}
+
+void RecordStore::WriteRecord(int32_t record, const Array<Bytes>& data) const {
+    if (IsResource()) return;
+    const Bytes file = CRC64::AddTo(std::exchange(data[0], nullptr));
+    Encipher(file);
+    storage_->Write(GetFileName(rsId_, record), file);
+}
+
+// Deciphering is the same step again.
+void RecordStore::Encipher(const Bytes& file) const {
+    encryptionKey_.IsNull() ? Encrypter::Encode(file) : Encrypter::Encode(file, encryptionKey_);
+}
+
+int32_t RecordStore::AddRecord(int32_t /*size*/) const {
+    if (IsResource()) return -1;
+    const int32_t record = GetNumRecords();
+    if (record >= kRecords) throw IOException(u"the record store is full");
+    storage_->Write(GetFileName(rsId_, record), nullptr);
+    return record;
+}
+
+int32_t RecordStore::AddRecord(const Bytes& data) const {
+    const int32_t record = AddRecord(0);
+    if (record >= 0) WriteRecord(record, data);
+    return record;
+}
+
+void RecordStore::RemoveLastRecord() const {
+    if (const int32_t count = GetNumRecords(); count > 0) storage_->Delete(GetFileName(rsId_, count - 1));
+}
+
+void RecordStore::RemoveAllRecord() const {
+    if (IsResource()) return;
+    for (const String& name : storage_->GetFiles())
+        storage_->Delete(name);
+}
+
+// ---- Names
+
+String RecordStore::GetFileName(int32_t store, int32_t record) {
+    if (store == kResources && !resourceFiles_.empty()) {
+        const String name = GetResourceFile(record);
+        return name.ViewOrEmpty().ends_with(u".dat") ? name : name + u".dat";
+    }
+    return String::Of(store) + StringUtil::FormatString(record, 3, u'0');
+}
+
+String RecordStore::GetBackupFileName(int32_t store, int32_t record) {
+    const String name = GetFileName(store, record);
+    const int32_t dot = name.LastIndexOf(u'.');
+    return dot < 0 ? name + u"_backup" : name.Substring(0, dot) + u"_backup" + name.Substring(dot);
+}
+
+int32_t RecordStore::CreateResource(const String& name) {
+    resourceFiles_.push_back(name);
+    return static_cast<int32_t>(resourceFiles_.size()) - 1;
+}
+
+void RecordStore::RegistResource(int32_t number, const String& name) {
+    if (number < 0) ThrowIndexOutOfRange(number, static_cast<int64_t>(resourceFiles_.size()));
+    const auto index = static_cast<size_t>(number);
+    if (index >= resourceFiles_.size()) resourceFiles_.resize(index + 1);
+    resourceFiles_[index] = name;
+}
+
+void RecordStore::SetResourceFiles(const Array<String>& names) {
+    resourceFiles_.clear();
+    if (!names.IsNull()) resourceFiles_.assign(names.begin(), names.end());
+}
+
+String RecordStore::GetResourceFile(int32_t number) {
+    const bool known = number >= 0 && static_cast<size_t>(number) < resourceFiles_.size();
+    return known ? resourceFiles_[static_cast<size_t>(number)] : String();
+}
+
+}  // namespace tarnwick::velto::teskel::io

@@ -1,0 +1,102 @@
+// Numbered records, each one block of bytes. Store 0 holds the saves: record 0 the system save, record n + 1
+// the game of slot n. Store 1 holds the resource packs, by the numbers under which their names were
+// registered.
+//
+//     RecordStore::WriteRecord(0, 1, payload);              any thread, one record by one thread at a time
+//     const Bytes payload = RecordStore::ReadRecord(0, 1);  empty when missing
+//
+// A record is a file: a checksum and the payload, both enciphered. Killed at any moment, the machine holds
+// the old record or the new one. A record that fails its check is an IllegalFileException, and then its
+// backup can take its place. Denied access is a NotPermitException, a full disk an IOException.
+#pragma once
+
+#include "base/teskel/io/Storage.h"
+
+namespace tarnwick::velto::teskel::io {
+
+class RecordStoreListener {
+public:
+    virtual ~RecordStoreListener() = default;
+    virtual void OnWriteRecordError() = 0;
+};
+
+class RecordStore {
+public:
+    static constexpr int32_t CRC_SIZE = 8;  // the checksum before each payload
+
+    // Start-up calls it, and whoever changes the root folder: records lie in the folder of the application.
+    static bool Setup();
+    static bool CreateRecordStore() { return Setup(); }
+
+    static Bytes ReadRecord(int32_t store, int32_t record) {
+        return OpenRecordStore(store).ReadRecord(record);
+    }
+    static void WriteRecord(int32_t store, int32_t record, const Bytes& data) {
+        OpenRecordStore(store).WriteRecord(record, data);
+    }
+
+    // ---- Backups: one copy a record, made by whoever found the record good
+
+    static bool IsSupportsBackup();
+    // These return false, and change nothing, without backups or when there is nothing to copy.
+    static bool Backup(int32_t store, int32_t record);
+    static bool Restore(int32_t store, int32_t record);  // the copy takes the record's place
+    static bool ExistBackup(int32_t store, int32_t record);
+
+    // ---- All records of store 0 in one block, for transfers between devices
+
+    static Bytes ReadAllRecords(const Array<int32_t>& exclude, bool compress);
+    // A damaged block is an error that changes nothing.
+    static void WriteAllRecords(const Bytes& data);
+
+    // ---- One store. Opening costs nothing; there is nothing to close.
+
+    static RecordStore OpenRecordStore(int32_t store);
+    // Another application's store, or one with a key of its own; null stands for this one and the usual key.
+    static RecordStore OpenRecordStore(int32_t store, const String& assemblyName, const Bytes& key);
+
+    int32_t GetNumRecords() const;  // one more than the highest number in use
+    bool ExistRecord(int32_t record) const;
+    int32_t GetRecordSize(int32_t record) const;  // of the file; -1 when missing
+    Bytes ReadRecord(int32_t record) const;       // null for a resource pack that is missing
+    void WriteRecord(int32_t record, const Bytes& data) const;
+    // Takes the payload out of data[0], so that a big one doesn't stay in memory while it is written.
+    void WriteRecord(int32_t record, const Array<Bytes>& data) const;
+    int32_t AddRecord(int32_t size) const;  // an empty one, whatever the size; returns its number
+    int32_t AddRecord(const Bytes& data) const;
+    void RemoveLastRecord() const;
+    void RemoveAllRecord() const;  // of every store, with the backups
+    void CloseRecordStore() const {}
+    void Dispose() const {}
+
+    static String GetFileName(int32_t store, int32_t record);
+    static String GetBackupFileName(int32_t store, int32_t record);
+
+    // ---- Names of the resource packs. Their order of registration is their number.
+
+    static int32_t CreateResource(const String& name);
+    static void RegistResource(int32_t number, const String& name);
+    static void SetResourceFiles(const Array<String>& names);
+    static String GetResourceFile(int32_t number);  // null when unknown
+
+    // ---- Sizes that old devices asked for
+    static constexpr int32_t GetRecordInfoSize() { return 33; }
+    static constexpr int32_t GetSizeAvailable() { return 1 << 20; }
+    static constexpr int32_t GetCapacity() { return 1 << 20; }
+    static constexpr int32_t GetSize() { return 0; }
+    static constexpr int32_t GetDataWriteSize(int32_t size) { return size + CRC_SIZE + 1; }
+    static void SetListener(RecordStoreListener* /*listener*/) {}  // errors are exceptions now
+
+private:
+    RecordStore(int32_t rsId, Ref<Storage> storage, Bytes key)
+        : rsId_(rsId), storage_(std::move(storage)), encryptionKey_(std::move(key)) {}
+
+    bool IsResource() const;
+    void Encipher(const Bytes& file) const;
+
+    int32_t rsId_;
+    Ref<Storage> storage_;
+    Bytes encryptionKey_;  // null: the usual one
+};
+
+}  // namespace tarnwick::velto::teskel::io

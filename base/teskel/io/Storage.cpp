@@ -1,0 +1,199 @@
+#include "base/teskel/io/Storage.h"
+
+#include <algorithm>
+
+#include "base/common/cfg/Config.h"
+#include "base/teskel/io/AssetReader.h"
+#include "base/teskel/ui/ActionReplay.h"
+#include "base/teskel/util/VeltoException.h"
+#include "host/Files.h"
+
+namespace tarnwick::velto::teskel::io {
+
+using common::cfg::Config;
+using host::Files;
+using ui::ActionReplay;
+using util::NotPermitException;
+
+namespace {
+
+struct HeapFile {
+    String Name;
+    Bytes Data;
+};
+
+std::vector<HeapFile>& Heap() {
+    static std::vector<HeapFile> heap;
+    return heap;
+}
+
+HeapFile* FindInHeap(const String& name) {
+    const auto found =
+        std::find_if(Heap().begin(), Heap().end(), [&](const HeapFile& file) { return file.Name == name; });
+    return found != Heap().end() ? &*found : nullptr;
+}
+
+// Runs what `action` names. Denied access has an error of its own, which tells the player what to do.
+template <class Method>
+auto Try(const String& action, Method method) {
+    try {
+        return method();
+    } catch (const host::FileError& error) {
+        const String message = String::FromUtf8(error.what());
+        if (!error.Denied()) throw IOException(message, std::current_exception());
+        throw NotPermitException(NotPermitException::PermissionType::Storage, message + action,
+                                 std::current_exception());
+    }
+}
+
+std::string WithoutSlash(const String& folder) {
+    std::string path = folder.Substring(0).ToUtf8();
+    while (path.ends_with('/'))
+        path.pop_back();
+    return path;
+}
+
+bool IsFolder(const std::string& path) {
+    return path.ends_with('/');
+}
+
+}  // namespace
+
+// ---- One call for one file
+
+Bytes Storage::Read(int32_t media, bool security, const String& name) {
+    return Open(media, security)->Read(name);
+}
+
+void Storage::Write(int32_t media, bool security, const String& name, const Bytes& data) {
+    Open(media, security)->Write(name, data);
+}
+
+bool Storage::Exists(int32_t media, const String& name) {
+    return Open(media, false)->Exists(name);
+}
+
+void Storage::Delete(int32_t media, const String& name) {
+    Open(media, false)->Delete(name);
+}
+
+// ---- An opened medium
+
+Ref<Storage> Storage::Open(int32_t media, bool security, const String& assemblyName) {
+    switch (media) {
+        case MEDIA_HEAP:
+            if (!Config::USE_HEAP_STORAGE) throw IOException(u"media not found");
+            return New<Storage>(media, security);
+        case MEDIA_RESOURCE:
+            return New<Storage>(media, security);
+        case MEDIA_DATAFOLDER:
+        case MEDIA_RECORDSTORE:
+            return New<Storage>(GetFolder(media), media, security, assemblyName);
+        default:
+            return nullptr;
+    }
+}
+
+String Storage::GetFolder(int32_t media) {
+    if (media != MEDIA_DATAFOLDER && media != MEDIA_RECORDSTORE) return nullptr;
+    const String folder = media == MEDIA_RECORDSTORE ? String(u"/rs") : String(u"/files");
+    return String::FromUtf8(Files::DataFolder()) + folder;
+}
+
+Storage::Storage(const String& folder, int32_t media, bool /*security*/, const String& assemblyName)
+    : media_(media) {
+    const String& root = assemblyName.IsNullOrEmpty() ? Config::ROOT_FOLDER : assemblyName;
+    const bool needsSlash = !folder.IsNullOrEmpty() && !folder.EndsWith(u"/");
+    folder_ = (needsSlash ? folder + u"/" : folder) + root.Replace(u"/", u"");
+}
+
+// A name comes from content or even the network, so it must not climb out of the storage's folder.
+std::string Storage::PathOf(const String& file) const {
+    const std::vector<String> parts = file.Split(u'/');
+    const bool climbs = std::find(parts.begin(), parts.end(), u"..") != parts.end();
+    const bool nameless =
+        std::all_of(parts.begin(), parts.end(), [](const String& part) { return part.IsNullOrEmpty(); });
+    if (climbs || nameless) throw ArgumentException(u"no name of a file: \"" + file + u"\"");
+    return file.StartsWith(u"/") ? file.ToUtf8() : WithoutSlash(folder_) + "/" + file.ToUtf8();
+}
+
+Bytes Storage::Read(const String& name) const {
+    const String file = Config::ConvertExtension(name);
+    return Try(u"/Read:" + file, [&] { return Load(file); });
+}
+
+Bytes Storage::Load(const String& file) const {
+    if (media_ == MEDIA_RESOURCE) return AssetReader::GetData(file);
+    if (media_ == MEDIA_HEAP) {
+        const HeapFile* held = FindInHeap(file);
+        return held ? held->Data : nullptr;
+    }
+    const auto data = Files::Read(PathOf(file));
+    return data ? Bytes::Of(std::span<const uint8_t>(*data)) : nullptr;
+}
+
+void Storage::Write(const String& name, const Bytes& data) const {
+    if (media_ == MEDIA_RESOURCE) return;
+    const String file = Config::ConvertExtension(name);
+    if (media_ == MEDIA_HEAP) {
+        HeapFile* held = FindInHeap(file);
+        if (!held) held = &Heap().emplace_back(file);
+        held->Data = data;
+        return;
+    }
+    if (ActionReplay::Mode() != 0) return;  // a replayed game must not touch the player's own
+    Try(u"/Write:" + file, [&] {
+        const std::string path = PathOf(file);
+        if (IsFolder(path)) return Files::CreateFolder(path);
+        Files::Write(path, data.IsNull() ? std::span<const uint8_t>() : data.Span());
+    });
+}
+
+bool Storage::Exists(const String& name) const {
+    const String file = Config::ConvertExtension(name);
+    return Try(u"/Exists:" + file, [&] {
+        if (media_ == MEDIA_RESOURCE) return AssetReader::Exist(file);
+        if (media_ == MEDIA_HEAP) return FindInHeap(file) != nullptr;
+        const std::string path = PathOf(file);
+        return IsFolder(path) ? Files::FolderExists(path) : Files::Exists(path);
+    });
+}
+
+void Storage::Delete(const String& name) const {
+    if (media_ == MEDIA_RESOURCE) return;
+    const String file = Config::ConvertExtension(name);
+    if (media_ == MEDIA_HEAP) {
+        std::erase_if(Heap(), [&](const HeapFile& held) { return held.Name == file; });
+        return;
+    }
+    Try(u"/Delete:" + file, [&] {
+        const std::string path = PathOf(file);
+        IsFolder(path) ? Files::DeleteTree(path) : Files::Delete(path);
+    });
+}
+
+int32_t Storage::GetSize(const String& name) const {
+    const String file = Config::ConvertExtension(name);
+    return Try(u"/GetSize:" + file, [&] {
+        if (media_ != MEDIA_RESOURCE && media_ != MEDIA_HEAP)
+            return static_cast<int32_t>(Files::Length(PathOf(file)));
+        const Bytes data = Load(file);
+        return data.IsNull() ? -1 : data.Length();
+    });
+}
+
+Array<String> Storage::GetFiles() const {
+    if (media_ == MEDIA_RESOURCE) return nullptr;
+    std::vector<String> names;
+    if (media_ == MEDIA_HEAP) {
+        for (const HeapFile& held : Heap())
+            names.push_back(held.Name);
+    } else {
+        const auto files = Try(u"/GetFiles", [&] { return Files::ListTree(WithoutSlash(folder_)); });
+        for (const std::string& file : files)
+            names.push_back(String::FromUtf8(file));
+    }
+    return Array<String>::Of(std::span<const String>(names));
+}
+
+}  // namespace tarnwick::velto::teskel::io
