@@ -5,6 +5,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 #include "host/Application.h"
 #include "host/Input.h"
@@ -29,6 +30,13 @@ struct VideoSystem {
         ::SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         ::SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         if (::SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
+        // Without a screen SDL goes on with drivers that show nothing, and nobody could close the window.
+        const std::string_view driver = ::SDL_GetCurrentVideoDriver();
+        if (driver == "offscreen" || driver == "dummy" || driver == "evdev") {
+            ::SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            ::SDL_SetError("there is no screen");
+            Fail();
+        }
         ::SDL_StopTextInput();  // keys are for playing until a text field asks for them
     }
     ~VideoSystem() { ::SDL_QuitSubSystem(SDL_INIT_VIDEO); }

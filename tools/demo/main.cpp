@@ -1,0 +1,146 @@
+// Shows what the layers of the game can do, one demonstration for each.
+//
+//   demo [NAME]                         in a window; without a name the newest one
+//   demo [NAME] --headless [OPTIONS]    in memory, as fast as it goes
+//       --frames N        how many (60)
+//       --shot OUT.png    keeps the picture of the last one
+//       --script FILE     plays what a player would do, see host/InputScript.h
+//       --size 480x854
+#include <charconv>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "host/Clock.h"
+#include "host/Files.h"
+#include "host/InputScript.h"
+#include "tools/demo/Demonstrations.h"
+
+namespace tarnwick::demo {
+namespace {
+
+struct Demonstration {
+    const char* name;
+    const char* about;
+    std::unique_ptr<host::Application> (*make)();
+};
+
+constexpr Demonstration kDemonstrations[] = {
+    {"host", "the machine underneath: drawing, texts, sound, input", MakeHostDemo},
+};
+
+struct Options {
+    const Demonstration* demonstration = std::end(kDemonstrations) - 1;
+    int32_t width = 480, height = 854;
+    int32_t frames = 60;
+    std::string shot;
+    std::string script;
+    bool headless = false;
+};
+
+int32_t ReadNumber(std::string_view text) {
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 1)
+        throw std::invalid_argument(std::string(text) + " should be a number");
+    return number;
+}
+
+const Demonstration& Find(std::string_view name) {
+    for (const Demonstration& demonstration : kDemonstrations) {
+        if (name == demonstration.name) return demonstration;
+    }
+    std::string known = "There are these demonstrations:";
+    for (const Demonstration& demonstration : kDemonstrations)
+        known += std::string("\n  ") + demonstration.name + "  " + demonstration.about;
+    throw std::invalid_argument(known);
+}
+
+Options ReadOptions(std::span<char*> arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view argument = arguments[i];
+        const auto value = [&]() -> std::string_view {
+            if (++i == arguments.size()) throw std::invalid_argument(std::string(argument) + " of what?");
+            return arguments[i];
+        };
+        if (argument == "--headless") {
+            options.headless = true;
+        } else if (argument == "--frames") {
+            options.frames = ReadNumber(value());
+        } else if (argument == "--shot") {
+            options.shot = std::filesystem::absolute(value());
+        } else if (argument == "--script") {
+            options.script = std::filesystem::absolute(value());
+        } else if (argument == "--size") {
+            const std::string_view size = value();
+            const size_t cross = std::min(size.find('x'), size.size() - 1);
+            options.width = ReadNumber(size.substr(0, cross));
+            options.height = ReadNumber(size.substr(cross + 1));
+        } else {
+            options.demonstration = &Find(argument);
+        }
+    }
+    return options;
+}
+
+host::InputScript ReadScript(const std::string& path) {
+    if (path.empty()) return host::InputScript("");
+    const std::optional<host::Bytes> text = host::Files::Read(path);
+    if (!text) throw std::invalid_argument("There is no script " + path);
+    return host::InputScript(std::string(text->begin(), text->end()));
+}
+
+std::unique_ptr<host::Display> OpenWindow(const Options& options) {
+    try {
+        return host::Display::OpenWindow(options.width, options.height, "Tarnwick");
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(std::string(error.what()) +
+                                 "\nWith --headless --shot OUT.png there is a picture instead.");
+    }
+}
+
+void ShowWindow(const Options& options) {
+    const std::unique_ptr<host::Display> window = OpenWindow(options);
+    const auto application = options.demonstration->make();
+    host::FrameLoop(*application, *window).Run();
+}
+
+void ShowHeadless(const Options& options) {
+    host::InputScript script = ReadScript(options.script);
+    host::Clock::StartFrameTime();
+    const auto display = host::Display::OpenHeadless(options.width, options.height);
+    const auto application = options.demonstration->make();
+    host::FrameLoop loop(*application, *display);
+    for (int32_t frame = 1; frame < options.frames; ++frame) {
+        script.NextFrame();
+        if (!loop.Frame()) return;
+    }
+    script.NextFrame();
+    if (!options.shot.empty()) {
+        host::Files::Delete(options.shot);
+        host::FrameLoop::SaveShot(options.shot);
+    }
+    loop.Frame();
+    if (!options.shot.empty() && !host::Files::Exists(options.shot))
+        throw std::runtime_error("There is no picture " + options.shot);
+}
+
+}  // namespace
+}  // namespace tarnwick::demo
+
+int main(int count, char** arguments) {
+    using namespace tarnwick::demo;
+    try {
+        const Options options = ReadOptions({arguments + 1, static_cast<size_t>(count - 1)});
+        options.headless ? ShowHeadless(options) : ShowWindow(options);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
