@@ -1,4 +1,4 @@
-// What packs and seals a record, on a block like a saved game; beside it the plain way, where ours is another.
+// What packs and seals a record, on a block like a saved game, and the plain way beside it.
 #include <benchmark/benchmark.h>
 
 #include <random>

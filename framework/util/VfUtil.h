@@ -118,8 +118,7 @@ public:
     static Array<Array<Ints>> GetInt3Array(const String& src);
     static Array<Array<Array<Ints>>> GetInt4Array(const String& src);
 
-    // ---- The ground as the isometric screen shows it, and seen from above. Whole numbers lose a little each
-    //      way.
+    // ---- The ground as the isometric screen shows it, and from above. Whole numbers lose a little each way.
 
     static Point GetTopView(int32_t isoX, int32_t isoY);
     static PointF GetTopView(float isoX, float isoY);
@@ -152,9 +151,8 @@ public:
     // Base64 that always ends in "==": zeros fill the bytes up.
     static String Base64EncodePadding(const Bytes& bytes);
 
-    // ---- The arrow keys of this frame move the selection in pages of items, `max` to a row. `table` holds
-    // the
-    //      number of items on each page.
+    // ---- The arrow keys of this frame move the selection. `table` has the number of items on each page,
+    //      `max` is the number in a row.
 
     static void ControlTable(int32_t& page, int32_t& select, const Ints& table, int32_t max);
     static void ControlTable(int32_t& select, int32_t table, int32_t max);

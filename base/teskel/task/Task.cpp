@@ -54,9 +54,9 @@ String Task::ToString() const {
     return u"[" + Id.ToString() + u",Frame=" + String::Of(Frame) + u"] ";
 }
 
-// ---- The record of a task: its values, the next task's whole record, then its childs and its looks. Chains
-// may
-//      be long, so they are walked instead of entered: all values forward, then all the rest backward.
+// ---- The record of a task: its values, the whole record of the next one, then its childs and its looks.
+//
+// Chains may be long, so they are walked instead of entered: values forward, then the rest backward.
 
 void Task::Serialize(java::io::OutputStream& stream) const {
     std::vector<const Task*> chain;

@@ -60,8 +60,7 @@ void TaskController::RunChilds(Task& parent) {
     }
 }
 
-// True when the handler opened the task's first childs: they begin in this frame, and then the task runs once
-// more.
+// True when the handler opened the task's first childs: they begin in this frame, then the task runs again.
 bool TaskController::RunStep(const Ref<Task>& task) {
     pointer_ = task;
     task->Frame++;

@@ -19,8 +19,7 @@ public:
 
     void Update();
 
-    // While a task runs, new tasks follow it in the order in which they are added; otherwise they go to the
-    // end.
+    // While a task runs, new tasks follow it in the order of their coming; otherwise they go to the end.
     virtual Ref<Task> Add(const Ref<Task>& add);
     void BeginInsert() { beginInsert_ = true; }  // the next added task goes to the front
     // Tasks added between the two become a chain of childs of the running task, of the one added last, or of

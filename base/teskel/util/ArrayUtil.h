@@ -159,12 +159,11 @@ public:
         std::swap(list.ElementAt(index1), list.ElementAt(index2));  // as far as the storage reaches
     }
 
-    // ---- Questions about numbers. Without any: the smallest int for GetHigh, the largest for GetLow, -1 for
-    // an index.
+    // ---- Questions about numbers. Without any, GetHigh is the smallest int, GetLow the largest int.
 
     static int32_t GetHigh(std::span<const int32_t> array);
     static int32_t GetLow(std::span<const int32_t> array);
-    static int32_t GetHighIndex(std::span<const int32_t> array);  // the first
+    static int32_t GetHighIndex(std::span<const int32_t> array);  // the first; -1 without any
     static int32_t GetLowIndex(std::span<const int32_t> array);
     static Array<int32_t> GetHighIndices(std::span<const int32_t> array);
     static Array<int32_t> GetLowIndices(std::span<const int32_t> array);
