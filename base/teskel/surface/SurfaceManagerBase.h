@@ -2,6 +2,11 @@
 // them, and which of their touch areas a finger meets. The canvas holds the one manager.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "base/teskel/surface/SurfaceBase.h"
+
 namespace tarnwick::velto::teskel::ui {
 class Graphics;
 }
@@ -10,6 +15,9 @@ namespace tarnwick::velto::teskel::surface {
 
 class SurfaceManagerBase {
 public:
+    std::vector<std::unique_ptr<SurfaceBase>> surfaceList_;  // a later one is drawn over an earlier one
+    static inline SurfaceBase* currentSurface_ = nullptr;    // the one being drawn
+
     virtual ~SurfaceManagerBase() = default;
 
     virtual void DoAdjustSurfaceLayout() {}

@@ -1,0 +1,160 @@
+// The paint of the form stack: the screen's surfaces, and on the game's view all forms that can be seen.
+#include "base/Finally.h"
+#include "base/common/cfg/Config.h"
+#include "base/java/lang/JSystem.h"
+#include "base/teskel/form/BackgroundChange.h"
+#include "base/teskel/surface/SurfaceBase.h"
+#include "base/teskel/surface/SurfaceManagerBase.h"
+#include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/Joystick.h"
+#include "base/teskel/util/Log.h"
+
+namespace tarnwick::velto::teskel::form {
+
+using common::cfg::Config;
+using surface::SurfaceBase;
+using surface::SurfaceManagerBase;
+using ui::Canvas;
+using ui::Graphics;
+
+namespace {
+
+void CountDrawing() {
+    if (Config::COUNT_ENABLE) {
+        Config::drawImageCount_ = Config::drawStringCount_ = Config::drawShapeCount_ = 0;
+        Config::drawImageArea_ = Config::drawSourceImageArea_ = 0;
+    }
+    Config::checkCount_ = (Config::checkCount_ + 1) % INT32_MAX;
+}
+
+// Draws, and registers no touch areas with it if so wished.
+template <class Draw>
+void DrawTouchless(bool touchless, Draw draw) {
+    SurfaceBase* surface = touchless ? SurfaceManagerBase::currentSurface_ : nullptr;
+    if (!surface) return draw();
+    const bool before = surface->registTouch;
+    surface->SetTouchRegistEnable(false);
+    const Finally restore([=] { surface->SetTouchRegistEnable(before); });
+    draw();
+}
+
+}  // namespace
+
+void FormManagerBase::OnDraw() {
+    if (formStack_.empty()) return;
+    {
+        // Also a paint that fails lets the top form go on.
+        const Finally end([this] { EndPaint(); });
+        Canvas& canvas = Canvas::GetInstance();
+        if (background_) canvas.SetSoftLabel(u"", u"", nullptr, nullptr);
+        PreDraw();
+        CountDrawing();
+        SurfaceManagerBase* surfaces = canvas.surfaceManager_;
+        if (surfaces) surfaces->ClearTouchComponent();
+        if (!drawskip_) {
+            if (surfaces) surfaces->DoAdjustSurfaceLayout();
+            if (Graphics* g = canvas.BeginPaint()) Paint(*g);
+        }
+    }
+    Drawn();
+    if (IsEnding()) End();
+}
+
+void FormManagerBase::EndPaint() {
+    const Ref<FormBase> top = GetTopForm();
+    if (top && top->IsAlive()) top->SetProcessMode(MODE_PREUPDATE);
+    drawskip_ = false;
+}
+
+void FormManagerBase::Paint(Graphics& g) {
+    Canvas& canvas = Canvas::GetInstance();
+    const Finally end([&] { canvas.EndPaint(); });
+    canvas.ResetJoystickButtonDraw();
+    if (std::exchange(surfaceChanged_, false)) drawall_ = true;
+    ui::Joystick::UpdateOnceButtons();
+    SurfaceManagerBase* surfaces = canvas.surfaceManager_;
+    if (surfaces) {
+        surfaces->BeginTouchRegist(g);
+        surfaces->Draw(g);
+    }
+    DrawPrintForm(g);
+    if (surfaces) {
+        surfaces->EndTouchRegist(g);
+        surfaces->DrawComponents(g);
+    }
+    canvas.DrawJoystickButtons(g);
+    canvas.DrawTouchEffect(g);
+}
+
+void FormManagerBase::DrawPrintForm(Graphics& g) {
+    if (!printForm_) return;
+    try {
+        DoMethod(*printForm_, CallMethodType::Draw, &g);
+    } catch (const std::exception&) {
+        // What lies over the screen must not take the screen with it.
+    }
+}
+
+void FormManagerBase::Draw(Graphics& g) {
+    if (background_) return DrawLoading(g);
+    try {
+        DrawForms(g);
+        DrawFloatingComponents(g);
+    } catch (const std::exception& error) {
+        util::Log::Info(error);
+    }
+    drawall_ = false;
+}
+
+// The highest form that hides all below it.
+int32_t FormManagerBase::FirstDrawn() const {
+    if (!Config::FRAMEWORK) return 0;
+    for (int32_t i = GetFormsNum() - 1; i > 0; i--) {
+        const Ref<FormBase> form = GetForm(i);
+        if (form->IsFilledScreen() && form->IsAlive() && !form->IsShowLowerForm()) return i;
+    }
+    return 0;
+}
+
+// The top form. What was pushed above a form that waits is not seen yet.
+int32_t FormManagerBase::LastDrawn(int32_t first) const {
+    const int32_t waiting = Config::FRAMEWORK && IsWait() ? GetFormIndex(GetWaitForm()) : -1;
+    return waiting >= first ? waiting : GetFormsNum() - 1;
+}
+
+void FormManagerBase::DrawForms(Graphics& g) {
+    if (Config::FRAMEWORK) drawall_ = false;
+    const int32_t first = FirstDrawn(), last = LastDrawn(first);
+    // Down to here, every form shows the one below it.
+    int32_t shown = last;
+    while (shown > first && GetForm(shown)->IsShowLowerForm())
+        shown--;
+    for (int32_t i = first; i <= last && i < GetFormsNum(); i++) {
+        const Ref<FormBase> form = GetForm(i);
+        const bool hides = Config::FRAMEWORK ? form->IsFilledScreen() : form->CheckMainWindow();
+        if (!form->IsAlive() || (!drawall_ && i < shown && !hides)) continue;
+        const SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
+        const bool touchless = IsWait() || (i < last && surface && !surface->CanForceRegistTouch(*form));
+        const CurrentForm current(currentForm_, form);
+        DrawTouchless(touchless, [&] { DoMethod(*form, CallMethodType::Draw, &g); });
+    }
+}
+
+void FormManagerBase::DrawFloatingComponents(Graphics& g) {
+    for (int32_t i = 0; i < GetFormsNum(); i++) {
+        const auto components = GetForm(i)->Components();
+        for (const auto& component : components) {
+            if (component->DisplayMode != component::UIComponent::DisplayModes::Float) continue;
+            DrawTouchless(IsWait(), [&] { component->Draw(g); });
+        }
+    }
+}
+
+// What the player sees while forms change in the background. Without a picture of its own the last one stays.
+void FormManagerBase::DrawLoading(Graphics& g) {
+    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
+    if (asyncBeginTime_ == 0) asyncBeginTime_ = now;
+    if (asyncMethod_) asyncMethod_(g, now - asyncBeginTime_);
+}
+
+}  // namespace tarnwick::velto::teskel::form

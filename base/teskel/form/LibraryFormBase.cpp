@@ -1,0 +1,152 @@
+#include "base/teskel/form/LibraryFormBase.h"
+
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/surface/SurfaceManagerBase.h"
+#include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/IApplication.h"
+
+namespace tarnwick::velto::teskel::form {
+
+using surface::SurfaceManagerBase;
+using ui::Canvas;
+using ui::IApplication;
+
+namespace {
+
+int32_t Next(int32_t count) {
+    return (count + 1) % INT32_MAX;
+}
+
+int32_t KindOf(int32_t type) {
+    return type & ~0xFFFF;
+}
+
+int32_t LowPart(int32_t value) {
+    return static_cast<int16_t>(value & 0xFFFF);
+}
+
+Ref<FormBase> TopForm() {
+    const FormManagerBase* manager = FormManagerBase::GetInstance();
+    return manager ? manager->GetTopForm() : Ref<FormBase>();
+}
+
+}  // namespace
+
+bool LibraryFormBase::Init() {
+    update_ = draw_ = 0;
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.DecideKeyState();
+    if (!canvas.surfaceManager_) return true;
+    for (const auto& surface : canvas.surfaceManager_->surfaceList_) {
+        if (!surface->GetTypeName().Contains(u"GameView")) continue;
+        view_ = surface.get();
+        view_->RegistTouchEventHook(*this, [this](const TouchEvent& e) { return OnTouchEvent(e); });
+        break;
+    }
+    return true;
+}
+
+bool LibraryFormBase::Update() {
+    update_ = Next(update_);
+    return true;
+}
+
+void LibraryFormBase::Draw(ui::Graphics&) {
+    draw_ = Next(draw_);
+}
+
+bool LibraryFormBase::Finish() {
+    if (view_) view_->UnregistTouchEventHook(*this);
+    return true;
+}
+
+// ---- Settings
+
+int32_t LibraryFormBase::GetTouchValue(int32_t type, int32_t /*index*/) {
+    return KindOf(type) == VALUE_SELECT ? select_ : 0;
+}
+
+void LibraryFormBase::SetTouchValue(int32_t type, int32_t value) {
+    if (KindOf(type) == VALUE_SELECT) select_ = value;
+    if (KindOf(type) == VALUE_KEY)
+        Canvas::GetInstance().KeyClick(static_cast<int32_t>(uint32_t{1} << (value & 31)));
+}
+
+int32_t LibraryFormBase::Join(int32_t type, int32_t value) {
+    const int32_t kind = type == static_cast<int16_t>(type) ? type : type >> 16;
+    return kind << 16 | (value & 0xFFFF);
+}
+
+void LibraryFormBase::Set(int32_t value, const TouchComponent* c) {
+    if (const Ref<FormBase> top = TopForm()) Set(*top, value, c);
+}
+
+void LibraryFormBase::Set(Accessor& va, int32_t value, const TouchComponent* c) {
+    Set(va, KindOf(value), LowPart(value), c);
+}
+
+void LibraryFormBase::Set(Accessor& va, int32_t type, int32_t value, const TouchComponent* c) {
+    if (type > 0xFFFF) va.SetTouchValue(KindOf(type), value);
+    if (!c || !c->option || c->option->extendValues.IsNull()) return;
+    for (const int32_t more : c->option->extendValues)
+        va.SetTouchValue(KindOf(more), LowPart(more));
+}
+
+int32_t LibraryFormBase::Get(int32_t type) {
+    const Ref<FormBase> top = TopForm();
+    return top ? Get(*top, type) : 0;
+}
+
+// ---- Touches
+
+bool LibraryFormBase::OnTouchEvent(const TouchEvent& e) {
+    switch (e.component.id) {
+        case ID_ARROW:
+            OnTouchArrow(e.type, e.component.value, e);
+            return false;
+        case ID_DLGCMD:
+            OnTouchDlgCmd(e.type, e.component.value, e);
+            return false;
+        default:
+            return true;
+    }
+}
+
+void LibraryFormBase::OnTouchArrow(int32_t type, int32_t value, const TouchEvent& e) {
+    if (type == TouchEvent::TYPE_CLICK) Set(value, &e.component);
+}
+
+void LibraryFormBase::OnTouchDlgCmd(int32_t type, int32_t value, const TouchEvent& e) {
+    if (type == TouchEvent::TYPE_UP || type == TouchEvent::TYPE_ENTER) Set(value, &e.component);
+    if (type == TouchEvent::TYPE_UP) Canvas::GetInstance().KeyClick(GetKey(e.component, Canvas::KEY_SELECT));
+}
+
+int32_t LibraryFormBase::GetKey(const TouchComponent& c, int32_t defaultKey) {
+    return c.option && !c.option->keys.IsNullOrEmpty() ? c.option->keys[0] : defaultKey;
+}
+
+void LibraryFormBase::AddTouch(int32_t id, float x, float y, float width, float height, int32_t value,
+                               TouchOption option) {
+    const FormManagerBase* manager = FormManagerBase::GetInstance();
+    surface::SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
+    if (surface && manager && manager->GetCurrentForm() == manager->GetTopForm())
+        surface->AddTouchComponent(id, x, y, width, height, value, std::move(option));
+}
+
+void LibraryFormBase::AddTouch(int32_t id, TouchOption option) {
+    const IApplication* application = IApplication::GetCurrentApp();
+    if (!application) return;
+    const float scale = application->GetScaleRatio() / 100;
+    AddTouch(id, 0, 0, static_cast<float>(IApplication::GetWidth()) / scale,
+             static_cast<float>(IApplication::GetHeight()) / scale, 0, std::move(option));
+}
+
+bool LibraryFormBase::IsPushSoftLabel(const String& softlabel, int32_t key) {
+    Canvas& canvas = Canvas::GetInstance();
+    return (canvas.GetSoftLabelL() == softlabel && canvas.CheckKeyPulse(Canvas::KEY_SOFT1)) ||
+           (canvas.GetSoftLabelR() == softlabel && canvas.CheckKeyPulse(Canvas::KEY_SOFT2)) ||
+           (canvas.GetSoftLabel(2) == softlabel && canvas.CheckKeyPulse(Canvas::KEY_SOFT3)) ||
+           canvas.CheckKeyPulse(key);
+}
+
+}  // namespace tarnwick::velto::teskel::form

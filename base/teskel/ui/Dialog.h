@@ -1,0 +1,63 @@
+// A message or a question to the player, with buttons. The device shows it when it has dialogs of its own,
+// and the caller waits for the answer; else it becomes a form over the game, and the answer comes later.
+//
+//     const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");
+//     dialog->SetText(u"ゲームを終了します");
+//     dialog->Show([](int32_t answer) { … });          works either way
+//
+// UI thread only.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "base/Ref.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+class Dialog : public Object {
+public:
+    // Kinds, and the buttons they come with.
+    static constexpr int32_t DIALOG_INFO = 0;
+    static constexpr int32_t DIALOG_WARNING = 1;
+    static constexpr int32_t DIALOG_ERROR = 2;
+    static constexpr int32_t DIALOG_YESNO = 3;
+    static constexpr int32_t DIALOG_YESNOCANCEL = 4;
+    static constexpr int32_t BUTTON_OK = 1;
+    static constexpr int32_t BUTTON_CANCEL = 2;
+    static constexpr int32_t BUTTON_YES = 4;
+    static constexpr int32_t BUTTON_NO = 8;
+
+    using OnFinishMethod = std::function<void(int32_t)>;
+
+    Dialog(int32_t type, const String& title);
+
+    // Up to a tab character it is translated, with "<br>" for a new line. Behind the tab may stand an address
+    // that OK and Yes open.
+    void SetText(const String& text);
+    void SetButtons(std::vector<String> labels) { cmds_ = std::move(labels); }
+
+    int32_t ShowSelection();  // the chosen button; -1 when the answer comes later, through nobody
+    void Show(OnFinishMethod onFinish);
+
+    // The one that is open as a form; null when there is none.
+    static const Ref<Dialog>& Current() { return current_; }
+    void Finish(int32_t result);  // by that form
+
+private:
+    int32_t ShowNative();
+    void Start();
+    void OpenUrl(int32_t result) const;
+    String Labels() const;
+
+    static inline Ref<Dialog> current_;
+
+    int32_t type_;
+    String title_;
+    String msg_ = u"";
+    String url_;
+    std::vector<String> cmds_;  // empty: those of the type
+    OnFinishMethod onFinishMethod_;
+};
+
+}  // namespace tarnwick::velto::teskel::ui
