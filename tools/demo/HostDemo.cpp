@@ -245,18 +245,15 @@ private:
 
     // Both alignments in each style. The frames are the labels' rectangles; a label may leave its own.
     void DrawLabels() const {
-        constexpr std::pair<FontStyle, const char16_t*> kStyles[] = {{FontStyle::Normal, u"空港 Airport"},
-                                                                     {FontStyle::Bold, u"空港 Airport"},
-                                                                     {FontStyle::Italic, u"空港 Airport"}};
         float x = 12;
-        for (const auto& [fontStyle, text] : kStyles) {
+        for (const FontStyle fontStyle : {FontStyle::Normal, FontStyle::Bold, FontStyle::Italic}) {
             float y = 256;
             for (const TextStyle::Align align : {TextStyle::Align::TopLeft, TextStyle::Align::MiddleLeft}) {
                 const Rect at{x, y, 146, 44};
                 Outline(at);
                 TextStyle style = Style(22, kInk, fontStyle);
                 style.align = align;
-                Drawing::Current().DrawLabel(At(at), text, style);
+                Drawing::Current().DrawLabel(At(at), u"空港 Airport", style);
                 y += 50;
             }
             x += 155;
