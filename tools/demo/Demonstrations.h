@@ -7,6 +7,7 @@
 namespace tarnwick::demo {
 
 // Each demonstration is an application of its own, made in the source file named after it.
-std::unique_ptr<host::Application> MakeHostDemo();
+std::shared_ptr<host::Application> MakeHostDemo();
+std::shared_ptr<host::Application> MakeShellDemo();
 
 }  // namespace tarnwick::demo

@@ -338,7 +338,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Application> MakeHostDemo() {
+std::shared_ptr<Application> MakeHostDemo() {
     return std::make_unique<HostDemo>();
 }
 

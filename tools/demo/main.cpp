@@ -26,11 +26,12 @@ namespace {
 struct Demonstration {
     const char* name;
     const char* about;
-    std::unique_ptr<host::Application> (*make)();
+    std::shared_ptr<host::Application> (*make)();
 };
 
 constexpr Demonstration kDemonstrations[] = {
     {"host", "the machine underneath: drawing, texts, sound, input", MakeHostDemo},
+    {"shell", "screens over screens: forms on their stack, worker threads, errors", MakeShellDemo},
 };
 
 struct Options {
