@@ -70,7 +70,10 @@ public:
 
 private:
     static Array Copy(const T* from, size_t count) {
-        Array copy(static_cast<int32_t>(count));
+        if (count > INT32_MAX) throw OverflowException(u"array length " + String::Of(uint64_t{count}));
+        Array copy;
+        copy.length_ = static_cast<int32_t>(count);
+        copy.elements_ = std::make_shared_for_overwrite<T[]>(count);
         std::copy(from, from + count, copy.elements_.get());
         return copy;
     }

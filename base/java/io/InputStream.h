@@ -39,7 +39,7 @@ public:
     template <size_t N>
     std::array<uint8_t, N> ReadFully() {
         std::array<uint8_t, N> bytes;
-        if (static_cast<size_t>(end_ - next_) < N) [[unlikely]] {
+        if (!Holds(N)) [[unlikely]] {
             std::array<uint8_t, N> collected;  // its own, so that `bytes` can stay in a register
             ReadFully(collected);
             return collected;
@@ -50,7 +50,7 @@ public:
     }
     // The next `count` bytes in place when all of them lie in memory, otherwise null and nothing is read.
     const uint8_t* Take(size_t count) {
-        if (static_cast<size_t>(end_ - next_) < count) return nullptr;
+        if (!Holds(count)) return nullptr;
         const uint8_t* bytes = next_;
         next_ += count;
         return bytes;
@@ -81,6 +81,11 @@ public:
     std::shared_ptr<SystemStream> GetWrappedStream();
 
 protected:
+    // Whether the window has that many bytes. Addresses are compared, because taking their difference would
+    // be a step more, in loops that do little else.
+    bool Holds(size_t count) const {
+        return reinterpret_cast<uintptr_t>(next_) + count <= reinterpret_cast<uintptr_t>(end_);
+    }
     // Bytes from behind the window, for a request of at least one; -1 at the end.
     virtual int32_t ReadBlock(std::span<uint8_t> to);
 

@@ -4,7 +4,7 @@ namespace tarnwick::java::io {
 
 void OutputStream::Write(std::span<const uint8_t> bytes) {
     if (bytes.empty()) return;
-    if (static_cast<size_t>(end_ - next_) < bytes.size()) return WriteBlock(bytes);
+    if (!Fits(bytes.size())) return WriteBlock(bytes);
     std::memcpy(next_, bytes.data(), bytes.size());
     next_ += bytes.size();
 }

@@ -24,11 +24,11 @@ public:
     void Write(int32_t byte) { Write(std::array{static_cast<uint8_t>(byte)}); }  // the low 8 bits
     template <size_t N>
     void Write(std::array<uint8_t, N> bytes) {
-        uint8_t* const to = next_;
-        if (static_cast<size_t>(end_ - to) < N) [[unlikely]] {
+        if (!Fits(N)) [[unlikely]] {
             const std::array<uint8_t, N> copy = bytes;  // its own, so that `bytes` can stay in a register
             return WriteBlock(copy);
         }
+        uint8_t* const to = next_;
         std::memcpy(to, bytes.data(), N);
         next_ = to + N;
     }
@@ -47,6 +47,11 @@ public:
     std::shared_ptr<SystemStream> GetWrappedStream();
 
 protected:
+    // Whether the window has room for that many bytes. Addresses are compared, because taking their
+    // difference would be a step more, in loops that do little else.
+    bool Fits(size_t count) const {
+        return reinterpret_cast<uintptr_t>(next_) + count <= reinterpret_cast<uintptr_t>(end_);
+    }
     // What doesn't fit into the window; at least one byte.
     virtual void WriteBlock(std::span<const uint8_t> bytes);
 
