@@ -25,6 +25,15 @@ auto Ask(Question question) {
     return IApplication::RunOnUiThread([&] { return question(Device::Current()); });
 }
 
+template <class Question>
+auto AskApplication(Question question) {
+    return IApplication::RunOnUiThread([&] {
+        IApplication* app = IApplication::GetCurrentApp();
+        if (!app) throw InvalidOperationException(u"there is no application");
+        return question(*app);
+    });
+}
+
 // The digits and dots of `text`; other characters are left out, or end it.
 std::string Number(const std::string& text, bool endsAtOther) {
     std::string number;
@@ -150,6 +159,24 @@ Array<int32_t> VeltoPlugin::GetBatteryInfo() {
 
 void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
     Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
+}
+
+// The game draws the entry itself, which knows neither modes nor a longest text.
+void VeltoPlugin::StartFepPanel(const String& title, const String& text, int32_t /*mode*/,
+                                const String& positive, const String& negative, int32_t /*maxLength*/) {
+    AskApplication([&](IApplication& app) { app.StartGUI_Input(title, text, positive, negative); });
+}
+
+bool VeltoPlugin::IsFepPanelFinish() {
+    return AskApplication([](IApplication& app) { return app.IsEndGUI(); });
+}
+
+Array<String> VeltoPlugin::GetFepPanelResult() {
+    return AskApplication([](IApplication& app) {
+        const bool accepted = app.GetGUI_Result() == IApplication::INPUT_IDOK;
+        const String text = accepted ? app.GetGUI_InputText() : String();
+        return Array<String>::Of({text, text});
+    });
 }
 
 void VeltoPlugin::CancelNotifications(bool notify, bool alarm) {

@@ -63,6 +63,13 @@ public:
                               const String& /*buttons*/) {
         return -1;
     }
+    // Text entry. Whoever starts one asks in each frame whether it has ended. The result is the text, twice;
+    // two nulls after a cancel.
+    static void StartFepPanel(const String& title, const String& text, int32_t mode, const String& positive,
+                              const String& negative, int32_t maxLength);
+    static bool IsFepPanelFinish();
+    static Array<String> GetFepPanelResult();
+
     static void CancelNotifications(bool notify, bool alarm);
     static void SetNotificationBackground(bool background);
     static void Vibrator(const std::vector<int64_t>& pattern);  // milliseconds off, on, off, …

@@ -12,11 +12,13 @@
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/CommonControl.h"
+#include "base/teskel/ui/Dialog.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "base/teskel/util/ClockTime.h"
 #include "base/teskel/util/DisplayMetrics.h"
 #include "base/teskel/util/Language.h"
 #include "base/teskel/util/Log.h"
+#include "base/teskel/util/Profiler.h"
 #include "base/teskel/util/VeltoException.h"
 #include "host/Clock.h"
 #include "host/Controls.h"
@@ -124,7 +126,10 @@ void IApplication::DrawBootError() const {
 
 void IApplication::Update() {
     if (!bootError_.IsNull()) return UpdateBootError();
+    util::Profiler::FrameUpdate();
+    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"Update"));
     Canvas::GetInstance().Update();
+    if (AsksForSupport()) return OnSupport();
     measureCPUTime_ = JSystem::CurrentTimeMillis();
     WatchScreen();
     if (delayQuitFrames_ > 0) {
@@ -143,8 +148,8 @@ void IApplication::Update() {
     const UpdateScope scope;
     try {
         Step();
-    } catch (const std::exception& error) {
-        Error(error);
+    } catch (const std::exception&) {
+        Error(std::current_exception());
     }
 }
 
@@ -161,6 +166,23 @@ void IApplication::Step() {
 void IApplication::LateUpdate() {
     if (!bootError_.IsNull() || CheckTermination(false)) return;
     ExecuteUIMethods();
+}
+
+// Whether a button was held on the title for so long that the player means to reach the maker: the way there
+// for those whose title doesn't react.
+bool IApplication::AsksForSupport() {
+    constexpr int32_t kButtons[] = {6, 8};
+    constexpr int64_t kMillis = 4000;
+    Canvas& canvas = Canvas::GetInstance();
+    const FormManagerBase* forms = GetFormManager();
+    const Ref<form::FormBase> top = forms ? forms->GetTopForm() : nullptr;
+    const bool held = top && top->GetTypeName().Contains(u"Title") && canvas.GetSoftLabelL() == u"ｻｲﾄ" &&
+                      std::any_of(std::begin(kButtons), std::end(kButtons),
+                                  [&](int32_t button) { return canvas.GetJoystickButton(button); });
+    const int64_t now = JSystem::CurrentTimeMillis();
+    if (!held) beginJoystickTime_ = 0;
+    if (held && beginJoystickTime_ == 0) beginJoystickTime_ = now;
+    return held && now - beginJoystickTime_ > kMillis;
 }
 
 // Notices when the system takes or gives space with its bars.
@@ -199,10 +221,11 @@ void IApplication::Input(GuiEvent event) {
 }
 
 void IApplication::Draw() {
+    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"OnDraw"));
     try {
         OnDraw();
-    } catch (const std::exception& error) {
-        Error(error);
+    } catch (const std::exception&) {
+        Error(std::current_exception());
         if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
     }
 }
@@ -316,9 +339,13 @@ void IApplication::StartAsyncConnectThread() {
 
 // ---- The end
 
-void IApplication::Error(const std::exception& error) {
-    util::Log::DebugLog(error);
-    Terminate();
+void IApplication::Error(const std::exception_ptr& error) {
+    const String text = DescribeError(error);
+    util::Log::DebugLog(text);
+    if (termination_ || Dialog::Current()) return;  // the first error is the one to read
+    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
+    dialog->SetText(text.Replace(u"\t", u" "));  // no address in it
+    dialog->Show([this](int32_t) { Terminate(); });
 }
 
 void IApplication::Terminate() {

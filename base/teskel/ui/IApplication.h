@@ -9,6 +9,7 @@
 #pragma once
 
 #include <atomic>
+#include <exception>
 #include <memory>
 #include <vector>
 
@@ -47,7 +48,7 @@ public:
     static inline bool TerminateCheckEnable = true;  // off: an empty stack ends nothing
 
     // Shows the error and ends the application.
-    void Error(const std::exception& error);
+    void Error(const std::exception_ptr& error);
 
     // ---- The frame
     static int32_t TotalFrames() { return instance_ ? instance_->totalFrames_ : 0; }
@@ -94,6 +95,7 @@ protected:
     virtual void OnStop() {}     // focus lost
     virtual void OnSuspend() {}  // paused
     virtual void OnResume() {}
+    virtual void OnSupport() {}  // a controller's button was held for long on the title
     virtual void OnDestroy() {}
 
 private:
@@ -125,6 +127,7 @@ private:
     void DrawBootError() const;
 
     void WatchScreen();
+    bool AsksForSupport();
     bool CheckTermination(bool force);
     void Step();
     void Input(host::GuiEvent event);
@@ -147,6 +150,8 @@ private:
     int64_t measureCPUTime_ = 0;   // when the frame's work began
     int64_t lastUpdateDisplayMetrics_ = 0;
     std::vector<std::pair<const void*, std::function<void()>>> updated_;
+
+    int64_t beginJoystickTime_ = 0;  // since when the button for support is held; 0 while it is not
 
     int32_t lastScreenHeight_ = 0;
     type::Size portraitSize_;  // as long as the screen has only been upright

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/Dialog.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "host/Clock.h"
 #include "host/Input.h"
@@ -97,8 +99,7 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
     {
         host::FrameLoop loop(game.Callbacks(), display_);
         loop.Frame();
-        EXPECT_EQ(TakeCalls(),
-                  "awake configure create load start restart restart canvas jingle update draw");
+        EXPECT_EQ(TakeCalls(), "awake configure create load start restart restart canvas jingle update draw");
         EXPECT_TRUE(game.Visibe());
 
         // Queued work comes before the forms' step, the handlers of the frame after it.
@@ -145,6 +146,80 @@ TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
         EXPECT_EQ(TakeCalls(), "");
         host::Clock::SetUtcMillis(now);
     }
+}
+
+// An application with forms, as the framework's is.
+class FormsGame : public IApplication {
+public:
+    std::function<void()> onUpdate, onDraw;
+
+protected:
+    void OnCreate() override { forms_.Push(New<form::FormBase>(1)); }
+    void OnUpdate() override {
+        forms_.Execute();
+        if (onUpdate) onUpdate();
+    }
+    void OnDraw() override {
+        forms_.OnDraw();
+        if (onDraw) onDraw();
+    }
+
+private:
+    form::FormManagerBase forms_;
+};
+
+class ApplicationEndTest : public IApplicationTest {
+protected:
+    void SetUp() override {
+        IApplicationTest::SetUp();
+        IApplication::TerminateCheckEnable = true;
+        loop_.Frame();
+    }
+    void Closes(const Ref<Dialog>& dialog) {
+        ASSERT_TRUE(dialog);
+        EXPECT_FALSE(game_.IsTermination());
+        EXPECT_TRUE(loop_.Frame());
+        game_.CancelGUI_Dialog();
+        EXPECT_FALSE(loop_.Frame() && loop_.Frame());
+        EXPECT_TRUE(game_.IsTermination());
+    }
+
+    FormsGame game_;
+    host::FrameLoop loop_{game_.Callbacks(), display_};
+};
+
+TEST_F(ApplicationEndTest, EndsWithTheLastForm) {
+    EXPECT_TRUE(loop_.Frame());
+    game_.GetFormManager()->Pop();
+    EXPECT_FALSE(loop_.Frame());
+    EXPECT_TRUE(game_.IsTermination());
+}
+
+TEST_F(ApplicationEndTest, WaitsForABrowserThatOpensInTheSameFrame) {
+    game_.onUpdate = [] { Canvas::GetInstance().lastOpenBrowserFrame_ = IApplication::TotalFrames(); };
+    game_.GetFormManager()->Pop();
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_TRUE(game_.IsTermination());
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_FALSE(loop_.Frame());
+    Canvas::GetInstance().lastOpenBrowserFrame_ = -1;
+}
+
+TEST_F(ApplicationEndTest, AnErrorOfTheUpdateIsShownBeforeTheEnd) {
+    IApplication::RunOnUpdate([] { throw IOException(u"no disk"); });
+    EXPECT_TRUE(loop_.Frame());
+    Closes(Dialog::Current());
+    EXPECT_NE(log_.find("no disk"), std::string::npos);
+}
+
+TEST_F(ApplicationEndTest, AnErrorOfThePaintAlsoRemovesTheForms) {
+    game_.onDraw = [this] {
+        game_.onDraw = nullptr;
+        throw IOException(u"no picture");
+    };
+    EXPECT_TRUE(loop_.Frame());
+    Closes(Dialog::Current());
 }
 
 }  // namespace
