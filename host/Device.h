@@ -12,12 +12,6 @@
 
 namespace tarnwick::host {
 
-// Whether a phone's own services can be called. They can't: the answers of Device hold instead. This is the
-// one test for it; which kind of application the game was set up as says nothing about it.
-constexpr bool OnDevice() {
-    return false;
-}
-
 // What the game asks of the device around it. The answers here are those of a desktop, where most services
 // are absent; tests install a device of their own to see what was asked. UI thread only.
 class Device {
@@ -26,6 +20,8 @@ public:
     static void Install(Device* device);  // null brings the desktop's answers back
 
     virtual ~Device() = default;
+
+    virtual bool IsPhone() { return false; }  // a constant; any thread may ask
 
     // ---- Who we are
     virtual std::string Model() { return "Android"; }
@@ -91,5 +87,11 @@ public:
     // Opens an http or https address in the player's browser. False when it can't, or for any other address.
     virtual bool OpenAddress(const std::string& address);
 };
+
+// Whether a phone's own services can be called. On a desktop they can't. This is the one test for it; which
+// kind of application the game was set up as says nothing about it.
+inline bool OnDevice() {
+    return Device::Current().IsPhone();
+}
 
 }  // namespace tarnwick::host

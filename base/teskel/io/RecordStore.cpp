@@ -8,20 +8,25 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Compressor.h"
 #include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/Log.h"
 #include "base/teskel/util/StreamUtil.h"
 #include "base/teskel/util/StringUtil.h"
 #include "base/teskel/util/VeltoException.h"
+#include "host/Device.h"
 
 namespace tarnwick::velto::teskel::io {
 
 using common::cfg::Config;
+using native::VeltoPlugin;
 using util::Compressor;
 using util::CRC64;
 using util::Encrypter;
 using util::IllegalFileException;
+using util::Log;
 using util::StreamUtil;
 using util::StringUtil;
 
@@ -42,6 +47,44 @@ std::optional<int32_t> ParseName(const String& path) {
     const auto [stop, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
     if (error != std::errc() || stop != digits.data() + digits.size() || number < 0) return std::nullopt;
     return number;
+}
+
+// ---- Where records lie: the files of a storage or, for a null one, the device's own store.
+
+bool usePreference_ = false;
+
+Array<String> Names(const Storage* place) {
+    return place ? place->GetFiles() : VeltoPlugin::GetPreferenceKeys();
+}
+Bytes Load(const Storage* place, const String& name) {
+    return place ? place->Read(name) : VeltoPlugin::GetPreference(name);
+}
+void Store(const Storage* place, const String& name, const Bytes& file) {
+    place ? place->Write(name, file) : VeltoPlugin::PutPreference(name, file);
+}
+void Remove(const Storage* place, const String& name) {
+    place ? place->Delete(name) : VeltoPlugin::RemovePreference(name);
+}
+
+int32_t SizeOf(const Storage* place, const String& name) {
+    if (place) return place->GetSize(name);
+    const Bytes file = VeltoPlugin::GetPreference(name);
+    return file.IsNull() ? -1 : file.Length();
+}
+
+// Records that are already there win over those that come. What can't be moved stays where it is.
+void Move(const Storage* from, const Storage* to) {
+    for (const String& name : Names(from)) {
+        const std::optional<int32_t> number = ParseName(name);
+        if (!number || name != RecordStore::GetFileName(*number / kRecords, *number % kRecords)) continue;
+        try {
+            const Bytes file = Load(from, name);
+            if (SizeOf(to, name) < 0 && !file.IsNullOrEmpty()) Store(to, name, file);
+            Remove(from, name);
+        } catch (const Exception& error) {
+            Log::Info(u"record " + name, error);
+        }
+    }
 }
 
 struct Record {
@@ -76,6 +119,7 @@ bool RecordStore::Setup() {
 // ---- Backups
 
 bool RecordStore::IsSupportsBackup() {
+    if (usePreference_) return false;
     return Config::APPLI_TYPE == Config::APPLITYPE_ANDROID || Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
 }
 
@@ -131,6 +175,21 @@ void RecordStore::WriteAllRecords(const Bytes& data) {
     }
 }
 
+// ---- Records in the device's own store
+
+void RecordStore::SetPreferenceMode(bool use) {
+    usePreference_ =
+        use && host::OnDevice() && Config::APPLI_TYPE == Config::APPLITYPE_ANDROID && !Config::TESKEL_EDITOR;
+}
+
+void RecordStore::PreferencesToFile() {
+    if (!usePreference_) Move(nullptr, rootStorage_.Get());
+}
+
+void RecordStore::FileToPreferences() {
+    if (usePreference_) Move(rootStorage_.Get(), nullptr);
+}
+
 // ---- One store
 
 RecordStore RecordStore::OpenRecordStore(int32_t store) {
@@ -142,6 +201,10 @@ RecordStore RecordStore::OpenRecordStore(int32_t store, const String& assemblyNa
     return RecordStore(store, Storage::Open(Storage::MEDIA_RECORDSTORE, true, assemblyName), key);
 }
 
+const Storage* RecordStore::Place() const {
+    return usePreference_ ? nullptr : &*storage_;  // an error before Setup, not the other place
+}
+
 bool RecordStore::IsResource() const {
     return rsId_ == kResources && !resourceFiles_.empty();
 }
@@ -149,7 +212,7 @@ bool RecordStore::IsResource() const {
 int32_t RecordStore::GetNumRecords() const {
     if (IsResource()) return 0;
     int32_t count = 0;
-    for (const String& name : storage_->GetFiles()) {
+    for (const String& name : Names(Place())) {
         const std::optional<int32_t> number = ParseName(name);
         if (number && name[0] == u'0' + rsId_) count = std::max(count, *number % kRecords + 1);
     }
@@ -157,18 +220,18 @@ int32_t RecordStore::GetNumRecords() const {
 }
 
 bool RecordStore::ExistRecord(int32_t record) const {
-    return IsResource() || storage_->Exists(GetFileName(rsId_, record));
+    return IsResource() || SizeOf(Place(), GetFileName(rsId_, record)) >= 0;
 }
 
 int32_t RecordStore::GetRecordSize(int32_t record) const {
-    return IsResource() ? 0 : storage_->GetSize(GetFileName(rsId_, record));
+    return IsResource() ? 0 : SizeOf(Place(), GetFileName(rsId_, record));
 }
 
 Bytes RecordStore::ReadRecord(int32_t record) const {
     const String name = GetFileName(rsId_, record);
     if (IsResource()) return Storage::Read(Storage::MEDIA_RESOURCE, false, name);
 
-    const Bytes file = storage_->Read(name);
+    const Bytes file = Load(Place(), name);
     if (file.IsNullOrEmpty()) return Bytes(0);
     Encipher(file);
     const Bytes payload = file.Length() < CRC_SIZE ? nullptr : CRC64::RemoveFrom(file);
@@ -184,7 +247,7 @@ void RecordStore::WriteRecord(int32_t record, const Array<Bytes>& data) const {
     if (IsResource()) return;
     const Bytes file = CRC64::AddTo(std::exchange(data[0], nullptr));
     Encipher(file);
-    storage_->Write(GetFileName(rsId_, record), file);
+    Store(Place(), GetFileName(rsId_, record), file);
 }
 
 // Deciphering is the same step again.
@@ -196,7 +259,7 @@ int32_t RecordStore::AddRecord(int32_t /*size*/) const {
     if (IsResource()) return -1;
     const int32_t record = GetNumRecords();
     if (record >= kRecords) throw IOException(u"the record store is full");
-    storage_->Write(GetFileName(rsId_, record), nullptr);
+    Store(Place(), GetFileName(rsId_, record), Bytes(0));
     return record;
 }
 
@@ -207,13 +270,13 @@ int32_t RecordStore::AddRecord(const Bytes& data) const {
 }
 
 void RecordStore::RemoveLastRecord() const {
-    if (const int32_t count = GetNumRecords(); count > 0) storage_->Delete(GetFileName(rsId_, count - 1));
+    if (const int32_t count = GetNumRecords(); count > 0) Remove(Place(), GetFileName(rsId_, count - 1));
 }
 
 void RecordStore::RemoveAllRecord() const {
     if (IsResource()) return;
-    for (const String& name : storage_->GetFiles())
-        storage_->Delete(name);
+    for (const String& name : Names(Place()))
+        Remove(Place(), name);
 }
 
 // ---- Names

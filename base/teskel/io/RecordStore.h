@@ -49,6 +49,12 @@ public:
     // A damaged block is an error that changes nothing.
     static void WriteAllRecords(const Bytes& data);
 
+    // ---- Records in the device's own store instead of files. Only phones have one; without backups.
+
+    static void SetPreferenceMode(bool use);
+    static void PreferencesToFile();  // moves what the device's store holds, while the mode is off
+    static void FileToPreferences();  // and back, while it is on
+
     // ---- One store. Opening costs nothing; there is nothing to close.
 
     static RecordStore OpenRecordStore(int32_t store);
@@ -91,6 +97,7 @@ private:
     RecordStore(int32_t rsId, Ref<Storage> storage, Bytes key)
         : rsId_(rsId), storage_(std::move(storage)), encryptionKey_(std::move(key)) {}
 
+    const Storage* Place() const;  // null: the device's own store
     bool IsResource() const;
     void Encipher(const Bytes& file) const;
 

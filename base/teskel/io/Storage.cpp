@@ -1,18 +1,25 @@
 #include "base/teskel/io/Storage.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/io/AssetReader.h"
+#include "base/teskel/io/PlayerPrefs.h"
+#include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/ActionReplay.h"
+#include "base/teskel/ui/IApplication.h"
 #include "base/teskel/util/VeltoException.h"
+#include "host/Device.h"
 #include "host/Files.h"
 
 namespace tarnwick::velto::teskel::io {
 
 using common::cfg::Config;
 using host::Files;
+using native::VeltoPlugin;
 using ui::ActionReplay;
+using ui::IApplication;
 using util::NotPermitException;
 
 namespace {
@@ -53,8 +60,51 @@ std::string WithoutSlash(const String& folder) {
     return path;
 }
 
+String WithSlash(const String& folder) {
+    return folder.EndsWith(u"/") ? folder : folder + u"/";
+}
+
 bool IsFolder(const std::string& path) {
     return path.ends_with('/');
+}
+
+// ---- Phones
+
+// Each user of a phone has a folder for each package. `data` lies in one that others can read, as in
+// "…/Android/data/PACKAGE/files".
+String PackageFolder(const String& data) {
+    const int32_t start = data.LastIndexOf(u"data/");
+    const int32_t end = data.LastIndexOf(u"/files");
+    if (start < 0 || end < start + 5) return data;
+    const String package = data.Substring(start + 5, end - start - 5);
+    if (!Config::MULTI_USER_ENABLE || VeltoPlugin::IsOwner()) return u"data/data/" + package;
+    return u"data/user/" + String::Of(VeltoPlugin::GetSerialNumberForUser()) + u"/" + package;
+}
+
+bool Probe(const std::string& folder) {
+    const std::string file = folder + "/storage_test.bin";
+    try {
+        Files::Write(file, {});
+        Files::Delete(file);
+        return true;
+    } catch (const host::FileError& error) {
+        if (!error.Denied()) throw;
+        return false;
+    }
+}
+
+// Some phones deny the package's folder. What the first run found holds from then on, or saves would seem
+// lost when the phone changes its mind.
+bool IsWritable(const String& folder) {
+    constexpr char16_t kFound[] = u"_storage_path";
+    static std::optional<bool> writable;
+    if (!writable && PlayerPrefs::HasKey(kFound)) writable = PlayerPrefs::GetInt(kFound) != 0;
+    if (!writable) {
+        writable = Probe(WithoutSlash(folder));
+        PlayerPrefs::SetInt(kFound, *writable ? 1 : 0);
+        PlayerPrefs::Save();
+    }
+    return *writable;
 }
 
 }  // namespace
@@ -87,8 +137,15 @@ Ref<Storage> Storage::Open(int32_t media, bool security, const String& assemblyN
         case MEDIA_RESOURCE:
             return New<Storage>(media, security);
         case MEDIA_DATAFOLDER:
-        case MEDIA_RECORDSTORE:
             return New<Storage>(GetFolder(media), media, security, assemblyName);
+        case MEDIA_RECORDSTORE: {
+            const auto storage = New<Storage>(GetFolder(media), media, security, assemblyName);
+            if (host::OnDevice() && !IsWritable(storage->folder_)) {
+                const String below = storage->folder_.Substring(storage->folder_.IndexOf(u"/rs"));
+                storage->folder_ = String::FromUtf8(WithoutSlash(IApplication::GetDataPath())) + below;
+            }
+            return storage;
+        }
         default:
             return nullptr;
     }
@@ -96,15 +153,15 @@ Ref<Storage> Storage::Open(int32_t media, bool security, const String& assemblyN
 
 String Storage::GetFolder(int32_t media) {
     if (media != MEDIA_DATAFOLDER && media != MEDIA_RECORDSTORE) return nullptr;
-    const String folder = media == MEDIA_RECORDSTORE ? String(u"/rs") : String(u"/files");
-    return String::FromUtf8(Files::DataFolder()) + folder;
+    const String data = IApplication::GetDataPath();
+    const String base = host::OnDevice() ? PackageFolder(data) : data;
+    return WithSlash(base) + (media == MEDIA_RECORDSTORE ? String(u"rs") : String(u"files"));
 }
 
 Storage::Storage(const String& folder, int32_t media, bool /*security*/, const String& assemblyName)
     : media_(media) {
     const String& root = assemblyName.IsNullOrEmpty() ? Config::ROOT_FOLDER : assemblyName;
-    const bool needsSlash = !folder.IsNullOrEmpty() && !folder.EndsWith(u"/");
-    folder_ = (needsSlash ? folder + u"/" : folder) + root.Replace(u"/", u"");
+    folder_ = (folder.IsNullOrEmpty() ? folder : WithSlash(folder)) + root.Replace(u"/", u"");
 }
 
 // A name comes from content or even the network, so it must not climb out of the storage's folder.
@@ -194,6 +251,12 @@ Array<String> Storage::GetFiles() const {
             names.push_back(String::FromUtf8(file));
     }
     return Array<String>::Of(std::span<const String>(names));
+}
+
+bool Storage::_filenameCheck(const String& name) {
+    const int32_t dot = name.LastIndexOf(u'.');
+    const int32_t length = dot < 0 ? name.Length() : dot;
+    return length >= 1 && length <= 8 && (dot < 0 || name.Length() - dot - 1 <= 3);
 }
 
 }  // namespace tarnwick::velto::teskel::io

@@ -58,6 +58,7 @@ public:
     static constexpr int32_t SHARE_APPLICATION = 8;
     static constexpr int32_t SHARE_CONTENTS_PROVIDER = 16;
     static void Setup(int32_t /*access*/, int32_t /*share*/, const String& /*root*/) {}
+    static bool _filenameCheck(const String& name);  // whether their card could hold the name: 8.3 characters
 
 private:
     Bytes Load(const String& file) const;

@@ -157,6 +157,32 @@ Array<int32_t> VeltoPlugin::GetBatteryInfo() {
     return Array<int32_t>::Of({info[0], info[1]});
 }
 
+Array<String> VeltoPlugin::GetPreferenceKeys() {
+    const std::string root = Config::ROOT_FOLDER.ToUtf8();
+    std::vector<String> own;
+    for (const std::string& key : Ask([](Device& device) { return device.PreferenceKeys(); })) {
+        const bool isOwn = root.empty() ? key.find('/') == std::string::npos : key.starts_with(root);
+        if (isOwn) own.push_back(String::FromUtf8(key.substr(root.size())));
+    }
+    return Array<String>::Of(own);
+}
+
+Bytes VeltoPlugin::GetPreference(const String& key) {
+    const std::string name = (Config::ROOT_FOLDER + key).ToUtf8();
+    const auto data = Ask([&](Device& device) { return device.GetPreference(name); });
+    return data ? Bytes::Of(*data) : nullptr;
+}
+
+void VeltoPlugin::PutPreference(const String& key, const Bytes& data) {
+    const std::string name = (Config::ROOT_FOLDER + key).ToUtf8();
+    Ask([&](Device& device) { device.PutPreference(name, data.Span()); });
+}
+
+void VeltoPlugin::RemovePreference(const String& key) {
+    const std::string name = (Config::ROOT_FOLDER + key).ToUtf8();
+    Ask([&](Device& device) { device.RemovePreference(name); });
+}
+
 void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
     Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
 }

@@ -55,6 +55,12 @@ public:
     static int64_t GetClockTime();
     static Array<int32_t> GetBatteryInfo();  // 2 while charging; level in percent
 
+    // ---- The device's own store, in which each application sees only its own keys
+    static Array<String> GetPreferenceKeys();
+    static Bytes GetPreference(const String& key);  // null when missing
+    static void PutPreference(const String& key, const Bytes& data);
+    static void RemovePreference(const String& key);
+
     // ---- Messages to the player
     static void ShowToast(const String& text, int32_t duration);
     // The number of the chosen button, -1 without an answer. No device here shows dialogs: the game draws

@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <map>
 #include <random>
 #include <thread>
 
@@ -15,6 +16,7 @@
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Encrypter.h"
 #include "base/teskel/util/VeltoException.h"
+#include "host/Device.h"
 #include "host/Files.h"
 
 namespace tarnwick::velto::teskel::io {
@@ -301,6 +303,67 @@ TEST_F(RecordStoreTest, WritingNeedsNoUiThread) {
     });
     worker.join();  // the UI thread serves nobody meanwhile
     EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(1));
+}
+
+// A phone with a store of its own, which may be full.
+class Phone : public host::Device {
+public:
+    Phone() { Install(this); }
+    ~Phone() override { Install(nullptr); }
+    bool IsPhone() override { return true; }
+
+    std::vector<std::string> PreferenceKeys() override {
+        std::vector<std::string> keys;
+        for (const auto& [key, data] : values)
+            keys.push_back(key);
+        return keys;
+    }
+    std::optional<host::Bytes> GetPreference(std::string_view key) override {
+        const auto found = values.find(std::string(key));
+        return found != values.end() ? std::optional(found->second) : std::nullopt;
+    }
+    void PutPreference(std::string_view key, std::span<const uint8_t> data) override {
+        if (full) throw IOException(u"full");
+        values[std::string(key)] = {data.begin(), data.end()};
+    }
+    void RemovePreference(std::string_view key) override { values.erase(std::string(key)); }
+
+    std::map<std::string, host::Bytes> values;
+    bool full = false;
+};
+
+TEST_F(RecordStoreTest, RecordsMoveToThePhonesOwnStoreAndBack) {
+    RecordStore::SetPreferenceMode(true);
+    saves_.WriteRecord(0, Bytes::Of({1}));
+    EXPECT_TRUE(Files::Exists(Path("0000"))) << "a desktop has no such store: the record would be gone";
+
+    Phone phone;
+    Config::TESKEL_EDITOR = false;
+    phone.values = {{"0003", {}}, {"7", {1}}, {"a/0005", {1}}};
+    saves_.WriteRecord(1, Bytes::Of({2}));
+    saves_.AddRecord(0);
+    RecordStore::SetPreferenceMode(true);
+    EXPECT_FALSE(RecordStore::Backup(0, 1));
+    phone.full = true;
+    RecordStore::FileToPreferences();
+    EXPECT_EQ(Files::ListTree(folder_ + "/rs"), (std::vector<std::string>{"0000", "0001"}));
+    phone.full = false;
+    RecordStore::FileToPreferences();
+    EXPECT_TRUE(Files::ListTree(folder_ + "/rs").empty());
+
+    EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(2));
+    EXPECT_EQ(saves_.GetNumRecords(), 4);
+    EXPECT_TRUE(saves_.ExistRecord(3));
+    EXPECT_EQ(saves_.GetRecordSize(2), -1);
+    saves_.WriteRecord(0, Bytes::Of({3}));
+
+    RecordStore::SetPreferenceMode(false);
+    saves_.WriteRecord(1, Bytes::Of({4}));
+    RecordStore::PreferencesToFile();
+    EXPECT_THAT(phone.PreferenceKeys(), ElementsAre("7", "a/0005"));
+    EXPECT_THAT(Content(saves_.ReadRecord(0)), ElementsAre(3));
+    EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(4));
+    Config::TESKEL_EDITOR = true;
 }
 
 TEST_F(RecordStoreTest, ResourcePacksAreReadByNumber) {

@@ -1,11 +1,14 @@
 #include "base/teskel/io/Storage.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/io/PlayerPrefs.h"
+#include "host/Device.h"
 #include "host/Files.h"
+#include "host/Preferences.h"
 
 namespace tarnwick::velto::teskel::io {
 namespace {
@@ -96,6 +99,66 @@ TEST_F(StorageTest, FoldersAndWholePaths) {
     EXPECT_TRUE(Files::Exists(folder_ + "/elsewhere"));
     storage->Close();
     EXPECT_THROW(storage->Write(u"a", nullptr), NullReferenceException);
+}
+
+struct Phone : host::Device {
+    Phone() { Install(this); }
+    ~Phone() override { Install(nullptr); }
+    bool IsPhone() override { return true; }
+    int64_t UserSerialNumber() override { return user; }
+
+    int64_t user = 0;
+};
+
+TEST_F(StorageTest, EachUserOfAPhoneHasHisFolder) {
+    Phone phone;
+    phone.user = 10;
+    Files::SetDataFolder("/storage/Android/data/P/files");
+    EXPECT_EQ(Storage::GetFolder(Storage::MEDIA_RECORDSTORE), u"data/data/P/rs");
+    Config::MULTI_USER_ENABLE = true;
+    EXPECT_EQ(Storage::GetFolder(Storage::MEDIA_DATAFOLDER), u"data/user/10/P/files");
+    phone.user = 0;
+    EXPECT_EQ(Storage::GetFolder(Storage::MEDIA_DATAFOLDER), u"data/data/P/files");
+    Config::MULTI_USER_ENABLE = false;
+}
+
+// Ends the process, which must be a new one, because what the first run finds holds. `root` stands for the
+// root folder of a phone.
+[[noreturn]] void FindFolderOnPhone(const std::string& root, bool writable, const String& expected) {
+    const Phone phone;
+    const std::string data = root + "/Android/data/P/files";
+    const std::string records = root + "/data/data/P/rs";
+    Files::SetDataFolder(data);
+    Files::CreateFolder(data);
+    Files::CreateFolder(records);
+    ::chmod(data.c_str(), 0777);
+    ::chmod(records.c_str(), writable ? 0777 : 0555);
+    const uid_t user = ::geteuid();
+    bool right = ::chdir(root.c_str()) == 0 && (user != 0 || ::seteuid(65534) == 0);
+
+    right = right && Storage::Open(Storage::MEDIA_RECORDSTORE, true)->Folder() == expected;
+    const host::Preferences stored(data + "/preferences.txt");
+    right = right && stored.GetInt("_storage_path", -1) == (writable ? 1 : 0);
+
+    right = right && ::seteuid(user) == 0;
+    ::chmod(records.c_str(), 0777);
+    Files::DeleteTree(root);
+    ::_exit(right ? 0 : 1);
+}
+
+TEST_F(StorageTest, RecordsGoWhereThePhoneLetsThem) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const String shared = String::FromUtf8(folder_) + u"/Android/data/P/files/rs/";
+    EXPECT_EXIT(FindFolderOnPhone(folder_, true, u"data/data/P/rs/"), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(FindFolderOnPhone(folder_, false, shared), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(StorageTest, NamesOfOldCards) {
+    for (const String& name :
+         std::initializer_list<String>{u"a", u"12345678", u"12345678.123", u"a.b.c", u"a."})
+        EXPECT_TRUE(Storage::_filenameCheck(name)) << name.ToUtf8();
+    for (const String& name : std::initializer_list<String>{u"", u"123456789", u".a", u"a.1234"})
+        EXPECT_FALSE(Storage::_filenameCheck(name)) << name.ToUtf8();
 }
 
 TEST_F(StorageTest, PreferencesCarryTheNameOfTheApplication) {
