@@ -60,9 +60,10 @@ public:
     // ---- On the stack
     int32_t GetProcessMode() const { return formProcMode_; }  // FormManagerBase::MODE_…
     void SetProcessMode(int32_t mode) { formProcMode_ = mode; }
-    bool IsAlive() const;                  // initialised, and not about to finish
-    bool CheckUsable() const;              // was pushed, and is not about to finish
-    bool Push(const Ref<FormBase>& form);  // directly above this one
+    bool IsAlive() const;                        // initialised, and not about to finish
+    bool CheckUsable() const;                    // was pushed, and is not about to finish
+    bool IsUpdated() const { return updated_; }  // at least once
+    bool Push(const Ref<FormBase>& form);        // directly above this one
     bool Pop();
 
     // Captions of the soft keys; nothing happens unless the form is usable. A null one has no key at all.
