@@ -21,6 +21,7 @@ void Compress(const Arguments&);
 void Expand(const Arguments&);
 void Seal(const Arguments&);
 void Open(const Arguments&);
+void PrintProps(const Arguments&);
 
 // ---- What several commands need
 

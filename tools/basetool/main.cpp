@@ -33,6 +33,7 @@ constexpr Command kCommands[] = {
     {"expand", "IN OUT", Expand, "unpacks such a file"},
     {"seal", "IN OUT", Seal, "makes a guarded, enciphered record of a file"},
     {"open", "IN OUT", Open, "the content of such a record"},
+    {"props", "FILE", PrintProps, "the numbers, texts and blocks with which a save begins"},
 };
 
 int ShowUse() {

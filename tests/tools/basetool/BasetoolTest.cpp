@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/teskel/util/Property.h"
+
 namespace tarnwick {
 namespace {
 
@@ -124,6 +126,21 @@ TEST_F(BasetoolTest, SealsAndOpensRecords) {
     Write("record", "short");
     EXPECT_EQ(Run("open record nothing").Status, 1);
     EXPECT_FALSE(std::filesystem::exists(folder_ / "nothing"));
+}
+
+TEST_F(BasetoolTest, ShowsContainers) {
+    using velto::teskel::util::Property;
+    const Property save(Array<int32_t>::Of({7, -1}), Array<String>::Of({u"a\n戻る"}),
+                        Array<Bytes>::Of({Bytes::Of({1, 0xAB})}),
+                        Array<Ref<Property>>::Of({New<Property>(Array<int64_t>::Of({5}))}));
+    const Bytes bytes = save.ToByteArray();
+    Write("save", std::string(bytes.begin(), bytes.end()) + "rest");
+    EXPECT_EQ(Run("props save").Output,
+              "pro 1\n  0\n    pro 0\n    int 0\n    lng 1\n      0 = 5\n    str 0\n    bin 0\n"
+              "int 2\n  0 = 7\n  1 = -1\nlng 0\nstr 1\n  0 = \"a\\n戻る\"\nbin 1\n  0 = 2 bytes 01 AB\n"
+              "4 more bytes\n");
+    Write("cut", std::string(bytes.begin(), bytes.end() - 1));
+    EXPECT_EQ(Run("props cut").Status, 1);
 }
 
 }  // namespace
