@@ -9,6 +9,7 @@ namespace {
 
 constexpr float kIdleAxis = 0.15f;  // sticks rarely rest at their exact middle
 constexpr float kAxisPerNotch = 0.1f;
+constexpr int32_t kMostChanges = 8;  // of a key that wait for their frames; more come back together
 
 bool IsOver(const Touch& touch) {
     return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
@@ -26,7 +27,7 @@ Input& Input::Current() {
 void Input::Button::Report(bool isDown) {
     const bool last = held != (changes % 2 == 1);
     if (isDown == last) return;
-    changes = changes == 2 ? 1 : changes + 1;  // a third change takes the second one back
+    changes = changes == kMostChanges ? changes - 1 : changes + 1;
 }
 
 void Input::Button::NextFrame() {

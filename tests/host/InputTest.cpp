@@ -53,9 +53,9 @@ TEST(InputTest, NoKeyPressIsLost) {
         const char* reported;
         const char* seen;  // a letter a frame: d went down, u went up, h held, . nothing
     };
-    for (const Row& row : {Row{false, "+", "dhh"}, Row{false, "+-", "du."}, Row{false, "+-+", "dhh"},
-                           Row{false, "-", "..."}, Row{true, "+", "hhh"}, Row{true, "-", "u.."},
-                           Row{true, "-+", "udh"}, Row{true, "-+-", "u.."}, Row{true, "-+-+", "udh"}}) {
+    for (const Row& row :
+         {Row{false, "+", "dhh"}, Row{false, "+-", "du."}, Row{false, "+-+", "dud"}, Row{false, "-", "..."},
+          Row{true, "+", "hhh"}, Row{true, "-", "u.."}, Row{true, "-+", "udh"}, Row{true, "-+-", "udu"}}) {
         Input input;
         input.ReportKey(key::Return, row.heldBefore);
         input.NextFrame(0);
