@@ -11,6 +11,7 @@
 #include "base/java/lang/JThread.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/ImageAtlasManager.h"
 #include "base/teskel/ui/ImageParts.h"
 #include "base/teskel/util/JarInflater.h"
 #include "base/teskel/util/Log.h"
@@ -173,8 +174,7 @@ Ref<Image> Image::CreateImage(int32_t width, int32_t height, Format format, Filt
         texture->SetFilter(DeviceFilter(filter));
         const Ref<Image> image = New<Image>(texture);
         image->isCreateImage_ = image->lockExpiration_ = true;
-        image->checkCount_ = Config::checkCount_;
-        Registry::Get().AddSource(image.Get());
+        image->WatchExpiration();
         return image;
     });
 }
@@ -236,7 +236,7 @@ void Image::TakeOver(Image& other) {
     *this = other;
     localSourceImageValidateFrames_ = frames;
     atlasRegion_ = region;
-    if (image_ && (isCreateImage_ || isForceExpiration_ || IsReloadable())) Registry::Get().AddSource(this);
+    WatchExpiration();
     other.image_ = nullptr;
     other.Dispose();
 }
@@ -249,6 +249,12 @@ void Image::SetTexture(std::shared_ptr<host::Texture> texture) {
     if (!image_) return;
     width_ = image_->Width();
     height_ = image_->Height();
+}
+
+// Textures that can be given back are watched from now on.
+void Image::WatchExpiration() {
+    checkCount_ = Config::checkCount_;
+    if (image_ && (isCreateImage_ || isForceExpiration_ || IsReloadable())) Registry::Get().AddSource(this);
 }
 
 void Image::Use() {
@@ -284,14 +290,15 @@ void Image::LoadTexture() {
         else if (!parts_ && !file_.IsNull())
             LoadOptimize(read(GetOptionFile(file_)), nullptr);
     } catch (const std::exception& error) {
-        Log::Info(GetOptionFile(name_), error);  // the picture itself is whole
+        Log::Info(u"loadOptimize [" + name_ + u"]", error);  // the picture itself is whole
     }
 
     if (alphaType_ == -1) alphaType_ = GetAlphaType(picture);
     SetTexture(texture);
-    checkCount_ = Config::checkCount_;
-    Registry::Get().AddSource(this);
+    WatchExpiration();
     LimitImages();
+    ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
+    if (imageAtlasId_ != -1 && atlases.IsEnable()) atlases.ImageToAtlas(imageAtlasId_, RefTo(this));
 }
 
 void Image::LimitImages() const {
@@ -313,7 +320,13 @@ void Image::GiveBack() {
 }
 
 void Image::Unuse() {
-    if (image_ && (isCreateImage_ || IsReloadable())) Release();
+    if (!image_ || (!isCreateImage_ && !IsReloadable())) return;
+    Release();
+    LeaveAtlas();
+}
+
+void Image::LeaveAtlas() {
+    if (imageAtlasId_ != -1) ImageAtlasManager::GetInstance().RemoveAtlas(*this);
 }
 
 void Image::Release() {
@@ -329,11 +342,7 @@ void Image::Release() {
 void Image::SetExpiration(bool yes, int32_t validateFrames) {
     if (!IsReloadable() && !isCreateImage_) {
         isForceExpiration_ = true;
-        if (!yes) Registry::Get().RemoveSource(this);
-        if (yes && image_) {
-            checkCount_ = Config::checkCount_;
-            Registry::Get().AddSource(this);
-        }
+        yes ? WatchExpiration() : Registry::Get().RemoveSource(this);
     }
     lockExpiration_ = !yes;
     localSourceImageValidateFrames_ = validateFrames;
@@ -343,6 +352,7 @@ void Image::Dispose() {
     if (isDisposed_) return;
     const std::shared_ptr<Object> self = weak_from_this().lock();  // others may let go of it meanwhile
     Release();
+    LeaveAtlas();
     parts_ = nullptr;  // and with it its references to other images
     src_ = optSrc_ = nullptr;
     file_ = paletteFile_ = nullptr;
@@ -354,7 +364,9 @@ void Image::Dispose() {
 // ---- What it is
 
 Image::Place Image::FindPixels() const {
-    return {GetTexture2D()};
+    const AtlasRegion* region = GetAtlasRegion();
+    if (!region) return {GetTexture2D()};
+    return {region->Atlas->GetImage()->GetTexture2D(), region->X, region->Y};
 }
 
 String Image::GetFullName() const {

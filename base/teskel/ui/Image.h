@@ -243,6 +243,7 @@ public:
 
 private:
     friend class ImageAtlas;
+    friend class ImageAtlasManager;
     class Registry;
 
     Image& operator=(const Image&) = default;
@@ -251,6 +252,8 @@ private:
     void TryUse();
     void LoadTexture();
     void SetTexture(std::shared_ptr<host::Texture> texture);
+    void WatchExpiration();
+    void LeaveAtlas();
     void TakeOver(Image& other);
     void GiveBack();
     void LimitImages() const;
@@ -262,6 +265,7 @@ private:
     };
     Place FindPixels() const;
     void ReplaceTexture(int32_t w, int32_t h, Format format);
+    void OwnPixels(int32_t w, int32_t h, std::span<const int32_t> native);  // in a new texture
 
     static inline int32_t sourceImageMaxCount_ = 0;
     static inline int32_t sourceImageMaxPixels_ = 0;

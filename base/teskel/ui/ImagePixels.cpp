@@ -3,8 +3,8 @@
 #include <cmath>
 #include <thread>
 
+#include "base/Number.h"
 #include "base/java/lang/JThread.h"
-#include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/ui/Image.h"
 
@@ -63,16 +63,16 @@ host::Color Image::GetPixelBilinear(float fx, float fy) const {
 }
 
 int32_t Image::GetRGBPixel(int32_t x, int32_t y) const {
-    return Graphics::ColorToRgb(GetPixel(x, y));
+    return Solid(GetARGBPixel(x, y));
 }
 int32_t Image::GetARGBPixel(int32_t x, int32_t y) const {
-    return Graphics::ColorToArgb(GetPixel(x, y));
+    return host::ToArgb(GetPixel(x, y));
 }
 int32_t Image::GetRGBPixelBilinear(float fx, float fy) const {
-    return Graphics::ColorToRgb(GetPixelBilinear(fx, fy));
+    return Solid(GetARGBPixelBilinear(fx, fy));
 }
 int32_t Image::GetARGBPixelBilinear(float fx, float fy) const {
-    return Graphics::ColorToArgb(GetPixelBilinear(fx, fy));
+    return host::ToArgb(GetPixelBilinear(fx, fy));
 }
 
 void Image::SetPixel(int32_t x, int32_t y, const host::Color& color) {
@@ -144,7 +144,8 @@ void Image::Clear(int32_t x, int32_t y, int32_t w, int32_t h, int32_t argb) {
 }
 
 void Image::EraseColor(int32_t r, int32_t g, int32_t b, int32_t a) {
-    Clear(Graphics::GetColorOfRGB(r, g, b, a));
+    const auto part = [](int32_t channel) { return static_cast<float>(channel) / 255; };
+    Clear(host::ToArgb({part(r), part(g), part(b), part(a)}));
 }
 
 // ---- What the pixels are like
@@ -206,6 +207,14 @@ void Image::ReplaceTexture(int32_t w, int32_t h, Format format) {
         SetTexture(texture);
         old->Destroy();
     });
+}
+
+void Image::OwnPixels(int32_t w, int32_t h, std::span<const int32_t> native) {
+    SetTexture(std::make_shared<host::Texture>(w, h));
+    SetFilterMode(Filter::Point);
+    WatchExpiration();
+    SetNativePixels(0, 0, w, h, native);
+    Apply();
 }
 
 void Image::Resize(int32_t percent) {
