@@ -6,6 +6,7 @@
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/Image.h"
 #include "base/teskel/ui/Joystick.h"
 #include "base/teskel/util/Log.h"
 
@@ -53,7 +54,10 @@ void FormManagerBase::OnDraw() {
         if (surfaces) surfaces->ClearTouchComponent();
         if (!drawskip_) {
             if (surfaces) surfaces->DoAdjustSurfaceLayout();
-            if (Graphics* g = canvas.BeginPaint()) Paint(*g);
+            if (Graphics* g = canvas.BeginPaint()) {
+                Paint(*g);
+                ui::Image::UnuseExpirationImages();
+            }
         }
     }
     Drawn();

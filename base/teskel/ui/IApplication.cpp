@@ -13,6 +13,7 @@
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/CommonControl.h"
 #include "base/teskel/ui/Dialog.h"
+#include "base/teskel/ui/Image.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "base/teskel/util/ClockTime.h"
 #include "base/teskel/util/DisplayMetrics.h"
@@ -141,6 +142,7 @@ void IApplication::Update() {
 
     KeepResolution();
     totalFrames_++;
+    Image::asyncImageTime_ = 0;
     if (measureCPUTime_ - lastUpdateDisplayMetrics_ > kDisplayMetricsMillis) {
         util::DisplayMetrics::Update();
         lastUpdateDisplayMetrics_ = measureCPUTime_;
