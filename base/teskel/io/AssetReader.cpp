@@ -1,5 +1,6 @@
 #include "base/teskel/io/AssetReader.h"
 
+#include <array>
 #include <atomic>
 #include <mutex>
 #include <optional>

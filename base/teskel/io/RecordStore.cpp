@@ -9,6 +9,8 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/ui/Dialog.h"
+#include "base/teskel/ui/IApplication.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Compressor.h"
 #include "base/teskel/util/Encrypter.h"
@@ -22,6 +24,8 @@ namespace tarnwick::velto::teskel::io {
 
 using common::cfg::Config;
 using native::VeltoPlugin;
+using ui::Dialog;
+using ui::IApplication;
 using util::Compressor;
 using util::CRC64;
 using util::Encrypter;
@@ -72,11 +76,15 @@ int32_t SizeOf(const Storage* place, const String& name) {
     return file.IsNull() ? -1 : file.Length();
 }
 
+bool IsRecord(const String& name) {
+    const std::optional<int32_t> number = ParseName(name);
+    return number && name == RecordStore::GetFileName(*number / kRecords, *number % kRecords);
+}
+
 // Records that are already there win over those that come. What can't be moved stays where it is.
 void Move(const Storage* from, const Storage* to) {
     for (const String& name : Names(from)) {
-        const std::optional<int32_t> number = ParseName(name);
-        if (!number || name != RecordStore::GetFileName(*number / kRecords, *number % kRecords)) continue;
+        if (!IsRecord(name)) continue;
         try {
             const Bytes file = Load(from, name);
             if (SizeOf(to, name) < 0 && !file.IsNullOrEmpty()) Store(to, name, file);
@@ -107,6 +115,18 @@ std::vector<Record> ReadExport(const Bytes& data) {
         records.push_back({number, payload});
     }
     return records;
+}
+
+// ---- Saves that developers ship with a build: "TEST", then names and files as they lie in the record store
+
+void UnpackTestData(const Bytes& pack, const Storage* place) {
+    java::io::ByteArrayInputStream stream(pack);
+    stream.Skip(4);
+    for (int32_t left = StreamUtil::ReadInt(stream); left > 0; --left) {
+        const String name = StreamUtil::ReadString(stream);
+        const Bytes file = StreamUtil::Read(stream, true);
+        if (IsRecord(name)) Store(place, name, file);
+    }
 }
 
 }  // namespace
@@ -145,8 +165,7 @@ bool RecordStore::ExistBackup(int32_t store, int32_t record) {
     return IsSupportsBackup() && rootStorage_->Exists(GetBackupFileName(store, record));
 }
 
-// ---- All records in one block: a byte that tells whether the rest is packed, then number and payload of
-// each
+// ---- All records in one block: first whether the rest is packed, then number and payload of each
 
 Bytes RecordStore::ReadAllRecords(const Array<int32_t>& exclude, bool compress) {
     const RecordStore saves = OpenRecordStore(kSaves);
@@ -197,8 +216,27 @@ RecordStore RecordStore::OpenRecordStore(int32_t store) {
 }
 
 RecordStore RecordStore::OpenRecordStore(int32_t store, const String& assemblyName, const Bytes& key) {
-    if (assemblyName.IsNullOrEmpty()) return RecordStore(store, rootStorage_, key);
-    return RecordStore(store, Storage::Open(Storage::MEDIA_RECORDSTORE, true, assemblyName), key);
+    const bool own = assemblyName.IsNullOrEmpty();
+    const RecordStore opened(
+        store, own ? rootStorage_ : Storage::Open(Storage::MEDIA_RECORDSTORE, true, assemblyName), key);
+    // A worker that opens the store is in the middle of a save or load, and must not wait for a dialog.
+    if (Config::DEBUG && !Config::TESKEL_EDITOR && store == kSaves && IApplication::CheckUiThread())
+        opened.OfferTestData();
+    return opened;
+}
+
+// Once a run, where nothing was saved yet.
+void RecordStore::OfferTestData() const {
+    static bool offered = false;
+    if (offered || GetNumRecords() > 0) return;
+    offered = true;
+    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, u"save.bin");
+    if (pack.IsNull() || pack.Length() < 4 || !std::equal(pack.begin(), pack.begin() + 4, "TEST")) return;
+    const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");
+    dialog->SetText(u"テストデータを使いますか？");
+    dialog->Show([pack, store = *this](int32_t answer) {
+        if (answer == Dialog::BUTTON_YES) UnpackTestData(pack, store.Place());
+    });
 }
 
 const Storage* RecordStore::Place() const {

@@ -99,6 +99,7 @@ private:
 
     const Storage* Place() const;  // null: the device's own store
     bool IsResource() const;
+    void OfferTestData() const;
     void Encipher(const Bytes& file) const;
 
     int32_t rsId_;

@@ -54,7 +54,8 @@ auto Try(const String& action, Method method) {
 }
 
 std::string WithoutSlash(const String& folder) {
-    std::string path = folder.Substring(0).ToUtf8();
+    if (folder.IsNull()) ThrowNullReference();  // a closed storage, which must not mean the root folder
+    std::string path = folder.ToUtf8();
     while (path.ends_with('/'))
         path.pop_back();
     return path;

@@ -12,9 +12,12 @@
 #include <thread>
 
 #include "base/common/cfg/Config.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/ui/Dialog.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/StreamUtil.h"
 #include "base/teskel/util/VeltoException.h"
 #include "host/Device.h"
 #include "host/Files.h"
@@ -29,6 +32,7 @@ using testing::HasSubstr;
 using util::Encrypter;
 using util::IllegalFileException;
 using util::NotPermitException;
+using util::StreamUtil;
 
 Bytes Filled(int32_t length, uint8_t value) {
     const Bytes data(length);
@@ -364,6 +368,36 @@ TEST_F(RecordStoreTest, RecordsMoveToThePhonesOwnStoreAndBack) {
     EXPECT_THAT(Content(saves_.ReadRecord(0)), ElementsAre(3));
     EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(4));
     Config::TESKEL_EDITOR = true;
+}
+
+TEST_F(RecordStoreTest, DevelopersAreOfferedTheSavesOfTheirBuild) {
+    java::io::ByteArrayOutputStream pack;
+    for (const char letter : std::string("TEST"))
+        pack.Write(letter);
+    StreamUtil::WriteInt(pack, 3);
+    for (const String& name : {String(u"0001"), String(u"../elsewhere"), String(u"0002")}) {
+        StreamUtil::WriteString(pack, name);
+        StreamUtil::Write(pack, util::CRC64::AddTo(Bytes::Of({7})), true);
+    }
+    const std::string assets = host::Assets::Folder();
+    Files::Write(folder_ + "/content/Data/save.bin", pack.View());
+    host::Assets::SetFolder(folder_ + "/content");
+    Config::TESKEL_EDITOR = false;
+    Config::GUI_DIALOG = true;
+
+    RecordStore::OpenRecordStore(0);
+    ASSERT_TRUE(ui::Dialog::Current());
+    EXPECT_EQ(saves_.GetNumRecords(), 0);
+    ui::Dialog::Current()->Finish(ui::Dialog::BUTTON_YES);
+    EXPECT_THAT(Content(saves_.ReadRecord(2)), ElementsAre(7));
+    EXPECT_EQ(Files::ListTree(folder_ + "/rs"), (std::vector<std::string>{"0001", "0002"}));
+    saves_.RemoveAllRecord();
+    RecordStore::OpenRecordStore(0);
+    EXPECT_FALSE(ui::Dialog::Current()) << "asked again";
+
+    Config::GUI_DIALOG = false;
+    Config::TESKEL_EDITOR = true;
+    host::Assets::SetFolder(assets);
 }
 
 TEST_F(RecordStoreTest, ResourcePacksAreReadByNumber) {
