@@ -32,6 +32,7 @@ struct Demonstration {
 constexpr Demonstration kDemonstrations[] = {
     {"host", "the machine underneath: drawing, texts, sound, input", MakeHostDemo},
     {"shell", "screens over screens: forms on their stack, worker threads, errors", MakeShellDemo},
+    {"draw", "the drawing context: shapes, mixing, matrices, clipping, at once and collected", MakeDrawDemo},
 };
 
 struct Options {

@@ -1,9 +1,10 @@
 // The screen as forms see it: the state of the keys, the captions of the soft keys, the surfaces, and the
 // bracket around each paint. Until a real one is installed, an inert one stands in for it: no key is ever
-// pressed and nothing is painted. UI thread only.
+// pressed. UI thread only.
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "base/String.h"
 
@@ -13,27 +14,41 @@ class SurfaceManagerBase;
 
 namespace tarnwick::velto::teskel::ui {
 
+class Font;
 class Graphics;
 
 class Canvas {
 public:
+    Canvas();
     static Canvas& GetInstance() {
         static Canvas inert;
         return installed_ ? *installed_ : inert;
     }
     static void Install(Canvas* canvas) { installed_ = canvas; }  // null brings the inert one back
 
-    virtual ~Canvas() = default;
+    virtual ~Canvas();
+    Canvas(const Canvas&) = delete;
+    Canvas& operator=(const Canvas&) = delete;
 
     // ---- The frame. The application calls these.
     virtual void Update() {}
     virtual void OnInputUpdate() {}  // fingers and mouse become events of the surfaces
     virtual void DecideKeyState() {}
-    virtual Graphics* BeginPaint() { return nullptr; }  // null when this frame must not paint
-    virtual void EndPaint() {}
+    virtual Graphics* BeginPaint();  // null when this frame must not paint
+    virtual void EndPaint();
     virtual void ResetJoystickButtonDraw() {}
     virtual void DrawJoystickButtons(Graphics&) {}  // where a controller's buttons act
     virtual void DrawTouchEffect(Graphics&) {}
+
+    // ---- The same for any context; null is the screen's. `meshId` is one of its layers, -1 all of them.
+    Graphics* BeginPaint(Graphics* g, int32_t meshId);
+    void EndPaint(Graphics& g, int32_t meshId);
+    // Keeps what the layer holds, and adds to it or takes things out.
+    Graphics* BeginAlterStaticRender(Graphics* g, int32_t meshId);
+    void EndAlterStaticRender(Graphics& g, int32_t meshId);
+
+    void SetBackground(int32_t color) { background_ = color; }
+    int32_t GetBackColor() const { return background_; }
 
     // ---- Keys
     static constexpr int32_t KEY_ASTERISK = 1024;
@@ -74,8 +89,19 @@ public:
     virtual bool OpenBrowser(const String& /*url*/) { return false; }
     int32_t lastOpenBrowserFrame_ = -1;
 
+protected:
+    std::unique_ptr<Font> defaultFont_;  // of every paint; none: the small one
+
 private:
+    Graphics* OpenScreen();
+    void Prepare(Graphics& g, int32_t meshId);
+    void Close(Graphics& g);
+
     static inline Canvas* installed_ = nullptr;
+
+    Graphics* graphics_ = nullptr;              // while the screen is painted
+    std::unique_ptr<Graphics> graphicsBuffer_;  // the screen's, kept between paints
+    int32_t background_ = 0;
 };
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -14,6 +14,7 @@
 // points right and 90 up. UI thread only.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <optional>
@@ -76,7 +77,10 @@ public:
     int32_t GetColor() const { return color_; }
 
     // Each channel is held within 0 … 255.
-    static int32_t GetColorOfRGB(int32_t r, int32_t g, int32_t b, int32_t a = 255);
+    static constexpr int32_t GetColorOfRGB(int32_t r, int32_t g, int32_t b, int32_t a = 255) {
+        const auto channel = [](int32_t value) { return static_cast<uint32_t>(std::clamp(value, 0, 255)); };
+        return static_cast<int32_t>(channel(a) << 24 | channel(r) << 16 | channel(g) << 8 | channel(b));
+    }
     static int32_t GetColorOfName(int32_t color) { return color; }
     static ARGB GetColorElements(int32_t argb);
     static host::Color ArgbToColor(int32_t argb) { return host::FromArgb(argb); }
@@ -279,13 +283,13 @@ public:
     type::Rect GetClip() const;         // in pixels of the target, like the next
     type::RectF GetRenderRect() const;  // of the clip, not of what SetRenderRect was given
 
-    // Where the target has no stencil, clipping stays off and these return false.
+    // Where there is no stencil, clipping stays off and these return false.
     bool SetClipEnable(bool enable);
     bool PushClipEnable(bool enable);
     void PushClipEnable();
     void PopClipEnable();
     bool IsClipEnable() const { return clipEnable_; }
-    bool IsStencil() const;
+    static bool IsStencil() { return true; }  // every device we draw on has one
 
     // Clips to shapes: what is drawn between begin and end is not seen but cut out, or in. `clear` begins
     // with nothing visible, otherwise with the clip rectangle.
@@ -413,6 +417,26 @@ public:
     static Graphics* GetCurrent() { return current_; }  // that of the latest paint
     static void SetCurrent(Graphics* g) { current_ = g; }
 
+    // While this lives, another context can be painted in the middle of a paint.
+    class Aside {
+    public:
+        Aside() : current_(Graphics::current_), imageExpand_(Graphics::imageExpand_) {
+            autoTextLayoutStack_.swap(Graphics::autoTextLayoutStack_);
+        }
+        ~Aside() {
+            Graphics::current_ = current_;
+            Graphics::imageExpand_ = imageExpand_;
+            autoTextLayoutStack_.swap(Graphics::autoTextLayoutStack_);
+        }
+        Aside(const Aside&) = delete;
+        Aside& operator=(const Aside&) = delete;
+
+    private:
+        Graphics* const current_;
+        const float imageExpand_;
+        std::vector<bool> autoTextLayoutStack_;
+    };
+
     bool IsGUI() const { return isGUI_; }
     int32_t GetWidth() const { return width_; }
     int32_t GetHeight() const { return height_; }
@@ -466,13 +490,14 @@ public:
     Ref<graphics::MeshRecord> EndMeshRecord();
 
 private:
-    // Sets the colour for as long as it lives.
-    class ColorScope;
+    class ColorScope;  // a colour, for as long as it lives
+    class ShapeScope;
 
-    void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices,
-                   const String& name);
+    // Triangles of one colour, in the space of the target. The name is for the log of draw calls.
     void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices, const String& name,
                    const host::Color& color);
+    void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices,
+                   const String& name);
 
     // ---- Images: every image draw ends in the last of these
     void _drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
@@ -510,14 +535,15 @@ private:
     void SetClipStale() { isClipRegionGL_ = false; }
     void MarkClipRegion();   // in the stencil
     void FlushBeforeClip();  // draws what was collected under the old one
-    void FillClipRect(const graphics::Rectangle& region);
+    void DrawQueuedTexts();
+    void FillClipRect();
 
     // ---- Matrices
     void UpdateWorldMatrix();
     void UpdateLocalMatrices(size_t from = 0);
 
-    void UpdateFlip();
     void SetMeshDepth(float depth);
+    void ResetFont();
 
     struct RenderMode {
         int32_t op = OP_REPL, src = 255, dst = 0;
@@ -551,9 +577,9 @@ private:
     struct Line {  // of a line graph: its ends, and those of its two long sides
         host::Point from, to, nearFrom, nearTo, farFrom, farTo;
     };
+    static bool JoinLines(const Line& last, const Line& line, std::array<host::Point, 3>& gap);
     struct GuiGroup {
         graphics::Rectangle rect;
-        bool known = false;
         bool open = false;
     };
 
@@ -567,6 +593,7 @@ private:
     static inline int32_t outlineQuality_ = 0;  // rings beyond the first
     static inline int32_t lineSpacing_ = 0;
     static inline bool autoTextLayout_ = false;
+    static thread_local std::vector<bool> autoTextLayoutStack_;
 
     const bool isGUI_;
     const Ref<Image> render_;

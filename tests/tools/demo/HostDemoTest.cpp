@@ -24,11 +24,11 @@ protected:
     }
 
     // The sheet after a few frames; `script` is what the player did.
-    void Show(const std::string& script) {
+    void Show(const std::string& script, const std::string& demonstration = "host") {
         host::Files::Write(folder_ + "/script", host::Bytes(script.begin(), script.end()));
-        ASSERT_EQ(
-            Run("host --headless --frames 8 --script " + folder_ + "/script --shot " + folder_ + "/shot.png"),
-            0);
+        ASSERT_EQ(Run(demonstration + " --headless --frames 8 --script " + folder_ + "/script --shot " +
+                      folder_ + "/shot.png"),
+                  0);
         ASSERT_TRUE(sheet_.Decode(host::Files::Read(folder_ + "/shot.png").value()));
     }
 
@@ -90,6 +90,20 @@ TEST_F(HostDemoTest, ShowsWhatAScriptTouches) {
     const Color before = At(240, 700);
     Show("2 down 240 700\n");
     EXPECT_GT(At(240, 700).b, before.b + 0.3f);
+}
+
+TEST_F(HostDemoTest, DrawsTheSameAtOnceAndCollected) {
+    Show("", "draw");
+    constexpr int32_t kHeight = 400;  // of each half
+    int32_t others = 0;
+    for (int32_t y = 0; y < kHeight; y++) {
+        for (int32_t x = 0; x < sheet_.Width(); x++) {
+            const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+            others += At(fx, fy) != At(fx, fy + kHeight);
+        }
+    }
+    EXPECT_LT(others, 400) << "only edges, and the bends that are filled when lines are drawn at once";
+    EXPECT_NE(At(30, 170), At(90, 170)) << "there is something to see";
 }
 
 TEST_F(HostDemoTest, TellsWhatItCantDo) {

@@ -1,0 +1,106 @@
+#include "base/teskel/graphics/Material.h"
+
+#include <algorithm>
+
+#include "base/Number.h"
+#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/ui/Image.h"
+#include "base/teskel/util/Log.h"
+
+namespace tarnwick::velto::teskel::graphics {
+
+using ui::Graphics;
+using ui::Image;
+using util::Log;
+
+namespace {
+
+constexpr host::Color kNoMix{0, 0, 0, 0};
+
+std::array<int32_t, 4> InThousandths(const host::Color& color) {
+    const auto round = [](float part) { return ToInt(part * 1000 + 0.5f); };
+    return {round(color.r), round(color.g), round(color.b), round(color.a)};
+}
+
+}  // namespace
+
+Material::Material(const Shader& shader, const Ref<Image>& image, const host::Color& mix, int32_t queueOffset)
+    : shader_(shader), image_(image), mix_(mix), renderQueueOffset_(queueOffset) {}
+
+Material::~Material() = default;
+
+void Material::SetPass() {
+    isDisposed_ = false;
+    host::Drawing::Current().Use(
+        {shader_.state, image_ ? image_->GetImage() : std::shared_ptr<host::Texture>(), mix_});
+}
+
+bool Material::IsBroken() const {
+    return isDisposed_ || (image_ && image_->IsDisposed());
+}
+
+void Material::LogDrawCall() const {
+    if (!Log::IsLoggingDrawCall) return;
+    const Log::Material material{RenderQueue(), shader_.name, image_ != nullptr,
+                                 image_ ? image_->GetName() : String()};
+    Log::AddLogDrawCall(&material, 1);
+}
+
+// ---- The materials of all images
+
+std::unordered_map<const Image*, MaterialManager::Group> MaterialManager::materials_;
+
+const Ref<Material>& MaterialManager::GetMaterial(const Graphics& g, const Ref<Image>& image,
+                                                  const MaterialUse& use) {
+    const int32_t mask = ShaderBuilder::GetNameId(g, image ? image->GetAlphaType() : -1, use);
+    // Shapes bring their moved colour along.
+    const bool mixes = image && (mask & ShaderBuilder::NAMEBIT_BLEND);
+    return Find(image, ShaderBuilder::GetShader(mask), g.GetRenderQueue(),
+                mixes ? Graphics::ArgbToColor(g.GetBlendColor()) : kNoMix);
+}
+
+const Ref<Material>& MaterialManager::GetMaterial(const Material& material, const Ref<Image>& image) {
+    return Find(image, material.shader_, material.renderQueueOffset_, material.mix_);
+}
+
+const Ref<Material>& MaterialManager::Find(const Ref<Image>& image, const Shader& shader, int32_t queueOffset,
+                                           const host::Color& mix) {
+    Key key{&shader, queueOffset, {}};
+    if (mix != kNoMix) key.mix = InThousandths(mix);
+    Group& group = materials_[image.Get()];
+    auto found = std::find_if(group.materials.begin(), group.materials.end(),
+                              [&](const Entry& entry) { return entry.key == key; });
+    if (found == group.materials.end()) {
+        group.image = image;  // kept, so that no other image comes to lie at its address
+        found = group.materials.insert(found, {key, New<Material>(shader, image, mix, queueOffset)});
+    }
+    found->material->NotAccessFrame = 0;
+    return found->material;
+}
+
+void MaterialManager::RemoveInvalidMaterials() {
+    // Plain draws of images come again more often than others.
+    constexpr int32_t kUnusedSweeps = 51, kUnusedPlainSweeps = 500;
+
+    for (auto entry = materials_.begin(); entry != materials_.end();) {
+        auto& [image, group] = *entry;
+        const bool isGone = group.image && group.image->IsDisposed();
+        std::erase_if(group.materials, [isGone](const Entry& each) {
+            Material& material = *each.material;
+            const int32_t limit = material.UntiColor() ? kUnusedPlainSweeps : kUnusedSweeps;
+            if (++material.NotAccessFrame < limit && !isGone) return false;
+            material.Dispose();
+            return true;
+        });
+        entry = group.materials.empty() ? materials_.erase(entry) : std::next(entry);
+    }
+}
+
+void MaterialManager::Clear() {
+    for (const auto& [image, group] : materials_)
+        for (const Entry& entry : group.materials)
+            entry.material->Dispose();
+    materials_.clear();
+}
+
+}  // namespace tarnwick::velto::teskel::graphics

@@ -1,0 +1,218 @@
+#include "base/teskel/graphics/MeshManager.h"
+
+#include <algorithm>
+
+#include "base/Number.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/util/Log.h"
+#include "base/teskel/util/Profiler.h"
+
+namespace tarnwick::velto::teskel::graphics {
+namespace {
+
+using util::Log;
+using util::Profiler;
+
+constexpr int32_t kMiddleDepth = MeshManager::DEPTH_MAX / 2;
+constexpr int32_t kFewDepthBits = 17;
+constexpr int32_t kQueueOfLayer = 100000;  // between the queues of two depth layers
+constexpr int32_t kKeptFrames = 100;       // an empty builder is kept for that long
+
+// On the screen, the whole range of depths lies between these two planes.
+constexpr float kFarPlane = -99.9f;
+
+// Counted only then: a dialog over the game must not cost it its meshes.
+bool IsMainWindowOnTop() {
+    const form::FormManagerBase* manager = form::FormManagerBase::GetInstance();
+    const Ref<form::FormBase> top = manager ? manager->GetTopForm() : nullptr;
+    return top && top->CheckMainWindow();
+}
+
+}  // namespace
+
+MeshManager::MeshManager(ui::Graphics& graphics, Offscreen* offscreen, bool dynamic)
+    : graphics_(graphics),
+      offscreen_(offscreen),
+      dynamic_(dynamic),
+      isLowDepth_(graphics.GetDepthBits() < kFewDepthBits) {}
+
+MeshManager::~MeshManager() = default;
+
+std::unique_ptr<MeshManager> MeshManager::MakeAnother() const {
+    return std::make_unique<MeshManager>(graphics_, offscreen_, dynamic_);
+}
+
+MeshBuilder& MeshManager::GetMeshBuilder(const Ref<Material>& material) {
+    MeshBuilder*& builder = meshList_[material.Get()];
+    if (builder) return *builder;
+    const auto place = std::find_if(sortedMeshList_.begin(), sortedMeshList_.end(), [&](const auto& other) {
+        return other->GetMaterial()->RenderQueue() >= material->RenderQueue();
+    });
+    builder = sortedMeshList_.insert(place, std::make_unique<MeshBuilder>(*this, material))->get();
+    return *builder;
+}
+
+// ---- The order of a paint
+
+void MeshManager::BeginMesh() {
+    epoch_++;
+    RemoveInvalidMeshes();
+    for (const auto& builder : sortedMeshList_)
+        builder->Reset();
+    meshRecord_ = nullptr;
+    CurrentDepthLayer = 0;
+    frontDepth_ = CurrentDepth = kFarDepth;
+}
+
+void MeshManager::RemoveInvalidMeshes() {
+    std::erase_if(layerMeshes_, [](const LayerMesh& mesh) { return mesh.material->IsBroken(); });
+    std::erase_if(sortedMeshList_, [this](const auto& builder) {
+        return builder->GetMaterial()->IsBroken() && meshList_.erase(builder->GetMaterial().Get());
+    });
+}
+
+void MeshManager::EndMesh() {
+    AlterStaticMesh = false;
+    if (IsMainWindowOnTop()) CountEmptyFrames();
+    UpdateLayerMeshes(false);
+}
+
+void MeshManager::CountEmptyFrames() {
+    const size_t before = sortedMeshList_.size();
+    std::erase_if(sortedMeshList_, [this](const auto& builder) {
+        builder->emptyFrames = builder->GetTriangleCount() > 0 ? 0 : builder->emptyFrames + 1;
+        return builder->emptyFrames >= kKeptFrames && meshList_.erase(builder->GetMaterial().Get());
+    });
+    if (sortedMeshList_.size() != before) epoch_++;
+}
+
+void MeshManager::EndAlterRender() {
+    AlterStaticMesh = false;
+    UpdateLayerMeshes(true);
+}
+
+void MeshManager::UpdateLayerMeshes(bool changedOnly) {
+    layerMeshes_.clear();
+    bool manyLayers = false;
+    for (const auto& builder : sortedMeshList_) {
+        for (const auto& layer : builder->GetLayers()) {
+            for (const auto& group : layer->groups) {
+                if (changedOnly && !group->change) continue;
+                group->RemoveRanges();
+                group->mesh.Changed();
+            }
+            if (layer->GetIndexCount() == 0) continue;
+            const Ref<Material>& material = builder->GetMaterial();
+            layerMeshes_.push_back(
+                {material, layer.get(), material->RenderQueue() + layer->layer * kQueueOfLayer});
+            manyLayers |= layer->layer != layerMeshes_[0].layer->layer;
+        }
+    }
+    if (manyLayers) QuickSort(layerMeshes_, 0, static_cast<int32_t>(layerMeshes_.size()) - 1);
+}
+
+void MeshManager::ClearChanges() {
+    for (const auto& builder : sortedMeshList_)
+        for (const auto& layer : builder->GetLayers())
+            for (const auto& group : layer->groups)
+                group->change = false;
+}
+
+void MeshManager::RenderMesh(const host::Matrix& matrix) {
+    const Profiler::Controller sample(Profiler::BeginSample(u"RenderMesh"));
+    host::Matrix space = matrix;
+    if (!offscreen_) {
+        space = {};
+        space.values[10] = kFarPlane / DEPTH_MAX;
+    }
+    const MeshBuilder::Layer* last = nullptr;
+    for (const LayerMesh& mesh : layerMeshes_) {
+        if (last && last->layer != mesh.layer->layer) graphics_.GLClear(true, false, false, -1);
+        last = mesh.layer;
+        mesh.material->NotAccessFrame = 0;
+        mesh.material->SetPass();
+        for (const auto& group : mesh.layer->groups) {
+            if (group->mesh.indices.empty()) continue;
+            host::Drawing::Current().Draw(group->mesh, space);
+            mesh.material->LogDrawCall();
+        }
+    }
+}
+
+bool MeshManager::CheckBrokenMesh() const {
+    return std::any_of(sortedMeshList_.begin(), sortedMeshList_.end(),
+                       [](const auto& builder) { return builder->GetMaterial()->IsBroken(); });
+}
+
+void MeshManager::Clear() {
+    epoch_++;
+    layerMeshes_.clear();
+    meshList_.clear();
+    sortedMeshList_.clear();
+}
+
+// ---- Depth
+
+// Everything is moved closer together, so that a device with few depths still tells it apart.
+bool MeshManager::IsScaledDepth() const {
+    return isLowDepth_ && (!offscreen_ || offscreen_->useLowDepthScaling_);
+}
+
+void MeshManager::SetDepth(int32_t depth, bool back) {
+    if (back) depth += GetDepthBack();
+    if (IsScaledDepth()) depth = ToInt(Offscreen::GetLowDepthScaling() * static_cast<float>(depth));
+    frontDepth_ = std::min(frontDepth_, CurrentDepth);
+    CurrentDepth = static_cast<float>(kMiddleDepth - depth);
+}
+
+int32_t MeshManager::GetDepthBack() const {
+    if (!IsScaledDepth()) return -kMiddleDepth;
+    return ToInt(static_cast<float>(-kMiddleDepth) / Offscreen::GetLowDepthScaling());
+}
+
+void MeshManager::SetDepthFront() {
+    CurrentDepth = std::min(CurrentDepth, frontDepth_);
+}
+
+// ---- Sorting. Where queues are equal, these steps decide what lies on top.
+namespace {
+
+using List = std::vector<MeshManager::LayerMesh>;
+
+// The larger of the first two that differ; -1 when all are equal.
+int32_t Pivot(const List& list, int32_t i, int32_t j) {
+    const auto queue = [&](int32_t index) { return list[static_cast<size_t>(index)].queue; };
+    for (int32_t k = i + 1; k <= j; k++)
+        if (queue(k) != queue(i)) return queue(i) < queue(k) ? k : i;
+    return -1;
+}
+
+int32_t Partition(List& list, int32_t i, int32_t j, int32_t pivot) {
+    const auto queue = [&](int32_t index) { return list[static_cast<size_t>(index)].queue; };
+    int32_t left = i, right = j;
+    while (left <= right) {
+        while (left <= j && queue(left) < pivot)
+            left++;
+        while (right >= i && queue(right) >= pivot)
+            right--;
+        if (left > right) break;
+        std::swap(list[static_cast<size_t>(left++)], list[static_cast<size_t>(right--)]);
+    }
+    return left;
+}
+
+}  // namespace
+
+void MeshManager::QuickSort(List& list, int32_t i, int32_t j) {
+    while (i < j) {
+        const int32_t pivot = Pivot(list, i, j);
+        if (pivot == -1) return;
+        const int32_t middle = Partition(list, i, j, list[static_cast<size_t>(pivot)].queue);
+        QuickSort(list, i, middle - 1);
+        i = middle;
+    }
+}
+
+}  // namespace tarnwick::velto::teskel::graphics

@@ -1,0 +1,127 @@
+// Fonts, and the settings that all texts share.
+#include <algorithm>
+
+#include "base/teskel/ui/Font.h"
+#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/util/Language.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+using util::Language;
+
+void Graphics::ResetFont() {
+    Font::UnlockLocalizeSetting();
+    Font::ClearLocalizeSettings();
+    fontStack_.clear();
+    autoTextLayoutStack_.clear();
+    fontScaleOffsetEnable_ = true;
+    const bool useFontTexture = font_->useFontTexture_;
+    *font_ = Font();
+    font_->useFontTexture_ = useFontTexture;
+}
+
+// The way texts are drawn is the context's, not the font's.
+void Graphics::SetFont(const Font& font) {
+    const bool useFontTexture = font_->useFontTexture_;
+    *font_ = font;
+    font_->useFontTexture_ = useFontTexture;
+    font_->UpdateFontScale();
+}
+
+Font Graphics::GetFont() const {
+    return *font_;
+}
+
+void Graphics::PushFont() {
+    fontStack_.push_back(*font_);
+}
+
+void Graphics::PushFont(const Font& font) {
+    const Font next = font;  // it may lie on the stack
+    PushFont();
+    SetFont(next);
+}
+
+void Graphics::PushFont(int32_t size) {
+    Font font = *font_;
+    font.SetSize(size, true);
+    PushFont(font);
+}
+
+void Graphics::PopFont() {
+    if (fontStack_.empty()) return;
+    const Font font = fontStack_.back();
+    fontStack_.pop_back();
+    SetFont(font);
+}
+
+void Graphics::PushFontTexture(bool use) {
+    useFontTextureStack_.push_back(font_->useFontTexture_);
+    font_->useFontTexture_ = use;
+}
+
+void Graphics::PopFontTexture() {
+    if (useFontTextureStack_.empty()) return;
+    font_->useFontTexture_ = useFontTextureStack_.back();
+    useFontTextureStack_.pop_back();
+}
+
+int32_t Graphics::StringWidth(const TextFormat* lf, const String& text) const {
+    return font_->StringWidth(lf, text);
+}
+
+float Graphics::StringWidthF(const TextFormat* lf, const String& text) const {
+    return font_->StringWidthF(lf, text);
+}
+
+// ---- Texts that must fit
+
+int32_t Graphics::GetFontSize(int32_t widthMax, std::span<const String> strings) {
+    constexpr int32_t kSmallest = 5;  // taken without measuring
+    const auto fits = [&] {
+        return std::all_of(strings.begin(), strings.end(), [&](const String& text) {
+            return StringWidth(Language::LT(text, u"")) <= widthMax;
+        });
+    };
+    if (fits()) return -1;
+    for (int32_t size = font_->GetHeight() - 1;; size--) {
+        if (size <= kSmallest) return size;
+        PushFont(size);
+        const Finally popFont([this] { PopFont(); });
+        if (fits()) return size;
+    }
+}
+
+int32_t Graphics::BeginReduceFont(int32_t widthMax, std::span<const String> strings) {
+    if (Language::Japanese()) return 0;  // the texts were made to fit
+    const int32_t before = font_->GetHeight(), size = GetFontSize(widthMax, strings);
+    if (size == -1) return 0;
+    PushFont(size);
+    beginReduceFont_ = true;
+    return before - size;
+}
+
+void Graphics::EndReduceFont() {
+    if (beginReduceFont_) PopFont();
+    beginReduceFont_ = false;
+}
+
+// ---- Whether texts may hold mark-up
+
+thread_local std::vector<bool> Graphics::autoTextLayoutStack_;
+
+void Graphics::PushAutoTextLayout(bool enable) {
+    autoTextLayoutStack_.push_back(enable);
+}
+
+bool Graphics::PopAutoTextLayout() {
+    const bool enable = PeekAutoTextLayout();
+    if (!autoTextLayoutStack_.empty()) autoTextLayoutStack_.pop_back();
+    return enable;
+}
+
+bool Graphics::PeekAutoTextLayout() {
+    return autoTextLayoutStack_.empty() ? autoTextLayout_ : autoTextLayoutStack_.back();
+}
+
+}  // namespace tarnwick::velto::teskel::ui
