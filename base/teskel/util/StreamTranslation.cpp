@@ -4,6 +4,8 @@
 #include <unordered_set>
 
 #include "base/common/cfg/Config.h"
+#include "base/java/lang/JString.h"
+#include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/util/Log.h"
 #include "base/teskel/util/StreamUtil.h"
@@ -15,7 +17,7 @@ using common::cfg::Config;
 
 namespace {
 
-constexpr char kTableName[] = "translate_table.txt";
+constexpr char16_t kTableName[] = u"translate_table.txt";
 constexpr int32_t kLongestText = 127;
 
 struct TranslateTable {
@@ -35,15 +37,14 @@ std::unique_ptr<TranslateTable> translateTable;
 std::unique_ptr<TranslateTable> LoadTable() {
     auto table = std::make_unique<TranslateTable>();
     try {
-        const auto content = host::Assets::Read(kTableName);
-        if (!content) return table;
-        const auto text = String::FromUtf8({reinterpret_cast<const char*>(content->data()), content->size()});
-        for (const String& line : text.Split(u'\n')) {
+        const Bytes content = io::Storage::Read(io::Storage::MEDIA_RESOURCE, false, kTableName);
+        if (content.IsNull()) return table;
+        for (const String& line : java::lang::JString::New(content).Split(u'\n')) {
             const std::vector<String> fields = line.Split(u'\t');
             if (fields.size() >= 2) table->Add(fields[0], fields[1]);
         }
     } catch (const std::exception& e) {
-        Log::Info(u"translate_table.txt", e);
+        Log::Info(kTableName, e);
     }
     return table;
 }
@@ -63,7 +64,7 @@ String KeyOf(const String& text) {
 
 void SaveTable(const TranslateTable& table) {
     static const std::string path =
-        host::Files::DataFolder() + "/Resources/Data/" + Config::ROOT_FOLDER.ToUtf8() + kTableName;
+        host::Files::DataFolder() + "/Resources/Data/" + (Config::ROOT_FOLDER + kTableName).ToUtf8();
     std::string lines;
     for (const String& from : table.order) {
         if (!lines.empty()) lines += '\n';
