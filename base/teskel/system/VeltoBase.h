@@ -2,8 +2,9 @@
 // asks nobody.
 #pragma once
 
-#include <cstdint>
 #include <memory>
+
+#include "base/Array.h"
 
 namespace tarnwick::velto::teskel::system {
 
@@ -21,6 +22,15 @@ public:
     // Whether a game is being played, not only a title shown.
     virtual bool IsPlaying() const { return false; }
     virtual void SetGameState(bool /*playing*/) {}
+
+    // ---- Its share of the saves: a block of the system record, and one of each game
+    virtual bool IsInitialized() const { return false; }
+    virtual Bytes Write() { return Bytes(0); }
+    virtual void NewGame(int32_t /*take*/) {}
+    virtual void LoadGame(const Bytes& /*block*/) {}
+    virtual Bytes WriteGame() { return Bytes(0); }
+    virtual void OnSaveGameBegin() {}
+    virtual void OnSaveGameEnd() {}
 
     // Requests of the calling thread may go out as long as it holds the result.
     [[nodiscard]] virtual std::shared_ptr<void> ReadyConnection() { return nullptr; }
