@@ -1,0 +1,72 @@
+#include "framework/savedata/SaveDataBase.h"
+
+#include "base/java/io/ByteArrayInputStream.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/util/StreamUtil.h"
+
+namespace tarnwick::velto::framework::savedata {
+
+using teskel::util::StreamUtil;
+
+namespace {
+
+Array<Bytes> EmptyBlocks(int32_t count) {
+    Array<Bytes> blocks(count);
+    for (Bytes& block : blocks)
+        block = Bytes(0);
+    return blocks;
+}
+
+}  // namespace
+
+SaveDataBase::SaveDataBase(const SlotList& slots, int32_t sysBins) : sysBins_(EmptyBlocks(sysBins)) {
+    property_.SetData(Array<int32_t>::Of(slots.ints_));
+    property_.SetData(Array<int64_t>::Of(slots.lngs_));
+    property_.SetData(Array<String>::Of(slots.strs_));
+    property_.SetData(EmptyBlocks(slots.bins_));
+}
+
+Bytes SaveDataBase::Save() {
+    java::io::ByteArrayOutputStream stream;
+    Serialize(stream);
+    return stream.ToByteArray();
+}
+
+void SaveDataBase::Load(const Bytes& data) {
+    java::io::ByteArrayInputStream stream(data);
+    Deserialize(stream);
+}
+
+void SaveDataBase::Serialize(OutputStream& stream) {
+    property_.ToByteArray(stream);
+    SerializeRest(stream);
+}
+
+void SaveDataBase::SerializeRest(OutputStream& stream) {
+    WriteSysBins(stream);
+    OnInnerSerialize(stream);
+    OnSerialize(stream);
+}
+
+void SaveDataBase::Deserialize(InputStream& stream) {
+    property_.Load(stream);
+    ReadSysBins(stream);
+    OnInnerDeserialize(stream);
+    OnDeserialize(stream);
+}
+
+void SaveDataBase::WriteSysBins(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, sysBins_.Length());
+    for (const Bytes& block : sysBins_)
+        StreamUtil::Write(stream, block, true);
+}
+
+void SaveDataBase::ReadSysBins(InputStream& stream) {
+    const int32_t count = StreamUtil::ReadInt(stream);
+    for (int32_t i = 0; i < count; ++i) {
+        const Bytes block = StreamUtil::Read(stream, true);
+        if (i < sysBins_.Length()) sysBins_[i] = block;
+    }
+}
+
+}  // namespace tarnwick::velto::framework::savedata

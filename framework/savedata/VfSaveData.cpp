@@ -1,0 +1,43 @@
+#include "framework/savedata/VfSaveData.h"
+
+#include "base/java/util/JTimeZone.h"
+#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/TimeUtil.h"
+#include "framework/savedata/SaveParts.h"
+
+namespace tarnwick::velto::framework::savedata {
+
+using java::util::JTimeZone;
+using teskel::util::StreamUtil;
+using teskel::util::TimeUtil;
+
+VfSaveData::VfSaveData(const SlotList& slots)
+    : SaveDataBase(slots, SYSBIN_END), timezone_(JTimeZone::GetDefault()->GetID()) {}
+
+void VfSaveData::SetTimeZone(const String& id) {
+    timezone_ = id;
+    TimeUtil::SetTimeZone(JTimeZone::GetTimeZone(id));
+}
+
+void VfSaveData::OnInnerSerialize(OutputStream& stream) {
+    StreamUtil::WriteInt(stream, 0);  // two fields of older games
+    StreamUtil::WriteInt(stream, 0);
+    StreamUtil::WriteString(stream, TimeZone());
+    StreamUtil::WriteLong(stream, TimeUtil::TimeOffset);
+    WriteSysBins(stream);  // a second time: this copy is the one that counts
+    SaveParts::Scripts().Serialize(stream);
+}
+
+void VfSaveData::OnInnerDeserialize(InputStream& stream) {
+    StreamUtil::ReadInt(stream);
+    StreamUtil::ReadInt(stream);
+    const String timeZone = StreamUtil::ReadString(stream);
+    const int64_t timeOffset = StreamUtil::ReadLong(stream);
+    ReadSysBins(stream);
+    SaveParts::Scripts().Deserialize(stream);
+
+    SetTimeZone(timeZone);
+    TimeUtil::TimeOffset = timeOffset;
+}
+
+}  // namespace tarnwick::velto::framework::savedata

@@ -1,0 +1,33 @@
+#include "framework/savedata/VfSystemData.h"
+
+#include "base/java/util/JTimeZone.h"
+#include "base/teskel/system/VeltoBase.h"
+
+namespace tarnwick::velto::framework::savedata {
+
+VfSystemData::VfSystemData(const SlotList& slots)
+    : SaveDataBase(slots, SYSBIN_END), TimeZone(java::util::JTimeZone::GetDefault()->GetID()) {}
+
+// In their stored order. Three places belong to no field any more.
+template <class Visitor>
+void VfSystemData::VisitFields(Visitor visit) {
+    XInt first = 0, second = 0, third = -1;
+    visit(first, second, Version, Flag, Dlcnt, BgmLevel, SeLevel, RegistWait, SaveDate, OpenHighspeed, third,
+          PadMode, RestorationData, MigrationState, Interstitial, LastSaveSlot);
+    visit(PlayScore, NetPlayScore, MoneyHighScore, NetMoneyHighScore);
+    visit(PlayScoreName, MoneyHighScoreName, SaveName, SaveMoney, Error, TimeZone, MigrationCode,
+          RankPlayScore, RankPlayScoreOld);
+}
+
+void VfSystemData::OnInnerSerialize(OutputStream& stream) {
+    VisitFields([&](const auto&... fields) { (fields.Serialize(stream), ...); });
+    // The blocks are already written: what the service has to say now is stored the next time.
+    auto& service = teskel::system::VeltoBase::GetInstance();
+    if (service.IsInitialized()) sysBins()[SYSBIN_VELTO_SERVICE] = service.Write();
+}
+
+void VfSystemData::OnInnerDeserialize(InputStream& stream) {
+    VisitFields([&](auto&... fields) { (fields.Deserialize(stream), ...); });
+}
+
+}  // namespace tarnwick::velto::framework::savedata
