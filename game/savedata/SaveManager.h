@@ -1,0 +1,17 @@
+// The game's save manager. So far it knows the slots; blocks that nobody packs keep the content with which
+// they were loaded.
+#pragma once
+
+#include "framework/savedata/VfSaveManager.h"
+#include "game/savedata/SaveData.h"
+#include "game/savedata/SystemData.h"
+
+namespace tarnwick::savedata {
+
+class SaveManager : public velto::framework::savedata::VfSaveManagerOf<SystemData, SaveData> {
+protected:
+    Bytes OnPack(int32_t binId) override;
+    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override;
+};
+
+}  // namespace tarnwick::savedata

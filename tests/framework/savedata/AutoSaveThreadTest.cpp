@@ -1,0 +1,73 @@
+// Automatic saves: the UI thread packs, a worker writes.
+#include <thread>
+
+#include "base/teskel/ui/UiThread.h"
+#include "tests/framework/savedata/SaveManagerFixture.h"
+
+namespace tarnwick::velto::framework::savedata {
+namespace {
+
+using teskel::io::RecordStore;
+using teskel::ui::UiThread;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+class AutoSaveTest : public SaveManagerFixture {
+protected:
+    AutoSaveTest() {
+        UiThread::SetUiThread();
+        manager_.NewSystem();
+        manager_.NewGame(0, {u"Tarnwick"});
+        manager_.TakeCalls();
+    }
+    // Steps of a game until the background has asked for the last thing it needs.
+    void RunUntilSaved() {
+        while (std::count(manager_.Calls.begin(), manager_.Calls.end(), "save system") == 0) {
+            UiThread::ExecuteUIMethods();
+            std::this_thread::yield();
+        }
+    }
+
+    TestManager manager_;
+};
+
+TEST_F(AutoSaveTest, TheGameGoesOnMeanwhile) {
+    manager_.World = 1;
+    manager_.AutoSave();
+    EXPECT_THAT(manager_.Calls, IsEmpty());  // between two steps, not at once
+    RunUntilSaved();
+    EXPECT_THAT(manager_.Calls, ElementsAre("before", "pack", "packed", "saved 2", "save system"));
+    EXPECT_EQ(manager_.Slot(), 0);
+    EXPECT_THAT(Stored(2), Pair(1, 1));
+    EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(1));
+}
+
+TEST_F(AutoSaveTest, ASaveOfThePlayerEndsIt) {
+    manager_.AutoSave();
+    manager_.AutoSave();
+    manager_.SaveGame();
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack", "packed", "saved 0", "save system"));
+    EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(3));
+
+    manager_.AutoSave();  // the next one is not cancelled
+    RunUntilSaved();
+    EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(3));
+}
+
+TEST_F(AutoSaveTest, AnErrorEndsOnlyThisOne) {
+    manager_.Broken = true;
+    manager_.AutoSave();
+    while (manager_.Calls.empty())
+        UiThread::ExecuteUIMethods();
+    manager_.CancelAutoSave();
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack"));  // nothing tells of a save
+
+    manager_.Broken = false;
+    manager_.AutoSave();
+    RunUntilSaved();
+    EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(3));
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::framework::savedata

@@ -1,0 +1,189 @@
+#include "framework/savedata/VfSaveManager.h"
+
+#include "base/teskel/ui/TextTable.h"
+#include "base/teskel/util/VeltoException.h"
+#include "framework/savedata/SaveParts.h"
+#include "tests/framework/savedata/SaveManagerFixture.h"
+
+namespace tarnwick::velto::framework::savedata {
+namespace {
+
+using teskel::io::RecordStore;
+using teskel::ui::TextTable;
+using teskel::util::IllegalFileException;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+using States = VfSaveData::States;
+
+class VfSaveManagerTest : public SaveManagerFixture {
+protected:
+    void StartGame(int32_t slot) {
+        manager_.NewSystem();
+        manager_.NewGame(slot, {u"Tarnwick"});
+        manager_.TakeCalls();
+    }
+    void ExpectNoGame() const {
+        EXPECT_EQ(VfSaveData::Current(), nullptr);
+        EXPECT_EQ(VfSaveData::State(), States::None);
+        EXPECT_EQ(manager_.Slot(), -1);
+        EXPECT_FALSE(manager_.IsInitialized());
+    }
+
+    TestManager manager_;
+};
+
+TEST_F(VfSaveManagerTest, ANewGameIsStoredWithItsFirstSave) {
+    EXPECT_FALSE(VfSaveManager::ExistsSystem());
+    manager_.NewSystem();
+    EXPECT_FALSE(VfSaveManager::ExistsSystem());
+    manager_.NewGame(1, {u"Tarnwick"});
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("new system", "init", "new game Tarnwick", "save system"));
+    EXPECT_EQ(VfSaveData::State(), States::OK);
+    EXPECT_TRUE(VfSaveManager::ExistsSystem());
+    EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(2));
+
+    manager_.World = 7;
+    manager_.SaveGame();
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack", "packed", "saved 1", "save system"));
+    EXPECT_THAT(Stored(1), Pair(7, 1));                 // also what changed while it was packed
+    EXPECT_EQ(manager_.Save()->bins()[0].Length(), 0);  // the blocks are not kept in memory
+
+    manager_.World = 0;
+    manager_.LoadGame(1);
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("init", "load game", "save system"));
+    EXPECT_EQ(manager_.World, 7);
+    EXPECT_EQ(manager_.System()->LastSaveSlot, 1);
+}
+
+TEST_F(VfSaveManagerTest, EachPositionHasASlotForThePlayersSaves) {
+    StartGame(2);
+    manager_.SaveGame();
+    EXPECT_THAT(manager_.TakeCalls(), testing::Contains("saved 0"));
+    EXPECT_EQ(manager_.Slot(), 2);
+    EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(1));
+    EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(3));
+    EXPECT_EQ(manager_.GetSaveSlot(true), 2);
+}
+
+TEST_F(VfSaveManagerTest, ReservedSavesComeAtTheEndOfTheStep) {
+    StartGame(0);
+    manager_.Lock();
+    manager_.SaveGame(true);
+    manager_.SaveGame(true);
+    EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
+    manager_.Unlock(false);
+    EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
+    manager_.Unlock(true);
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack", "packed", "saved 0", "save system"));
+    manager_.Unlock(true);
+    EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
+}
+
+TEST_F(VfSaveManagerTest, AFailedSaveLeavesRecordAndGameAsTheyWere) {
+    StartGame(0);
+    manager_.World = 1;
+    manager_.SaveGame();
+    manager_.World = 2;
+    manager_.Broken = true;
+    try {
+        manager_.SaveGame();
+        FAIL();
+    } catch (const Exception& error) {
+        EXPECT_EQ(error.Message(), String(u"OnPack で null が返されました。ID : 0"));
+    }
+    EXPECT_THAT(Stored(0), Pair(1, 1));
+    EXPECT_EQ(manager_.Slot(), 0);
+
+    // Texts that the game registers afterwards are not taken for those of a save, which the next one drops.
+    const int32_t text = TextTable::Regist(u"kept");
+    manager_.Broken = false;
+    manager_.SaveGame();
+    EXPECT_THAT(Stored(0), Pair(2, 2));
+    EXPECT_EQ(TextTable::Get(text), String(u"kept"));
+}
+
+TEST_F(VfSaveManagerTest, TablesWithoutABlockAreNoticed) {
+    struct : SavedTables {
+        String FindHomeless() const override { return u"Gate"; }
+    } tables;
+    StartGame(0);
+    SaveParts::Install(&tables);
+    EXPECT_THROW(manager_.SaveGame(), Exception);
+    SaveParts::Install(static_cast<SavedTables*>(nullptr));
+    EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
+}
+
+TEST_F(VfSaveManagerTest, ADamagedAirportGivesWayToItsBackup) {
+    StartGame(0);
+    manager_.World = 1;
+    manager_.SaveGame();
+    manager_.LoadGame(0);  // makes the backup
+    manager_.World = 2;
+    manager_.SaveGame();
+    Damage("0001");
+
+    manager_.Restore = false;
+    EXPECT_THROW(manager_.LoadGame(0), IllegalFileException);
+    ExpectNoGame();
+    manager_.Restore = true;
+    manager_.TakeCalls();
+    manager_.LoadGame(0);
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("ask", "init", "load game", "save system"));
+    EXPECT_THAT(manager_.Restored, ElementsAre(1));
+    EXPECT_EQ(manager_.World, 1);
+    EXPECT_TRUE(RecordStore::ExistBackup(0, 1));  // the good record has a new one
+
+    // Both damaged: one question, then the error.
+    Damage("0001");
+    Damage("0001_backup");
+    EXPECT_THROW(manager_.LoadGame(0), IllegalFileException);
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("ask"));
+    ExpectNoGame();
+}
+
+TEST_F(VfSaveManagerTest, AnEmptySlotHasNothingToLoad) {
+    StartGame(0);
+    EXPECT_THROW(manager_.LoadGame(3), IOException);
+    EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
+    ExpectNoGame();
+    EXPECT_THROW(manager_.SaveGame(), NullReferenceException);
+}
+
+// When the airport is whole but the system record can't be written, the older backup must not replace it.
+TEST_F(VfSaveManagerTest, AFailedWriteIsNoReasonToTakeTheBackup) {
+    StartGame(0);
+    manager_.SaveGame();
+    manager_.LoadGame(0);
+    manager_.World = 2;
+    manager_.SaveGame();
+    manager_.TakeCalls();
+    std::filesystem::remove(Path("0000"));
+    std::filesystem::create_directory(Path("0000"));  // in the way of the system record, for root as well
+    EXPECT_THROW(manager_.LoadGame(0), IOException);
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("init", "load game", "save system"));
+    EXPECT_THAT(Stored(0), Pair(2, 2));
+}
+
+TEST_F(VfSaveManagerTest, TheSystemRecordIsRestoredWithoutAQuestion) {
+    StartGame(2);
+    manager_.LoadSystem();
+    Damage("0000");
+    manager_.TakeCalls();
+    manager_.LoadSystem();
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("load system"));
+    EXPECT_THAT(manager_.Restored, ElementsAre(0));
+    EXPECT_EQ(manager_.System()->LastSaveSlot, 2);
+
+    std::filesystem::remove(Path("0000"));
+    EXPECT_TRUE(VfSaveManager::ExistsSystem());
+    std::filesystem::remove(Path("0000_backup"));
+    manager_.SaveGame();  // airports alone are no system record
+    std::filesystem::remove(Path("0000"));
+    EXPECT_FALSE(VfSaveManager::ExistsSystem());
+    EXPECT_THROW(manager_.LoadSystem(), IOException);
+    EXPECT_EQ(VfSystemData::Current(), nullptr);
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::framework::savedata
