@@ -1,0 +1,119 @@
+// The real program on real saves.
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace tarnwick {
+namespace {
+
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+class SavetoolTest : public testing::Test {
+protected:
+    struct Result {
+        int Status;
+        std::string Output;  // and errors
+    };
+
+    ~SavetoolTest() override { std::filesystem::remove_all(folder_); }
+
+    // DIR stands for the folder of the saves.
+    Result Run(std::string arguments) const {
+        if (const size_t at = arguments.find("DIR"); at != std::string::npos)
+            arguments.replace(at, 3, folder_.string());
+        FILE* program = popen((TARNWICK_PROGRAMS "/savetool " + arguments + " 2>&1").c_str(), "r");
+        Result result{};
+        char block[4096];
+        for (size_t count; (count = fread(block, 1, sizeof block, program)) > 0;)
+            result.Output.append(block, count);
+        result.Status = WEXITSTATUS(pclose(program));
+        return result;
+    }
+    void Damage(const std::string& record) const {
+        std::fstream file(folder_ / "rs" / record, std::ios::in | std::ios::out | std::ios::binary);
+        file.seekg(200);
+        const char byte = static_cast<char>(file.get() ^ 1);
+        file.seekp(200);
+        file.put(byte);
+    }
+
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("savetool-" + std::to_string(getpid()));
+};
+
+TEST_F(SavetoolTest, WrongUseShowsTheCommands) {
+    for (const char* call : {"", "new", "fly DIR", "list DIR", "list DIR 5", "load DIR -1", "load DIR x"}) {
+        const Result result = Run(call);
+        EXPECT_EQ(result.Status, 2) << call;
+        EXPECT_THAT(result.Output, HasSubstr("savetool verify DIR"));
+    }
+}
+
+TEST_F(SavetoolTest, MakesListsAndChangesSaves) {
+    EXPECT_EQ(Run("new DIR").Status, 0);
+    EXPECT_EQ(Run("new DIR").Status, 1);  // never over an airport
+
+    const std::string system = Run("list DIR 0").Output;
+    EXPECT_EQ(std::count(system.begin(), system.end(), '\n'), 34);
+    EXPECT_THAT(system, HasSubstr("  0 SYSSAVES_HIGHSCORE_NAME            \"記録がありません\"\n"));
+    const std::string game = Run("list DIR 1").Output;
+    EXPECT_EQ(std::count(game.begin(), game.end(), '\n'), 284);
+    EXPECT_THAT(game, HasSubstr("\n  0 SAVEL_MONEY                        300000\n"));
+    EXPECT_THAT(game, EndsWith("\n 61 SAVEB_RANKUPS                      0 bytes\n"));
+
+    EXPECT_EQ(Run("set DIR 1 SAVEL_MONEY -5000000000").Status, 0);
+    EXPECT_EQ(Run("set DIR 1 SAVES_NAME '戻る \"2\"'").Status, 0);
+    EXPECT_EQ(Run("set DIR 0 SYSSAVEI_BGM_LEVEL 1").Status, 0);
+    EXPECT_THAT(Run("list DIR 1").Output, HasSubstr("SAVEL_MONEY                        -5000000000\n"));
+    EXPECT_THAT(Run("list DIR 1").Output, HasSubstr("SAVES_NAME                         \"戻る \"2\"\"\n"));
+    EXPECT_THAT(Run("list DIR 0").Output, HasSubstr("SYSSAVEI_BGM_LEVEL                 1\n"));
+
+    const std::string before = Run("list DIR 1").Output;
+    for (const char* call :
+         {"set DIR 1 SAVEI_RANK 3000000000", "set DIR 1 SAVEI_RANK high", "set DIR 1 RANK 1",
+          "set DIR 1 SAVEB_WORLD 1", "set DIR 2 SAVEI_RANK 1", "list DIR 2"}) {
+        const Result result = Run(call);
+        EXPECT_EQ(result.Status, 1) << call;
+        EXPECT_THAT(result.Output, StartsWith("savetool: "));
+    }
+    EXPECT_EQ(Run("list DIR 1").Output, before);
+}
+
+TEST_F(SavetoolTest, FindsDamageAndLoadsTheBackup) {
+    Run("new DIR");
+    EXPECT_EQ(Run("load DIR 0").Output, "slot 0: loaded its record\n");
+    Run("set DIR 1 SAVEL_MONEY 5");
+    const Result good = Run("verify DIR");
+    EXPECT_EQ(good.Status, 0);
+    EXPECT_EQ(good.Output,
+              "record 0: good, backup good\n"
+              "record 1: good, backup good\n"
+              "record 2: missing, backup missing\n"
+              "record 3: missing, backup missing\n"
+              "record 4: missing, backup missing\n");
+
+    Damage("0000");
+    Damage("0001");
+    const Result damaged = Run("verify DIR");
+    EXPECT_EQ(damaged.Status, 1);
+    EXPECT_THAT(damaged.Output,
+                StartsWith("record 0: damaged, backup good\nrecord 1: damaged, backup good\n"));
+
+    EXPECT_THAT(Run("load DIR 0").Output, EndsWith("\nslot 0: loaded its backup\n"));
+    EXPECT_EQ(Run("verify DIR").Status, 0);
+    EXPECT_THAT(Run("list DIR 1").Output, HasSubstr("SAVEL_MONEY                        300000\n"));
+
+    Damage("0001");
+    Damage("0001_backup");
+    EXPECT_EQ(Run("load DIR 0").Status, 1);
+    EXPECT_EQ(Run("load DIR 3").Status, 1);
+}
+
+}  // namespace
+}  // namespace tarnwick

@@ -1,0 +1,203 @@
+// savetool looks into saves and changes them, with the game's own save manager. DIR is the data folder of a
+// player, whose records lie in its folder "rs". RECORD is 0 for the system record and n + 1 for the game in
+// slot n.
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <filesystem>
+
+#include "base/teskel/io/RecordStore.h"
+#include "base/teskel/util/CRC64.h"
+#include "base/teskel/util/Encrypter.h"
+#include "game/cfg/MyConfig.h"
+#include "game/savedata/SaveManager.h"
+#include "host/Files.h"
+#include "tools/savetool/SlotNames.h"
+
+namespace tarnwick::savetool {
+namespace {
+
+using savedata::SaveData;
+using savedata::SystemData;
+using velto::framework::savedata::SaveDataBase;
+using velto::teskel::io::RecordStore;
+using velto::teskel::io::Storage;
+using velto::teskel::util::CRC64;
+using velto::teskel::util::Encrypter;
+
+constexpr int32_t kStore = 0;
+constexpr int32_t kRecords = 5;  // the system record and four games
+
+using Arguments = std::vector<std::string>;
+struct WrongUse {};
+
+// The game's manager without the game around it: nothing is packed anew, and nobody has to be asked for a
+// backup.
+class Manager : public savedata::SaveManager {
+public:
+    Manager() { UseBackup = true; }
+    ~Manager() override { CancelAutoSave(); }
+
+    bool TookBackup(int32_t record) const {
+        return std::count(restored_.begin(), restored_.end(), record) > 0;
+    }
+
+protected:
+    void AskRestore(std::function<void(bool)> answer) override { answer(true); }
+    void OnRestored(int32_t record) override {
+        restored_.push_back(record);
+        std::printf("record %d is damaged or missing: its backup took its place\n", record);
+    }
+
+private:
+    std::vector<int32_t> restored_;
+};
+
+int32_t ToNumber(const std::string& argument, int32_t end) {
+    int32_t number = -1;
+    const char* const last = argument.data() + argument.size();
+    const auto [stop, error] = std::from_chars(argument.data(), last, number);
+    if (error != std::errc() || stop != last || number < 0 || number >= end) throw WrongUse();
+    return number;
+}
+
+Ref<SaveDataBase> MakeRecord(int32_t record) {
+    return record == 0 ? Ref<SaveDataBase>(New<SystemData>()) : Ref<SaveDataBase>(New<SaveData>());
+}
+
+std::span<const Slot> SlotsOf(int32_t record) {
+    return record == 0 ? SystemSlots() : GameSlots();
+}
+
+int MakeSaves(const Arguments&) {
+    if (RecordStore::OpenRecordStore(kStore).GetNumRecords() > 0)
+        throw IOException(u"there are saves already");
+    Manager manager;
+    manager.NewSystem();
+    manager.NewGame(0);
+    manager.SaveGame();
+    return 0;
+}
+
+int List(const Arguments& arguments) {
+    const int32_t number = ToNumber(arguments[0], kRecords);
+    const Bytes data = RecordStore::ReadRecord(kStore, number);
+    if (data.IsNullOrEmpty()) throw IOException(u"there is no record " + String::Of(number));
+    const Ref<SaveDataBase> record = MakeRecord(number);
+    record->Load(data);
+    for (const Slot& slot : SlotsOf(number))
+        std::printf("%3d %-34s %s\n", slot.Index, slot.Name.data(), slot.Read(*record).c_str());
+    return 0;
+}
+
+int Set(const Arguments& arguments) {
+    const int32_t number = ToNumber(arguments[0], kRecords);
+    const std::span<const Slot> slots = SlotsOf(number);
+    const auto slot =
+        std::find_if(slots.begin(), slots.end(), [&](const Slot& s) { return s.Name == arguments[1]; });
+    if (slot == slots.end())
+        throw ArgumentException(u"the record has no slot " + String::FromUtf8(arguments[1]));
+
+    Manager manager;
+    manager.LoadSystem();
+    if (number == 0) {
+        slot->Write(*SystemData::Current(), arguments[2]);
+        manager.SaveSystem();
+    } else {
+        manager.LoadGame(number - 1);
+        slot->Write(*SaveData::Current(), arguments[2]);
+        manager.WriteSaveGame();
+    }
+    return 0;
+}
+
+// The state of one file, told without changing it.
+const char* Check(int32_t record, const String& name) {
+    const Bytes file = Storage::Read(Storage::MEDIA_RECORDSTORE, true, name);
+    if (file.IsNullOrEmpty()) return "missing";
+    Encrypter::Decode(file);
+    const Bytes payload = file.Length() < CRC64::SIZE ? nullptr : CRC64::RemoveFrom(file);
+    if (payload.IsNull()) return "damaged";
+    try {
+        MakeRecord(record)->Load(payload);
+        return "good";
+    } catch (const Exception&) {
+        return "damaged";
+    }
+}
+
+int Verify(const Arguments&) {
+    bool damaged = false;
+    for (int32_t record = 0; record < kRecords; ++record) {
+        const std::string state = Check(record, RecordStore::GetFileName(kStore, record));
+        const std::string backup = Check(record, RecordStore::GetBackupFileName(kStore, record));
+        std::printf("record %d: %s, backup %s\n", record, state.c_str(), backup.c_str());
+        damaged |= state == "damaged" || backup == "damaged";
+    }
+    return damaged;
+}
+
+int Load(const Arguments& arguments) {
+    const int32_t slot = ToNumber(arguments[0], kRecords - 1);
+    Manager manager;
+    manager.LoadSystem();
+    manager.LoadGame(slot);
+    std::printf("slot %d: loaded its %s\n", slot, manager.TookBackup(slot + 1) ? "backup" : "record");
+    return 0;
+}
+
+struct Command {
+    std::string_view Name;
+    size_t ArgumentCount;  // behind DIR
+    int (*Run)(const Arguments&);
+};
+
+constexpr Command kCommands[] = {
+    {"new", 0, MakeSaves}, {"list", 1, List}, {"set", 3, Set}, {"verify", 0, Verify}, {"load", 1, Load},
+};
+
+int ShowUse() {
+    std::fputs(
+        "usage: savetool new DIR                     makes a system save and a game in slot 0\n"
+        "       savetool list DIR RECORD             every slot: index, name, value\n"
+        "       savetool set DIR RECORD NAME VALUE   changes one number or text\n"
+        "       savetool verify DIR                  the state of every record and its backup\n"
+        "       savetool load DIR SLOT               loads as the game would\n",
+        stderr);
+    return 2;
+}
+
+void Start(const std::string& folder) {
+    cfg::MyConfig::Create(&cfg::MyConfig::Values());
+    host::Files::SetDataFolder(std::filesystem::absolute(folder).lexically_normal());
+    RecordStore::Setup();
+    const Bytes key = Storage::Read(Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
+    if (key.IsNull()) return;
+    const std::span<const uint8_t> text = key.Span();
+    Encrypter::SetEncryptionKey(
+        Encrypter::ParseKey(String::FromUtf8({reinterpret_cast<const char*>(text.data()), text.size()})));
+}
+
+int Main(const Arguments& arguments) {
+    const auto command = std::find_if(std::begin(kCommands), std::end(kCommands), [&](const Command& c) {
+        return arguments.size() == c.ArgumentCount + 2 && c.Name == arguments[0];
+    });
+    if (command == std::end(kCommands)) return ShowUse();
+    try {
+        Start(arguments[1]);
+        return command->Run({arguments.begin() + 2, arguments.end()});
+    } catch (const WrongUse&) {
+        return ShowUse();
+    } catch (const std::exception&) {
+        const std::string text = DescribeError(std::current_exception()).ToUtf8();
+        std::fprintf(stderr, "savetool: %s\n", text.substr(0, text.find('\n')).c_str());
+        return 1;
+    }
+}
+
+}  // namespace
+}  // namespace tarnwick::savetool
+
+int main(int count, char** arguments) {
+    return tarnwick::savetool::Main({arguments + 1, arguments + count});
+}
