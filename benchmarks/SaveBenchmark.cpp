@@ -1,0 +1,108 @@
+// An automatic save of a large airport must not be felt: the time told here is the one for which the UI
+// thread is kept from drawing, its limit 5 ms. The rest of the work, told beside it, is the worker's.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/io/RecordStore.h"
+#include "base/teskel/ui/UiThread.h"
+#include "base/teskel/util/StreamUtil.h"
+#include "game/S.h"
+#include "game/savedata/SaveManager.h"
+#include "host/Files.h"
+
+namespace tarnwick {
+namespace {
+
+using velto::teskel::io::RecordStore;
+using velto::teskel::ui::UiThread;
+using velto::teskel::util::StreamUtil;
+using Clock = std::chrono::steady_clock;
+
+double SecondsSince(Clock::time_point start) {
+    return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+// Every block of the record is written number by number, as agents and tables write themselves.
+class LargeAirport : public savedata::SaveManager {
+public:
+    static constexpr int32_t kSize = 4 << 20;
+
+    ~LargeAirport() override { CancelAutoSave(); }
+    bool IsSaved() const { return saved_; }
+    void Change() {
+        saved_ = false;
+        change_++;
+    }
+
+protected:
+    Bytes OnPack(int32_t) override {
+        java::io::ByteArrayOutputStream stream;
+        const int32_t numbers = kSize / S::bins().Length() / 4;
+        for (int32_t i = 0; i < numbers; ++i)
+            StreamUtil::WriteInt(stream, i ^ change_);
+        return stream.ToByteArray();
+    }
+    void OnSaveSystem() override { saved_ = true; }  // the last task that the save gives the UI thread
+
+private:
+    bool saved_ = false;
+    int32_t change_ = 0;
+};
+
+class DataFolder {
+public:
+    DataFolder() {
+        UiThread::SetUiThread();
+        host::Files::SetDataFolder(folder_);
+        RecordStore::Setup();
+    }
+    ~DataFolder() { std::filesystem::remove_all(folder_); }
+
+private:
+    const std::string folder_ = std::filesystem::temp_directory_path() / "tarnwick-save-benchmark";
+};
+
+void AutoSaveOf4MB(benchmark::State& state) {
+    const DataFolder folder;
+    LargeAirport manager;
+    manager.NewSystem();
+    manager.NewGame(0);
+    double longest = 0;
+    double total = 0;
+    for (auto _ : state) {
+        manager.Change();
+        const auto start = Clock::now();
+        manager.AutoSave();
+        double kept = SecondsSince(start);
+        while (!manager.IsSaved()) {
+            const auto task = Clock::now();
+            UiThread::ExecuteUIMethods();
+            const double seconds = SecondsSince(task);
+            longest = std::max(longest, seconds);
+            kept += seconds;
+            std::this_thread::yield();
+        }
+        manager.CancelAutoSave();
+        total += SecondsSince(start);
+        state.SetIterationTime(kept);
+    }
+    state.counters["longest_ms"] = longest * 1000;
+    state.counters["until_on_disk_ms"] = benchmark::Counter(total * 1000, benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(AutoSaveOf4MB)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(50);
+
+// The player asked for this one and waits for it.
+void SaveOf4MB(benchmark::State& state) {
+    const DataFolder folder;
+    LargeAirport manager;
+    manager.NewSystem();
+    manager.NewGame(0);
+    for (auto _ : state)
+        manager.SaveGame();
+}
+BENCHMARK(SaveOf4MB)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+}  // namespace
+}  // namespace tarnwick
