@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Number.h"
+#include "base/common/cfg/Config.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
@@ -12,6 +13,7 @@
 
 namespace tarnwick::velto::teskel::ui {
 
+using common::cfg::Config;
 using native::VeltoPlugin;
 using type::Size;
 
@@ -47,6 +49,10 @@ void ApplicationScreen::SetScreenLimit(bool enable) {
     screenLimit_ = enable;
     surface::SurfaceManagerBase* manager = Canvas::GetInstance().surfaceManager_;
     if (manager) manager->DoAdjustSurfaceLayout();
+}
+
+type::Point ApplicationScreen::GetMouseCursor() {
+    return Config::APPLI_TYPE == Config::APPLITYPE_STEAM ? mouseCursor_ : type::Point::Null;
 }
 
 int32_t ApplicationScreen::GetOrientation() const {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <limits>
 
+#include "base/teskel/type/Point.h"
 #include "base/teskel/type/Size.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -29,6 +30,11 @@ public:
     static void SetScreenLimit(bool enable);
     static bool ScreenLimit() { return screenLimit_; }
 
+    // Where the mouse points. Only the desktop store's edition knows a pointer beside the fingers; elsewhere
+    // it is empty.
+    static type::Point GetMouseCursor();
+    static void SetMouseCursor(const type::Point& point) { mouseCursor_ = point; }
+
     // ---- Orientation: 0 portrait, 1 landscape, 2 and 3 the same upside down
     int32_t GetOrientation() const;
     bool IsSide() const { return GetOrientation() % 2 == 1; }
@@ -49,6 +55,7 @@ private:
     int32_t AtFullResolution(int32_t length) const;
 
     static inline bool screenLimit_ = false;
+    static inline type::Point mouseCursor_ = type::Point::Null;
 
     float fixedScaleRatio_ = std::numeric_limits<float>::quiet_NaN();
     float resolutionScaleRatio_ = 100;

@@ -187,8 +187,10 @@ bool IApplication::AsksForSupport() {
     return held && now - beginJoystickTime_ > kMillis;
 }
 
-// Notices when the system takes or gives space with its bars.
+// Notices when the system takes or gives space with its bars. Where there are none, it was the player who
+// resized the window.
 void IApplication::WatchScreen() {
+    if (host::Device::Current().StatusBarHeight() <= 0) return;
     const Size screen{VeltoPlugin::GetWidth(), VeltoPlugin::GetHeight()};
     const bool portrait = screen.Width < screen.Height;
     const bool fullscreen = Canvas::GetInstance().IsFullscreen();
@@ -276,18 +278,14 @@ void IApplication::OnApplicationPause(bool pause) {
     if (!bootError_.IsNull()) return;
     FormManagerBase* forms = GetFormManager();
     NotifyManager* notices = NotifyManager::GetInstance();
+    if (notices) pause ? notices->DoNotify() : notices->DoCancel();
     VeltoPlugin::SetNotificationBackground(pause);
+    FormManagerBase::ProcessEvent(pause ? AppEventType::Hidden : AppEventType::Resume);
+    if (forms) pause ? forms->SuspendForms() : forms->ResumeForms();
     if (pause) {
-        if (notices) notices->DoNotify();
-        FormManagerBase::ProcessEvent(AppEventType::Hidden);
-        if (forms) forms->SuspendForms();
         Deactivate();
-        OnSuspend();
-        return;
+        return OnSuspend();
     }
-    if (notices) notices->DoCancel();
-    FormManagerBase::ProcessEvent(AppEventType::Resume);
-    if (forms) forms->ResumeForms();
     OnResume();
     StartAsyncConnectThread();
     util::ClockTime::UpdateServerTime();

@@ -8,6 +8,7 @@
 #include "base/teskel/ui/Dialog.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "host/Clock.h"
+#include "host/Device.h"
 #include "host/Input.h"
 #include "host/Log.h"
 #include "host/Screen.h"
@@ -146,6 +147,32 @@ TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
         EXPECT_EQ(TakeCalls(), "");
         host::Clock::SetUtcMillis(now);
     }
+}
+
+// A phone's bars may still move right after the start. In a window it is the player who changes the size.
+TEST_F(IApplicationTest, OnlyBarsOfTheSystemMoveTouches) {
+    struct Phone : host::Device {
+        explicit Phone(int32_t height) : bar(height) { Install(this); }
+        ~Phone() override { Install(nullptr); }
+        int32_t StatusBarHeight() override { return bar; }
+        int32_t bar;
+    };
+    const struct {
+        int32_t bar, frame;
+        bool moves;
+    } cases[] = {{24, 5, true}, {24, 25, false}, {0, 5, false}};
+    for (const auto& [bar, frame, moves] : cases) {
+        const Phone phone(bar);
+        Game game;
+        host::FrameLoop loop(game.Callbacks(), display_);
+        for (int32_t i = 0; i < 30; i++) {
+            host::Screen::SetSize(480, i < frame ? 854 : 830);
+            loop.Frame();
+        }
+        EXPECT_EQ(game.TouchOffset(), moves) << frame;
+        EXPECT_FALSE(game.IsIllegalHiddenStatusBar());
+    }
+    host::Screen::SetSize(480, 854);
 }
 
 // An application with forms, as the framework's is.
