@@ -1,0 +1,140 @@
+// Offscreen pictures: their size, when they are painted, and real pixels where only those can tell.
+#include "base/teskel/graphics/Offscreen.h"
+
+#include <gmock/gmock.h>
+
+#include "base/teskel/graphics/MeshManager.h"
+#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/ui/IApplication.h"
+#include "host/Application.h"
+#include "host/recording/RecordingDrawing.h"
+
+namespace tarnwick::velto::teskel::graphics {
+namespace {
+
+using host::Camera;
+using host::DrawCall;
+using testing::ElementsAre;
+using ui::Graphics;
+using ui::Image;
+
+void Frame() {
+    Camera::LateUpdateAll();
+    Camera::RenderAll();
+}
+
+class OffscreenTest : public testing::Test {
+protected:
+    OffscreenTest() { ui::IApplication::SetUiThread(); }
+    ~OffscreenTest() override {
+        Offscreen::DisposeAll();
+        MaterialManager::Clear();
+    }
+};
+
+TEST_F(OffscreenTest, FollowsItsLayout) {
+    const host::RecordingDrawing drawing;
+    Offscreen::Layout layout{20, 10};
+    const Ref<Offscreen> target = Offscreen::CreateOffscreen(
+        nullptr, nullptr, [&] { return layout; }, 0, 2);
+    EXPECT_EQ(target->GetWidth(), 64);
+    EXPECT_EQ(target->GetHeight(), 32) << "never less";
+    layout = {300, 200};
+    const Ref<Image> before = target->GetImage();
+    Frame();
+    EXPECT_EQ(target->GetWidth(), 1024);
+    EXPECT_EQ(target->GetHeight(), 512);
+    EXPECT_EQ(target->GetImage()->standardWidth_, 512);
+    EXPECT_TRUE(before->IsDisposed());
+
+    EXPECT_FALSE(target->Resize(700, 300, Image::Format::Default, Image::Filter::Bilinear, false));
+    EXPECT_TRUE(target->Resize(700, 300, Image::Format::RGB565, Image::Filter::Point, false));
+    EXPECT_EQ(Offscreen::AdjustDensity(5000, 300, 4), 1);
+    EXPECT_EQ(Offscreen::AdjustDensity(1200, 500, 4), 4);
+
+    target->Dispose();
+    EXPECT_FALSE(target->Resize(10, 10, Image::Format::Default, Image::Filter::Default, true));
+    EXPECT_NO_THROW(target->Render());
+}
+
+TEST_F(OffscreenTest, KeepsItsPictureWhileNothingIsNew) {
+    host::RecordingDrawing drawing;
+    int32_t statics = 0, dynamics = 0;
+    bool isNew = true;
+    const Ref<Offscreen> target = Offscreen::CreateOffscreen(
+        [&](Graphics& g, Offscreen&) {
+            dynamics++;
+            if (isNew) g.FillRect(0, 0, 10, 10);
+            return isNew;
+        },
+        [&](Graphics& g, Offscreen&) {
+            statics++;
+            g.FillRect(0, 0, 20, 20);
+            return true;
+        },
+        [] {
+            return Offscreen::Layout{64, 64};
+        },
+        0, 1);
+    Frame();
+    EXPECT_EQ(drawing.Of(DrawCall::Kind::Mesh).size(), 2U);
+    const std::vector<DrawCall> meshes = drawing.Of(DrawCall::Kind::Mesh);
+    EXPECT_EQ(meshes[0].vertices[0].y, 64) << "the dynamic layer first, from the bottom";
+    EXPECT_EQ(meshes[1].vertices[0].y, 0);
+    EXPECT_EQ(meshes[1].matrix.values[13], 64) << "static ones are moved there";
+
+    isNew = false;
+    drawing.Take();
+    Frame();
+    EXPECT_TRUE(drawing.Of(DrawCall::Kind::Mesh).empty());
+    isNew = true;
+    target->SetStaticsTransform(-5, -7, 0, 1, 1);
+    Frame();
+    EXPECT_EQ(drawing.Of(DrawCall::Kind::Mesh).at(1).matrix.values[13], 71);
+    EXPECT_EQ(statics, 1) << "moved, not painted again";
+    EXPECT_EQ(dynamics, 3);
+}
+
+TEST_F(OffscreenTest, SurvivesErrorsOfItsPainters) {
+    const host::RecordingDrawing drawing;
+    Graphics outer;
+    Graphics::SetCurrent(&outer);
+    Ref<Offscreen> target = Offscreen::CreateOffscreen(
+        [&](Graphics&, Offscreen& self) -> bool {
+            self.Dispose();
+            throw IOException(u"no picture");
+        },
+        nullptr,
+        [] {
+            return Offscreen::Layout{64, 64};
+        },
+        0, 1);
+    Frame();
+    EXPECT_FALSE(Offscreen::IsRendering());
+    EXPECT_FALSE(target->GetImage());
+    EXPECT_EQ(Graphics::GetCurrent(), &outer) << "an open paint goes on";
+    Frame();
+}
+
+TEST_F(OffscreenTest, PaintsIntoImages) {
+    const std::unique_ptr<host::Display> display = host::Display::OpenHeadless(64, 64);
+    const Ref<Image> image = Image::CreateImage(20, 10, Image::Format::ARGB32);
+    Offscreen::Render(image, [](Graphics& g, Offscreen& self) {
+        self.Clear(0, 0, 0, 0);
+        g.FillRect(2, 1, 3, 4, Graphics::RED);
+        g.FillRect(3, 1, 1, 1, Graphics::BLUE);
+        g.SetClipEnable(true);
+        g.SetClip(10, 0, 5, 5);
+        g.FillRect(0, 0, 20, 10, Graphics::LIME);
+        return true;
+    });
+    EXPECT_EQ(image->GetARGBPixel(2, 1), Graphics::RED);
+    EXPECT_EQ(image->GetARGBPixel(3, 1), Graphics::BLUE) << "later ones lie on top";
+    EXPECT_EQ(image->GetARGBPixel(5, 1), 0);
+    EXPECT_EQ(image->GetARGBPixel(10, 4), Graphics::LIME);
+    EXPECT_EQ(image->GetARGBPixel(10, 5), 0) << "outside of the clip";
+    EXPECT_EQ(image->GetARGBPixel(15, 0), 0);
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::teskel::graphics
