@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Finally.h"
 #include "base/Number.h"
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
@@ -13,6 +14,7 @@
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/CommonControl.h"
 #include "base/teskel/ui/Dialog.h"
+#include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/Image.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "base/teskel/util/ClockTime.h"
@@ -226,6 +228,8 @@ void IApplication::Input(GuiEvent event) {
 
 void IApplication::Draw() {
     const util::Profiler::Controller sample(util::Profiler::BeginSample(u"OnDraw"));
+    Graphics::InitGUIGroup();
+    const Finally endGroup(Graphics::EndGUIGroup);
     try {
         OnDraw();
     } catch (const std::exception&) {
