@@ -44,8 +44,8 @@ public:
     int32_t GetFormsNum() const { return static_cast<int32_t>(formStack_.size()); }
     int32_t GetFormIndex(const Ref<FormBase>& form) const;  // -1 when it is not on the stack
 
-    // ---- Changes, from any thread. They show at once; forms are initialised and finished in the next step.
-    // All return true, and do nothing once the player has chosen to quit.
+    // ---- Changes. They show at once; forms are initialised and finished in the next step. These three may
+    // be asked for by any thread and always return true. Once the player has chosen to quit, no form enters.
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
     // Directly above `position`, or with `before` below it. A form on the stack moves and keeps its mode.
     bool Push(const Ref<FormBase>& position, const Ref<FormBase>& form, bool before);
@@ -53,6 +53,7 @@ public:
     // All other forms leave. The top form itself starts anew, one from deeper in the stack goes on as it is.
     // With `async` forms leave and start on a thread of their own, behind a loading screen.
     bool ChangeCurrentForm(const Ref<FormBase>& form, bool async = false);
+
     bool RemoveAllForms();    // but dialogs
     void RemoveAllDialogs();  // down to the next main window
     void MoveToTop(const Ref<FormBase>& form);
@@ -108,9 +109,7 @@ public:
     // ---- Changes in the background
     using AsyncMethod = std::function<void(ui::Graphics& g, int64_t elapsedMillis)>;
     bool IsFormChanging() const { return asyncChange_ || background_; }
-    void SetAsyncMethod(AsyncMethod method) {
-        asyncMethod_ = std::move(method);
-    }                             // draws another loading screen
+    void SetAsyncMethod(AsyncMethod method) { asyncMethod_ = std::move(method); }  // draws the loading screen
     void ExecuteInitAndFinish();  // lets forms in and out now
 
     // The one place where the stack calls a form. `g` is given for Draw only.

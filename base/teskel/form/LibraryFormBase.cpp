@@ -3,6 +3,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -131,6 +132,11 @@ void LibraryFormBase::AddTouch(int32_t id, float x, float y, float width, float 
     surface::SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
     if (surface && manager && manager->GetCurrentForm() == manager->GetTopForm())
         surface->AddTouchComponent(id, x, y, width, height, value, std::move(option));
+}
+
+void LibraryFormBase::AddTouch(const ui::Graphics& g, int32_t id, float x, float y, float width, float height,
+                               int32_t value, TouchOption option) {
+    AddTouch(id, x + g.GetOriginFX(), y + g.GetOriginFY(), width, height, value, std::move(option));
 }
 
 void LibraryFormBase::AddTouch(int32_t id, TouchOption option) {

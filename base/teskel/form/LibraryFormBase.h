@@ -54,6 +54,9 @@ protected:
     // Register a touch area on the surface that is being drawn. Forms below the top one register nothing.
     static void AddTouch(int32_t id, float x, float y, float width, float height, int32_t value,
                          TouchOption option);
+    // Relative to where `g` draws.
+    static void AddTouch(const ui::Graphics& g, int32_t id, float x, float y, float width, float height,
+                         int32_t value, TouchOption option);
     static void AddTouch(int32_t id, TouchOption option);  // the whole screen
 
     // Whether the key was just pressed, or the soft key that shows this caption.
