@@ -15,6 +15,8 @@ protected:
         manager.Push(Form('A'));
         Frame();
     }
+    ~FormThreadTest() override { host::Thread::JoinAll(); }
+
     // Frames go on until the worker has ended.
     void RunBeside(const std::function<void()>& work) {
         std::atomic<bool> ended = false;
