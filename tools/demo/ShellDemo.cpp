@@ -70,8 +70,6 @@ public:
         return true;
     }
 
-    // The forms draw through the host: this one only says that there is a paint.
-    Graphics* BeginPaint() override { return reinterpret_cast<Graphics*>(this); }
     void Draw(Graphics& g) override { FormManagerBase::GetInstance()->Draw(g); }
 
 private:

@@ -184,6 +184,7 @@ private:
     void EndPaint();
     void DrawPrintForm(ui::Graphics& g);
     void DrawForms(ui::Graphics& g);
+    void DrawForm(ui::Graphics& g, FormBase& form);
     void DrawFloatingComponents(ui::Graphics& g);
     void DrawLoading(ui::Graphics& g);
     int32_t FirstDrawn() const;

@@ -6,6 +6,8 @@
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/Font.h"
+#include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/Image.h"
 #include "base/teskel/ui/Joystick.h"
 #include "base/teskel/util/Log.h"
@@ -72,7 +74,10 @@ void FormManagerBase::EndPaint() {
 
 void FormManagerBase::Paint(Graphics& g) {
     Canvas& canvas = Canvas::GetInstance();
-    const Finally end([&] { canvas.EndPaint(); });
+    const Finally end([&] {
+        canvas.EndPaint();
+        ui::Image::UnuseExpirationImages();
+    });
     canvas.ResetJoystickButtonDraw();
     if (std::exchange(surfaceChanged_, false)) drawall_ = true;
     ui::Joystick::UpdateOnceButtons();
@@ -92,6 +97,9 @@ void FormManagerBase::Paint(Graphics& g) {
 
 void FormManagerBase::DrawPrintForm(Graphics& g) {
     if (!printForm_) return;
+    g.PushOrigin(0, 0, false);
+    const Finally popOrigin([&] { g.PopOrigin(); });
+    g.ClearClip();
     try {
         DoMethod(*printForm_, CallMethodType::Draw, &g);
     } catch (const std::exception&) {
@@ -128,6 +136,7 @@ int32_t FormManagerBase::LastDrawn(int32_t first) const {
 
 void FormManagerBase::DrawForms(Graphics& g) {
     if (Config::FRAMEWORK) drawall_ = false;
+    const ui::Font font = g.GetFont();
     const int32_t first = FirstDrawn(), last = LastDrawn(first);
     // Down to here, every form shows the one below it.
     int32_t shown = last;
@@ -140,8 +149,18 @@ void FormManagerBase::DrawForms(Graphics& g) {
         const SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
         const bool touchless = IsWait() || (i < last && surface && !surface->CanForceRegistTouch(*form));
         const CurrentForm current(currentForm_, form);
-        DrawTouchless(touchless, [&] { DoMethod(*form, CallMethodType::Draw, &g); });
+        g.SetFont(font);
+        DrawTouchless(touchless, [&] { DrawForm(g, *form); });
     }
+}
+
+void FormManagerBase::DrawForm(Graphics& g, FormBase& form) {
+    const bool collects = SurfaceManagerBase::autoGLRender_;
+    if (collects) g.BeginGLRender(SurfaceManagerBase::autoGLRenderClipEnable_);
+    const Finally end([&] {
+        if (collects) g.EndGLRender(false);
+    });
+    DoMethod(form, CallMethodType::Draw, &g);
 }
 
 void FormManagerBase::DrawFloatingComponents(Graphics& g) {
@@ -154,11 +173,15 @@ void FormManagerBase::DrawFloatingComponents(Graphics& g) {
     }
 }
 
-// What the player sees while forms change in the background. Without a picture of its own the last one stays.
+// What the player sees while forms change in the background.
 void FormManagerBase::DrawLoading(Graphics& g) {
     const int64_t now = java::lang::JSystem::CurrentTimeMillis();
     if (asyncBeginTime_ == 0) asyncBeginTime_ = now;
-    if (asyncMethod_) asyncMethod_(g, now - asyncBeginTime_);
+    if (asyncMethod_) return asyncMethod_(g, now - asyncBeginTime_);
+    const SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
+    if (surface)
+        g.FillRect(0, 0, static_cast<float>(surface->GetGameWidth()),
+                   static_cast<float>(surface->GetGameHeight()), Graphics::BLACK);
 }
 
 }  // namespace tarnwick::velto::teskel::form

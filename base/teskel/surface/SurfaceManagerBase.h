@@ -17,6 +17,8 @@ class SurfaceManagerBase {
 public:
     std::vector<std::unique_ptr<SurfaceBase>> surfaceList_;  // a later one is drawn over an earlier one
     static inline SurfaceBase* currentSurface_ = nullptr;    // the one being drawn
+    // Whether what forms draw is collected and drawn in one go, and clipped then.
+    static inline bool autoGLRender_ = false, autoGLRenderClipEnable_ = false;
 
     virtual ~SurfaceManagerBase() = default;
 

@@ -1,6 +1,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 
 #include "base/teskel/form/DialogForm.h"
+#include "base/teskel/ui/Font.h"
 #include "host/Clock.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
 
@@ -178,21 +179,38 @@ TEST_F(FormStackTest, DrawsWhatCanBeSeen) {
         Form('B')->fills = c.middleFills, Form('B')->showsLower = c.middleShowsLower;
         Form('C')->fills = c.topFills, Form('C')->showsLower = c.topShowsLower;
         Calls();
-        manager.Draw(NoGraphics());
+        manager.Draw(g);
         EXPECT_EQ(Calls(), c.calls);
     }
     // What was pushed above a waiting form is not seen.
     manager.SetWait(2);
     manager.Push(Form('D'));
-    manager.Draw(NoGraphics());
+    manager.Draw(g);
     EXPECT_EQ(Calls(), "A.Draw C.Draw");
+}
+
+TEST_F(FormStackTest, EachFormBeginsWithTheSameFont) {
+    std::vector<int32_t> sizes;
+    for (const char name : {'A', 'B'}) {
+        manager.Push(Form(name));
+        Form(name)->showsLower = true;
+        Form(name)->onDraw = [&] {
+            sizes.push_back(g.GetFont().GetSize());
+            g.PushFont(20);
+            return true;
+        };
+    }
+    manager.Execute();
+    const int32_t size = g.GetFont().GetSize();
+    manager.Draw(g);
+    EXPECT_EQ(sizes, std::vector<int32_t>(2, size));
 }
 
 TEST_F(FormStackTest, AnErrorInADrawEndsOnlyTheDraw) {
     Form('A')->onDraw = []() -> bool { throw InvalidOperationException(u"torn canvas"); };
     manager.Push(Form('A'));
     manager.Execute();
-    EXPECT_NO_THROW(manager.Draw(NoGraphics()));
+    EXPECT_NO_THROW(manager.Draw(g));
     EXPECT_EQ(manager.GetCurrentForm(), manager.GetTopForm());
     manager.OnDraw();
     Calls();

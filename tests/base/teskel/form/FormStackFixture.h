@@ -10,6 +10,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/SaveRecorderBase.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -79,11 +80,9 @@ protected:
         manager.OnDraw();
     }
 
-    // Test forms draw nothing, so any address serves as the context.
-    ui::Graphics& NoGraphics() { return reinterpret_cast<ui::Graphics&>(calls); }
-
     std::string calls;
     TestCanvas canvas;
+    ui::Graphics g;
     FormManagerBase manager;
 
 private:
