@@ -27,6 +27,8 @@ public:
     // Whether the calling thread looks into the folders of the language pack.
     static bool UseResourceLanguage() { return !unuseResourceLanguage_; }
     static void SetUseResourceLanguage(bool use) { unuseResourceLanguage_ = !use; }
+    // A file of a resource pack as the language pack in use has changed it; unchanged without one.
+    static Bytes ConvertLanguagePack(const String& /*file*/, const Bytes& data) { return data; }
 
 private:
     static inline thread_local bool unuseResourceLanguage_ = false;

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "base/teskel/util/JarInflater.h"
+#include "base/teskel/util/JarWriter.h"
 
 namespace tarnwick::velto::common::ver {
 namespace {
@@ -41,12 +41,9 @@ TEST(VersionCodeTest, RefusesNewerData) {
 }
 
 TEST(VersionCodeTest, ReadsFilesOfPacks) {
-    class Pack : public teskel::util::JarInflater {
-        bool Exist(const String& name) override { return name == u"chip.sys"; }
-        Bytes GetData(const String&) override { return Bytes::Of({0, 0, 0, 1, 5}); }
-        Ref<java::io::InputStream> GetInputStream(const String&) override { return nullptr; }
-    };
-    Pack pack;
+    teskel::util::JarWriter files;
+    files.Add(u"chip.sys", Bytes::Of({0, 0, 0, 1, 5}));
+    teskel::util::JarInflater pack(files.ToByteArray());
     VersionCode code(3);
     EXPECT_EQ(code.OpenRead(pack, u"merge.sys"), nullptr);
     EXPECT_EQ(code.OpenRead(pack, u"chip.sys")->Read(), 5);

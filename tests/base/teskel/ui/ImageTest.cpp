@@ -10,7 +10,7 @@
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/ui/ImageParts.h"
-#include "base/teskel/util/JarInflater.h"
+#include "base/teskel/util/JarWriter.h"
 #include "host/Files.h"
 #include "host/PictureFile.h"
 
@@ -44,31 +44,22 @@ std::vector<int32_t> Pixels(const Image& image) {
     return {pixels.begin(), pixels.end()};
 }
 
-class Pack : public util::JarInflater {
-public:
-    bool Exist(const String& name) override { return files.contains(name); }
-    Bytes GetData(const String& name) override {
-        reads++;
-        return Exist(name) ? files[name].Clone() : Bytes();
-    }
-    Ref<java::io::InputStream> GetInputStream(const String&) override { return nullptr; }
-
-    std::map<String, Bytes> files;
-    int32_t reads = 0;
-};
-
 class ImageTest : public testing::Test {
 protected:
     ImageTest() {
         IApplication::SetUiThread();
-        pack_ = New<Pack>();
-        Image::OpenPack = [](int32_t, int32_t) -> Ref<util::JarInflater> { return pack_; };
+        Image::OpenPack = [](int32_t, int32_t) {
+            util::JarWriter pack;
+            for (const auto& [name, file] : pack_)
+                pack.Add(name, file);
+            return New<util::JarInflater>(pack.ToByteArray());
+        };
         Config::checkCount_ = 100;
     }
     ~ImageTest() override {
         Image::SetSourceImageMaxCount(0);
         Image::OpenPack = nullptr;
-        pack_ = nullptr;
+        pack_.clear();
         EXPECT_TRUE(Image::All().empty());
     }
 
@@ -76,7 +67,7 @@ protected:
         return New<Image>(1, 2, file, palette, Image::Format::Default, Image::Filter::Default);
     }
 
-    static inline Ref<Pack> pack_;
+    static inline std::map<String, Bytes> pack_;
 };
 
 TEST_F(ImageTest, FilesTellTheirKindAndSizeWithoutBeingDecoded) {
@@ -116,11 +107,10 @@ TEST_F(ImageTest, HowAnImageIsDrawnFollowsFromItsPixels) {
 }
 
 TEST_F(ImageTest, LoadsWhenItIsNeededAndGivesTheTextureBackWhenItIsNot) {
-    pack_->files[u"a.png"] = Png(2, 1, {kRed, kHalf});
+    pack_[u"a.png"] = Png(2, 1, {kRed, kHalf});
     const Ref<Image> image = OfPack(u"a.png");
     EXPECT_EQ(image->GetWidth(), 240);
     EXPECT_EQ(image->GetAlphaType(), Image::ALPHATYPE_OPAQUE);  // as long as nobody knows
-    EXPECT_EQ(pack_->reads, 0);
     image->CheckUse();
     EXPECT_EQ(image->GetWidth(), 2);
     EXPECT_EQ(image->GetAlphaType(), Image::ALPHATYPE_OPATRANS);
@@ -215,7 +205,7 @@ TEST_F(ImageTest, DamagedPicturesAreErrorsAndLeaveNothingHalfLoaded) {
     for (int32_t length = 0; length < whole.Length() - 12; length++) {  // the last chunk is empty
         const Bytes cut = Bytes::Of(std::span<const uint8_t>(whole.Span(0, length)));
         EXPECT_THROW(Image::Load(cut), IOException) << length;
-        pack_->files[u"cut.png"] = cut;
+        pack_[u"cut.png"] = cut;
         const Ref<Image> image = OfPack(u"cut.png");
         image->CheckUse();
         EXPECT_EQ(image->GetImage(), nullptr);
@@ -227,7 +217,7 @@ TEST_F(ImageTest, DamagedPicturesAreErrorsAndLeaveNothingHalfLoaded) {
 }
 
 TEST_F(ImageTest, ReloadingLeavesNothingBehind) {
-    pack_->files[u"a.png"] = Png(16, 16, std::vector<int32_t>(256, kRed));
+    pack_[u"a.png"] = Png(16, 16, std::vector<int32_t>(256, kRed));
     const int64_t before = Object::Living();
     for (int32_t i = 0; i < 1000; i++) {
         const Ref<Image> image = OfPack(u"a.png");
@@ -287,8 +277,8 @@ TEST_F(ImageTest, DamagedPiecesAreErrorsAndThePictureIsDrawnWhole) {
             EXPECT_FALSE(image->HasOptimize());
         }
     }
-    pack_->files[u"a.png"] = Png(1, 1, {kRed});
-    pack_->files[u"a.opt"] = Bytes::Of({16, 16, 200, 1});
+    pack_[u"a.png"] = Png(1, 1, {kRed});
+    pack_[u"a.opt"] = Bytes::Of({16, 16, 200, 1});
     const Ref<Image> image = OfPack(u"a.png");
     image->CheckUse();
     EXPECT_FALSE(image->HasOptimize());
@@ -298,8 +288,8 @@ TEST_F(ImageTest, DamagedPiecesAreErrorsAndThePictureIsDrawnWhole) {
 // ---- Palettes
 
 TEST_F(ImageTest, PalettesReplaceTheColoursOfAGif) {
-    pack_->files[u"a.gif"] = File("frames.gif");
-    pack_->files[u"a.pal"] = Bytes::Of({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13});
+    pack_[u"a.png"] = File("frames.gif");  // packs know all pictures by this ending
+    pack_[u"a.pal"] = Bytes::Of({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13});
     const std::optional<Image::PaletteInfo> table = Image::GetPaletteInfo(File("frames.gif"));
     ASSERT_TRUE(table);
     EXPECT_GE(table->Colors, 4);

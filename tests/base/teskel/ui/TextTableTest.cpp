@@ -5,7 +5,7 @@
 
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
-#include "base/teskel/util/JarInflater.h"
+#include "base/teskel/util/JarWriter.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -60,28 +60,19 @@ TEST_F(TextTableTest, StoredForm) {
     EXPECT_EQ(TextTable::Get(kUser + 2), u"x");
 }
 
-class Archive : public util::JarInflater {
-public:
-    explicit Archive(std::string_view file) : file_(file) {}
-    bool Exist(const String&) override { return true; }
-    Bytes GetData(const String& name) override {
-        EXPECT_EQ(name, u"strtbl.txt");
-        return Bytes::Of({reinterpret_cast<const uint8_t*>(file_.data()), file_.size()});
-    }
-    Ref<java::io::InputStream> GetInputStream(const String&) override { return nullptr; }
-
-private:
-    std::string_view file_;
-};
+void LoadArchive(std::string_view texts) {
+    util::JarWriter pack;
+    pack.Add(u"strtbl.txt", texts);
+    util::JarInflater archive(pack.ToByteArray());
+    TextTable::Load(archive);
+}
 
 TEST_F(TextTableTest, SystemTexts) {
-    Archive archive("5\ta\\nb\tx\\ny\nno line\n-1\tt\tt\nz\tt\tt\n7\tt\tlast\tone\r\n");
-    TextTable::Load(archive);
+    LoadArchive("5\ta\\nb\tx\\ny\nno line\n-1\tt\tt\nz\tt\tt\n7\tt\tlast\tone\r\n");
     EXPECT_EQ(TextTable::Get(5), u"x\ny");
     EXPECT_EQ(TextTable::Get(7), u"last\tone\r");
     EXPECT_EQ(TextTable::Get(4), nullptr);
-    Archive empty("");
-    TextTable::Load(empty);
+    LoadArchive("");
     EXPECT_EQ(TextTable::Get(5), nullptr);
 }
 
