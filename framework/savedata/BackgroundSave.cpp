@@ -29,7 +29,7 @@ void Tell(const String& text) {
 
 void VfSaveManager::StartAutoSave() {
     asForms_.Capture();
-    asRedo_ = true;
+    asRedo_ = asPacking_ = true;
     if (asRunning_.exchange(true)) return;
     asThread_.Join();  // the last one has only its end left
     asThread_ = JThread([this] { RunAutoSave(); });

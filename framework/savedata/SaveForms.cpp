@@ -13,9 +13,7 @@ void SaveForms::Capture() {
     const FormManagerBase* const manager = FormManagerBase::GetInstance();
     for (int32_t i = 0; manager && i < manager->GetFormsNum(); ++i) {
         const auto form = manager->GetForm(i);
-        const int32_t mode = form->GetProcessMode();
-        if (mode != FormManagerBase::MODE_INIT && mode != FormManagerBase::MODE_FINISH)
-            forms_.push_back(form.Shared());
+        if (form->IsAlive()) forms_.push_back(form.Shared());
     }
 }
 

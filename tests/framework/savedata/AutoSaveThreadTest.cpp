@@ -1,12 +1,15 @@
 // Automatic saves: the UI thread packs, a worker writes.
 #include <thread>
 
+#include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/UiThread.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
 
 namespace tarnwick::velto::framework::savedata {
 namespace {
 
+using teskel::form::FormBase;
+using teskel::form::FormManagerBase;
 using teskel::io::RecordStore;
 using teskel::ui::UiThread;
 using testing::ElementsAre;
@@ -67,6 +70,39 @@ TEST_F(AutoSaveTest, AnErrorEndsOnlyThisOne) {
     manager_.AutoSave();
     RunUntilSaved();
     EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(3));
+}
+
+TEST_F(AutoSaveTest, AWindowOverTheGameHoldsItBack) {
+    FormManagerBase forms;
+    const auto game = New<FormBase>(1), window = New<FormBase>(2), title = New<FormBase>(3);
+    forms.Push(game);
+    forms.Execute();
+    const auto runFor = [&](int steps) {
+        for (; steps > 0; --steps, std::this_thread::sleep_for(std::chrono::milliseconds(10))) {
+            UiThread::ExecuteUIMethods();
+            forms.Execute();
+        }
+    };
+
+    manager_.AutoSave();
+    EXPECT_TRUE(manager_.IsAutoSaving());
+    forms.Push(window);
+    runFor(15);
+    EXPECT_THAT(manager_.Calls, IsEmpty());
+    forms.Pop(window);
+    forms.Execute();
+    RunUntilSaved();
+    EXPECT_EQ(Stored(2).second, 1);
+
+    // When the game's screen has left, another game may come: nothing is saved.
+    manager_.CancelAutoSave();
+    manager_.TakeCalls();
+    manager_.AutoSave();
+    forms.ChangeCurrentForm(title);
+    runFor(15);
+    EXPECT_THAT(manager_.Calls, IsEmpty());
+    EXPECT_FALSE(manager_.IsAutoSaving());
+    EXPECT_EQ(Stored(2).second, 1);
 }
 
 }  // namespace
