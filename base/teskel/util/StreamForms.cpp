@@ -1,5 +1,6 @@
-// The part of StreamUtil that writes and reads values by their TypeInfo: fields of content records, and
-// arrays.
+// The part of StreamUtil that writes and reads values by their TypeInfo: arrays, and fields of records.
+#include <algorithm>
+
 #include "base/teskel/util/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -7,7 +8,6 @@ namespace tarnwick::velto::teskel::util {
 struct StreamUtil::Forms {
     // Numbers and texts, several in a row as they lie in an array.
     struct Plain {
-        size_t Size;       // of one in memory
         int32_t Shortest;  // how many bytes one takes in a stream at least
         void (*Write)(OutputStream& os, const void* first, int32_t count);
         void (*Read)(InputStream& stream, void* first, int32_t count);
@@ -38,8 +38,7 @@ struct StreamUtil::Forms {
         }
     }
     template <class T>
-    static constexpr Plain kPlain{sizeof(T), std::is_same_v<T, String> ? 4 : sizeof(T), WritePlain<T>,
-                                  ReadPlain<T>};
+    static constexpr Plain kPlain{std::is_same_v<T, String> ? 4 : sizeof(T), WritePlain<T>, ReadPlain<T>};
 
     // Null for types that are more than a number or a text.
     static const Plain* PlainOf(const TypeInfo& type) {
@@ -93,49 +92,28 @@ struct StreamUtil::Forms {
 
 namespace {
 
-// The largest count that each width can hold; the limit itself is refused too.
-int64_t LargestCount(int32_t lengthBytes) {
-    switch (lengthBytes) {
-        case 1:
-            return INT8_MAX;
-        case 2:
-            return INT16_MAX;
-        case 8:
-            return INT64_MAX;
-        default:
-            return INT32_MAX;
-    }
-}
+// How a count is stored in so many bytes. The limit itself is refused too.
+struct CountForm {
+    int32_t Bytes;
+    int64_t Limit;
+    void (*Write)(java::io::OutputStream& os, int32_t count);
+    int64_t (*Read)(java::io::InputStream& stream);
+};
 
-void WriteCount(java::io::OutputStream& os, int32_t count, int32_t lengthBytes) {
-    const int64_t limit = LargestCount(lengthBytes);
-    if (count >= limit) {
-        throw ArgumentException(u"StreamUtil.WriteArray : out of range " + String::Of(count) + u" >= " +
-                                String::Of(limit));
-    }
-    switch (lengthBytes) {
-        case 1:
-            return StreamUtil::WriteByte(os, count);
-        case 2:
-            return StreamUtil::WriteShort(os, count);
-        case 8:
-            return StreamUtil::WriteLong(os, count);
-        default:
-            return StreamUtil::WriteInt(os, count);
-    }
-}
-
-int64_t ReadCount(java::io::InputStream& stream, int32_t lengthBytes) {
-    switch (lengthBytes) {
-        case 1:
-            return StreamUtil::ReadByte(stream);
-        case 2:
-            return StreamUtil::ReadShort(stream);
-        case 8:
-            return StreamUtil::ReadLong(stream);
-        default:
-            return StreamUtil::ReadInt(stream);
-    }
+const CountForm& CountOf(int32_t lengthBytes) {
+    using In = java::io::InputStream;
+    using Out = java::io::OutputStream;
+    static constexpr CountForm kForms[] = {
+        {1, INT8_MAX, [](Out& os, int32_t count) { StreamUtil::WriteByte(os, count); },
+         [](In& stream) { return int64_t{StreamUtil::ReadByte(stream)}; }},
+        {2, INT16_MAX, [](Out& os, int32_t count) { StreamUtil::WriteShort(os, count); },
+         [](In& stream) { return int64_t{StreamUtil::ReadShort(stream)}; }},
+        {8, INT64_MAX, [](Out& os, int32_t count) { StreamUtil::WriteLong(os, count); },
+         [](In& stream) { return StreamUtil::ReadLong(stream); }},
+        {4, INT32_MAX, [](Out& os, int32_t count) { StreamUtil::WriteInt(os, count); },
+         [](In& stream) { return int64_t{StreamUtil::ReadInt(stream)}; }}};
+    return *std::find_if(std::begin(kForms), std::end(kForms) - 1,  // the last one serves any other width
+                         [=](const CountForm& form) { return form.Bytes == lengthBytes; });
 }
 
 [[noreturn]] void ThrowUnsupported(const String& operation, const TypeInfo& type) {
@@ -147,7 +125,12 @@ int64_t ReadCount(java::io::InputStream& stream, int32_t lengthBytes) {
 void StreamUtil::WriteArray(OutputStream& os, const void* array, const TypeInfo& type, int32_t lengthBytes) {
     const TypeInfo& element = *type.Element;
     const int32_t count = type.Elements->Length(array);
-    WriteCount(os, count, lengthBytes);
+    const CountForm& form = CountOf(lengthBytes);
+    if (count >= form.Limit) {
+        throw ArgumentException(u"StreamUtil.WriteArray : out of range " + String::Of(count) + u" >= " +
+                                String::Of(form.Limit));
+    }
+    form.Write(os, count);
     if (count < 0) return;
     const Forms::Plain* plain = Forms::PlainOf(element);
     if (!plain && element.Kind != TypeKind::Array && !Forms::Holds(element))
@@ -165,7 +148,7 @@ void StreamUtil::WriteArray(OutputStream& os, const void* array, const TypeInfo&
 
 void StreamUtil::ReadArray(InputStream& stream, void* array, const TypeInfo& type, int32_t lengthBytes) {
     const TypeInfo& element = *type.Element;
-    const int64_t count = ReadCount(stream, lengthBytes);
+    const int64_t count = CountOf(lengthBytes).Read(stream);
     if (count == -1) return type.Elements->Renew(array, -1);
     const Forms::Plain* plain = Forms::PlainOf(element);
     if (!plain && element.Kind != TypeKind::Array && !Forms::Holds(element))

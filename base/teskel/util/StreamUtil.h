@@ -6,6 +6,7 @@
 #pragma once
 
 #include <bit>
+#include <concepts>
 #include <functional>
 #include <utility>
 
@@ -38,6 +39,8 @@ class FixedFloat;
 }  // namespace type
 
 namespace util {
+
+class SecureString;
 
 class StreamUtil {
     using InputStream = java::io::InputStream;
@@ -80,6 +83,10 @@ public:
     // ---- Texts and blocks of bytes: a 32-bit length, -1 for null, then the bytes. Texts are UTF-8.
 
     static void WriteString(OutputStream& os, const String& text);
+    template <std::same_as<SecureString> S>
+    static void WriteString(OutputStream& os, const Ref<S>& text) {
+        WriteString(os, S::ToString(text));
+    }
     static String ReadString(InputStream& stream);
 
     // With `size` the length comes first; without it `data` must not be null.
@@ -199,8 +206,7 @@ public:
     static void WriteDoubleIntArray(OutputStream& os, const Array<Array<int32_t>>& data);
 
     // ---- Values in the form of their type, for fields that are reached through their TypeInfo. `at` points
-    // to
-    //      the value. Holders travel as their plain values, enumerations as 32-bit numbers.
+    //      to the value. Holders travel as their plain values, enumerations as 32-bit numbers.
 
     // False, and nothing written, for a type that records can't hold.
     static bool WriteObject(OutputStream& os, const void* at, const TypeInfo& type);
@@ -231,8 +237,7 @@ public:
 
     // ---- Versions: a block may begin with the version in which it was written
 
-    // Ends the block that ReadVersion began: from then on the stream has the version of the outer block
-    // again.
+    // Ends the block that ReadVersion began: the stream has the version of the outer block again.
     class VersionObject {
     public:
         VersionObject() = default;
@@ -280,8 +285,7 @@ public:
     };
 
     // ---- Translation of stored texts, while SAVEDATA_LOCALIZE is on: every text that is read is looked up
-    // in
-    //      a table that ships with the game. In the engine's editor, texts that are written build the table.
+    //      in a table that ships with the game. In the engine's editor, texts that are written build it.
 
     static inline bool TranslateEnable = true;
     static String ReadTranslate(const String& text);
@@ -298,7 +302,7 @@ private:
         const auto bits = static_cast<Bits<T>>(value);
         Bits<T> swapped = 0;
         for (size_t i = 0; i < sizeof(T); i++)
-            swapped = static_cast<Bits<T>>(swapped << (sizeof(T) > 1 ? 8 : 0) | ((bits >> 8 * i) & 0xFF));
+            swapped = static_cast<Bits<T>>(swapped << 8 | ((bits >> 8 * i) & 0xFF));
         return static_cast<T>(swapped);
     }
     template <class T>

@@ -77,6 +77,8 @@ TEST(StreamFormsTest, Objects) {
     crane->Height = 5;
     EXPECT_EQ(Hex([&](auto& os) { StreamUtil::WriteObject(os, crane); }), "010005");
     EXPECT_EQ(Hex([](auto& os) { StreamUtil::WriteObject(os, nullptr); }), "00");
+    EXPECT_EQ(Hex([](auto& os) { StreamUtil::WriteString(os, Ref<SecureString>()); }), "FFFFFFFF");
+    EXPECT_EQ(Hex([](auto& os) { StreamUtil::WriteString(os, secure::XString(u"x")); }), "0000000178");
     EXPECT_EQ(Hex([](auto& os) { StreamUtil::WriteObject(os, Size(1, 2)); }), "010000000100000002");
 
     auto in = FromHex("000100070100080000");
