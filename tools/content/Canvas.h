@@ -1,0 +1,64 @@
+// Pixels with hard edges: what the shapes of the picture sources are drawn on.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "host/PictureFile.h"
+
+namespace tarnwick::content {
+
+using Argb = uint32_t;
+
+struct Area {
+    int32_t x = 0, y = 0, w = 0, h = 0;
+    bool Holds(int32_t px, int32_t py) const { return px >= x && py >= y && px < x + w && py < y + h; }
+};
+
+struct Corner {
+    double x, y;
+};
+
+class Canvas {
+public:
+    Canvas() = default;
+    Canvas(int32_t width, int32_t height)
+        : width_(width), height_(height), pixels_(static_cast<size_t>(width) * static_cast<size_t>(height)) {}
+
+    int32_t Width() const { return width_; }
+    int32_t Height() const { return height_; }
+    Argb Get(int32_t x, int32_t y) const;  // clear outside
+
+    // What follows is measured from the corner of this area and stays inside it.
+    void SetField(Area field) { field_ = field; }
+    const Area& Field() const { return field_; }
+
+    void Set(int32_t x, int32_t y, Argb colour);
+    void Rect(Area area, Argb colour);
+    void Frame(Area area, Argb colour);
+    void Round(Area area, int32_t radius, Argb colour);
+    void Ellipse(Area area, Argb colour);
+    void Line(int32_t x, int32_t y, int32_t x2, int32_t y2, Argb colour);
+    void Polygon(const std::vector<Corner>& corners, Argb colour);  // all pixels whose centre lies inside
+    void Flood(int32_t x, int32_t y, Argb colour);
+    void Speckle(Area area, Argb colour, int32_t percent);
+    void Text(int32_t x, int32_t y, Argb colour, std::string_view text);
+    void Outline(Argb colour);
+    void Recolour(Argb from, Argb to);
+    void Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror, bool flip);
+
+    host::Picture ToPicture() const;
+
+    static constexpr int32_t kLetterWidth = 4, kLetterHeight = 5;  // with the space between letters
+    static constexpr Argb kClear = 0;
+
+private:
+    Argb InField(int32_t x, int32_t y) const;
+
+    int32_t width_ = 0, height_ = 0;
+    std::vector<Argb> pixels_;  // rows from the top
+    Area field_{0, 0, INT32_MAX / 2, INT32_MAX / 2};
+};
+
+}  // namespace tarnwick::content

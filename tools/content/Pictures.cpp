@@ -1,0 +1,261 @@
+#include "tools/content/Pictures.h"
+
+#include <algorithm>
+
+namespace tarnwick::content {
+namespace {
+
+constexpr int32_t kMaxSide = 4096;
+constexpr double kCellWidth = 60, kCellHeight = 30;  // of the map's ground
+
+}  // namespace
+
+int32_t Drawing::Fields() const {
+    return canvas.Width() / fieldWidth * (canvas.Height() / fieldHeight);
+}
+
+Area Drawing::Field(int32_t number) const {
+    const int32_t inRow = canvas.Width() / fieldWidth;
+    return {number % inRow * fieldWidth, number / inRow * fieldHeight, fieldWidth, fieldHeight};
+}
+
+const PictureReader::Command PictureReader::kCommands[] = {
+    {"size", &PictureReader::SetSize},      {"cells", &PictureReader::SetCells},
+    {"origin", &PictureReader::SetOrigin},  {"cell", &PictureReader::Cell},
+    {"repeat", &PictureReader::Repeat},     {"only", &PictureReader::Only},
+    {"rect", &PictureReader::Rect},         {"frame", &PictureReader::Frame},
+    {"round", &PictureReader::Round},       {"ellipse", &PictureReader::Ellipse},
+    {"line", &PictureReader::Line},         {"polygon", &PictureReader::Polygon},
+    {"flood", &PictureReader::Flood},       {"speckle", &PictureReader::Speckle},
+    {"tile", &PictureReader::Tile},         {"block", &PictureReader::Block},
+    {"panel", &PictureReader::Panel},       {"text", &PictureReader::Text},
+    {"pixels", &PictureReader::Pixels},     {"outline", &PictureReader::Outline},
+    {"recolour", &PictureReader::Recolour}, {"copy", &PictureReader::Copy},
+};
+
+Drawing PictureReader::Read(Source source) {
+    source_ = &source;
+    drawing_ = Drawing();
+    dx_ = dy_ = 0;
+    while (source.NextLine())
+        RunLine();
+    if (drawing_.canvas.Width() == 0) source.Fail("a picture begins with its size");
+    return std::move(drawing_);
+}
+
+void PictureReader::RunLine() {
+    const std::string& name = source_->Word();
+    const auto* command = std::find_if(std::begin(kCommands), std::end(kCommands),
+                                       [&](const Command& known) { return known.name == name; });
+    if (command == std::end(kCommands)) source_->Fail("nothing is called \"" + name + "\"");
+    if (drawing_.canvas.Width() == 0 && name != "size" && name != "cells")
+        source_->Fail("a picture begins with its size");
+    (this->*command->run)();
+}
+
+// ---- Size and fields
+
+void PictureReader::SetSize() {
+    const int32_t width = source_->Number(), height = source_->Number();
+    if (width < 1 || height < 1 || width > kMaxSide || height > kMaxSide)
+        source_->Fail("no picture has this size");
+    drawing_.canvas = Canvas(width, height);
+    drawing_.fieldWidth = width;
+    drawing_.fieldHeight = height;
+}
+
+void PictureReader::SetCells() {
+    const int32_t count = source_->Number(), width = source_->Number(), height = source_->Number();
+    const int32_t inRow = source_->HasWord() ? source_->Number() : count;
+    if (count < 1 || inRow < 1 || width < 1 || height < 1 || inRow * width > kMaxSide ||
+        (count + inRow - 1) / inRow * height > kMaxSide)
+        source_->Fail("no picture has this size");
+    drawing_.canvas = Canvas(inRow * width, (count + inRow - 1) / inRow * height);
+    drawing_.fieldWidth = width;
+    drawing_.fieldHeight = height;
+}
+
+void PictureReader::SetOrigin() {
+    drawing_.originX = source_->Number();
+    drawing_.originY = source_->Number();
+}
+
+void PictureReader::Cell() {
+    const int32_t number = source_->Number();
+    if (number < 0 || number >= drawing_.Fields()) source_->Fail("there is no such field");
+    drawing_.canvas.SetField(drawing_.Field(number));
+}
+
+void PictureReader::Repeat() {
+    const int32_t count = source_->Number(), stepX = source_->Number(), stepY = source_->Number();
+    const int32_t dx = dx_, dy = dy_;
+    const Source::Place place = source_->Here();
+    for (int32_t i = 0; i < count; ++i) {
+        source_->Return(place);
+        dx_ = dx + i * stepX;
+        dy_ = dy + i * stepY;
+        RunLine();
+    }
+    dx_ = dx;
+    dy_ = dy;
+}
+
+void PictureReader::Only() {
+    if (source_->Number() == variant_) return RunLine();
+    source_->Rest();
+    source_->Rows();
+}
+
+// ---- What lines are made of
+
+Area PictureReader::ReadArea() {
+    const int32_t x = source_->Number(), y = source_->Number(), w = source_->Number(), h = source_->Number();
+    return {x + dx_, y + dy_, w, h};
+}
+
+Argb PictureReader::ReadColour() {
+    return palette_.Colour(source_->Word(), variant_, *source_);
+}
+
+Corner PictureReader::ReadPoint() {
+    const double x = source_->Decimal(), y = source_->Decimal();
+    return {x + dx_, y + dy_};
+}
+
+PictureReader::Shades PictureReader::ReadShades() {
+    const std::string name = source_->Word();
+    const Argb plain = palette_.Colour(name, variant_, *source_);
+    return {Palette::Shade(plain, 2), plain, Palette::Shade(plain, -1), Palette::Shade(plain, -2)};
+}
+
+// ---- Shapes
+
+void PictureReader::Rect() {
+    const Area area = ReadArea();
+    drawing_.canvas.Rect(area, ReadColour());
+}
+
+void PictureReader::Frame() {
+    const Area area = ReadArea();
+    drawing_.canvas.Frame(area, ReadColour());
+}
+
+void PictureReader::Round() {
+    const Area area = ReadArea();
+    const int32_t radius = source_->Number();
+    drawing_.canvas.Round(area, radius, ReadColour());
+}
+
+void PictureReader::Ellipse() {
+    const Area area = ReadArea();
+    drawing_.canvas.Ellipse(area, ReadColour());
+}
+
+void PictureReader::Line() {
+    const int32_t x = source_->Number(), y = source_->Number(), x2 = source_->Number(),
+                  y2 = source_->Number();
+    drawing_.canvas.Line(x + dx_, y + dy_, x2 + dx_, y2 + dy_, ReadColour());
+}
+
+void PictureReader::Polygon() {
+    const Argb colour = ReadColour();
+    std::vector<Corner> corners;
+    while (source_->HasWord())
+        corners.push_back(ReadPoint());
+    if (corners.size() < 3) source_->Fail("a polygon has three corners or more");
+    drawing_.canvas.Polygon(corners, colour);
+}
+
+void PictureReader::Flood() {
+    const int32_t x = source_->Number(), y = source_->Number();
+    drawing_.canvas.Flood(x + dx_, y + dy_, ReadColour());
+}
+
+void PictureReader::Speckle() {
+    const Area area = ReadArea();
+    const Argb colour = ReadColour();
+    drawing_.canvas.Speckle(area, colour, source_->Number());
+}
+
+std::vector<Corner> PictureReader::Ground(Corner top, double a, double b) {
+    constexpr double w = kCellWidth / 2, h = kCellHeight / 2;
+    return {top,
+            {top.x + a * w, top.y + a * h},
+            {top.x + (a - b) * w, top.y + (a + b) * h},
+            {top.x - b * w, top.y + b * h}};
+}
+
+void PictureReader::Tile() {
+    const Corner top = ReadPoint();
+    const double a = source_->Decimal(), b = source_->Decimal();
+    drawing_.canvas.Polygon(Ground(top, a, b), ReadColour());
+}
+
+void PictureReader::Block() {
+    const Corner top = ReadPoint();
+    const double a = source_->Decimal(), b = source_->Decimal(), height = source_->Decimal();
+    const Shades shades = ReadShades();
+    const auto ground = Ground(top, a, b);
+    const auto roof = Ground({top.x, top.y - height}, a, b);
+    drawing_.canvas.Polygon({roof[3], roof[2], ground[2], ground[3]}, shades.dark);
+    drawing_.canvas.Polygon({roof[2], roof[1], ground[1], ground[2]}, shades.darker);
+    drawing_.canvas.Polygon(roof, shades.light);
+}
+
+void PictureReader::Panel() {
+    const Area area = ReadArea();
+    const Shades shades = ReadShades();
+    const auto inner = [&](int32_t by) {
+        return Area{area.x + by, area.y + by, area.w - 2 * by, area.h - 2 * by};
+    };
+    drawing_.canvas.Round(area, 3, palette_.Colour("ink", variant_, *source_));
+    drawing_.canvas.Round(inner(1), 2, shades.dark);
+    const Area plate = inner(1);
+    drawing_.canvas.Round({plate.x, plate.y, plate.w, plate.h - 1}, 2, shades.light);
+    drawing_.canvas.Round({plate.x + 1, plate.y + 1, plate.w - 2, plate.h - 3}, 1, shades.plain);
+}
+
+void PictureReader::Text() {
+    const int32_t x = source_->Number(), y = source_->Number();
+    const Argb colour = ReadColour();
+    drawing_.canvas.Text(x + dx_, y + dy_, colour, source_->Rest());
+}
+
+void PictureReader::Pixels() {
+    const int32_t x = source_->Number() + dx_;
+    int32_t y = source_->Number() + dy_;
+    for (const std::string& row : source_->Rows()) {
+        for (size_t i = 0; i < row.size(); ++i) {
+            if (row[i] != '.')
+                drawing_.canvas.Set(x + static_cast<int32_t>(i), y,
+                                    palette_.Letter(row[i], variant_, *source_));
+        }
+        ++y;
+    }
+}
+
+// ---- What is drawn already
+
+void PictureReader::Outline() {
+    drawing_.canvas.Outline(ReadColour());
+}
+
+void PictureReader::Recolour() {
+    const Argb from = ReadColour();
+    drawing_.canvas.Recolour(from, ReadColour());
+}
+
+void PictureReader::Copy() {
+    const int32_t x = source_->Number(), y = source_->Number();
+    const std::string name = source_->Word();
+    const Canvas& from = name == "self" ? drawing_.canvas : find_(name, *source_).canvas;
+    Area area{0, 0, from.Width(), from.Height()};
+    if (source_->NumberFollows()) {
+        area.x = source_->Number(), area.y = source_->Number();
+        area.w = source_->Number(), area.h = source_->Number();
+    }
+    const bool mirror = source_->Accept("mirror"), flip = source_->Accept("flip");
+    drawing_.canvas.Copy(x + dx_, y + dy_, from, area, mirror, flip);
+}
+
+}  // namespace tarnwick::content

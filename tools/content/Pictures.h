@@ -1,0 +1,80 @@
+// Draws the pictures of the content from their sources. content/README.md tells what a source can say.
+#pragma once
+
+#include <functional>
+
+#include "tools/content/Palette.h"
+
+namespace tarnwick::content {
+
+// A picture with its fields: parts of one size, side by side, from which sprite sets are cut.
+struct Drawing {
+    Canvas canvas;
+    int32_t fieldWidth = 0, fieldHeight = 0;
+    int32_t originX = 0, originY = 0;  // the point of each field that stands where the game draws it
+
+    int32_t Fields() const;
+    Area Field(int32_t number) const;
+};
+
+class PictureReader {
+public:
+    // How the reader finds pictures to copy from.
+    using Find = std::function<const Drawing&(const std::string& name, const Source& source)>;
+
+    PictureReader(const Palette& palette, int32_t variant, Find find)
+        : palette_(palette), variant_(variant), find_(std::move(find)) {}
+
+    Drawing Read(Source source);
+
+private:
+    struct Command {
+        std::string_view name;
+        void (PictureReader::*run)();
+    };
+    static const Command kCommands[];
+
+    void RunLine();
+    void SetSize();
+    void SetCells();
+    void SetOrigin();
+    void Cell();
+    void Repeat();
+    void Only();
+    void Rect();
+    void Frame();
+    void Round();
+    void Ellipse();
+    void Line();
+    void Polygon();
+    void Flood();
+    void Speckle();
+    void Tile();
+    void Block();
+    void Panel();
+    void Text();
+    void Pixels();
+    void Outline();
+    void Recolour();
+    void Copy();
+
+    Area ReadArea();
+    Argb ReadColour();
+    Corner ReadPoint();
+    // Colour words with their shades: light, itself, dark.
+    struct Shades {
+        Argb light, plain, dark, darker;
+    };
+    Shades ReadShades();
+    // The ground of a x b map cells as a polygon, whose top corner is the first.
+    static std::vector<Corner> Ground(Corner top, double a, double b);
+
+    const Palette& palette_;
+    int32_t variant_;
+    Find find_;
+    Source* source_ = nullptr;
+    Drawing drawing_;
+    int32_t dx_ = 0, dy_ = 0;  // of repeated lines
+};
+
+}  // namespace tarnwick::content

@@ -1,0 +1,63 @@
+// Makes the game's content from its sources, see content/README.md.
+#include <cstdio>
+
+#include "host/Files.h"
+#include "host/sound/OggWriter.h"
+#include "tools/content/Library.h"
+#include "tools/content/Tunes.h"
+
+namespace tarnwick::content {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* kUsage =
+    "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
+    "content play FILE.tune OUT.ogg                   one sound\n"
+    "\nThey are read from the folder \"content\" of the current folder, or TARNWICK_SOURCES.\n";
+
+fs::path SourceFolder() {
+    const char* folder = std::getenv("TARNWICK_SOURCES");
+    return folder != nullptr ? folder : "content";
+}
+
+host::Picture Enlarge(const host::Picture& small, int32_t times) {
+    host::Picture large{small.width * times, small.height * times, {}};
+    for (int32_t y = 0; y < large.height; ++y)
+        for (int32_t x = 0; x < large.width; ++x)
+            large.argb.push_back(small.argb[static_cast<size_t>(y / times * small.width + x / times)]);
+    return large;
+}
+
+void Draw(const std::string& name, const std::string& file, int32_t variant) {
+    constexpr int32_t kTimes = 4;
+    const Palette palette(Source(SourceFolder() / "colours.txt"));
+    Library library(SourceFolder() / "archives", palette, variant);
+    const host::Picture picture = library.Get(name).canvas.ToPicture();
+    host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(picture, kTimes)));
+}
+
+bool Run(const std::vector<std::string>& words) {
+    if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
+        Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
+    } else if (words.size() == 3 && words[0] == "play") {
+        const std::vector<float> samples = PlayTune(Source(fs::path(words[1])));
+        host::Files::Write(fs::absolute(words[2]), host::EncodeOgg(samples, kSoundRate));
+    } else {
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+}  // namespace tarnwick::content
+
+int main(int count, char** arguments) {
+    try {
+        if (tarnwick::content::Run({arguments + 1, arguments + count})) return 0;
+        std::fputs(tarnwick::content::kUsage, stderr);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
+    return 1;
+}
