@@ -2,6 +2,7 @@
 // thread is kept from drawing, its limit 5 ms. The rest of the work, told beside it, is the worker's.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "base/java/io/ByteArrayOutputStream.h"
@@ -9,6 +10,7 @@
 #include "base/teskel/ui/UiThread.h"
 #include "base/teskel/util/StreamUtil.h"
 #include "game/S.h"
+#include "game/cfg/MyConfig.h"
 #include "game/savedata/SaveManager.h"
 #include "host/Files.h"
 
@@ -54,6 +56,7 @@ private:
 class DataFolder {
 public:
     DataFolder() {
+        cfg::MyConfig::Create(&cfg::MyConfig::Values());
         UiThread::SetUiThread();
         host::Files::SetDataFolder(folder_);
         RecordStore::Setup();
@@ -69,7 +72,7 @@ void AutoSaveOf4MB(benchmark::State& state) {
     LargeAirport manager;
     manager.NewSystem();
     manager.NewGame(0);
-    double longest = 0;
+    std::vector<double> times;
     double total = 0;
     for (auto _ : state) {
         manager.Change();
@@ -79,16 +82,17 @@ void AutoSaveOf4MB(benchmark::State& state) {
         while (!manager.IsSaved()) {
             const auto task = Clock::now();
             UiThread::ExecuteUIMethods();
-            const double seconds = SecondsSince(task);
-            longest = std::max(longest, seconds);
-            kept += seconds;
+            kept += SecondsSince(task);
             std::this_thread::yield();
         }
         manager.CancelAutoSave();
         total += SecondsSince(start);
         state.SetIterationTime(kept);
+        times.push_back(kept * 1000);
     }
-    state.counters["longest_ms"] = longest * 1000;
+    std::sort(times.begin(), times.end());
+    state.counters["median_ms"] = times[times.size() / 2];
+    state.counters["longest_ms"] = times.back();  // the first: its memory comes fresh from the system
     state.counters["until_on_disk_ms"] = benchmark::Counter(total * 1000, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(AutoSaveOf4MB)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(50);
