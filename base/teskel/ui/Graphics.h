@@ -42,6 +42,7 @@ namespace tarnwick::velto::teskel::ui {
 
 class Font;
 class Image;
+class ImageParts;
 class TextFormat;
 
 constexpr int32_t OpaqueColor(uint32_t rgb) {
@@ -492,6 +493,7 @@ public:
 private:
     class ColorScope;  // a colour, for as long as it lives
     class ShapeScope;
+    class ImageScope;
 
     // Triangles of one colour, in the space of the target. The name is for the log of draw calls.
     void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices, const String& name,
@@ -505,6 +507,24 @@ private:
     void _drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,
                      float sy, float swidth, float sheight);
 
+    struct Extent;
+    void DrawParts(const Ref<Image>& image, const ImageParts& parts, Extent x, Extent y);
+    static void CountImage(const Image& image, float area);
+    void DrawTriangles(const Ref<Image>& texture, std::span<host::Vertex> vertices,
+                       std::span<const host::Color> colors, std::span<const int32_t> indicies);
+
+    // The steps of a bitmap. `part` is what is shown of the image, and becomes its place in the texture.
+    const Ref<Image>& FindTexture(const Ref<Image>& image, host::Rect& part);
+    const Ref<Image>& FindGrayscale(const Ref<Image>& image, host::Rect& part);
+    bool FindInCache(const Image& texture);
+    bool FindTexels(const Image& texture, host::Rect& part, bool isKnown);
+    void Weld(Corners& corners, const graphics::RectangleF& asked);
+    void AddToMeshes(const Corners& corners);
+    void DrawPasses(const Ref<Image>& texture, const Corners& corners);
+    void DrawNow(graphics::Material& material, const Corners& corners, const host::Color& color) const;
+    bool IsPlainImage() const;
+    void DrawPlainImage(const Image& texture, const graphics::RectangleF& quad, bool blend);
+
     // What the last image was drawn with: the next part of the same image takes the short way, straight into
     // the same meshes. Everything that changes passes, materials or meshes empties it.
     struct RenderCache {
@@ -512,10 +532,10 @@ private:
         const Image* image = nullptr;
         int32_t alphaType = -1;
         int32_t epoch = 0;                               // of the mesh manager
-        std::array<float, 4> source{};                   // x, y, width, height in the texture
-        std::array<float, 4> texels{};                   // u, v, and their sizes, for that source
+        host::Rect source;                               // the part of the texture
+        host::Rect texels;                               // the same as u and v, from the bottom
         bool valid = false;                              // something is left of the source
-        int32_t count = 0;                               // of passes
+        size_t count = 0;                                // of passes
         std::array<graphics::MeshBuilder*, 4> meshes{};  // by pass, like the next
         std::array<host::Color, 4> colors{};
     };
@@ -588,7 +608,6 @@ private:
     static std::optional<StretchArea> stretchArea_;
     static inline int32_t clipWarning_ = 0;  // clips that were set while clipping was off
     static inline float imageExpand_ = DefaultImageExpand;
-    static inline bool imageClipWarning_ = false;
     static inline float outlineWidth_ = 1;
     static inline int32_t outlineQuality_ = 0;  // rings beyond the first
     static inline int32_t lineSpacing_ = 0;
