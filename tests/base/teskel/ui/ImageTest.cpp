@@ -7,6 +7,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/io/InputStream.h"
 #include "base/java/lang/JThread.h"
+#include "base/teskel/graphics/Material.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/ui/ImageParts.h"
@@ -48,6 +49,7 @@ class ImageTest : public testing::Test {
 protected:
     ImageTest() {
         IApplication::SetUiThread();
+        graphics::MaterialManager::Clear();  // images of other tests
         Image::OpenPack = [](int32_t, int32_t) {
             util::JarWriter pack;
             for (const auto& [name, file] : pack_)
