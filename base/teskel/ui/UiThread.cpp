@@ -7,6 +7,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <thread>
 
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
@@ -30,7 +31,7 @@ struct MethodTask {
 
 std::mutex lockUITask;
 std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
-std::atomic<int64_t> uiThread = -1;  // no thread yet
+std::atomic<std::thread::id> uiThread;  // of no thread yet
 std::atomic<bool> isWaiting = false;
 
 std::deque<std::function<void()>> updateMethodTasks;  // UI thread only
@@ -89,11 +90,13 @@ struct WaitingScope {
 }  // namespace
 
 void UiThread::SetUiThread() {
-    uiThread = host::Thread::Current()->Id();
+    uiThread = std::this_thread::get_id();
 }
 
 bool UiThread::CheckUiThread() {
-    return uiThread < 0 || uiThread == host::Thread::Current()->Id();
+    // Also objects that end with the program may ask.
+    const std::thread::id thread = uiThread;
+    return thread == std::thread::id() || thread == std::this_thread::get_id();
 }
 
 void UiThread::Run(std::function<void()> method, bool wait) {
