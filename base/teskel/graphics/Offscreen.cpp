@@ -279,7 +279,9 @@ void Offscreen::SetBlur(bool blur) {
     blur_ = blur;
     blurFrame_ = 0;
     camera_->blur = {.enabled = blur, .iterations = 1, .spread = 1};
-    if (blur) guiSkip_ = true;
+    if (!blur) return;
+    guiSkip_ = true;
+    if (image_) image_->textRenderTasks_.clear();
 }
 
 // ---- Rendering
@@ -331,6 +333,7 @@ void Offscreen::PostRender() {
         const bool isNew = PaintDynamic();
         UpdateBlur(isNew);
         isNew ? Compose() : KeepPicture();
+        if (isNew && !guiSkip_) MoveTexts();
     } catch (const std::exception& error) {
         Log::Info(error);
     }
@@ -357,7 +360,23 @@ bool Offscreen::PaintDynamic() {
         isEmpty_ = false;
     });
     Scale(*g);
-    return !DynamicRender || DynamicRender(*g, *this);
+
+    // Texts go with the picture: those of the last one stay as long as it does.
+    std::vector<ui::TextRenderTask>& texts = image_->textRenderTasks_;
+    std::vector<ui::TextRenderTask> before;
+    before.swap(texts);
+    const bool isNew = !DynamicRender || DynamicRender(*g, *this);
+    if (!isNew) texts.swap(before);
+    return isNew;
+}
+
+void Offscreen::MoveTexts() {
+    const std::array<float, 16>& m = dynamicTransform_.values;
+    for (ui::TextRenderTask& text : image_->textRenderTasks_) {
+        const float x = text.x, y = -text.y;
+        text.x = m[0] * x + m[4] * y + m[12];
+        text.y = -(m[1] * x + m[5] * y + m[13]);
+    }
 }
 
 void Offscreen::UpdateBlur(bool isNew) {

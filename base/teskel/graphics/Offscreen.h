@@ -127,6 +127,7 @@ private:
     bool PaintDynamic();
     void UpdateBlur(bool isNew);
     void KeepPicture();
+    void MoveTexts();
     void Compose();
     void Draw(Part& part, int32_t& depthLayer);
 

@@ -100,11 +100,6 @@ int32_t Graphics::GetDepthBits() const {
 
 // ---- Colours
 
-void Graphics::SetColor(int32_t argb) {
-    color_ = argb;
-    guiStyle_.color = ArgbToColor(argb);
-}
-
 Graphics::ARGB Graphics::GetColorElements(int32_t argb) {
     return {argb >> 24 & 255, argb >> 16 & 255, argb >> 8 & 255, argb & 255};
 }

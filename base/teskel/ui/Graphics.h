@@ -73,7 +73,7 @@ public:
         int32_t A, R, G, B;
     };
 
-    void SetColor(int32_t argb);
+    void SetColor(int32_t argb) { color_ = argb; }
     void SetColor(int32_t r, int32_t g, int32_t b, int32_t a = 255) { SetColor(GetColorOfRGB(r, g, b, a)); }
     int32_t GetColor() const { return color_; }
 
@@ -193,45 +193,78 @@ public:
 
     // ---- Texts. They are given in Japanese and translated when drawn; a null text is drawn as "null". The
     // format may be null. The names that end in 2 take mark-up.
-    void DrawString(const String& str, float x, float y, int32_t anchor = ANCHOR_DEFAULT);
-    void DrawString(const String& str, float x, float y, int32_t anchor, int32_t color);
     void DrawString(const TextFormat* lf, const String& str, float x, float y,
                     int32_t anchor = ANCHOR_DEFAULT);
-    void DrawString(const TextFormat* lf, const String& str, float x, float y, int32_t anchor, int32_t color);
-    void DrawString(int64_t v, float x, float y, int32_t anchor = ANCHOR_DEFAULT);
-    void DrawString(const TextFormat* lf, int64_t v, float x, float y, int32_t anchor = ANCHOR_DEFAULT);
-    void DrawString2(const String& str, float x, float y, int32_t anchor = ANCHOR_DEFAULT);
-    void DrawString2(const String& str, float x, float y, int32_t anchor, int32_t color);
     void DrawString2(const TextFormat* lf, const String& str, float x, float y,
                      int32_t anchor = ANCHOR_DEFAULT);
+    void DrawString(const TextFormat* lf, const String& str, float x, float y, int32_t anchor,
+                    int32_t color) {
+        const ColorScope scope(*this, color);
+        DrawString(lf, str, x, y, anchor);
+    }
     void DrawString2(const TextFormat* lf, const String& str, float x, float y, int32_t anchor,
-                     int32_t color);
+                     int32_t color) {
+        const ColorScope scope(*this, color);
+        DrawString2(lf, str, x, y, anchor);
+    }
 
     // With an outline, or a shadow to the lower right, in `color`.
-    void DrawStringBold(const String& str, float x, float y, int32_t color, int32_t anchor = ANCHOR_DEFAULT);
     void DrawStringBold(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                         int32_t anchor = ANCHOR_DEFAULT);
-    void DrawStringBold2(const String& str, float x, float y, int32_t color, int32_t anchor = ANCHOR_DEFAULT);
     void DrawStringBold2(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                          int32_t anchor = ANCHOR_DEFAULT);
-    void DrawStringShadow(const String& str, float x, float y, int32_t color,
-                          int32_t anchor = ANCHOR_DEFAULT);
     void DrawStringShadow(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                           int32_t anchor = ANCHOR_DEFAULT);
-    void DrawStringShadow2(const String& str, float x, float y, int32_t color,
-                           int32_t anchor = ANCHOR_DEFAULT);
     void DrawStringShadow2(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                            int32_t anchor = ANCHOR_DEFAULT);
 
     // Laid out in a box; a negative width lies to the left of x. The result is the width that was used.
-    float DrawText(const String& str, float x, float y, float width, int32_t anchor);
     float DrawText(const TextFormat* lf, const String& str, float x, float y, float width, int32_t anchor);
-    float DrawTextBold(const String& str, float x, float y, float width, int32_t color, int32_t anchor);
     float DrawTextBold(const TextFormat* lf, const String& str, float x, float y, float width, int32_t color,
                        int32_t anchor);
-    float DrawTextShadow(const String& str, float x, float y, float width, int32_t color, int32_t anchor);
     float DrawTextShadow(const TextFormat* lf, const String& str, float x, float y, float width,
                          int32_t color, int32_t anchor);
+
+    // The same without a format.
+    void DrawString(const String& str, float x, float y, int32_t anchor = ANCHOR_DEFAULT) {
+        DrawString(nullptr, str, x, y, anchor);
+    }
+    void DrawString(const String& str, float x, float y, int32_t anchor, int32_t color) {
+        DrawString(nullptr, str, x, y, anchor, color);
+    }
+    void DrawString(int64_t v, float x, float y, int32_t anchor = ANCHOR_DEFAULT) {
+        DrawString(nullptr, String::Of(v), x, y, anchor);
+    }
+    void DrawString2(const String& str, float x, float y, int32_t anchor = ANCHOR_DEFAULT) {
+        DrawString2(nullptr, str, x, y, anchor);
+    }
+    void DrawString2(const String& str, float x, float y, int32_t anchor, int32_t color) {
+        DrawString2(nullptr, str, x, y, anchor, color);
+    }
+    void DrawStringBold(const String& str, float x, float y, int32_t color, int32_t anchor = ANCHOR_DEFAULT) {
+        DrawStringBold(nullptr, str, x, y, color, anchor);
+    }
+    void DrawStringBold2(const String& str, float x, float y, int32_t color,
+                         int32_t anchor = ANCHOR_DEFAULT) {
+        DrawStringBold2(nullptr, str, x, y, color, anchor);
+    }
+    void DrawStringShadow(const String& str, float x, float y, int32_t color,
+                          int32_t anchor = ANCHOR_DEFAULT) {
+        DrawStringShadow(nullptr, str, x, y, color, anchor);
+    }
+    void DrawStringShadow2(const String& str, float x, float y, int32_t color,
+                           int32_t anchor = ANCHOR_DEFAULT) {
+        DrawStringShadow2(nullptr, str, x, y, color, anchor);
+    }
+    float DrawText(const String& str, float x, float y, float width, int32_t anchor) {
+        return DrawText(nullptr, str, x, y, width, anchor);
+    }
+    float DrawTextBold(const String& str, float x, float y, float width, int32_t color, int32_t anchor) {
+        return DrawTextBold(nullptr, str, x, y, width, color, anchor);
+    }
+    float DrawTextShadow(const String& str, float x, float y, float width, int32_t color, int32_t anchor) {
+        return DrawTextShadow(nullptr, str, x, y, width, color, anchor);
+    }
 
     int32_t StringWidth(const String& text) const { return StringWidth(nullptr, text); }
     int32_t StringWidth(const TextFormat* lf, const String& text) const;
@@ -491,15 +524,47 @@ public:
     Ref<graphics::MeshRecord> EndMeshRecord();
 
 private:
-    class ColorScope;  // a colour, for as long as it lives
+    // A colour, for as long as it lives.
+    class ColorScope {
+    public:
+        ColorScope(Graphics& g, int32_t color) : g_(g), before_(g.GetColor()) { g_.SetColor(color); }
+        ~ColorScope() { g_.SetColor(before_); }
+        ColorScope(const ColorScope&) = delete;
+        ColorScope& operator=(const ColorScope&) = delete;
+
+    private:
+        Graphics& g_;
+        const int32_t before_;
+    };
     class ShapeScope;
     class ImageScope;
+    class TextScope;
 
     // Triangles of one colour, in the space of the target. The name is for the log of draw calls.
     void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices, const String& name,
                    const host::Color& color);
     void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices,
                    const String& name);
+
+    // ---- Texts
+    struct TextSize {
+        int32_t size;  // of the letters, in pixels of the target
+        float scale;   // of the target to drawing units, where they differ the smaller one
+        float height;  // of the line, in pixels
+        float offset;  // how much lower letters lie that are smaller than their line
+    };
+    TextSize GetTextSize() const;
+    host::Color GetTextColor() const;
+    void DrawLabel(const String& text, float x, float y, int32_t anchor);
+    void DrawFontTexture(const String& text, const host::TextStyle& style, float x, float y, float scale);
+    template <class Draw>
+    void DrawOutline(int32_t quality, Draw draw);
+    float DrawTextCopies(const TextFormat* lf, const String& str, float x, float y, float width,
+                         int32_t color, int32_t anchor, std::span<const host::Point> places);
+    Font FitFont(const String& text, float width) const;
+    void KeepText(const String& text, float x, float y, int32_t anchor);
+    // Those that were drawn into an image, when a part of it is drawn on the screen.
+    void DrawKeptTexts(const Image& image, const graphics::RectangleF& to, const host::Rect& part);
 
     // ---- Images: every image draw ends in the last of these
     void _drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
@@ -677,7 +742,6 @@ private:
     std::vector<GravityPoint> gravityPoints_;
     std::vector<GrayscaleImage> grayscaleImages_;
 
-    host::TextStyle guiStyle_;  // of labels; its colour is the drawing colour
     std::unique_ptr<Font> font_;
     std::vector<Font> fontStack_;
     bool beginReduceFont_ = false;

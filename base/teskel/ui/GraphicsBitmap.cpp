@@ -53,6 +53,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
     const RectangleF asked{dx, dy, dx + width, dy + height};
     const ImageScope scope(*this, image->renderQueue_, dx, dy);
 
+    const host::Rect shown = part;
     const bool isKnown = FindInCache(*texture);
     if (!FindTexels(*texture, part, isKnown)) return;
     const float grow = imageExpand_ * 0.5f;
@@ -64,6 +65,8 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
         if (beginFillCount_ > 0) Weld(corners, asked);
         isKnown && !IsRenderGUIMode() ? AddToMeshes(corners) : DrawPasses(texture, corners);
     }
+    if (isGUI_ && !image->textRenderTasks_.empty())
+        DrawKeptTexts(*image, {dx, dy, dx + width, dy + height}, shown);
 
     if (Config::COUNT_ENABLE) CountImage(*image, part.width * part.height);
     image->checkCount_ = texture->checkCount_ = Config::checkCount_;

@@ -3,6 +3,8 @@
 
 #include "base/teskel/ui/Font.h"
 #include "base/teskel/ui/Graphics.h"
+#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/Image.h"
 #include "base/teskel/util/Language.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -104,6 +106,82 @@ int32_t Graphics::BeginReduceFont(int32_t widthMax, std::span<const String> stri
 void Graphics::EndReduceFont() {
     if (beginReduceFont_) PopFont();
     beginReduceFont_ = false;
+}
+
+// ---- Texts as pictures
+namespace {
+
+struct FontTexture {
+    String text;
+    host::TextStyle style;
+    int32_t outline;  // how far the picture reaches beyond the text
+    Ref<Image> image;
+    int32_t lastFrame;
+};
+
+constexpr int32_t kKeptFrames = 40;
+
+// The ones used last come first.
+std::vector<FontTexture>& FontTextures() {
+    static std::vector<FontTexture> textures;
+    return textures;
+}
+
+void RemoveExpiredFontTextures() {
+    std::erase_if(FontTextures(), [](const FontTexture& texture) {
+        if (IApplication::TotalFrames() - texture.lastFrame <= kKeptFrames) return false;
+        texture.image->Dispose();
+        return true;
+    });
+}
+
+Ref<Image> PaintText(const String& text, const host::TextStyle& style, int32_t outline) {
+    const host::TextPicture picture = host::Text::Paint(text.View(), style, outline);
+    if (picture.width == 0 || picture.height == 0) return nullptr;
+    const Ref<Image> image = Image::CreateImage(picture.width, picture.height, Image::Format::ARGB32);
+    image->SetName(u"text");
+    image->SetARGBPixels(0, 0, picture.width, picture.height,
+                         Array<int32_t>::Of(std::span<const int32_t>(picture.argb)));
+    return image;
+}
+
+// Painted solid: how far it is seen through is up to the draw.
+Ref<Image> GetFontTexture(const String& text, host::TextStyle style, int32_t outline) {
+    style.color.a = 1;
+    std::vector<FontTexture>& textures = FontTextures();
+    const auto found = std::find_if(textures.begin(), textures.end(), [&](const FontTexture& each) {
+        return each.outline == outline && each.style.size == style.size && each.style.style == style.style &&
+               each.style.color == style.color && each.text == text;
+    });
+    if (found != textures.end()) {
+        std::rotate(textures.begin(), found, found + 1);
+        textures[0].lastFrame = IApplication::TotalFrames();
+        return textures[0].image;
+    }
+    const Ref<Image> image = PaintText(text, style, outline);
+    if (!image) return nullptr;
+    if (IApplication* application = IApplication::GetCurrentApp())
+        application->AddUpdatedEvent(&textures, RemoveExpiredFontTextures);
+    textures.insert(textures.begin(), {text, style, outline, image, IApplication::TotalFrames()});
+    return image;
+}
+
+}  // namespace
+
+void Graphics::DrawFontTexture(const String& text, const host::TextStyle& style, float x, float y,
+                               float scale) {
+    const int32_t outline = fontTextureBold_ ? std::max(ToInt(outlineWidth_ * scale), 1) : 0;
+    const Ref<Image> image = GetFontTexture(text, style, outline);
+    if (!image) return;
+    const int32_t alpha = ToInt(style.color.a * 255), width = image->GetWidth(), height = image->GetHeight();
+    if (alpha < 255)
+        PushRenderMode(OP_ADD, alpha, 255 - alpha);
+    else
+        PushRenderMode(OP_REPL, 255, 0);
+    const Finally popMode([this] { PopRenderMode(); });
+    const float around = static_cast<float>(outline) / scale;
+    DrawScaledImage(image, x - around, y - around, static_cast<float>(width) / scale,
+                    static_cast<float>(height) / scale, 0, 0, width, height);
 }
 
 // ---- Whether texts may hold mark-up

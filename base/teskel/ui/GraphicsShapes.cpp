@@ -97,18 +97,6 @@ private:
     Graphics& g_;
 };
 
-class Graphics::ColorScope {
-public:
-    ColorScope(Graphics& g, int32_t color) : g_(g), before_(g.GetColor()) { g_.SetColor(color); }
-    ~ColorScope() { g_.SetColor(before_); }
-    ColorScope(const ColorScope&) = delete;
-    ColorScope& operator=(const ColorScope&) = delete;
-
-private:
-    Graphics& g_;
-    const int32_t before_;
-};
-
 void Graphics::DrawShape(std::span<const Point> points, std::span<const uint32_t> indices,
                          const String& name) {
     DrawShape(points, indices, name, ArgbToColor(color_));

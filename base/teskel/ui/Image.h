@@ -17,6 +17,7 @@
 
 #include "base/Array.h"
 #include "base/Ref.h"
+#include "base/teskel/ui/Font.h"
 #include "host/Texture.h"
 
 namespace tarnwick::java::io {
@@ -44,6 +45,14 @@ struct AtlasRegion {
     std::vector<int32_t> Pixels;                  // on their way from one place to another
 
     bool IsValid() const { return Valid; }
+};
+
+struct TextRenderTask {
+    String text;
+    float x = 0, y = 0;  // in pixels of the image
+    int32_t anchor = 0;
+    int32_t color = 0;
+    Font font;
 };
 
 class Image : public Object {
@@ -233,6 +242,9 @@ public:
     int32_t imageAtlasId_ = -1;
 
     int32_t checkCount_ = 0;  // the drawn frame in which it was last used
+
+    // Texts that were drawn into it; they are drawn on the screen with it, sharp at every scale.
+    std::vector<TextRenderTask> textRenderTasks_;
 
     // Time that CreateAsyncImage took in this frame, in milliseconds. The application sets it back.
     static inline int64_t asyncImageTime_ = 0;
