@@ -3,6 +3,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/BackgroundChange.h"
+#include "base/teskel/graphics/Material.h"
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
@@ -56,10 +57,7 @@ void FormManagerBase::OnDraw() {
         if (surfaces) surfaces->ClearTouchComponent();
         if (!drawskip_) {
             if (surfaces) surfaces->DoAdjustSurfaceLayout();
-            if (Graphics* g = canvas.BeginPaint()) {
-                Paint(*g);
-                ui::Image::UnuseExpirationImages();
-            }
+            if (Graphics* g = canvas.BeginPaint()) Paint(*g);
         }
     }
     Drawn();
@@ -77,6 +75,7 @@ void FormManagerBase::Paint(Graphics& g) {
     const Finally end([&] {
         canvas.EndPaint();
         ui::Image::UnuseExpirationImages();
+        graphics::MaterialManager::RemoveInvalidMaterials();
     });
     canvas.ResetJoystickButtonDraw();
     if (std::exchange(surfaceChanged_, false)) drawall_ = true;
