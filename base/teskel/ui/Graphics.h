@@ -291,6 +291,7 @@ public:
     static inline bool DefaultUseFontTexture = false;  // for contexts that are bound from now on
     void PushFontTexture(bool use);
     void PopFontTexture();
+    static void ClearFontTextures();  // those unused for 40 frames go by themselves
 
     static void SetOutlineWidth(float width) { outlineWidth_ = width; }
     static float GetOutlineWidth() { return outlineWidth_; }

@@ -168,6 +168,12 @@ Ref<Image> GetFontTexture(const String& text, host::TextStyle style, int32_t out
 
 }  // namespace
 
+void Graphics::ClearFontTextures() {
+    for (const FontTexture& texture : FontTextures())
+        texture.image->Dispose();
+    FontTextures().clear();
+}
+
 void Graphics::DrawFontTexture(const String& text, const host::TextStyle& style, float x, float y,
                                float scale) {
     const int32_t outline = fontTextureBold_ ? std::max(ToInt(outlineWidth_ * scale), 1) : 0;

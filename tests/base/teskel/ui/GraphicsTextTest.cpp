@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/graphics/Material.h"
 #include "base/teskel/ui/Font.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
@@ -32,6 +33,8 @@ protected:
         Config::LANGUAGE = -1;
         Graphics::SetOutlineQuality(0);
         Graphics::SetOutlineWidth(1);
+        Graphics::ClearFontTextures();
+        graphics::MaterialManager::Clear();
     }
 
     // Rounded to halves.
