@@ -10,5 +10,6 @@ namespace tarnwick::demo {
 std::shared_ptr<host::Application> MakeHostDemo();
 std::shared_ptr<host::Application> MakeShellDemo();
 std::shared_ptr<host::Application> MakeDrawDemo();
+std::shared_ptr<host::Application> MakePictureDemo();
 
 }  // namespace tarnwick::demo

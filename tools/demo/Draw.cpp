@@ -1,21 +1,15 @@
-// The drawing context at work: the same sheet once drawn at once, and below it once collected in a bracket.
-// The two agree but for soft edges.
-#include <algorithm>
-#include <cmath>
+// The drawing context at work: shapes in every mode, turned and clipped.
+#include <array>
 
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Graphics.h"
-#include "host/Screen.h"
 #include "tools/demo/Demonstrations.h"
+#include "tools/demo/TwoWays.h"
 
 namespace tarnwick::demo {
 namespace {
 
-using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Graphics;
 using velto::teskel::ui::Matrix;
 
-constexpr int32_t kWidth = 240, kHeight = 200;  // of the sheet, in drawing units
 constexpr int32_t kPaper = Graphics::GetColorOfRGB(250, 244, 228), kInk = Graphics::GetColorOfRGB(58, 46, 62);
 constexpr int32_t kRose = Graphics::GetColorOfRGB(214, 92, 92), kSky = Graphics::GetColorOfRGB(92, 156, 204);
 constexpr int32_t kLeaf = Graphics::GetColorOfRGB(112, 172, 96), kSun = Graphics::GetColorOfRGB(240, 188, 72);
@@ -109,7 +103,7 @@ void DrawClipped(Graphics& g) {
 }
 
 void DrawSheet(Graphics& g, float angle) {
-    g.FillRect(0, 0, kWidth, kHeight, kPaper);
+    g.FillRect(0, 0, TwoWays::kWidth, TwoWays::kHeight, kPaper);
     DrawOutlines(g);
     DrawLines(g);
     DrawModes(g);
@@ -118,34 +112,10 @@ void DrawSheet(Graphics& g, float angle) {
     DrawClipped(g);
 }
 
-class DrawDemo : public host::Application {
-    void OnGui(host::GuiEvent event) override {
-        if (event != host::GuiEvent::Repaint) return;
-        Canvas& canvas = Canvas::GetInstance();
-        Graphics::InitGUIGroup();
-        if (Graphics* g = canvas.BeginPaint()) {
-            g->ClearRect(0, 0, static_cast<float>(g->GetWidth()), static_cast<float>(g->GetHeight()));
-            // Whole multiples, so that edges stay on the grid of pixels.
-            const int32_t fits = std::min(g->GetWidth() / kWidth, g->GetHeight() / 2 / kHeight);
-            g->Scale(static_cast<float>(std::max(fits, 1) * 100));
-            DrawSheet(*g, angle_);
-            g->PushOrigin(0, kHeight);
-            g->BeginGLRender(true);
-            DrawSheet(*g, angle_);
-            g->EndGLRender(false);
-            canvas.EndPaint();
-        }
-        Graphics::EndGUIGroup();
-        angle_ = std::fmod(angle_ + 1, 360.0f);
-    }
-
-    float angle_ = 30;
-};
-
 }  // namespace
 
 std::shared_ptr<host::Application> MakeDrawDemo() {
-    return std::make_shared<DrawDemo>();
+    return std::make_shared<TwoWays>(DrawSheet);
 }
 
 }  // namespace tarnwick::demo

@@ -93,17 +93,20 @@ TEST_F(HostDemoTest, ShowsWhatAScriptTouches) {
 }
 
 TEST_F(HostDemoTest, DrawsTheSameAtOnceAndCollected) {
-    Show("", "draw");
     constexpr int32_t kHeight = 400;  // of each half
-    int32_t others = 0;
-    for (int32_t y = 0; y < kHeight; y++) {
-        for (int32_t x = 0; x < sheet_.Width(); x++) {
-            const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
-            others += At(fx, fy) != At(fx, fy + kHeight);
+    for (const char* demonstration : {"draw", "pictures"}) {
+        Show("", demonstration);
+        int32_t others = 0;
+        for (int32_t y = 0; y < kHeight; y++) {
+            for (int32_t x = 0; x < sheet_.Width(); x++) {
+                const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+                others += At(fx, fy) != At(fx, fy + kHeight);
+            }
         }
+        EXPECT_LT(others, 400) << demonstration
+                               << ": only edges, and the bends that are filled when lines are drawn at once";
+        EXPECT_NE(At(30, 270), At(100, 270)) << "there is something to see";
     }
-    EXPECT_LT(others, 400) << "only edges, and the bends that are filled when lines are drawn at once";
-    EXPECT_NE(At(30, 170), At(90, 170)) << "there is something to see";
 }
 
 TEST_F(HostDemoTest, TellsWhatItCantDo) {

@@ -216,6 +216,19 @@ TEST_F(ImageTest, DamagedPicturesAreErrorsAndLeaveNothingHalfLoaded) {
     EXPECT_THROW(Image::Load(Bytes::Of({255, 216, 255, 224, 0, 4})), IOException);
     EXPECT_THROW(New<Image>(Bytes::Of({255, 216, 255, 224, 0, 4})), IndexOutOfRangeException);
     OfPack(u"missing.png")->CheckUse();
+
+    // Whatever a changed byte makes of a picture, it is one or an error.
+    for (const char* name : {"frames.gif", "halves.jpg", "palette.png"}) {
+        const Bytes file = File(name);
+        for (uint8_t& byte : file) {
+            byte ^= 0xFF;
+            try {
+                EXPECT_GT(Image::Load(file)->GetWidth(), 0);
+            } catch (const IOException&) {
+            }
+            byte ^= 0xFF;
+        }
+    }
 }
 
 TEST_F(ImageTest, ReloadingLeavesNothingBehind) {
@@ -230,7 +243,7 @@ TEST_F(ImageTest, ReloadingLeavesNothingBehind) {
 }
 
 TEST_F(ImageTest, AnyThreadMakesImagesAndLetsGoOfThem) {
-    const Ref<Image> later = Image::CreateAsyncImage([] { return Image::Load(Png(2, 1, {kRed, kBlue})); });
+    Ref<Image> later = Image::CreateAsyncImage([] { return Image::Load(Png(2, 1, {kRed, kBlue})); });
     EXPECT_EQ(later->GetWidth(), 0);
     java::lang::JThread worker([] {
         const Ref<Image> image = Image::Load(Png(1, 1, {kRed}));
@@ -240,8 +253,9 @@ TEST_F(ImageTest, AnyThreadMakesImagesAndLetsGoOfThem) {
     EXPECT_TRUE(IApplication::Wait([&] { return later->GetWidth() == 2; }, 1, 5000));
     EXPECT_THAT(Pixels(*later), ElementsAre(kRed, kBlue));
     worker.Join();
-    IApplication::ExecuteUIMethods();  // what the worker left to the UI thread
     Image::asyncImageTime_ = 0;
+    later = nullptr;
+    EXPECT_TRUE(IApplication::Wait([] { return Image::All().empty(); }, 1, 5000));
 }
 
 // ---- Pictures of pieces
