@@ -10,6 +10,7 @@
 #include "base/teskel/ui/Font.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/Image.h"
+#include "base/teskel/ui/ResourceManager.h"
 #include "base/teskel/ui/Joystick.h"
 #include "base/teskel/util/Log.h"
 
@@ -75,6 +76,7 @@ void FormManagerBase::Paint(Graphics& g) {
     const Finally end([&] {
         canvas.EndPaint();
         ui::Image::UnuseExpirationImages();
+        ui::ResourceManager::CloseJarCache();
         graphics::MaterialManager::RemoveInvalidMaterials();
     });
     canvas.ResetJoystickButtonDraw();

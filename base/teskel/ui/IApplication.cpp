@@ -16,6 +16,7 @@
 #include "base/teskel/ui/Dialog.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/Image.h"
+#include "base/teskel/ui/Seb.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "base/teskel/util/ClockTime.h"
 #include "base/teskel/util/DisplayMetrics.h"
@@ -228,6 +229,8 @@ void IApplication::Input(GuiEvent event) {
 
 void IApplication::Draw() {
     const util::Profiler::Controller sample(util::Profiler::BeginSample(u"OnDraw"));
+    Seb::ThisFrameRenderAnimation();
+    Seb::ResetThisFrameRender();
     Graphics::InitGUIGroup();
     const Finally endGroup(Graphics::EndGUIGroup);
     try {
