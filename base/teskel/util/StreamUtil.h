@@ -297,13 +297,14 @@ private:
         sizeof(T) == 1, uint8_t,
         std::conditional_t<sizeof(T) == 2, uint16_t, std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>>;
 
+    // What C++23 calls std::byteswap. A loop over the bytes isn't recognised wherever the compiler knows a
+    // part of the value.
     template <class T>
     static constexpr T Swap(T value) {
-        const auto bits = static_cast<Bits<T>>(value);
-        Bits<T> swapped = 0;
-        for (size_t i = 0; i < sizeof(T); i++)
-            swapped = static_cast<Bits<T>>(swapped << 8 | ((bits >> 8 * i) & 0xFF));
-        return static_cast<T>(swapped);
+        if constexpr (sizeof(T) == 2) value = static_cast<T>(__builtin_bswap16(static_cast<uint16_t>(value)));
+        if constexpr (sizeof(T) == 4) value = static_cast<T>(__builtin_bswap32(static_cast<uint32_t>(value)));
+        if constexpr (sizeof(T) == 8) value = static_cast<T>(__builtin_bswap64(static_cast<uint64_t>(value)));
+        return value;
     }
     template <class T>
     static constexpr Bits<T> BigEndian(Bits<T> value) {
