@@ -179,9 +179,6 @@ public:
     void BeginFill();
     void EndFill();
 
-    // Keeps a rectangle free of the balloons that the context's image carries.
-    void MaskBalloon(int32_t x, int32_t y, int32_t width, int32_t height);
-
     // ---- Anchors: where a point lies in the box that is placed by it
     static constexpr int32_t ANCHOR_LEFT = 1, ANCHOR_CENTER = 2, ANCHOR_RIGHT = 4;
     static constexpr int32_t ANCHOR_TOP = 16, ANCHOR_MIDDLE = 32, ANCHOR_BOTTOM = 64;

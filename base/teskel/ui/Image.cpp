@@ -356,6 +356,7 @@ void Image::Dispose() {
     parts_ = nullptr;  // and with it its references to other images
     src_ = optSrc_ = nullptr;
     file_ = paletteFile_ = nullptr;
+    textRenderTasks_.clear();
     width_ = height_ = 0;
     isDisposed_ = true;
     Registry::Get().Remove(this);
