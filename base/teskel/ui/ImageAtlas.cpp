@@ -270,7 +270,7 @@ void ImageAtlas::SortForAtlas(std::vector<Ref<Image>>& images) {
 }
 
 void ImageAtlas::Compaction() {
-    if (!change_) return;
+    if (!change_ || type_ == Types::Load) return;  // a prepared one also holds what nobody uses just now
     const Finally end([this] {
         for (const auto& region : regions_)
             region->Pixels.clear();
