@@ -35,6 +35,7 @@ namespace tarnwick::velto::teskel::ui {
 
 using common::cfg::Config;
 using form::FormManagerBase;
+using host::Clock;
 using host::GuiEvent;
 using java::lang::JSystem;
 using java::lang::JThread;
@@ -47,7 +48,6 @@ using type::Size;
 namespace {
 
 constexpr int64_t kBootErrorMillis = 3000;
-constexpr int64_t kDisplayMetricsMillis = 1000;
 constexpr int32_t kSettlingFrames = 20;   // in which a device may still move its bars
 constexpr int32_t kFramesForBrowser = 3;  // the browser opens only while the program runs
 constexpr float kPostSeconds = 10;        // for the online service to answer
@@ -134,7 +134,7 @@ void IApplication::Update() {
     const util::Profiler::Controller sample(util::Profiler::BeginSample(u"Update"));
     Canvas::GetInstance().Update();
     if (AsksForSupport()) return OnSupport();
-    measureCPUTime_ = JSystem::CurrentTimeMillis();
+    frameStart_ = Clock::Ticks();
     WatchScreen();
     if (delayQuitFrames_ > 0) {
         if (delayQuitFrames_ == 1) return host::FrameLoop::Quit();
@@ -146,9 +146,9 @@ void IApplication::Update() {
     KeepResolution();
     totalFrames_++;
     Image::asyncImageTime_ = 0;
-    if (measureCPUTime_ - lastUpdateDisplayMetrics_ > kDisplayMetricsMillis) {
+    if (frameStart_ - lastUpdateDisplayMetrics_ > Clock::kTicksPerSecond) {
         util::DisplayMetrics::Update();
-        lastUpdateDisplayMetrics_ = measureCPUTime_;
+        lastUpdateDisplayMetrics_ = frameStart_;
     }
     const UpdateScope scope;
     try {
@@ -244,15 +244,17 @@ void IApplication::Draw() {
 // What is left of the frame goes to the other threads, which load and save through the UI thread, until they
 // have asked nothing for half a frame. In frame time there is nothing to wait for.
 void IApplication::ServeRestOfFrame() const {
-    FormManagerBase* forms = FormManagerBase::GetInstance();
-    if (!Config::FAST_LOADER || !forms || host::Clock::IsFrameTime()) return;
-    const int64_t frame = 1000 / std::max(1, forms->GetTargetFps());
-    int64_t lastServed = JSystem::CurrentTimeMillis();
-    for (int64_t now = lastServed; now - measureCPUTime_ < frame && now - lastServed < frame / 2;
-         now = JSystem::CurrentTimeMillis()) {
-        JThread::Sleep(1);
-        if (ExecuteUIMethods() > 0) lastServed = JSystem::CurrentTimeMillis();
-    }
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const int32_t fps = forms ? forms->GetTargetFps() : 0;
+    if (!Config::FAST_LOADER || fps < 1 || Clock::IsFrameTime()) return;
+    const int64_t frame = Clock::kTicksPerSecond / fps;
+    int64_t lastServed = Clock::Ticks();
+    const auto left = [&] {
+        return std::chrono::nanoseconds(std::min(frameStart_ + frame, lastServed + frame / 2) -
+                                        Clock::Ticks());
+    };
+    while (left().count() > 0 && WaitForUIMethods(left()))
+        if (ExecuteUIMethods() > 0) lastServed = Clock::Ticks();
 }
 
 void IApplication::AddUpdatedEvent(const void* owner, std::function<void()> handler) {

@@ -147,7 +147,7 @@ private:
     bool rendering_ = false;
     int32_t totalFrames_ = 0;
     int32_t delayQuitFrames_ = 0;  // until the program ends; 0 for none
-    int64_t measureCPUTime_ = 0;   // when the frame's work began
+    int64_t frameStart_ = 0;       // on the stopwatch, as the next one
     int64_t lastUpdateDisplayMetrics_ = 0;
     std::vector<std::pair<const void*, std::function<void()>>> updated_;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <condition_variable>
 #include <deque>
 #include <exception>
 #include <memory>
@@ -30,6 +31,7 @@ struct MethodTask {
 };
 
 std::mutex lockUITask;
+std::condition_variable uiMethodQueued;
 std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
 std::atomic<std::thread::id> uiThread;  // of no thread yet
 std::atomic<bool> isWaiting = false;
@@ -107,6 +109,7 @@ void UiThread::Run(std::function<void()> method, bool wait) {
     } else {
         const std::lock_guard lock(lockUITask);
         uiMethodTasks.push_back(task);
+        uiMethodQueued.notify_one();
     }
     if (!wait) return;
     Waiter{task}.WaitForEnd();
@@ -118,6 +121,11 @@ int32_t UiThread::ExecuteUIMethods() {
     while (const auto task = TakeTask())
         succeeded += Execute(*task);
     return succeeded;
+}
+
+bool UiThread::WaitForUIMethods(std::chrono::nanoseconds time) {
+    std::unique_lock lock(lockUITask);
+    return uiMethodQueued.wait_for(lock, time, [] { return !uiMethodTasks.empty(); });
 }
 
 UiThread::UpdateScope::UpdateScope() {

@@ -3,6 +3,7 @@
 // carries these operations, and most callers name them there: IApplication::RunOnUiThread.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <type_traits>
@@ -38,6 +39,9 @@ public:
     static int32_t ExecuteUIMethods();
 
     // ---- On the UI thread only
+
+    // Sleeps until another thread queues something. False when nobody did in that time.
+    static bool WaitForUIMethods(std::chrono::nanoseconds time);
 
     // Runs `action` at once inside the frame's update, elsewhere in the next one. Whether it ran.
     static bool RunOnUpdate(std::function<void()> action);
