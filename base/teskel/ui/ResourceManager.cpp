@@ -12,6 +12,7 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/ui/ImageAtlasManager.h"
+#include "base/teskel/ui/SoundBase.h"
 #include "base/teskel/util/JarInflater.h"
 #include "base/teskel/util/Language.h"
 #include "base/teskel/util/Log.h"
@@ -107,9 +108,11 @@ public:
         constexpr struct {
             std::u16string_view Name;
             void (Loader::*Load)(int32_t id, const String& entry);
-        } kKinds[] = {{u"loadImage", &Loader::LoadImage}, {u"loadSeb", &Loader::LoadSeb}};
+        } kKinds[] = {{u"loadImage", &Loader::LoadImage},
+                      {u"loadSeb", &Loader::LoadSeb},
+                      {u"loadSound", &Loader::LoadSound}};
         const auto& [name, load] = kKinds[kind];
-        const String entry = GetFileName(line.Entry);
+        const String entry = kind == RES_SOUND ? line.Entry.ToLower() : GetFileName(line.Entry);
         try {
             (this->*load)(line.Id, entry);
         } catch (const std::exception& error) {
@@ -181,6 +184,13 @@ private:
         seb->SetResource(RefTo(&manager_));
         seb->Reverse(entry.FlipU, entry.FlipV);
         manager_.seb[id] = seb;
+    }
+
+    void LoadSound(int32_t id, const String& entry) {
+        const String file = Config::ConvertExtension(entry);
+        const Ref<SoundBase> sound = ResourceManager::LoadSound(manager_.directory_ + file);
+        if (sound && manager_.recordNameBits_ & 1 << RES_SOUND) sound->SetName(file);
+        manager_.sound[id] = sound;
     }
 
     ResourceManager& manager_;
@@ -344,7 +354,7 @@ void ResourceManager::LoadStart(JarInflater& jar) {
 
 void ResourceManager::LoadFiles(JarInflater& jar) {
     std::vector<std::pair<int32_t, const ResourceList::Line*>> files;
-    for (const int32_t kind : {RES_IMAGE, RES_SEB}) {
+    for (const int32_t kind : {RES_IMAGE, RES_SEB, RES_SOUND}) {
         for (const ResourceList::Line& line : list_[static_cast<size_t>(kind)].Lines())
             files.emplace_back(kind, &line);
     }
@@ -393,6 +403,7 @@ void ResourceManager::Dispose(bool keepFileList) {
             return true;
         });
     };
+    disposeAll(sound);
     disposeAll(seb);
     disposeAll(img);
     Leave();
@@ -417,6 +428,11 @@ void ResourceManager::StartAsyncTask(int32_t yieldTime, const std::function<bool
             } while (!isOver && JSystem::CurrentTimeMillis() - begin < yieldTime);
         });
     }
+}
+
+Ref<SoundBase> ResourceManager::LoadSound(const String& file) {
+    const String name = Config::ConvertExtension(file);
+    return name.EndsWith(u"ogg") ? SoundOGG::Load(name) : nullptr;
 }
 
 // ---- All images at once

@@ -9,6 +9,7 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/ui/SebWriter.h"
+#include "base/teskel/ui/SoundBase.h"
 #include "base/teskel/util/JarWriter.h"
 #include "base/teskel/util/Language.h"
 #include "host/Files.h"
@@ -126,6 +127,15 @@ TEST_F(ResourceManagerTest, LoadsWhatTheListsName) {
     EXPECT_EQ(folder->img.Length(), 0);
     EXPECT_EQ(kept->Length(), 0);
     EXPECT_TRUE(ResourceManager::All().empty());
+}
+
+TEST_F(ResourceManagerTest, SoundsLieBesideTheGamesAssets) {
+    Ship("sound/snd.txt", Bytes::Of({'A', '.', 'M', 'L', 'D', '\n', 'b', '.', 'm', 'i', 'd'}));
+    const auto folder = New<ResourceManager>();
+    folder->Load(u"sound");
+    EXPECT_THAT(Numbers(folder->sound), ElementsAre(0));
+    EXPECT_EQ(folder->sound[0]->GetName(), u"a.ogg");
+    EXPECT_EQ(folder->sound[0]->GetState(), SoundBase::NO_DATA);
 }
 
 TEST_F(ResourceManagerTest, FilesOfOtherPacksComeWithASecondStart) {
