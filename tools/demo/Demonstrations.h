@@ -11,5 +11,6 @@ std::shared_ptr<host::Application> MakeHostDemo();
 std::shared_ptr<host::Application> MakeShellDemo();
 std::shared_ptr<host::Application> MakeDrawDemo();
 std::shared_ptr<host::Application> MakePictureDemo();
+std::shared_ptr<host::Application> MakeOffscreenDemo();
 
 }  // namespace tarnwick::demo

@@ -1,4 +1,4 @@
-// The drawing context at work: shapes in every mode, turned and clipped.
+// The drawing context at work: shapes in every mode, turned and clipped, and texts.
 #include <array>
 
 #include "tools/demo/Demonstrations.h"
@@ -102,6 +102,14 @@ void DrawClipped(Graphics& g) {
     g.PopClip();
 }
 
+void DrawTexts(Graphics& g) {
+    g.SetColor(kInk);
+    g.DrawString(u"出発ロビー", 8, 194);
+    g.DrawStringBold(u"12:40", 76, 194, kSun);
+    g.DrawStringShadow(u"Gate 7", 114, 194, kSky);
+    g.DrawText(u"made to fit into its box", 232, 194, -76, Graphics::ANCHOR_RIGHT);
+}
+
 void DrawSheet(Graphics& g, float angle) {
     g.FillRect(0, 0, TwoWays::kWidth, TwoWays::kHeight, kPaper);
     DrawOutlines(g);
@@ -110,6 +118,7 @@ void DrawSheet(Graphics& g, float angle) {
     DrawBlends(g);
     DrawTurned(g, angle);
     DrawClipped(g);
+    DrawTexts(g);
 }
 
 }  // namespace

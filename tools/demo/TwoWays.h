@@ -8,7 +8,7 @@ namespace tarnwick::demo {
 
 class TwoWays : public host::Application {
 public:
-    static constexpr int32_t kWidth = 240, kHeight = 200;  // of the sheet, in drawing units
+    static constexpr int32_t kWidth = 240, kHeight = 212;  // of the sheet, in drawing units
 
     using Sheet = void (*)(velto::teskel::ui::Graphics& g, float angle);  // which grows by a degree a frame
     explicit TwoWays(Sheet sheet) : sheet_(sheet) {}

@@ -35,6 +35,7 @@ constexpr Demonstration kDemonstrations[] = {
     {"draw", "the drawing context: shapes, mixing, matrices, clipping, at once and collected", MakeDrawDemo},
     {"pictures", "images in parts, mirrored, mixed, as slices and as patterns, at once and collected",
      MakePictureDemo},
+    {"offscreen", "a map behind the screen that moves without being painted again", MakeOffscreenDemo},
 };
 
 struct Options {

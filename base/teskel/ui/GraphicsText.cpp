@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/Font.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
@@ -160,9 +159,8 @@ void Graphics::KeepText(const String& text, float x, float y, int32_t anchor) {
     const TextSize place = GetTextSize();
     Font font = *font_;
     font.SetSize(place.size, false);
-    const float density = offscreen_ ? static_cast<float>(offscreen_->UseDensity()) : 1;
-    render_->textRenderTasks_.push_back(
-        {text, x * density, (y + place.offset) * density, anchor, color_, font});
+    const type::PointF at = GetTransPoint(x, y + place.offset);
+    render_->textRenderTasks_.push_back({text, at.X, at.Y, anchor, color_, font});
 }
 
 void Graphics::DrawKeptTexts(const Image& image, const RectangleF& to, const host::Rect& part) {

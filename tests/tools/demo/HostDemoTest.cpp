@@ -93,7 +93,7 @@ TEST_F(HostDemoTest, ShowsWhatAScriptTouches) {
 }
 
 TEST_F(HostDemoTest, DrawsTheSameAtOnceAndCollected) {
-    constexpr int32_t kHeight = 400;  // of each half
+    constexpr int32_t kHeight = 424;  // of each half
     for (const char* demonstration : {"draw", "pictures"}) {
         Show("", demonstration);
         int32_t others = 0;
