@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
+#include "base/java/lang/JThread.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -13,7 +13,7 @@ protected:
         Profiler::SetEnabled(false);
         Profiler::SetVisible(false);
     }
-    static void Spend(int32_t millis) { std::this_thread::sleep_for(std::chrono::milliseconds(millis)); }
+    static void Spend(int32_t millis) { java::lang::JThread::Sleep(millis); }
     // A frame of 4 ms: 2 in the outer section, 2 in one inside it.
     static void Frame() {
         Profiler::FrameUpdate();
