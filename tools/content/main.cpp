@@ -1,8 +1,10 @@
 // Makes the game's content from its sources, see content/README.md.
 #include <cstdio>
+#include <set>
 
 #include "host/Files.h"
 #include "host/sound/OggWriter.h"
+#include "tools/content/ContactSheet.h"
 #include "tools/content/Library.h"
 #include "tools/content/Tunes.h"
 
@@ -13,6 +15,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
+    "content sheet ARCHIVE OUT.png [VARIANT]          all its pictures that have a source, twice as large\n"
     "content play FILE.tune OUT.ogg                   one sound\n"
     "\nThey are read from the folder \"content\" of the current folder, or TARNWICK_SOURCES.\n";
 
@@ -37,9 +40,24 @@ void Draw(const std::string& name, const std::string& file, int32_t variant) {
     host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(picture, kTimes)));
 }
 
+void DrawSheet(const std::string& archive, const std::string& file, int32_t variant) {
+    constexpr int32_t kTimes = 2;
+    const Palette palette(Source(SourceFolder() / "colours.txt"));
+    Library library(SourceFolder() / "archives", palette, variant);
+    std::set<std::string> names;
+    for (const auto& entry : fs::directory_iterator(SourceFolder() / "archives" / archive))
+        if (entry.path().extension() == ".pic") names.insert(entry.path().stem());
+    ContactSheet sheet;
+    for (const std::string& name : names)
+        sheet.Add(name, library.Get(archive + "/" + name).canvas);
+    host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(sheet.Draw().ToPicture(), kTimes)));
+}
+
 bool Run(const std::vector<std::string>& words) {
     if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
         Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
+    } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {
+        DrawSheet(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() == 3 && words[0] == "play") {
         const std::vector<float> samples = PlayTune(Source(fs::path(words[1])));
         host::Files::Write(fs::absolute(words[2]), host::EncodeOgg(samples, kSoundRate));
