@@ -158,14 +158,15 @@ void Canvas::Recolour(Argb from, Argb to) {
             if (InField(x, y) == from) Set(x, y, to);
 }
 
-void Canvas::Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror, bool flip) {
+void Canvas::Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror, bool flip,
+                  int32_t times) {
     const Canvas before = &from == this ? from : Canvas();  // a picture may copy from itself
     const Canvas& pixels = &from == this ? before : from;
     for (int32_t row = 0; row < area.h; ++row) {
         for (int32_t column = 0; column < area.w; ++column) {
             const Argb colour = pixels.Get(area.x + (mirror ? area.w - 1 - column : column),
                                            area.y + (flip ? area.h - 1 - row : row));
-            if (colour != kClear) Set(x + column, y + row, colour);
+            if (colour != kClear) Rect({x + column * times, y + row * times, times, times}, colour);
         }
     }
 }

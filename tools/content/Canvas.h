@@ -46,7 +46,9 @@ public:
     void Text(int32_t x, int32_t y, Argb colour, std::string_view text);
     void Outline(Argb colour);
     void Recolour(Argb from, Argb to);
-    void Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror, bool flip);
+    // Each pixel becomes a square, "times" wide.
+    void Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror = false, bool flip = false,
+              int32_t times = 1);
 
     host::Picture ToPicture() const;
 

@@ -26,7 +26,7 @@ Canvas ContactSheet::Draw() const {
     sheet.Rect({0, 0, sheet.Width(), sheet.Height()}, kGround);
     for (const Entry& entry : entries_) {
         const Canvas& picture = entry.picture;
-        sheet.Copy(entry.x, entry.y, picture, {0, 0, picture.Width(), picture.Height()}, false, false);
+        sheet.Copy(entry.x, entry.y, picture, {0, 0, picture.Width(), picture.Height()});
         sheet.Text(entry.x, entry.y + picture.Height() + 2, kLetters, entry.name);
     }
     return sheet;

@@ -31,6 +31,7 @@ const PictureReader::Command PictureReader::kCommands[] = {
     {"panel", &PictureReader::Panel},       {"text", &PictureReader::Text},
     {"pixels", &PictureReader::Pixels},     {"outline", &PictureReader::Outline},
     {"recolour", &PictureReader::Recolour}, {"copy", &PictureReader::Copy},
+    {"write", &PictureReader::Write},
 };
 
 Drawing PictureReader::Read(Source source) {
@@ -221,6 +222,17 @@ void PictureReader::Text() {
     drawing_.canvas.Text(x + dx_, y + dy_, colour, source_->Rest());
 }
 
+void PictureReader::Write() {
+    int32_t x = source_->Number() + dx_;
+    const int32_t y = source_->Number() + dy_;
+    const Drawing& letters = find_(source_->Word(), *source_);
+    for (const char letter : source_->Rest()) {
+        if (letter >= 'A' && letter - 'A' < letters.Fields())
+            drawing_.canvas.Copy(x, y, letters.canvas, letters.Field(letter - 'A'));
+        x += letters.fieldWidth - 1;
+    }
+}
+
 void PictureReader::Pixels() {
     const int32_t x = source_->Number() + dx_;
     int32_t y = source_->Number() + dy_;
@@ -255,7 +267,8 @@ void PictureReader::Copy() {
         area.w = source_->Number(), area.h = source_->Number();
     }
     const bool mirror = source_->Accept("mirror"), flip = source_->Accept("flip");
-    drawing_.canvas.Copy(x + dx_, y + dy_, from, area, mirror, flip);
+    const int32_t times = source_->Accept("times") ? source_->Number() : 1;
+    drawing_.canvas.Copy(x + dx_, y + dy_, from, area, mirror, flip, times);
 }
 
 }  // namespace tarnwick::content

@@ -53,6 +53,7 @@ private:
     void Block();
     void Panel();
     void Text();
+    void Write();
     void Pixels();
     void Outline();
     void Recolour();
