@@ -1,6 +1,7 @@
 #include "tools/content/Pictures.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace tarnwick::content {
 namespace {
@@ -20,24 +21,40 @@ Area Drawing::Field(int32_t number) const {
 }
 
 const PictureReader::Command PictureReader::kCommands[] = {
-    {"size", &PictureReader::SetSize},      {"cells", &PictureReader::SetCells},
-    {"origin", &PictureReader::SetOrigin},  {"cell", &PictureReader::Cell},
-    {"repeat", &PictureReader::Repeat},     {"only", &PictureReader::Only},
-    {"rect", &PictureReader::Rect},         {"frame", &PictureReader::Frame},
-    {"round", &PictureReader::Round},       {"ellipse", &PictureReader::Ellipse},
-    {"line", &PictureReader::Line},         {"polygon", &PictureReader::Polygon},
-    {"flood", &PictureReader::Flood},       {"speckle", &PictureReader::Speckle},
-    {"tile", &PictureReader::Tile},         {"block", &PictureReader::Block},
-    {"panel", &PictureReader::Panel},       {"text", &PictureReader::Text},
-    {"pixels", &PictureReader::Pixels},     {"outline", &PictureReader::Outline},
-    {"recolour", &PictureReader::Recolour}, {"copy", &PictureReader::Copy},
+    {"size", &PictureReader::SetSize},
+    {"cells", &PictureReader::SetCells},
+    {"origin", &PictureReader::SetOrigin},
+    {"cell", &PictureReader::Cell},
+    {"repeat", &PictureReader::Repeat},
+    {"only", &PictureReader::Only},
+    {"rect", &PictureReader::Rect},
+    {"frame", &PictureReader::Frame},
+    {"round", &PictureReader::Round},
+    {"ellipse", &PictureReader::Ellipse},
+    {"line", &PictureReader::Line},
+    {"polygon", &PictureReader::Polygon},
+    {"flood", &PictureReader::Flood},
+    {"speckle", &PictureReader::Speckle},
+    {"tile", &PictureReader::Tile},
+    {"block", &PictureReader::Block},
+    {"panel", &PictureReader::Panel},
+    {"text", &PictureReader::Text},
+    {"pixels", &PictureReader::Pixels},
+    {"outline", &PictureReader::Outline},
+    {"recolour", &PictureReader::Recolour},
+    {"copy", &PictureReader::Copy},
     {"write", &PictureReader::Write},
+    {"ground", &PictureReader::SetGround},
+    {"at", &PictureReader::At},
+    {"box", &PictureReader::Box},
+    {"plate", &PictureReader::Plate},
 };
 
 Drawing PictureReader::Read(Source source) {
     source_ = &source;
     drawing_ = Drawing();
     dx_ = dy_ = 0;
+    ground_ = {kCellWidth / 2, 0};
     while (source.NextLine())
         RunLine();
     if (drawing_.canvas.Width() == 0) source.Fail("a picture begins with its size");
@@ -201,6 +218,61 @@ void PictureReader::Block() {
     drawing_.canvas.Polygon({roof[3], roof[2], ground[2], ground[3]}, shades.dark);
     drawing_.canvas.Polygon({roof[2], roof[1], ground[1], ground[2]}, shades.darker);
     drawing_.canvas.Polygon(roof, shades.light);
+}
+
+// ---- Shapes in cells of the map
+
+void PictureReader::SetGround() {
+    ground_ = {source_->Decimal(), source_->Decimal()};
+}
+
+PictureReader::Cells PictureReader::ReadCells() {
+    Cells cells;
+    cells.a = source_->Decimal();
+    cells.b = source_->Decimal();
+    cells.h = source_->Decimal();
+    return cells;
+}
+
+Corner PictureReader::OnGround(const Cells& place) const {
+    return {ground_.x + dx_ + (place.a - place.b) * kCellWidth / 2,
+            ground_.y + dy_ + (place.a + place.b) * kCellHeight / 2 - place.h};
+}
+
+void PictureReader::At() {
+    const int32_t dx = dx_, dy = dy_;
+    const Corner place = OnGround(ReadCells());
+    dx_ = static_cast<int32_t>(std::lround(place.x));
+    dy_ = static_cast<int32_t>(std::lround(place.y));
+    RunLine();
+    dx_ = dx;
+    dy_ = dy;
+}
+
+void PictureReader::Box() {
+    const Cells from = ReadCells(), size = ReadCells();
+    const Shades shades = ReadShades();
+    const auto corner = [&](double a, double b, double h) {
+        return OnGround({from.a + a * size.a, from.b + b * size.b, from.h + h * size.h});
+    };
+    drawing_.canvas.Polygon({corner(0, 1, 1), corner(1, 1, 1), corner(1, 1, 0), corner(0, 1, 0)},
+                            shades.dark);
+    drawing_.canvas.Polygon({corner(1, 0, 1), corner(1, 1, 1), corner(1, 1, 0), corner(1, 0, 0)},
+                            shades.darker);
+    drawing_.canvas.Polygon({corner(0, 0, 1), corner(1, 0, 1), corner(1, 1, 1), corner(0, 1, 1)},
+                            shades.light);
+}
+
+// Two of its sizes span it, the third is 0.
+void PictureReader::Plate() {
+    const Cells from = ReadCells(), size = ReadCells();
+    const Cells first = size.a != 0 ? Cells{size.a, 0, 0} : Cells{0, size.b, 0};
+    const Cells other{size.a - first.a, size.b - first.b, size.h};
+    const auto corner = [&](double i, double j) {
+        return OnGround({from.a + i * first.a + j * other.a, from.b + i * first.b + j * other.b,
+                         from.h + i * first.h + j * other.h});
+    };
+    drawing_.canvas.Polygon({corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)}, ReadColour());
 }
 
 void PictureReader::Panel() {

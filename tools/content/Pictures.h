@@ -51,6 +51,10 @@ private:
     void Speckle();
     void Tile();
     void Block();
+    void SetGround();
+    void At();
+    void Box();
+    void Plate();
     void Panel();
     void Text();
     void Write();
@@ -67,6 +71,12 @@ private:
         Argb light, plain, dark, darker;
     };
     Shades ReadShades();
+    // Three numbers: cells to the lower right, cells to the lower left, pixels up.
+    struct Cells {
+        double a = 0, b = 0, h = 0;
+    };
+    Cells ReadCells();
+    Corner OnGround(const Cells& place) const;
     // The ground of a x b map cells as a polygon, whose top corner is the first.
     static std::vector<Corner> Ground(Corner top, double a, double b);
 
@@ -76,6 +86,7 @@ private:
     Source* source_ = nullptr;
     Drawing drawing_;
     int32_t dx_ = 0, dy_ = 0;  // of repeated lines
+    Corner ground_;            // the top corner of the map's ground in each field
 };
 
 }  // namespace tarnwick::content
