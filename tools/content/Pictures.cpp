@@ -7,7 +7,7 @@ namespace tarnwick::content {
 namespace {
 
 constexpr int32_t kMaxSide = 4096;
-constexpr double kCellWidth = 60, kCellHeight = 30;  // of the map's ground
+constexpr int32_t kCellWidth = 60, kCellHeight = 30;  // of the map's ground
 
 }  // namespace
 
@@ -21,44 +21,44 @@ Area Drawing::Field(int32_t number) const {
 }
 
 const PictureReader::Command PictureReader::kCommands[] = {
-    {"size", &PictureReader::SetSize},
-    {"cells", &PictureReader::SetCells},
-    {"origin", &PictureReader::SetOrigin},
-    {"cell", &PictureReader::Cell},
-    {"repeat", &PictureReader::Repeat},
-    {"only", &PictureReader::Only},
-    {"rect", &PictureReader::Rect},
-    {"frame", &PictureReader::Frame},
-    {"round", &PictureReader::Round},
-    {"ellipse", &PictureReader::Ellipse},
-    {"line", &PictureReader::Line},
-    {"polygon", &PictureReader::Polygon},
-    {"flood", &PictureReader::Flood},
-    {"speckle", &PictureReader::Speckle},
-    {"tile", &PictureReader::Tile},
-    {"block", &PictureReader::Block},
-    {"panel", &PictureReader::Panel},
-    {"text", &PictureReader::Text},
-    {"pixels", &PictureReader::Pixels},
-    {"outline", &PictureReader::Outline},
-    {"recolour", &PictureReader::Recolour},
-    {"copy", &PictureReader::Copy},
-    {"write", &PictureReader::Write},
-    {"ground", &PictureReader::SetGround},
-    {"at", &PictureReader::At},
-    {"box", &PictureReader::Box},
-    {"plate", &PictureReader::Plate},
+    {"size", &PictureReader::SetSize},      {"cells", &PictureReader::SetCells},
+    {"origin", &PictureReader::SetOrigin},  {"cell", &PictureReader::Cell},
+    {"repeat", &PictureReader::Repeat},     {"only", &PictureReader::Only},
+    {"rect", &PictureReader::Rect},         {"frame", &PictureReader::Frame},
+    {"round", &PictureReader::Round},       {"ellipse", &PictureReader::Ellipse},
+    {"line", &PictureReader::Line},         {"polygon", &PictureReader::Polygon},
+    {"flood", &PictureReader::Flood},       {"speckle", &PictureReader::Speckle},
+    {"tile", &PictureReader::Tile},         {"block", &PictureReader::Block},
+    {"panel", &PictureReader::Panel},       {"text", &PictureReader::Text},
+    {"pixels", &PictureReader::Pixels},     {"outline", &PictureReader::Outline},
+    {"recolour", &PictureReader::Recolour}, {"copy", &PictureReader::Copy},
+    {"write", &PictureReader::Write},       {"ground", &PictureReader::SetGround},
+    {"site", &PictureReader::SetSite},      {"at", &PictureReader::At},
+    {"box", &PictureReader::Box},           {"plate", &PictureReader::Plate},
 };
 
 Drawing PictureReader::Read(Source source) {
     source_ = &source;
     drawing_ = Drawing();
+    fields_.clear();
     dx_ = dy_ = 0;
     ground_ = {kCellWidth / 2, 0};
     while (source.NextLine())
-        RunLine();
+        RunInFields();
     if (drawing_.canvas.Width() == 0) source.Fail("a picture begins with its size");
     return std::move(drawing_);
+}
+
+void PictureReader::RunInFields() {
+    const Source::Place place = source_->Here();
+    const std::vector<int32_t> fields = fields_;  // the line may choose others
+    RunLine();
+    for (size_t i = 1; i < fields.size() && fields_ == fields; ++i) {
+        source_->Return(place);
+        drawing_.canvas.SetField(drawing_.Field(fields[i]));
+        RunLine();
+    }
+    if (!fields_.empty()) drawing_.canvas.SetField(drawing_.Field(fields_[0]));
 }
 
 void PictureReader::RunLine() {
@@ -66,7 +66,7 @@ void PictureReader::RunLine() {
     const auto* command = std::find_if(std::begin(kCommands), std::end(kCommands),
                                        [&](const Command& known) { return known.name == name; });
     if (command == std::end(kCommands)) source_->Fail("nothing is called \"" + name + "\"");
-    if (drawing_.canvas.Width() == 0 && name != "size" && name != "cells")
+    if (drawing_.canvas.Width() == 0 && name != "size" && name != "cells" && name != "site")
         source_->Fail("a picture begins with its size");
     (this->*command->run)();
 }
@@ -84,7 +84,10 @@ void PictureReader::SetSize() {
 
 void PictureReader::SetCells() {
     const int32_t count = source_->Number(), width = source_->Number(), height = source_->Number();
-    const int32_t inRow = source_->HasWord() ? source_->Number() : count;
+    MakeCells(count, width, height, source_->HasWord() ? source_->Number() : count);
+}
+
+void PictureReader::MakeCells(int32_t count, int32_t width, int32_t height, int32_t inRow) {
     if (count < 1 || inRow < 1 || width < 1 || height < 1 || inRow * width > kMaxSide ||
         (count + inRow - 1) / inRow * height > kMaxSide)
         source_->Fail("no picture has this size");
@@ -99,9 +102,13 @@ void PictureReader::SetOrigin() {
 }
 
 void PictureReader::Cell() {
-    const int32_t number = source_->Number();
-    if (number < 0 || number >= drawing_.Fields()) source_->Fail("there is no such field");
-    drawing_.canvas.SetField(drawing_.Field(number));
+    fields_.clear();
+    do {
+        const auto [first, last] = source_->Range();
+        if (first < 0 || last < first || last >= drawing_.Fields()) source_->Fail("there is no such field");
+        for (int32_t field = first; field <= last; ++field)
+            fields_.push_back(field);
+    } while (source_->HasWord());
 }
 
 void PictureReader::Repeat() {
@@ -226,6 +233,18 @@ void PictureReader::SetGround() {
     ground_ = {source_->Decimal(), source_->Decimal()};
 }
 
+// The game draws what stands on several cells from the upper left corner of the lowest of them.
+void PictureReader::SetSite() {
+    constexpr int32_t w = kCellWidth / 2, h = kCellHeight / 2, kInRow = 8;
+    const int32_t a = source_->Number(), b = source_->Number(), height = source_->Number();
+    const int32_t count = source_->HasWord() ? source_->Number() : 1;
+    if (a < 1 || b < 1 || height < 0) source_->Fail("no place of the map has this size");
+    MakeCells(count, (a + b) * w, (a + b) * h + height, std::min(count, kInRow));
+    drawing_.originX = (a - 1) * w;
+    drawing_.originY = (a + b - 2) * h + height;
+    ground_ = {static_cast<double>(b * w), static_cast<double>(height)};
+}
+
 PictureReader::Cells PictureReader::ReadCells() {
     Cells cells;
     cells.a = source_->Decimal();
@@ -330,11 +349,17 @@ void PictureReader::Recolour() {
 }
 
 void PictureReader::Copy() {
-    const int32_t x = source_->Number(), y = source_->Number();
-    const std::string name = source_->Word();
-    const Canvas& from = name == "self" ? drawing_.canvas : find_(name, *source_).canvas;
+    int32_t x = source_->Number(), y = source_->Number();
+    const std::string word = source_->Word(), name = word.substr(0, word.find(':'));
+    const Drawing& picture = name == "self" ? drawing_ : find_(name, *source_);
+    const Canvas& from = picture.canvas;
     Area area{0, 0, from.Width(), from.Height()};
-    if (source_->NumberFollows()) {
+    if (name.size() < word.size()) {
+        const int32_t field = std::atoi(word.c_str() + name.size() + 1);
+        if (field < 0 || field >= picture.Fields()) source_->Fail("there is no field " + word);
+        area = picture.Field(field);
+        x -= picture.originX, y -= picture.originY;
+    } else if (source_->NumberFollows()) {
         area.x = source_->Number(), area.y = source_->Number();
         area.w = source_->Number(), area.h = source_->Number();
     }

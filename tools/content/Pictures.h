@@ -34,9 +34,11 @@ private:
     };
     static const Command kCommands[];
 
+    void RunInFields();
     void RunLine();
     void SetSize();
     void SetCells();
+    void MakeCells(int32_t count, int32_t width, int32_t height, int32_t inRow);
     void SetOrigin();
     void Cell();
     void Repeat();
@@ -52,6 +54,7 @@ private:
     void Tile();
     void Block();
     void SetGround();
+    void SetSite();
     void At();
     void Box();
     void Plate();
@@ -85,8 +88,9 @@ private:
     Find find_;
     Source* source_ = nullptr;
     Drawing drawing_;
-    int32_t dx_ = 0, dy_ = 0;  // of repeated lines
-    Corner ground_;            // the top corner of the map's ground in each field
+    std::vector<int32_t> fields_;  // that lines are drawn in; none for the whole picture
+    int32_t dx_ = 0, dy_ = 0;      // of repeated lines
+    Corner ground_;                // the top corner of the map's ground in each field
 };
 
 }  // namespace tarnwick::content

@@ -58,6 +58,20 @@ int32_t Source::Number() {
     return number;
 }
 
+std::pair<int32_t, int32_t> Source::Range() {
+    const std::string word = Word();
+    std::pair<int32_t, int32_t> range;
+    const char* const end = word.data() + word.size();
+    const auto [dash, error] = std::from_chars(word.data(), end, range.first);
+    range.second = range.first;
+    if (error == std::errc() && dash == end) return range;
+    if (error == std::errc() && *dash == '-') {
+        const auto [last, lastError] = std::from_chars(dash + 1, end, range.second);
+        if (lastError == std::errc() && last == end) return range;
+    }
+    Fail("\"" + word + "\" should look like 3 or 3-7");
+}
+
 double Source::Decimal() {
     const std::string& word = Word();
     double number = 0;

@@ -28,6 +28,8 @@ public:
     bool Accept(std::string_view word);  // takes the next word if it is this one
     bool NumberFollows() const;
     int32_t Number();
+    // "3" or "3-7".
+    std::pair<int32_t, int32_t> Range();
     double Decimal();
     std::string Rest();
 
