@@ -46,5 +46,33 @@ void CollectRectanglesInTheWorld(benchmark::State& state) {
 }
 BENCHMARK(CollectRectanglesInTheWorld)->Unit(benchmark::kMillisecond);
 
+// A frame of a picture with 10,000 primitives, without what the device does: painted anew each time, only
+// moved, and with nothing new at all.
+enum class Frames { Painted, Moved, Kept };
+
+void ShowPicture(benchmark::State& state, Frames frames) {
+    IApplication::SetUiThread();
+    const auto paint = [](Graphics& g, graphics::Offscreen&) {
+        for (int32_t i = 0; i < kPrimitives; i++)
+            g.FillRect(static_cast<float>(i % 500), static_cast<float>(i / 20), 1, 1);
+        return true;
+    };
+    const auto rest = [=](Graphics&, graphics::Offscreen&) { return frames != Frames::Kept; };
+    using Painter = graphics::Offscreen::RenderMethod;
+    const bool isDynamic = frames == Frames::Painted;
+    const Ref<graphics::Offscreen> target = graphics::Offscreen::CreateOffscreen(
+        isDynamic ? Painter(paint) : Painter(rest), isDynamic ? Painter() : Painter(paint),
+        [] {
+            return graphics::Offscreen::Layout{512, 512};
+        },
+        0, 1);
+    for (auto _ : state)
+        target->Render();
+    target->Dispose();
+}
+BENCHMARK_CAPTURE(ShowPicture, Painted, Frames::Painted)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ShowPicture, Moved, Frames::Moved)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(ShowPicture, Kept, Frames::Kept)->Unit(benchmark::kMicrosecond);
+
 }  // namespace
 }  // namespace tarnwick::velto::teskel::ui
