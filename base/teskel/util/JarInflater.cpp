@@ -201,7 +201,11 @@ Bytes JarInflater::GetCustomContent(const FileInfo& file) const {
 
 Bytes JarInflater::GetContent(const FileInfo& file, const String& name) const {
     if (const Bytes custom = GetCustomContent(file); !custom.IsNull()) return custom;
+    const Bytes content = GetData(file);
+    return useLanguagePack_ ? Language::ConvertLanguagePack(name, content) : content;
+}
 
+Bytes JarInflater::GetData(const FileInfo& file) const {
     constexpr int64_t kLength = 4;  // stands before the content
     const int64_t room = int64_t{data_.Length()} - kLength - file.Offset;
     if (file.Offset < 0 || room < 0) ThrowDamaged();
@@ -210,9 +214,7 @@ Bytes JarInflater::GetContent(const FileInfo& file, const String& name) const {
     if (length < 0 || length > room) ThrowDamaged();
     if ((file.Flag & FLAG_DEFLATE) && file.Size > 0)
         throw Exception(u"JarInflater.getInputStream() 圧縮には対応していません");
-
-    const Bytes content = StreamUtil::Read(data, length);
-    return useLanguagePack_ ? Language::ConvertLanguagePack(name, content) : content;
+    return StreamUtil::Read(data, length);
 }
 
 }  // namespace tarnwick::velto::teskel::util

@@ -52,6 +52,10 @@ public:
     Array<String> GetFiles() const;  // in lower case and in the pack's order; null for a folder
     const String& GetDirectory() const { return directory_; }  // ends in "/"; null for a pack
 
+    // For tools: the files of the pack, and what each holds, without regard to language and display.
+    const std::vector<FileInfo>& GetFileInfos() const { return files_; }
+    Bytes GetData(const FileInfo& file) const;
+
     // Whether files of the pack come as the player's language pack has changed them. At first they do.
     bool UseLanguagePack() const { return useLanguagePack_; }
     void SetUseLanguagePack(bool use) { useLanguagePack_ = use; }
