@@ -77,6 +77,16 @@ void Canvas::Ellipse(Area area, Argb colour) {
     }
 }
 
+void Canvas::Disc(Corner middle, double radius, Argb colour) {
+    const auto first = [&](double centre) { return static_cast<int32_t>(std::floor(centre - radius)); };
+    for (int32_t y = first(middle.y); y <= middle.y + radius; ++y) {
+        for (int32_t x = first(middle.x); x <= middle.x + radius; ++x) {
+            const double dx = x + 0.5 - middle.x, dy = y + 0.5 - middle.y;
+            if (dx * dx + dy * dy <= radius * radius) Set(x, y, colour);
+        }
+    }
+}
+
 void Canvas::Line(int32_t x, int32_t y, int32_t x2, int32_t y2, Argb colour) {
     const int32_t dx = std::abs(x2 - x), dy = -std::abs(y2 - y);
     const int32_t stepX = x < x2 ? 1 : -1, stepY = y < y2 ? 1 : -1;

@@ -39,6 +39,7 @@ public:
     void Frame(Area area, Argb colour);
     void Round(Area area, int32_t radius, Argb colour);
     void Ellipse(Area area, Argb colour);
+    void Disc(Corner middle, double radius, Argb colour);
     void Line(int32_t x, int32_t y, int32_t x2, int32_t y2, Argb colour);
     void Polygon(const std::vector<Corner>& corners, Argb colour);  // all pixels whose centre lies inside
     void Flood(int32_t x, int32_t y, Argb colour);

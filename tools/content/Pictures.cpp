@@ -35,12 +35,16 @@ const PictureReader::Command PictureReader::kCommands[] = {
     {"write", &PictureReader::Write},       {"ground", &PictureReader::SetGround},
     {"site", &PictureReader::SetSite},      {"at", &PictureReader::At},
     {"box", &PictureReader::Box},           {"plate", &PictureReader::Plate},
+    {"turn", &PictureReader::SetTurn},      {"sheet", &PictureReader::Sheet},
+    {"tube", &PictureReader::Tube},
 };
 
 Drawing PictureReader::Read(Source source) {
     source_ = &source;
     drawing_ = Drawing();
     fields_.clear();
+    turns_.clear();
+    field_ = 0;
     dx_ = dy_ = 0;
     ground_ = {kCellWidth / 2, 0};
     while (source.NextLine())
@@ -55,10 +59,15 @@ void PictureReader::RunInFields() {
     RunLine();
     for (size_t i = 1; i < fields.size() && fields_ == fields; ++i) {
         source_->Return(place);
-        drawing_.canvas.SetField(drawing_.Field(fields[i]));
+        ChooseField(fields[i]);
         RunLine();
     }
-    if (!fields_.empty()) drawing_.canvas.SetField(drawing_.Field(fields_[0]));
+    if (!fields_.empty()) ChooseField(fields_[0]);
+}
+
+void PictureReader::ChooseField(int32_t field) {
+    field_ = field;
+    drawing_.canvas.SetField(drawing_.Field(field));
 }
 
 void PictureReader::RunLine() {
@@ -253,7 +262,23 @@ PictureReader::Cells PictureReader::ReadCells() {
     return cells;
 }
 
+void PictureReader::SetTurn() {
+    turns_[field_] = source_->Number();
+}
+
+PictureReader::Cells PictureReader::Turned(const Cells& place) const {
+    const auto found = turns_.find(field_);
+    Cells turned = place;
+    for (int32_t i = 0; found != turns_.end() && i < found->second; ++i)
+        turned = {turned.b, -turned.a, turned.h};
+    return turned;
+}
+
 Corner PictureReader::OnGround(const Cells& place) const {
+    return OnScreen(Turned(place));
+}
+
+Corner PictureReader::OnScreen(const Cells& place) const {
     return {ground_.x + dx_ + (place.a - place.b) * kCellWidth / 2,
             ground_.y + dy_ + (place.a + place.b) * kCellHeight / 2 - place.h};
 }
@@ -270,16 +295,18 @@ void PictureReader::At() {
 
 void PictureReader::Box() {
     const Cells from = ReadCells(), size = ReadCells();
+    const Cells to{from.a + size.a, from.b + size.b, from.h + size.h};
     const Shades shades = ReadShades();
-    const auto corner = [&](double a, double b, double h) {
-        return OnGround({from.a + a * size.a, from.b + b * size.b, from.h + h * size.h});
-    };
-    drawing_.canvas.Polygon({corner(0, 1, 1), corner(1, 1, 1), corner(1, 1, 0), corner(0, 1, 0)},
-                            shades.dark);
-    drawing_.canvas.Polygon({corner(1, 0, 1), corner(1, 1, 1), corner(1, 1, 0), corner(1, 0, 0)},
-                            shades.darker);
-    drawing_.canvas.Polygon({corner(0, 0, 1), corner(1, 0, 1), corner(1, 1, 1), corner(0, 1, 1)},
-                            shades.light);
+    // The corners as one sees them: turned, the left side may have been another.
+    const Cells one = Turned(from), other = Turned(to);
+    const Cells far{std::min(one.a, other.a), std::min(one.b, other.b), from.h};
+    const Cells near{std::max(one.a, other.a), std::max(one.b, other.b), to.h};
+    const auto corner = [&](double a, double b, double h) { return OnScreen({a, b, h}); };
+    const Corner left = corner(far.a, near.b, near.h), front = corner(near.a, near.b, near.h),
+                 right = corner(near.a, far.b, near.h), foot = corner(near.a, near.b, far.h);
+    drawing_.canvas.Polygon({left, front, foot, corner(far.a, near.b, far.h)}, shades.dark);
+    drawing_.canvas.Polygon({right, front, foot, corner(near.a, far.b, far.h)}, shades.darker);
+    drawing_.canvas.Polygon({corner(far.a, far.b, near.h), right, front, left}, shades.light);
 }
 
 // Two of its sizes span it, the third is 0.
@@ -292,6 +319,49 @@ void PictureReader::Plate() {
                          from.h + i * first.h + j * other.h});
     };
     drawing_.canvas.Polygon({corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)}, ReadColour());
+}
+
+void PictureReader::Sheet() {
+    const Argb colour = ReadColour();
+    std::vector<Corner> corners;
+    while (source_->HasWord())
+        corners.push_back(OnGround(ReadCells()));
+    if (corners.size() < 3) source_->Fail("a sheet has three corners or more");
+    drawing_.canvas.Polygon(corners, colour);
+}
+
+// Balls in a row; the light on them comes from above.
+void PictureReader::Tube() {
+    struct Ball {
+        Corner middle;
+        double radius;
+    };
+    struct Coat {
+        double size, raise;
+        Argb colour;
+    };
+    const Shades shades = ReadShades();
+    std::vector<Ball> balls;
+    while (source_->HasWord()) {
+        const Corner middle = OnGround(ReadCells());
+        balls.push_back({middle, source_->Decimal()});
+    }
+    if (balls.size() < 2) source_->Fail("a tube has two ends or more");
+    for (const Coat& coat :
+         {Coat{1, 0, shades.dark}, Coat{0.8, 0.2, shades.plain}, Coat{0.4, 0.5, shades.light}}) {
+        for (size_t i = 1; i < balls.size(); ++i) {
+            const Ball &from = balls[i - 1], &to = balls[i];
+            const double dx = to.middle.x - from.middle.x, dy = to.middle.y - from.middle.y;
+            const int32_t steps = std::max(1, static_cast<int32_t>(std::hypot(dx, dy)));
+            for (int32_t step = 0; step <= steps; ++step) {
+                const double part = static_cast<double>(step) / steps;
+                const double radius = from.radius + part * (to.radius - from.radius);
+                drawing_.canvas.Disc(
+                    {from.middle.x + part * dx, from.middle.y + part * dy - coat.raise * radius},
+                    coat.size * radius, coat.colour);
+            }
+        }
+    }
 }
 
 void PictureReader::Panel() {

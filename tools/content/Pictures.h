@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "tools/content/Palette.h"
 
@@ -35,6 +36,7 @@ private:
     static const Command kCommands[];
 
     void RunInFields();
+    void ChooseField(int32_t field);
     void RunLine();
     void SetSize();
     void SetCells();
@@ -58,6 +60,9 @@ private:
     void At();
     void Box();
     void Plate();
+    void SetTurn();
+    void Sheet();
+    void Tube();
     void Panel();
     void Text();
     void Write();
@@ -79,7 +84,9 @@ private:
         double a = 0, b = 0, h = 0;
     };
     Cells ReadCells();
+    Cells Turned(const Cells& place) const;
     Corner OnGround(const Cells& place) const;
+    Corner OnScreen(const Cells& turned) const;
     // The ground of a x b map cells as a polygon, whose top corner is the first.
     static std::vector<Corner> Ground(Corner top, double a, double b);
 
@@ -88,9 +95,11 @@ private:
     Find find_;
     Source* source_ = nullptr;
     Drawing drawing_;
-    std::vector<int32_t> fields_;  // that lines are drawn in; none for the whole picture
-    int32_t dx_ = 0, dy_ = 0;      // of repeated lines
-    Corner ground_;                // the top corner of the map's ground in each field
+    int32_t field_ = 0;                 // the one that is drawn in
+    std::vector<int32_t> fields_;       // that lines are drawn in; none for the whole picture
+    int32_t dx_ = 0, dy_ = 0;           // of repeated lines
+    std::map<int32_t, int32_t> turns_;  // quarter turns of what stands on the ground, for each field
+    Corner ground_;                     // the top corner of the map's ground in each field
 };
 
 }  // namespace tarnwick::content
