@@ -37,8 +37,6 @@ Graphics::~Graphics() {
 }
 
 void Graphics::Init() {
-    width_ = render_ ? render_->GetWidth() : host::Screen::Width();
-    height_ = render_ ? render_->GetHeight() : host::Screen::Height();
     if (!font_) font_ = std::make_unique<Font>();
     font_->useFontTexture_ = DefaultUseFontTexture;
     useFontTextureStack_.clear();
@@ -47,7 +45,16 @@ void Graphics::Init() {
     ResetRender();
 }
 
+// An offscreen target may have another picture by now.
+void Graphics::TakeSize() {
+    const Offscreen* target = GetMeshManager().GetOffscreen();
+    const Ref<Image>& image = target ? target->GetImage() : render_;
+    width_ = image ? image->GetWidth() : host::Screen::Width();
+    height_ = image ? image->GetHeight() : host::Screen::Height();
+}
+
 void Graphics::ResetRender() {
+    TakeSize();
     ResetFont();
 
     renderModeStack_.clear();

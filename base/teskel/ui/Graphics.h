@@ -443,8 +443,8 @@ public:
     Graphics(const Graphics&) = delete;
     Graphics& operator=(const Graphics&) = delete;
 
-    void Init();  // takes the target's present size, with fresh state
-    void ResetRender();
+    void Init();         // as if it were new
+    void ResetRender();  // fresh state for a paint, in the target's present size
     void Dispose();
     static Graphics* GetCurrent() { return current_; }  // that of the latest paint
     static void SetCurrent(Graphics* g) { current_ = g; }
@@ -626,6 +626,7 @@ private:
     void UpdateLocalMatrices(size_t from = 0);
 
     void SetMeshDepth(float depth);
+    void TakeSize();
     void ResetFont();
 
     struct RenderMode {

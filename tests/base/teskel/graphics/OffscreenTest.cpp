@@ -46,6 +46,10 @@ TEST_F(OffscreenTest, FollowsItsLayout) {
     EXPECT_EQ(target->GetHeight(), 512);
     EXPECT_EQ(target->GetImage()->standardWidth_, 512);
     EXPECT_TRUE(before->IsDisposed());
+    target->RenderMultiStatics(1, [](Graphics& g, Offscreen&, int32_t) {
+        EXPECT_EQ(g.GetRenderRect(), type::RectF(0, 0, 1024, 512)) << "old layers know the new size";
+        return true;
+    });
 
     EXPECT_FALSE(target->Resize(700, 300, Image::Format::Default, Image::Filter::Bilinear, false));
     EXPECT_TRUE(target->Resize(700, 300, Image::Format::RGB565, Image::Filter::Point, false));
