@@ -56,7 +56,9 @@ void FormBase::SetSoftLabel(const String& left, const String& right, const Strin
     rightSoftLabel_ = right;
     softLabel3_ = soft3;
     softLabel4_ = soft4;
-    ui::Canvas::GetInstance().SetSoftLabel(left, right, soft3, soft4);
+    // Not waited for: a form may start in the background.
+    ui::IApplication::RunOnUiThread(
+        [=] { ui::Canvas::GetInstance().SetSoftLabel(left, right, soft3, soft4); }, false);
 }
 
 void FormBase::SetFrameRate(int32_t frameRate, int32_t updateFrameRate, bool frameSkip) {
