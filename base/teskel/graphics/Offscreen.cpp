@@ -175,8 +175,8 @@ void Offscreen::SetTarget(int32_t width, int32_t height, Image::Format format, I
     image_->SetAlphaType(AlphaTypeOf(format));
 
     camera_->target = texture;
-    camera_->halfHeight = static_cast<float>(height / 2);
-    camera_->position = {static_cast<float>(width / 2), static_cast<float>(height / 2)};
+    camera_->halfHeight = static_cast<float>(height) / 2;
+    camera_->position = {static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     graDynamics_ = std::make_unique<Graphics>(*this, true);
     isEmpty_ = clear_ = true;
 }

@@ -1,6 +1,7 @@
 // Texts. On the screen they are labels of the device; drawn into a picture, they are kept as texts and drawn
 // on the screen with it, sharp at every scale.
 #include <algorithm>
+#include <cmath>
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/Font.h"
@@ -123,7 +124,7 @@ void Graphics::DrawLabel(const String& text, float x, float y, int32_t anchor) {
     else if (anchor & ANCHOR_BOTTOM)
         y -= static_cast<float>(size);
     else if (fontScaleOffsetEnable_)
-        y += static_cast<float>((Div(size * 100, font_->GetFontScale()) - size) / 2);
+        y += std::trunc(static_cast<float>(Div(size * 100, font_->GetFontScale()) - size) / 2);
 
     const TextSize place = GetTextSize();
     y += place.offset;
@@ -292,7 +293,7 @@ float Graphics::DrawTextCopies(const TextFormat* lf, const String& str, float x,
     const TextScope scope(*this, lf, x, y, boxAnchor);
     const int32_t size = font_->GetHeight();
     if (anchor & ANCHOR_MIDDLE)
-        y -= static_cast<float>(size / 2);
+        y -= std::trunc(static_cast<float>(size) / 2);
     else if (anchor & ANCHOR_BOTTOM)
         y -= static_cast<float>(size);
 
