@@ -23,6 +23,8 @@ std::atomic<bool> online{false};
 // What the request on the UI thread and the network thread share. Until `done` is set, only the network
 // thread touches error and body.
 struct Transfer {
+    Transfer(std::string to, std::optional<Bytes> data) : address(std::move(to)), post(std::move(data)) {}
+
     const std::string address;
     const std::optional<Bytes> post;
     std::string error;

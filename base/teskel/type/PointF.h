@@ -38,7 +38,7 @@ struct PointF : Coordinates<PointF, float> {
     // On the ground: the height takes no part.
     float Length() const { return m3d4::util3d::FastMath::Sqrt(Length2()); }
     constexpr float Length2() const { return Dot(*this); }
-    void SetLength(float length) { *this = Normalize() * length; }  // scales the height as well
+    void SetLength(float length);  // scales the height as well
     constexpr float Cross(const PointF& v) const { return X * v.Y - Y * v.X; }
     constexpr float Dot(const PointF& v) const { return X * v.X + Y * v.Y; }
     PointF Normalize() const {  // length 1 on the ground, the height unchanged
@@ -52,6 +52,10 @@ struct PointF : Coordinates<PointF, float> {
 };
 
 inline constexpr PointF PointF::Null = PointF().Marked(true);
+
+inline void PointF::SetLength(float length) {
+    *this = Normalize() * length;
+}
 
 inline PointF Point::Normalize() const {
     const float length = Length();
