@@ -140,5 +140,39 @@ TEST_F(OffscreenTest, PaintsIntoImages) {
     EXPECT_EQ(image->GetARGBPixel(15, 0), 0);
 }
 
+// '#' where the picture is red.
+std::vector<std::string> RowsOf(const Image& image) {
+    std::vector<std::string> rows;
+    for (int32_t y = 0; y < image.GetHeight(); y++) {
+        std::string& row = rows.emplace_back();
+        for (int32_t x = 0; x < image.GetWidth(); x++)
+            row += image.GetARGBPixel(x, y) == Graphics::RED ? '#' : '.';
+    }
+    return rows;
+}
+
+TEST_F(OffscreenTest, ClipsToFigures) {
+    const std::unique_ptr<host::Display> display = host::Display::OpenHeadless(64, 64);
+    const Ref<Image> image = Image::CreateImage(8, 4, Image::Format::ARGB32);
+    const auto paint = [&](bool clear, bool clip) {
+        Offscreen::Render(image, [=](Graphics& g, Offscreen& self) {
+            self.Clear(0, 0, 0, 0);
+            g.SetClipEnable(true);
+            g.SetClip(1, 0, 6, 4);
+            g.SetFigureClipBegin(clear);
+            g.SetFigureClipMode(clip);
+            g.FillRect(3, 1, 2, 2);
+            g.SetFigureClipEnd();
+            g.FillRect(0, 0, 8, 3, Graphics::RED);
+            g.ClearFigureClip();
+            g.FillRect(0, 3, 8, 1, Graphics::RED);
+            return true;
+        });
+        return RowsOf(*image);
+    };
+    EXPECT_THAT(paint(true, true), ElementsAre("........", "...##...", "...##...", ".######."));
+    EXPECT_THAT(paint(false, false), ElementsAre(".######.", ".##..##.", ".##..##.", ".######."));
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::teskel::graphics
