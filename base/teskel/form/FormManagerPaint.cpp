@@ -62,6 +62,7 @@ void FormManagerBase::OnDraw() {
         }
     }
     Drawn();
+    ui::ResourceManager::CloseJarCache();
     if (IsEnding()) End();
 }
 
@@ -76,7 +77,6 @@ void FormManagerBase::Paint(Graphics& g) {
     const Finally end([&] {
         canvas.EndPaint();
         ui::Image::UnuseExpirationImages();
-        ui::ResourceManager::CloseJarCache();
         graphics::MaterialManager::RemoveInvalidMaterials();
     });
     canvas.ResetJoystickButtonDraw();

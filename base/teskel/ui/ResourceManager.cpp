@@ -369,18 +369,21 @@ void ResourceManager::LoadFiles(JarInflater& jar) {
     });
 }
 
-// Images that are put together from pieces of others.
+// Of images that are put together from pieces of others.
 void ResourceManager::LoadParts(JarInflater& jar) const {
-    for (const ResourceList::Line& line : list_[RES_IMAGE].Lines()) {
-        const Ref<Image>& image = img[line.Id];
-        const String file = Image::GetOptionFile(GetFileName(line.Entry));
-        if (!image || !jar.Exist(file)) continue;
+    const std::vector<ResourceList::Line>& lines = list_[RES_IMAGE].Lines();
+    StartAsyncTask(yieldTime_, [&](int32_t index) {
+        if (static_cast<size_t>(index) >= lines.size()) return false;
+        const auto& [id, entry] = lines[static_cast<size_t>(index)];
+        const String file = Image::GetOptionFile(GetFileName(entry));
+        if (!img[id] || !jar.Exist(file)) return true;
         try {
-            image->LoadOptimize(jar.GetData(file), img);
+            img[id]->LoadOptimize(jar.GetData(file), img);
         } catch (const std::exception& error) {
             Log::Info(u"loadOptimize [" + file + u"]", error);  // the picture itself is whole
         }
-    }
+        return true;
+    });
 }
 
 void ResourceManager::FillAtlases() const {

@@ -126,7 +126,6 @@ public:
     }
     static Ref<Seb> LoadSeb(const Bytes& src) { return New<Seb>(src); }
     static Ref<Seb> LoadSeb(java::io::InputStream& stream) { return New<Seb>(stream); }
-
     static Ref<SoundBase> LoadSound(const String& file);  // null unless it is Ogg Vorbis
 
     // ---- Packs that images are read from. One that was opened stays open until the frame is drawn.

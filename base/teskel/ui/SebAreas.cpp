@@ -1,6 +1,5 @@
 // How areas are filled with the pieces of sprite sets: tiles, stretched pieces, bars and window frames.
 #include <algorithm>
-#include <cmath>
 
 #include "base/Number.h"
 #include "base/teskel/ui/Graphics.h"
@@ -73,7 +72,7 @@ struct Filling {
 void Seb::DrawRepeatLayer(Graphics& g, float x, float y, int32_t width, int32_t height, int32_t frame,
                           int32_t layer) {
     const Sprite piece = GetSprite(frame, layer);
-    const Ref<Image> image = GetImage(piece.TexId);
+    const Ref<Image> image = GetImage(img(), piece.TexId);
     const AreaScope area(g, x, y);
     x += static_cast<float>(piece.X);
     y += static_cast<float>(piece.Y);
@@ -92,7 +91,7 @@ void Seb::DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float 
                          int32_t layer) {
     const Sprite piece = GetSprite(frame, layer);
     if (widthRatio <= 0 || heightRatio <= 0) return;
-    const Ref<Image> image = GetImage(piece.TexId);
+    const Ref<Image> image = GetImage(img(), piece.TexId);
     const auto dx = static_cast<float>(piece.X), dy = static_cast<float>(piece.Y);
     const bool isTurned = g.CheckLocalMatrix();  // each tile about its own corner
     if (isTurned) g.PushMatrix(Matrix::TranslateTemporary(dx, dy));
@@ -117,7 +116,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, float width, float height
     const Sprite piece = GetSprite(frame, layer);
     const Filling across(horizontal, width, piece.W), down(vertical, height, piece.H);
     if (piece.IsEmpty() || across.IsEndless() || down.IsEndless()) return;
-    const Ref<Image> image = GetImage(piece.TexId);
+    const Ref<Image> image = GetImage(img(), piece.TexId);
     const AreaScope area(g, x, y);
     x += static_cast<float>(piece.X);
     y += static_cast<float>(piece.Y);

@@ -307,6 +307,13 @@ TEST_F(SebTest, FillsAreasWithPieces) {
                 ElementsAre("0,0 16x8 of 10,5 16x8", "16,0 24x8 of 25,5 1x8", "0,8 16x12 of 10,12 16x1",
                             "16,8 24x12 of 25,12 1x1"));
     EXPECT_THAT(stretch(0, 20, Mode::Scale, Mode::Scale), testing::IsEmpty());
+
+    const Sprite shape{.FrameNo = 0, .TexId = Sprite::TEXID_FRECT, .X = 1, .W = 4, .H = 4, .Color = 7};
+    const Ref<Seb> plain = Of(1, {{shape}});
+    EXPECT_THAT(After([&] { plain->DrawRepeat(g, 0, 0, 6, -1, 0); }),
+                ElementsAre("1,0 4x4 in 7", "5,0 2x4 in 7"));
+    EXPECT_THAT(After([&] { plain->DrawRect(g, 0, 0, 6.0f, 9.0f, 0, Mode::Scale, Mode::Scale); }),
+                ElementsAre("1,0 6x9 in 7"));
 }
 
 // Pieces of 10 by 8, told apart by where they come from in the image.
