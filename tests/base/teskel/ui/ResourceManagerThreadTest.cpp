@@ -8,6 +8,7 @@
 #include "base/teskel/ui/ResourceManager.h"
 #include "base/teskel/util/JarWriter.h"
 #include "host/PictureFile.h"
+#include "host/Thread.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -36,6 +37,7 @@ TEST(ResourceManagerThreadTest, TheUiThreadDrawsWhileAnotherOneLoads) {
         if (IApplication::ExecuteUIMethods() > 0) pauses++;
         java::lang::JThread::Sleep(1);  // draws a frame
     }
+    host::Thread::JoinAll();
     ResourceManager::SetYieldTime(yieldTime);
     EXPECT_GE(pauses, kImages / 2);
     EXPECT_EQ(folder->GetProgNow(), kImages);
