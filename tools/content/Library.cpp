@@ -2,20 +2,25 @@
 
 namespace tarnwick::content {
 
-const Drawing& Library::Get(const std::string& name) {
+std::filesystem::path Library::FileOf(const std::string& name) const {
+    return (name.find('/') != std::string::npos ? archives_ : archives_ / archive_) / (name + ".pic");
+}
+
+const Drawing& Library::Find(const std::string& name, const Source& source) {
+    const auto known = drawings_.find(name);
+    if (known != drawings_.end() && !known->second) source.Fail(name + " is made from this picture");
+    if (known == drawings_.end() && !Has(name)) source.Fail("there is no picture " + name);
+    return Get(name);
+}
+
+const Drawing& Library::Draw(const std::string& name, const std::string& file, int32_t own) {
     const auto [place, isNew] = drawings_.try_emplace(name);
     if (isNew) {
-        const std::string archive = name.substr(0, name.find('/') + 1);
-        PictureReader reader(
-            palette_, variant_, [&](const std::string& other, const Source& source) -> const Drawing& {
-                const std::string full = other.find('/') == std::string::npos ? archive + other : other;
-                const auto known = drawings_.find(full);
-                if (known != drawings_.end() && !known->second)
-                    source.Fail(other + " is made from this picture");
-                if (!Has(full)) source.Fail("there is no picture " + full);
-                return Get(full);
-            });
-        place->second = reader.Read(Source(FileOf(name)));
+        PictureReader reader(palette_, {variant_, own},
+                             [this](const std::string& other, const Source& source) -> const Drawing& {
+                                 return Find(other, source);
+                             });
+        place->second = reader.Read(Source(FileOf(file)));
     }
     return *place->second;
 }

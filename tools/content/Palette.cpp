@@ -1,5 +1,6 @@
 #include "tools/content/Palette.h"
 
+#include <algorithm>
 #include <charconv>
 #include <optional>
 
@@ -21,12 +22,19 @@ Argb Choose(const std::vector<Argb>& values, int32_t variant) {
     return values[static_cast<size_t>(variant) % values.size()];
 }
 
+bool IsBright(Argb colour) {
+    const Argb parts[] = {colour & 255, colour >> 8 & 255, colour >> 16 & 255};
+    const auto [least, most] = std::minmax_element(std::begin(parts), std::end(parts));
+    return *most - *least >= 95;
+}
+
 }  // namespace
 
 Palette::Palette(Source source) {
     while (source.NextLine()) {
         const std::string letter = source.Word(), name = source.Word();
-        if (letter.size() != 1 || letter == "." || letters_.contains(letter[0]))
+        if (letter.size() != 1 || std::string_view(".12|").find(letter) != std::string_view::npos ||
+            letters_.contains(letter[0]))
             source.Fail("the letter is taken");
         Values values;
         do {
@@ -35,17 +43,17 @@ Palette::Palette(Source source) {
             values.push_back(*value);
         } while (source.HasWord());
         letters_[letter[0]] = values;
+        if (IsBright(values[0])) bright_.push_back(values[0]);
         if (!names_.emplace(name, std::move(values)).second) source.Fail("the name is taken");
     }
+    if (bright_.empty()) throw SourceError("there is no bright colour");
 }
 
-Argb Palette::Colour(const std::string& word, int32_t variant, const Source& source) const {
+Argb Palette::Colour(const std::string& word, Occasion occasion, const Source& source) const {
     if (word == "clear") return Canvas::kClear;
     if (const std::optional<Argb> value = ReadHex(word)) return *value;
     const size_t end = word.find_first_of("+-");
-    const auto found = names_.find(word.substr(0, end));
-    if (found == names_.end()) source.Fail("there is no colour \"" + word + "\"");
-    const Argb colour = Choose(found->second, variant);
+    const Argb colour = Plain(word.substr(0, end), occasion, source);
     if (end == std::string::npos) return colour;
     if (word.size() != end + 2 || word[end + 1] < '0' || word[end + 1] > '9')
         source.Fail("\"" + word + "\" should end like +1 or -2");
@@ -53,11 +61,25 @@ Argb Palette::Colour(const std::string& word, int32_t variant, const Source& sou
     return Shade(colour, word[end] == '+' ? steps : -steps);
 }
 
-Argb Palette::Letter(char letter, int32_t variant, const Source& source) const {
+Argb Palette::Plain(const std::string& name, Occasion occasion, const Source& source) const {
+    if (name == "own") return Own(occasion.own);
+    if (name == "own2") return Own(occasion.own / 3 + 5);
+    const auto found = names_.find(name);
+    if (found == names_.end()) source.Fail("there is no colour \"" + name + "\"");
+    return Choose(found->second, occasion.variant);
+}
+
+Argb Palette::Letter(char letter, Occasion occasion, const Source& source) const {
     if (letter == '.') return Canvas::kClear;
+    if (letter == '1') return Plain("own", occasion, source);
+    if (letter == '2') return Plain("own2", occasion, source);
     const auto found = letters_.find(letter);
     if (found == letters_.end()) source.Fail(std::string("there is no colour with the letter ") + letter);
-    return Choose(found->second, variant);
+    return Choose(found->second, occasion.variant);
+}
+
+Argb Palette::Own(int32_t number) const {
+    return bright_[static_cast<size_t>(number) % bright_.size()];
 }
 
 Argb Palette::Shade(Argb colour, int32_t steps) {

@@ -36,7 +36,7 @@ const PictureReader::Command PictureReader::kCommands[] = {
     {"site", &PictureReader::SetSite},      {"at", &PictureReader::At},
     {"box", &PictureReader::Box},           {"plate", &PictureReader::Plate},
     {"turn", &PictureReader::SetTurn},      {"sheet", &PictureReader::Sheet},
-    {"tube", &PictureReader::Tube},
+    {"tube", &PictureReader::Tube},         {"options", &PictureReader::SetOptions},
 };
 
 Drawing PictureReader::Read(Source source) {
@@ -110,6 +110,11 @@ void PictureReader::SetOrigin() {
     drawing_.originY = source_->Number();
 }
 
+void PictureReader::SetOptions() {
+    while (source_->HasWord())
+        drawing_.options += "," + source_->Word();
+}
+
 void PictureReader::Cell() {
     fields_.clear();
     do {
@@ -135,7 +140,7 @@ void PictureReader::Repeat() {
 }
 
 void PictureReader::Only() {
-    if (source_->Number() == variant_) return RunLine();
+    if (source_->Number() == occasion_.variant) return RunLine();
     source_->Rest();
     source_->Rows();
 }
@@ -148,7 +153,7 @@ Area PictureReader::ReadArea() {
 }
 
 Argb PictureReader::ReadColour() {
-    return palette_.Colour(source_->Word(), variant_, *source_);
+    return palette_.Colour(source_->Word(), occasion_, *source_);
 }
 
 Corner PictureReader::ReadPoint() {
@@ -158,7 +163,7 @@ Corner PictureReader::ReadPoint() {
 
 PictureReader::Shades PictureReader::ReadShades() {
     const std::string name = source_->Word();
-    const Argb plain = palette_.Colour(name, variant_, *source_);
+    const Argb plain = palette_.Colour(name, occasion_, *source_);
     return {Palette::Shade(plain, 2), plain, Palette::Shade(plain, -1), Palette::Shade(plain, -2)};
 }
 
@@ -370,7 +375,7 @@ void PictureReader::Panel() {
     const auto inner = [&](int32_t by) {
         return Area{area.x + by, area.y + by, area.w - 2 * by, area.h - 2 * by};
     };
-    drawing_.canvas.Round(area, 3, palette_.Colour("ink", variant_, *source_));
+    drawing_.canvas.Round(area, 3, palette_.Colour("ink", occasion_, *source_));
     drawing_.canvas.Round(inner(1), 2, shades.dark);
     const Area plate = inner(1);
     drawing_.canvas.Round({plate.x, plate.y, plate.w, plate.h - 1}, 2, shades.light);
@@ -401,7 +406,7 @@ void PictureReader::Pixels() {
         for (size_t i = 0; i < row.size(); ++i) {
             if (row[i] != '.')
                 drawing_.canvas.Set(x + static_cast<int32_t>(i), y,
-                                    palette_.Letter(row[i], variant_, *source_));
+                                    palette_.Letter(row[i], occasion_, *source_));
         }
         ++y;
     }

@@ -13,6 +13,7 @@ struct Drawing {
     Canvas canvas;
     int32_t fieldWidth = 0, fieldHeight = 0;
     int32_t originX = 0, originY = 0;  // the point of each field that stands where the game draws it
+    std::string options;               // how the game loads it: ",bi", ",q+5", see ResourceList.h
 
     int32_t Fields() const;
     Area Field(int32_t number) const;
@@ -23,8 +24,8 @@ public:
     // How the reader finds pictures to copy from.
     using Find = std::function<const Drawing&(const std::string& name, const Source& source)>;
 
-    PictureReader(const Palette& palette, int32_t variant, Find find)
-        : palette_(palette), variant_(variant), find_(std::move(find)) {}
+    PictureReader(const Palette& palette, Occasion occasion, Find find)
+        : palette_(palette), occasion_(occasion), find_(std::move(find)) {}
 
     Drawing Read(Source source);
 
@@ -42,6 +43,7 @@ private:
     void SetCells();
     void MakeCells(int32_t count, int32_t width, int32_t height, int32_t inRow);
     void SetOrigin();
+    void SetOptions();
     void Cell();
     void Repeat();
     void Only();
@@ -91,7 +93,7 @@ private:
     static std::vector<Corner> Ground(Corner top, double a, double b);
 
     const Palette& palette_;
-    int32_t variant_;
+    Occasion occasion_;
     Find find_;
     Source* source_ = nullptr;
     Drawing drawing_;

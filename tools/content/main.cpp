@@ -4,6 +4,7 @@
 
 #include "host/Files.h"
 #include "host/sound/OggWriter.h"
+#include "tools/content/Build.h"
 #include "tools/content/ContactSheet.h"
 #include "tools/content/Library.h"
 #include "tools/content/Tunes.h"
@@ -14,15 +15,13 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
+    "content build [SOURCES OUTPUT]                   all archives that changed (content, build/content)\n"
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
     "content sheet ARCHIVE OUT.png [VARIANT]          all its pictures that have a source, twice as large\n"
     "content play FILE.tune OUT.ogg                   one sound\n"
-    "\nThey are read from the folder \"content\" of the current folder, or TARNWICK_SOURCES.\n";
+    "\nPictures are read from the folder \"content\" of the current one.\n";
 
-fs::path SourceFolder() {
-    const char* folder = std::getenv("TARNWICK_SOURCES");
-    return folder != nullptr ? folder : "content";
-}
+const fs::path kSources = "content", kOutput = "build/content";
 
 host::Picture Enlarge(const host::Picture& small, int32_t times) {
     host::Picture large{small.width * times, small.height * times, {}};
@@ -34,27 +33,32 @@ host::Picture Enlarge(const host::Picture& small, int32_t times) {
 
 void Draw(const std::string& name, const std::string& file, int32_t variant) {
     constexpr int32_t kTimes = 4;
-    const Palette palette(Source(SourceFolder() / "colours.txt"));
-    Library library(SourceFolder() / "archives", palette, variant);
-    const host::Picture picture = library.Get(name).canvas.ToPicture();
+    const Palette palette(Source(kSources / "colours.txt"));
+    const size_t slash = name.find('/');
+    if (slash == std::string::npos) throw SourceError("Which picture of " + name + "?");
+    Library library(kSources / "archives", name.substr(0, slash), palette, variant);
+    const host::Picture picture = library.Get(name.substr(slash + 1)).canvas.ToPicture();
     host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(picture, kTimes)));
 }
 
 void DrawSheet(const std::string& archive, const std::string& file, int32_t variant) {
     constexpr int32_t kTimes = 2;
-    const Palette palette(Source(SourceFolder() / "colours.txt"));
-    Library library(SourceFolder() / "archives", palette, variant);
+    const Palette palette(Source(kSources / "colours.txt"));
+    Library library(kSources / "archives", archive, palette, variant);
     std::set<std::string> names;
-    for (const auto& entry : fs::directory_iterator(SourceFolder() / "archives" / archive))
+    for (const auto& entry : fs::directory_iterator(kSources / "archives" / archive))
         if (entry.path().extension() == ".pic") names.insert(entry.path().stem());
     ContactSheet sheet;
     for (const std::string& name : names)
-        sheet.Add(name, library.Get(archive + "/" + name).canvas);
+        sheet.Add(name, library.Get(name).canvas);
     host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(sheet.Draw().ToPicture(), kTimes)));
 }
 
 bool Run(const std::vector<std::string>& words) {
-    if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
+    if ((words.size() == 1 || words.size() == 3) && words[0] == "build") {
+        const int32_t made = words.size() == 3 ? Build(words[1], words[2]) : Build(kSources, kOutput);
+        if (made > 0) std::printf("%d archives made\n", made);
+    } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
         Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {
         DrawSheet(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);

@@ -33,6 +33,8 @@ public:
         return false;
     }  // also below the top form
     virtual void ClearTouchComponent() {}
+    // Whether the area is touched now, or was in the last touch.
+    virtual bool CheckTouch(int32_t /*id*/, int32_t /*value*/) const { return false; }
     virtual void AddTouchComponent(int32_t /*id*/, float /*x*/, float /*y*/, float /*width*/,
                                    float /*height*/, int32_t /*value*/,
                                    std::shared_ptr<TouchOption> /*option*/) {}

@@ -1,13 +1,20 @@
 // What a finger does to an area that was registered while drawing. So far what forms look at.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "base/Array.h"
 
 namespace tarnwick::velto::teskel::surface {
 
+struct TouchEvent;
+
 struct TouchOption {
+    static constexpr int32_t FLAG_SAME_ID = 1024;  // only touches that began on an area with its id count
+
+    int32_t flag = 0;
+    std::function<void(const TouchEvent&)> onTouchEvent;  // may be empty
     Array<int32_t> keys;          // key bits that the area stands for; may be null
     Array<int32_t> extendValues;  // further settings to write when it is chosen; may be null
 };

@@ -68,6 +68,10 @@ public:
     // Newly pressed, or held long enough to count again.
     virtual bool CheckKeyRepeat(int32_t /*key*/) { return false; }
     virtual bool GetJoystickButton(int32_t /*index*/) { return false; }
+    // The buttons that confirm and go back, as the player has set them.
+    virtual int32_t GetJoystickKeyOK() { return 0; }
+    virtual int32_t GetJoystickKeyCancel() { return 1; }
+    int32_t joystickButtonType_ = 0;  // how the controller's buttons look: 1 Switch, 2 PS4, 3 Xbox; else none
     virtual void KeyClick(int32_t /*key*/) {}  // as if it were pressed and released
     virtual void ClearKeyBuffer() {}
     virtual void SetInputGuard(int32_t /*millis*/) {}  // no keys for that long

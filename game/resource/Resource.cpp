@@ -1,0 +1,64 @@
+#include "game/resource/Resource.h"
+
+#include "base/teskel/io/RecordStore.h"
+
+namespace tarnwick::resource {
+
+using velto::teskel::io::RecordStore;
+using velto::teskel::io::Storage;
+using velto::teskel::ui::ResourceManager;
+using velto::teskel::util::JarInflater;
+
+namespace {
+
+constexpr Resource::Archive kArchives[] = {
+#define ARCHIVE(Constant, name, slot, Kind) {name, Resource::Form::Kind, &Resource::slot},
+#define NAME_ONLY(Constant, name) {name, Resource::Form::Pack, nullptr},
+#include "game/resource/Archives.def"
+#undef ARCHIVE
+#undef NAME_ONLY
+};
+
+Bytes ReadPack(const Resource::Archive& archive) {
+    return Storage::Read(Storage::MEDIA_RESOURCE, false, String(archive.name) + u".dat");
+}
+
+}  // namespace
+
+void Resource::RegisterArchives() {
+    for (int32_t record = 0; record < ARCHIVES; ++record) {
+        if (RecordStore::CreateResource(String(kArchives[record].name)) != record)
+            throw Exception(u"another archive took the number of " + String(kArchives[record].name));
+    }
+}
+
+const Resource::Archive& Resource::Get(int32_t record) {
+    if (record < 0 || record >= ARCHIVES) throw ArgumentOutOfRangeException(u"archive " + String::Of(record));
+    return kArchives[record];
+}
+
+void Resource::Load(int32_t record, const String& imgList, const String& sebList) {
+    Dispose(record);
+    const Archive& archive = Get(record);
+    const auto manager = New<ResourceManager>(imgList, sebList);
+    *archive.slot = manager;
+    if (archive.form == Form::Folder) {
+        manager->Load(String(archive.name));
+    } else {
+        manager->Load(ReadPack(archive));
+    }
+}
+
+void Resource::Dispose(int32_t record) {
+    Slot& slot = *Get(record).slot;
+    if (slot) slot->Dispose();
+    slot = nullptr;
+}
+
+Ref<JarInflater> Resource::Open(int32_t record) {
+    const Archive& archive = Get(record);
+    return archive.form == Form::Folder ? New<JarInflater>(String(archive.name))
+                                        : New<JarInflater>(ReadPack(archive));
+}
+
+}  // namespace tarnwick::resource

@@ -1,0 +1,202 @@
+#include "tools/content/Archive.h"
+
+#include <algorithm>
+
+#include "host/sound/OggWriter.h"
+#include "tools/content/Sets.h"
+#include "tools/content/Tunes.h"
+
+namespace tarnwick::content {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kSheet = "placeholders";
+
+// Archives with more than one list of images, or with pictures that change: the game names the list it wants.
+struct Edition {
+    std::string_view archive, list;
+    int32_t variant;
+};
+constexpr Edition kEditions[] = {
+    {"season_chip", "img", 0},  {"season_chip", "img0", 0}, {"season_chip", "img1", 1},
+    {"season_chip", "img2", 2}, {"season_chip", "img3", 3}, {"chip2", "img", 1},
+    {"chip2", "img1", 1},       {"chip2", "img2", 2},       {"chip2", "img3", 3},
+    {"airplane", "img", 0},     {"airplane", "img2", 0},
+};
+
+int32_t FirstVariant(const std::string& archive) {
+    for (const Edition& edition : kEditions)
+        if (edition.archive == archive) return edition.variant;
+    return 0;
+}
+
+std::span<const uint8_t> BytesOf(std::string_view text) {
+    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+// A short blip, higher for higher numbers.
+std::string PlaceholderTune(int32_t id) {
+    return std::string("tempo 240\nvoice sine 0.3\n") + "cdefgab"[id % 7] + std::to_string(4 + id / 7 % 3);
+}
+
+}  // namespace
+
+Archive::Archive(const fs::path& archives, const std::string& name, const Palette& palette,
+                 std::vector<Resource> resources, std::string listEnding)
+    : archives_(archives),
+      folder_(archives / name),
+      name_(name),
+      palette_(palette),
+      resources_(std::move(resources)),
+      listEnding_(std::move(listEnding)),
+      sheet_(palette) {}
+
+Archive::Files Archive::Make() {
+    ListImages();
+    MakeSets();
+    MakeImages();
+    MakeSounds();
+    CopyOthers();
+    return std::move(files_);
+}
+
+// ---- Images
+
+void Archive::ListImages() {
+    int32_t next = 0;
+    for (const Resource& resource : resources_) {
+        if (resource.kind != "image") continue;
+        images_.push_back({resource.id, resource.name, &resource});
+        next = std::max(next, resource.id + 1);
+    }
+    std::vector<std::string> others;
+    for (const auto& entry :
+         fs::is_directory(folder_) ? fs::directory_iterator(folder_) : fs::directory_iterator()) {
+        const std::string name = entry.path().stem();
+        const bool isKnown =
+            name == "default" || std::any_of(images_.begin(), images_.end(),
+                                             [&](const Image& image) { return image.name == name; });
+        if (entry.path().extension() == ".pic" && !isKnown) others.push_back(name);
+    }
+    std::sort(others.begin(), others.end());
+    others.push_back(kSheet);
+    for (const std::string& name : others)
+        images_.push_back({next++, name, nullptr});
+}
+
+Library& Archive::InVariant(int32_t variant) {
+    return libraries_.try_emplace(variant, archives_, name_, palette_, variant).first->second;
+}
+
+const Drawing& Archive::Draw(const Image& image, int32_t variant) {
+    Library& library = InVariant(variant);
+    if (library.Has(image.name)) return library.Get(image.name);
+    if (image.resource != nullptr && library.Has("default")) return library.GetDefault(image.name, image.id);
+    Drawing& drawing = placeholders_[image.name];
+    if (drawing.canvas.Width() > 0) return drawing;
+    if (image.resource != nullptr) {
+        drawing.canvas = DrawPlaceholder(palette_, *image.resource);
+    } else if (!sheet_.IsEmpty()) {
+        drawing.canvas = sheet_.Draw();
+    }
+    drawing.fieldWidth = std::max(drawing.canvas.Width(), 1);
+    drawing.fieldHeight = std::max(drawing.canvas.Height(), 1);
+    return drawing;
+}
+
+void Archive::MakeImages() {
+    if (sheet_.IsEmpty()) images_.pop_back();
+    if (images_.empty()) return;
+    bool isDone = false;
+    for (const Edition& edition : kEditions) {
+        if (edition.archive != name_) continue;
+        MakeList(std::string(edition.list), edition.variant);
+        isDone = true;
+    }
+    if (!isDone) MakeList("img", 0);
+}
+
+void Archive::MakeList(const std::string& name, int32_t variant) {
+    ResourceList list;
+    for (const Image& image : images_) {
+        const Drawing& drawing = Draw(image, variant);
+        const host::Bytes png = host::WritePng(drawing.canvas.ToPicture());
+        std::string file = image.name + ".png";
+        // The first variant has the plain name, and so has every other that looks the same.
+        const auto [first, isNew] = files_.try_emplace(file, png);
+        if (!isNew && first->second != png) {
+            file = image.name + "_" + std::to_string(variant) + ".png";
+            files_[file] = png;
+        }
+        list.Add(image.id, String::FromUtf8(file + drawing.options));
+    }
+    AddList(name, list);
+}
+
+// ---- Sprite sets
+
+void Archive::MakeSets() {
+    SetReader reader(palette_, [this](const std::string& name, const Source& source) -> SetReader::Picture {
+        const auto found = std::find_if(images_.begin(), images_.end(),
+                                        [&](const Image& image) { return image.name == name; });
+        if (found == images_.end()) source.Fail("the archive has no picture \"" + name + "\"");
+        static const Drawing sheet;  // is not drawn before all its sets are known
+        return {found->id, name == kSheet ? sheet : Draw(*found, FirstVariant(name_))};
+    });
+    ResourceList list;
+    for (const Resource& resource : resources_) {
+        if (resource.kind != "set") continue;
+        const std::string source = FindSource(resource);
+        const Bytes set = source.ends_with(".set")
+                              ? reader.Read(Source(folder_ / source))
+                              : reader.Read(Source("placeholder " + resource.name, source));
+        Add(resource.name + ".seb", set.Span());
+        list.Add(resource.id, String::FromUtf8(resource.name + ".seb"));
+    }
+    if (!list.Lines().empty()) AddList("seb", list);
+}
+
+std::string Archive::FindSource(const Resource& set) {
+    if (Has(set.name + ".set")) return set.name + ".set";
+    if (Has(set.name + ".pic")) return "play " + set.name;
+    const std::string side =
+        "default" + set.name.substr(std::min(set.name.rfind('_'), set.name.size())) + ".set";
+    if (Has(side)) return side;
+    return Has("default.set") ? "default.set" : sheet_.Add(set);
+}
+
+// ---- Sounds and the rest
+
+void Archive::MakeSounds() {
+    ResourceList list;
+    for (const Resource& resource : resources_) {
+        if (resource.kind != "sound") continue;
+        const std::string source = resource.name + ".tune";
+        const std::vector<float> samples =
+            PlayTune(Has(source) ? Source(folder_ / source) : Source(source, PlaceholderTune(resource.id)));
+        files_[resource.name + ".ogg"] = host::EncodeOgg(samples, kSoundRate);
+        list.Add(resource.id, String::FromUtf8(resource.name + ".ogg"));
+    }
+    if (!list.Lines().empty()) AddList("snd", list);
+}
+
+void Archive::CopyOthers() {
+    if (!fs::is_directory(folder_)) return;
+    for (const auto& entry : fs::recursive_directory_iterator(folder_)) {
+        const fs::path ending = entry.path().extension();
+        if (!entry.is_regular_file() || ending == ".pic" || ending == ".set" || ending == ".tune") continue;
+        Add(fs::relative(entry.path(), folder_).generic_string(), BytesOf(ReadText(entry.path())));
+    }
+}
+
+void Archive::Add(const std::string& name, std::span<const uint8_t> content) {
+    files_[name] = host::Bytes(content.begin(), content.end());
+}
+
+void Archive::AddList(const std::string& name, const ResourceList& list) {
+    Add(name + listEnding_, BytesOf(list.ToText()));
+}
+
+}  // namespace tarnwick::content

@@ -1,0 +1,198 @@
+#include "tools/content/Build.h"
+
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+#include <set>
+#include <sstream>
+#include <thread>
+
+#include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/JarWriter.h"
+#include "tools/content/Archive.h"
+
+namespace tarnwick::content {
+
+namespace fs = std::filesystem;
+using velto::teskel::util::Encrypter;
+using velto::teskel::util::JarWriter;
+
+namespace {
+
+enum class Form { Pack, Folder, BuiltIn };
+
+struct Target {
+    std::string name;
+    Form form;
+};
+
+std::vector<Target> ListTargets() {
+    std::vector<Target> targets;
+    const auto add = [&](const String& name, Form form) { targets.push_back({name.ToUtf8(), form}); };
+#define ARCHIVE(Constant, name, slot, Kind) add(name, Form::Kind);
+#define NAME_ONLY(Constant, name)
+#include "game/resource/Archives.def"
+#undef ARCHIVE
+#undef NAME_ONLY
+    for (const char* name : {"component", "system", "veltolib"})
+        targets.push_back({name, Form::BuiltIn});
+    return targets;
+}
+
+// 64 bits are plenty to notice a change.
+class Fingerprint {
+public:
+    void Add(std::string_view text) {
+        for (const char letter : text)
+            hash_ = (hash_ ^ static_cast<uint8_t>(letter)) * 0x100000001B3u;
+        hash_ = (hash_ ^ 0xFF) * 0x100000001B3u;
+    }
+    // With the archives from which its pictures copy.
+    void AddArchive(const fs::path& archives, const std::string& name) {
+        if (!archives_.insert(name).second) return;
+        AddFolder(archives / name);
+        for (const std::string& other : std::set(neighbours_))
+            AddArchive(archives, other);
+    }
+    void AddFolder(const fs::path& folder) {
+        if (!fs::is_directory(folder)) return;
+        std::vector<fs::path> files;
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.is_regular_file()) files.push_back(entry.path());
+        std::sort(files.begin(), files.end());
+        for (const fs::path& file : files) {
+            Add(file.lexically_relative(folder).generic_string());
+            const std::string text = ReadText(file);
+            Add(text);
+            if (file.extension() == ".pic") NoteNeighbours(text);
+        }
+    }
+    std::string Text() const { return std::to_string(hash_); }
+
+private:
+    void NoteNeighbours(const std::string& text) {
+        std::istringstream words(text);
+        for (std::string word; words >> word;) {
+            if (const size_t slash = word.find('/'); slash != std::string::npos && slash > 0)
+                neighbours_.insert(word.substr(0, slash));
+        }
+    }
+
+    uint64_t hash_ = 0xCBF29CE484222325u;
+    std::set<std::string> archives_, neighbours_;
+};
+
+class Builder {
+public:
+    Builder(const fs::path& sources, const fs::path& output)
+        : sources_(sources),
+          archives_(sources / "archives"),
+          output_(output),
+          palette_(Source(sources / "colours.txt")),
+          resources_(ReadResources(Source(sources / "resources.txt"))),
+          key_(Encrypter::ParseKey(String::FromUtf8(ReadText(sources / "Data/encrypt_key.inf")))) {
+        // A new compiler may draw differently.
+        const fs::path program = fs::read_symlink("/proc/self/exe");
+        common_.Add(std::to_string(fs::last_write_time(program).time_since_epoch().count()));
+        for (const char* file : {"colours.txt", "resources.txt", "Data/encrypt_key.inf"})
+            common_.Add(ReadText(sources / file));
+    }
+
+    int32_t Run() {
+        const std::vector<Target> targets = ListTargets();
+        std::atomic<size_t> next = 0;
+        const auto work = [&] {
+            for (size_t i = next++; i < targets.size(); i = next++)
+                Try(targets[i]);
+        };
+        {
+            std::vector<std::jthread> workers;
+            for (uint32_t i = 0; i < std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u); ++i)
+                workers.emplace_back(work);
+        }
+        if (!errors_.empty()) throw SourceError(errors_);
+        return made_;
+    }
+
+private:
+    void Try(const Target& target) {
+        try {
+            Make(target);
+        } catch (const std::exception& error) {
+            const std::lock_guard lock(mutex_);
+            errors_ += (errors_.empty() ? "" : "\n") + std::string(error.what());
+        }
+    }
+
+    void Make(const Target& target) {
+        Fingerprint fingerprint = common_;
+        fingerprint.AddArchive(archives_, target.name);
+        const fs::path stamp = output_ / "stamps" / target.name;
+        if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
+
+        std::vector<Resource> resources;
+        std::copy_if(resources_.begin(), resources_.end(), std::back_inserter(resources),
+                     [&](const Resource& resource) { return resource.archive == target.name; });
+        const std::string ending = target.form == Form::Folder ? ".txt" : ".inf";
+        Archive::Files files = Archive(archives_, target.name, palette_, std::move(resources), ending).Make();
+        if (target.name == "atlas") AddEmptyAtlases(files);
+
+        fs::remove(stamp);
+        Write(target, files);
+        const std::string text = fingerprint.Text();
+        host::Files::Write(fs::absolute(stamp),
+                           std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+        ++made_;
+    }
+
+    // The game looks for prepared atlases; in these it finds no picture and goes on to place them itself.
+    static void AddEmptyAtlases(Archive::Files& files) {
+        constexpr int32_t kSide = 32;
+        constexpr std::string_view kNoRegions = "0\n0";
+        for (const char* name :
+             {"ImageAtlas0", "chip2_0", "chip2_1", "chip2_2", "schip_0", "schip_1", "schip_2", "schip_3"}) {
+            files[std::string(name) + ".png"] = host::WritePng(Canvas(kSide, kSide).ToPicture());
+            files[std::string(name) + ".txt"] = host::Bytes(kNoRegions.begin(), kNoRegions.end());
+        }
+    }
+
+    void Write(const Target& target, const Archive::Files& files) const {
+        const fs::path data = fs::absolute(output_) / "Data";
+        if (target.form == Form::Folder) {
+            fs::remove_all(data / target.name);
+            for (const auto& [name, content] : files)
+                host::Files::Write(data / target.name / name, content);
+            return;
+        }
+        JarWriter pack;
+        for (const auto& [name, content] : files)
+            pack.Add(String::FromUtf8(name), content);
+        const Bytes bytes = pack.ToByteArray();
+        if (target.form == Form::Pack) {
+            Encrypter::Encode(bytes, key_);
+            return host::Files::Write(data / (target.name + ".dat"), bytes.Span());
+        }
+        const std::string library = target.name == "veltolib" ? "VeltoLibrary" : "VeltoFramework";
+        host::Files::Write(
+            fs::absolute(output_) / "Library" / (library + ".resource." + target.name + ".bytes"),
+            bytes.Span());
+    }
+
+    fs::path sources_, archives_, output_;
+    Palette palette_;
+    std::vector<Resource> resources_;
+    Bytes key_;
+    Fingerprint common_;
+
+    std::mutex mutex_;
+    std::string errors_;
+    std::atomic<int32_t> made_ = 0;
+};
+
+}  // namespace
+
+int32_t Build(const fs::path& sources, const fs::path& output) {
+    return Builder(sources, output).Run();
+}
+
+}  // namespace tarnwick::content

@@ -1,0 +1,50 @@
+#include "tools/content/Resources.h"
+
+#include <algorithm>
+
+namespace tarnwick::content {
+namespace {
+
+void ReadSize(Source& source, Resource::Look& look) {
+    const std::string word = source.Word();
+    const size_t cross = word.find('x');
+    if (cross == std::string::npos) source.Fail("a size looks like 24x16");
+    Source size("", word.substr(0, cross) + " " + word.substr(cross + 1));
+    size.NextLine();
+    look.width = size.Number();
+    look.height = size.Number();
+    if (look.width < 1 || look.height < 1) source.Fail("nothing has the size " + word);
+}
+
+Resource::Look ReadLook(Source& source, const std::string& kind) {
+    Resource::Look look;
+    if (kind == "sound") return look;
+    if (kind == "set") look.frames = source.Number();
+    ReadSize(source, look);
+    if (source.Accept("at")) look.x = source.Number(), look.y = source.Number();
+    for (const char* parts : {"nine-layers", "three-layers"})
+        if (source.Accept(parts)) look.parts = parts;
+    if (source.Accept("layers")) look.layers = source.Number();
+    return look;
+}
+
+}  // namespace
+
+std::vector<Resource> ReadResources(Source source) {
+    std::vector<Resource> resources;
+    while (source.NextLine()) {
+        Resource resource;
+        resource.archive = source.Word();
+        resource.kind = source.Word();
+        resource.name = source.Word();
+        std::transform(resource.name.begin(), resource.name.end(), resource.name.begin(), [](char letter) {
+            return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter;
+        });
+        resource.id = source.Number();
+        resource.look = ReadLook(source, resource.kind);
+        resources.push_back(std::move(resource));
+    }
+    return resources;
+}
+
+}  // namespace tarnwick::content

@@ -1,0 +1,27 @@
+// What the game asks for, from content/resources.txt: every picture, sprite set and sound with its id, and
+// how a placeholder for it looks.
+#pragma once
+
+#include "tools/content/Source.h"
+
+namespace tarnwick::content {
+
+struct Resource {
+    // How large a picture is, how many frames a set has and where they stand.
+    struct Look {
+        int32_t frames = 1, width = 0, height = 0;
+        int32_t x = 0, y = 0;
+        std::string parts;  // "nine-layers", "three-layers" or nothing
+        int32_t layers = 1;
+    };
+
+    std::string archive;
+    std::string kind;  // "set", "image" or "sound"
+    std::string name;  // that of its source, in small letters
+    int32_t id = 0;
+    Look look;
+};
+
+std::vector<Resource> ReadResources(Source source);
+
+}  // namespace tarnwick::content
