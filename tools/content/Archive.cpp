@@ -23,8 +23,13 @@ constexpr Edition kEditions[] = {
     {"season_chip", "img", 0},  {"season_chip", "img0", 0}, {"season_chip", "img1", 1},
     {"season_chip", "img2", 2}, {"season_chip", "img3", 3}, {"chip2", "img", 1},
     {"chip2", "img1", 1},       {"chip2", "img2", 2},       {"chip2", "img3", 3},
-    {"airplane", "img", 0},     {"airplane", "img2", 0},
+    {"airplane", "img", 1},     {"airplane", "img2", 1},
 };
+
+// Aircraft are painted in these colours, the variants of their pictures. The game finds them by the ends of
+// their names: "dc9_r.png", and "dc9_r_l.png" for what shines at night.
+constexpr std::string_view kPaints[] = {"r", "b", "y", "g", "w", "x1", "x2", "x3", "x4", "x5"};
+constexpr std::string_view kPainted = "_b";
 
 int32_t FirstVariant(const std::string& archive) {
     for (const Edition& edition : kEditions)
@@ -34,6 +39,17 @@ int32_t FirstVariant(const std::string& archive) {
 
 std::span<const uint8_t> BytesOf(std::string_view text) {
     return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+// Only the windows, with light behind them.
+host::Bytes LightsOf(const Canvas& aircraft, const Palette& palette) {
+    const Source source("", "");
+    const Argb window = palette.Colour("navy", {}, source), light = palette.Colour("yellow+2", {}, source);
+    Canvas lights(aircraft.Width(), aircraft.Height());
+    for (int32_t y = 0; y < aircraft.Height(); ++y)
+        for (int32_t x = 0; x < aircraft.Width(); ++x)
+            if (aircraft.Get(x, y) == window) lights.Set(x, y, light);
+    return host::WritePng(lights.ToPicture());
 }
 
 // A short blip, higher for higher numbers.
@@ -116,6 +132,20 @@ void Archive::MakeImages() {
         isDone = true;
     }
     if (!isDone) MakeList("img", 0);
+    if (name_ == "airplane") MakePaints();
+}
+
+void Archive::MakePaints() {
+    for (const Image& image : images_) {
+        if (!image.name.ends_with(kPainted)) continue;
+        const std::string name = image.name.substr(0, image.name.size() - kPainted.size());
+        for (int32_t paint = 0; paint < static_cast<int32_t>(std::size(kPaints)); ++paint) {
+            const Canvas& canvas = Draw(image, paint).canvas;
+            const std::string file = name + "_" + std::string(kPaints[paint]);
+            files_[file + ".png"] = host::WritePng(canvas.ToPicture());
+            files_[file + "_l.png"] = LightsOf(canvas, palette_);
+        }
+    }
 }
 
 void Archive::MakeList(const std::string& name, int32_t variant) {

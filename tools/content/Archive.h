@@ -31,6 +31,7 @@ private:
     void MakeSets();
     std::string FindSource(const Resource& set);
     void MakeImages();
+    void MakePaints();
     void MakeList(const std::string& list, int32_t variant);
     void MakeSounds();
     void CopyOthers();

@@ -37,6 +37,7 @@ const PictureReader::Command PictureReader::kCommands[] = {
     {"box", &PictureReader::Box},           {"plate", &PictureReader::Plate},
     {"turn", &PictureReader::SetTurn},      {"sheet", &PictureReader::Sheet},
     {"tube", &PictureReader::Tube},         {"options", &PictureReader::SetOptions},
+    {"some", &PictureReader::Some},
 };
 
 Drawing PictureReader::Read(Source source) {
@@ -141,6 +142,14 @@ void PictureReader::Repeat() {
 
 void PictureReader::Only() {
     if (source_->Number() == occasion_.variant) return RunLine();
+    source_->Rest();
+    source_->Rows();
+}
+
+void PictureReader::Some() {
+    const int32_t every = source_->Number(), first = source_->Number();
+    if (every < 1) source_->Fail("\"some 3 1\" stands for each third, from the first");
+    if (occasion_.own % every == first) return RunLine();
     source_->Rest();
     source_->Rows();
 }

@@ -47,6 +47,7 @@ private:
     void Cell();
     void Repeat();
     void Only();
+    void Some();
     void Rect();
     void Frame();
     void Round();
