@@ -57,7 +57,7 @@ void DrawSheet(const std::string& archive, const std::string& file, int32_t vari
 bool Run(const std::vector<std::string>& words) {
     if ((words.size() == 1 || words.size() == 3) && words[0] == "build") {
         const int32_t made = words.size() == 3 ? Build(words[1], words[2]) : Build(kSources, kOutput);
-        if (made > 0) std::printf("%d archives made\n", made);
+        if (made > 0) std::printf("Archives made: %d\n", made);
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
         Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {

@@ -12,5 +12,6 @@ std::shared_ptr<host::Application> MakeShellDemo();
 std::shared_ptr<host::Application> MakeDrawDemo();
 std::shared_ptr<host::Application> MakePictureDemo();
 std::shared_ptr<host::Application> MakeOffscreenDemo();
+std::shared_ptr<host::Application> MakeResourceDemo();
 
 }  // namespace tarnwick::demo

@@ -1,0 +1,159 @@
+// Runs the compiler of the content on small sources of its own.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+
+#include "base/teskel/ui/Seb.h"
+#include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/JarInflater.h"
+#include "host/PictureFile.h"
+
+namespace tarnwick::content {
+namespace {
+
+namespace fs = std::filesystem;
+using velto::teskel::ui::Seb;
+using velto::teskel::ui::Sprite;
+using velto::teskel::util::Encrypter;
+using velto::teskel::util::JarInflater;
+
+class ContentTest : public testing::Test {
+protected:
+    ContentTest() {
+        Write("Data/encrypt_key.inf", "00000001,00000002");
+        Write("colours.txt", "i ink #000000\nr red #ff0000\nm grass #00ff00 #00aa00 #ffff00 #ffffff\n");
+        Write("resources.txt",
+              "com set HAND 0 2 8x8 at -4 -8\n"
+              "com set HOLE 3 1 4x4\n"
+              "com image HAND 7 8x8\n"
+              "season_chip image MEADOW 0 8x8\n"
+              "sound sound BLIP 2\n");
+    }
+    ~ContentTest() override { host::Files::DeleteTree(folder_); }
+
+    void Write(const std::string& name, std::string_view text) const {
+        host::Files::Write(folder_ + "/source/" + name, host::Bytes(text.begin(), text.end()));
+    }
+    // What the program says.
+    std::string Build(const std::string& output = "out", int expected = 0) const {
+        const std::string command = TARNWICK_PROGRAMS "/content build " + folder_ + "/source " + folder_ +
+                                    "/" + output + " >" + folder_ + "/said 2>&1";
+        EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), expected);
+        const host::Bytes said = host::Files::Read(folder_ + "/said").value();
+        return {said.begin(), said.end()};
+    }
+    std::map<std::string, host::Bytes> Output(const std::string& output) const {
+        std::map<std::string, host::Bytes> files;
+        for (const std::string& name : host::Files::ListTree(folder_ + "/" + output))
+            files[name] = host::Files::Read(folder_ + "/" + output + "/" + name).value();
+        return files;
+    }
+    JarInflater Pack(const std::string& name) const {
+        const Bytes data = Bytes::Of(std::span<const uint8_t>(Output("out").at("Data/" + name)));
+        Encrypter::Decode(data, Encrypter::ParseKey(u"00000001,00000002"));
+        return JarInflater(data);
+    }
+    static int32_t PixelOf(const host::Bytes& png, int32_t x, int32_t y) {  // from the top left
+        const host::Picture picture = host::ReadPicture(png).value();
+        return picture.argb[static_cast<size_t>((picture.height - 1 - y) * picture.width + x)];
+    }
+
+    const std::string folder_ = testing::TempDir() + "tarnwick-content-" + std::to_string(::getpid());
+};
+
+TEST_F(ContentTest, MakesOnlyWhatChanged) {
+    EXPECT_EQ(Build(), "Archives made: 38\n");
+    EXPECT_EQ(Build(), "");
+    Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 2 2 red\n");
+    EXPECT_EQ(Build(), "");
+    Write("archives/com/hand.pic", "size 8 8\ncopy 1 1 shared/thing\n");
+    EXPECT_EQ(Build(), "Archives made: 1\n");
+    Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 1 1 red\n");
+    EXPECT_EQ(Build(), "Archives made: 1\n");
+
+    Build("again");
+    EXPECT_EQ(Output("out"), Output("again"));
+}
+
+TEST_F(ContentTest, SourcesReplacePlaceholders) {
+    Build();
+    EXPECT_EQ(Seb(Pack("com.dat").GetData(u"hand.seb")).GetBRect(1), velto::teskel::type::Rect(-4, -8, 8, 8));
+    EXPECT_FALSE(Pack("com.dat").Exist(u"hand.txt"));
+
+    Write("archives/com/hand.pic", "cells 3 4 6\norigin 2 5\ncell 1\nrect 0 0 2 2 red\noutline #000000\n");
+    Write("archives/com/hand.txt", "as it is");
+    Build();
+    const JarInflater com = Pack("com.dat");
+    const Seb hand(com.GetData(u"hand.seb"));
+    EXPECT_EQ(hand.Length(), 3);
+    const Sprite second{.FrameNo = 1, .TexId = 7, .X = -2, .Y = -5, .U = 4, .W = 4, .H = 6};
+    EXPECT_EQ(hand.Get(1, 0), second);
+    const Bytes png = com.GetData(u"hand.png");
+    const host::Bytes picture(png.begin(), png.end());
+    EXPECT_EQ(PixelOf(picture, 4, 0), static_cast<int32_t>(0xFFFF0000));
+    EXPECT_EQ(PixelOf(picture, 6, 1), static_cast<int32_t>(0xFF000000));
+    EXPECT_EQ(PixelOf(picture, 3, 0), 0);  // the outline stays in its field
+    EXPECT_TRUE(com.Exist(u"hand.txt"));
+    EXPECT_TRUE(com.Exist(u"hole.seb"));
+
+    Write("archives/com/hand.set", "0-2 hand:1 at 0 0 mirror\nlayer\n2 fill 1 2 3 4 red\n");
+    Build();
+    const Seb moving(Pack("com.dat").GetData(u"hand.seb"));
+    EXPECT_TRUE(moving.Get(1, 0).ReverseU);
+    EXPECT_TRUE(moving.Get(1, 1).IsEmpty());
+    EXPECT_EQ(moving.Get(2, 1).Color, static_cast<int32_t>(0xFFFF0000));
+}
+
+TEST_F(ContentTest, SeasonsDifferWhereTheirColoursDo) {
+    Write("archives/season_chip/meadow.pic", "size 1 1\nrect 0 0 1 1 grass\nonly 2 rect 0 0 1 1 red\n");
+    Write("archives/season_chip/stone.pic", "size 1 1\n");
+    Build();
+    const auto files = Output("out");
+    const auto list = [&](const char* name) {
+        const host::Bytes& text = files.at(std::string("Data/season_chip/") + name);
+        return std::string(text.begin(), text.end());
+    };
+    EXPECT_EQ(list("img.txt"), "0\tmeadow.png\n1\tstone.png");
+    EXPECT_EQ(list("img1.txt"), "0\tmeadow_1.png\n1\tstone.png");
+    EXPECT_EQ(PixelOf(files.at("Data/season_chip/meadow_1.png"), 0, 0), static_cast<int32_t>(0xFF00AA00));
+    EXPECT_EQ(PixelOf(files.at("Data/season_chip/meadow_2.png"), 0, 0), static_cast<int32_t>(0xFFFF0000));
+}
+
+TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
+    Build();
+    const auto before = Output("out");
+    const struct {
+        const char *file, *text, *complaint;
+    } kCases[] = {
+        {"com/hand.pic", "rect 0 0 1 1 red", "hand.pic:1: a picture begins with its size"},
+        {"com/hand.pic", "size 4 4\n# nothing\nrect 0 0 1 red", "hand.pic:3: \"red\" should be a number"},
+        {"com/hand.pic", "size 4 4\nrect 0 0 1 1 rde", "hand.pic:2: there is no colour \"rde\""},
+        {"com/hand.pic", "size 99999 4", "hand.pic:1: "},
+        {"com/hand.pic", "size 4 4\ncopy 0 0 hand", "hand.pic:2: hand is made from this picture"},
+        {"com/hole.set", "0 hands", "hole.set:1: the archive has no picture \"hands\""},
+        {"com/hole.set", "play hand 0 2", "hole.set:1: "},
+        {"sound/blip.tune", "c5 h5", "blip.tune:1: \"h5\" is no note"},
+    };
+    for (const auto& [file, text, complaint] : kCases) {
+        Write(std::string("archives/") + file, text);
+        EXPECT_NE(Build("out", 1).find(complaint), std::string::npos) << complaint;
+        EXPECT_EQ(Output("out"), before);
+        fs::remove(folder_ + "/source/archives/" + file);
+    }
+}
+
+TEST_F(ContentTest, ShippedSourcesAreSound) {
+    const std::string command =
+        "cd " TARNWICK_SOURCE " && " TARNWICK_PROGRAMS "/content draw com/finger " + folder_ +
+        "/finger.png && " TARNWICK_PROGRAMS "/content play content/archives/sound/success.tune " + folder_ +
+        "/success.ogg";
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    EXPECT_TRUE(host::ReadPicture(host::Files::Read(folder_ + "/finger.png").value()));
+}
+
+}  // namespace
+}  // namespace tarnwick::content
