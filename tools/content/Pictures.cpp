@@ -439,7 +439,8 @@ void PictureReader::Copy() {
     const Canvas& from = picture.canvas;
     Area area{0, 0, from.Width(), from.Height()};
     if (name.size() < word.size()) {
-        const int32_t field = std::atoi(word.c_str() + name.size() + 1);
+        const std::string number = word.substr(name.size() + 1);
+        const int32_t field = number == "own" ? occasion_.own % picture.Fields() : std::atoi(number.c_str());
         if (field < 0 || field >= picture.Fields()) source_->Fail("there is no field " + word);
         area = picture.Field(field);
         x -= picture.originX, y -= picture.originY;
