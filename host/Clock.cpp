@@ -25,6 +25,7 @@ std::atomic<int64_t> utcOffset{0};  // added to the machine's time of day, or to
 std::atomic<bool> frameTime{false};
 std::atomic<int64_t> frameStart{0};
 std::atomic<int64_t> frameNow{0};
+std::atomic<int64_t> lead{0};  // of the stopwatch over the machine's, once frames flew past
 
 int64_t FloorDiv(int64_t value, int64_t by) {
     return value / by - (value % by < 0 ? 1 : 0);
@@ -37,7 +38,7 @@ int64_t Clock::UtcMillis() {
 }
 
 int64_t Clock::Ticks() {
-    return frameTime ? frameNow.load() : MachineTicks();
+    return frameTime ? frameNow.load() : MachineTicks() + lead;
 }
 
 void Clock::SetUtcMillis(int64_t millis) {
@@ -46,7 +47,7 @@ void Clock::SetUtcMillis(int64_t millis) {
 
 void Clock::StartFrameTime() {
     if (frameTime) return;
-    const int64_t now = MachineTicks();
+    const int64_t now = Ticks();
     utcOffset += MachineUtcTicks() - now;
     frameStart = frameNow = now;
     frameTime = true;
@@ -63,6 +64,12 @@ void Clock::NextFrame(int64_t ticks) {
 
 void Clock::AddSleep(int64_t ticks) {
     frameNow += ticks;
+}
+
+void Clock::Reset() {
+    if (frameTime) lead = std::max(lead.load(), frameNow - MachineTicks());
+    frameTime = false;
+    utcOffset = 0;
 }
 
 }  // namespace tarnwick::host

@@ -24,6 +24,9 @@ public:
     // One frame later. What the UI thread slept since the last frame is part of the frame, not added to it.
     static void NextFrame(int64_t ticks);
     static void AddSleep(int64_t ticks);
+
+    // The machine's own times again, for the next test. The stopwatch doesn't go back.
+    static void Reset();
 };
 
 }  // namespace tarnwick::host

@@ -9,30 +9,29 @@
 #include <thread>
 
 #include "host/Preferences.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::host {
 namespace {
 
 class FilesTest : public testing::Test {
 protected:
-    ~FilesTest() override { Files::DeleteTree(folder_); }
-
-    const std::string folder_ = testing::TempDir() + "tarnwick-files-" + std::to_string(::getpid());
+    const TemporaryFolder folder_;
 };
 
 TEST_F(FilesTest, WritesReadsListsAndDeletes) {
-    const std::string file = folder_ + "/rs/a/空港.dat";
+    const std::string file = folder_ / "rs/a/空港.dat";
     EXPECT_FALSE(Files::Read(file));
     EXPECT_EQ(Files::Length(file), -1);
     Files::Write(file, Bytes{1, 2, 3});
-    Files::Write(folder_ + "/rs/empty", {});
+    Files::Write(folder_ / "rs/empty", {});
     EXPECT_EQ(Files::Read(file), (Bytes{1, 2, 3}));
-    EXPECT_EQ(Files::Read(folder_ + "/rs/empty"), Bytes{});
-    EXPECT_FALSE(Files::Exists(folder_ + "/rs"));
+    EXPECT_EQ(Files::Read(folder_ / "rs/empty"), Bytes{});
+    EXPECT_FALSE(Files::Exists(folder_ / "rs"));
     EXPECT_EQ(Files::ListTree(folder_), (std::vector<std::string>{"rs/a/空港.dat", "rs/empty"}));
-    EXPECT_EQ(Files::ListFolders(folder_ + "/rs"), std::vector<std::string>{"a"});
-    EXPECT_TRUE(Files::ListTree(folder_ + "/none").empty());
-    EXPECT_THROW(Files::Write(folder_ + "/rs", Bytes{1}), FileError);
+    EXPECT_EQ(Files::ListFolders(folder_ / "rs"), std::vector<std::string>{"a"});
+    EXPECT_TRUE(Files::ListTree(folder_ / "none").empty());
+    EXPECT_THROW(Files::Write(folder_ / "rs", Bytes{1}), FileError);
     Files::Delete(file);
     Files::Delete(file);
     EXPECT_FALSE(Files::Exists(file));
@@ -40,7 +39,7 @@ TEST_F(FilesTest, WritesReadsListsAndDeletes) {
 
 // A writer is killed again and again; what it leaves is always one whole content, and no half file is listed.
 TEST_F(FilesTest, AKilledWriterLeavesOldOrNew) {
-    const std::string file = folder_ + "/save";
+    const std::string file = folder_ / "save";
     Files::Write(file, Bytes(300'000, 0));
     for (int round = 0; round < 20; ++round) {
         const pid_t writer = ::fork();
@@ -58,21 +57,20 @@ TEST_F(FilesTest, AKilledWriterLeavesOldOrNew) {
 }
 
 TEST_F(FilesTest, AssetsAreReadByExactNameOnly) {
-    Files::Write(folder_ + "/secret", Bytes{9});
-    Files::Write(folder_ + "/content/Data/a.png", Bytes{1});
-    Files::Write(folder_ + "/content/Data/a.txt", Bytes{2});
-    Assets::SetFolder(folder_ + "/content");
+    Files::Write(folder_ / "secret", Bytes{9});
+    Files::Write(folder_ / "content/Data/a.png", Bytes{1});
+    Files::Write(folder_ / "content/Data/a.txt", Bytes{2});
+    Assets::SetFolder(folder_ / "content");
     EXPECT_EQ(Assets::Read("Data/a.png"), Bytes{1});
     EXPECT_EQ(Assets::List("Data/"), (std::vector<std::string>{"Data/a.png", "Data/a.txt"}));
     for (const char* missing :
          {"Data/A.png", "Data/a", "Data", "", "../secret", "Data/../../secret", "/secret"}) {
         EXPECT_FALSE(Assets::Read(missing)) << missing;
     }
-    Assets::SetFolder("");
 }
 
 TEST_F(FilesTest, PreferencesOutliveTheRun) {
-    const std::string file = folder_ + "/preferences.txt";
+    const std::string file = folder_ / "preferences.txt";
     {
         Preferences preferences(file);
         preferences.SetInt("@VFW_STARTUP", 0);

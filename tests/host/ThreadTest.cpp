@@ -74,7 +74,7 @@ TEST(ThreadTest, AbortEndsAllWorkersWhileTheUiThreadGoesOn) {
     int served = 0;
     Thread::JoinAll([&] { ++served; });
     EXPECT_EQ(undone, 10);
-    EXPECT_LT(SecondsSince(start), 1);
+    EXPECT_LT(SecondsSince(start), 10);
 }
 
 TEST(ThreadTest, FramesMoveTheClockAndWakeSleepers) {

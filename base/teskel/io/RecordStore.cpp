@@ -41,6 +41,7 @@ constexpr int32_t kResources = 1;
 constexpr int32_t kRecords = 1000;  // of one store: names have three digits for the record
 
 Ref<Storage> rootStorage_;
+bool testDataOffered_ = false;       // in this run, which begins with Setup
 std::vector<String> resourceFiles_;  // names of packs by record number
 
 // The number that a file name stands for, in the form of GetFileName. Backups and other files have none.
@@ -133,6 +134,7 @@ void UnpackTestData(const Bytes& pack, const Storage* place) {
 
 bool RecordStore::Setup() {
     rootStorage_ = Storage::Open(Storage::MEDIA_RECORDSTORE, true);
+    testDataOffered_ = false;
     return true;
 }
 
@@ -227,9 +229,8 @@ RecordStore RecordStore::OpenRecordStore(int32_t store, const String& assemblyNa
 
 // Once a run, where nothing was saved yet.
 void RecordStore::OfferTestData() const {
-    static bool offered = false;
-    if (offered || GetNumRecords() > 0) return;
-    offered = true;
+    if (testDataOffered_ || GetNumRecords() > 0) return;
+    testDataOffered_ = true;
     const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, u"save.bin");
     if (pack.IsNull() || pack.Length() < 4 || !std::equal(pack.begin(), pack.begin() + 4, "TEST")) return;
     const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");

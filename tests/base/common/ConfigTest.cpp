@@ -4,6 +4,7 @@
 
 #include "base/Value.h"
 #include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::common::cfg {
 namespace {
@@ -45,10 +46,9 @@ TEST_F(ConfigTest, AnotherTypeIsAnError) {
 }
 
 TEST_F(ConfigTest, SettingsFileWins) {
-    const std::string folder = testing::TempDir() + "settings-test";
-    const std::string before = host::Assets::Folder();
+    const TemporaryFolder folder;
     const auto create = [&](std::string_view lines) {
-        host::Files::Write(folder + "/settings.txt",
+        host::Files::Write(folder / "settings.txt",
                            std::span(reinterpret_cast<const uint8_t*>(lines.data()), lines.size()));
         host::Assets::SetFolder(folder);
         const Config::GameValues game = {{u"PID", 163}, {u"DEBUG", false}};
@@ -61,7 +61,6 @@ TEST_F(ConfigTest, SettingsFileWins) {
     EXPECT_TRUE(Config::APP_ID.IsNull());
     EXPECT_THROW(create("PIT = 7"), ArgumentException);
     EXPECT_THROW(create("HTTPS = 1"), FormatException);
-    host::Assets::SetFolder(before);
 }
 
 TEST_F(ConfigTest, SiteAddresses) {

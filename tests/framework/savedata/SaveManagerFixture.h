@@ -3,13 +3,13 @@
 #pragma once
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <filesystem>
 
 #include "base/teskel/io/RecordStore.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -84,12 +84,10 @@ protected:
     }
     ~SaveManagerFixture() override {
         std::filesystem::permissions(Path(""), std::filesystem::perms::owner_all, ignored_);
-        host::Files::DeleteTree(folder_);
-        host::Files::SetDataFolder("");
         VfSaveManager::UseBackup = false;
     }
 
-    std::string Path(const std::string& name) const { return folder_ + "/rs/" + name; }
+    std::string Path(const std::string& name) const { return folder_ / "rs/" + name; }
     void Damage(const std::string& name) const {
         host::Bytes file = host::Files::Read(Path(name)).value();
         file[file.size() / 2] ^= 1;
@@ -102,7 +100,7 @@ protected:
         return {save.bins()[0][0], save.ints()[0]};
     }
 
-    const std::string folder_ = testing::TempDir() + "tarnwick-saves-" + std::to_string(::getpid());
+    const TemporaryFolder folder_;
     std::error_code ignored_;
 };
 

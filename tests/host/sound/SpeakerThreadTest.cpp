@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "host/sound/OggWriter.h"
+#include "tests/TemporaryFolder.h"
 
 // The audio library was built without the thread sanitizer, which can't see how its threads agree.
 extern "C" const char* __tsan_default_suppressions() {
@@ -59,10 +60,10 @@ std::vector<float> Loudness(const Bytes& wav) {
 // The audio library writes what would be heard to a file. A loop of half a second must sound without a gap
 // while every core is busy, and end when it is stopped.
 TEST(SpeakerThreadTest, SoundsWithoutGapsWhileTheMachineIsBusy) {
-    const std::string folder = testing::TempDir() + "tarnwick-speaker-" + std::to_string(::getpid());
-    const std::string config = "[wave]\nfile = " + folder + "/heard.wav\n";
-    Files::Write(folder + "/openal.conf", Bytes(config.begin(), config.end()));
-    ::setenv("ALSOFT_CONF", (folder + "/openal.conf").c_str(), 1);
+    const TemporaryFolder folder;
+    const std::string config = "[wave]\nfile = " + folder / "heard.wav\n";
+    Files::Write(folder / "openal.conf", Bytes(config.begin(), config.end()));
+    ::setenv("ALSOFT_CONF", (folder / "openal.conf").c_str(), 1);
     ::setenv("ALSOFT_DRIVERS", "wave", 1);
     {
         Speaker speaker;
@@ -74,8 +75,7 @@ TEST(SpeakerThreadTest, SoundsWithoutGapsWhileTheMachineIsBusy) {
         speaker.Wake();
         std::this_thread::sleep_for(std::chrono::milliseconds(300));
     }
-    const std::vector<float> heard = Loudness(Files::Read(folder + "/heard.wav").value());
-    Files::DeleteTree(folder);
+    const std::vector<float> heard = Loudness(Files::Read(folder / "heard.wav").value());
 
     const auto isLoud = [](float loudness) { return loudness > 0.2f; };
     const auto first = std::find_if(heard.begin(), heard.end(), isLoud);

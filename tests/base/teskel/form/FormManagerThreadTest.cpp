@@ -48,14 +48,16 @@ TEST_F(FormThreadTest, NoStepBeginsWhileOneHoldsTheLock) {
     Form('A')->onUpdate = [&] { return ++updates > 0; };
     RunBeside([&] {
         EXPECT_TRUE(manager.WaitLateUpdate());
-        manager.LockUpdate();
-        manager.LockUpdate();
-        EXPECT_EQ(manager.UnlockUpdate(), 0);
-        JThread::Sleep(5);  // the step that was running has ended
-        const int64_t start = manager.GetUpdateStartTime();
-        JThread::Sleep(20);
-        EXPECT_EQ(manager.GetUpdateStartTime(), start);
-        EXPECT_GT(manager.UnlockUpdate(), 0);
+        for (int64_t held = 0; held == 0;) {  // until the UI thread came to the lock
+            manager.LockUpdate();
+            manager.LockUpdate();
+            EXPECT_EQ(manager.UnlockUpdate(), 0);
+            JThread::Sleep(20);  // the step that was running has ended
+            const int64_t start = manager.GetUpdateStartTime();
+            JThread::Sleep(20);
+            EXPECT_EQ(manager.GetUpdateStartTime(), start);
+            held = manager.UnlockUpdate();
+        }
     });
     EXPECT_GT(updates, 0);
     EXPECT_EQ(manager.UnlockUpdate(), 0);   // once too often

@@ -1,7 +1,6 @@
 #include "base/teskel/io/AssetReader.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "base/common/cfg/Config.h"
 #include "base/java/io/InputStream.h"
@@ -9,6 +8,7 @@
 #include "base/teskel/util/Encrypter.h"
 #include "base/teskel/util/Language.h"
 #include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {
 namespace {
@@ -29,8 +29,6 @@ class AssetReaderTest : public testing::Test {
 protected:
     AssetReaderTest() { Config::LANGUAGE = 1; }
     ~AssetReaderTest() override {
-        host::Files::DeleteTree(folder_);
-        host::Assets::SetFolder(before_);
         AssetReader::ForgetFileList();
         AssetReader::SetSecurity(nullptr, false);
         Language::langPackFolders_ = nullptr;
@@ -42,13 +40,12 @@ protected:
     void Ship(std::initializer_list<const char*> names) {
         uint8_t number = 0;
         for (const char* name : names)
-            host::Files::Write(folder_ + "/Data/" + name, host::Bytes{number++});
+            host::Files::Write(folder_ / "Data/" + name, host::Bytes{number++});
         host::Assets::SetFolder(folder_);
         AssetReader::ForgetFileList();
     }
 
-    const std::string folder_ = testing::TempDir() + "tarnwick-assets-" + std::to_string(::getpid());
-    const std::string before_ = host::Assets::Folder();
+    const TemporaryFolder folder_;
 };
 
 TEST_F(AssetReaderTest, VariantsInTheOrderOfTheirWorth) {
@@ -103,7 +100,7 @@ TEST_F(AssetReaderTest, ExistenceIsAskedByExactName) {
     EXPECT_FALSE(AssetReader::GetInputStream(u"c.png"));
 
     const std::string_view list = "img/b.png\r\n\n lib/x \n";
-    host::Files::Write(folder_ + "/Data/filelist", host::Bytes(list.begin(), list.end()));
+    host::Files::Write(folder_ / "Data/filelist", host::Bytes(list.begin(), list.end()));
     Ship({"img/a.png"});
     for (const String& name : std::initializer_list<String>{u"img/b.png", u"img/b", u"lib/x"})
         EXPECT_TRUE(AssetReader::Exist(name)) << name.ToUtf8();

@@ -21,6 +21,7 @@
 #include "base/teskel/util/VeltoException.h"
 #include "host/Device.h"
 #include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {
 namespace {
@@ -46,16 +47,13 @@ std::vector<uint8_t> Content(const Bytes& data) {
 
 class RecordStoreTest : public testing::Test {
 protected:
-    ~RecordStoreTest() override {
-        Files::DeleteTree(folder_);
-        Files::SetDataFolder("");
-    }
+    ~RecordStoreTest() override { RecordStore::SetResourceFiles(nullptr); }
 
     void Put(const std::string& name, const host::Bytes& data) const { Files::Write(Path(name), data); }
     host::Bytes Get(const std::string& name) const { return Files::Read(Path(name)).value(); }
-    std::string Path(const std::string& name) const { return folder_ + "/rs/" + name; }
+    std::string Path(const std::string& name) const { return folder_ / "rs/" + name; }
 
-    const std::string folder_ = testing::TempDir() + "tarnwick-records-" + std::to_string(::getpid());
+    const TemporaryFolder folder_;
     const RecordStore saves_ = [this] {
         Files::SetDataFolder(folder_);
         RecordStore::Setup();
@@ -112,7 +110,7 @@ TEST_F(RecordStoreTest, RecordsAreCountedByTheirNames) {
     Put("0999", {1});
     EXPECT_THROW(saves_.AddRecord(0), IOException);  // its number would be that of record 0
     saves_.RemoveAllRecord();
-    EXPECT_TRUE(Files::ListTree(folder_ + "/rs").empty());
+    EXPECT_TRUE(Files::ListTree(folder_ / "rs").empty());
 }
 
 // Whatever happens to a stored byte is noticed, the file stays for a closer look, and the backup takes over.
@@ -350,10 +348,10 @@ TEST_F(RecordStoreTest, RecordsMoveToThePhonesOwnStoreAndBack) {
     EXPECT_FALSE(RecordStore::Backup(0, 1));
     phone.full = true;
     RecordStore::FileToPreferences();
-    EXPECT_EQ(Files::ListTree(folder_ + "/rs"), (std::vector<std::string>{"0000", "0001"}));
+    EXPECT_EQ(Files::ListTree(folder_ / "rs"), (std::vector<std::string>{"0000", "0001"}));
     phone.full = false;
     RecordStore::FileToPreferences();
-    EXPECT_TRUE(Files::ListTree(folder_ + "/rs").empty());
+    EXPECT_TRUE(Files::ListTree(folder_ / "rs").empty());
 
     EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(2));
     EXPECT_EQ(saves_.GetNumRecords(), 4);
@@ -379,9 +377,8 @@ TEST_F(RecordStoreTest, DevelopersAreOfferedTheSavesOfTheirBuild) {
         StreamUtil::WriteString(pack, name);
         StreamUtil::Write(pack, util::CRC64::AddTo(Bytes::Of({7})), true);
     }
-    const std::string assets = host::Assets::Folder();
-    Files::Write(folder_ + "/content/Data/save.bin", pack.View());
-    host::Assets::SetFolder(folder_ + "/content");
+    Files::Write(folder_ / "content/Data/save.bin", pack.View());
+    host::Assets::SetFolder(folder_ / "content");
     Config::TESKEL_EDITOR = false;
     Config::GUI_DIALOG = true;
 
@@ -390,20 +387,18 @@ TEST_F(RecordStoreTest, DevelopersAreOfferedTheSavesOfTheirBuild) {
     EXPECT_EQ(saves_.GetNumRecords(), 0);
     ui::Dialog::Current()->Finish(ui::Dialog::BUTTON_YES);
     EXPECT_THAT(Content(saves_.ReadRecord(2)), ElementsAre(7));
-    EXPECT_EQ(Files::ListTree(folder_ + "/rs"), (std::vector<std::string>{"0001", "0002"}));
+    EXPECT_EQ(Files::ListTree(folder_ / "rs"), (std::vector<std::string>{"0001", "0002"}));
     saves_.RemoveAllRecord();
     RecordStore::OpenRecordStore(0);
     EXPECT_FALSE(ui::Dialog::Current()) << "asked again";
 
     Config::GUI_DIALOG = false;
     Config::TESKEL_EDITOR = true;
-    host::Assets::SetFolder(assets);
 }
 
 TEST_F(RecordStoreTest, ResourcePacksAreReadByNumber) {
-    const std::string assets = host::Assets::Folder();
-    Files::Write(folder_ + "/content/Data/map.dat", host::Bytes{4, 5});
-    host::Assets::SetFolder(folder_ + "/content");
+    Files::Write(folder_ / "content/Data/map.dat", host::Bytes{4, 5});
+    host::Assets::SetFolder(folder_ / "content");
     EXPECT_EQ(RecordStore::CreateResource(u"background"), 0);
     EXPECT_EQ(RecordStore::CreateResource(u"map"), 1);
     EXPECT_EQ(RecordStore::GetFileName(1, 1), u"map.dat");
@@ -418,8 +413,6 @@ TEST_F(RecordStoreTest, ResourcePacksAreReadByNumber) {
     EXPECT_THAT(Content(resources.ReadRecord(1)), ElementsAre(4, 5));
     EXPECT_TRUE(resources.ReadRecord(0).IsNull());
     EXPECT_TRUE(resources.ReadRecord(9).IsNull());
-    RecordStore::SetResourceFiles(nullptr);
-    host::Assets::SetFolder(assets);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "host/Device.h"
 #include "host/Files.h"
 #include "host/Preferences.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {
 namespace {
@@ -24,15 +25,13 @@ protected:
         Config::ROOT_FOLDER = u"";
         Config::MULTIPLE_PACKAGE = false;
         Config::USE_HEAP_STORAGE = true;
-        Files::DeleteTree(folder_);
-        Files::SetDataFolder("");
     }
 
-    const std::string folder_ = testing::TempDir() + "tarnwick-storage-" + std::to_string(::getpid());
+    const TemporaryFolder folder_;
 };
 
 TEST_F(StorageTest, EachApplicationHasItsFolder) {
-    const String data = String::FromUtf8(folder_);
+    const String data = String::FromUtf8(folder_.Path());
     EXPECT_EQ(Storage::Open(Storage::MEDIA_RECORDSTORE, true)->Folder(), data + u"/rs/");
     EXPECT_EQ(Storage::Open(Storage::MEDIA_DATAFOLDER, true, u"b")->Folder(), data + u"/files/b");
     Config::ROOT_FOLDER = u"a/";
@@ -87,16 +86,16 @@ TEST_F(StorageTest, FoldersAndWholePaths) {
     storage->Delete(u"x/");
     EXPECT_FALSE(storage->Exists(u"x/"));
 
-    const String elsewhere = String::FromUtf8(folder_ + "/elsewhere");
+    const String elsewhere = String::FromUtf8(folder_ / "elsewhere");
     storage->Write(elsewhere, Bytes::Of({1}));
-    EXPECT_EQ(Files::Read(folder_ + "/elsewhere"), host::Bytes{1});
+    EXPECT_EQ(Files::Read(folder_ / "elsewhere"), host::Bytes{1});
 
     for (const String& name :
          std::initializer_list<String>{u"../elsewhere", u"x/../../elsewhere", u"..", u"", u"/", u"//"}) {
         EXPECT_THROW(storage->Delete(name), ArgumentException) << name.ToUtf8();
         EXPECT_THROW(storage->Read(name), ArgumentException) << name.ToUtf8();
     }
-    EXPECT_TRUE(Files::Exists(folder_ + "/elsewhere"));
+    EXPECT_TRUE(Files::Exists(folder_ / "elsewhere"));
     storage->Close();
     EXPECT_THROW(storage->Write(u"a", nullptr), NullReferenceException);
 }
@@ -148,7 +147,7 @@ TEST_F(StorageTest, EachUserOfAPhoneHasHisFolder) {
 
 TEST_F(StorageTest, RecordsGoWhereThePhoneLetsThem) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const String shared = String::FromUtf8(folder_) + u"/Android/data/P/files/rs/";
+    const String shared = String::FromUtf8(folder_.Path()) + u"/Android/data/P/files/rs/";
     EXPECT_EXIT(FindFolderOnPhone(folder_, true, u"data/data/P/rs/"), testing::ExitedWithCode(0), "");
     EXPECT_EXIT(FindFolderOnPhone(folder_, false, shared), testing::ExitedWithCode(0), "");
 }

@@ -81,6 +81,7 @@ TEST_F(VeltoPluginTest, TheScreenOfADesktopIsFree) {
 
 TEST_F(VeltoPluginTest, BarsAndCamerasOfAPhone) {
     Phone phone;
+    host::Screen::SetSize(480, 854);
     EXPECT_THAT(List(VeltoPlugin::GetSafeArea(false)), ElementsAre(0, 44, 0, 34));
     EXPECT_EQ(VeltoPlugin::GetSensorHousing(), Alignment::Top);
     host::Screen::SetSize(854, 480);
@@ -102,8 +103,7 @@ TEST_F(VeltoPluginTest, HandsCommandsOn) {
     VeltoPlugin::CancelNotifications(false, false);  // nothing to do
     VeltoPlugin::ShowToast(u"満員", 0);
     VeltoPlugin::Vibrator({0, 50});
-    EXPECT_THAT(phone.asked,
-                ElementsAre("TESKEL_VERSION=3000.0.0", "cancel 10", "toast 満員", "vibrate 50"));
+    EXPECT_THAT(phone.asked, ElementsAre("TESKEL_VERSION=3000.0.0", "cancel 10", "toast 満員", "vibrate 50"));
 }
 
 }  // namespace

@@ -44,7 +44,8 @@ TEST_F(ApplicationScreenTest, ScalesTheDesignToFit) {
 TEST_F(ApplicationScreenTest, OrientationFollowsTheShapeOfTheWindow) {
     const struct {
         int32_t code, upright, lying;
-    } cases[] = {{0, 0, 1}, {1, 0, 1}, {90, 0, 1}, {2, 2, 1}, {180, 2, 1}, {3, 0, 3}, {270, 0, 3}, {45, 0, 1}};
+    } cases[] = {{0, 0, 1},   {1, 0, 1}, {90, 0, 1},  {2, 2, 1},
+                 {180, 2, 1}, {3, 0, 3}, {270, 0, 3}, {45, 0, 1}};
     for (const auto& [code, upright, lying] : cases) {
         screen_.SetOrientation(code);
         host::Screen::SetSize(480, 854);

@@ -1,7 +1,4 @@
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <optional>
@@ -11,48 +8,12 @@
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/IApplication.h"
 #include "host/Http.h"
+#include "tests/host/WebServer.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
 
 using common::cfg::Config;
-
-// Answers one request with "welcome" and keeps its body.
-class Server {
-public:
-    Server() : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
-        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        socklen_t size = sizeof address;
-        ::bind(socket_, reinterpret_cast<sockaddr*>(&address), size);
-        ::getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
-        ::listen(socket_, 1);
-        root = u"http://127.0.0.1:" + String::Of(static_cast<int32_t>(ntohs(address.sin_port)));
-        thread_ = std::thread([this] { Serve(); });
-    }
-    std::string TakeBody() {
-        thread_.join();
-        ::close(socket_);
-        return request_.substr(request_.find("\r\n\r\n") + 4);
-    }
-    String root;
-
-private:
-    void Serve() {
-        const int client = ::accept(socket_, nullptr, nullptr);
-        char part[4096];
-        while (!request_.ends_with("keyword2=%62")) {
-            const ssize_t size = ::recv(client, part, sizeof part, 0);
-            if (size <= 0) break;
-            request_.append(part, static_cast<size_t>(size));
-        }
-        constexpr std::string_view kAnswer = "HTTP/1.1 200 OK\r\nContent-Length: 7\r\n\r\nwelcome";
-        ::send(client, kAnswer.data(), kAnswer.size(), MSG_NOSIGNAL);
-        ::close(client);
-    }
-    int socket_;
-    std::string request_;
-    std::thread thread_;
-};
 
 class Game : public IApplication {
 protected:
@@ -100,12 +61,11 @@ TEST_F(ApplicationServiceThreadTest, PostsFormsAndHearsTheAnswerInAFrame) {
     EXPECT_EQ(*answer, u"");
 
     host::HttpRequest::SetOnline(true);
-    Server server;
+    const host::WebServer server;
     answer.reset();
-    game_.DoProcOnSrv(server.root, {u"a &", u"b"}, keep);
+    game_.DoProcOnSrv(String::FromUtf8(server.Root() + "/echo"), {u"a &", u"b"}, keep);
     FramesUntil([&] { return answer.has_value(); });
-    EXPECT_EQ(*answer, u"welcome");
-    EXPECT_EQ(server.TakeBody(), "keyword1=%61+%26&keyword2=%62");
+    EXPECT_TRUE(answer->EndsWith(u"\r\n\r\nkeyword1=%61+%26&keyword2=%62")) << answer->ToUtf8();
 }
 
 TEST_F(ApplicationServiceThreadTest, SendsWhatWasPutOffOnAThreadOfItsOwn) {

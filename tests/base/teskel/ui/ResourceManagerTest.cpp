@@ -1,19 +1,20 @@
 #include "base/teskel/ui/ResourceManager.h"
 
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "base/common/cfg/Config.h"
 #include "base/java/io/InputStream.h"
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/ImageAtlasManager.h"
 #include "base/teskel/ui/SebWriter.h"
 #include "base/teskel/ui/SoundBase.h"
 #include "base/teskel/util/JarWriter.h"
 #include "base/teskel/util/Language.h"
 #include "host/Files.h"
 #include "host/PictureFile.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -51,20 +52,19 @@ protected:
     ~ResourceManagerTest() override {
         for (const Ref<ResourceManager>& manager : ResourceManager::All())
             manager->Dispose();
-        host::Files::DeleteTree(folder_);
-        host::Assets::SetFolder(before_);
+        ImageAtlasManager::GetInstance().Dispose();
+        io::RecordStore::SetResourceFiles(nullptr);
         io::AssetReader::ForgetFileList();
         Language::langPackFolders_ = nullptr;
         Config::LANGUAGE = -1;
     }
     void Ship(const std::string& name, const Bytes& content) {
-        host::Files::Write(folder_ + "/Data/" + name, content.Span());
+        host::Files::Write(folder_ / "Data/" + name, content.Span());
         host::Assets::SetFolder(folder_);
         io::AssetReader::ForgetFileList();
     }
 
-    const std::string folder_ = testing::TempDir() + "tarnwick-folders-" + std::to_string(::getpid());
-    const std::string before_ = host::Assets::Folder();
+    const TemporaryFolder folder_;
 };
 
 // ---- Lists

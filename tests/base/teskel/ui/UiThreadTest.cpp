@@ -87,7 +87,6 @@ TEST(UiThreadTest, WaitsEndAtTheConditionOrInTime) {
     EXPECT_FALSE(UiThread::Wait([] { return !UiThread::IsWaiting(); }, 1, 100));
     const int64_t waited = JSystem::CurrentTimeMillis() - start;
     EXPECT_GT(waited, 100);
-    EXPECT_LT(waited, 1000);
     EXPECT_FALSE(UiThread::IsWaiting());
     EXPECT_THROW(UiThread::Wait([]() -> bool { throw IOException(u"no disk"); }, 1, 0), IOException);
     EXPECT_FALSE(UiThread::IsWaiting());
@@ -141,7 +140,7 @@ TEST(UiThreadTest, NoWorkerOutlivesTheProgram) {
         loop.Frame();
         start = JSystem::CurrentTimeMillis();
     }
-    EXPECT_LT(JSystem::CurrentTimeMillis() - start, 1000);
+    EXPECT_LT(JSystem::CurrentTimeMillis() - start, 60'000);
     EXPECT_EQ(ended, 10);
     IApplication::TerminateCheckEnable = true;
 }

@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "host/Files.h"
+#include "tests/TemporaryFolder.h"
+
 namespace tarnwick::velto::teskel::util {
 namespace {
 
@@ -18,7 +21,10 @@ uint8_t CurrentKey() {
 
 class EncrypterTest : public testing::Test {
 protected:
-    void TearDown() override { Encrypter::SetEncryptionKey(Bytes::Of({0})); }
+    void TearDown() override {
+        Encrypter::SetEncryptionKey(Bytes::Of({0}));
+        Encrypter::BackupKey();
+    }
 };
 
 TEST_F(EncrypterTest, KeyRepeatsOverTheData) {
@@ -82,6 +88,17 @@ TEST_F(EncrypterTest, ParsesKeys) {
                 ElementsAre(0x78, 0x56, 0x34, 0x12, 0xFF, 0, 0, 0));
     EXPECT_THROW(Encrypter::ParseKey(u"12,"), FormatException);
     EXPECT_THROW(Encrypter::ParseKey(u"123456789"), OverflowException);
+}
+
+TEST_F(EncrypterTest, TheContentMayBringAKey) {
+    const TemporaryFolder content;
+    host::Assets::SetFolder(content);
+    EXPECT_FALSE(Encrypter::LoadKey());
+    EXPECT_EQ(CurrentKey(), 0);
+    host::Files::Write(content / "Data/encrypt_key.inf", host::Bytes{'4', '1', ',', '1', '\n'});
+    host::Assets::SetFolder(content);  // its list of files is read anew
+    EXPECT_TRUE(Encrypter::LoadKey());
+    EXPECT_EQ(CurrentKey(), 0x41);
 }
 
 }  // namespace

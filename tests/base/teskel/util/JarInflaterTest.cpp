@@ -1,13 +1,13 @@
 #include "base/teskel/util/JarInflater.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "base/common/cfg/Config.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/util/JarWriter.h"
 #include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -131,13 +131,9 @@ TEST(JarInflaterTest, DamagedPacksAreErrors) {
 
 class JarFolderTest : public testing::Test {
 protected:
-    ~JarFolderTest() override {
-        host::Files::DeleteTree(folder_);
-        host::Assets::SetFolder(before_);
-        io::AssetReader::ForgetFileList();
-    }
+    ~JarFolderTest() override { io::AssetReader::ForgetFileList(); }
     void Ship(const std::string& name, const Bytes& content) {
-        host::Files::Write(folder_ + "/" + name, content.Span());
+        host::Files::Write(folder_ / name, content.Span());
         host::Assets::SetFolder(folder_);
         io::AssetReader::ForgetFileList();
     }
@@ -145,8 +141,7 @@ protected:
         Ship(name, Bytes::Of(std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size())));
     }
 
-    const std::string folder_ = testing::TempDir() + "tarnwick-packs-" + std::to_string(::getpid());
-    const std::string before_ = host::Assets::Folder();
+    const TemporaryFolder folder_;
 };
 
 TEST_F(JarFolderTest, LooseFilesComeBeforeTheFoldersPack) {

@@ -6,6 +6,7 @@
 #include "base/teskel/util/VeltoException.h"
 #include "host/Files.h"
 #include "host/Log.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -63,8 +64,8 @@ TEST_F(LogTest, ListenerHearsErrorsAlways) {
 }
 
 TEST_F(LogTest, KeepsEntriesForTheNextRun) {
-    host::Files::SetDataFolder(testing::TempDir() + "log-test");
-    Log::Delete();
+    const TemporaryFolder folder;
+    host::Files::SetDataFolder(folder);
     Log::Write(u"a");
     Log::Write(u"b\n");
     EXPECT_EQ(Log::Read(), u"a\nb\n");

@@ -3,12 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "base/java/lang/JThread.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
 
+// In frame time a sleep lasts exactly as long as it should.
 class ProfilerTest : public testing::Test {
 protected:
+    ProfilerTest() { host::Clock::StartFrameTime(); }
     ~ProfilerTest() override {
         Profiler::SetEnabled(false);
         Profiler::SetVisible(false);
@@ -34,7 +37,7 @@ TEST_F(ProfilerTest, TimesOfNestedSections) {
     const struct {
         Profiler::Modes mode;
         const char16_t* names;
-        double outer;  // at least, in milliseconds a frame
+        double outer;  // milliseconds a frame
     } cases[] = {
         {Profiler::Modes::Normal, u"0outer 1inner ", 4},
         {Profiler::Modes::Unit, u"0outer 1inner ", 2},
@@ -48,11 +51,8 @@ TEST_F(ProfilerTest, TimesOfNestedSections) {
         Profiler::FrameUpdate();
         Profiler::SecondUpdate();
         EXPECT_EQ(Names(), String(std::u16string_view(c.names)));
-        EXPECT_GE(Profiler::GetSampleTime(u"outer"), c.outer);
-        EXPECT_GE(Profiler::GetSampleTime(u"inner"), 2);
-        // A section's own time doesn't hold that of the other.
-        const bool alone = c.mode != Profiler::Modes::Normal;
-        EXPECT_TRUE(!alone || Profiler::GetSampleTime(u"outer") < Profiler::GetSampleTime(u"inner") * 2);
+        EXPECT_DOUBLE_EQ(Profiler::GetSampleTime(u"outer"), c.outer);
+        EXPECT_DOUBLE_EQ(Profiler::GetSampleTime(u"inner"), 2);
     }
 }
 

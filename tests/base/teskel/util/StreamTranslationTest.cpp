@@ -1,13 +1,13 @@
 // Texts of saves that pass through the translation table.
 #include <gtest/gtest.h>
-
-#include <filesystem>
+#include <unistd.h>
 
 #include "base/common/cfg/Config.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/util/StreamUtil.h"
 #include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -18,18 +18,13 @@ class StreamTranslationTest : public testing::Test {
 protected:
     void SetUp() override {
         const std::string table = "北ゲート\tNorth Gate\none\\nline\tzwei\\nZeilen\n12\ttwelve\nalone\n";
-        host::Files::Write(folder_ + "/Data/translate_table.txt",
+        host::Files::Write(folder_ / "Data/translate_table.txt",
                            std::span(reinterpret_cast<const uint8_t*>(table.data()), table.size()));
         host::Assets::SetFolder(folder_);
         host::Files::SetDataFolder(folder_);
         Config::SAVEDATA_LOCALIZE = true;
     }
-    void TearDown() override {
-        Config::SAVEDATA_LOCALIZE = false;
-        host::Assets::SetFolder(assets_);
-        host::Files::SetDataFolder(data_);
-        std::filesystem::remove_all(folder_);
-    }
+    void TearDown() override { Config::SAVEDATA_LOCALIZE = false; }
 
     static String Read(const String& stored) {
         java::io::ByteArrayOutputStream out;
@@ -40,14 +35,24 @@ protected:
         return StreamUtil::ReadString(in);
     }
 
-    const std::string assets_ = host::Assets::Folder();
-    const std::string data_ = host::Files::DataFolder();
-    const std::string folder_ =
-        std::filesystem::temp_directory_path() / ("translation-" + std::to_string(getpid()));
+    void UseTable() const;
+
+    const TemporaryFolder folder_;
 };
 
-// One test, because the table is loaded once in a process.
+// In a process of its own, which loads the table only once.
 TEST_F(StreamTranslationTest, ReadsTheTableAndRecordsIt) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            UseTable();
+            host::Files::DeleteTree(folder_);
+            ::_exit(HasFailure() ? 1 : 0);
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+void StreamTranslationTest::UseTable() const {
     EXPECT_EQ(Read(u"北ゲート"), u"North Gate");
     EXPECT_EQ(Read(u"one\r\nline"), u"zwei\nZeilen");
     for (const String& same : {String(u"12"), String(u"alone"), String(u"GPA.1"), String(), String(u"")})
@@ -61,7 +66,7 @@ TEST_F(StreamTranslationTest, ReadsTheTableAndRecordsIt) {
     for (const String& text : {String(u"new\ttext"), String(u"North Gate"), String(u"77"), String()})
         StreamUtil::WriteString(out, text);
     Config::TESKEL_EDITOR = editor;
-    const auto file = host::Files::Read(folder_ + "/Resources/Data/translate_table.txt");
+    const auto file = host::Files::Read(folder_ / "Resources/Data/translate_table.txt");
     ASSERT_TRUE(file);
     EXPECT_EQ(std::string(file->begin(), file->end()),
               "北ゲート\tNorth Gate\none\\nline\tzwei\\nZeilen\n12\ttwelve\nnew\\ttext\tnew\\ttext");

@@ -1,0 +1,33 @@
+// The main function of all test programs. Nothing that a test does to the machine reaches the next one or the
+// player's own files, so tests pass in any order.
+#include <gmock/gmock.h>
+
+#include "host/Clock.h"
+#include "host/Device.h"
+#include "host/Files.h"
+#include "host/Log.h"
+#include "tests/TemporaryFolder.h"
+
+namespace tarnwick::host {
+namespace {
+
+class MachineAsBefore : public testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override {
+        Clock::Reset();
+        Files::SetDataFolder("");
+        Assets::SetFolder("");
+        Device::Install(nullptr);
+        SetLogSink({});
+    }
+};
+
+}  // namespace
+}  // namespace tarnwick::host
+
+int main(int count, char** arguments) {
+    testing::InitGoogleMock(&count, arguments);
+    const tarnwick::TemporaryFolder data;
+    ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
+    testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
+    return RUN_ALL_TESTS();
+}

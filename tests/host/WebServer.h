@@ -1,0 +1,102 @@
+// A web server on a port of this machine that knows a few addresses, for tests of requests. Each connection
+// carries one request:
+//
+//     GET /hello     "OK\0!"                          POST /echo     the request as it came
+//     GET /moved     leads to /hello                  GET /silent    no answer until the client hangs up
+//     GET /trap      leads to a file of the machine   anything else  status 404
+#pragma once
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <string>
+#include <thread>
+
+namespace tarnwick::host {
+
+class WebServer {
+public:
+    WebServer() : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+        ::setenv("no_proxy", "127.0.0.1", 1);
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        ::bind(socket_, reinterpret_cast<sockaddr*>(&address), size);
+        ::getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
+        ::listen(socket_, 8);
+        root_ = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+        thread_ = std::jthread([this] { Run(); });
+    }
+    ~WebServer() {
+        ::shutdown(socket_, SHUT_RDWR);
+        thread_.join();
+        ::close(socket_);
+    }
+
+    const std::string& Root() const { return root_; }
+    bool IsSilent() const { return silent_; }  // a client waits for an answer that won't come
+    int Hangups() const { return hangups_; }
+
+private:
+    void Run() {
+        for (;;) {
+            const int client = ::accept(socket_, nullptr, nullptr);
+            if (client < 0) return;
+            Serve(client);
+            ::close(client);
+        }
+    }
+
+    void Serve(int client) {
+        std::string request;
+        const auto read = [&] {
+            char part[4096];
+            const ssize_t size = ::recv(client, part, sizeof part, 0);
+            if (size > 0) request.append(part, static_cast<size_t>(size));
+            return size > 0;
+        };
+        size_t head = 0;
+        while ((head = request.find("\r\n\r\n")) == std::string::npos)
+            if (!read()) return;
+
+        const std::string path = request.substr(0, request.find(" HTTP"));
+        if (path == "GET /silent") {
+            silent_ = true;
+            while (read()) {
+            }
+            silent_ = false;
+            ++hangups_;
+            return;
+        }
+        constexpr std::string_view kLength = "Content-Length: ";
+        const size_t length = request.find(kLength);
+        const size_t body = length < head ? std::stoul(request.substr(length + kLength.size())) : 0;
+        while (request.size() < head + 4 + body)
+            if (!read()) return;
+        const std::string answer = Answer(path, request);
+        ::send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+    }
+
+    std::string Answer(const std::string& path, const std::string& request) const {
+        const auto with = [](const std::string& head, const std::string& body) {
+            return "HTTP/1.1 " + head +
+                   "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+                   body;
+        };
+        if (path == "GET /hello") return with("200 OK", std::string("OK\0!", 4));
+        if (path == "GET /moved") return with("302 Found\r\nLocation: " + root_ + "/hello", "");
+        if (path == "GET /trap") return with("302 Found\r\nLocation: file:///etc/passwd", "");
+        if (path == "POST /echo") return with("200 OK", request);
+        return with("404 Not Found", "nothing here");
+    }
+
+    const int socket_;
+    std::string root_;
+    std::atomic<bool> silent_{false};
+    std::atomic<int> hangups_{0};
+    std::jthread thread_;
+};
+
+}  // namespace tarnwick::host
