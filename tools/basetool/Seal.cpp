@@ -1,30 +1,17 @@
 #include <cstdio>
 
-#include "base/common/cfg/Config.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Encrypter.h"
 #include "base/teskel/util/VeltoException.h"
-#include "host/Files.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {
 
-using velto::common::cfg::Config;
 using velto::teskel::util::CRC64;
 using velto::teskel::util::Encrypter;
 using velto::teskel::util::IllegalFileException;
 
-namespace {
-
-// The game's own key. Without one the game stores records as they are, and so do we.
-void UseKeyOfTheGame() {
-    const auto file = host::Assets::Read("Data/" + Config::ROOT_FOLDER.ToUtf8() + "encrypt_key.inf");
-    if (!file) return;
-    const String text = String::FromUtf8({reinterpret_cast<const char*>(file->data()), file->size()});
-    Encrypter::SetEncryptionKey(Encrypter::ParseKey(text));
-}
-
-}  // namespace
+// Without a key the game stores records as they are, and so do we.
 
 void PrintChecksum(const Arguments& arguments) {
     char digits[9];
@@ -35,14 +22,14 @@ void PrintChecksum(const Arguments& arguments) {
 
 void Seal(const Arguments& arguments) {
     const Bytes record = CRC64::AddTo(ReadFile(arguments[0]));
-    UseKeyOfTheGame();
+    Encrypter::LoadKey();
     Encrypter::Encode(record);
     WriteFile(arguments[1], record);
 }
 
 void Open(const Arguments& arguments) {
     const Bytes record = ReadFile(arguments[0]);
-    UseKeyOfTheGame();
+    Encrypter::LoadKey();
     Encrypter::Decode(record);
     const Bytes payload = record.Length() < CRC64::SIZE ? Bytes() : CRC64::RemoveFrom(record);
     if (payload.IsNull()) throw IllegalFileException(u"the record is damaged, or sealed with another key");

@@ -24,11 +24,10 @@ Bytes ReadFile(const fs::path& path) {
     return Bytes::Of(std::span<const uint8_t>(*content));
 }
 
-// The game's own, which ships with the content.
-Bytes ReadKey() {
-    const auto file = host::Assets::Read("Data/encrypt_key.inf");
-    if (!file) throw IOException(u"the content has no key");
-    return Encrypter::ParseKey(String::FromUtf8({reinterpret_cast<const char*>(file->data()), file->size()}));
+// Enciphers and deciphers.
+void Encipher(const Bytes& pack) {
+    if (!Encrypter::LoadKey()) throw IOException(u"the content has no key");
+    Encrypter::Encode(pack);
 }
 
 JarInflater Open(const std::string& path) {
@@ -36,7 +35,7 @@ JarInflater Open(const std::string& path) {
     try {
         return JarInflater(pack);
     } catch (const Exception&) {
-        Encrypter::Decode(pack, ReadKey());
+        Encipher(pack);
         return JarInflater(pack);
     }
 }
@@ -70,7 +69,7 @@ void Make(const std::string& folder, const std::string& pack) {
 
 void Seal(const std::string& folder, const std::string& pack) {
     const Bytes data = Pack(folder);
-    Encrypter::Encode(data, ReadKey());
+    Encipher(data);
     host::Files::Write(fs::absolute(pack), data.Span());
 }
 

@@ -171,11 +171,7 @@ void Start(const std::string& folder) {
     cfg::MyConfig::Create(&cfg::MyConfig::Values());
     host::Files::SetDataFolder(std::filesystem::absolute(folder).lexically_normal());
     RecordStore::Setup();
-    const Bytes key = Storage::Read(Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
-    if (key.IsNull()) return;
-    const std::span<const uint8_t> text = key.Span();
-    Encrypter::SetEncryptionKey(
-        Encrypter::ParseKey(String::FromUtf8({reinterpret_cast<const char*>(text.data()), text.size()})));
+    Encrypter::LoadKey();
 }
 
 int Main(const Arguments& arguments) {

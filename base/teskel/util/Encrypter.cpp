@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "base/java/lang/JInteger.h"
+#include "base/java/lang/JString.h"
+#include "base/teskel/io/Storage.h"
 #include "base/teskel/util/EncodeUtil.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -98,6 +100,13 @@ Bytes Encrypter::ParseKey(const String& text) {
         key.insert(key.end(), bytes.begin(), bytes.end());
     }
     return Bytes::Of(key);
+}
+
+bool Encrypter::LoadKey() {
+    const Bytes file = io::Storage::Read(io::Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
+    if (file.IsNull()) return false;
+    SetEncryptionKey(ParseKey(java::lang::JString::New(file)));
+    return true;
 }
 
 void Encrypter::SetEncryptionKey(const Array<int8_t>& key) {

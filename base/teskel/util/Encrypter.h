@@ -29,6 +29,8 @@ public:
     // A key as settings and assets hold it: hexadecimal 32-bit numbers separated by commas, each of which
     // gives four bytes, the lowest first.
     static Bytes ParseKey(const String& text);
+    // Sets the game's own key, which ships with its content. False when there is none.
+    static bool LoadKey();
 };
 
 }  // namespace tarnwick::velto::teskel::util

@@ -1,13 +1,8 @@
 // The real program on real files: what it prints, and how it ends.
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
-#include <sys/wait.h>
-
-#include <cstdio>
-#include <filesystem>
-#include <fstream>
 
 #include "base/teskel/util/Property.h"
+#include "tests/tools/ToolTest.h"
 
 namespace tarnwick {
 namespace {
@@ -15,38 +10,9 @@ namespace {
 using testing::HasSubstr;
 using testing::StartsWith;
 
-class BasetoolTest : public testing::Test {
+class BasetoolTest : public ToolTest {
 protected:
-    struct Result {
-        int Status;
-        std::string Output;  // and errors
-    };
-
-    void SetUp() override { std::filesystem::create_directories(folder_); }
-    void TearDown() override { std::filesystem::remove_all(folder_); }
-
-    Result Run(const std::string& arguments) const {
-        const std::string call =
-            "cd '" + folder_.string() + "' && " TARNWICK_PROGRAMS "/basetool " + arguments;
-        FILE* program = popen((call + " 2>&1").c_str(), "r");
-        Result result{};
-        char block[4096];
-        for (size_t count; (count = fread(block, 1, sizeof block, program)) > 0;)
-            result.Output.append(block, count);
-        result.Status = WEXITSTATUS(pclose(program));
-        return result;
-    }
-    void Write(const std::string& name, const std::string& content) const {
-        std::ofstream(folder_ / name, std::ios::binary) << content;
-    }
-
-    std::string Read(const std::string& name) const {
-        std::ifstream file(folder_ / name, std::ios::binary);
-        return std::string(std::istreambuf_iterator<char>(file), {});
-    }
-
-    const std::filesystem::path folder_ =
-        std::filesystem::temp_directory_path() / ("basetool-" + std::to_string(getpid()));
+    BasetoolTest() : ToolTest("basetool") {}
 };
 
 TEST_F(BasetoolTest, WrongUseShowsTheCommands) {
@@ -108,7 +74,7 @@ TEST_F(BasetoolTest, PacksAndUnpacks) {
     const Result damaged = Run("expand packed nothing");
     EXPECT_EQ(damaged.Status, 1);
     EXPECT_EQ(std::count(damaged.Output.begin(), damaged.Output.end(), '\n'), 1);
-    EXPECT_FALSE(std::filesystem::exists(folder_ / "nothing"));
+    EXPECT_FALSE(Exists("nothing"));
 }
 
 TEST_F(BasetoolTest, SealsAndOpensRecords) {
@@ -125,7 +91,7 @@ TEST_F(BasetoolTest, SealsAndOpensRecords) {
     EXPECT_EQ(Run("open record nothing").Status, 1);
     Write("record", "short");
     EXPECT_EQ(Run("open record nothing").Status, 1);
-    EXPECT_FALSE(std::filesystem::exists(folder_ / "nothing"));
+    EXPECT_FALSE(Exists("nothing"));
 }
 
 TEST_F(BasetoolTest, ShowsContainers) {

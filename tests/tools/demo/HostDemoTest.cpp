@@ -1,12 +1,11 @@
 // Runs the program as a player without a window would and looks at the picture it leaves.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "host/Files.h"
 #include "host/Texture.h"
+#include "tests/tools/ToolTest.h"
 #include "tools/demo/HostSheet.h"
 
 namespace tarnwick::demo {
@@ -15,32 +14,22 @@ namespace {
 using host::Color;
 using Blend = host::DrawState::Blend;
 
-class HostDemoTest : public testing::Test {
+class HostDemoTest : public ToolTest {
 protected:
-    ~HostDemoTest() override { host::Files::DeleteTree(folder_); }
-
-    int Run(const std::string& arguments) const {
-        return std::system((TARNWICK_PROGRAMS "/demo " + arguments + " 2>" + folder_ + "/errors").c_str());
-    }
+    HostDemoTest() : ToolTest("demo") {}
 
     // The sheet after a few frames; `script` is what the player did.
     void Show(const std::string& script, const std::string& demonstration = "host") {
-        host::Files::Write(folder_ + "/script", host::Bytes(script.begin(), script.end()));
-        ASSERT_EQ(Run(demonstration + " --headless --frames 8 --script " + folder_ + "/script --shot " +
-                      folder_ + "/shot.png"),
-                  0);
-        ASSERT_TRUE(sheet_.Decode(host::Files::Read(folder_ + "/shot.png").value()));
+        Write("script", script);
+        const Result result = Run(demonstration + " --headless --frames 8 --script script --shot shot.png");
+        ASSERT_EQ(result.Status, 0) << result.Output;
+        ASSERT_TRUE(sheet_.Decode(host::Files::Read(folder_ / "shot.png").value()));
     }
 
     Color At(float x, float y) const {  // from the top left
         return sheet_.Pixel(static_cast<int32_t>(x), sheet_.Height() - 1 - static_cast<int32_t>(y));
     }
 
-    const std::string folder_ = [] {
-        const std::string folder = testing::TempDir() + "tarnwick-demo-" + std::to_string(::getpid());
-        host::Files::CreateFolder(folder);
-        return folder;
-    }();
     host::Texture sheet_{1, 1};
 };
 
@@ -112,8 +101,9 @@ TEST_F(HostDemoTest, DrawsTheSameAtOnceAndCollected) {
 TEST_F(HostDemoTest, TellsWhatItCantDo) {
     for (const char* wrong : {"hots", "host --headless --shot /dev/null/x.png", "host --frames x",
                               "host --headless --script nowhere", "--shot"}) {
-        EXPECT_NE(Run(wrong), 0) << wrong;
-        EXPECT_GT(host::Files::Length(folder_ + "/errors"), 0) << wrong;
+        const Result result = Run(wrong);
+        EXPECT_NE(result.Status, 0) << wrong;
+        EXPECT_FALSE(result.Output.empty()) << wrong;
     }
 }
 

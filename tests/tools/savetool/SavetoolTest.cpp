@@ -1,11 +1,7 @@
 // The real program on real saves.
 #include <gmock/gmock.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstdio>
-#include <filesystem>
-#include <fstream>
+#include "tests/tools/ToolTest.h"
 
 namespace tarnwick {
 namespace {
@@ -14,37 +10,17 @@ using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 
-class SavetoolTest : public testing::Test {
+class SavetoolTest : public ToolTest {
 protected:
-    struct Result {
-        int Status;
-        std::string Output;  // and errors
-    };
+    SavetoolTest() : ToolTest("savetool") {}
 
-    ~SavetoolTest() override { std::filesystem::remove_all(folder_); }
-
-    // DIR stands for the folder of the saves.
-    Result Run(std::string arguments) const {
-        if (const size_t at = arguments.find("DIR"); at != std::string::npos)
-            arguments.replace(at, 3, folder_.string());
-        FILE* program = popen((TARNWICK_PROGRAMS "/savetool " + arguments + " 2>&1").c_str(), "r");
-        Result result{};
-        char block[4096];
-        for (size_t count; (count = fread(block, 1, sizeof block, program)) > 0;)
-            result.Output.append(block, count);
-        result.Status = WEXITSTATUS(pclose(program));
-        return result;
-    }
     void Damage(const std::string& record) const {
-        std::fstream file(folder_ / "rs" / record, std::ios::in | std::ios::out | std::ios::binary);
+        std::fstream file(folder_ / ("DIR/rs/" + record), std::ios::in | std::ios::out | std::ios::binary);
         file.seekg(200);
         const char byte = static_cast<char>(file.get() ^ 1);
         file.seekp(200);
         file.put(byte);
     }
-
-    const std::filesystem::path folder_ =
-        std::filesystem::temp_directory_path() / ("savetool-" + std::to_string(getpid()));
 };
 
 TEST_F(SavetoolTest, WrongUseShowsTheCommands) {
