@@ -377,6 +377,7 @@ bool FormManagerBase::DoMethod(FormBase& form, CallMethodType kind, ui::Graphics
             return form.Update();
         }
         case CallMethodType::Draw: {
+            if (!g) ThrowNullReference();
             const Profiler::Controller sample(BeginSample(form, u".Draw"));
             form.Draw(*g);
             return true;

@@ -195,8 +195,11 @@ void Storage::Write(const String& name, const Bytes& data) const {
     const String file = Config::ConvertExtension(name);
     if (media_ == MEDIA_HEAP) {
         HeapFile* held = FindInHeap(file);
-        if (!held) held = &Heap().emplace_back(file);
-        held->Data = data;
+        if (held) {
+            held->Data = data;
+        } else {
+            Heap().push_back({file, data});
+        }
         return;
     }
     if (ActionReplay::Mode() != 0) return;  // a replayed game must not touch the player's own

@@ -283,7 +283,8 @@ std::vector<Point> VeltoMath::GetLine(int32_t x1, int32_t y1, int32_t x2, int32_
 std::array<float, 3> VeltoMath::TransPoint(float x, float y, float z, Transform& viewMatrix,
                                            int32_t viewAngle) {
     constexpr float kHalfView = 120;
-    const float scale = 1 / FastMath::Tan(static_cast<float>(viewAngle / 2)) * kHalfView;
+    const int32_t halfAngle = viewAngle / 2;  // in whole degrees
+    const float scale = 1 / FastMath::Tan(static_cast<float>(halfAngle)) * kHalfView;
     viewMatrix.Translate(x, y, z);
     Vector3D seen;
     viewMatrix.TransVector(seen, seen);

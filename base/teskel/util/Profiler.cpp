@@ -72,8 +72,8 @@ Profiler::Line SumUp(Record& record) {
     record.secondTicks += record.timer.Ticks();
     Profiler::Line line{record.rank, record.name, 0, 0};
     if (record.secondCount >= 1) {
-        line.Time = static_cast<double>(record.secondTicks / record.secondCount) /
-                    static_cast<double>(host::Clock::kTicksPerSecond) * 1000;
+        const int64_t ticks = record.secondTicks / record.secondCount;
+        line.Time = static_cast<double>(ticks) / static_cast<double>(host::Clock::kTicksPerSecond) * 1000;
         line.Count = record.call / record.secondCount;
     }
     record.secondTicks = 0;
