@@ -1,3 +1,4 @@
+// A boxed truth value; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

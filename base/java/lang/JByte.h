@@ -1,3 +1,4 @@
+// A boxed byte with a sign; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

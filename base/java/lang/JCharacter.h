@@ -1,3 +1,4 @@
+// A boxed unit of text, and what kind of letter it is; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

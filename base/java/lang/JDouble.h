@@ -1,3 +1,4 @@
+// A boxed double; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

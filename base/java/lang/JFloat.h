@@ -1,3 +1,4 @@
+// A boxed float; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

@@ -1,3 +1,4 @@
+// A boxed int32, and its digits in other bases; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

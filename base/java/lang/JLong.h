@@ -1,3 +1,4 @@
+// A boxed int64; see Wrapper.h.
 #pragma once
 
 #include "base/java/lang/Wrapper.h"

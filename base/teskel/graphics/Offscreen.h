@@ -2,9 +2,8 @@
 // layers, pictures made once. It has a dynamic layer, painted again whenever it has something new to show,
 // and static layers, painted once and then only moved; both are drawn together in the order of their queues.
 //
-//     map = Offscreen::CreateOffscreen(drawMovingThings, drawGround, [] { return Offscreen::Layout{480, 480};
-//     },
-//                                      0, 1);
+//     const auto layout = [] { return Offscreen::Layout{480, 480}; };
+//     map = Offscreen::CreateOffscreen(drawMovingThings, drawGround, layout, 0, 1);
 //     map->SetStaticsTransform(-camera.X, -camera.Y, 0, 1, 1);
 //     g.DrawImage(map->GetImage(), 0, 0, 0, 0, 480, 480);
 //

@@ -1,6 +1,6 @@
-// The device hands a list of texts over as one text: each element in quotes, with a backslash before , & @
-// and
-// \, and a comma between them. A null element is written as nothing at all.
+// The device hands a list of texts over as one text: each element in quotes, with a comma between them. A
+// backslash stands before every comma, "&", "@" and backslash of an element. A null element is written as
+// nothing at all.
 //
 //     GetString({u"a,b", u"", nullptr})    "a\,b","",
 #pragma once
