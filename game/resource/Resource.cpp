@@ -1,12 +1,16 @@
 #include "game/resource/Resource.h"
 
+#include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
+#include "base/teskel/util/Encrypter.h"
 
 namespace tarnwick::resource {
 
+using velto::teskel::io::AssetReader;
 using velto::teskel::io::RecordStore;
 using velto::teskel::io::Storage;
 using velto::teskel::ui::ResourceManager;
+using velto::teskel::util::Encrypter;
 using velto::teskel::util::JarInflater;
 
 namespace {
@@ -24,6 +28,14 @@ Bytes ReadPack(const Resource::Archive& archive) {
 }
 
 }  // namespace
+
+void Resource::OpenContent() {
+    const Bytes key = Storage::Read(Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
+    if (key.IsNull()) throw Exception(u"there is no content beside the program");
+    Encrypter::SetEncryptionKey(Encrypter::ParseKey(String::FromUtf8(std::string(key.begin(), key.end()))));
+    AssetReader::SetSecurity(nullptr, true);
+    RegisterArchives();
+}
 
 void Resource::RegisterArchives() {
     for (int32_t record = 0; record < ARCHIVES; ++record) {

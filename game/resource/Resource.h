@@ -37,6 +37,9 @@ public:
 #undef ARCHIVE
 #undef NAME_ONLY
 
+    // Tools, tests and benchmarks begin with this: the key of the packs, and then the archives.
+    static void OpenContent();
+
     // No other name may have been registered before: the numbers are those above.
     static void RegisterArchives();
     static const Archive& Get(int32_t record);

@@ -9,6 +9,7 @@ namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
 constexpr double kMaxSeconds = 240;
+constexpr float kSilence = 0.002f;  // nobody hears the end of a note
 
 double Triangle(double phase) {
     return 4 * std::abs(phase - std::floor(phase + 0.5)) - 1;
@@ -160,6 +161,9 @@ private:
             for (size_t i = length; i < samples_.size(); ++i)
                 samples_[i % length] += samples_[i];
             samples_.resize(length);
+        } else {
+            while (samples_.size() > 1 && std::abs(samples_.back()) < kSilence)
+                samples_.pop_back();
         }
         for (float& sample : samples_)
             sample = std::clamp(sample, -1.0f, 1.0f);

@@ -8,13 +8,10 @@
 
 #include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JThread.h"
-#include "base/teskel/io/AssetReader.h"
-#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/SoundPlayer.h"
 #include "base/teskel/ui/UiThread.h"
-#include "base/teskel/util/Encrypter.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
 #include "game/R.h"
@@ -28,8 +25,6 @@ namespace tarnwick::demo {
 namespace {
 
 using resource::Resource;
-using velto::teskel::io::RecordStore;
-using velto::teskel::io::Storage;
 using velto::teskel::type::Rect;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Graphics;
@@ -38,7 +33,6 @@ using velto::teskel::ui::ResourceManager;
 using velto::teskel::ui::Seb;
 using velto::teskel::ui::SoundPlayer;
 using velto::teskel::ui::UiThread;
-using velto::teskel::util::Encrypter;
 
 // In the order in which the boot screen needs them.
 constexpr int32_t kBootOrder[] = {
@@ -58,14 +52,6 @@ constexpr int32_t kWidth = 240, kHeight = 427;  // drawing units
 constexpr int32_t kPaper = Graphics::GetColorOfRGB(250, 240, 218), kInk = Graphics::GetColorOfRGB(58, 42, 53);
 constexpr int32_t kBar = Graphics::GetColorOfRGB(238, 139, 58);
 
-void OpenContent() {
-    cfg::MyConfig::Create(&cfg::MyConfig::Values());
-    const Bytes key = Storage::Read(Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
-    Encrypter::SetEncryptionKey(Encrypter::ParseKey(String::FromUtf8(std::string(key.begin(), key.end()))));
-    velto::teskel::io::AssetReader::SetSecurity(nullptr, true);
-    Resource::RegisterArchives();
-}
-
 class ResourceShow : public host::Application {
     struct Shelf {
         String name;
@@ -74,7 +60,8 @@ class ResourceShow : public host::Application {
 
     void OnStart() override {
         UiThread::SetUiThread();
-        OpenContent();
+        cfg::MyConfig::Create(&cfg::MyConfig::Values());
+        Resource::OpenContent();
         R::Com::Load();
         R::Load::LoadResource();
         R::Framework::Component::Load();

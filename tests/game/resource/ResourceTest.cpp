@@ -7,9 +7,7 @@
 #include <set>
 
 #include "base/R/Library/Veltolib.h"
-#include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
-#include "base/teskel/util/Encrypter.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
 #include "game/R.h"
@@ -18,13 +16,10 @@
 namespace tarnwick::resource {
 namespace {
 
-using velto::teskel::io::AssetReader;
 using velto::teskel::io::RecordStore;
-using velto::teskel::io::Storage;
 using velto::teskel::ui::Image;
 using velto::teskel::ui::Seb;
 using velto::teskel::ui::SoundBase;
-using velto::teskel::util::Encrypter;
 
 // Every id of the game, and whether its accessor gives what the archive has under it.
 struct Id {
@@ -80,12 +75,8 @@ class ResourceTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         display_ = host::Display::OpenHeadless(64, 64);
-        const Bytes key = Storage::Read(Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
-        const std::string text(key.begin(), key.end());
-        Encrypter::SetEncryptionKey(Encrypter::ParseKey(String::FromUtf8(text)));
-        AssetReader::SetSecurity(nullptr, true);
         RecordStore::SetResourceFiles(nullptr);
-        Resource::RegisterArchives();
+        Resource::OpenContent();
     }
     static void TearDownTestSuite() { display_ = nullptr; }
 
