@@ -6,6 +6,7 @@
 #include "host/Device.h"
 #include "host/Files.h"
 #include "host/Log.h"
+#include "host/Preferences.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::host {
@@ -28,6 +29,7 @@ int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     const tarnwick::TemporaryFolder data;
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
+    tarnwick::host::Preferences::Main();                // stays with the folder that holds now
     testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
     return RUN_ALL_TESTS();
 }

@@ -25,7 +25,7 @@ TEST(StringTest, MovedFromTextIsNull) {
     String text(std::u16string(u"gate"));
     const String taken = std::move(text);
     EXPECT_EQ(taken, u"gate");
-    EXPECT_TRUE(text.IsNull());
+    EXPECT_TRUE(text.IsNull());  // NOLINT: that is the promise
 }
 
 TEST(StringTest, Utf8) {
@@ -94,7 +94,7 @@ TEST(ArrayTest, IsSharedAndChecked) {
     EXPECT_THROW(Array<int32_t>()[0], NullReferenceException);
     EXPECT_THROW(Array<int32_t>(-1), OverflowException);
     const Array<int32_t> taken = std::move(a);
-    EXPECT_THROW(a[1], NullReferenceException);
+    EXPECT_THROW(a[1], NullReferenceException);  // NOLINT: that is the promise
 }
 
 enum class Side { Land = 1, Air = 4 };

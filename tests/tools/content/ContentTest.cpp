@@ -1,29 +1,25 @@
 // Runs the compiler of the content on small sources of its own.
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstdlib>
-#include <filesystem>
 #include <map>
 
 #include "base/teskel/ui/Seb.h"
 #include "base/teskel/util/Encrypter.h"
 #include "base/teskel/util/JarInflater.h"
 #include "host/PictureFile.h"
+#include "tests/tools/ToolTest.h"
 
 namespace tarnwick::content {
 namespace {
 
-namespace fs = std::filesystem;
 using velto::teskel::ui::Seb;
 using velto::teskel::ui::Sprite;
 using velto::teskel::util::Encrypter;
 using velto::teskel::util::JarInflater;
 
-class ContentTest : public testing::Test {
+class ContentTest : public ToolTest {
 protected:
-    ContentTest() {
+    ContentTest() : ToolTest("content") {
         Write("Data/encrypt_key.inf", "00000001,00000002");
         Write("colours.txt", "i ink #000000\nr red #ff0000\nm grass #00ff00 #00aa00 #ffff00 #ffffff\n");
         Write("resources.txt",
@@ -33,23 +29,20 @@ protected:
               "season_chip image MEADOW 0 8x8\n"
               "sound sound BLIP 2\n");
     }
-    ~ContentTest() override { host::Files::DeleteTree(folder_); }
 
     void Write(const std::string& name, std::string_view text) const {
-        host::Files::Write(folder_ + "/source/" + name, host::Bytes(text.begin(), text.end()));
+        host::Files::Write(folder_ / "source/" + name, host::Bytes(text.begin(), text.end()));
     }
     // What the program says.
     std::string Build(const std::string& output = "out", int expected = 0) const {
-        const std::string command = TARNWICK_PROGRAMS "/content build " + folder_ + "/source " + folder_ +
-                                    "/" + output + " >" + folder_ + "/said 2>&1";
-        EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), expected);
-        const host::Bytes said = host::Files::Read(folder_ + "/said").value();
-        return {said.begin(), said.end()};
+        const Result result = Run("build source " + output);
+        EXPECT_EQ(result.Status, expected);
+        return result.Output;
     }
     std::map<std::string, host::Bytes> Output(const std::string& output) const {
         std::map<std::string, host::Bytes> files;
-        for (const std::string& name : host::Files::ListTree(folder_ + "/" + output))
-            files[name] = host::Files::Read(folder_ + "/" + output + "/" + name).value();
+        for (const std::string& name : host::Files::ListTree(folder_ / output))
+            files[name] = host::Files::Read(folder_ / output + "/" + name).value();
         return files;
     }
     JarInflater Pack(const std::string& name) const {
@@ -61,8 +54,6 @@ protected:
         const host::Picture picture = host::ReadPicture(png).value();
         return picture.argb[static_cast<size_t>((picture.height - 1 - y) * picture.width + x)];
     }
-
-    const std::string folder_ = testing::TempDir() + "tarnwick-content-" + std::to_string(::getpid());
 };
 
 TEST_F(ContentTest, MakesOnlyWhatChanged) {
@@ -142,17 +133,15 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
         Write(std::string("archives/") + file, text);
         EXPECT_NE(Build("out", 1).find(complaint), std::string::npos) << complaint;
         EXPECT_EQ(Output("out"), before);
-        fs::remove(folder_ + "/source/archives/" + file);
+        std::filesystem::remove(folder_ / "source/archives/" + file);
     }
 }
 
 TEST_F(ContentTest, ShippedSourcesAreSound) {
-    const std::string command =
-        "cd " TARNWICK_SOURCE " && " TARNWICK_PROGRAMS "/content draw com/finger " + folder_ +
-        "/finger.png && " TARNWICK_PROGRAMS "/content play content/archives/sound/success.tune " + folder_ +
-        "/success.ogg";
-    EXPECT_EQ(std::system(command.c_str()), 0);
-    EXPECT_TRUE(host::ReadPicture(host::Files::Read(folder_ + "/finger.png").value()));
+    std::filesystem::create_directory_symlink(TARNWICK_SOURCE "/content", folder_ / "content");
+    EXPECT_EQ(Run("draw com/finger finger.png").Status, 0);
+    EXPECT_EQ(Run("play content/archives/sound/success.tune success.ogg").Status, 0);
+    EXPECT_TRUE(host::ReadPicture(host::Files::Read(folder_ / "finger.png").value()));
 }
 
 }  // namespace
