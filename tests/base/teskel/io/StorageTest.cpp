@@ -136,12 +136,14 @@ TEST_F(StorageTest, EachUserOfAPhoneHasHisFolder) {
     bool right = ::chdir(root.c_str()) == 0 && (user != 0 || ::seteuid(65534) == 0);
 
     right = right && Storage::Open(Storage::MEDIA_RECORDSTORE, true)->Folder() == expected;
-    const host::Preferences stored(data + "/preferences.txt");
+    const std::string own = std::getenv("TARNWICK_DATA");  // of this process
+    const host::Preferences stored(own + "/preferences.txt");
     right = right && stored.GetInt("_storage_path", -1) == (writable ? 1 : 0);
 
     right = right && ::seteuid(user) == 0;
     ::chmod(records.c_str(), 0777);
     Files::DeleteTree(root);
+    Files::DeleteTree(own);
     ::_exit(right ? 0 : 1);
 }
 
