@@ -7,6 +7,7 @@
 #include "host/Files.h"
 #include "host/Log.h"
 #include "host/Preferences.h"
+#include "host/Thread.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::host {
@@ -31,5 +32,8 @@ int main(int count, char** arguments) {
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
     tarnwick::host::Preferences::Main();                // stays with the folder that holds now
     testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    tarnwick::host::Thread::AbortAll();
+    tarnwick::host::Thread::JoinAll();
+    return result;
 }
