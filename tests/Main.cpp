@@ -30,7 +30,8 @@ int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     const tarnwick::TemporaryFolder data;
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
-    tarnwick::host::Preferences::Main();                // stays with the folder that holds now
+    ::setenv("TARNWICK_CONTENT", TARNWICK_SHIPPED, 1);
+    tarnwick::host::Preferences::Main();  // stays with the folder that holds now
     testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
     const int result = RUN_ALL_TESTS();
     tarnwick::host::Thread::AbortAll();

@@ -60,7 +60,7 @@ std::vector<float> Loudness(const Bytes& wav) {
 // The audio library writes what would be heard to a file. A loop of half a second must sound without a gap
 // while every core is busy, and end when it is stopped.
 TEST(SpeakerThreadTest, SoundsWithoutGapsWhileTheMachineIsBusy) {
-    const TemporaryFolder folder;
+    static const TemporaryFolder folder;  // the audio library asks for its settings only once
     const std::string config = "[wave]\nfile = " + folder / "heard.wav\n";
     Files::Write(folder / "openal.conf", Bytes(config.begin(), config.end()));
     ::setenv("ALSOFT_CONF", (folder / "openal.conf").c_str(), 1);
@@ -69,7 +69,8 @@ TEST(SpeakerThreadTest, SoundsWithoutGapsWhileTheMachineIsBusy) {
         Speaker speaker;
         const auto voice = std::make_shared<Voice>(Hum(), 0, Voice::Tone{.loop = true});
         speaker.Play(voice);
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        for (int i = 0; i < 2000 && Files::Length(folder / "heard.wav") < 10'000; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
         KeepAllCoresBusy(std::chrono::milliseconds(1500));
         voice->Stop();
         speaker.Wake();
