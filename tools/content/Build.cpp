@@ -1,11 +1,9 @@
 #include "tools/content/Build.h"
 
 #include <algorithm>
-#include <atomic>
-#include <mutex>
+#include <fstream>
 #include <set>
 #include <sstream>
-#include <thread>
 
 #include "base/teskel/util/Encrypter.h"
 #include "base/teskel/util/JarWriter.h"
@@ -18,6 +16,14 @@ using velto::teskel::util::Encrypter;
 using velto::teskel::util::JarWriter;
 
 namespace {
+
+// Unlike what the player keeps, this can be made again: nobody waits for the disk.
+void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
+    fs::create_directories(file.parent_path());
+    std::ofstream stream(file, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(content.data()), static_cast<std::streamsize>(content.size()));
+    if (!stream.flush()) throw SourceError("can't write " + file.string());
+}
 
 enum class Form { Pack, Folder, BuiltIn };
 
@@ -99,31 +105,19 @@ public:
     }
 
     int32_t Run() {
-        const std::vector<Target> targets = ListTargets();
-        std::atomic<size_t> next = 0;
-        const auto work = [&] {
-            for (size_t i = next++; i < targets.size(); i = next++)
-                Try(targets[i]);
-        };
-        {
-            std::vector<std::jthread> workers;
-            for (uint32_t i = 0; i < std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u); ++i)
-                workers.emplace_back(work);
+        std::string errors;
+        for (const Target& target : ListTargets()) {
+            try {
+                Make(target);
+            } catch (const std::exception& error) {
+                errors += (errors.empty() ? "" : "\n") + std::string(error.what());
+            }
         }
-        if (!errors_.empty()) throw SourceError(errors_);
+        if (!errors.empty()) throw SourceError(errors);
         return made_;
     }
 
 private:
-    void Try(const Target& target) {
-        try {
-            Make(target);
-        } catch (const std::exception& error) {
-            const std::lock_guard lock(mutex_);
-            errors_ += (errors_.empty() ? "" : "\n") + std::string(error.what());
-        }
-    }
-
     void Make(const Target& target) {
         Fingerprint fingerprint = common_;
         fingerprint.AddArchive(archives_, target.name);
@@ -140,8 +134,7 @@ private:
         fs::remove(stamp);
         Write(target, files);
         const std::string text = fingerprint.Text();
-        host::Files::Write(fs::absolute(stamp),
-                           std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+        WriteFile(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
     }
 
@@ -157,11 +150,11 @@ private:
     }
 
     void Write(const Target& target, const Archive::Files& files) const {
-        const fs::path data = fs::absolute(output_) / "Data";
+        const fs::path data = output_ / "Data";
         if (target.form == Form::Folder) {
             fs::remove_all(data / target.name);
             for (const auto& [name, content] : files)
-                host::Files::Write(data / target.name / name, content);
+                WriteFile(data / target.name / name, content);
             return;
         }
         JarWriter pack;
@@ -170,12 +163,10 @@ private:
         const Bytes bytes = pack.ToByteArray();
         if (target.form == Form::Pack) {
             Encrypter::Encode(bytes, key_);
-            return host::Files::Write(data / (target.name + ".dat"), bytes.Span());
+            return WriteFile(data / (target.name + ".dat"), bytes.Span());
         }
         const std::string library = target.name == "veltolib" ? "VeltoLibrary" : "VeltoFramework";
-        host::Files::Write(
-            fs::absolute(output_) / "Library" / (library + ".resource." + target.name + ".bytes"),
-            bytes.Span());
+        WriteFile(output_ / "Library" / (library + ".resource." + target.name + ".bytes"), bytes.Span());
     }
 
     fs::path sources_, archives_, output_;
@@ -183,10 +174,7 @@ private:
     std::vector<Resource> resources_;
     Bytes key_;
     Fingerprint common_;
-
-    std::mutex mutex_;
-    std::string errors_;
-    std::atomic<int32_t> made_ = 0;
+    int32_t made_ = 0;
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdio>
 
+#include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/ui/Canvas.h"
@@ -68,14 +69,20 @@ class ResourceShow : public host::Application {
         R::Framework::System::Load();
         R::Library::Veltolib::Load();
         loader_ = java::lang::JThread([this] { LoadAll(); });
+        ended_ = false;
         loader_.Start();
     }
 
     void LoadAll() {
+        const Finally ended([this] { ended_ = true; });
         const auto begin = std::chrono::steady_clock::now();
-        for (const int32_t record : kBootOrder) {
-            Resource::Load(record, record == Resource::RSRES_AIRPLANE ? String(u"img2") : String());
-            loaded_++;
+        try {
+            for (const int32_t record : kBootOrder) {
+                Resource::Load(record, record == Resource::RSRES_AIRPLANE ? String(u"img2") : String());
+                loaded_++;
+            }
+        } catch (const Exception& error) {
+            std::fprintf(stderr, "%s\n", error.what());
         }
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
         std::printf("%d archives in %.0f ms\n", loaded_.load(), time.count());
@@ -87,7 +94,7 @@ class ResourceShow : public host::Application {
         constexpr int32_t kLastLoadingFrame = 20;
         frame_++;
         if (host::Clock::IsFrameTime() && frame_ == kLastLoadingFrame)
-            UiThread::Wait([this] { return IsLoaded(); }, 1, 0);
+            UiThread::Wait([this] { return ended_.load(); }, 1, 0);
         UiThread::ExecuteUIMethods();
         SoundPlayer::GetInstance().UpdateJingle();
         if (!IsLoaded()) return;
@@ -207,7 +214,7 @@ class ResourceShow : public host::Application {
     }
 
     void OnQuit() override {
-        UiThread::Wait([this] { return IsLoaded(); }, 1, 0);
+        UiThread::Wait([this] { return ended_.load(); }, 1, 0);
         loader_.Join();
         SoundPlayer::Dispose();
         for (const Ref<ResourceManager>& manager : ResourceManager::All())
@@ -216,6 +223,7 @@ class ResourceShow : public host::Application {
 
     java::lang::JThread loader_;
     std::atomic<int32_t> loaded_ = 0;
+    std::atomic<bool> ended_ = true;  // the loader, with or without success
     std::vector<Shelf> shelves_;
     int32_t shelf_ = 0, set_ = 0;
     int32_t frame_ = 0;
