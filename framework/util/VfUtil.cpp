@@ -194,6 +194,9 @@ Array<Array<VfUtil::Ints>> VfUtil::GetInt3Array(const String& src) {
 Array<Array<Array<VfUtil::Ints>>> VfUtil::GetInt4Array(const String& src) {
     return ParseTable<Array<Array<Array<Ints>>>>(src, u",&@#");
 }
+Array<Array<Array<Array<VfUtil::Ints>>>> VfUtil::GetInt5Array(const String& src) {
+    return ParseTable<Array<Array<Array<Array<Ints>>>>>(src, u",&@#$");
+}
 
 // ---- Isometric and top view
 

@@ -111,12 +111,13 @@ public:
                                         int32_t max, bool fix = false, int32_t p1 = -1, int32_t p2 = -1,
                                         int32_t p3 = -1, int32_t p4 = -1, int32_t p5 = -1);
 
-    // ---- Tables of numbers: "1,2&3" is {{1, 2}, {3}}. The next levels are separated by "@" and "#".
+    // ---- Tables of numbers: "1,2&3" is {{1, 2}, {3}}. The next levels are separated by "@", "#" and "$".
 
     static Ints GetIntArray(const String& src);
     static Array<Ints> GetInt2Array(const String& src);
     static Array<Array<Ints>> GetInt3Array(const String& src);
     static Array<Array<Array<Ints>>> GetInt4Array(const String& src);
+    static Array<Array<Array<Array<Ints>>>> GetInt5Array(const String& src);
 
     // ---- The ground as the isometric screen shows it, and from above. Whole numbers lose a little each way.
 

@@ -187,6 +187,14 @@ Bytes Compressor::Compress(const Bytes& data) {
 
 namespace {
 
+// Whoever unpacks a file reads these.
+[[noreturn]] void ThrowCutShort() {
+    throw IndexOutOfRangeException(u"the packed data are damaged: they end too early");
+}
+[[noreturn]] void ThrowBadTree(const String& what) {
+    throw FormatException(u"the packed data are damaged: " + what);
+}
+
 constexpr size_t kMaxNodes = 511;  // a tree with all byte values
 constexpr int kMaxDepth = 255;
 constexpr int kLookupBits = 11;
@@ -219,20 +227,21 @@ private:
 };
 
 Unpacker::Unpacker(const Bytes& data) : data_(data.begin()) {
-    end_ = kHeaderBits + int64_t{EncodeUtil::ByteAryToInt(data, true)};
     const int64_t there = int64_t{data.Length()} * 8;
-    if (end_ < kHeaderBits || end_ > there) ThrowIndexOutOfRange(end_, there);
+    if (there < kHeaderBits) ThrowCutShort();
+    end_ = kHeaderBits + int64_t{EncodeUtil::ByteAryToInt(data, true)};
+    if (end_ < kHeaderBits || end_ > there) ThrowCutShort();
 }
 
 bool Unpacker::NextBit() {
-    if (position_ >= end_) ThrowIndexOutOfRange(position_, end_);
+    if (position_ >= end_) ThrowCutShort();
     const bool bit = data_[position_ / 8] >> (position_ % 8) & 1;
     ++position_;
     return bit;
 }
 
 int16_t Unpacker::ReadTree(int depth) {
-    if (tree_.size() == kMaxNodes || depth > kMaxDepth) throw FormatException(u"a code tree without end");
+    if (tree_.size() == kMaxNodes || depth > kMaxDepth) ThrowBadTree(u"a code tree without end");
     const auto index = static_cast<int16_t>(tree_.size());
     tree_.push_back({});
     if (NextBit()) {
@@ -265,7 +274,7 @@ uint8_t Unpacker::NextValue() {
     const Node* node = &tree_[0];
     while (node->left != kNone) {
         const int next = NextBit() ? node->right : node->left;
-        if (next == kNone) throw FormatException(u"a code that leads out of the code tree");
+        if (next == kNone) ThrowBadTree(u"a code that leads out of the code tree");
         node = &At(tree_, next);
     }
     return node->value;
@@ -295,7 +304,7 @@ uint8_t* Unpacker::NextValues(uint8_t* out) {
 
 Bytes Unpacker::Run() {
     ReadTree(0);
-    if (tree_[0].left == kNone) throw FormatException(u"a code tree without codes");
+    if (tree_[0].left == kNone) ThrowBadTree(u"a code tree without codes");
     FillLookup(0, 0, 0);
 
     // Every value takes a bit at least.

@@ -1,6 +1,7 @@
 #include "base/teskel/util/Encrypter.h"
 
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "base/java/lang/JInteger.h"
@@ -55,8 +56,7 @@ void Encrypter::SetEncryptionKey(const Bytes& key) {
 void Encrypter::PushEncryptionKey(const Bytes& key) {
     Keys& keys = AllKeys();
     const std::lock_guard lock(keys.Lock);
-    keys.Pushed.push_back(keys.Current);
-    keys.Current = Checked(key);
+    keys.Pushed.push_back(std::exchange(keys.Current, Checked(key)));
 }
 
 void Encrypter::PopEncryptionKey() {

@@ -52,6 +52,7 @@ public:
         data_ = nullptr;
         count_ = 0;
     }
+    void RemoveAll() { RemoveAllElements(); }
     void Clear() { RemoveAllElements(); }
     void RemoveAllElementsKeep() { count_ = 0; }
 

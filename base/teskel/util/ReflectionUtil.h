@@ -12,6 +12,9 @@ public:
     // named with a dot.
     static const TypeInfo& GetType(const String& typeFullName);
     static const FieldInfo& GetField(const TypeInfo& type, const String& fieldName);
+    static const FieldInfo& GetField(const String& typeFullName, const String& fieldName) {
+        return GetField(GetType(typeFullName), fieldName);
+    }
 
     static Value GetValue(Object& obj, const String& fieldName);
     template <class T>

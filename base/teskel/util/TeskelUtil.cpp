@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "base/Exception.h"
+#include "base/teskel/util/Log.h"
 #include "host/Device.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -33,6 +34,11 @@ bool TeskelUtil::CheckTeskelVersion(const String& version) {
         if (engine[i] != asked[i]) return engine[i] > asked[i];
     }
     return true;
+}
+
+void TeskelUtil::CaptureScreenshot(const String& path) {
+    Log::Info(u"FrameLoop::SaveShot " + path);
+    host::FrameLoop::SaveShot(path.ToUtf8());
 }
 
 }  // namespace tarnwick::velto::teskel::util

@@ -24,7 +24,7 @@ public:
         return true;
     }
     // Of the next frame, as a PNG file.
-    static void CaptureScreenshot(const String& path) { host::FrameLoop::SaveShot(path.ToUtf8()); }
+    static void CaptureScreenshot(const String& path);
 
     static int64_t GetHeapSize() { return 0; }
     static int64_t GetUsedHeapSize() { return 0; }

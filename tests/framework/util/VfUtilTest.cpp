@@ -133,7 +133,9 @@ TEST(VfUtilTest, DivisionAreas) {
 TEST(VfUtilTest, TablesFromTexts) {
     EXPECT_EQ(VfUtil::GetIntArray(u"").Length(), 0);
     EXPECT_THAT(VfUtil::GetIntArray(u"1, -2").Span(), ElementsAre(1, -2));
-    const auto table = VfUtil::GetInt4Array(u"1,2&3@4#5");
+    const auto tables = VfUtil::GetInt5Array(u"1,2&3@4#5$6");
+    EXPECT_THAT(tables[1][0][0][0].Span(), ElementsAre(6));
+    const auto& table = tables[0];  // as GetInt4Array reads it
     EXPECT_EQ(table.Length(), 2);
     EXPECT_THAT(table[0][0][0].Span(), ElementsAre(1, 2));
     EXPECT_THAT(table[0][0][1].Span(), ElementsAre(3));

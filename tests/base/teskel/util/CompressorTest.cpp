@@ -106,8 +106,9 @@ TEST_F(CompressorTest, DamagedBlocksAreHarmless) {
         const Bytes packed = Compressor::Compress(sample);
         const int32_t length = packed.Length();
         for (int32_t cut = 1; cut < length; cut += 1 + length / 200) {
-            EXPECT_THROW(Compressor::Expand(Bytes::Of(packed.Span().first(static_cast<size_t>(cut)))),
-                         Exception);
+            const Bytes rest = Bytes::Of(packed.Span().first(static_cast<size_t>(cut)));
+            EXPECT_THAT([&] { Compressor::Expand(rest); },
+                        testing::ThrowsMessage<Exception>(HasSubstr("data are damaged")));
         }
         for (int i = 0; i < 300; ++i) {
             const Bytes damaged = packed.Clone();

@@ -75,11 +75,12 @@ TEST_F(EncrypterTest, BytesAreSharedAndSignedBytesCopied) {
 
 TEST_F(EncrypterTest, RefusesKeysWithoutBytes) {
     Encrypter::SetEncryptionKey(Bytes::Of({7}));
+    Encrypter::PushEncryptionKey(Bytes::Of({8}));
     EXPECT_THROW(Encrypter::SetEncryptionKey(Bytes(0)), ArgumentException);
     EXPECT_THROW(Encrypter::PushEncryptionKey(Bytes(0)), ArgumentException);
     EXPECT_THROW(Encrypter::Encode(Bytes(1), Bytes(0)), ArgumentException);
-    EXPECT_EQ(CurrentKey(), 7);
-    Encrypter::PopEncryptionKey();
+    EXPECT_EQ(CurrentKey(), 8);
+    Encrypter::PopEncryptionKey();  // the refused key took no place among the pushed ones
     EXPECT_EQ(CurrentKey(), 7);
 }
 
