@@ -12,10 +12,8 @@
 #include "host/Screen.h"
 #include "host/Sound.h"
 #include "host/Text.h"
-#include "host/sound/OggWriter.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/HostSheet.h"
-#include "tools/demo/Tune.h"
 
 namespace tarnwick::demo {
 namespace {
@@ -323,7 +321,7 @@ private:
     }
 
     const std::unique_ptr<SoundSource> sound_ = SoundSource::Create();
-    const std::shared_ptr<SoundClip> clip_ = SoundClip::Decode(EncodeOgg(PlayTune(), kTuneRate));
+    const std::shared_ptr<SoundClip> clip_ = SoundClip::Load("Data/sound/title");
     const std::shared_ptr<Texture> spot_ = MakeSpot();
     Trail trail_{spot_};
     Layers layers_;

@@ -72,12 +72,13 @@ def order(item):
 
 
 def accessor(constant, table):
-    name = "".join(re.sub(r"^[A-Z]|(?<=\d)[A-Z]|[A-Z]", capital(piece), piece) for piece in constant.split("_"))
+    name = "".join(capitalised(piece) for piece in constant.split("_"))
     return name + "_" if name.lower() == table.lower() else name
 
 
-def capital(piece):
-    return lambda found: found[0] if found.start() == 0 or piece[found.start() - 1].isdigit() else found[0].lower()
+def capitalised(piece):
+    """O2CAPSULE gives O2Capsule."""
+    return "".join(c if i == 0 or piece[i - 1].isdigit() else c.lower() for i, c in enumerate(piece))
 
 
 def write_ids(known):

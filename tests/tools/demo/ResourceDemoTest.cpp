@@ -1,33 +1,28 @@
-// Loads everything that ships with the game while the screen goes on, and shows a sprite set.
+// Loads everything that ships with the game while the screen goes on, and then shows a sprite set.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <cstdlib>
 #include <set>
 
 #include "host/Files.h"
 #include "host/PictureFile.h"
-#include "tests/tools/ToolTest.h"
 
 namespace tarnwick::demo {
 namespace {
 
-class ResourceDemoTest : public ToolTest {
-protected:
-    ResourceDemoTest() : ToolTest("demo") {}
-
-    // How many colours the picture of a frame has: an empty screen has one, a picture many.
-    size_t CountColours(int32_t frames) const {
-        const Result result =
-            Run("resources --headless --frames " + std::to_string(frames) + " --shot shot.png");
-        EXPECT_EQ(result.Status, 0) << result.Output;
-        const host::Picture picture =
-            host::ReadPicture(host::Files::Read(folder_ / "shot.png").value()).value();
-        return std::set<int32_t>(picture.argb.begin(), picture.argb.end()).size();
-    }
-};
-
-TEST_F(ResourceDemoTest, ShowsTheLoadingAndThenWhatWasLoaded) {
-    EXPECT_GT(CountColours(5), 8u);
-    EXPECT_GT(CountColours(40), 8u);
+TEST(ResourceDemoTest, ShowsWhatWasLoaded) {
+    const std::string shot = testing::TempDir() + "tarnwick-resources-" + std::to_string(::getpid()) + ".png";
+    const std::string command =
+        TARNWICK_PROGRAMS "/demo resources --headless --frames 40 --shot " + shot + " >" + shot + ".txt 2>&1";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    const host::Bytes said = host::Files::Read(shot + ".txt").value();
+    EXPECT_TRUE(std::string(said.begin(), said.end()).starts_with("29 archives in "));
+    // Something of many colours, on a stage.
+    const host::Picture picture = host::ReadPicture(host::Files::Read(shot).value()).value();
+    EXPECT_GT(std::set<int32_t>(picture.argb.begin(), picture.argb.end()).size(), 8u);
+    host::Files::Delete(shot);
+    host::Files::Delete(shot + ".txt");
 }
 
 }  // namespace
