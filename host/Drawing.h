@@ -93,6 +93,7 @@ public:
     // ---- Targets. Camera calls the first two; they nest and bring the outer state back.
     virtual void BeginCamera(const Camera& camera) = 0;
     virtual void EndCamera(const Camera& camera) = 0;
+    virtual int32_t LargestTarget() const { return 8192; }  // its longer side, in pixels
     // Copies a block of a target, x and y from the bottom left, into the texture's lower left corner.
     virtual void ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
                             Texture& into) = 0;

@@ -63,6 +63,12 @@ bool HasAlpha(const Texture& texture) {
            texture.PixelFormat() == Texture::Format::Argb4444;
 }
 
+GLint Limit(GLenum name) {
+    GLint limit = 0;
+    glGetIntegerv(name, &limit);
+    return limit;
+}
+
 void MakeOpaque(std::vector<int32_t>& argb) {
     for (int32_t& pixel : argb)
         pixel |= static_cast<int32_t>(0xFF000000);
@@ -87,6 +93,7 @@ public:
     void DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) override;
     void BeginCamera(const Camera& camera) override;
     void EndCamera(const Camera& camera) override;
+    int32_t LargestTarget() const override { return largestTarget_; }
     void ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
                     Texture& into) override;
     void BeginFrame() override;
@@ -129,6 +136,7 @@ private:
     void Flush();
 
     const std::shared_ptr<GlContext> context_ = std::make_shared<GlContext>();
+    const int32_t largestTarget_ = std::min(Limit(GL_MAX_TEXTURE_SIZE), Limit(GL_MAX_RENDERBUFFER_SIZE));
     GlPainter painter_;
     GlPicture white_;  // what plain colours are drawn with
     GlMesh stream_;

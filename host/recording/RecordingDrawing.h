@@ -60,6 +60,8 @@ public:
     // A texture without a name goes by its size, such as "8x4".
     void Name(const std::shared_ptr<Texture>& texture, std::string name);
 
+    int32_t largestTarget = 8192;  // what the device says it can draw
+
     void Use(const Material& material) override { materials_.back() = material; }
     void Draw(List kind, std::span<const Vertex> vertices) override;
     void Draw(const Mesh& mesh, const Matrix& matrix) override;
@@ -72,6 +74,7 @@ public:
     void DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) override;
     void BeginCamera(const Camera& camera) override;
     void EndCamera(const Camera& camera) override;
+    int32_t LargestTarget() const override { return largestTarget; }
     void ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
                     Texture& into) override;
     void BeginFrame() override;

@@ -9,6 +9,7 @@
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/util/Log.h"
+#include "base/teskel/util/Profiler.h"
 #include "host/Drawing.h"
 
 namespace tarnwick::velto::teskel::graphics {
@@ -20,8 +21,8 @@ using ui::Graphics;
 using ui::IApplication;
 using ui::Image;
 using util::Log;
+using util::Profiler;
 
-constexpr int32_t kLargestSide = 8192;
 constexpr int32_t kSmallestSide = 32;
 constexpr int32_t kFirstOrder = -100;  // targets render before everything else
 
@@ -52,8 +53,14 @@ host::Matrix operator*(const host::Matrix& a, const host::Matrix& b) {
     return product;
 }
 
+// More is never needed, whatever the device can draw.
+int32_t LargestSide() {
+    constexpr int32_t kEnough = 8192;
+    return std::min(host::Drawing::Current().LargestTarget(), kEnough);
+}
+
 int32_t TargetSide(int32_t side) {
-    return Image::GetPowerOf2Value(std::clamp(side, kSmallestSide, kLargestSide));
+    return Image::GetPowerOf2Value(std::clamp(side, kSmallestSide, LargestSide()));
 }
 
 int32_t AlphaTypeOf(Image::Format format) {
@@ -129,7 +136,7 @@ void Offscreen::DisposeAll() {
 int32_t Offscreen::AdjustDensity(int32_t width, int32_t height, int32_t density) {
     static bool warned = false;
     int32_t fitting = density;
-    while (fitting > 1 && int64_t{std::max(width, height)} * fitting > kLargestSide)
+    while (fitting > 1 && int64_t{std::max(width, height)} * fitting > LargestSide())
         fitting--;
     if (fitting != density && Config::DEBUG && !std::exchange(warned, true)) {
         Log::Info(u"オフスクリーンの解像度が最大サイズを超えたため、density が " + String::Of(density) +
@@ -161,6 +168,7 @@ bool Offscreen::Resize(int32_t width, int32_t height, Image::Format format, Imag
         image_->GetImage()->SetFilter(static_cast<host::Texture::Filter>(
             filterMode == Image::Filter::Default ? Image::Filter::Point : filterMode));
         image_->SetAlphaType(AlphaTypeOf(format));
+        isSolid_ = !Image::IsAlphaFormat(format);
         return false;
     });
 }
@@ -173,6 +181,7 @@ void Offscreen::SetTarget(int32_t width, int32_t height, Image::Format format, I
     image_ = New<Image>(texture);
     image_->SetName(u"Offscreen");
     image_->SetAlphaType(AlphaTypeOf(format));
+    isSolid_ = !Image::IsAlphaFormat(format);
 
     camera_->target = texture;
     camera_->halfHeight = static_cast<float>(height) / 2;
@@ -262,12 +271,13 @@ void Offscreen::Clear(int32_t color) {
     if (!image_ || dispose_) return;
     isEmpty_ = true;
     host::Color clear = Graphics::ArgbToColor(color);
-    if (image_->GetAlphaType() == Image::ALPHATYPE_OPAQUE) clear.a = 1;
+    if (isSolid_) clear.a = 1;
     IApplication::RunOnUiThread([&] { host::Drawing::Current().ClearColor(clear); });
 }
 
 void Offscreen::Flush() {
     if (!image_ || dispose_) return;
+    const Profiler::Controller sample(Profiler::BeginSample(u"Offscreen.Flush"));
     MeshManager& layer = graDynamics_->GetMeshManager();
     layer.EndMesh();
     layer.RenderMesh(dynamicTransform_);
@@ -320,6 +330,7 @@ void Offscreen::PostRender() {
     const form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
     if (!image_ || dispose_ || postRenderLocK_ || (forms && forms->IsFormChanging())) return;
     postRenderLocK_ = true;
+    const Profiler::Controller sample(Profiler::BeginSample(u"Offscreen"));
     const Graphics::Aside aside;
     const Finally end([this, before = std::exchange(rendering_, true)] {
         rendering_ = before;
@@ -428,6 +439,7 @@ void Offscreen::Compose() {
             if (!first || queue(part) < queue(*first)) first = &part;
         }
         if (!first) return;
+        const Profiler::Controller sample(Profiler::BeginSample(u"DrawMesh"));
         const int32_t drawn = queue(*first);
         while (first->next < first->layer->GetLayerMeshes().size() && queue(*first) == drawn)
             Draw(*first, depthLayer);

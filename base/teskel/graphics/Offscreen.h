@@ -136,6 +136,7 @@ private:
 
     const std::unique_ptr<TargetCamera> camera_;
     Ref<Image> image_;
+    bool isSolid_ = false;  // its format has no alpha
     bool isEmpty_ = true;
     bool clear_ = true;  // to transparent black, before the next paint
     bool dispose_ = false;

@@ -33,7 +33,7 @@ protected:
 };
 
 TEST_F(OffscreenTest, FollowsItsLayout) {
-    const host::RecordingDrawing drawing;
+    host::RecordingDrawing drawing;
     Offscreen::Layout layout{20, 10};
     const Ref<Offscreen> target = Offscreen::CreateOffscreen(
         nullptr, nullptr, [&] { return layout; }, 0, 2);
@@ -55,6 +55,8 @@ TEST_F(OffscreenTest, FollowsItsLayout) {
     EXPECT_TRUE(target->Resize(700, 300, Image::Format::RGB565, Image::Filter::Point, false));
     EXPECT_EQ(Offscreen::AdjustDensity(5000, 300, 4), 1);
     EXPECT_EQ(Offscreen::AdjustDensity(1200, 500, 4), 4);
+    drawing.largestTarget = 2048;
+    EXPECT_EQ(Offscreen::AdjustDensity(1200, 500, 2), 1) << "the device can't draw more";
 
     target->Dispose();
     EXPECT_FALSE(target->Resize(10, 10, Image::Format::Default, Image::Filter::Default, true));
@@ -138,6 +140,10 @@ TEST_F(OffscreenTest, PaintsIntoImages) {
     EXPECT_EQ(image->GetARGBPixel(10, 4), Graphics::LIME);
     EXPECT_EQ(image->GetARGBPixel(10, 5), 0) << "outside of the clip";
     EXPECT_EQ(image->GetARGBPixel(15, 0), 0);
+
+    image->SetAlphaType(Image::ALPHATYPE_OPAQUE);
+    Offscreen::Render(image, [](Graphics&, Offscreen&) { return true; });
+    EXPECT_EQ(image->GetARGBPixel(10, 4), 0) << "a picture that was solid need not stay so";
 }
 
 // '#' where the picture is red.
