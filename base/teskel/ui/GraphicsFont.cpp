@@ -5,6 +5,7 @@
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 #include "base/teskel/ui/Image.h"
+#include "base/teskel/ui/TextLayout.h"
 #include "base/teskel/util/Language.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -17,6 +18,7 @@ void Graphics::ResetFont() {
     fontStack_.clear();
     autoTextLayoutStack_.clear();
     fontScaleOffsetEnable_ = true;
+    TextLayout::pictographVisible_ = true;
     const bool useFontTexture = font_->useFontTexture_;
     *font_ = Font();
     font_->useFontTexture_ = useFontTexture;
@@ -120,6 +122,8 @@ struct FontTexture {
 };
 
 constexpr int32_t kKeptFrames = 40;
+constexpr size_t kManyTextures = 100;  // with more of them, a new one takes the place of the oldest …
+constexpr int32_t kFreshFrames = 5;    // … unless that was drawn just now
 
 // The ones used last come first.
 std::vector<FontTexture>& FontTextures() {
@@ -158,6 +162,11 @@ Ref<Image> GetFontTexture(const String& text, host::TextStyle style, int32_t out
         textures[0].lastFrame = IApplication::TotalFrames();
         return textures[0].image;
     }
+    if (textures.size() > kManyTextures &&
+        IApplication::TotalFrames() - textures.back().lastFrame > kFreshFrames) {
+        textures.back().image->Dispose();
+        textures.pop_back();
+    }
     const Ref<Image> image = PaintText(text, style, outline);
     if (!image) return nullptr;
     if (IApplication* application = IApplication::GetCurrentApp())
@@ -180,11 +189,12 @@ void Graphics::DrawFontTexture(const String& text, const host::TextStyle& style,
     const Ref<Image> image = GetFontTexture(text, style, outline);
     if (!image) return;
     const int32_t alpha = ToInt(style.color.a * 255), width = image->GetWidth(), height = image->GetHeight();
-    if (alpha < 255)
-        PushRenderMode(OP_ADD, alpha, 255 - alpha);
-    else
-        PushRenderMode(OP_REPL, 255, 0);
+    PushRenderMode();
     const Finally popMode([this] { PopRenderMode(); });
+    if (alpha < 255)
+        SetRenderMode(OP_ADD, alpha, 255 - alpha);
+    else if (renderMode_.op == OP_REPL)
+        SetRenderMode();  // its ratio is in the colour of the text
     const float around = static_cast<float>(outline) / scale;
     DrawScaledImage(image, x - around, y - around, static_cast<float>(width) / scale,
                     static_cast<float>(height) / scale, 0, 0, width, height);

@@ -53,10 +53,11 @@ int32_t WithVerticalAnchor(int32_t anchor) {
 }  // namespace
 
 // What the language changes about a text, for the time it is drawn: the format of the call, else a smaller
-// font.
+// font. `asked` is the anchor that the call was given, where a box has made another one of it.
 class Graphics::TextScope {
 public:
-    TextScope(const Graphics& g, const TextFormat* lf, float& x, float& y, int32_t& anchor)
+    TextScope(const Graphics& g, const TextFormat* lf, float& x, float& y, int32_t& anchor,
+              std::optional<int32_t> asked = {})
         : font_(*g.font_), before_(*g.font_) {
         const int32_t format = lf ? lf->GetFont() : -1;
         if (lf && !Language::Japanese()) {
@@ -67,7 +68,7 @@ public:
         }
         if (format != -1 || !font_.IsNeedLocalizeScale()) return;
         font_.SetSize(font_.GetLocalizeScale(), true);
-        if (!(anchor & (ANCHOR_MIDDLE | ANCHOR_BOTTOM)))
+        if (!(asked.value_or(anchor) & (ANCHOR_MIDDLE | ANCHOR_BOTTOM)))
             y += static_cast<float>(before_.GetHeight() - font_.GetHeight()) * 0.5f;
         Font::LockLocalizeSetting();
         locked_ = true;
@@ -254,7 +255,7 @@ float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float
     if (width < 0) x += width;
     width = std::abs(width);
     int32_t boxAnchor = WithVerticalAnchor(anchor);
-    const TextScope scope(*this, lf, x, y, boxAnchor);
+    const TextScope scope(*this, lf, x, y, boxAnchor, anchor);
 
     const String text = OrNull(str);
     float height = static_cast<float>(font_->GetHeight());
@@ -290,7 +291,7 @@ float Graphics::DrawTextShadow(const TextFormat* lf, const String& str, float x,
 float Graphics::DrawTextCopies(const TextFormat* lf, const String& str, float x, float y, float width,
                                int32_t color, int32_t anchor, std::span<const host::Point> places) {
     int32_t boxAnchor = WithVerticalAnchor(anchor);
-    const TextScope scope(*this, lf, x, y, boxAnchor);
+    const TextScope scope(*this, lf, x, y, boxAnchor, anchor);
     const int32_t size = font_->GetHeight();
     if (anchor & ANCHOR_MIDDLE)
         y -= std::trunc(static_cast<float>(size) / 2);

@@ -117,6 +117,10 @@ TEST_F(GraphicsTextTest, FormatsActInOtherLanguages) {
     EXPECT_GT(label.at.x, 95);
     EXPECT_EQ(label.at.y, 7);
     EXPECT_EQ(g.GetFont().GetHeight(), 20);
+
+    g.DrawString(u"A", 100, 50);
+    g.DrawText(u"A", 100, 50, 50, Graphics::ANCHOR_LEFT);
+    EXPECT_THAT(Labels(), ElementsAre("100,52 A", "100,52 A")) << "smaller letters, in the middle of 20";
 }
 
 TEST_F(GraphicsTextTest, ShrinksTextsToTheirBox) {
@@ -165,6 +169,13 @@ TEST_F(GraphicsTextTest, TextsCanBePictures) {
     ASSERT_GE(calls.size(), 2U);
     EXPECT_EQ(calls.back().kind, DrawCall::Kind::Texture);
     EXPECT_EQ(calls.back().material.texture, calls.front().material.texture) << "painted once";
+
+    g.PushFontTexture(true);
+    g.PushRenderMode(Graphics::OP_ADD, 255, 255);
+    g.DrawString(u"A", 10, 10);
+    EXPECT_EQ(drawing.Take().back().material.state.blend, host::DrawState::Blend::Add);
+    g.PopRenderMode();
+    g.PopFontTexture();
 }
 
 }  // namespace
