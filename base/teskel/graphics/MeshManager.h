@@ -41,6 +41,7 @@ public:
     bool IsDynamic() const { return dynamic_; }
     bool IsLowDepth() const { return isLowDepth_; }
     Offscreen* GetOffscreen() const { return offscreen_; }
+    ui::Graphics& GetGraphics() const { return graphics_; }
 
     // ---- Depth: larger is nearer. Vertices get 750,000 minus that.
     static constexpr int32_t DEPTH_MAX = 1500000;

@@ -152,6 +152,10 @@ void Graphics::SetBlendMode(int32_t mode, int32_t argb) {
     ResetRenderCache();
 }
 
+void Graphics::SetBlendMode(int32_t mode, int32_t r, int32_t g, int32_t b, int32_t a) {
+    SetBlendMode(mode, GetColorOfRGB(r, g, b, a));
+}
+
 void Graphics::PushBlendMode() {
     blendModeStack_.push_back(blendMode_);
 }

@@ -230,7 +230,13 @@ public:
         DrawString(nullptr, str, x, y, anchor, color);
     }
     void DrawString(int64_t v, float x, float y, int32_t anchor = ANCHOR_DEFAULT) {
-        DrawString(nullptr, String::Of(v), x, y, anchor);
+        DrawString(nullptr, v, x, y, anchor);
+    }
+    void DrawString(const TextFormat* lf, int64_t v, float x, float y, int32_t anchor = ANCHOR_DEFAULT) {
+        DrawString(lf, String::Of(v), x, y, anchor);
+    }
+    void DrawChars(std::u16string_view data, float x, float y, int32_t off, int32_t len) {
+        DrawString(nullptr, String(data).Substring(off, len), x, y);
     }
     void DrawString2(const String& str, float x, float y, int32_t anchor = ANCHOR_DEFAULT) {
         DrawString2(nullptr, str, x, y, anchor);
@@ -321,6 +327,7 @@ public:
     void PushClipEnable();
     void PopClipEnable();
     bool IsClipEnable() const { return clipEnable_; }
+    bool CheckClip();  // the same for who needs it on: the log tells, once, when it is not
     static bool IsStencil() { return true; }  // every device we draw on has one
 
     // Clips to shapes: what is drawn between begin and end is not seen but cut out, or in. `clear` begins
@@ -394,6 +401,7 @@ public:
     // ---- Blend mode: moves colours towards one, multiplies them by it, or draws images in grey
     static constexpr int32_t BLEND_NONE = 0, BLEND_COLOR = 1, BLEND_LIGHT = 2, BLEND_GRAYSCALE = 3;
     void SetBlendMode(int32_t mode, int32_t argb);
+    void SetBlendMode(int32_t mode, int32_t r, int32_t g, int32_t b, int32_t a);
     void PushBlendMode();
     void PushBlendMode(int32_t mode, int32_t argb);
     void PushBlendMode(int32_t mode, int32_t r, int32_t g, int32_t b, int32_t a);
@@ -614,7 +622,6 @@ private:
 
     // ---- Clip and stencil
     void StoreClip(const graphics::RectangleF& rect);
-    bool CheckClip();
     void SetClipStale() { isClipRegionGL_ = false; }
     void MarkClipRegion();   // in the stencil
     void FlushBeforeClip();  // draws what was collected under the old one

@@ -12,6 +12,7 @@
 #include "base/teskel/ui/Image.h"
 #include "base/teskel/ui/ImageParts.h"
 #include "base/teskel/util/Log.h"
+#include "base/teskel/util/Profiler.h"
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -80,6 +81,7 @@ void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float wid
     if (!culling_.IsEmpty() && !CheckLocalMatrix() &&
         !math::VeltoMath::CheckHitRect(type::RectF(dx, dy, width, height), culling_))
         return;
+    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"DrawImage"));
     image->CheckUse();
 
     const ImageParts* parts = image->GetParts();

@@ -72,8 +72,8 @@ void Graphics::ClearRenderRect() {
 
 void Graphics::Screen(int32_t width, int32_t height) {
     constexpr int32_t kScreenSize = 1024;  // taken for the screen's, whatever it is
-    const int32_t targetWidth = render_ ? render_->GetWidth() : kScreenSize;
-    const int32_t targetHeight = render_ ? render_->GetHeight() : kScreenSize;
+    const int32_t targetWidth = render_ ? width_ : kScreenSize;
+    const int32_t targetHeight = render_ ? height_ : kScreenSize;
 
     worldMatrix_ = Matrix();
     UpdateLocalMatrices();

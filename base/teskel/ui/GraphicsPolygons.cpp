@@ -11,6 +11,7 @@
 #include "base/teskel/ui/ImageScope.h"
 #include "base/teskel/ui/RenderPass.h"
 #include "base/teskel/util/Log.h"
+#include "base/teskel/util/Profiler.h"
 #include "host/Drawing.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -75,6 +76,7 @@ void SetTexels(std::span<host::Vertex> vertices, std::span<const float> texCoord
 void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const float> verticies,
                             std::span<const float> texCoords, std::span<const int32_t> colors,
                             std::span<const int32_t> indicies, const type::PointF& pivot) {
+    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"DrawPolygons"));
     const size_t count = verticies.size() / 3;
     const bool isTextured = image && !texCoords.empty();
     if (count == 0) return;
