@@ -194,6 +194,9 @@ class ResourceShow : public host::Application {
         g.PopMatrix();
         g.PopClip();
         DrawFrames(g, set, kTop + kStage + 8);
+        g.SetColor(kInk);
+        g.DrawString(u"↑↓ archive   ←→ set", 8, kHeight - 36);
+        g.DrawString(u"Space: music   Return: jingle", 8, kHeight - 20);
     }
 
     static void DrawFrames(Graphics& g, Seb& set, int32_t top) {
