@@ -74,23 +74,27 @@ String FloatText(T value) {
     return String(std::u16string(digits, end));
 }
 
-// Letters whose capital stands a fixed distance before them: Latin, Latin-1, Greek, Cyrillic, full width.
+// Letters whose capital stands a fixed distance away: Latin, Greek, Cyrillic, Armenian, full width.
 struct CaseRange {
     char16_t firstLower, lastLower;
     int toUpper;
 };
 constexpr CaseRange kCaseRanges[] = {
-    {u'a', u'z', -32},   {0xE0, 0xF6, -32},   {0xF8, 0xFE, -32},   {0x3B1, 0x3C1, -32},
-    {0x3C3, 0x3C9, -32}, {0x430, 0x44F, -32}, {0x450, 0x45F, -80}, {0xFF41, 0xFF5A, -32},
+    {u'a', u'z', -32},   {0xE0, 0xF6, -32},   {0xF8, 0xFE, -32},   {0xFF, 0xFF, 121},     {0x3AC, 0x3AC, -38},
+    {0x3AD, 0x3AF, -37}, {0x3B1, 0x3C1, -32}, {0x3C3, 0x3CB, -32}, {0x3CC, 0x3CC, -64},   {0x3CD, 0x3CE, -63},
+    {0x430, 0x44F, -32}, {0x450, 0x45F, -80}, {0x561, 0x586, -48}, {0xFF41, 0xFF5A, -32},
 };
 
-// Latin letters with marks, where capital and small letter take turns.
+// Latin and Cyrillic letters with marks, where capital and small letter take turns.
 struct PairRange {
     char16_t first, last;
     int upperIsOdd;
 };
 constexpr PairRange kPairRanges[] = {
-    {0x100, 0x12F, 0}, {0x132, 0x137, 0}, {0x139, 0x148, 1}, {0x14A, 0x177, 0}, {0x179, 0x17E, 1}};
+    {0x100, 0x12F, 0},   {0x132, 0x137, 0},  {0x139, 0x148, 1}, {0x14A, 0x177, 0}, {0x179, 0x17E, 1},
+    {0x1A0, 0x1A5, 0},   {0x1AF, 0x1B0, 1},  {0x1CD, 0x1DC, 1}, {0x1DE, 0x1EF, 0}, {0x1F8, 0x21F, 0},
+    {0x222, 0x233, 0},   {0x460, 0x481, 0},  {0x48A, 0x4BF, 0}, {0x4C1, 0x4CE, 1}, {0x4D0, 0x52F, 0},
+    {0x1E00, 0x1E95, 0}, {0x1EA0, 0x1EFF, 0}};
 
 template <class Map>
 String MapUnits(const String& text, Map map) {

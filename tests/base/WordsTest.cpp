@@ -60,6 +60,8 @@ TEST(StringTest, CutsSearchesAndJoins) {
     EXPECT_EQ(String(u",a,").Split(u',').size(), 3u);
     EXPECT_EQ(String(u"Ünit Ａ Жук").ToLower(), u"ünit ａ жук");
     EXPECT_EQ(String(u"ｅžя").ToUpper(), u"ＥŽЯ");
+    EXPECT_EQ(String(u"ƯỚC ΆΩΎ ҐӘ Ÿ").ToLower(), u"ước άωύ ґә ÿ");
+    EXPECT_EQ(String(u"ước άωύ ґә ÿß").ToUpper(), u"ƯỚC ΆΩΎ ҐӘ Ÿß");
 }
 
 TEST(StringTest, Numbers) {
