@@ -96,9 +96,14 @@ char16_t JisCharacter(int32_t row, int32_t column) {
 
 // Escape sequences switch between character sets of one and two bytes.
 String DecodeJis(Source bytes) {
-    enum class Set { Latin, Katakana, Kanji } set = Set::Latin;
+    enum class Set { Latin, Katakana, Kanji, Supplement } set = Set::Latin;
     std::u16string text;
     for (size_t i = 0; i < bytes.size(); i++) {
+        if (bytes[i] == kEscape && i + 3 < bytes.size() && bytes[i + 1] == '$' && bytes[i + 2] == '(') {
+            set = Set::Supplement;  // rare characters that Shift_JIS doesn't have
+            i += 3;
+            continue;
+        }
         if (bytes[i] == kEscape && i + 2 < bytes.size()) {
             set = bytes[i + 1] == '$' ? Set::Kanji : bytes[i + 2] == 'I' ? Set::Katakana : Set::Latin;
             i += 2;
@@ -107,8 +112,8 @@ String DecodeJis(Source bytes) {
         char16_t unit = bytes[i] < 0x80 ? bytes[i] : u'\0';
         if (set == Set::Katakana && unit > u' ') {
             unit = ShiftJisCharacter(unit | 0x80);
-        } else if (set == Set::Kanji && unit > u' ') {
-            unit = i + 1 < bytes.size() ? JisCharacter(bytes[i], bytes[i + 1]) : u'\0';
+        } else if (set != Set::Latin && unit > u' ') {
+            unit = set == Set::Kanji && i + 1 < bytes.size() ? JisCharacter(bytes[i], bytes[i + 1]) : u'\0';
             i++;
         }
         text += unit ? unit : kReplacement;

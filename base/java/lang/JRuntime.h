@@ -7,6 +7,8 @@ namespace tarnwick::java::lang {
 
 class JRuntime {
 public:
+    static JRuntime GetRuntime() { return {}; }
+
     // Bytes, for the profiler. 0 where the machine doesn't count them.
     static int64_t FreeMemory();
     static int64_t TotalMemory();

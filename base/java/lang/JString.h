@@ -9,6 +9,7 @@ class JString {
 public:
     // UTF-8, without the byte-order mark that some editors put in front.
     static String New() { return u""; }
+    static String New(const String& value) { return value; }
     static String New(const Bytes& bytes);
     static String New(const Bytes& bytes, int32_t offset, int32_t length);  // keeps a byte-order mark
     // The encoding by its name, see Encoding.h.

@@ -30,12 +30,8 @@ bool StringEx::EqualsIgnoreCase(const String& str, const String& anotherString) 
     return std::ranges::equal(str.View(), anotherString.View(), same);
 }
 
-Bytes StringEx::GetBytes(const String& str) {
-    return str.IsNull() ? Bytes() : Encode(str, u"UTF-8");
-}
-
 Bytes StringEx::GetBytes(const String& str, const String& encoding) {
-    return Encode(str, encoding);
+    return str.IsNull() ? Bytes() : Encode(str, encoding);
 }
 
 }  // namespace tarnwick::java::lang

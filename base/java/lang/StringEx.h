@@ -27,8 +27,7 @@ public:
     static String ToLowerCase(const String& str) { return str.ToLower(); }
     static String ToUpperCase(const String& str) { return str.ToUpper(); }
 
-    static Bytes GetBytes(const String& str);  // UTF-8; null for null
-    static Bytes GetBytes(const String& str, const String& encoding);
+    static Bytes GetBytes(const String& str, const String& encoding = u"UTF-8");  // null for null
 };
 
 }  // namespace tarnwick::java::lang

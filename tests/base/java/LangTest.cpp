@@ -42,6 +42,7 @@ TEST(JStringTest, ReadsBytesInTheirEncoding) {
         {Bytes::Of({0x41, 0xC3}), u"ASCII", u"A\uFFFD"},
         {Bytes::Of({0x1B, '$', 'B', 0x24, 0x22, 0x30, 0x21, 0x1B, '(', 'I', 0x31, 0x1B, '(', 'B', 'a'}),
          u"JIS", u"あ亜ｱa"},
+        {Bytes::Of({0x1B, '$', '(', 'D', 0x30, 0x21, 0x1B, '$', 'B', 0x30, 0x21}), u"JIS", u"\uFFFD亜"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(JString::New(c.bytes, c.encoding), c.text) << c.text.ToUtf8();
