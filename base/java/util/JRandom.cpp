@@ -1,14 +1,21 @@
 #include "base/java/util/JRandom.h"
 
+#include <random>
+
 #include "base/Number.h"
 #include "base/java/lang/JMath.h"
 #include "base/java/lang/JSystem.h"
+#include "host/Clock.h"
 
 namespace tarnwick::java::util {
 namespace {
 
 constexpr int32_t kBig = 2147483647;
 constexpr int32_t kSeed = 161803398;
+
+int32_t SeedOf(int64_t seed) {
+    return JRandom::fix_ ? 0 : static_cast<int32_t>(seed);
+}
 
 int32_t Difference(int32_t a, int32_t b) {
     const int32_t difference = a - b;
@@ -19,12 +26,7 @@ int32_t Difference(int32_t a, int32_t b) {
 
 JRandom::JRandom() : JRandom(lang::JSystem::CurrentTimeMillis()) {}
 
-void JRandom::SetSeed(int64_t seed) {
-    const int32_t low = fix_ ? 0 : static_cast<int32_t>(seed);
-    random_ = Subtractive(low);
-    random2018_ = Random2018(low);
-    randomXor_ = Xorshift128(low);
-}
+JRandom::JRandom(int64_t seed) : random_(SeedOf(seed)), random2018_(SeedOf(seed)), randomXor_(SeedOf(seed)) {}
 
 int32_t JRandom::NextInt() {
     switch (Logic) {
@@ -68,7 +70,9 @@ int32_t JRandom::Subtractive::Next() {
     return place = draw;
 }
 
-JRandom::Xorshift128::Xorshift128(int32_t seed) : x_(static_cast<uint32_t>(seed) & 0x7FFFFFFF) {}
+JRandom::Random2018::Random2018() : Random2018(static_cast<int32_t>(std::random_device()())) {}
+
+JRandom::Xorshift128::Xorshift128() : Xorshift128(static_cast<int32_t>(host::Clock::Ticks() / 1'000'000)) {}
 
 void JRandom::Xorshift128::SetSeed(uint32_t x, uint32_t y, uint32_t z, uint32_t w) {
     if ((x | y | z | w) == 0) throw ArgumentException(u"four zeros never change");

@@ -16,10 +16,10 @@ public:
     // Every seed counts as 0 while this is set: for replays of recorded input.
     static inline bool fix_ = false;
 
-    JRandom();  // seeded by the time of day
-    explicit JRandom(int64_t seed) { SetSeed(seed); }
+    JRandom();                       // seeded by the time of day
+    explicit JRandom(int64_t seed);  // only the low 32 bits count
 
-    void SetSeed(int64_t seed);  // only the low 32 bits count
+    void SetSeed(int64_t seed) { *this = JRandom(seed); }
 
     int32_t NextInt();           // 0 to 2147483646; with Xorshift128 any value
     int32_t NextInt(int32_t n);  // the remainder by n; the whole draw for 0
@@ -28,7 +28,7 @@ public:
     // Knuth's subtractive generator. The distance of its two reading places tells its variants apart.
     class Subtractive {
     public:
-        explicit Subtractive(int32_t seed = 0, int32_t distance = 21);
+        explicit Subtractive(int32_t seed, int32_t distance = 21);
         int32_t Next();
 
     private:
@@ -39,12 +39,14 @@ public:
 
     class Random2018 : public Subtractive {
     public:
-        explicit Random2018(int32_t seed = 0) : Subtractive(seed, 31) {}
+        Random2018();  // seeded by the machine's own random source
+        explicit Random2018(int32_t seed) : Subtractive(seed, 31) {}
     };
 
     class Xorshift128 {
     public:
-        explicit Xorshift128(int32_t seed = 0);
+        Xorshift128();  // seeded by the time since the start
+        explicit Xorshift128(int32_t seed) : x_(static_cast<uint32_t>(seed) & 0x7FFFFFFF) {}
         void SetSeed(uint32_t x, uint32_t y, uint32_t z, uint32_t w);  // four zeros are an error
         int32_t Next();
 

@@ -12,6 +12,8 @@ public:
     static Ref<JTimeZone> GetDefault();
     static Ref<JTimeZone> GetTimeZone(const String& id);  // null without an identifier
 
+    Ref<JTimeZone> Clone() const { return New<JTimeZone>(id_); }
+
     const String& GetID() const { return id_; }
     int64_t UtcOffset() const { return utcOffset_; }  // milliseconds
     String ToString() const override { return id_; }

@@ -18,11 +18,7 @@ public:
         FinishByte();
         return blos_.ToByteArray();
     }
-    Bytes ToByteArray(int32_t index, int32_t length) {
-        FinishByte();
-        return blos_.ToByteArray(index, length);
-    }
-    Bytes ToByteArray(int32_t index, int32_t length, const Bytes& dst) {
+    Bytes ToByteArray(int32_t index, int32_t length, const Bytes& dst = nullptr) {
         FinishByte();
         return blos_.ToByteArray(index, length, dst);
     }

@@ -32,8 +32,9 @@ void ByteListOutputStream::WriteBlock(std::span<const uint8_t> bytes) {
     }
 }
 
-Bytes ByteListOutputStream::ToByteArray(int32_t index, int32_t length, const Bytes& dst) const {
+Bytes ByteListOutputStream::ToByteArray(int32_t index, int32_t length, Bytes dst) const {
     if (index < 0) throw ArgumentOutOfRangeException(u"byte " + String::Of(index));
+    if (dst.IsNull()) dst = Bytes(length);
     auto at = static_cast<size_t>(index);
     for (uint8_t& byte : dst.Span(0, length)) {
         if (at / BUFFER_SIZE >= list_.size()) break;

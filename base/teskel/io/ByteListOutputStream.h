@@ -17,10 +17,8 @@ public:
     int32_t Size() const;  // bytes written
     Bytes ToByteArray() const { return ToByteArray(0, Size()); }
     // Bytes from anywhere in the chunks. What was never written is 0, or what it was before a Reset.
-    Bytes ToByteArray(int32_t index, int32_t length) const {
-        return ToByteArray(index, length, Bytes(length));
-    }
-    Bytes ToByteArray(int32_t index, int32_t length, const Bytes& dst) const;
+    // They go to the beginning of `dst`, or into an array of their own.
+    Bytes ToByteArray(int32_t index, int32_t length, Bytes dst = nullptr) const;
 
     void Reset();           // back to one chunk
     void Close() override;  // nothing can be written afterwards

@@ -11,6 +11,7 @@ class XProperty : public util::PropertyList<XProperty, XInt, XLong, XString> {
 public:
     using PropertyList::Load_iOS_OLD;
     using PropertyList::PropertyList;
+    using PropertyList::Read_iOS_OLD;
     explicit XProperty(const util::Property& property) { CopyOf(property); }
 
     Ref<util::Property> Get() const { return ToProperty(); }

@@ -9,6 +9,7 @@ class Property : public PropertyList<Property, int32_t, int64_t, String> {
 public:
     using PropertyList::Load_iOS_OLD;
     using PropertyList::PropertyList;
+    using PropertyList::Read_iOS_OLD;
 
     Ref<Property> ToProperty() const override { return New<Property>(*this); }  // shares nothing
 

@@ -170,23 +170,29 @@ void PropertyList<Self, I, L, T>::Merge(java::io::InputStream& stream, Source so
         if (source.Old && stream.Available() < 1) return;
         const int32_t type = StreamUtil::ReadInt(stream);
         const int32_t count = StreamUtil::ReadInt(stream);
-        switch (type) {
-            case TYPE_PRO:
-                MergeNested(stream, count, source);
-                break;
-            case TYPE_INT:
-                MergeList(ints, count, [&] { return StreamUtil::ReadInt(stream); });
-                break;
-            case TYPE_LNG:
-                MergeList(lngs, count, [&] { return StreamUtil::ReadLong(stream); });
-                break;
-            case TYPE_STR:
-                MergeList(strs, count, [&] { return ReadText(stream); });
-                break;
-            case TYPE_BIN:
-                MergeList(bins, count, [&] { return StreamUtil::Read(stream, true); });
-                break;
-        }
+        MergeKind(stream, type, count, source);
+    }
+}
+
+template <class Self, class I, class L, class T>
+void PropertyList<Self, I, L, T>::MergeKind(java::io::InputStream& stream, int32_t type, int32_t count,
+                                            Source source) {
+    switch (type) {
+        case TYPE_PRO:
+            MergeNested(stream, count, source);
+            break;
+        case TYPE_INT:
+            MergeList(ints, count, [&] { return StreamUtil::ReadInt(stream); });
+            break;
+        case TYPE_LNG:
+            MergeList(lngs, count, [&] { return StreamUtil::ReadLong(stream); });
+            break;
+        case TYPE_STR:
+            MergeList(strs, count, [&] { return ReadText(stream); });
+            break;
+        case TYPE_BIN:
+            MergeList(bins, count, [&] { return StreamUtil::Read(stream, true); });
+            break;
     }
 }
 

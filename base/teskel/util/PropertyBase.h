@@ -71,7 +71,7 @@ public:
     // Installs a copy of the data, plain values or holders, as the list of their kind; null for null. Nested
     // containers and blocks are copied too; for a missing container there is an empty one.
     template <class E>
-    void SetData(const Array<E>& data) {
+    void SetData(Array<E> data) {  // a handle of its own, for it may be the very list that is replaced
         auto& list = ListOf<E>();
         list = nullptr;
         if (data.IsNull()) return;
@@ -90,6 +90,12 @@ public:
     void Load(const Bytes& data);
     void Load(java::io::InputStream& stream) { Merge(stream, {}); }
 
+    // The elements of one kind alone, without the kind and their count.
+    void Write(java::io::OutputStream& os, int32_t type) const;
+    void Read(java::io::InputStream& stream, int32_t type, int32_t size) {
+        MergeKind(stream, type, size, {});
+    }
+
 protected:
     template <class Other>
     void CopyOf(const Other& other) {
@@ -103,6 +109,9 @@ protected:
     // Data of an older release may have fewer kinds than they say.
     void Load_iOS_OLD(const Bytes& data);
     void Load_iOS_OLD(java::io::InputStream& stream) { Merge(stream, {.Old = true}); }
+    void Read_iOS_OLD(java::io::InputStream& stream, int32_t type, int32_t size) {
+        MergeKind(stream, type, size, {.Old = true});
+    }
 
 private:
     struct Source {
@@ -137,8 +146,8 @@ private:
         }
     }
 
-    void Write(java::io::OutputStream& os, int32_t type) const;
     void Merge(java::io::InputStream& stream, Source source);
+    void MergeKind(java::io::InputStream& stream, int32_t type, int32_t count, Source source);
     void MergeNested(java::io::InputStream& stream, int32_t count, Source source);
     static Ref<Self> Merged(const Ref<Self>& present, java::io::InputStream& stream, int32_t depth);
 };

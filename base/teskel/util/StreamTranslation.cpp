@@ -22,7 +22,7 @@ constexpr int32_t kLongestText = 127;
 
 struct TranslateTable {
     void Add(const String& from, const String& to) {
-        if (replacements.emplace(from, to).second) order.push_back(from);
+        if (replacements.insert_or_assign(from, to).second) order.push_back(from);
         results.insert(to);
     }
 

@@ -177,14 +177,14 @@ Ref<Object> StreamUtil::FromId(int32_t id, const TypeInfo& type) {
 
 namespace {
 
-constexpr std::array<uint8_t, 3> kVersionMark = {'V', 'E', 'R'};
 constexpr uint32_t kLargestVersion = 1000;
 
 // Without a mark the version is 0, and the stream stays where it is.
 int32_t TakeVersion(java::io::InputStream& stream) {
-    if (stream.Available() < static_cast<int32_t>(kVersionMark.size() + sizeof(int32_t))) return 0;
-    stream.Mark(kVersionMark.size());
-    if (stream.ReadFully<kVersionMark.size()>() == kVersionMark) {
+    constexpr auto& mark = StreamUtil::VersionCodeMark;
+    if (stream.Available() < static_cast<int32_t>(mark.size() + sizeof(int32_t))) return 0;
+    stream.Mark(mark.size());
+    if (stream.ReadFully<mark.size()>() == mark) {
         const uint32_t version = StreamUtil::ReadUnsignedInt(stream);
         if (version <= kLargestVersion) return static_cast<int32_t>(version);
     }
@@ -195,7 +195,7 @@ int32_t TakeVersion(java::io::InputStream& stream) {
 }  // namespace
 
 StreamUtil::VersionObject StreamUtil::WriteVersion(OutputStream& os, int32_t version) {
-    os.Write(kVersionMark);
+    os.Write(VersionCodeMark);
     WriteInt(os, version);
     return {};
 }

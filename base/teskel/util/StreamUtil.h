@@ -257,6 +257,8 @@ public:
         InputStream* stream_ = nullptr;
     };
 
+    static constexpr std::array<uint8_t, 3> VersionCodeMark = {'V', 'E', 'R'};
+
     static VersionObject WriteVersion(OutputStream& os, int32_t version);
     // Keep the result as long as the block lasts. Without a mark the version is 0 and nothing is read.
     [[nodiscard]] static VersionObject ReadVersion(InputStream& stream);

@@ -97,6 +97,17 @@ TYPED_TEST(PropertyTest, CopiesShareNoContainers) {
     EXPECT_THROW(original.SetData(Array<Bytes>(1)), NullReferenceException);
 }
 
+TYPED_TEST(PropertyTest, OneKindAlone) {
+    TypeParam slots(Ints({1, 2}));
+    slots.SetData(slots.ints);  // its own list
+    java::io::ByteArrayOutputStream os;
+    slots.Write(os, PropertyBase::TYPE_INT);
+    java::io::ByteArrayInputStream stream(os.View());
+    TypeParam loaded;
+    loaded.Read(stream, PropertyBase::TYPE_INT, 2);
+    EXPECT_THAT(loaded.ToProperty()->ints.Span(), ElementsAre(1, 2));
+}
+
 TYPED_TEST(PropertyTest, DamagedData) {
     const struct {
         std::initializer_list<int32_t> words;
