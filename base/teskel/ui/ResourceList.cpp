@@ -149,7 +149,7 @@ String ImageEntry::ToString() const {
     return text;
 }
 
-// A "c" once asked for a cache of decoded sprites. To find one is as fast as to look into a cache.
+// A "c" asks for a cache of decoded sprites. To find one is as fast as to look into a cache.
 SebEntry SebEntry::Parse(const String& text) {
     const Array<String> parts = StringUtil::Split(text, u",");
     SebEntry entry{.File = parts.Length() > 0 ? parts[0] : String(u"")};

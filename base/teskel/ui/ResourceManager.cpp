@@ -438,6 +438,14 @@ Ref<SoundBase> ResourceManager::LoadSound(const String& file) {
     return name.EndsWith(u"ogg") ? SoundOGG::Load(name) : nullptr;
 }
 
+Ref<SoundBase> ResourceManager::LoadSound(const Bytes& /*src*/) {
+    throw NotSupportedException(u"loadSound:バイナリからのロードは対応していません。");
+}
+
+Ref<SoundBase> ResourceManager::LoadSound(java::io::InputStream& /*stream*/) {
+    throw NotSupportedException(u"loadSound:ストリームからのロードは対応していません。");
+}
+
 // ---- All images at once
 
 template <class Action>

@@ -127,6 +127,9 @@ public:
     static Ref<Seb> LoadSeb(const Bytes& src) { return New<Seb>(src); }
     static Ref<Seb> LoadSeb(java::io::InputStream& stream) { return New<Seb>(stream); }
     static Ref<SoundBase> LoadSound(const String& file);  // null unless it is Ogg Vorbis
+    // Always an error: only files of the content can be played.
+    static Ref<SoundBase> LoadSound(const Bytes& src);
+    static Ref<SoundBase> LoadSound(java::io::InputStream& stream);
 
     // ---- Packs that images are read from. One that was opened stays open until the frame is drawn.
 

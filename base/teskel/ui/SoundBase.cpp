@@ -87,6 +87,14 @@ Ref<SoundOGG> SoundOGG::Load(const String& file) {
     return New<SoundOGG>(host::SoundClip::Load(name), SoundPlayer::TYPE_SE, SoundPlayer::LOOP_NONE);
 }
 
+Ref<SoundOGG> SoundOGG::Load(const Bytes& /*data*/) {
+    throw NotSupportedException(u"load:バイナリからのロードは対応していません。");
+}
+
+Ref<SoundOGG> SoundOGG::Load(java::io::InputStream& /*stream*/) {
+    throw NotSupportedException(u"load:ストリームからのロードは対応していません。");
+}
+
 template <class Step>
 void SoundOGG::Guarded(Step step) {
     UiThread::RunOnUiThread([&] {

@@ -5,9 +5,14 @@
 
 #include <limits>
 
+#include "base/Array.h"
 #include "base/Ref.h"
 #include "base/String.h"
 #include "host/Sound.h"
+
+namespace tarnwick::java::io {
+class InputStream;
+}
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -79,6 +84,9 @@ public:
 
     // "Data/sound/title.ogg": an effect that plays once. Without such a file it has no data.
     static Ref<SoundOGG> Load(const String& file);
+    // Always an error: only files of the content can be played.
+    static Ref<SoundOGG> Load(const Bytes& data);
+    static Ref<SoundOGG> Load(java::io::InputStream& stream);
 
     void Play(int32_t volume, bool mute) override;
     void SetVolume(int32_t volume, bool mute) override;
