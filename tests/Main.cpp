@@ -27,6 +27,7 @@ class MachineAsBefore : public testing::EmptyTestEventListener {
 }  // namespace tarnwick::host
 
 int main(int count, char** arguments) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // a new process each: workers of other tests may run
     testing::InitGoogleMock(&count, arguments);
     const tarnwick::TemporaryFolder data;
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too

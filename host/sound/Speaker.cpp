@@ -79,10 +79,12 @@ public:
         const bool ranDry = begun_ && !ended_ && !IsSounding();
         if (ranDry) stream_.Seek(voice_->Seconds());
         TakeBack();
-        while (!free_.empty() && Decode(tone.loop)) {
-            if (!IsSounding()) ::alSourcePlay(source_);
-            begun_ = true;
-        }
+        bool more = false;
+        while (!free_.empty() && Decode(tone.loop))
+            more = true;
+        // Not with the first buffer alone: on a busy machine it could be over before the next one comes.
+        if (more && !IsSounding()) ::alSourcePlay(source_);
+        begun_ = begun_ || more;
         return IsSounding();
     }
 

@@ -69,7 +69,8 @@ TEST(SpeakerThreadTest, SoundsWithoutGapsWhileTheMachineIsBusy) {
         Speaker speaker;
         const auto voice = std::make_shared<Voice>(Hum(), 0, Voice::Tone{.loop = true});
         speaker.Play(voice);
-        for (int i = 0; i < 2000 && Files::Length(folder / "heard.wav") < 10'000; ++i)
+        constexpr int64_t kHalfSecond = 200'000;  // bytes; by then enough is decoded ahead
+        for (int i = 0; i < 2000 && Files::Length(folder / "heard.wav") < kHalfSecond; ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         KeepAllCoresBusy(std::chrono::milliseconds(1500));
         voice->Stop();

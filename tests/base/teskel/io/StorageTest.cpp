@@ -148,7 +148,6 @@ TEST_F(StorageTest, EachUserOfAPhoneHasHisFolder) {
 }
 
 TEST_F(StorageTest, RecordsGoWhereThePhoneLetsThem) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
     const String shared = String::FromUtf8(folder_.Path()) + u"/Android/data/P/files/rs/";
     EXPECT_EXIT(FindFolderOnPhone(folder_, true, u"data/data/P/rs/"), testing::ExitedWithCode(0), "");
     EXPECT_EXIT(FindFolderOnPhone(folder_, false, shared), testing::ExitedWithCode(0), "");

@@ -42,7 +42,6 @@ protected:
 
 // In a process of its own, which loads the table only once.
 TEST_F(StreamTranslationTest, ReadsTheTableAndRecordsIt) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(
         {
             UseTable();
