@@ -92,11 +92,12 @@ int64_t WrappedSystemStream::Position() const {
 }
 
 void WrappedSystemStream::SetPosition(int64_t position) {
-    if (position == position_) return;
-    if (position == markedPosition_ && ist_) {
-        ist_->Reset();
-    } else if (ist_ && ist_->CanSeek()) {
+    if (position == Position()) return;
+    if (ist_ && ist_->CanSeek()) {
         ist_->SetPosition(position);
+    } else if (ist_ && position == markedPosition_) {
+        ist_->Reset();
+        position_ = markedPosition_;
     } else {
         throw NotSupportedException(u"the stream can't go to another position");
     }

@@ -158,6 +158,7 @@ TEST(WrappedSystemStreamTest, StandsForALibraryStream) {
     EXPECT_EQ(adapter.Read(bytes), 0);
     EXPECT_EQ(adapter.Seek(2, SeekOrigin::Begin), 2);
     EXPECT_EQ(source.Read(), 2);
+    EXPECT_EQ(adapter.Seek(5, SeekOrigin::Begin), 5);  // as far as the bytes that came through, but not there
     EXPECT_THROW(adapter.Seek(0, SeekOrigin::End), NotSupportedException);
     EXPECT_THROW(adapter.Write(bytes), NotSupportedException);
 
