@@ -546,11 +546,12 @@ private:
     class ImageScope;
     class TextScope;
 
-    // Triangles of one colour, in the space of the target. The name is for the log of draw calls.
+    // Triangles of one colour, in the space of the target; drawn at once, they can be lines too. The name is
+    // for the log of draw calls.
     void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices, const String& name,
-                   const host::Color& color);
-    void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices,
-                   const String& name);
+                   const host::Color& color, bool areLines = false);
+    void DrawShape(std::span<const host::Point> points, std::span<const uint32_t> indices, const String& name,
+                   bool areLines = false);
 
     // ---- Texts
     struct TextSize {

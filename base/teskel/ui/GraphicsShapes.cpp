@@ -97,14 +97,14 @@ private:
     Graphics& g_;
 };
 
-void Graphics::DrawShape(std::span<const Point> points, std::span<const uint32_t> indices,
-                         const String& name) {
-    DrawShape(points, indices, name, ArgbToColor(color_));
+void Graphics::DrawShape(std::span<const Point> points, std::span<const uint32_t> indices, const String& name,
+                         bool areLines) {
+    DrawShape(points, indices, name, ArgbToColor(color_), areLines);
     if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
 }
 
 void Graphics::DrawShape(std::span<const Point> points, std::span<const uint32_t> indices, const String& name,
-                         const host::Color& color) {
+                         const host::Color& color, bool areLines) {
     static std::vector<host::Vertex> vertices;
     for (RenderPass& pass : GetRenderPass(nullptr, color)) {
         const RenderPass::Scope scope(pass);
@@ -123,7 +123,7 @@ void Graphics::DrawShape(std::span<const Point> points, std::span<const uint32_t
         } else {
             for (const uint32_t index : indices)
                 vertices.push_back(vertex(points[index]));
-            Drawing::Current().Draw(Drawing::List::Triangles, vertices);
+            Drawing::Current().Draw(areLines ? Drawing::List::Lines : Drawing::List::Triangles, vertices);
         }
         if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(name, 1);
     }
@@ -192,7 +192,7 @@ void Graphics::FillTriangle(float x1, float y1, float x2, float y2, float x3, fl
 
 void Graphics::DrawArc(float x, float y, float width, float height, float startAngle, float arcAngle,
                        float lineWidth) {
-    if (lineWidth == 0 && IsRenderGUIMode()) lineWidth = 1;  // a hairline is seen on the screen
+    const bool isHairline = lineWidth == 0 && IsRenderGUIMode();  // one pixel wide at any scale
     const ShapeScope scope(*this, x, y);
     const Ellipse ellipse(x, y, width, height);
     const int32_t pieces = ToInt(((width + height) * 2 / 50 + 1) * 8 + 8);  // of a full turn
@@ -207,10 +207,13 @@ void Graphics::DrawArc(float x, float y, float width, float height, float startA
         points.push_back(GetTransPointGL(outer.x, outer.y));
         if (points.size() < 4) return;
         const uint32_t u = static_cast<uint32_t>(points.size()) - 3;  // the last outer point
-        for (const uint32_t index : {u - 1, u, u + 2, u - 1, u + 2, u + 1})
-            indices.push_back(index);
+        if (isHairline) {
+            indices.insert(indices.end(), {u, u + 2});
+        } else {
+            indices.insert(indices.end(), {u - 1, u, u + 2, u - 1, u + 2, u + 1});
+        }
     });
-    DrawShape(points, indices, u"* DrawArc");
+    DrawShape(points, indices, u"* DrawArc", isHairline);
 }
 
 void Graphics::DrawArc2(float x, float y, float width, float height, float startAngle, float arcAngle) {

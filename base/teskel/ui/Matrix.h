@@ -8,6 +8,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -44,6 +45,11 @@ public:
         const float fromX = x;
         x = mtx_[0] * fromX + mtx_[3] * y + mtx_[6];
         y = mtx_[1] * fromX + mtx_[4] * y + mtx_[7];
+    }
+
+    void MapPoints(std::span<float> points) const {  // x, y, x, y …
+        for (size_t i = 0; i + 1 < points.size(); i += 2)
+            MapPoints(points[i], points[i + 1]);
     }
 
     const Values& GetValues() const { return mtx_; }

@@ -264,6 +264,8 @@ TEST_F(GraphicsTest, CutsArcsAtTheSameAnglesEverywhere) {
     drawing.Take();
     g.DrawArc(0, 0, 100, 100, 0, 360, 1);
     EXPECT_EQ(drawing.Take().back().vertices.size(), 79U * 6) << "80 steps, the first one double";
+    g.DrawArc(0, 0, 100, 100, 0, 360, 0);
+    EXPECT_EQ(drawing.Take().back().kind, DrawCall::Kind::Lines);
     g.FillArc(0, 0, 20, 20, 0, 90);
     EXPECT_EQ(drawing.Take().back().vertices.size(), 11U * 3) << "to 16, 24, 32 … 88 and 90 degrees";
 }
