@@ -1,7 +1,5 @@
 #include "host/opengl/OpenGlDrawing.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -11,6 +9,7 @@
 
 #include "host/Camera.h"
 #include "host/GlyphAtlas.h"
+#include "host/Memory.h"
 #include "host/Screen.h"
 #include "host/opengl/GlMesh.h"
 #include "host/opengl/GlPainter.h"
@@ -24,10 +23,6 @@ namespace {
 // most others, even closer ones, lose some to rounding on the way through the GPU.
 constexpr float kScreenNear = 1, kScreenFar = -100;
 constexpr float kCameraNear = -24 * 1024, kCameraFar = 1512 * 1024;
-
-// A driver that draws in software frees tens of megabytes after each frame and wants them back in the next
-// one. Getting them from the system page by page took several times as long as the drawing itself.
-constexpr int kFreeMemoryKept = 64 << 20;
 
 constexpr size_t kStreamVertices = 65'520;    // whole lines, triangles and quads
 constexpr size_t kVerticesPer[] = {2, 3, 4};  // by Drawing::List
@@ -156,7 +151,9 @@ Rect GlDrawing::Pass::Whole() const {
 }
 
 GlDrawing::GlDrawing() : white_(context_, GlPicture::Kind::Texture, 1, 1), stream_(context_) {
-    mallopt(M_TRIM_THRESHOLD, kFreeMemoryKept);
+    // A driver that draws in software frees tens of megabytes after each frame and wants them back in the
+    // next.
+    KeepFreedMemory();
     context_->flush = [this] { Flush(); };
     white_.Write(1, 1, std::array<int32_t, 1>{-1});
 
