@@ -85,11 +85,12 @@ String PackageFolder(const String& data) {
 bool Probe(const std::string& folder) {
     const std::string file = folder + "/storage_test.bin";
     try {
-        Files::Write(file, {});
-        Files::Delete(file);
+        Try(u"/Write:storage_test.bin", [&] {
+            Files::Write(file, {});
+            Files::Delete(file);
+        });
         return true;
-    } catch (const host::FileError& error) {
-        if (!error.Denied()) throw;
+    } catch (const NotPermitException&) {
         return false;
     }
 }
