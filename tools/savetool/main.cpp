@@ -2,10 +2,10 @@
 // player, whose records lie in its folder "rs". RECORD is 0 for the system record and n + 1 for the game in
 // slot n.
 #include <algorithm>
-#include <charconv>
 #include <cstdio>
 #include <filesystem>
 
+#include "base/java/lang/JInteger.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/CRC64.h"
 #include "base/teskel/util/Encrypter.h"
@@ -29,7 +29,6 @@ constexpr int32_t kStore = 0;
 constexpr int32_t kRecords = 5;  // the system record and four games
 
 using Arguments = std::vector<std::string>;
-struct WrongUse {};
 
 // The game's manager without the game around it: nothing is packed anew, and nobody has to be asked for a
 // backup.
@@ -53,11 +52,11 @@ private:
     std::vector<int32_t> restored_;
 };
 
-int32_t ToNumber(const std::string& argument, int32_t end) {
-    int32_t number = -1;
-    const char* const last = argument.data() + argument.size();
-    const auto [stop, error] = std::from_chars(argument.data(), last, number);
-    if (error != std::errc() || stop != last || number < 0 || number >= end) throw WrongUse();
+// The number of a "record" or a "slot", which begin at 0.
+int32_t ToNumber(const String& kind, const std::string& argument, int32_t end) {
+    const int32_t number = java::lang::JInteger::ParseInt(String::FromUtf8(argument));
+    if (number < 0 || number >= end)
+        throw ArgumentException(u"no " + kind + u" has the number " + String::Of(number));
     return number;
 }
 
@@ -67,6 +66,13 @@ Ref<SaveDataBase> MakeRecord(int32_t record) {
 
 std::span<const Slot> SlotsOf(int32_t record) {
     return record == 0 ? SystemSlots() : GameSlots();
+}
+
+// As the game does it. Without a system record the airports can still be played.
+void LoadGame(Manager& manager, int32_t slot) {
+    if (!Manager::ExistsGame(slot)) throw IOException(u"slot " + String::Of(slot) + u" is empty");
+    Manager::ExistsSystem() ? manager.LoadSystem() : manager.NewSystem();
+    manager.LoadGame(slot);
 }
 
 int MakeSaves(const Arguments&) {
@@ -80,7 +86,7 @@ int MakeSaves(const Arguments&) {
 }
 
 int List(const Arguments& arguments) {
-    const int32_t number = ToNumber(arguments[0], kRecords);
+    const int32_t number = ToNumber(u"record", arguments[0], kRecords);
     const Bytes data = RecordStore::ReadRecord(kStore, number);
     if (data.IsNullOrEmpty()) throw IOException(u"there is no record " + String::Of(number));
     const Ref<SaveDataBase> record = MakeRecord(number);
@@ -91,7 +97,7 @@ int List(const Arguments& arguments) {
 }
 
 int Set(const Arguments& arguments) {
-    const int32_t number = ToNumber(arguments[0], kRecords);
+    const int32_t number = ToNumber(u"record", arguments[0], kRecords);
     const std::span<const Slot> slots = SlotsOf(number);
     const auto slot =
         std::find_if(slots.begin(), slots.end(), [&](const Slot& s) { return s.Name == arguments[1]; });
@@ -99,12 +105,13 @@ int Set(const Arguments& arguments) {
         throw ArgumentException(u"the record has no slot " + String::FromUtf8(arguments[1]));
 
     Manager manager;
-    manager.LoadSystem();
     if (number == 0) {
+        if (!Manager::ExistsSystem()) throw IOException(u"there is no record 0");
+        manager.LoadSystem();
         slot->Write(*SystemData::Current(), arguments[2]);
         manager.SaveSystem();
     } else {
-        manager.LoadGame(number - 1);
+        LoadGame(manager, number - 1);
         slot->Write(*SaveData::Current(), arguments[2]);
         manager.WriteSaveGame();
     }
@@ -138,10 +145,9 @@ int Verify(const Arguments&) {
 }
 
 int Load(const Arguments& arguments) {
-    const int32_t slot = ToNumber(arguments[0], kRecords - 1);
+    const int32_t slot = ToNumber(u"slot", arguments[0], kRecords - 1);
     Manager manager;
-    manager.LoadSystem();
-    manager.LoadGame(slot);
+    LoadGame(manager, slot);
     std::printf("slot %d: loaded its %s\n", slot, manager.TookBackup(slot + 1) ? "backup" : "record");
     return 0;
 }
@@ -179,14 +185,16 @@ int Main(const Arguments& arguments) {
         return arguments.size() == c.ArgumentCount + 2 && c.Name == arguments[0];
     });
     if (command == std::end(kCommands)) return ShowUse();
+    const std::string& folder = arguments[1];
     try {
-        Start(arguments[1]);
-        return command->Run({arguments.begin() + 2, arguments.end()});
-    } catch (const WrongUse&) {
-        return ShowUse();
-    } catch (const std::exception&) {
-        const std::string text = DescribeError(std::current_exception()).ToUtf8();
-        std::fprintf(stderr, "savetool: %s\n", text.substr(0, text.find('\n')).c_str());
+        if (folder.empty() || (command->Run != MakeSaves && !host::Files::FolderExists(folder)))
+            throw IOException(u"there is no folder \"" + String::FromUtf8(folder) + u"\"");
+        Start(folder);
+        const int status = command->Run({arguments.begin() + 2, arguments.end()});
+        if (std::fflush(stdout) != 0) throw IOException(u"the output can't be written");
+        return status;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "savetool: %s\n", error.what());
         return 1;
     }
 }

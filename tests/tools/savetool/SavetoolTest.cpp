@@ -1,6 +1,8 @@
 // The real program on real saves.
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick {
@@ -24,11 +26,31 @@ protected:
 };
 
 TEST_F(SavetoolTest, WrongUseShowsTheCommands) {
-    for (const char* call : {"", "new", "fly DIR", "list DIR", "list DIR 5", "load DIR -1", "load DIR x"}) {
+    for (const char* call : {"", "new", "fly DIR", "list DIR", "verify DIR 1"}) {
         const Result result = Run(call);
         EXPECT_EQ(result.Status, 2) << call;
         EXPECT_THAT(result.Output, HasSubstr("savetool verify DIR"));
     }
+}
+
+TEST_F(SavetoolTest, SaysInALineWhatIsWrong) {
+    Run("new DIR");
+    for (const auto& [call, line] :
+         std::map<std::string, std::string>{{"verify NOWHERE", "there is no folder \"NOWHERE\""},
+                                            {"new ''", "there is no folder \"\""},
+                                            {"list DIR 5", "no record has the number 5"},
+                                            {"list DIR x", "no number: x"},
+                                            {"list DIR 2", "there is no record 2"},
+                                            {"load DIR -1", "no slot has the number -1"},
+                                            {"load DIR 3", "slot 3 is empty"},
+                                            {"set DIR 2 SAVEI_RANK 1", "slot 1 is empty"},
+                                            {"set DIR 1 RANK 1", "the record has no slot RANK"},
+                                            {"list DIR 1 >/dev/full", "the output can't be written"}}) {
+        const Result result = Run(call);
+        EXPECT_EQ(result.Status, 1) << call;
+        EXPECT_EQ(result.Output, "savetool: " + line + "\n") << call;
+    }
+    EXPECT_FALSE(Exists("NOWHERE"));
 }
 
 TEST_F(SavetoolTest, MakesListsAndChangesSaves) {
@@ -52,8 +74,7 @@ TEST_F(SavetoolTest, MakesListsAndChangesSaves) {
 
     const std::string before = Run("list DIR 1").Output;
     for (const char* call :
-         {"set DIR 1 SAVEI_RANK 3000000000", "set DIR 1 SAVEI_RANK high", "set DIR 1 RANK 1",
-          "set DIR 1 SAVEB_WORLD 1", "set DIR 2 SAVEI_RANK 1", "list DIR 2"}) {
+         {"set DIR 1 SAVEI_RANK 3000000000", "set DIR 1 SAVEI_RANK high", "set DIR 1 SAVEB_WORLD 1"}) {
         const Result result = Run(call);
         EXPECT_EQ(result.Status, 1) << call;
         EXPECT_THAT(result.Output, StartsWith("savetool: "));
@@ -88,7 +109,11 @@ TEST_F(SavetoolTest, FindsDamageAndLoadsTheBackup) {
     Damage("0001");
     Damage("0001_backup");
     EXPECT_EQ(Run("load DIR 0").Status, 1);
-    EXPECT_EQ(Run("load DIR 3").Status, 1);
+
+    // Without the system record the airport is still there.
+    Run("new OTHER");
+    std::filesystem::remove(folder_ / "OTHER/rs/0000");
+    EXPECT_EQ(Run("load OTHER 0").Output, "slot 0: loaded its record\n");
 }
 
 }  // namespace
