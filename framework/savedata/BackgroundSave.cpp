@@ -7,6 +7,7 @@
 #include "base/teskel/ui/UiThread.h"
 #include "base/teskel/util/Log.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "host/Memory.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -21,11 +22,27 @@ namespace {
 
 constexpr int64_t kRetry = 100;  // milliseconds until it looks again whether it may pack
 
+// The player has left the game that was to be saved. That's no failure.
+TARNWICK_EXCEPTION(GameLeftException, Exception);
+
 void Tell(const String& text) {
     if (Config::DEBUG && !Config::PTW) VeltoPlugin::ShowToast(text, 0);
 }
 
 }  // namespace
+
+// The first packing would have to wait for its memory, longer than a frame takes. So a worker gets it from
+// the system when a game begins, and leaves it to the UI thread.
+void VfSaveManager::FetchMemory() {
+    constexpr size_t kPackedGame = 8 << 20;  // of a large airport, with what is needed on the way
+    host::KeepFreedMemory();
+    auto memory = std::make_shared_for_overwrite<uint8_t[]>(kPackedGame);
+    asThread_ = JThread([memory = std::move(memory)]() mutable {
+        std::fill_n(memory.get(), kPackedGame, 0xFF);
+        memory = nullptr;
+    });
+    asThread_.Start();
+}
 
 void VfSaveManager::StartAutoSave() {
     asForms_.Capture();
@@ -58,9 +75,13 @@ void VfSaveManager::RunAutoSave() {
         do {
             try {
                 AutoSavePass();
-            } catch (const std::exception& error) {
+            } catch (const GameLeftException& error) {
                 Log::Info(u"auto save", error);
-                Tell(String::FromUtf8(error.what()));
+                Tell(error.Message());
+            } catch (const std::exception& error) {
+                // Who plays on for hours with a full disk must know that nothing is saved.
+                Log::Error(u"auto save", error);
+                VeltoPlugin::ShowToast(String::FromUtf8(error.what()), 0);
             }
         } while (!UiThread::RunOnUiThread(ends));
     } catch (const host::ThreadAbort&) {
@@ -93,7 +114,7 @@ std::optional<VfSaveManager::PackedGame> VfSaveManager::PackForAutoSave() {
     asRedo_ = false;  // what was asked for until now is answered by this attempt
     if (asCancel_ || UiThread::IsWaiting()) return std::nullopt;
     if (!asForms_.IsOnTop()) {
-        if (asForms_.HaveLeft()) throw Exception(u"serialize failure (changed form)");
+        if (asForms_.HaveLeft()) throw GameLeftException(u"serialize failure (changed form)");
         return std::nullopt;
     }
     return PackGame(true);

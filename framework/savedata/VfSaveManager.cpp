@@ -34,6 +34,12 @@ constexpr int32_t RecordOf(int32_t slot) {
     return slot + 1;
 }
 
+// Also when only its backup is left.
+bool IsStored(int32_t record) {
+    return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 ||
+           (VfSaveManager::UseBackup && RecordStore::ExistBackup(kStore, record));
+}
+
 // Texts that are registered while a game is packed belong to its save and are dropped with the next one.
 struct SaveTexts {
     SaveTexts() {
@@ -77,8 +83,7 @@ VfSaveManager::~VfSaveManager() {
 
 bool VfSaveManager::ExistsSystem() {
     // An airport alone is no system record: without one a new one is made, and the airports stay.
-    const RecordStore records = RecordStore::OpenRecordStore(kStore);
-    return records.GetRecordSize(kSystem) > 0 || (UseBackup && RecordStore::ExistBackup(kStore, kSystem));
+    return IsStored(kSystem);
 }
 
 void VfSaveManager::NewSystem() {
@@ -157,7 +162,12 @@ void VfSaveManager::NewGame(int32_t slot, const Arguments& arguments) {
         OnNewGame(arguments);
         StorePlayedSlot();
         game.Finish();
+        FetchMemory();
     });
+}
+
+bool VfSaveManager::ExistsGame(int32_t slot) {
+    return IsStored(RecordOf(slot));
 }
 
 void VfSaveManager::LoadGame(int32_t slot) {
@@ -170,6 +180,7 @@ void VfSaveManager::LoadGame(int32_t slot) {
             StorePlayedSlot();
             if (UseBackup) RecordStore::Backup(kStore, RecordOf(slot));
             game.Finish();
+            FetchMemory();
         });
     } catch (const std::exception&) {
         // A full disk is no reason to give up an airport that can be read.

@@ -52,6 +52,7 @@ public:
 
     // ---- Airports. A new one is stored with its first save. After an error none is current.
     void NewGame(int32_t slot, const Arguments& arguments = {});
+    static bool ExistsGame(int32_t slot);
     void LoadGame(int32_t slot);            // asks the player before it takes a backup
     int32_t Slot() const { return slot_; }  // -1 without a game
     bool IsInitialized() const { return initialized_; }
@@ -127,6 +128,7 @@ private:
     void Request(bool automatic, bool waitForUpdated);
 
     // ---- The background save
+    void FetchMemory();
     void StartAutoSave();
     void RunAutoSave();
     void AutoSavePass();

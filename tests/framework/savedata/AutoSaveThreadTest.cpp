@@ -3,6 +3,7 @@
 
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/UiThread.h"
+#include "host/Log.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -58,12 +59,17 @@ TEST_F(AutoSaveTest, ASaveOfThePlayerEndsIt) {
     EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(3));
 }
 
-TEST_F(AutoSaveTest, AnErrorEndsOnlyThisOne) {
+TEST_F(AutoSaveTest, AnErrorIsToldAndEndsOnlyThisOne) {
+    std::atomic<bool> told = false;  // by a message to the player, not only in the log of an error
+    host::SetLogSink([&](std::string_view line) {
+        if (line == "OnPack で null が返されました。ID : 0") told = true;
+    });
     manager_.Broken = true;
     manager_.AutoSave();
-    while (manager_.Calls.empty())
+    while (!told)
         UiThread::ExecuteUIMethods();
     manager_.CancelAutoSave();
+    host::SetLogSink({});
     EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack"));  // nothing tells of a save
 
     manager_.Broken = false;

@@ -41,11 +41,12 @@ TEST_F(VfSaveManagerTest, ANewGameIsStoredWithItsFirstSave) {
     EXPECT_THAT(manager_.TakeCalls(), ElementsAre("new system", "init", "new game Tarnwick", "save system"));
     EXPECT_EQ(VfSaveData::State(), States::OK);
     EXPECT_TRUE(VfSaveManager::ExistsSystem());
-    EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(2));
+    EXPECT_FALSE(VfSaveManager::ExistsGame(1));
 
     manager_.World = 7;
     manager_.SaveGame();
     EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack", "packed", "saved 1", "save system"));
+    EXPECT_TRUE(VfSaveManager::ExistsGame(1));
     EXPECT_THAT(Stored(1), Pair(7, 1));                 // also what changed while it was packed
     EXPECT_EQ(manager_.Save()->bins()[0].Length(), 0);  // the blocks are not kept in memory
 
