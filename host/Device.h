@@ -80,6 +80,7 @@ public:
     virtual bool HasPermission(std::string_view /*name*/) { return true; }
     virtual void RequestPermission(std::string_view /*name*/) {}
     virtual bool CheckPermissionConfirmAfter(std::string_view /*name*/) { return false; }
+    virtual void ShowDetailsSettings() {}  // where the player changes his answers
     virtual std::string LaunchArguments() { return ""; }
     virtual bool IsInstalled(std::string_view /*package*/) { return false; }
     virtual bool Launch(std::string_view /*package*/, std::string_view /*arguments*/) { return false; }
