@@ -5,7 +5,9 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JInteger.h"
 #include "base/java/native/JavaPlugin.h"
+#include "base/java/util/JCalendar.h"
 #include "base/teskel/ui/IApplication.h"
+#include "base/teskel/util/Log.h"
 #include "host/Device.h"
 #include "host/Screen.h"
 
@@ -14,7 +16,10 @@ namespace tarnwick::velto::teskel::native {
 using common::cfg::Config;
 using host::Device;
 using host::Screen;
+using java::util::JCalendar;
+using teskel::util::Log;
 using type::Alignment;
+using type::Size;
 using ui::IApplication;
 
 namespace {
@@ -32,6 +37,10 @@ auto AskApplication(Question question) {
         if (!app) throw InvalidOperationException(u"there is no application");
         return question(*app);
     });
+}
+
+String Text(std::string (Device::*question)()) {
+    return String::FromUtf8(Ask([=](Device& device) { return (device.*question)(); }));
 }
 
 // The digits and dots of `text`; other characters are left out, or end it.
@@ -57,30 +66,38 @@ constexpr int32_t kLevelWithoutStatusBar = 26;  // from here on the system keeps
 
 void VeltoPlugin::Init() {
     java::native::JavaPlugin::Init();
-    Ask([](Device& device) { device.SetParam("TESKEL_VERSION", device.EngineVersion()); });
+    SetParam(u"TESKEL_VERSION", Text(&Device::EngineVersion));
 }
 
 int32_t VeltoPlugin::GetSDK() {
     return Ask([](Device& device) { return device.SystemLevel(); });
 }
 
+String VeltoPlugin::GetRelease() {
+    return Text(&Device::Release);
+}
+
 String VeltoPlugin::GetReleaseNumber() {
-    const std::string number = Number(Ask([](Device& device) { return device.Release(); }), false);
+    const std::string number = Number(GetRelease().ToUtf8(), false);
     return number.empty() ? String(u"7.0") : String::FromUtf8(number);
 }
 
 int32_t VeltoPlugin::GetTeskelVarsion() {
-    std::string digits = Number(Ask([](Device& device) { return device.EngineVersion(); }), true);
+    std::string digits = Number(Text(&Device::EngineVersion).ToUtf8(), true);
     std::erase(digits, '.');
     return java::lang::JInteger::ParseInt(String::FromUtf8(digits));
 }
 
 String VeltoPlugin::GetModel() {
-    return String::FromUtf8(Ask([](Device& device) { return device.Model(); }));
+    return Text(&Device::Model);
 }
 
 String VeltoPlugin::GetPackageName() {
-    return String::FromUtf8(Ask([](Device& device) { return device.PackageName(); }));
+    return Text(&Device::PackageName);
+}
+
+String VeltoPlugin::GetSignature() {
+    return Text(&Device::Signature);
 }
 
 bool VeltoPlugin::IsTablet() {
@@ -95,6 +112,12 @@ int64_t VeltoPlugin::GetSerialNumberForUser() {
     return Ask([](Device& device) { return device.UserSerialNumber(); });
 }
 
+String VeltoPlugin::GetDT(const String& format) {
+    const String text = JCalendar().GetString(format);
+    Log::Info(u"GetDT[" + text + u"]");
+    return text;
+}
+
 int32_t VeltoPlugin::GetWidth() {
     return IApplication::RunOnUiThread(Screen::Width);
 }
@@ -106,6 +129,13 @@ int32_t VeltoPlugin::GetHeight() {
 float VeltoPlugin::GetScaleRatio(int32_t width, int32_t height) {
     return std::min(static_cast<float>(GetAppWidth()) * 100 / static_cast<float>(width),
                     static_cast<float>(GetAppHeight()) * 100 / static_cast<float>(height));
+}
+
+Size VeltoPlugin::GetSteamScreenSize() {
+    const int32_t width = GetWidth(), height = GetHeight();
+    const int32_t widest = height * 250 / 100;
+    if (IApplication::ScreenLimit() && widest < width) return {widest, height};
+    return {width, width < height * 100 / 75 ? width * 75 / 100 : height};
 }
 
 void VeltoPlugin::Fullscreen(bool enable) {
@@ -183,6 +213,18 @@ void VeltoPlugin::RemovePreference(const String& key) {
     Ask([&](Device& device) { device.RemovePreference(name); });
 }
 
+void VeltoPlugin::SetParam(const String& key, const String& value) {
+    Ask([&](Device& device) { device.SetParam(key.ToUtf8(), value.ToUtf8()); });
+}
+
+String VeltoPlugin::GetParam(const String& key) {
+    return String::FromUtf8(Ask([&](Device& device) { return device.GetParam(key.ToUtf8()); }));
+}
+
+String VeltoPlugin::GetLaunchArguments() {
+    return Text(&Device::LaunchArguments);
+}
+
 void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
     Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
 }
@@ -203,6 +245,28 @@ Array<String> VeltoPlugin::GetFepPanelResult() {
         const String text = accepted ? app.GetGUI_InputText() : String();
         return Array<String>::Of({text, text});
     });
+}
+
+Array<String> VeltoPlugin::ShowFepPanel(const String&, const String&, int32_t, const String&, const String&,
+                                        int32_t) {
+    throw InvalidOperationException(u"\t\t<<< DA ME DEATH >>>\tCustom Keyboard Change! [A]\t\t");
+}
+
+bool VeltoPlugin::HasPermission(const String& name) {
+    return name.IsNullOrEmpty() || Ask([&](Device& device) { return device.HasPermission(name.ToUtf8()); });
+}
+
+void VeltoPlugin::RequestPermission2(const String& name) {
+    if (!name.IsNullOrEmpty()) Ask([&](Device& device) { device.RequestPermission(name.ToUtf8()); });
+}
+
+bool VeltoPlugin::CheckPermissionConfirmAfter(const String& name) {
+    return !name.IsNullOrEmpty() &&
+           Ask([&](Device& device) { return device.CheckPermissionConfirmAfter(name.ToUtf8()); });
+}
+
+void VeltoPlugin::ShowDetailsSettings() {
+    Ask([](Device& device) { device.ShowDetailsSettings(); });
 }
 
 void VeltoPlugin::CancelNotifications(bool notify, bool alarm) {

@@ -7,6 +7,7 @@
 
 #include "base/Array.h"
 #include "base/teskel/type/Alignment.h"
+#include "base/teskel/type/Size.h"
 
 namespace tarnwick::velto::teskel::native {
 
@@ -17,14 +18,17 @@ public:
 
     // ---- What the device is
     static int32_t GetSDK();            // level of its system
-    static String GetReleaseNumber();   // of the system, digits and dots only: "5.0"
+    static String GetRelease();         // of the system, as its maker writes it
+    static String GetReleaseNumber();   // the same, digits and dots only: "5.0"
     static int32_t GetTeskelVarsion();  // the digits of the engine's version: 530 for "5.3.0f1"
     static String GetModel();
     static String GetPackageName();
+    static String GetSignature();
     static bool IsTablet();
     static bool SupportsDepth24();
     static bool IsOwner() { return GetSerialNumberForUser() == 0; }  // whether the device is the player's own
     static int64_t GetSerialNumberForUser();
+    static String GetDT(const String& format);  // the time by its clock, as JCalendar writes it
 
     // ---- The screen, in pixels
     static int32_t GetWidth();
@@ -33,6 +37,8 @@ public:
     static int32_t GetAppHeight() { return GetHeight(); }
     // The percentage at which a design of this size just fits.
     static float GetScaleRatio(int32_t width, int32_t height);
+    // The part of a window that the desktop store's edition fills: neither too wide nor too high.
+    static type::Size GetSteamScreenSize();
     static void Fullscreen(bool enable);
     static bool IsFullscreen();
     static int32_t GetSystemBarHeight();
@@ -47,6 +53,7 @@ public:
     static constexpr int32_t SAFEAREA_TOP = 1;
     static constexpr int32_t SAFEAREA_RIGHT = 2;
     static constexpr int32_t SAFEAREA_BOTTOM = 3;
+    static constexpr int32_t SAFEAREA_MAX = 4;
     static Array<int32_t> GetSafeArea(bool asymmetrical);
 
     // ---- Clock and battery
@@ -60,6 +67,11 @@ public:
     static Bytes GetPreference(const String& key);  // null when missing
     static void PutPreference(const String& key, const Bytes& data);
     static void RemovePreference(const String& key);
+
+    // ---- Settings of the services around the game, which keep them as long as the program runs
+    static void SetParam(const String& key, const String& value);
+    static String GetParam(const String& key);  // empty when nobody has set it
+    static String GetLaunchArguments();         // what the program was started with, as one text
 
     // ---- Messages to the player
     static void ShowToast(const String& text, int32_t duration);
@@ -75,10 +87,30 @@ public:
                               const String& negative, int32_t maxLength);
     static bool IsFepPanelFinish();
     static Array<String> GetFepPanelResult();
+    // Entries that hold the game until the player is done. The game can't draw one meanwhile: the first is
+    // always an error, the second leaves the text as it is.
+    static Array<String> ShowFepPanel(const String& title, const String& text, int32_t mode,
+                                      const String& positive, const String& negative, int32_t maxLength);
+    static String ImeOnBlock(const String& text, int32_t /*displayMode*/, int32_t /*inputMode*/) {
+        return text;
+    }
+
+    // ---- Rights that the player grants; a null or empty name needs none
+    static bool HasPermission(const String& name);
+    static void RequestPermission2(const String& name);           // the answer goes to the application
+    static bool CheckPermissionConfirmAfter(const String& name);  // it was refused for good
+    static void ShowDetailsSettings();                            // where the player can change that
 
     static void CancelNotifications(bool notify, bool alarm);
     static void SetNotificationBackground(bool background);
     static void Vibrator(const std::vector<int64_t>& pattern);  // milliseconds off, on, off, …
+
+    // ---- The same on every device
+    static String GetPF() { return u"android"; }
+    static String GetRegionName() { return u"jp"; }
+    static Array<String> GetLanguageCode(bool /*again*/) { return Array<String>::Of({u"ja", u"JP"}); }
+    static bool IsWeakDrawDevice() { return false; }
+    static bool CheckNgWord(const String& /*text*/) { return false; }  // whether it must not be written
 };
 
 }  // namespace tarnwick::velto::teskel::native

@@ -96,6 +96,24 @@ TEST_F(VeltoPluginTest, BarsAndCamerasOfAPhone) {
     EXPECT_EQ(VeltoPlugin::GetStatusBarHeight(), 0);
 }
 
+TEST_F(VeltoPluginTest, TheStoresEditionFillsAWindowOfAnyShape) {
+    const struct {
+        int32_t width, height;
+        type::Size limited, free;
+    } cases[] = {
+        {3000, 1000, {2500, 1000}, {3000, 1000}},
+        {1000, 1000, {1000, 750}, {1000, 750}},
+        {1600, 900, {1600, 900}, {1600, 900}},
+    };
+    for (const auto& [width, height, limited, free] : cases) {
+        host::Screen::SetSize(width, height);
+        ui::IApplication::SetScreenLimit(true);
+        EXPECT_EQ(VeltoPlugin::GetSteamScreenSize(), limited) << width;
+        ui::IApplication::SetScreenLimit(false);
+        EXPECT_EQ(VeltoPlugin::GetSteamScreenSize(), free) << width;
+    }
+}
+
 TEST_F(VeltoPluginTest, HandsCommandsOn) {
     Phone phone;
     VeltoPlugin::Init();
