@@ -41,6 +41,7 @@ public:
     // Also 90, 180 and 270; anything else leaves it to the device. A window can't be turned: a wish that
     // doesn't fit its shape changes nothing.
     void SetOrientation(int32_t code);
+    void ResetOrientation() { SetOrientation(0); }
 
     // ---- Resolution, in percent of the full one
     float GetResolutionScaleRatio() const { return resolutionScaleRatio_; }

@@ -38,6 +38,7 @@ public:
     void SetButtons(std::vector<String> labels) { cmds_ = std::move(labels); }
 
     int32_t ShowSelection();  // the chosen button; -1 when the answer comes later, through nobody
+    int32_t Show() { return ShowSelection(); }
     void Show(OnFinishMethod onFinish);
 
     // The one that is open as a form; null when there is none.

@@ -4,16 +4,19 @@
 
 #include "base/Finally.h"
 #include "base/Number.h"
+#include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
 #include "base/java/net/URLEncoder.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/CommonControl.h"
 #include "base/teskel/ui/Dialog.h"
+#include "base/teskel/ui/DrawLog.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/Image.h"
 #include "base/teskel/ui/Seb.h"
@@ -55,6 +58,19 @@ constexpr float kPostSeconds = 10;        // for the online service to answer
 std::unique_ptr<CommonControl>& TheCommonControl() {
     static auto control = std::make_unique<CommonControl>();
     return control;
+}
+
+// The game also runs without them.
+void LoadLibraryPictures() {
+    try {
+        R::Library::Veltolib::Load();
+    } catch (const std::exception& error) {
+        util::Log::Info(error);
+    }
+}
+
+int64_t MillisSince(int64_t ticks) {
+    return (Clock::Ticks() - ticks) / (Clock::kTicksPerSecond / 1000);
 }
 
 }  // namespace
@@ -100,6 +116,7 @@ void IApplication::Awake() {
         util::DisplayMetrics::Update();
         OnCreate();
         OnLoadResources();
+        LoadLibraryPictures();
         util::Language::TranslateEnable = Config::TRANSLATE && Config::LANG_EN_ENABLE;
     });
 }
@@ -156,6 +173,7 @@ void IApplication::Update() {
     } catch (const std::exception&) {
         Error(std::current_exception());
     }
+    updateTime_ = MillisSince(frameStart_);
 }
 
 void IApplication::Step() {
@@ -211,14 +229,23 @@ void IApplication::WatchScreen() {
 void IApplication::OnGUI(GuiEvent event) {
     if (!bootError_.IsNull()) return DrawBootError();
     if (CheckTermination(false)) return;
-    rendering_ = true;
-    ExecuteUIMethods();
-    // A dialog over the game takes all input, and the game below it stays on the screen.
-    if (!IsOpenGUI() || UpdateGUI()) Input(event);
-    if (event == GuiEvent::Repaint && !termination_) Draw();
-    rendering_ = false;
+    {
+        rendering_ = true;
+        const Finally end([this] { rendering_ = false; });
+        ExecuteUIMethods();
+        // A dialog over the game takes all input, and the game below it stays on the screen.
+        if (!IsOpenGUI() || UpdateGUI()) Input(event);
+        if (event == GuiEvent::Repaint && !termination_) Draw();
+    }
     DrawGUI();
-    if (event == GuiEvent::Repaint) ServeRestOfFrame();
+    if (event != GuiEvent::Repaint) return;
+    renderTime_ = MillisSince(renderBeginTime_);
+    WriteDrawLogs();
+    ServeRestOfFrame();
+}
+
+bool IApplication::IsRendering() const {
+    return rendering_ || graphics::Offscreen::IsRendering();
 }
 
 void IApplication::Input(GuiEvent event) {
@@ -402,12 +429,8 @@ void IApplication::SetCommonControl(std::unique_ptr<CommonControl> control) {
     TheCommonControl() = std::move(control);
 }
 
-int32_t IApplication::GetBattery() {
-    return VeltoPlugin::GetBatteryInfo()[1];
-}
-
-bool IApplication::IsBatteryCharging() {
-    return VeltoPlugin::GetBatteryInfo()[0] == 2;
+const Ref<ResourceManager>& IApplication::GetResource() {
+    return R::Library::Veltolib::resource;
 }
 
 String IApplication::GetDataPath() {

@@ -14,10 +14,13 @@
 #include <vector>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/ui/ApplicationDevice.h"
 #include "base/teskel/ui/ApplicationGui.h"
 #include "base/teskel/ui/ApplicationScreen.h"
+#include "base/teskel/ui/Handler.h"
 #include "base/teskel/ui/UiThread.h"
 #include "host/Application.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::form {
 class FormManagerBase;
@@ -26,8 +29,12 @@ class FormManagerBase;
 namespace tarnwick::velto::teskel::ui {
 
 class CommonControl;
+class ResourceManager;
 
-class IApplication : public UiThread, public ApplicationScreen, public ApplicationGui {
+class IApplication : public UiThread,
+                     public ApplicationScreen,
+                     public ApplicationDevice,
+                     public ApplicationGui {
 public:
     using GameValues = common::cfg::Config::GameValues;
 
@@ -52,22 +59,28 @@ public:
 
     // ---- The frame
     static int32_t TotalFrames() { return instance_ ? instance_->totalFrames_ : 0; }
-    bool IsRendering() const { return rendering_; }  // inside the interface pass
+    int32_t GetTotalFrames() const { return totalFrames_; }
+    bool IsRendering() const;  // inside the interface pass, or while an offscreen picture is painted
+    // How long the last frame took, in milliseconds.
+    int64_t GetUpdateTime() const { return updateTime_; }
+    int64_t GetRenderTime() const { return renderTime_; }
 
     // Handlers run once a frame, after the forms' step. Each owner has at most one.
     void AddUpdatedEvent(const void* owner, std::function<void()> handler);
     void RemoveUpdatedEvent(const void* owner);
+    Handler& GetHandler() { return handler_; }  // for work that comes later
 
     // ---- State
     bool Visibe() const { return visible_; }
+    bool Focus() const { return visible_ && isFocus_; }
     bool HasWindowFocus() const { return isFocus_; }
     static void Deactivate();  // the next step of the forms is not measured against the last one
     bool TouchOffset() const { return touchOffset_; }  // the screen changed its height soon after the start
     // The system hid the status bar although the game doesn't fill the screen.
     bool IsIllegalHiddenStatusBar() const { return illegalHiddenStatusBar_; }
-    static int32_t GetBattery();  // in percent
-    static bool IsBatteryCharging();
     static String GetDataPath();
+    static String GetSourceURL() { return common::cfg::Config::URL_PACKAGE; }
+    static const Ref<ResourceManager>& GetResource();  // the library's own pictures; null without them
 
     // How records refer to objects; the library's own until another is set, at start-up.
     static CommonControl& GetCommonControl();
@@ -87,7 +100,7 @@ protected:
     virtual void OnAwake() {}          // the game's settings hold; nothing else is there
     virtual void OnConfigure() {}      // the framework's settings
     virtual void OnCreate() {}         // makes the first form
-    virtual void OnLoadResources() {}  // the pictures of library and framework
+    virtual void OnLoadResources() {}  // the framework's pictures
     virtual void OnStart() {}
     virtual void OnUpdate() = 0;  // the forms' step
     virtual void OnDraw() = 0;
@@ -106,6 +119,7 @@ private:
         void OnStart() override { app.Start(); }
         void OnUpdate() override { app.Update(); }
         void OnLateUpdate() override { app.LateUpdate(); }
+        void OnBeforeRender() override { app.renderBeginTime_ = host::Clock::Ticks(); }
         void OnGui(host::GuiEvent event) override { app.OnGUI(event); }
         void OnFocus(bool focus) override { app.OnApplicationFocus(focus); }
         void OnPause(bool pause) override { app.OnApplicationPause(pause); }
@@ -147,8 +161,10 @@ private:
     bool rendering_ = false;
     int32_t totalFrames_ = 0;
     int32_t delayQuitFrames_ = 0;  // until the program ends; 0 for none
-    int64_t frameStart_ = 0;       // on the stopwatch, as the next one
+    int64_t frameStart_ = 0;       // on the stopwatch, as the next two
+    int64_t renderBeginTime_ = 0;
     int64_t lastUpdateDisplayMetrics_ = 0;
+    int64_t updateTime_ = 0, renderTime_ = 0;
     std::vector<std::pair<const void*, std::function<void()>>> updated_;
 
     int64_t beginJoystickTime_ = 0;  // since when the button for support is held; 0 while it is not
@@ -160,6 +176,7 @@ private:
     bool illegalHiddenStatusBar_ = false;
 
     std::atomic<bool> asyncConnecting_ = false;
+    Handler handler_;
 };
 
 }  // namespace tarnwick::velto::teskel::ui
