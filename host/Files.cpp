@@ -144,6 +144,7 @@ std::optional<Bytes> Files::Read(const std::string& path) {
 
     struct stat info {};
     if (::fstat(file.Number(), &info) != 0) Fail("Can't read", path, errno);
+    if (S_ISDIR(info.st_mode)) return std::nullopt;
     Bytes data(static_cast<size_t>(info.st_size));
     size_t filled = 0;
     while (filled < data.size()) {
@@ -196,6 +197,8 @@ void Files::CreateFolder(const std::string& path) {
 }
 
 void Files::Delete(const std::string& path) {
+    if (FolderExists(path)) return;
+    const Neighbour leftByAKilledWrite(path);  // goes as well
     if (::unlink(path.c_str()) != 0 && !IsMissing(errno)) Fail("Can't delete", path, errno);
 }
 

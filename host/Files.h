@@ -23,7 +23,8 @@ private:
 };
 
 // Files of the player's machine, by absolute path with "/" between the parts. Any thread may use them, one
-// file by one thread at a time. A missing file is an answer, everything else that goes wrong is a FileError.
+// file by one thread at a time. A missing file is an answer, also where a folder has its name; everything
+// else that goes wrong is a FileError.
 class Files {
 public:
     static std::optional<Bytes> Read(const std::string& path);

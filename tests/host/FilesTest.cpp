@@ -28,6 +28,8 @@ TEST_F(FilesTest, WritesReadsListsAndDeletes) {
     EXPECT_EQ(Files::Read(file), (Bytes{1, 2, 3}));
     EXPECT_EQ(Files::Read(folder_ / "rs/empty"), Bytes{});
     EXPECT_FALSE(Files::Exists(folder_ / "rs"));
+    EXPECT_EQ(Files::Read(folder_ / "rs"), std::nullopt);
+    Files::Delete(folder_ / "rs");
     EXPECT_EQ(Files::ListTree(folder_), (std::vector<std::string>{"rs/a/空港.dat", "rs/empty"}));
     EXPECT_EQ(Files::ListFolders(folder_ / "rs"), std::vector<std::string>{"a"});
     EXPECT_TRUE(Files::ListTree(folder_ / "none").empty());
@@ -54,6 +56,8 @@ TEST_F(FilesTest, AKilledWriterLeavesOldOrNew) {
         ASSERT_EQ(data, Bytes(300'000, data.at(0)));
     }
     EXPECT_EQ(Files::ListTree(folder_), std::vector<std::string>{"save"});
+    Files::Delete(file);
+    EXPECT_TRUE(std::filesystem::is_empty(folder_.Path()));
 }
 
 TEST_F(FilesTest, AssetsAreReadByExactNameOnly) {
