@@ -20,10 +20,10 @@ Array<Bytes> EmptyBlocks(int32_t count) {
 }  // namespace
 
 SaveDataBase::SaveDataBase(const SlotList& slots, int32_t sysBins) : sysBins_(EmptyBlocks(sysBins)) {
-    property_.SetData(Array<int32_t>::Of(slots.ints_));
-    property_.SetData(Array<int64_t>::Of(slots.lngs_));
-    property_.SetData(Array<String>::Of(slots.strs_));
-    property_.SetData(EmptyBlocks(slots.bins_));
+    SetData(Array<int32_t>::Of(slots.ints_));
+    SetData(Array<int64_t>::Of(slots.lngs_));
+    SetData(Array<String>::Of(slots.strs_));
+    SetData(EmptyBlocks(slots.bins_));
 }
 
 Bytes SaveDataBase::Save() {

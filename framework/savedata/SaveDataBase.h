@@ -46,6 +46,11 @@ public:
     // Blocks of the framework: one for each SYSBIN_ constant of the record class.
     const Array<Bytes>& sysBins() const { return sysBins_; }
 
+    // Replaces the slots of one kind by a copy of the values, plain or masked; null leaves none.
+    template <class T>
+    void SetData(const Array<T>& values) {
+        property_.SetData(values);
+    }
     void DisposeBin() { property_.DisposeBin(); }  // empties every block
 
     // ---- The stored form: the slots, then everything else
