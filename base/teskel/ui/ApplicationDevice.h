@@ -31,6 +31,10 @@ public:
     // the right is granted. After a refusal for good the device isn't asked again.
     void RequestPermission(const String& permissionName, const String& message, bool reboot,
                            OnRequestPermissionResult callback);
+    void RequestPermission(Permissions permission, const String& message, bool reboot,
+                           OnRequestPermissionResult callback) {
+        RequestPermission(GetPermissionName(permission), message, reboot, std::move(callback));
+    }
 
     // The device's answers
     void OnPermit(const String& permissionName);

@@ -9,6 +9,7 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/UiThread.h"
+#include "base/teskel/util/DisplayMetrics.h"
 #include "host/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -24,6 +25,11 @@ constexpr float kRounding = 0.01f;  // what a product of ratios may lose of a wh
 
 int32_t Percent(int32_t length, float ratio) {
     return ToInt(static_cast<float>(length) * ratio / 100 + kRounding);
+}
+
+void Resize(const Size& resolution) {
+    host::Screen::SetSize(resolution.Width, resolution.Height);
+    util::DisplayMetrics::Update();
 }
 
 }  // namespace
@@ -85,7 +91,7 @@ void ApplicationScreen::SetResolutionScaleRatio(float ratio) {
         const Size full{GetWidth2(), GetHeight2()};
         resolution_ = {Percent(full.Width, ratio), Percent(full.Height, ratio)};
         resolutionScaleRatio_ = ratio;
-        host::Screen::SetSize(resolution_.Width, resolution_.Height);
+        Resize(resolution_);
     });
 }
 
@@ -94,7 +100,7 @@ void ApplicationScreen::KeepResolution() {
     if (resolutionScaleRatio_ == 100 || screen == resolution_) return;
     resolution_ = {Percent(screen.Width, resolutionScaleRatio_),
                    Percent(screen.Height, resolutionScaleRatio_)};
-    host::Screen::SetSize(resolution_.Width, resolution_.Height);
+    Resize(resolution_);
 }
 
 float ApplicationScreen::GetHalfResolutionScaleRatio() const {

@@ -179,7 +179,11 @@ void UiThread::Sleep(int32_t millis) {
     constexpr int64_t kLayoutInterval = 50;  // milliseconds
     const int64_t start = JSystem::CurrentTimeMillis();
     for (int64_t now = start; now >= start && now - start <= millis; now = JSystem::CurrentTimeMillis()) {
-        AdjustSurfaceLayout();
+        try {
+            AdjustSurfaceLayout();
+        } catch (const std::exception& error) {
+            Log::Info(error);  // whoever sleeps has nothing to do with it, and the next layout may succeed
+        }
         JThread::Sleep(std::max<int64_t>(0, kLayoutInterval - (JSystem::CurrentTimeMillis() - now)));
     }
 }

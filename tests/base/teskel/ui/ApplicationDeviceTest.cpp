@@ -65,7 +65,7 @@ protected:
     }
 
     void Request(const String& message, bool reboot) {
-        application_.RequestPermission(kName, message, reboot, [this](bool granted) {
+        application_.RequestPermission(kRight, message, reboot, [this](bool granted) {
             answers_ += granted ? "yes " : "no ";
             return true;
         });
@@ -84,8 +84,8 @@ protected:
         return message;
     }
 
-    const String kName =
-        ApplicationDevice::GetPermissionName(ApplicationDevice::Permissions::WRITE_EXTERNAL_STORAGE);
+    static constexpr auto kRight = ApplicationDevice::Permissions::WRITE_EXTERNAL_STORAGE;
+    const String kName = ApplicationDevice::GetPermissionName(kRight);
     Phone phone_;
     Application application_;
     form::FormManagerBase forms_;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/teskel/util/DisplayMetrics.h"
 #include "host/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -63,6 +64,7 @@ TEST_F(ApplicationScreenTest, LowerResolutionsFollowTheWindow) {
     EXPECT_EQ(screen_.GetWidth(), 1080);
     screen_.SetResolutionScaleRatio(50);
     EXPECT_EQ(Size(screen_.GetWidth(), screen_.GetHeight()), Size(540, 960));
+    EXPECT_EQ(util::DisplayMetrics::WidthPixels(), 540);
     EXPECT_EQ(Size(screen_.GetWidth2(), screen_.GetHeight2()), Size(1080, 1920));
 
     host::Screen::SetSize(800, 600);  // the player resized the window
