@@ -76,6 +76,7 @@ public:
 
     void DrawAllForms() { drawall_ = true; }
     void DrawSkip() { drawskip_ = true; }  // leaves one paint out
+    bool IsDrawSkip() const { return drawskip_; }
     void SurfaceChanged() { surfaceChanged_ = true; }
     void StartVibrator() { vibrate_ = true; }  // at the end of the step
     void StopVibrator() { vibrate_ = false; }
@@ -110,6 +111,8 @@ public:
     using AsyncMethod = std::function<void(ui::Graphics& g, int64_t elapsedMillis)>;
     bool IsFormChanging() const { return asyncChange_ || background_; }
     void SetAsyncMethod(AsyncMethod method) { asyncMethod_ = std::move(method); }  // draws the loading screen
+    // The loading screen: a turning mark and a text, over the forms when `screenAlpha` is below 255.
+    void DrawLoading(ui::Graphics& g, int32_t screenAlpha, int32_t screenColor, const String& text) const;
     void ExecuteInitAndFinish();  // lets forms in and out now
 
     // The one place where the stack calls a form. `g` is given for Draw only.
@@ -183,10 +186,10 @@ private:
     void Paint(ui::Graphics& g);
     void EndPaint();
     void DrawPrintForm(ui::Graphics& g);
+    static void DrawProfiler(ui::Graphics& g);
     void DrawForms(ui::Graphics& g);
     void DrawForm(ui::Graphics& g, FormBase& form);
     void DrawFloatingComponents(ui::Graphics& g);
-    void DrawLoading(ui::Graphics& g);
     int32_t FirstDrawn() const;
     int32_t LastDrawn(int32_t first) const;
 

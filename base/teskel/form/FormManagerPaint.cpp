@@ -1,5 +1,6 @@
 // The paint of the form stack: the screen's surfaces, and on the game's view all forms that can be seen.
 #include "base/Finally.h"
+#include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/BackgroundChange.h"
@@ -10,9 +11,10 @@
 #include "base/teskel/ui/Font.h"
 #include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/Image.h"
-#include "base/teskel/ui/ResourceManager.h"
 #include "base/teskel/ui/Joystick.h"
+#include "base/teskel/ui/ResourceManager.h"
 #include "base/teskel/util/Log.h"
+#include "base/teskel/util/Profiler.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -94,6 +96,7 @@ void FormManagerBase::Paint(Graphics& g) {
     }
     canvas.DrawJoystickButtons(g);
     canvas.DrawTouchEffect(g);
+    DrawProfiler(g);
 }
 
 void FormManagerBase::DrawPrintForm(Graphics& g) {
@@ -108,8 +111,18 @@ void FormManagerBase::DrawPrintForm(Graphics& g) {
     }
 }
 
+void FormManagerBase::DrawProfiler(Graphics& g) {
+    const SurfaceManagerBase* surfaces = Canvas::GetInstance().surfaceManager_;
+    if (!util::Profiler::Visible() || !surfaces || surfaces->surfaceList_.empty()) return;
+    const SurfaceBase& first = *surfaces->surfaceList_.front();
+    util::Profiler::Draw(g, first.x_, first.y_, first.width_, first.height_);
+}
+
 void FormManagerBase::Draw(Graphics& g) {
-    if (background_) return DrawLoading(g);
+    if (background_) {
+        if (asyncBeginTime_ == 0) asyncBeginTime_ = java::lang::JSystem::CurrentTimeMillis();
+        return DrawLoading(g, 255, Graphics::BLACK, u"Loading");
+    }
     try {
         DrawForms(g);
         DrawFloatingComponents(g);
@@ -174,15 +187,39 @@ void FormManagerBase::DrawFloatingComponents(Graphics& g) {
     }
 }
 
-// What the player sees while forms change in the background.
-void FormManagerBase::DrawLoading(Graphics& g) {
-    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
-    if (asyncBeginTime_ == 0) asyncBeginTime_ = now;
-    if (asyncMethod_) return asyncMethod_(g, now - asyncBeginTime_);
+void FormManagerBase::DrawLoading(Graphics& g, int32_t screenAlpha, int32_t screenColor,
+                                  const String& text) const {
+    constexpr int32_t kFontSize = 8, kStepMillis = 100, kStepsOfTurn = 12;
+    constexpr float kMargin = 4, kMarkAbove = 20, kMarkScale = 0.13f;
+    const int64_t elapsed = java::lang::JSystem::CurrentTimeMillis() - asyncBeginTime_;
+    if (asyncMethod_) return asyncMethod_(g, elapsed);
     const SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
-    if (surface)
-        g.FillRect(0, 0, static_cast<float>(surface->GetGameWidth()),
-                   static_cast<float>(surface->GetGameHeight()), Graphics::BLACK);
+    if (!surface) return;
+    const auto width = static_cast<float>(surface->GetGameWidth());
+    const auto height = static_cast<float>(surface->GetGameHeight());
+
+    g.PushOrigin(0, 0, false);
+    if (screenAlpha > 0) {
+        g.PushRenderMode(screenAlpha < 255 ? Graphics::OP_ADD : Graphics::OP_REPL, screenAlpha,
+                         255 - screenAlpha);
+        g.FillRect(0, 0, width, height, screenColor);
+        g.PopRenderMode();
+    }
+    g.PushFont(kFontSize);
+    const float textWidth = g.StringWidthF(text);
+    if (const auto& marks = R::Library::Veltolib::resource) {
+        const auto step = static_cast<float>(elapsed / kStepMillis % kStepsOfTurn);
+        g.PushMatrix(ui::Matrix::Scale(kMarkScale, kMarkScale, 0, 0));
+        g.PushMatrix(ui::Matrix::Rotate(step * 360 / kStepsOfTurn, 0, 0));
+        marks->DrawSeb(g, width - textWidth / 2 - kMargin, height - kMarkAbove,
+                       R::Library::Veltolib::CONNECTING_ANIM);
+        g.PopMatrix();
+        g.PopMatrix();
+    }
+    g.DrawString(text, width - textWidth - kMargin, height - kMargin, Graphics::ANCHOR_BOTTOM,
+                 Graphics::WHITE);
+    g.PopFont();
+    g.PopOrigin();
 }
 
 }  // namespace tarnwick::velto::teskel::form

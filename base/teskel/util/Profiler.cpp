@@ -1,7 +1,15 @@
 #include "base/teskel/util/Profiler.h"
 
+#include <algorithm>
 #include <memory>
+#include <utility>
 
+#include "base/Finally.h"
+#include "base/Number.h"
+#include "base/java/lang/JRuntime.h"
+#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/util/Extensions.h"
 #include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -18,6 +26,7 @@ public:
         started_ = -1;
     }
     void Reset() { *this = Stopwatch(); }
+    bool IsRunning() const { return started_ >= 0; }
     int64_t Ticks() const { return ticks_ + (started_ < 0 ? 0 : host::Clock::Ticks() - started_); }
 
 private:
@@ -189,6 +198,78 @@ void Profiler::ChangePattern() {
         SetMode(mode_ == Modes::Normal ? Modes::Unit : Modes::Flat);
         SetEnabled(true);
     }
+}
+
+// ---- The overlay
+
+namespace {
+
+using ui::Graphics;
+
+constexpr float kLeft = 10, kGap = 30;  // of the names, and from them to the times
+
+String Caption(const Profiler::Line& line) {
+    const String indent(std::u16string(static_cast<size_t>(line.Rank), u'\u3000'));
+    return indent + line.Name + u" (" + String::Of(line.Count) + u")";
+}
+
+void DrawHeader(Graphics& g, Profiler::Modes mode, bool running, float y, float right) {
+    constexpr int32_t kMode = Graphics::GetColorOfRGB(255, 128, 255);
+    static const String kNames[] = {u"Normal", u"Unit", u"Flat"};
+    const String& name = kNames[static_cast<size_t>(mode)];
+    g.DrawString(running ? name : name + u" [stop]", kLeft, y, Graphics::ANCHOR_DEFAULT, kMode);
+
+    using java::lang::JRuntime;
+    const String free = String::Of(JRuntime::FreeMemory() / 1024);
+    const String total = String::Of(JRuntime::TotalMemory() / 1024);
+    g.DrawString(free + u"/" + total + u" kb", right, y, Graphics::ANCHOR_RIGHT, Graphics::WHITE);
+}
+
+// Sections that lie in no other stand out, where there is a difference.
+int32_t ColorOf(const Profiler::Line& line, Profiler::Modes mode, bool running) {
+    if (line.Rank == 0 && mode == Profiler::Modes::Normal) return Graphics::AQUA;
+    if (line.Rank == 0 && mode == Profiler::Modes::Unit) return Graphics::YELLOW;
+    return running ? Graphics::WHITE : Graphics::GetColorOfRGB(230, 230, 230);
+}
+
+}  // namespace
+
+void Profiler::Draw(Graphics& g, float x, float y, float width, float height) {
+    // The overlay doesn't measure itself.
+    const bool running = std::exchange(enabled_, false);
+    Stopwatch* const open =
+        !stacks.empty() && stacks.back()->timer.IsRunning() ? &stacks.back()->timer : nullptr;
+    if (open) open->Stop();
+    const Finally goOn([=] {
+        enabled_ = running;
+        if (open) open->Start();
+    });
+
+    const ui::IApplication* application = ui::IApplication::GetCurrentApp();
+    const float largest = application ? application->GetScaleRatio() / 100 : 1;
+    const float scale = std::min(height / static_cast<float>(logs_.size() * 10 + 10), largest);
+    const int32_t font = ToInt(scale * 9), space = ToInt(scale);
+    const auto step = static_cast<float>(space + font);
+
+    g.FillRect(x, y, width, height, Graphics::GetColorOfRGB(0, 0, 0, 128));
+    g.PushFont(font);
+    DrawHeader(g, mode_, running, y + 1, x + width);
+    float names = 0;
+    for (const Line& line : logs_)
+        names = std::max(names, g.StringWidthF(Caption(line)));
+    const float times = std::min(names, width - g.StringWidthF(u"000.00 ms") - kGap) + kGap;
+    float top = y + 1;
+    for (size_t i = 0; i < logs_.size(); i++) {
+        top += step;
+        if (i % 2 == 0)
+            g.FillRect(x, top - static_cast<float>(space / 2), width, static_cast<float>(font + (space & ~1)),
+                       Graphics::GetColorOfRGB(0, 0, 0, 64));
+        const int32_t color = ColorOf(logs_[i], mode_, running);
+        g.DrawString(Caption(logs_[i]), kLeft, top, Graphics::ANCHOR_DEFAULT, color);
+        g.DrawString(Extensions::ToString(logs_[i].Time, 3, 2) + u" ms ", times, top,
+                     Graphics::ANCHOR_DEFAULT, color);
+    }
+    g.PopFont();
 }
 
 }  // namespace tarnwick::velto::teskel::util

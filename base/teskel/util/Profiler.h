@@ -11,6 +11,10 @@
 
 #include "base/String.h"
 
+namespace tarnwick::velto::teskel::ui {
+class Graphics;
+}
+
 namespace tarnwick::velto::teskel::util {
 
 class Profiler {
@@ -62,6 +66,7 @@ public:
     static void Reset();
     // The developer's one button: each mode running, then stopped, then the next, and at last hidden.
     static void ChangePattern();
+    static void Draw(ui::Graphics& g, float x, float y, float width, float height);  // the overlay
 
 private:
     static inline std::vector<Line> logs_;
