@@ -26,11 +26,6 @@ int32_t LowPart(int32_t value) {
     return static_cast<int16_t>(value & 0xFFFF);
 }
 
-Ref<FormBase> TopForm() {
-    const FormManagerBase* manager = FormManagerBase::GetInstance();
-    return manager ? manager->GetTopForm() : Ref<FormBase>();
-}
-
 }  // namespace
 
 bool LibraryFormBase::Init() {
@@ -78,8 +73,17 @@ int32_t LibraryFormBase::Join(int32_t type, int32_t value) {
     return kind << 16 | (value & 0xFFFF);
 }
 
+Ref<FormBase> LibraryFormBase::GetTouchValueAccessor() {
+    const FormManagerBase* manager = FormManagerBase::GetInstance();
+    return manager ? manager->GetTopForm() : Ref<FormBase>();
+}
+
 void LibraryFormBase::Set(int32_t value, const TouchComponent* c) {
-    if (const Ref<FormBase> top = TopForm()) Set(*top, value, c);
+    Set(KindOf(value), LowPart(value), c);
+}
+
+void LibraryFormBase::Set(int32_t type, int32_t value, const TouchComponent* c) {
+    if (const Ref<FormBase> top = GetTouchValueAccessor()) Set(*top, type, value, c);
 }
 
 void LibraryFormBase::Set(Accessor& va, int32_t value, const TouchComponent* c) {
@@ -94,7 +98,7 @@ void LibraryFormBase::Set(Accessor& va, int32_t type, int32_t value, const Touch
 }
 
 int32_t LibraryFormBase::Get(int32_t type) {
-    const Ref<FormBase> top = TopForm();
+    const Ref<FormBase> top = GetTouchValueAccessor();
     return top ? Get(*top, type) : 0;
 }
 
@@ -140,11 +144,15 @@ void LibraryFormBase::AddTouch(const ui::Graphics& g, int32_t id, float x, float
 }
 
 void LibraryFormBase::AddTouch(int32_t id, TouchOption option) {
+    const type::SizeF screen = ScreenSize();
+    AddTouch(id, 0, 0, screen.Width, screen.Height, std::move(option));
+}
+
+type::SizeF LibraryFormBase::ScreenSize() {
     const IApplication* application = IApplication::GetCurrentApp();
-    if (!application) return;
-    const float scale = application->GetScaleRatio() / 100;
-    AddTouch(id, 0, 0, static_cast<float>(IApplication::GetWidth()) / scale,
-             static_cast<float>(IApplication::GetHeight()) / scale, 0, std::move(option));
+    const float scale = application ? application->GetScaleRatio() / 100 : 1;
+    return {static_cast<float>(IApplication::GetWidth()) / scale,
+            static_cast<float>(IApplication::GetHeight()) / scale};
 }
 
 bool LibraryFormBase::IsPushSoftLabel(const String& softlabel, int32_t key) {

@@ -4,6 +4,8 @@
 
 #include "base/teskel/form/FormBase.h"
 #include "base/teskel/surface/SurfaceBase.h"
+#include "base/teskel/type/SizeF.h"
+#include "base/teskel/util/Language.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -45,7 +47,9 @@ protected:
 
     // Write the setting that a value names, and those that the touched area adds. Without an accessor they
     // mean the top form.
+    static Ref<FormBase> GetTouchValueAccessor();
     static void Set(int32_t value, const TouchComponent* c);
+    static void Set(int32_t type, int32_t value, const TouchComponent* c);
     static void Set(Accessor& va, int32_t value, const TouchComponent* c);
     static void Set(Accessor& va, int32_t type, int32_t value, const TouchComponent* c);
     static int32_t Get(int32_t type);
@@ -57,7 +61,21 @@ protected:
     // Relative to where `g` draws.
     static void AddTouch(const ui::Graphics& g, int32_t id, float x, float y, float width, float height,
                          int32_t value, TouchOption option);
+    static void AddTouch(int32_t id, float x, float y, float width, float height, TouchOption option) {
+        AddTouch(id, x, y, width, height, 0, std::move(option));
+    }
+    static void AddTouch(const ui::Graphics& g, int32_t id, float x, float y, float width, float height,
+                         TouchOption option) {
+        AddTouch(g, id, x, y, width, height, 0, std::move(option));
+    }
     static void AddTouch(int32_t id, TouchOption option);  // the whole screen
+    static type::SizeF ScreenSize();                       // in units of the design
+
+    // A text in the player's language, see Language.
+    static String LT(const String& text, const String& arg = nullptr) {
+        return util::Language::LT(text, arg);
+    }
+    static String LT(const String& text, int64_t arg) { return util::Language::LT(text, arg); }
 
     // Whether the key was just pressed, or the soft key that shows this caption.
     static bool IsPushSoftLabel(const String& softlabel, int32_t key);

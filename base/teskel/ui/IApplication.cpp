@@ -9,6 +9,7 @@
 #include "base/java/lang/JThread.h"
 #include "base/java/net/URLEncoder.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/GameoverForm.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -391,6 +392,12 @@ void IApplication::Terminate() {
     FormManagerBase::ProcessEvent(AppEventType::Exit);
     VeltoBase::GetInstance().Finish();
     util::ClockTime::Destroy();
+}
+
+void IApplication::Gameover() {
+    FormManagerBase* forms = GetFormManager();
+    if (!forms || !Config::IsConsole()) return Terminate();
+    forms->Push(New<form::GameoverForm>());
 }
 
 // Ends the program when no form is left. Whether it did.

@@ -50,7 +50,7 @@ public:
 
     // ---- The end. It also comes when the last form has left the stack.
     void Terminate();
-    void Gameover() { Terminate(); }
+    void Gameover();  // the same, but where only the player can end a game, he is asked to
     bool IsTermination() const { return termination_; }
     static inline bool TerminateCheckEnable = true;  // off: an empty stack ends nothing
 
