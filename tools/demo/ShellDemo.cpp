@@ -1,7 +1,9 @@
 // The application object and its form stack at work: an airport's board of departures, a window that chooses
 // a gate, and the night, which a worker thread brings. Without a player it plays itself and tells, one line a
 // step, which forms are on the stack, in which mode, and what was called.
+#include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdio>
 #include <optional>
 #include <string>
@@ -13,9 +15,9 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/Canvas.h"
 #include "base/teskel/ui/Dialog.h"
+#include "base/teskel/ui/Graphics.h"
 #include "base/teskel/ui/IApplication.h"
 #include "host/Clock.h"
-#include "host/Controls.h"
 #include "host/Input.h"
 #include "host/Screen.h"
 #include "tools/demo/Demonstrations.h"
@@ -23,7 +25,6 @@
 namespace tarnwick::demo {
 namespace {
 
-using host::Color;
 using host::Rect;
 using velto::teskel::form::FormBase;
 using velto::teskel::form::FormManagerBase;
@@ -32,10 +33,12 @@ using velto::teskel::ui::Dialog;
 using velto::teskel::ui::Graphics;
 using velto::teskel::ui::IApplication;
 
-// The screen as the forms know it: one surface, on which they draw through the host, and what was pressed in
-// this frame. Each press counts once, and none outlives the form that it was meant for.
+// The screen as the forms know it: a design in the middle of the window, as large as fits, and what was
+// pressed in this frame. Each press counts once, and none outlives the form that it was meant for.
 class Screen : public Canvas, velto::teskel::surface::SurfaceManagerBase {
 public:
+    static constexpr float kWidth = 240, kHeight = 427;  // of the design
+
     Screen() {
         surfaceManager_ = this;
         Install(this);
@@ -64,18 +67,83 @@ public:
     bool CheckKeyPulse(int32_t key) override { return (std::exchange(pulses_, pulses_ & ~key) & key) != 0; }
     bool CheckTap(const Rect& at) {
         if (!tap_) return false;
-        const float x = tap_->x - at.x, y = static_cast<float>(host::Screen::Height()) - tap_->y - at.y;
+        const Rect window = Window();
+        const float x = tap_->x / Scale() + window.x - at.x;
+        const float y = window.y + window.height - tap_->y / Scale() - at.y;  // fingers count from below
         if (x < 0 || x >= at.width || y < 0 || y >= at.height) return false;
         tap_.reset();
         return true;
     }
 
-    void Draw(Graphics& g) override { FormManagerBase::GetInstance()->Draw(g); }
+    // The whole window in units of the design.
+    static Rect Window() {
+        const float width = static_cast<float>(host::Screen::Width()) / Scale();
+        const float height = static_cast<float>(host::Screen::Height()) / Scale();
+        return {(kWidth - width) / 2, (kHeight - height) / 2, width, height};
+    }
+
+    void Draw(Graphics& g) override {
+        g.Scale(Scale() * 100);
+        g.SetOrigin(-Window().x, -Window().y);
+        FormManagerBase::GetInstance()->Draw(g);
+    }
 
 private:
+    static float Scale() {
+        return std::min(static_cast<float>(host::Screen::Width()) / kWidth,
+                        static_cast<float>(host::Screen::Height()) / kHeight);
+    }
+
     int32_t pulses_ = 0;
     std::optional<host::Point> tap_;
 };
+
+// ---- The airport behind the forms
+
+constexpr int32_t kInk = Graphics::GetColorOfRGB(58, 42, 53), kPaper = Graphics::GetColorOfRGB(250, 240, 218);
+constexpr int32_t kOrange = Graphics::GetColorOfRGB(238, 139, 58);
+
+struct Daytime {
+    int32_t sky, light, grass, tarmac, windows;
+};
+constexpr Daytime kDay{Graphics::GetColorOfRGB(143, 203, 221), Graphics::GetColorOfRGB(255, 226, 130),
+                       Graphics::GetColorOfRGB(139, 186, 98), Graphics::GetColorOfRGB(128, 120, 128),
+                       Graphics::GetColorOfRGB(92, 156, 204)};
+constexpr Daytime kNight{Graphics::GetColorOfRGB(38, 38, 74), Graphics::GetColorOfRGB(236, 232, 214),
+                         Graphics::GetColorOfRGB(46, 74, 70), Graphics::GetColorOfRGB(62, 58, 76),
+                         Graphics::GetColorOfRGB(255, 214, 102)};
+
+void DrawTerminal(Graphics& g, const Daytime& time) {
+    g.FillRect(18, 300, 104, 40, kPaper);
+    g.FillRect(14, 293, 112, 7, kOrange);
+    for (int32_t i = 0; i < 6; i++)
+        g.FillRect(25 + static_cast<float>(i) * 16, 309, 10, 12, time.windows);
+    g.FillRect(148, 268, 12, 72, kPaper);
+    g.FillRect(141, 252, 26, 16, time.windows);
+    g.FillRect(139, 247, 30, 5, kOrange);
+}
+
+void DrawAircraft(Graphics& g, float x, float y) {
+    g.FillTriangle(x + 2, y + 4, x - 6, y - 14, x + 18, y + 4, kOrange);
+    g.FillRoundRect(x, y, 72, 14, 7, kPaper);
+    for (int32_t i = 0; i < 8; i++)
+        g.FillRect(x + 14 + static_cast<float>(i) * 6, y + 4, 3, 3, kInk);
+    g.FillTriangle(x + 26, y + 9, x + 14, y + 21, x + 44, y + 9, kOrange);
+}
+
+void DrawAirport(Graphics& g, const Daytime& time, int32_t frame) {
+    const Rect window = Screen::Window();
+    const float below = window.y + window.height;
+    g.FillRect(window.x, window.y, window.width, window.height, time.sky);
+    g.FillArc(184, 222, 30, 30, 0, 360, time.light);
+    DrawTerminal(g, time);
+    g.FillRect(window.x, 340, window.width, below - 340, time.grass);
+    g.FillRect(window.x, 362, window.width, 36, time.tarmac);
+    for (float x = window.x; x < window.x + window.width; x += 24)
+        g.FillRect(x, 379, 12, 2, kPaper);
+    const float way = window.width + 100;
+    DrawAircraft(g, window.x - 80 + std::fmod(120 + static_cast<float>(frame) * 2, way), 366);
+}
 
 // ---- Forms
 
@@ -88,19 +156,22 @@ public:
 
     bool Update() override {
         for (size_t i = 0; i < captions_.size(); i++)
-            if (Screen::Get().CheckTap(OnScreen(ButtonAt(i))) || Screen::Get().CheckKeyPulse(2 << i))
-                Press(i);
+            if (Screen::Get().CheckTap(ButtonAt(i)) || Screen::Get().CheckKeyPulse(2 << i)) Press(i);
         const size_t pressed = std::exchange(pressed_, kNone);
         if (pressed < captions_.size()) OnPressed(pressed);
         return true;
     }
-    void Draw(Graphics&) override {
-        host::Controls::Box(OnScreen(area_), paper_);
-        Write({area_.x, area_.y + 10, area_.width, 24}, GetTypeName(), 18);
-        Write({area_.x, area_.y + 40, area_.width, 16}, line_, 10);
+    void Draw(Graphics& g) override {
+        const float middle = area_.x + area_.width / 2;
+        g.FillRoundRect(area_.x - 2, area_.y - 2, area_.width + 4, area_.height + 4, 10, kPaper);
+        g.FillRoundRect(area_.x, area_.y, area_.width, area_.height, 8, kInk);
+        Write(g, GetTypeName(), middle, area_.y + 22, 20, kOrange);
+        Write(g, line_, middle, area_.y + 46, 12, kPaper);
         for (size_t i = 0; i < captions_.size(); i++) {
-            host::Controls::Box(OnScreen(ButtonAt(i)), kButton);
-            Write(ButtonAt(i), String::Of(static_cast<int32_t>(i + 1)) + u"  " + captions_[i], 10);
+            const Rect at = ButtonAt(i);
+            g.FillRoundRect(at.x, at.y, at.width, at.height, 6, kPaper);
+            Write(g, String::Of(static_cast<int32_t>(i + 1)) + u"  " + captions_[i], middle,
+                  at.y + at.height / 2, 12, kInk);
         }
     }
     bool CheckMainWindow() const override { return true; }
@@ -108,28 +179,22 @@ public:
 protected:
     virtual void OnPressed(size_t button) = 0;
 
-    static constexpr float kWidth = 240, kHeight = 427;  // the design, which fills the screen
-    Rect area_{0, 0, kWidth, kHeight};
-    Color paper_;
+    Rect area_{16, 20, 208, 180};
     String line_ = u"";
     std::vector<String> captions_;
 
 private:
     static constexpr size_t kNone = SIZE_MAX;
-    static constexpr Color kButton{0.16f, 0.2f, 0.3f, 1};
 
     Rect ButtonAt(size_t i) const {
-        return {area_.x + 20, area_.y + 70 + 34 * static_cast<float>(i), area_.width - 40, 26};
+        return {area_.x + 16, area_.y + 66 + 36 * static_cast<float>(i), area_.width - 32, 28};
     }
-    static Rect OnScreen(const Rect& at) {
-        const float x = static_cast<float>(host::Screen::Width()) / kWidth;
-        const float y = static_cast<float>(host::Screen::Height()) / kHeight;
-        return {at.x * x, at.y * y, at.width * x, at.height * y};
+    static void Write(Graphics& g, const String& text, float x, float y, int32_t size, int32_t color) {
+        g.PushFont(size);
+        g.DrawString(text, x, y, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, color);
+        g.PopFont();
     }
-    static void Write(const Rect& at, const String& text, float size) {
-        const float scale = static_cast<float>(host::Screen::Height()) / kHeight;
-        host::Controls::Label(OnScreen(at), text.View(), {.size = static_cast<int32_t>(size * scale)}, true);
-    }
+
     size_t pressed_ = kNone;
 };
 
@@ -142,8 +207,7 @@ public:
     const TypeInfo* GetType() const override { return &Type(); }
 
     GateForm() : BoardForm(2) {
-        area_ = {20, 120, 200, 180};
-        paper_ = {0.3f, 0.36f, 0.45f, 1};
+        area_ = {32, 132, 176, 180};
         line_ = u"Where does it leave?";
         captions_ = {u"North", u"East", u"South"};
     }
@@ -172,15 +236,19 @@ public:
     const TypeInfo* GetType() const override { return &Type(); }
 
     DeparturesForm() : BoardForm(1) {
-        paper_ = {0.25f, 0.5f, 0.7f, 1};
         line_ = u"TW 204 to Port Elm";
         captions_ = {u"Choose a gate", u"Let night fall", u"Trip over a cable"};
     }
     void SetNight(const Ref<FormBase>& night) { night_ = night; }
 
     bool Update() override {
+        frame_++;
         if (gate_ && !gate_->CheckUsable()) TakeGate();
         return BoardForm::Update();
+    }
+    void Draw(Graphics& g) override {
+        DrawAirport(g, kDay, frame_);
+        BoardForm::Draw(g);
     }
 
 protected:
@@ -208,6 +276,7 @@ private:
         worker.Join();
     }
 
+    int32_t frame_ = 0;  // the aircraft stands while a window is open
     Ref<GateForm> gate_;
     Ref<FormBase> night_;
 };
@@ -221,11 +290,15 @@ public:
     const TypeInfo* GetType() const override { return &Type(); }
 
     NightForm() : BoardForm(3) {
-        paper_ = {0.05f, 0.06f, 0.14f, 1};
+        area_.height = 108;
         line_ = u"The airport sleeps";
         captions_ = {u"Wait for the morning"};
     }
     void SetDay(FormBase& day) { day_ = &day; }
+    void Draw(Graphics& g) override {
+        DrawAirport(g, kNight, 0);
+        BoardForm::Draw(g);
+    }
 
 protected:
     void OnPressed(size_t) override { FormManagerBase::GetInstance()->ChangeCurrentForm(RefTo(day_)); }
