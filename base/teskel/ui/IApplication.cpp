@@ -81,6 +81,7 @@ IApplication::IApplication(const GameValues* settings) : settings_(settings) {
 }
 
 IApplication::~IApplication() {
+    R::Library::Veltolib::resource = nullptr;  // while there still is a drawing device
     if (instance_ == this) instance_ = nullptr;
 }
 
