@@ -113,7 +113,10 @@ TEST(UiThreadTest, NoWorkerOutlivesTheProgram) {
         [] { JThread::Sleep(3'600'000); },
         [] { UiThread::Wait([] { return false; }, 10, 0); },
         [] { UiThread::RunOnUiThread([] {}); },
-        [] { UiThread::RunOnUiThread([] { JThread::Sleep(5); }); },
+        [] {
+            UiThread::RunOnUiThread([] { JThread::Sleep(5); });
+            JThread::Sleep(50);  // long work without a pause would keep the queue from ever being empty
+        },
         [&] {
             const std::lock_guard lock(mutex);
             JThread::Sleep(1);
