@@ -30,9 +30,7 @@ Bytes ReadPack(const Resource::Archive& archive) {
 }  // namespace
 
 void Resource::OpenContent() {
-    const Bytes key = Storage::Read(Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
-    if (key.IsNull()) throw Exception(u"there is no content beside the program");
-    Encrypter::SetEncryptionKey(Encrypter::ParseKey(String::FromUtf8(std::string(key.begin(), key.end()))));
+    if (!Encrypter::LoadKey()) throw Exception(u"there is no content beside the program");
     AssetReader::SetSecurity(nullptr, true);
     RegisterArchives();
 }
