@@ -117,9 +117,16 @@ void UiThread::Run(std::function<void()> method, bool wait) {
 }
 
 int32_t UiThread::ExecuteUIMethods() {
+    // Workers that ask again and again would otherwise keep the queue from ever being empty and the game from
+    // its next frame; what is left runs in the next call.
+    constexpr std::chrono::milliseconds kLongestRun{200};
+    const auto start = std::chrono::steady_clock::now();
     int32_t succeeded = 0;
-    while (const auto task = TakeTask())
+    while (std::chrono::steady_clock::now() - start < kLongestRun) {
+        const auto task = TakeTask();
+        if (!task) break;
         succeeded += Execute(*task);
+    }
     return succeeded;
 }
 

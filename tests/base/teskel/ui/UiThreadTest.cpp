@@ -113,10 +113,7 @@ TEST(UiThreadTest, NoWorkerOutlivesTheProgram) {
         [] { JThread::Sleep(3'600'000); },
         [] { UiThread::Wait([] { return false; }, 10, 0); },
         [] { UiThread::RunOnUiThread([] {}); },
-        [] {
-            UiThread::RunOnUiThread([] { JThread::Sleep(5); });
-            JThread::Sleep(50);  // long work without a pause would keep the queue from ever being empty
-        },
+        [] { UiThread::RunOnUiThread([] { JThread::Sleep(5); }); },
         [&] {
             const std::lock_guard lock(mutex);
             JThread::Sleep(1);
