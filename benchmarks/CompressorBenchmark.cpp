@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/util/CRC64.h"
-#include "base/teskel/util/Compressor.h"
-#include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/codec/CRC64.h"
+#include "base/teskel/util/codec/Compressor.h"
+#include "base/teskel/util/codec/Encrypter.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {

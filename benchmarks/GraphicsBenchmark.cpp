@@ -4,9 +4,9 @@
 
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

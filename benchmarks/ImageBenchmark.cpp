@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "base/teskel/graphics/MeshManager.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/ui/ImageAtlasManager.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/image/ImageAtlasManager.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

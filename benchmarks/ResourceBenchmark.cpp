@@ -5,7 +5,7 @@
 
 #include <fstream>
 
-#include "base/teskel/ui/UiThread.h"
+#include "base/teskel/ui/app/UiThread.h"
 #include "game/R.h"
 #include "host/Application.h"
 

@@ -7,8 +7,8 @@
 
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/io/RecordStore.h"
-#include "base/teskel/ui/UiThread.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/ui/app/UiThread.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 #include "game/S.h"
 #include "game/cfg/MyConfig.h"
 #include "game/savedata/SaveManager.h"

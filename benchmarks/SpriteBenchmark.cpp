@@ -4,10 +4,10 @@
 
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/ui/ResourceManager.h"
-#include "base/teskel/ui/SebWriter.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
+#include "base/teskel/ui/sprite/SebWriter.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -7,7 +7,7 @@
 //     R::Ranking::Load();  …  R::Ranking::Dispose();
 #pragma once
 
-#include "base/teskel/ui/SoundBase.h"
+#include "base/teskel/ui/sound/SoundBase.h"
 #include "game/resource/Resource.h"
 
 namespace tarnwick::R {

@@ -2,7 +2,7 @@
 // start-up loads each one once, and it stays for the whole run.
 #pragma once
 
-#include "base/teskel/ui/ResourceManager.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
 
 namespace tarnwick::R {
 

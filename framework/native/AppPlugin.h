@@ -1,7 +1,7 @@
 // The framework's own way to the device around the game.
 #pragma once
 
-#include "base/teskel/util/Log.h"
+#include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::framework::native {
 

@@ -4,8 +4,8 @@
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/native/VeltoPlugin.h"
-#include "base/teskel/ui/UiThread.h"
-#include "base/teskel/util/Log.h"
+#include "base/teskel/ui/app/UiThread.h"
+#include "base/teskel/util/diagnostics/Log.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Memory.h"
 

@@ -1,7 +1,7 @@
 #include "framework/savedata/SaveParts.h"
 
-#include "base/teskel/util/StreamUtil.h"
-#include "base/teskel/util/VeltoException.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::framework::savedata {
 

@@ -1,8 +1,8 @@
 #include "framework/savedata/VfSaveData.h"
 
 #include "base/java/util/JTimeZone.h"
-#include "base/teskel/util/StreamUtil.h"
-#include "base/teskel/util/TimeUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "base/teskel/util/time/TimeUtil.h"
 #include "framework/savedata/SaveParts.h"
 
 namespace tarnwick::velto::framework::savedata {

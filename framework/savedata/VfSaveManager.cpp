@@ -6,11 +6,11 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/system/VeltoBase.h"
-#include "base/teskel/ui/Dialog.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/ui/TextTable.h"
-#include "base/teskel/util/Log.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/text/TextTable.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/savedata/SaveParts.h"
 
 namespace tarnwick::velto::framework::savedata {

@@ -19,7 +19,7 @@
 
 #include "base/Value.h"
 #include "base/java/lang/JThread.h"
-#include "base/teskel/ui/SaveRecorderBase.h"
+#include "base/teskel/ui/app/SaveRecorderBase.h"
 #include "framework/savedata/SaveForms.h"
 #include "framework/savedata/SaveLock.h"
 #include "framework/savedata/VfSaveData.h"

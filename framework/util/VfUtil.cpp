@@ -6,8 +6,8 @@
 #include "base/java/lang/JInteger.h"
 #include "base/java/util/JRandom.h"
 #include "base/teskel/type/Dir.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/util/Base64.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/codec/Base64.h"
 
 namespace tarnwick::velto::framework::util {
 

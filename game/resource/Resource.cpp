@@ -2,7 +2,7 @@
 
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
-#include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/codec/Encrypter.h"
 
 namespace tarnwick::resource {
 

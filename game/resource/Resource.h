@@ -5,8 +5,8 @@
 //     const Bytes tables = RecordStore::ReadRecord(1, Resource::RSRES_XLS);
 #pragma once
 
-#include "base/teskel/ui/ResourceManager.h"
-#include "base/teskel/util/JarInflater.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
+#include "base/teskel/util/pack/JarInflater.h"
 
 namespace tarnwick::resource {
 

@@ -1,6 +1,6 @@
 #include "game/savedata/SaveData.h"
 
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::savedata {
 

@@ -1,4 +1,4 @@
-#include "base/teskel/util/Compressor.h"
+#include "base/teskel/util/codec/Compressor.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {

@@ -1,4 +1,4 @@
-#include "base/teskel/util/StringUtil.h"
+#include "base/teskel/util/text/StringUtil.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {

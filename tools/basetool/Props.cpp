@@ -1,5 +1,5 @@
 #include "base/java/io/ByteArrayInputStream.h"
-#include "base/teskel/util/Property.h"
+#include "base/teskel/util/stream/Property.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {

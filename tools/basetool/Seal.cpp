@@ -1,8 +1,8 @@
 #include <cstdio>
 
-#include "base/teskel/util/CRC64.h"
-#include "base/teskel/util/Encrypter.h"
-#include "base/teskel/util/VeltoException.h"
+#include "base/teskel/util/codec/CRC64.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {

@@ -2,7 +2,7 @@
 // whatever else lies in its folder, and the lists by which the game finds everything.
 #pragma once
 
-#include "base/teskel/ui/ResourceList.h"
+#include "base/teskel/ui/resource/ResourceList.h"
 #include "tools/content/Library.h"
 #include "tools/content/Placeholders.h"
 

@@ -5,8 +5,8 @@
 #include <set>
 #include <sstream>
 
-#include "base/teskel/util/Encrypter.h"
-#include "base/teskel/util/JarWriter.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/pack/JarWriter.h"
 #include "tools/content/Archive.h"
 
 namespace tarnwick::content {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/teskel/ui/SebWriter.h"
+#include "base/teskel/ui/sprite/SebWriter.h"
 
 namespace tarnwick::content {
 namespace {

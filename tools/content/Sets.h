@@ -5,7 +5,7 @@
 #include <map>
 
 #include "base/Array.h"
-#include "base/teskel/ui/Sprite.h"
+#include "base/teskel/ui/sprite/Sprite.h"
 #include "tools/content/Pictures.h"
 
 namespace tarnwick::content {

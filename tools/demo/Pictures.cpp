@@ -1,7 +1,7 @@
 // Images at work: one small picture in all the ways in which the drawing context shows it.
 #include <string_view>
 
-#include "base/teskel/ui/Image.h"
+#include "base/teskel/ui/image/Image.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/TwoWays.h"
 

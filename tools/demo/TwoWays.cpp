@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::demo {
 

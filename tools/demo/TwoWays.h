@@ -1,7 +1,7 @@
 // Draws a sheet twice: above at once, and below collected in a bracket. The two agree but for soft edges.
 #pragma once
 
-#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/ui/draw/Graphics.h"
 #include "host/Application.h"
 
 namespace tarnwick::demo {

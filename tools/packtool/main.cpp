@@ -6,8 +6,8 @@
 #include <iterator>
 
 #include "base/java/io/InputStream.h"
-#include "base/teskel/util/Encrypter.h"
-#include "base/teskel/util/JarWriter.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/pack/JarWriter.h"
 #include "host/Files.h"
 
 namespace tarnwick::packtool {

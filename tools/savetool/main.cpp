@@ -7,8 +7,8 @@
 
 #include "base/java/lang/JInteger.h"
 #include "base/teskel/io/RecordStore.h"
-#include "base/teskel/util/CRC64.h"
-#include "base/teskel/util/Encrypter.h"
+#include "base/teskel/util/codec/CRC64.h"
+#include "base/teskel/util/codec/Encrypter.h"
 #include "game/cfg/MyConfig.h"
 #include "game/savedata/SaveManager.h"
 #include "host/Files.h"

@@ -9,9 +9,9 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::R::Library {
 

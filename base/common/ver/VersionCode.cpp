@@ -1,7 +1,7 @@
 #include "base/common/ver/VersionCode.h"
 
-#include "base/teskel/util/JarInflater.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/pack/JarInflater.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::common::ver {
 

@@ -2,7 +2,7 @@
 // but the versions, which are its own and start at 0. The other stream must outlive it.
 #pragma once
 
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::java::io {
 

@@ -1,7 +1,7 @@
 // Numbers and texts written to another stream, most significant byte first. The other stream must outlive it.
 #pragma once
 
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::java::io {
 

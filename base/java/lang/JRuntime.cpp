@@ -4,7 +4,7 @@
 
 #include "base/java/lang/JThread.h"
 #include "base/java/native/JavaPlugin.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "host/Thread.h"
 
 namespace tarnwick::java::lang {

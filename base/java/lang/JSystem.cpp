@@ -1,6 +1,6 @@
 #include "base/java/lang/JSystem.h"
 
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "host/Clock.h"
 #include "host/Device.h"
 

@@ -3,7 +3,7 @@
 #include <mutex>
 #include <optional>
 
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "host/Device.h"
 
 namespace tarnwick::java::native {

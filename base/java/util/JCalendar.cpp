@@ -2,7 +2,7 @@
 
 #include <chrono>
 
-#include "base/teskel/util/StringUtil.h"
+#include "base/teskel/util/text/StringUtil.h"
 
 namespace tarnwick::java::util {
 namespace {

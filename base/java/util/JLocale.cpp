@@ -5,7 +5,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/java/native/JavaPlugin.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "host/Preferences.h"
 
 namespace tarnwick::java::util {

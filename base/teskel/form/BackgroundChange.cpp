@@ -1,7 +1,7 @@
 #include "base/teskel/form/BackgroundChange.h"
 
 #include "base/Finally.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -1,8 +1,8 @@
 #include "base/teskel/form/DialogForm.h"
 
 #include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/ui/Dialog.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/IApplication.h"
 
 namespace tarnwick::velto::teskel::form {
 

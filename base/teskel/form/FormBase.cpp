@@ -4,9 +4,9 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/ui/Joystick.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/Joystick.h"
 #include "host/Input.h"
 
 namespace tarnwick::velto::teskel::form {

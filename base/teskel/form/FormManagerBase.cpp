@@ -9,12 +9,12 @@
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/system/VeltoBase.h"
-#include "base/teskel/ui/ActionReplay.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Dialog.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/util/Log.h"
-#include "base/teskel/util/Profiler.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/input/ActionReplay.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -13,7 +13,7 @@
 
 #include "base/teskel/form/FormBase.h"
 #include "base/teskel/form/UpdateLock.h"
-#include "base/teskel/ui/AppEvent.h"
+#include "base/teskel/ui/app/AppEvent.h"
 
 namespace tarnwick::velto::teskel::form {
 

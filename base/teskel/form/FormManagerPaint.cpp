@@ -7,14 +7,14 @@
 #include "base/teskel/graphics/Material.h"
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Font.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/Image.h"
-#include "base/teskel/ui/Joystick.h"
-#include "base/teskel/ui/ResourceManager.h"
-#include "base/teskel/util/Log.h"
-#include "base/teskel/util/Profiler.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/image/Image.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/Joystick.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
+#include "base/teskel/ui/text/Font.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -10,12 +10,12 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/system/notification/ui/NotifyManager.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Dialog.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/ui/SaveRecorderBase.h"
-#include "base/teskel/ui/SoundPlayer.h"
-#include "base/teskel/util/Profiler.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/app/SaveRecorderBase.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/sound/SoundPlayer.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -1,8 +1,8 @@
 #include "base/teskel/form/GameoverForm.h"
 
 #include "base/R/Library/Veltolib.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/TextLayout.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/text/TextLayout.h"
 
 namespace tarnwick::velto::teskel::form {
 

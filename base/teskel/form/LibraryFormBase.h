@@ -5,7 +5,7 @@
 #include "base/teskel/form/FormBase.h"
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/type/SizeF.h"
-#include "base/teskel/util/Language.h"
+#include "base/teskel/util/text/Language.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -5,7 +5,7 @@
 
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/Number.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/Image.h"
-#include "base/teskel/util/Log.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/image/Image.h"
+#include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::teskel::graphics {
 

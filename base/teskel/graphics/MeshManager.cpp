@@ -5,9 +5,9 @@
 #include "base/Number.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graphics/Offscreen.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/util/Log.h"
-#include "base/teskel/util/Profiler.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {

@@ -5,11 +5,11 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graphics/MeshManager.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/util/Log.h"
-#include "base/teskel/util/Profiler.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 #include "host/Drawing.h"
 
 namespace tarnwick::velto::teskel::graphics {

@@ -17,7 +17,7 @@
 
 #include "base/Ref.h"
 #include "base/teskel/graphics/Material.h"
-#include "base/teskel/ui/Image.h"
+#include "base/teskel/ui/image/Image.h"
 #include "host/Camera.h"
 
 namespace tarnwick::velto::teskel::ui {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <unordered_map>
 
-#include "base/teskel/ui/Graphics.h"
+#include "base/teskel/ui/draw/Graphics.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {

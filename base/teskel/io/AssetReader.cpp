@@ -9,9 +9,9 @@
 #include "base/Number.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/io/ByteArrayInputStream.h"
-#include "base/teskel/util/DisplayMetrics.h"
-#include "base/teskel/util/Encrypter.h"
-#include "base/teskel/util/Language.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/diagnostics/DisplayMetrics.h"
+#include "base/teskel/util/text/Language.h"
 #include "host/Files.h"
 
 namespace tarnwick::velto::teskel::io {

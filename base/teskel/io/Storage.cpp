@@ -7,9 +7,9 @@
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/native/VeltoPlugin.h"
-#include "base/teskel/ui/ActionReplay.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/util/VeltoException.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/input/ActionReplay.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
 #include "host/Device.h"
 #include "host/Files.h"
 

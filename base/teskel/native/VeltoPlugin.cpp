@@ -6,8 +6,8 @@
 #include "base/java/lang/JInteger.h"
 #include "base/java/native/JavaPlugin.h"
 #include "base/java/util/JCalendar.h"
-#include "base/teskel/ui/IApplication.h"
-#include "base/teskel/util/Log.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/util/diagnostics/Log.h"
 #include "host/Device.h"
 #include "host/Screen.h"
 

@@ -1,7 +1,7 @@
 #include "base/teskel/secure/XInt.h"
 
 #include "base/TypeInfo.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::secure {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/teskel/secure/XString.h"
-#include "base/teskel/util/Property.h"
+#include "base/teskel/util/stream/Property.h"
 
 namespace tarnwick::velto::teskel::secure {
 

@@ -1,8 +1,8 @@
 #include "base/teskel/task/Task.h"
 
 #include "base/TypeInfo.h"
-#include "base/teskel/ui/TextTable.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/ui/text/TextTable.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::task {
 

@@ -7,7 +7,7 @@
 
 #include "base/teskel/secure/XInt.h"
 #include "base/teskel/type/PointF.h"
-#include "base/teskel/ui/Id.h"
+#include "base/teskel/ui/app/Id.h"
 
 namespace tarnwick::velto::teskel {
 

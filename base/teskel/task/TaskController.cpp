@@ -1,7 +1,7 @@
 #include "base/teskel/task/TaskController.h"
 
-#include "base/teskel/util/Log.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::task {
 

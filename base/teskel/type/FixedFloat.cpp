@@ -2,7 +2,7 @@
 
 #include "base/TypeInfo.h"
 #include "base/java/lang/JInteger.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::type {
 

@@ -7,7 +7,7 @@
 #include "base/teskel/type/Location.h"
 #include "base/teskel/type/Padding.h"
 #include "base/teskel/type/RectF.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::type {
 

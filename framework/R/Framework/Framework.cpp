@@ -1,6 +1,6 @@
 #include "base/teskel/type/Dir.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
 

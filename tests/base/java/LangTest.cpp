@@ -12,7 +12,7 @@
 #include "base/java/native/JavaPlugin.h"
 #include "base/java/util/JLocale.h"
 #include "base/java/util/JTimeZone.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "host/Device.h"
 
 namespace tarnwick::java {

@@ -2,7 +2,7 @@
 #include <thread>
 
 #include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/ui/UiThread.h"
+#include "base/teskel/ui/app/UiThread.h"
 #include "host/Log.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
 

@@ -4,8 +4,8 @@
 #include "base/java/io/InputStream.h"
 #include "base/java/util/JTimeZone.h"
 #include "base/teskel/system/VeltoBase.h"
-#include "base/teskel/util/StreamUtil.h"
-#include "base/teskel/util/TimeUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "base/teskel/util/time/TimeUtil.h"
 #include "framework/savedata/VfSaveData.h"
 #include "framework/savedata/VfSystemData.h"
 

@@ -1,7 +1,7 @@
 #include "framework/savedata/VfSaveManager.h"
 
-#include "base/teskel/ui/TextTable.h"
-#include "base/teskel/util/VeltoException.h"
+#include "base/teskel/ui/text/TextTable.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
 #include "framework/savedata/SaveParts.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
 

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "base/teskel/secure/XInt.h"
-#include "base/teskel/ui/Canvas.h"
+#include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::velto::framework::util {
 namespace {

@@ -1,7 +1,7 @@
 // The real program on real files: what it prints, and how it ends.
 #include <gmock/gmock.h>
 
-#include "base/teskel/util/Property.h"
+#include "base/teskel/util/stream/Property.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick {

@@ -3,9 +3,9 @@
 
 #include <map>
 
-#include "base/teskel/ui/Seb.h"
-#include "base/teskel/util/Encrypter.h"
-#include "base/teskel/util/JarInflater.h"
+#include "base/teskel/ui/sprite/Seb.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/pack/JarInflater.h"
 #include "host/PictureFile.h"
 #include "tests/tools/ToolTest.h"
 

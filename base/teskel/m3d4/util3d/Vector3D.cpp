@@ -1,7 +1,7 @@
 #include "base/teskel/m3d4/util3d/Vector3D.h"
 
 #include "base/TypeInfo.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::m3d4::util3d {
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "base/teskel/util/JarWriter.h"
+#include "base/teskel/util/pack/JarWriter.h"
 
 namespace tarnwick::velto::common::ver {
 namespace {

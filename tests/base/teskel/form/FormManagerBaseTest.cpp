@@ -1,7 +1,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 
 #include "base/teskel/form/DialogForm.h"
-#include "base/teskel/ui/Font.h"
+#include "base/teskel/ui/text/Font.h"
 #include "host/Clock.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
 

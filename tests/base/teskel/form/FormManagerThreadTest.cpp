@@ -1,5 +1,5 @@
 #include "base/java/lang/JThread.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
 
 namespace tarnwick::velto::teskel::form {

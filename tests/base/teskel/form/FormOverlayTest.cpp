@@ -3,7 +3,7 @@
 
 #include "base/java/lang/JThread.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
-#include "base/teskel/util/Profiler.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 #include "host/Clock.h"
 #include "host/Screen.h"
 #include "host/recording/RecordingDrawing.h"

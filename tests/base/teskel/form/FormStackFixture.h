@@ -9,9 +9,9 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/ui/Canvas.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/SaveRecorderBase.h"
+#include "base/teskel/ui/app/SaveRecorderBase.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::velto::teskel::form {
 

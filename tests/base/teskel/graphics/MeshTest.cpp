@@ -4,8 +4,8 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
-#include "base/teskel/ui/Graphics.h"
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::graphics {

@@ -5,8 +5,8 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/io/InputStream.h"
 #include "base/teskel/io/Storage.h"
-#include "base/teskel/util/Encrypter.h"
-#include "base/teskel/util/Language.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/text/Language.h"
 #include "host/Files.h"
 #include "tests/TemporaryFolder.h"
 

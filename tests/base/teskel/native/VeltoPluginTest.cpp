@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "base/teskel/ui/IApplication.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "host/Device.h"
 #include "host/Screen.h"
 

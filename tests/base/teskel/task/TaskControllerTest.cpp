@@ -6,7 +6,7 @@
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
-#include "base/teskel/util/StreamUtil.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 #include "host/Log.h"
 
 namespace tarnwick::velto::teskel::task {

@@ -1,0 +1,448 @@
+#include "base/teskel/ui/app/IApplication.h"
+
+#include <algorithm>
+
+#include "base/Finally.h"
+#include "base/Number.h"
+#include "base/R/Library/Veltolib.h"
+#include "base/java/lang/JSystem.h"
+#include "base/java/lang/JThread.h"
+#include "base/java/net/URLEncoder.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/GameoverForm.h"
+#include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/system/notification/ui/NotifyManager.h"
+#include "base/teskel/ui/app/CommonControl.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/draw/DrawLog.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/image/Image.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/sound/SoundPlayer.h"
+#include "base/teskel/ui/sprite/Seb.h"
+#include "base/teskel/util/diagnostics/DisplayMetrics.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
+#include "base/teskel/util/text/Language.h"
+#include "base/teskel/util/time/ClockTime.h"
+#include "host/Clock.h"
+#include "host/Controls.h"
+#include "host/Device.h"
+#include "host/Files.h"
+#include "host/Http.h"
+#include "host/Input.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+using common::cfg::Config;
+using form::FormManagerBase;
+using host::Clock;
+using host::GuiEvent;
+using java::lang::JSystem;
+using java::lang::JThread;
+using java::net::URLEncoder;
+using native::VeltoPlugin;
+using system::VeltoBase;
+using system::notification::ui::NotifyManager;
+using type::Size;
+
+namespace {
+
+constexpr int64_t kBootErrorMillis = 3000;
+constexpr int32_t kSettlingFrames = 20;   // in which a device may still move its bars
+constexpr int32_t kFramesForBrowser = 3;  // the browser opens only while the program runs
+constexpr float kPostSeconds = 10;        // for the online service to answer
+
+std::unique_ptr<CommonControl>& TheCommonControl() {
+    static auto control = std::make_unique<CommonControl>();
+    return control;
+}
+
+// The game also runs without them.
+void LoadLibraryPictures() {
+    try {
+        R::Library::Veltolib::Load();
+    } catch (const std::exception& error) {
+        util::Log::Info(error);
+    }
+}
+
+int64_t MillisSince(int64_t ticks) {
+    return (Clock::Ticks() - ticks) / (Clock::kTicksPerSecond / 1000);
+}
+
+}  // namespace
+
+IApplication::IApplication(const GameValues* settings) : settings_(settings) {
+    instance_ = this;
+}
+
+IApplication::~IApplication() {
+    R::Library::Veltolib::resource = nullptr;  // while there still is a drawing device
+    if (instance_ == this) instance_ = nullptr;
+}
+
+// ---- Start
+
+// An error of the start takes the place of the game: it is shown for a while, then the program ends.
+void IApplication::RunBoot(const std::function<void()>& step) {
+    if (!bootError_.IsNull()) return;
+    try {
+        step();
+    } catch (const util::SignInException& error) {
+        bootError_ = error.Message();
+    } catch (const std::exception&) {
+        bootError_ = DescribeError(std::current_exception());
+    }
+    if (!bootError_.IsNull()) util::Log::DebugLog(u"The game can't start: " + bootError_);
+}
+
+void IApplication::Awake() {
+    RunBoot([this] {
+        SetUiThread();
+        host::Input::Current().SetMultiTouch(true);
+        Config::Create(settings_);
+        // Without a device around the game, the game draws what the device would show.
+        if (!host::OnDevice())
+            Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
+        OnAwake();
+        OnConfigure();
+
+        VeltoPlugin::Init();
+        VeltoPlugin::CancelNotifications(true, false);
+        VeltoPlugin::SetNotificationBackground(false);
+        VeltoPlugin::Fullscreen(false);
+        util::DisplayMetrics::Update();
+        OnCreate();
+        OnLoadResources();
+        LoadLibraryPictures();
+        util::Language::TranslateEnable = Config::TRANSLATE && Config::LANG_EN_ENABLE;
+    });
+}
+
+void IApplication::Start() {
+    RunBoot([this] {
+        util::Language::Init();
+        VeltoPlugin::Fullscreen(false);
+        OnStart();
+        OnApplicationFocus(true);
+    });
+}
+
+void IApplication::UpdateBootError() {
+    const int64_t now = JSystem::CurrentTimeMillis();
+    if (bootErrorBeginTime_ == 0) bootErrorBeginTime_ = now;
+    if (now - bootErrorBeginTime_ > kBootErrorMillis) CheckTermination(true);
+}
+
+void IApplication::DrawBootError() const {
+    const auto width = static_cast<float>(GetWidth()), height = static_cast<float>(GetHeight());
+    host::Controls::Box({0, 0, width, height}, {0, 0, 0, 1});
+    const host::TextStyle style{.size = ToInt(GetScaleRatio() * 9 / 100)};
+    host::Controls::Label({5, 80, width - 10, height - 80}, bootError_.View(), style, false);
+}
+
+// ---- The frame
+
+void IApplication::Update() {
+    if (!bootError_.IsNull()) return UpdateBootError();
+    util::Profiler::FrameUpdate();
+    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"Update"));
+    Canvas::GetInstance().Update();
+    if (AsksForSupport()) return OnSupport();
+    frameStart_ = Clock::Ticks();
+    WatchScreen();
+    if (delayQuitFrames_ > 0) {
+        if (delayQuitFrames_ == 1) return host::FrameLoop::Quit();
+        delayQuitFrames_--;
+        return;
+    }
+    if (CheckTermination(false)) return;
+
+    KeepResolution();
+    totalFrames_++;
+    Image::asyncImageTime_ = 0;
+    if (frameStart_ - lastUpdateDisplayMetrics_ > Clock::kTicksPerSecond) {
+        util::DisplayMetrics::Update();
+        lastUpdateDisplayMetrics_ = frameStart_;
+    }
+    const UpdateScope scope;
+    try {
+        Step();
+    } catch (const std::exception&) {
+        Error(std::current_exception());
+    }
+    updateTime_ = MillisSince(frameStart_);
+}
+
+void IApplication::Step() {
+    SoundPlayer::GetInstance().UpdateJingle();
+    ExecuteUIMethods();
+    ExecuteUpdateMethods();
+    OnUpdate();
+    const auto handlers = updated_;  // a handler may remove itself
+    for (const auto& [owner, handler] : handlers)
+        handler();
+}
+
+void IApplication::LateUpdate() {
+    if (!bootError_.IsNull() || CheckTermination(false)) return;
+    ExecuteUIMethods();
+}
+
+// Whether a button was held on the title for so long that the player means to reach the maker: the way there
+// for those whose title doesn't react.
+bool IApplication::AsksForSupport() {
+    constexpr int32_t kButtons[] = {6, 8};
+    constexpr int64_t kMillis = 4000;
+    Canvas& canvas = Canvas::GetInstance();
+    const FormManagerBase* forms = GetFormManager();
+    const Ref<form::FormBase> top = forms ? forms->GetTopForm() : nullptr;
+    const bool held = top && top->GetTypeName().Contains(u"Title") && canvas.GetSoftLabelL() == u"ｻｲﾄ" &&
+                      std::any_of(std::begin(kButtons), std::end(kButtons),
+                                  [&](int32_t button) { return canvas.GetJoystickButton(button); });
+    const int64_t now = JSystem::CurrentTimeMillis();
+    if (!held) beginJoystickTime_ = 0;
+    if (held && beginJoystickTime_ == 0) beginJoystickTime_ = now;
+    return held && now - beginJoystickTime_ > kMillis;
+}
+
+// Notices when the system takes or gives space with its bars. Where there are none, it was the player who
+// resized the window.
+void IApplication::WatchScreen() {
+    if (host::Device::Current().StatusBarHeight() <= 0) return;
+    const Size screen{VeltoPlugin::GetWidth(), VeltoPlugin::GetHeight()};
+    const bool portrait = screen.Width < screen.Height;
+    const bool fullscreen = Canvas::GetInstance().IsFullscreen();
+    if (!portrait) updatePortraitSize_ = false;
+    if (updatePortraitSize_) {
+        if (!fullscreen) portraitSize_ = screen;
+    } else if (portrait && !fullscreen && portraitSize_.Height > 0 && portraitSize_.Height < screen.Height) {
+        illegalHiddenStatusBar_ = true;
+    }
+
+    const int32_t lastHeight = std::exchange(lastScreenHeight_, screen.Height);
+    if (lastHeight != 0 && lastHeight != screen.Height && totalFrames_ < kSettlingFrames) touchOffset_ = true;
+}
+
+void IApplication::OnGUI(GuiEvent event) {
+    if (!bootError_.IsNull()) return DrawBootError();
+    if (CheckTermination(false)) return;
+    {
+        rendering_ = true;
+        const Finally end([this] { rendering_ = false; });
+        ExecuteUIMethods();
+        // A dialog over the game takes all input, and the game below it stays on the screen.
+        if (!IsOpenGUI() || UpdateGUI()) Input(event);
+        if (event == GuiEvent::Repaint && !termination_) Draw();
+    }
+    DrawGUI();
+    if (event != GuiEvent::Repaint) return;
+    renderTime_ = MillisSince(renderBeginTime_);
+    WriteDrawLogs();
+    ServeRestOfFrame();
+}
+
+bool IApplication::IsRendering() const {
+    return rendering_ || graphics::Offscreen::IsRendering();
+}
+
+void IApplication::Input(GuiEvent event) {
+    Canvas& canvas = Canvas::GetInstance();
+    if (host::Input::Current().Touches().empty()) canvas.touchCancel_ = false;
+    if (event != GuiEvent::Repaint && event != GuiEvent::Other) canvas.OnInputUpdate();
+}
+
+void IApplication::Draw() {
+    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"OnDraw"));
+    Seb::ThisFrameRenderAnimation();
+    Seb::ResetThisFrameRender();
+    Graphics::InitGUIGroup();
+    const Finally endGroup(Graphics::EndGUIGroup);
+    try {
+        OnDraw();
+    } catch (const std::exception&) {
+        Error(std::current_exception());
+        if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
+    }
+}
+
+// What is left of the frame goes to the other threads, which load and save through the UI thread, until they
+// have asked nothing for half a frame. In frame time there is nothing to wait for.
+void IApplication::ServeRestOfFrame() const {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const int32_t fps = forms ? forms->GetTargetFps() : 0;
+    if (!Config::FAST_LOADER || fps < 1 || Clock::IsFrameTime()) return;
+    const int64_t frame = Clock::kTicksPerSecond / fps;
+    int64_t lastServed = Clock::Ticks();
+    const auto left = [&] {
+        return std::chrono::nanoseconds(std::min(frameStart_ + frame, lastServed + frame / 2) -
+                                        Clock::Ticks());
+    };
+    while (left().count() > 0 && WaitForUIMethods(left()))
+        if (ExecuteUIMethods() > 0) lastServed = Clock::Ticks();
+}
+
+void IApplication::AddUpdatedEvent(const void* owner, std::function<void()> handler) {
+    const auto known = std::find_if(updated_.begin(), updated_.end(),
+                                    [=](const auto& entry) { return entry.first == owner; });
+    if (known == updated_.end()) updated_.emplace_back(owner, std::move(handler));
+}
+
+void IApplication::RemoveUpdatedEvent(const void* owner) {
+    std::erase_if(updated_, [=](const auto& entry) { return entry.first == owner; });
+}
+
+// ---- Focus and pause
+
+void IApplication::OnApplicationFocus(bool focus) {
+    if (!bootError_.IsNull()) return;
+    isFocus_ = focus;
+    if (focus) {
+        OnRestart();
+        visible_ = true;
+        return;
+    }
+    visible_ = false;
+    Deactivate();
+    OnStop();
+    SoundPlayer::GetInstance().Suspend();
+}
+
+void IApplication::OnApplicationPause(bool pause) {
+    if (!bootError_.IsNull()) return;
+    FormManagerBase* forms = GetFormManager();
+    NotifyManager* notices = NotifyManager::GetInstance();
+    if (notices) pause ? notices->DoNotify() : notices->DoCancel();
+    VeltoPlugin::SetNotificationBackground(pause);
+    FormManagerBase::ProcessEvent(pause ? AppEventType::Hidden : AppEventType::Resume);
+    if (forms) pause ? forms->SuspendForms() : forms->ResumeForms();
+    if (pause) {
+        Deactivate();
+        return OnSuspend();
+    }
+    OnResume();
+    StartAsyncConnectThread();
+    util::ClockTime::UpdateServerTime();
+}
+
+void IApplication::Deactivate() {
+    if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->Deactivate();
+}
+
+// ---- The online service
+
+void IApplication::DoProcOnSrv(const String& url, const std::vector<String>& keys,
+                               std::function<void(const String& answer)> then) {
+    String form = u"";
+    for (size_t i = 0; i < keys.size(); i++) {
+        const String number = String::Of(static_cast<int64_t>(i + 1));
+        form = form + (i > 0 ? String(u"&") : String(u"")) + u"keyword" + number + u"=" +
+               URLEncoder::Encode(keys[i]);
+    }
+    const String address = Config::HTTPS ? url.Replace(u"http://", u"https://") : url;
+    const std::string fields = form.ToUtf8();
+    const host::Bytes body(fields.begin(), fields.end());
+    const std::shared_ptr<host::HttpRequest> request = host::HttpRequest::Post(address.ToUtf8(), body);
+
+    const float start = host::FrameLoop::Seconds();
+    AddUpdatedEvent(request.get(), [this, request, start, then = std::move(then)] {
+        const bool done = request->IsDone();
+        if (!done && host::FrameLoop::Seconds() - start < kPostSeconds) return;
+        RemoveUpdatedEvent(request.get());
+        if (!done) util::Log::DebugLog(u"TimeOut");
+        if (!done || !request->Error().empty()) return then(u"");
+        const host::Bytes& answer = request->Body();
+        then(String::FromUtf8({reinterpret_cast<const char*>(answer.data()), answer.size()}));
+    });
+}
+
+void IApplication::StartAsyncConnectThread() {
+    if (VeltoBase::GetInstance().GetAsyncConnectNum() < 1 || asyncConnecting_.exchange(true)) return;
+    JThread([this] {
+        VeltoBase& service = VeltoBase::GetInstance();
+        try {
+            const auto connection = service.ReadyConnection();
+            service.ExecuteAsyncConnects();
+        } catch (const std::exception&) {
+            // What could not be sent stays queued.
+        }
+        asyncConnecting_ = false;
+        RunOnUiThread([&] { service.Save(); });
+    }).Start();
+}
+
+// ---- The end
+
+void IApplication::Error(const std::exception_ptr& error) {
+    const String text = DescribeError(error);
+    util::Log::DebugLog(text);
+    if (termination_ || Dialog::Current()) return;  // the first error is the one to read
+    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
+    dialog->SetText(text.Replace(u"\t", u" "));  // no address in it
+    dialog->Show([this](int32_t) { Terminate(); });
+}
+
+void IApplication::Terminate() {
+    if (std::exchange(termination_, true)) return;
+    host::Thread::AbortAll();
+    if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
+    FormManagerBase::ProcessEvent(AppEventType::Exit);
+    VeltoBase::GetInstance().Finish();
+    util::ClockTime::Destroy();
+}
+
+void IApplication::Gameover() {
+    FormManagerBase* forms = GetFormManager();
+    if (!forms || !Config::IsConsole()) return Terminate();
+    forms->Push(New<form::GameoverForm>());
+}
+
+// Ends the program when no form is left. Whether it did.
+bool IApplication::CheckTermination(bool force) {
+    if (!TerminateCheckEnable || delayQuitFrames_ > 0) return false;
+    FormManagerBase* forms = GetFormManager();
+    if (!force && forms && forms->GetFormsNum() > 0) return false;
+    Terminate();
+    if (Canvas::GetInstance().lastOpenBrowserFrame_ == totalFrames_) {
+        delayQuitFrames_ = kFramesForBrowser;
+    } else {
+        host::FrameLoop::Quit();
+    }
+    return true;
+}
+
+void IApplication::OnApplicationQuit() {
+    if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();
+    VeltoPlugin::SetNotificationBackground(true);
+    FormManagerBase::ProcessEvent(AppEventType::Exit);
+    OnDestroy();
+    VeltoPlugin::Finish();
+}
+
+// ---- What others ask of the application
+
+FormManagerBase* IApplication::GetFormManager() {
+    return FormManagerBase::GetInstance();
+}
+
+CommonControl& IApplication::GetCommonControl() {
+    return *TheCommonControl();
+}
+
+void IApplication::SetCommonControl(std::unique_ptr<CommonControl> control) {
+    TheCommonControl() = std::move(control);
+}
+
+const Ref<ResourceManager>& IApplication::GetResource() {
+    return R::Library::Veltolib::resource;
+}
+
+String IApplication::GetDataPath() {
+    return String::FromUtf8(host::Files::DataFolder());
+}
+
+}  // namespace tarnwick::velto::teskel::ui

@@ -1,0 +1,198 @@
+#include "base/teskel/ui/app/UiThread.h"
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+#include "base/java/lang/JSystem.h"
+#include "base/java/lang/JThread.h"
+#include "base/teskel/surface/SurfaceManagerBase.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/diagnostics/Log.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+using java::lang::JSystem;
+using java::lang::JThread;
+using util::Log;
+
+namespace {
+
+struct MethodTask {
+    std::function<void()> method;
+    std::exception_ptr error;
+    std::atomic<bool> finished = false;
+};
+
+std::mutex lockUITask;
+std::condition_variable uiMethodQueued;
+std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
+std::atomic<std::thread::id> uiThread;  // of no thread yet
+std::atomic<bool> isWaiting = false;
+
+std::deque<std::function<void()>> updateMethodTasks;  // UI thread only
+bool updating = false;
+
+std::shared_ptr<MethodTask> TakeTask() {
+    const std::lock_guard lock(lockUITask);
+    if (uiMethodTasks.empty()) return nullptr;
+    auto task = std::move(uiMethodTasks.front());
+    uiMethodTasks.pop_front();
+    return task;
+}
+
+// Whether the task ran without an error; an error stays with it for the thread that waits.
+bool Execute(MethodTask& task) {
+    try {
+        task.method();
+    } catch (const std::exception&) {
+        task.error = std::current_exception();
+        Log::Info(u"ExecuteUIMethods:" + DescribeError(task.error));
+    }
+    task.finished = true;
+    return !task.error;
+}
+
+// Stays until the task is done. When the waiting thread is ended meanwhile, it takes the task back: the
+// method may refer to what lies on the thread's stack.
+struct Waiter {
+    const std::shared_ptr<MethodTask>& task;
+
+    ~Waiter() {
+        if (task->finished || TakeBack()) return;
+        WaitForEnd();
+    }
+    void WaitForEnd() const {
+        while (!task->finished)
+            static_cast<void>(host::Thread::Sleep(1));
+    }
+    bool TakeBack() const {
+        const std::lock_guard lock(lockUITask);
+        return std::erase(uiMethodTasks, task) > 0;
+    }
+};
+
+void AdjustSurfaceLayout() {
+    surface::SurfaceManagerBase* manager = Canvas::GetInstance().surfaceManager_;
+    if (manager) manager->DoAdjustSurfaceLayout();
+}
+
+// Whether the UI thread waits; one wait may run inside another.
+struct WaitingScope {
+    const bool before = isWaiting.exchange(true);
+    ~WaitingScope() { isWaiting = before; }
+};
+
+}  // namespace
+
+void UiThread::SetUiThread() {
+    uiThread = std::this_thread::get_id();
+}
+
+bool UiThread::CheckUiThread() {
+    // Also objects that end with the program may ask.
+    const std::thread::id thread = uiThread;
+    return thread == std::thread::id() || thread == std::this_thread::get_id();
+}
+
+void UiThread::Run(std::function<void()> method, bool wait) {
+    const auto task = std::make_shared<MethodTask>();
+    task->method = std::move(method);
+    if (CheckUiThread()) {
+        Execute(*task);
+    } else {
+        const std::lock_guard lock(lockUITask);
+        uiMethodTasks.push_back(task);
+        uiMethodQueued.notify_one();
+    }
+    if (!wait) return;
+    Waiter{task}.WaitForEnd();
+    if (task->error) std::rethrow_exception(task->error);
+}
+
+int32_t UiThread::ExecuteUIMethods() {
+    // Workers that ask again and again would otherwise keep the queue from ever being empty and the game from
+    // its next frame; what is left runs in the next call.
+    constexpr std::chrono::milliseconds kLongestRun{200};
+    const auto start = std::chrono::steady_clock::now();
+    int32_t succeeded = 0;
+    while (std::chrono::steady_clock::now() - start < kLongestRun) {
+        const auto task = TakeTask();
+        if (!task) break;
+        succeeded += Execute(*task);
+    }
+    return succeeded;
+}
+
+bool UiThread::WaitForUIMethods(std::chrono::nanoseconds time) {
+    std::unique_lock lock(lockUITask);
+    return uiMethodQueued.wait_for(lock, time, [] { return !uiMethodTasks.empty(); });
+}
+
+UiThread::UpdateScope::UpdateScope() {
+    updating = true;
+}
+
+UiThread::UpdateScope::~UpdateScope() {
+    updating = false;
+}
+
+bool UiThread::RunOnUpdate(std::function<void()> action) {
+    if (updating) {
+        action();
+        return true;
+    }
+    updateMethodTasks.push_back(std::move(action));
+    return false;
+}
+
+int32_t UiThread::ExecuteUpdateMethods() {
+    int32_t done = 0;
+    for (; !updateMethodTasks.empty(); done++) {
+        const auto action = std::move(updateMethodTasks.front());
+        updateMethodTasks.pop_front();
+        action();
+    }
+    return done;
+}
+
+bool UiThread::Wait(const std::function<bool()>& condition, int64_t interval, int64_t timeout) {
+    const bool onUi = CheckUiThread();
+    std::optional<WaitingScope> waiting;
+    if (onUi) waiting.emplace();
+    const int64_t start = JSystem::CurrentTimeMillis();
+    while (!condition()) {
+        if (timeout >= 1 && JSystem::CurrentTimeMillis() - start > timeout) return false;
+        if (onUi) {
+            ExecuteUIMethods();
+            AdjustSurfaceLayout();
+        }
+        if (interval >= 1) JThread::Sleep(interval);
+    }
+    return true;
+}
+
+bool UiThread::IsWaiting() {
+    return isWaiting;
+}
+
+void UiThread::Sleep(int32_t millis) {
+    constexpr int64_t kLayoutInterval = 50;  // milliseconds
+    const int64_t start = JSystem::CurrentTimeMillis();
+    for (int64_t now = start; now >= start && now - start <= millis; now = JSystem::CurrentTimeMillis()) {
+        try {
+            AdjustSurfaceLayout();
+        } catch (const std::exception& error) {
+            Log::Info(error);  // whoever sleeps has nothing to do with it, and the next layout may succeed
+        }
+        JThread::Sleep(std::max<int64_t>(0, kLayoutInterval - (JSystem::CurrentTimeMillis() - now)));
+    }
+}
+
+}  // namespace tarnwick::velto::teskel::ui

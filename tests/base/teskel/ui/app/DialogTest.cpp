@@ -1,0 +1,119 @@
+#include "base/teskel/ui/app/Dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "base/common/cfg/Config.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/input/Canvas.h"
+
+namespace tarnwick::velto::teskel::ui {
+namespace {
+
+class Keys : public Canvas {
+public:
+    Keys() { Install(this); }
+    ~Keys() override { Install(nullptr); }
+    bool CheckKeyPulse(int32_t key) override { return std::exchange(pulse, pulse == key ? 0 : pulse) == key; }
+    bool OpenBrowser(const String& url) override {
+        opened = url;
+        return true;
+    }
+    int32_t pulse = 0;
+    String opened;
+};
+
+constexpr int32_t kRight = Canvas::KEY_RIGHT, kLeft = Canvas::KEY_LEFT, kSelect = Canvas::KEY_SELECT;
+constexpr int32_t kUp = Canvas::KEY_UP, kDown = Canvas::KEY_DOWN, kBack = Canvas::KEY_BACK;
+
+int32_t ResultOf(ApplicationGui& gui, Keys& canvas, const std::vector<int32_t>& keys) {
+    for (const int32_t key : keys) {
+        EXPECT_FALSE(gui.IsEndGUI());
+        canvas.pulse = key;
+        gui.UpdateGUI();
+    }
+    EXPECT_TRUE(gui.IsEndGUI());
+    return gui.GetGUI_Result();
+}
+
+TEST(ApplicationGuiTest, ButtonsOfDialogs) {
+    const struct {
+        int32_t type;
+        String labels;
+        std::vector<int32_t> keys;
+        int32_t result;
+    } cases[] = {
+        {Dialog::DIALOG_INFO, nullptr, {kSelect}, Dialog::BUTTON_OK},
+        {Dialog::DIALOG_ERROR, u"Oh", {kRight, kBack}, Dialog::BUTTON_OK},  // there is only one
+        {Dialog::DIALOG_YESNO, nullptr, {kSelect}, Dialog::BUTTON_YES},
+        {Dialog::DIALOG_YESNO, u"Go,Stay", {kRight, kSelect}, Dialog::BUTTON_NO},
+        {Dialog::DIALOG_YESNOCANCEL, nullptr, {kRight, kRight, kRight, kSelect}, Dialog::BUTTON_CANCEL},
+        {Dialog::DIALOG_YESNOCANCEL, nullptr, {kRight, kRight, kLeft, kSelect}, Dialog::BUTTON_NO},
+        {9, u"a,b,c,d", {kRight, kRight, kRight, kSelect}, 3},
+        {9, nullptr, {kSelect}, Dialog::BUTTON_OK},
+    };
+    Keys canvas;
+    ApplicationGui gui;
+    for (const auto& c : cases) {
+        gui.StartGUI_Dialog(c.type, u"title", u"message", c.labels);
+        EXPECT_EQ(ResultOf(gui, canvas, c.keys), c.result) << c.type << " " << c.keys.size();
+    }
+}
+
+TEST(ApplicationGuiTest, KeysOfATextEntry) {
+    const struct {
+        std::vector<int32_t> keys;
+        int32_t result;
+    } cases[] = {
+        {{kSelect}, ApplicationGui::INPUT_IDOK},
+        {{kDown, kSelect}, ApplicationGui::INPUT_IDCANCEL},
+        {{kDown, kRight, kSelect}, ApplicationGui::INPUT_IDOK},
+        {{kDown, kUp, kLeft, kSelect},
+         ApplicationGui::INPUT_IDOK},  // in the field, the arrows move its caret
+        {{Canvas::KEY_B_BACK}, ApplicationGui::INPUT_IDCANCEL},
+    };
+    Keys canvas;
+    ApplicationGui gui;
+    for (const auto& c : cases) {
+        gui.StartGUI_Input(u"Name", u"Elm", u"OK", u"Cancel");
+        EXPECT_EQ(ResultOf(gui, canvas, c.keys), c.result) << c.keys.size();
+        EXPECT_EQ(gui.GetGUI_InputText(), u"Elm");
+    }
+}
+
+class Application : public IApplication {
+    void OnUpdate() override {}
+    void OnDraw() override {}
+};
+
+TEST(DialogTest, AnswersLaterAndOpensItsPage) {
+    common::cfg::Config::GUI_DIALOG = true;
+    Keys canvas;
+    Application application;
+    application.Callbacks().OnFocus(true);
+    form::FormManagerBase manager;
+    manager.Push(New<form::FormBase>(1));
+    for (const int32_t choice : {kLeft, kRight}) {
+        canvas.opened = nullptr;
+        int32_t answer = 0;
+        const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"News");
+        dialog->SetText(u"A new version<br>is here\thttps://tarnwick.invalid/new");
+        dialog->Show([&](int32_t result) { answer = result; });
+        manager.Execute();
+        EXPECT_EQ(Dialog::Current(), dialog);
+        EXPECT_EQ(application.GetGUI_InputText(), u"A new version\nis here");
+        canvas.pulse = choice;
+        application.UpdateGUI();
+        application.CancelGUI_Dialog();
+        manager.OnDraw();
+        manager.Execute();
+        EXPECT_EQ(answer, choice == kLeft ? Dialog::BUTTON_YES : Dialog::BUTTON_NO);
+        EXPECT_EQ(canvas.opened.IsNull(), choice == kRight);
+        EXPECT_EQ(Dialog::Current(), nullptr);
+        manager.OnDraw();
+    }
+    common::cfg::Config::GUI_DIALOG = false;
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::teskel::ui

@@ -1,0 +1,253 @@
+#include "base/teskel/ui/app/IApplication.h"
+
+#include <gtest/gtest.h>
+
+#include "base/common/cfg/Config.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/sound/SoundPlayer.h"
+#include "host/Clock.h"
+#include "host/Device.h"
+#include "host/Input.h"
+#include "host/Log.h"
+#include "host/Screen.h"
+
+namespace tarnwick::velto::teskel::ui {
+namespace {
+
+class FakeDisplay : public host::Display {
+public:
+    News Poll() override { return news; }
+    void Present() override {}
+
+    News news;
+};
+
+// Every call that the application makes, in order.
+std::string calls;
+
+void Note(const std::string& call) {
+    calls += (calls.empty() ? "" : " ") + call;
+}
+
+std::string TakeCalls() {
+    return std::exchange(calls, {});
+}
+
+class NotingCanvas : public Canvas {
+public:
+    NotingCanvas() { Install(this); }
+    ~NotingCanvas() override { Install(nullptr); }
+    void Update() override { Note("canvas"); }
+    void OnInputUpdate() override { Note("input"); }
+};
+
+class NotingSound : public SoundPlayer {
+public:
+    NotingSound() { Install(this); }
+    ~NotingSound() override { Install(nullptr); }
+    void Suspend() override { Note("silence"); }
+    void UpdateJingle() override { Note("jingle"); }
+};
+
+class Game : public IApplication {
+public:
+    std::string failsIn;
+
+protected:
+    void OnAwake() override { Do("awake"); }
+    void OnConfigure() override { Do("configure"); }
+    void OnCreate() override { Do("create"); }
+    void OnLoadResources() override { Do("load"); }
+    void OnStart() override { Do("start"); }
+    void OnUpdate() override { Do("update"); }
+    void OnDraw() override { Do("draw"); }
+    void OnRestart() override { Do("restart"); }
+    void OnStop() override { Do("stop"); }
+    void OnSuspend() override { Do("suspend"); }
+    void OnResume() override { Do("resume"); }
+    void OnDestroy() override { Do("destroy"); }
+
+private:
+    void Do(const std::string& hook) {
+        Note(hook);
+        if (hook == failsIn) throw IOException(u"no " + String::FromUtf8(hook));
+    }
+};
+
+class IApplicationTest : public testing::Test {
+protected:
+    void SetUp() override {
+        host::SetLogSink([this](std::string_view line) { log_ += line; });
+        IApplication::TerminateCheckEnable = false;  // there are no forms
+        common::cfg::Config::FAST_LOADER = false;
+        TakeCalls();
+    }
+    void TearDown() override {
+        host::SetLogSink({});
+        IApplication::TerminateCheckEnable = true;
+    }
+
+    std::string log_;
+    FakeDisplay display_;
+};
+
+TEST_F(IApplicationTest, CallsEveryPartInOrder) {
+    const NotingCanvas canvas;
+    const NotingSound sound;
+    Game game;
+    {
+        host::FrameLoop loop(game.Callbacks(), display_);
+        loop.Frame();
+        EXPECT_EQ(TakeCalls(), "awake configure create load start restart restart canvas jingle update draw");
+        EXPECT_TRUE(game.Visibe());
+
+        // Queued work comes before the forms' step, the handlers of the frame after it.
+        game.AddUpdatedEvent(&game, [] { Note("handler"); });
+        game.AddUpdatedEvent(&game, [] { Note("second handler of the same owner"); });
+        IApplication::RunOnUpdate([] { Note("queued"); });
+        host::Input::Current().ReportFinger(0, {1, 1}, true);
+        loop.Frame();
+        EXPECT_EQ(TakeCalls(), "canvas jingle queued update handler input draw");
+        game.RemoveUpdatedEvent(&game);
+        host::Input::Current().ReleaseAll();
+        host::Input::Current().CancelFingers();
+        loop.Frame();
+        TakeCalls();
+
+        display_.news = {.focus = false, .visible = false};
+        loop.Frame();
+        EXPECT_EQ(TakeCalls(), "suspend stop silence canvas jingle update draw");
+        EXPECT_FALSE(game.Visibe());
+        display_.news = {};
+        loop.Frame();
+        EXPECT_EQ(TakeCalls(), "resume restart canvas jingle update draw");
+        EXPECT_EQ(IApplication::TotalFrames(), 5);
+    }
+    EXPECT_EQ(TakeCalls(), "destroy");
+}
+
+// The error takes the place of the game for three seconds. Then the program ends.
+TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
+    IApplication::TerminateCheckEnable = true;
+    for (const std::string hook : {"awake", "create", "start"}) {
+        Game game;
+        game.failsIn = hook;
+        host::FrameLoop loop(game.Callbacks(), display_);
+        EXPECT_TRUE(loop.Frame());
+        EXPECT_TRUE(TakeCalls().ends_with(hook));
+        EXPECT_NE(log_.find("no " + hook), std::string::npos);
+        EXPECT_TRUE(loop.Frame());
+
+        const int64_t now = host::Clock::UtcMillis();
+        host::Clock::SetUtcMillis(now + 3500);
+        EXPECT_FALSE(loop.Frame());
+        EXPECT_TRUE(game.IsTermination());
+        EXPECT_EQ(TakeCalls(), "");
+        host::Clock::SetUtcMillis(now);
+    }
+}
+
+// A phone's bars may still move right after the start. In a window it is the player who changes the size.
+TEST_F(IApplicationTest, OnlyBarsOfTheSystemMoveTouches) {
+    struct Phone : host::Device {
+        explicit Phone(int32_t height) : bar(height) { Install(this); }
+        ~Phone() override { Install(nullptr); }
+        int32_t StatusBarHeight() override { return bar; }
+        int32_t bar;
+    };
+    const struct {
+        int32_t bar, frame;
+        bool moves;
+    } cases[] = {{24, 5, true}, {24, 25, false}, {0, 5, false}};
+    for (const auto& [bar, frame, moves] : cases) {
+        const Phone phone(bar);
+        Game game;
+        host::FrameLoop loop(game.Callbacks(), display_);
+        for (int32_t i = 0; i < 30; i++) {
+            host::Screen::SetSize(480, i < frame ? 854 : 830);
+            loop.Frame();
+        }
+        EXPECT_EQ(game.TouchOffset(), moves) << frame;
+        EXPECT_FALSE(game.IsIllegalHiddenStatusBar());
+    }
+    host::Screen::SetSize(480, 854);
+}
+
+// An application with forms, as the framework's is.
+class FormsGame : public IApplication {
+public:
+    std::function<void()> onUpdate, onDraw;
+
+protected:
+    void OnCreate() override { forms_.Push(New<form::FormBase>(1)); }
+    void OnUpdate() override {
+        forms_.Execute();
+        if (onUpdate) onUpdate();
+    }
+    void OnDraw() override {
+        forms_.OnDraw();
+        if (onDraw) onDraw();
+    }
+
+private:
+    form::FormManagerBase forms_;
+};
+
+class ApplicationEndTest : public IApplicationTest {
+protected:
+    void SetUp() override {
+        IApplicationTest::SetUp();
+        IApplication::TerminateCheckEnable = true;
+        loop_.Frame();
+    }
+    void Closes(const Ref<Dialog>& dialog) {
+        ASSERT_TRUE(dialog);
+        EXPECT_FALSE(game_.IsTermination());
+        EXPECT_TRUE(loop_.Frame());
+        game_.CancelGUI_Dialog();
+        EXPECT_FALSE(loop_.Frame() && loop_.Frame());
+        EXPECT_TRUE(game_.IsTermination());
+    }
+
+    FormsGame game_;
+    host::FrameLoop loop_{game_.Callbacks(), display_};
+};
+
+TEST_F(ApplicationEndTest, EndsWithTheLastForm) {
+    EXPECT_TRUE(loop_.Frame());
+    game_.GetFormManager()->Pop();
+    EXPECT_FALSE(loop_.Frame());
+    EXPECT_TRUE(game_.IsTermination());
+}
+
+TEST_F(ApplicationEndTest, WaitsForABrowserThatOpensInTheSameFrame) {
+    game_.onUpdate = [] { Canvas::GetInstance().lastOpenBrowserFrame_ = IApplication::TotalFrames(); };
+    game_.GetFormManager()->Pop();
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_TRUE(game_.IsTermination());
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_FALSE(loop_.Frame());
+    Canvas::GetInstance().lastOpenBrowserFrame_ = -1;
+}
+
+TEST_F(ApplicationEndTest, AnErrorOfTheUpdateIsShownBeforeTheEnd) {
+    IApplication::RunOnUpdate([] { throw IOException(u"no disk"); });
+    EXPECT_TRUE(loop_.Frame());
+    Closes(Dialog::Current());
+    EXPECT_NE(log_.find("no disk"), std::string::npos);
+}
+
+TEST_F(ApplicationEndTest, AnErrorOfThePaintAlsoRemovesTheForms) {
+    game_.onDraw = [this] {
+        game_.onDraw = nullptr;
+        throw IOException(u"no picture");
+    };
+    EXPECT_TRUE(loop_.Frame());
+    Closes(Dialog::Current());
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::teskel::ui

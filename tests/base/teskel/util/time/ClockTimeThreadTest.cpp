@@ -1,0 +1,64 @@
+// The trusted clock against a device whose clock is moved, and a server that doesn't always answer.
+#include <gtest/gtest.h>
+
+#include "base/Exception.h"
+#include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/util/time/ClockTime.h"
+#include "host/Clock.h"
+#include "host/Thread.h"
+
+namespace tarnwick::velto::teskel::util {
+namespace {
+
+constexpr int64_t kHour = 3'600'000;
+
+void Wait(int32_t millis) {
+    static_cast<void>(host::Thread::Sleep(millis));
+}
+
+class Server : public system::VeltoBase {
+public:
+    void ConnectTime() override {
+        requests++;
+        throw IOException(u"404 not found");
+    }
+    std::atomic<int32_t> requests = 0;
+};
+
+class ClockTimeTest : public testing::Test {
+protected:
+    void TearDown() override {
+        system::VeltoBase::Install(nullptr);
+        ClockTime::Destroy();
+        host::Thread::AbortAll();
+        host::Thread::JoinAll();
+    }
+};
+
+TEST_F(ClockTimeTest, MovedDeviceClockDoesNotMoveIt) {
+    EXPECT_NEAR(ClockTime::GetTime(), host::Clock::UtcMillis(), 1000);
+    ClockTime::SetTime(5 * kHour, 1);
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() + kHour);
+    Wait(30);
+    const int64_t moved = ClockTime::GetTime();
+    EXPECT_GT(moved, 5 * kHour);
+    EXPECT_LT(moved, 5 * kHour + 5000);
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() - kHour);
+    Wait(30);
+    EXPECT_GE(ClockTime::GetTime(), moved);
+    ClockTime::Destroy();
+    EXPECT_NEAR(ClockTime::GetTime(), host::Clock::UtcMillis(), 1000);
+}
+
+TEST_F(ClockTimeTest, ServerWithoutTimeIsAskedOnce) {
+    Server server;
+    system::VeltoBase::Install(&server);
+    ClockTime::UpdateServerTime();  // no counter yet
+    ClockTime::SetTime(5 * kHour, 1);
+    ClockTime::UpdateServerTime();
+    Wait(50);
+    EXPECT_EQ(server.requests, 1);
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::teskel::util
