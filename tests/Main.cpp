@@ -8,7 +8,16 @@
 #include "host/Log.h"
 #include "host/Preferences.h"
 #include "host/Thread.h"
+#include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
+
+std::string tarnwick::SourcePath(const std::string& inTree) {
+    return TARNWICK_SOURCE "/" + inTree;
+}
+
+std::string tarnwick::ProgramPath(const std::string& name) {
+    return TARNWICK_BUILD "/bin/" + name;
+}
 
 namespace tarnwick::host {
 namespace {
@@ -31,7 +40,7 @@ int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     const tarnwick::TemporaryFolder data;
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
-    ::setenv("TARNWICK_CONTENT", TARNWICK_SHIPPED, 1);
+    ::setenv("TARNWICK_CONTENT", TARNWICK_BUILD "/content", 1);
     tarnwick::host::Preferences::Main();  // stays with the folder that holds now
     testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
     const int result = RUN_ALL_TESTS();

@@ -1,29 +1,38 @@
-# Read by ./play and ./test: installs what the build needs and is not there yet, and defines how to build.
+# Read by ./play and ./test: how to install what a build needs, and how to build.
 set -euo pipefail
 
-packages=(
+game_packages=(
     g++ cmake ninja-build ccache mold pkg-config
-    libgtest-dev libgmock-dev libbenchmark-dev
     libsdl2-dev libsdl2-image-dev libfreetype-dev libopenal-dev libvorbis-dev libcurl4-openssl-dev
     libegl-dev libgl-dev libegl1 libgl1 libegl-mesa0 libglx-mesa0 libgl1-mesa-dri
 )
+test_packages=(libgtest-dev libgmock-dev)
+benchmark_packages=(libbenchmark-dev)
 
-missing=()
-for package in "${packages[@]}"; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "ok installed" || missing+=("$package")
-done
-if [ ${#missing[@]} -gt 0 ]; then
+# install PACKAGE...: those of Debian's packages that are missing. Other systems are told what to look for.
+install() {
+    if ! command -v apt-get >/dev/null; then
+        echo "There is no apt here. If the build fails, install what Debian calls: $*"
+        return
+    fi
+    local package missing=() as_root=()
+    for package in "$@"; do
+        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "ok installed" || missing+=("$package")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
     echo "Installing ${missing[*]}"
-    as_root=()
     [ "$(id -u)" -eq 0 ] || as_root=(sudo)
     "${as_root[@]}" apt-get update -qq
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
-fi
+}
 
-# build_tree FOLDER [CMAKE ARGUMENTS]: configures once, then builds what changed.
+# build_tree FOLDER TARGET [CMAKE ARGUMENTS]: builds what changed, with a line of progress where a person looks on.
 build_tree() {
-    local folder=$1
-    shift
-    [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
-    ninja -C "$folder" --quiet
+    local folder=$1 target=$2 quiet=()
+    shift 2
+    if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
+        cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
+    fi
+    [ -z "${CI:-}" ] || quiet=(--quiet)
+    ninja -C "$folder" "${quiet[@]}" "$target"
 }

@@ -6,6 +6,7 @@
 #include "host/Input.h"
 #include "host/Screen.h"
 #include "host/recording/RecordingDrawing.h"
+#include "tests/Paths.h"
 
 namespace tarnwick::host {
 namespace {
@@ -14,7 +15,7 @@ namespace {
 class ControlsTest : public testing::Test {
 protected:
     void SetUp() override {
-        Assets::SetFolder(TARNWICK_SOURCE "/content");
+        Assets::SetFolder(SourcePath("content"));
         Screen::SetSize(200, 100);
         Controls::Focus("");
     }

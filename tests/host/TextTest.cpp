@@ -6,13 +6,14 @@
 #include <cmath>
 
 #include "host/GlyphAtlas.h"
+#include "tests/Paths.h"
 
 namespace tarnwick::host {
 namespace {
 
 class TextTest : public testing::Test {
 protected:
-    void SetUp() override { Assets::SetFolder(TARNWICK_SOURCE "/content"); }
+    void SetUp() override { Assets::SetFolder(SourcePath("content")); }
     void TearDown() override { Assets::SetFolder(""); }
 };
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "host/Drawing.h"
+#include "tests/Paths.h"
 
 namespace tarnwick::host {
 namespace {
@@ -17,7 +18,7 @@ constexpr int32_t Argb(uint32_t value) {
 }
 
 Bytes PictureFile(const std::string& name) {
-    return Files::Read(TARNWICK_SOURCE "/tests/host/pictures/" + name).value();
+    return Files::Read(SourcePath("tests/host/pictures/") + name).value();
 }
 
 Pixels All(const Texture& texture) {

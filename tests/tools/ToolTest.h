@@ -9,6 +9,7 @@
 #include <fstream>
 #include <string>
 
+#include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick {
@@ -20,7 +21,7 @@ protected:
         std::string Output;  // and errors
     };
 
-    explicit ToolTest(const std::string& program) : program_(TARNWICK_PROGRAMS "/" + program) {
+    explicit ToolTest(const std::string& program) : program_(ProgramPath(program)) {
         std::filesystem::create_directories(folder_.Path());
     }
 

@@ -1,5 +1,6 @@
 // The tables of ids against the content that ships with the game.
 #include "game/resource/Resource.h"
+#include "tests/Paths.h"
 
 #include <gtest/gtest.h>
 
@@ -109,7 +110,7 @@ TEST_F(ResourceTest, ArchivesKeepTheirNumbers) {
 
 TEST_F(ResourceTest, IdsAreThoseOfTheContent) {
     std::set<std::string> listed;
-    std::ifstream list(TARNWICK_SOURCE "/content/resources.txt");
+    std::ifstream list(SourcePath("content/resources.txt"));
     for (std::string line; std::getline(list, line);) {
         std::istringstream words(line);
         std::string archive, kind, name, id;

@@ -9,6 +9,7 @@
 #include "host/Camera.h"
 #include "host/Files.h"
 #include "host/Screen.h"
+#include "tests/Paths.h"
 
 namespace tarnwick::host {
 
@@ -310,7 +311,7 @@ TEST_F(DrawingTest, CutsFlatDrawingToItsGroup) {
 }
 
 TEST_F(DrawingTest, DrawsLabelsBeyondTheirRectangleButNotTheirGroup) {
-    Assets::SetFolder(TARNWICK_SOURCE "/content");
+    Assets::SetFolder(SourcePath("content"));
     const TextStyle style{.size = 12, .color = {0, 1, 0, 0.5f}};
     Texture shot(1, 1);
     const auto seenIn = [&](int32_t left, int32_t top, int32_t right, int32_t bottom) {

@@ -7,6 +7,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarInflater.h"
 #include "host/PictureFile.h"
+#include "tests/Paths.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::content {
@@ -138,7 +139,7 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
 }
 
 TEST_F(ContentTest, ShippedSourcesAreSound) {
-    std::filesystem::create_directory_symlink(TARNWICK_SOURCE "/content", folder_ / "content");
+    std::filesystem::create_directory_symlink(SourcePath("content"), folder_ / "content");
     EXPECT_EQ(Run("draw com/finger finger.png").Status, 0);
     EXPECT_EQ(Run("play content/archives/sound/success.tune success.ogg").Status, 0);
     EXPECT_TRUE(host::ReadPicture(host::Files::Read(folder_ / "finger.png").value()));

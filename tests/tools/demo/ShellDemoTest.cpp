@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "host/Files.h"
+#include "tests/Paths.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::demo {
@@ -16,7 +17,7 @@ TEST_F(ShellDemoTest, EveryStepAsWrittenDown) {
     const Result told = Run("shell --headless --frames 120 2>errors");
     EXPECT_EQ(told.Status, 0) << Read("errors");
 
-    const host::Bytes expected = host::Files::Read(TARNWICK_SOURCE "/tests/tools/demo/shell.txt").value();
+    const host::Bytes expected = host::Files::Read(SourcePath("tests/tools/demo/shell.txt")).value();
     EXPECT_EQ(told.Output, std::string(expected.begin(), expected.end()));
 }
 

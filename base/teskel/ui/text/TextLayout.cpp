@@ -1,7 +1,6 @@
 #include "base/teskel/ui/text/TextLayout.h"
 
 #include <algorithm>
-#include <regex>
 #include <vector>
 
 #include "base/teskel/ui/draw/Graphics.h"
@@ -16,10 +15,18 @@ constexpr float kNoLimit = -1;
 constexpr int32_t kSmallestSize = 2;
 
 // Without tags; the name of a tag is letters, behind "=" comes its value.
-String Without(const String& text, const char* names) {
-    if (!text.Contains(u"<")) return text;
-    const std::regex tag(std::string("</?(") + names + R"()(=[^<>]*)?>)");
-    return String::FromUtf8(std::regex_replace(text.ToUtf8(), tag, ""));
+String Without(String text, const String& names) {
+    for (int32_t open = text.IndexOf(u'<'); open >= 0; open = text.IndexOf(u'<', open)) {
+        const int32_t close = text.IndexOf(u'>', open);
+        if (close < 0) break;
+        const String name = text.Substring(open + 1, close - open - 1).Replace(u"/", u"").Split(u'=')[0];
+        if (names.Contains(u"|" + name + u"|")) {
+            text = text.Substring(0, open) + text.Substring(close + 1);
+        } else {
+            open++;
+        }
+    }
+    return text;
 }
 
 float WidestLine(const Font& font, const std::vector<String>& lines) {
@@ -47,11 +54,11 @@ std::vector<String> Wrap(const Font& font, const std::vector<String>& lines, flo
 }  // namespace
 
 String TextLayout::RemoveTag(const String& text) {
-    return Without(text, "co|si|st|bl|po|pic|bo|br|btn|ff|em|rb");
+    return Without(text, u"|co|si|st|bl|po|pic|bo|br|btn|ff|em|rb|");
 }
 
 String TextLayout::RemoveColorTag(const String& text) {
-    return Without(text, "co");
+    return Without(text, u"|co|");
 }
 
 float TextLayout::StringWidthF(const Font& font, const String& text) {

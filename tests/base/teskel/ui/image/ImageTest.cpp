@@ -14,6 +14,7 @@
 #include "base/teskel/util/pack/JarWriter.h"
 #include "host/Files.h"
 #include "host/PictureFile.h"
+#include "tests/Paths.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -36,7 +37,7 @@ Bytes Png(int32_t width, int32_t height, const std::vector<int32_t>& argb) {
 }
 
 Bytes File(const char* name) {
-    const auto data = host::Files::Read(std::string(TARNWICK_SOURCE "/tests/host/pictures/") + name);
+    const auto data = host::Files::Read(SourcePath("tests/host/pictures/") + name);
     return Bytes::Of(std::span<const uint8_t>(data.value()));
 }
 

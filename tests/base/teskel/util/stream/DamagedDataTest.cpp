@@ -17,9 +17,10 @@
 #include "base/teskel/util/collections/EnumArray.h"
 #include "base/teskel/util/masked/SecureProperty.h"
 
-// Of the sanitizer's runtime; the compiler ships it without its header.
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, size_t),
-                                                         void (*onFree)(const volatile void*));
+// Of the sanitizer's runtime; the compiler ships it without its header. Null in a build without it.
+extern "C" [[gnu::weak]] int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*,
+                                                                                        size_t),
+                                                                       void (*onFree)(const volatile void*));
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -30,6 +31,7 @@ using java::io::ByteArrayOutputStream;
 std::atomic<size_t> largestAllocation = 0;
 
 void WatchAllocations() {
+    if (!__sanitizer_install_malloc_and_free_hooks) return;
     static const int installed = __sanitizer_install_malloc_and_free_hooks(
         [](const volatile void*, size_t size) {
             if (size > largestAllocation) largestAllocation = size;
@@ -46,6 +48,7 @@ const EnumTable& EnumOf(Weather) {
 
 class Gate : public Object, public ISerializable {
 public:
+    const TypeInfo* GetType() const override { return &Type(); }
     static const TypeInfo& Type() {
         static const TypeInfo type = TypeInfo::Class<Gate>(u"test.Gate");
         return type;
