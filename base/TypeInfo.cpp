@@ -46,6 +46,12 @@ bool TypeInfo::Is(const TypeInfo& other) const {
     return false;
 }
 
+const TypeInfo& TypeInfo::Describing(const std::type_info& cppType) const {
+    if (!cppType_ || *cppType_ != cppType)
+        throw InvalidOperationException(u"a class below " + FullName + u" has no Type() of its own");
+    return *this;
+}
+
 String TypeInfo::SimpleName() const {
     return FullName.Substring(FullName.LastIndexOf(u'.') + 1);
 }
@@ -171,16 +177,17 @@ const std::vector<const TypeInfo*>& Types::All() {
 
 namespace detail {
 
-#define PLAIN_TYPE(T, name, kind)         \
-    template <>                           \
-    const TypeInfo& PlainType<T>() {      \
-        static const TypeInfo type = [] { \
-            TypeInfo info;                \
-            info.FullName = name;         \
-            info.Kind = TypeKind::kind;   \
-            return info;                  \
-        }();                              \
-        return type;                      \
+#define PLAIN_TYPE(T, name, kind)          \
+    template <>                            \
+    const TypeInfo& PlainType<T>() {       \
+        static const TypeInfo type = [] {  \
+            TypeInfo info;                 \
+            info.FullName = name;          \
+            info.Kind = TypeKind::kind;    \
+            info.MakePlace = MakePlace<T>; \
+            return info;                   \
+        }();                               \
+        return type;                       \
     }
 
 PLAIN_TYPE(bool, u"System.Boolean", Bool)

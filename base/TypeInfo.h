@@ -8,12 +8,14 @@
 //                                          .Field<&Crane::name_>(u"name_");
 //         return type;
 //     }
+//     const TypeInfo* GetType() const override { return &Type(); }         // in the class
 //
 // Value types use Struct instead of Class; numbers, texts, arrays and enumerations are known already. Only
 // what a floor's start-up list hands to Types::Register can be found by name.
 #pragma once
 
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "base/Value.h"
@@ -97,6 +99,9 @@ public:
     // Numbers are converted to the field's own width; another kind of content is an error.
     void Set(void* at, const Value& value) const;
 
+    // A place of its own for such a value, as newly made, for code that knows the type only by its name.
+    std::shared_ptr<void> (*MakePlace)() = nullptr;
+
     struct ArrayAccess {
         int32_t (*Length)(const void* array);        // -1 for null
         void (*Renew)(void* array, int32_t length);  // a new array; null for -1
@@ -125,9 +130,13 @@ public:
         return std::move(*this);
     }
 
+    // This, if it was made for exactly the C++ type; else a class has inherited Type() from its base.
+    const TypeInfo& Describing(const std::type_info& cppType) const;
+
 private:
     template <class T>
     void BoxAccess();
+    const std::type_info* cppType_ = nullptr;  // of classes and value types
     Value (*box_)(const void* at) = nullptr;
     void (*unbox_)(void* at, const Value& value) = nullptr;
 };
@@ -162,12 +171,19 @@ struct IsRef<Ref<T>> : std::true_type {
 };
 
 template <class Owner, class Member>
-Owner OwnerOf(Member Owner::*);
+Owner& OwnerOf(Member Owner::*);
+
+template <class T>
+std::shared_ptr<void> MakePlace() {
+    return std::make_shared<T>();
+}
 
 }  // namespace detail
 
 template <class T>
 void TypeInfo::BoxAccess() {
+    cppType_ = &typeid(T);
+    MakePlace = detail::MakePlace<T>;
     box_ = [](const void* at) { return Value::Box(*static_cast<const T*>(at)); };
     unbox_ = [](void* at, const Value& value) { *static_cast<T*>(at) = value.As<T>(); };
 }
@@ -177,6 +193,8 @@ TypeInfo TypeInfo::Class(String fullName, const TypeInfo* base) {
     TypeInfo type;
     type.FullName = std::move(fullName);
     type.Base = base;
+    type.cppType_ = &typeid(T);
+    type.MakePlace = detail::MakePlace<Ref<T>>;
     if constexpr (std::is_default_constructible_v<T>) {
         type.Create = [] { return Ref<Object>(New<T>()); };
     }
@@ -220,7 +238,7 @@ TypeInfo TypeInfo::ArrayOf() {
 
 template <auto Member>
 TypeInfo&& TypeInfo::Field(String name) && {
-    using Owner = decltype(detail::OwnerOf(Member));
+    using Owner = std::remove_reference_t<decltype(detail::OwnerOf(Member))>;
     using Type = std::remove_cvref_t<decltype(std::declval<Owner&>().*Member)>;
     Fields.push_back({std::move(name), &TypeOf<Type>,
                       [](Object& owner) -> void* { return &(static_cast<Owner&>(owner).*Member); }});
@@ -238,6 +256,7 @@ const TypeInfo& TypeOf() {
             info.Kind = TypeKind::Enum;
             info.Names = &EnumOf(T{});
             info.FullName = info.Names->FullName;
+            info.MakePlace = detail::MakePlace<T>;
             return info;
         }();
         return type;
@@ -245,9 +264,12 @@ const TypeInfo& TypeOf() {
         static const TypeInfo type = TypeInfo::ArrayOf<T>();
         return type;
     } else if constexpr (detail::IsRef<T>::value) {
-        return detail::IsRef<T>::Target::Type();
+        using Target = typename detail::IsRef<T>::Target;
+        static_assert(std::is_same_v<decltype(detail::OwnerOf(&Target::GetType)), Target&>,
+                      "the class needs a Type() and a GetType() of its own: it would be read as its base");
+        return Target::Type().Describing(typeid(Target));
     } else {
-        return T::Type();
+        return T::Type().Describing(typeid(T));
     }
 }
 

@@ -24,6 +24,11 @@ public:
     Value() = default;  // none
     Value(std::nullptr_t) {}
     Value(bool v) : content_(v) {}
+    template <class T>
+    requires std::is_pointer_v<T> Value(const T& pointer)
+    = delete;  // it would become `true`: objects come as a Ref, texts as a String
+    template <size_t N>
+    Value(const char (&narrow)[N]) = delete;
     Value(int8_t v) : content_(v) {}
     Value(uint8_t v) : content_(v) {}
     Value(int16_t v) : content_(v) {}

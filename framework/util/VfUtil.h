@@ -28,8 +28,10 @@ struct Compared<T> {
 template <>
 struct Compared<double>;  // a slip: the game's rules are written in floats
 
+// One size() among the numbers would make the comparison unsigned.
 template <class... T>
-using Common = std::common_type_t<typename Compared<T>::Type...>;
+requires(!std::is_unsigned_v<typename Compared<T>::Type> &&
+         ...) using Common = std::common_type_t<typename Compared<T>::Type...>;
 
 }  // namespace detail
 

@@ -26,6 +26,7 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
+#include "base/teskel/util/reflection/BaseTypes.h"
 #include "base/teskel/util/text/Language.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "host/Clock.h"
@@ -103,6 +104,7 @@ void IApplication::RunBoot(const std::function<void()>& step) {
 void IApplication::Awake() {
     RunBoot([this] {
         SetUiThread();
+        util::RegisterBaseTypes();
         host::Input::Current().SetMultiTouch(true);
         Config::Create(settings_);
         // Without a device around the game, the game draws what the device would show.

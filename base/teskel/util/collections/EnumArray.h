@@ -61,8 +61,7 @@ public:
     void Deserialize(java::io::InputStream& stream) {
         const int32_t count = StreamUtil::ReadInt(stream);
         for (int32_t i = 0; i < count; i++) {
-            T value;
-            StreamUtil::ReadObject(stream, &value, TypeOf<T>());
+            T value = StreamUtil::ReadTyped<T>(stream);
             if (i < Length()) ary_[i] = std::move(value);
         }
     }

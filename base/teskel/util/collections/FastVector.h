@@ -4,6 +4,7 @@
 #pragma once
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Array.h"
 #include "base/Ref.h"
@@ -17,6 +18,14 @@ public:
     explicit FastVector(int32_t initialCapacity = 0, int32_t capacityIncrement = 2)
         : increment_(capacityIncrement) {
         if (initialCapacity > 0) data_ = Array<T>(initialCapacity);
+    }
+    // A copy would share the storage but count for itself.
+    FastVector(FastVector&& other) noexcept { *this = std::move(other); }
+    FastVector& operator=(FastVector&& other) noexcept {
+        increment_ = other.increment_;
+        count_ = std::exchange(other.count_, 0);
+        data_ = std::exchange(other.data_, nullptr);
+        return *this;
     }
 
     int32_t Size() const { return count_; }
@@ -39,7 +48,9 @@ public:
     }
 
     bool RemoveElement(const T& obj) { return RemoveFound(IndexOf(obj)); }
-    bool Remove(const T& obj) { return RemoveElement(obj); }
+    // A list of numbers has neither: there the caller says which he means.
+    bool Remove(const T& obj) requires(!std::is_arithmetic_v<T>) { return RemoveElement(obj); }
+    void Remove(int32_t index) requires(!std::is_arithmetic_v<T>) { RemoveElementAt(index); }
     bool RemoveElementFast(const T& obj) { return RemoveFound(IndexOfFast(obj)); }
     void RemoveElementAt(int32_t index) {
         if (data_.IsNull()) ThrowNullReference();

@@ -180,7 +180,20 @@ void StreamUtil::WriteDoubleIntArray(OutputStream& os, const Array<Array<int32_t
 
 // ---- One value
 
-bool StreamUtil::WriteObject(OutputStream& os, const void* at, const TypeInfo& type) {
+bool StreamUtil::WriteObject(OutputStream& os, const Value& value, const TypeInfo& type) {
+    const std::shared_ptr<void> place = type.MakePlace();
+    if (!value.IsNone() || type.Kind != TypeKind::Array) type.Set(place.get(), value);
+    return WriteAt(os, place.get(), type);
+}
+
+Value StreamUtil::ReadObject(InputStream& stream, const TypeInfo& type) {
+    const std::shared_ptr<void> place = type.MakePlace();
+    ReadAt(stream, place.get(), type);
+    if (type.Kind == TypeKind::Array && type.Elements->Length(place.get()) < 0) return {};
+    return type.Get(place.get());
+}
+
+bool StreamUtil::WriteAt(OutputStream& os, const void* at, const TypeInfo& type) {
     if (type.Kind == TypeKind::Array) {
         const bool present = type.Elements->Length(at) >= 0;
         WriteBoolean(os, present);
@@ -195,7 +208,7 @@ bool StreamUtil::WriteObject(OutputStream& os, const void* at, const TypeInfo& t
     return true;
 }
 
-void StreamUtil::ReadObject(InputStream& stream, void* at, const TypeInfo& type) {
+void StreamUtil::ReadAt(InputStream& stream, void* at, const TypeInfo& type) {
     if (type.Kind == TypeKind::Array) {
         if (ReadBoolean(stream)) {
             ReadArray(stream, at, type, 4);

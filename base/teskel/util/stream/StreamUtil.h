@@ -205,12 +205,30 @@ public:
     // Whether each inner array is there is not told: all must be.
     static void WriteDoubleIntArray(OutputStream& os, const Array<Array<int32_t>>& data);
 
-    // ---- Values in the form of their type, for fields that are reached through their TypeInfo. `at` points
-    //      to the value. Holders travel as their plain values, enumerations as 32-bit numbers.
+    // ---- Values in the form of their declared type. Holders travel as their plain values, enumerations as
+    //      32-bit numbers. Writing answers false, and writes nothing, for a type that records can't hold.
 
-    // False, and nothing written, for a type that records can't hold.
-    static bool WriteObject(OutputStream& os, const void* at, const TypeInfo& type);
-    static void ReadObject(InputStream& stream, void* at, const TypeInfo& type);
+    // For a type that is only known by its name. Value types and arrays are boxed, a null array is none.
+    static bool WriteObject(OutputStream& os, const Value& value, const TypeInfo& type);
+    static Value ReadObject(InputStream& stream, const TypeInfo& type);
+    // For a field that is reached through its owner's TypeInfo.
+    static bool WriteField(OutputStream& os, Object& owner, const FieldInfo& field) {
+        return WriteAt(os, field.Address(owner), field.Type());
+    }
+    static void ReadField(InputStream& stream, Object& owner, const FieldInfo& field) {
+        ReadAt(stream, field.Address(owner), field.Type());
+    }
+    // For a type that the compiler knows.
+    template <class T>
+    static bool WriteTyped(OutputStream& os, const T& value) {
+        return WriteAt(os, &value, TypeOf<T>());
+    }
+    template <class T>
+    static T ReadTyped(InputStream& stream) {
+        T value{};
+        ReadAt(stream, &value, TypeOf<T>());
+        return value;
+    }
 
     // ---- Enumerations by the names of their values
 
@@ -227,12 +245,12 @@ public:
 
     template <class T>
     static void WriteId(OutputStream& os, const Ref<T>& object) {
-        WriteInt(os, object ? ToId(object, T::Type()) : -1);
+        WriteInt(os, object ? ToId(object, TypeOf<Ref<T>>()) : -1);
     }
     template <class T>
     static Ref<T> ReadId(InputStream& stream) {
         const int32_t id = ReadInt(stream);
-        return id == -1 ? nullptr : Cast<T>(FromId(id, T::Type()));
+        return id == -1 ? nullptr : Cast<T>(FromId(id, TypeOf<Ref<T>>()));
     }
 
     // ---- Versions: a block may begin with the version in which it was written
@@ -323,6 +341,8 @@ private:
         return std::bit_cast<T>(BigEndian<T>(std::bit_cast<Bits<T>>(stream.ReadFully<sizeof(T)>())));
     }
 
+    static bool WriteAt(OutputStream& os, const void* at, const TypeInfo& type);
+    static void ReadAt(InputStream& stream, void* at, const TypeInfo& type);
     static void WriteArray(OutputStream& os, const void* array, const TypeInfo& type, int32_t lengthBytes);
     static void ReadArray(InputStream& stream, void* array, const TypeInfo& type, int32_t lengthBytes);
     static int32_t ToId(const Ref<Object>& object, const TypeInfo& type);

@@ -13,6 +13,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/masked/SecureNumber.h"
 #include "base/teskel/util/masked/SecureString.h"
+#include "base/teskel/util/reflection/BaseTypes.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -62,6 +63,7 @@ TEST(StreamFormsTest, EmptyValues) {
 
 class Crane : public Object, public ISerializable {
 public:
+    const TypeInfo* GetType() const override { return &Type(); }
     static const TypeInfo& Type() {
         static const TypeInfo type = TypeInfo::Class<Crane>(u"test.Crane");
         return type;
@@ -168,6 +170,7 @@ struct Fields : Object {
     Array<Ref<SecureString>> tokens =
         Array<Ref<SecureString>>::Of({SecureString::ValueOf(String(u"t")), nullptr});
 
+    const TypeInfo* GetType() const override { return &Type(); }
     static const TypeInfo& Type() {
         static const TypeInfo type = TypeInfo::Class<Fields>(u"test.Fields")
                                          .Field<&Fields::counts>(u"counts")
@@ -192,8 +195,7 @@ TEST(StreamFormsTest, FieldsByTheirTypes) {
     Fields fields;
     std::string hex;
     for (const FieldInfo& field : Fields::Type().Fields) {
-        hex += Hex(
-            [&](auto& os) { EXPECT_TRUE(StreamUtil::WriteObject(os, field.Address(fields), field.Type())); });
+        hex += Hex([&](auto& os) { EXPECT_TRUE(StreamUtil::WriteField(os, fields, field)); });
         hex += ' ';
     }
     EXPECT_EQ(
@@ -216,7 +218,7 @@ TEST(StreamFormsTest, FieldsByTheirTypes) {
     read.id = nullptr;
     read.tokens = nullptr;
     for (const FieldInfo& field : Fields::Type().Fields)
-        StreamUtil::ReadObject(in, field.Address(read), field.Type());
+        StreamUtil::ReadField(in, read, field);
     EXPECT_EQ(in.Available(), 0);
     EXPECT_EQ(read.counts[0], 3);
     EXPECT_EQ(read.money, -2);
@@ -232,10 +234,41 @@ TEST(StreamFormsTest, FieldsByTheirTypes) {
     EXPECT_FALSE(read.tokens[1]);
 }
 
+TEST(StreamFormsTest, ValuesOfATypeThatIsOnlyKnownByName) {
+    RegisterBaseTypes();
+    const struct {
+        String type;
+        Value value;
+        std::string hex;
+    } cases[] = {
+        {u"System.Int16", int16_t{-2}, "FFFE"},
+        {u"System.String", u"ab", "000000026162"},
+        {u"System.String", {}, "FFFFFFFF"},
+        {u"System.Int32[]", {}, "00"},
+        {u"velto.teskel.type.Point", Value::Box(Point(1, 2, 3)), "01000000010000000200000003"},
+    };
+    for (const auto& c : cases) {
+        const TypeInfo* type = Types::Find(c.type);
+        ASSERT_TRUE(type) << c.hex;
+        EXPECT_EQ(Hex([&](auto& os) { StreamUtil::WriteObject(os, c.value, *type); }), c.hex);
+        auto in = FromHex(c.hex);
+        EXPECT_TRUE(StreamUtil::ReadObject(in, *type) == c.value) << c.hex;
+    }
+    auto in = FromHex("010000000100000007");
+    EXPECT_EQ(StreamUtil::ReadObject(in, *Types::Find(u"System.Int32[]")).As<Array<int32_t>>()[0], 7);
+}
+
+TEST(StreamFormsTest, AClassIsNeverReadAsItsBase) {
+    struct TowerCrane : Crane {
+        const TypeInfo* GetType() const override { return &Type(); }
+    };
+    EXPECT_THROW(TypeOf<Ref<TowerCrane>>(), InvalidOperationException);
+}
+
 TEST(StreamFormsTest, UnsupportedTypes) {
     const Ref<Fields> none;
     ByteArrayOutputStream out;
-    EXPECT_FALSE(StreamUtil::WriteObject(out, &none, Fields::Type()));
+    EXPECT_FALSE(StreamUtil::WriteTyped(out, none));
     EXPECT_EQ(out.Size(), 0);
     EXPECT_THROW(StreamUtil::WriteArray(out, Array<Ref<Fields>>(1)), ArgumentException);
     auto in = FromHex("0000000101");
