@@ -73,6 +73,8 @@ public:
 
     void Serialize(OutputStream& stream);
     void Deserialize(InputStream& stream, const std::vector<SerializeField>& stored);
+    // A count of things of at least that size; more than the stream has room for is an error.
+    static int32_t ReadCount(InputStream& stream, int32_t bytesEach);
 
 protected:
     virtual void OnLoad(DataPointer&) {}  // the cursor stands behind the last cell that went into a field

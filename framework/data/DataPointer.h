@@ -107,8 +107,6 @@ public:
     static String TextEncode(const String& text);
 
 private:
-    template <class T>
-    T ReadList();
     String DescribeRow(const BaseData& record, const FieldInfo& field, int32_t failed) const;
 
     String source_;

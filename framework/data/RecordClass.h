@@ -47,6 +47,7 @@ public:
     const TypeInfo& Type() const { return type_; }
     String Name() const { return type_.SimpleName(); }
     const DataFormat& Format();
+    const std::vector<const FieldInfo*>& GetLoadFields() const { return loadFields_; }  // all but the base's
     Ref<BaseData> Create() const;
 
     // ---- The array
@@ -70,7 +71,7 @@ public:
 
     void UpdateInitialValues();
     void SetInitialValues(BaseData& record) const;
-    void RemoveAdded();
+    void RemoveAdded();  // what one game added is nothing to the next
 
     // ---- The save
 
@@ -95,6 +96,7 @@ private:
     Array<Ref<BaseData>>& data_;
     void (*onLoadAll_)();
     const std::vector<Link> links_;
+    std::vector<const FieldInfo*> loadFields_;
     std::optional<DataFormat> format_;
     std::vector<std::pair<const FieldInfo*, Value>> initialValues_;
     std::vector<Link> emptyLinks_;

@@ -13,18 +13,6 @@ class OutputStream;
 
 namespace tarnwick::velto::framework::savedata {
 
-// The records of the content tables, whose changing fields lie in blocks of the game's record.
-class SavedTables {
-public:
-    virtual ~SavedTables() = default;
-
-    virtual void NewGame() {}  // every record as at the start of a game
-    // A table whose fields should be saved although no block was named for them; null when all is well.
-    virtual String FindHomeless() const { return nullptr; }
-    virtual Bytes Pack(int32_t /*binId*/) { return nullptr; }  // null: no table owns this block
-    virtual void Unpack(const Array<Bytes>& /*bins*/) {}
-};
-
 // Scripts that wait to go on.
 class SavedScripts {
 public:
@@ -56,23 +44,19 @@ public:
 
 class SaveParts {
 public:
-    static SavedTables& Tables() { return *tables_; }
     static SavedScripts& Scripts() { return *scripts_; }
     static SavedPool& Pool() { return *pool_; }
     static SavedMessages& Messages() { return *messages_; }
 
     // Null takes it out again.
-    static void Install(SavedTables* tables) { tables_ = tables ? tables : &noTables_; }
     static void Install(SavedScripts* scripts) { scripts_ = scripts ? scripts : &noScripts_; }
     static void Install(SavedPool* pool) { pool_ = pool ? pool : &noPool_; }
     static void Install(SavedMessages* messages) { messages_ = messages ? messages : &noMessages_; }
 
 private:
-    static inline SavedTables noTables_;
     static inline SavedScripts noScripts_;
     static inline SavedPool noPool_;
     static inline SavedMessages noMessages_;
-    static inline SavedTables* tables_ = &noTables_;
     static inline SavedScripts* scripts_ = &noScripts_;
     static inline SavedPool* pool_ = &noPool_;
     static inline SavedMessages* messages_ = &noMessages_;

@@ -11,6 +11,7 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/data/DataManager.h"
 #include "framework/savedata/SaveParts.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -203,14 +204,14 @@ void VfSaveManager::ReadGame(int32_t slot) {
     VeltoBase::GetInstance().LoadGame(own[VfSaveData::SYSBIN_VELTO_SERVICE]);
 
     InitGame();
-    SaveParts::Tables().Unpack(save->bins());
+    data::DataManager::DeserializeAll(save->bins());
     OnLoadGame();
     SaveParts::Pool().EndDeserialize();
     callbacks.Finish();
 }
 
 void VfSaveManager::InitGame() {
-    SaveParts::Tables().NewGame();
+    data::DataManager::NewGame();
     OnInitGame();
     SaveParts::Messages().Clear();
     SaveParts::Scripts().NewGame();
@@ -296,9 +297,11 @@ void VfSaveManager::Request(bool automatic, bool waitForUpdated) {
 }
 
 void VfSaveManager::CheckTables() {
-    const String table = SaveParts::Tables().FindHomeless();
-    if (table.IsNull()) return;
-    throw Exception(table + u" に SerializeField が登録されていますが、保存先の binId が未設定です。");
+    for (data::RecordClass* table : data::DataManager::Classes()) {
+        if (table->Format().BinId != data::DataFormat::kNoBin || table->Format().Fields.empty()) continue;
+        throw Exception(table->Name() +
+                        u" に SerializeField が登録されていますが、保存先の binId が未設定です。");
+    }
 }
 
 void VfSaveManager::SaveNow(bool automatic) {
@@ -345,8 +348,8 @@ VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
 }
 
 Bytes VfSaveManager::Pack(int32_t binId) {
-    Bytes block = SaveParts::Tables().Pack(binId);
-    if (block.IsNull()) block = OnPack(binId);
+    data::RecordClass* table = data::DataManager::OwnerOf(binId);
+    Bytes block = table ? table->SerializeAll() : OnPack(binId);
     if (block.IsNull()) throw Exception(u"OnPack で null が返されました。ID : " + String::Of(binId));
     return block;
 }

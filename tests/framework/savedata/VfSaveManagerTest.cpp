@@ -1,8 +1,10 @@
 #include "framework/savedata/VfSaveManager.h"
 
+#include "base/Finally.h"
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "framework/savedata/SaveParts.h"
+#include "tests/framework/data/TestRecords.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -104,14 +106,30 @@ TEST_F(VfSaveManagerTest, AFailedSaveLeavesRecordAndGameAsTheyWere) {
     EXPECT_EQ(TextTable::Get(text), String(u"kept"));
 }
 
-TEST_F(VfSaveManagerTest, TablesWithoutABlockAreNoticed) {
-    struct : SavedTables {
-        String FindHomeless() const override { return u"Gate"; }
-    } tables;
+TEST_F(VfSaveManagerTest, TablesTravelInTheirBlocks) {
+    using namespace data;
+    DataManager::Init({&Kiosk::Class()});
+    const Finally noTables([] { DataManager::Init({}); });
+    Kiosk::Class().LoadAll(kHeader + u"0\t0\ta\t0\t5\n");
     StartGame(0);
-    SaveParts::Install(&tables);
+    Kiosk::Get(0).sold_ = 4;
+    manager_.SaveGame();
+    StartGame(1);
+    EXPECT_EQ(Kiosk::Get(0).sold_, 0);
+    manager_.LoadGame(0);
+    EXPECT_EQ(Kiosk::Get(0).sold_, 4);
+}
+
+struct Homeless : data::TestRecord<Homeless> {
+    static TypeInfo Describe() { return Named(u"Homeless"); }
+    static std::vector<data::SerializeField> Saved() { return {data::SerializeField(u"_sort_")}; }
+};
+
+TEST_F(VfSaveManagerTest, TablesWithoutABlockAreNoticed) {
+    StartGame(0);
+    data::DataManager::Init({&Homeless::Class()});
     EXPECT_THROW(manager_.SaveGame(), Exception);
-    SaveParts::Install(static_cast<SavedTables*>(nullptr));
+    data::DataManager::Init({});
     EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
 }
 

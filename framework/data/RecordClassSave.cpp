@@ -1,0 +1,103 @@
+// The block of a record class in the game's save.
+#include "base/java/io/ByteArrayInputStream.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/data/BaseData.h"
+
+namespace tarnwick::velto::framework::data {
+
+using namespace java::io;
+using teskel::util::StreamUtil;
+
+namespace {
+
+constexpr int32_t kUnset = -1;
+
+// Of fields or records, which both begin with two numbers.
+int32_t ReadCount(InputStream& stream) {
+    const int32_t count = BaseData::ReadCount(stream, 2 * sizeof(int32_t));
+    if (count < 0) throw DataException(u"a count of " + String::Of(count));
+    return count;
+}
+
+std::vector<SerializeField> ReadFieldTable(InputStream& stream) {
+    std::vector<SerializeField> fields;
+    for (int32_t left = ReadCount(stream); left > 0; left--) {
+        const String typeName = StreamUtil::ReadString(stream);
+        SerializeField& field = fields.emplace_back(StreamUtil::ReadString(stream));
+        field.FieldType = Types::Find(typeName);
+        if (!field.FieldType) throw DataException(u"there is no type " + typeName);
+    }
+    return fields;
+}
+
+}  // namespace
+
+const FieldInfo& RecordClass::SavedField(const SerializeField& field) const {
+    if (const FieldInfo* found = type_.FindField(field.FieldName)) return *found;
+    throw DataException(u"SerializeAll: " + Name() + u" に \"" + field.FieldName +
+                        u"\" が定義されていません。");
+}
+
+Bytes RecordClass::SerializeAll() {
+    ByteArrayOutputStream stream;
+    SerializeAll(stream);
+    return stream.ToByteArray();
+}
+
+void RecordClass::SerializeAll(OutputStream& stream) {
+    StreamUtil::WriteInt(stream, data_.IsNull() ? kUnset : data_.Length());
+    const std::vector<BaseData*> records = Present();
+    if (records.empty()) return;
+
+    StreamUtil::WriteInt(stream, static_cast<int32_t>(Format().Fields.size()));
+    for (const SerializeField& field : Format().Fields) {
+        StreamUtil::WriteString(stream, SavedField(field).Type().FullName);
+        StreamUtil::WriteString(stream, field.FieldName);
+    }
+    StreamUtil::WriteInt(stream, static_cast<int32_t>(records.size()));
+    for (BaseData* record : records) {
+        ByteArrayOutputStream block;
+        record->Serialize(block);
+        StreamUtil::WriteInt(stream, record->id_);
+        StreamUtil::Write(stream, block.ToByteArray(), true);
+    }
+}
+
+void RecordClass::DeserializeAll(const Bytes& block) {
+    if (block.IsNullOrEmpty()) return;
+    ByteArrayInputStream stream(block);
+    DeserializeAll(stream);
+}
+
+void RecordClass::DeserializeAll(InputStream& stream) {
+    try {
+        if (stream.Available() > 0) ReadRecords(stream);
+    } catch (const Exception&) {
+        teskel::util::Log::Info(u"DeserializeAll Error : " + type_.FullName);
+        throw;
+    }
+}
+
+void RecordClass::ReadRecords(InputStream& stream) {
+    const int32_t length = StreamUtil::ReadInt(stream);
+    if (length == kUnset) return;
+    Grow(length);
+    if (stream.Available() <= 0) return;
+
+    const std::vector<SerializeField> fields = ReadFieldTable(stream);
+    for (int32_t left = ReadCount(stream); left > 0; left--) {
+        const int32_t id = StreamUtil::ReadInt(stream);
+        ByteArrayInputStream block(StreamUtil::Read(stream, true));
+        if (id >= data_.Length()) continue;
+        if (!data_[id]) {
+            const Ref<BaseData> blank = Create();
+            blank->id_ = id;
+            Add(blank);
+        }
+        data_[id]->Deserialize(block, fields);
+    }
+}
+
+}  // namespace tarnwick::velto::framework::data
