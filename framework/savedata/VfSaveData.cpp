@@ -3,7 +3,7 @@
 #include "base/java/util/JTimeZone.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/time/TimeUtil.h"
-#include "framework/savedata/SaveParts.h"
+#include "framework/script/ScriptEngine.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -25,7 +25,7 @@ void VfSaveData::OnInnerSerialize(OutputStream& stream) {
     StreamUtil::WriteString(stream, TimeZone());
     StreamUtil::WriteLong(stream, TimeUtil::TimeOffset);
     WriteSysBins(stream);  // a second time: this copy is the one that counts
-    SaveParts::Scripts().Serialize(stream);
+    script::ScriptEngine::instance().Serialize(stream);
 }
 
 void VfSaveData::OnInnerDeserialize(InputStream& stream) {
@@ -34,7 +34,7 @@ void VfSaveData::OnInnerDeserialize(InputStream& stream) {
     const String timeZone = StreamUtil::ReadString(stream);
     const int64_t timeOffset = StreamUtil::ReadLong(stream);
     ReadSysBins(stream);
-    SaveParts::Scripts().Deserialize(stream);
+    script::ScriptEngine::Skip(stream);  // they come from a block of the game, once their texts are there
 
     SetTimeZone(timeZone);
     TimeUtil::TimeOffset = timeOffset;

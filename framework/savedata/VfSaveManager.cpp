@@ -13,6 +13,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/data/DataManager.h"
 #include "framework/savedata/SaveParts.h"
+#include "framework/script/ScriptEngine.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -214,7 +215,7 @@ void VfSaveManager::InitGame() {
     data::DataManager::NewGame();
     OnInitGame();
     SaveParts::Messages().Clear();
-    SaveParts::Scripts().NewGame();
+    script::ScriptEngine::instance().NewGame();
 }
 
 void VfSaveManager::StorePlayedSlot() {
@@ -325,16 +326,14 @@ VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
 
     Array<Bytes> blocks(save.bins().Length());
     const Array<Bytes>& own = save.sysBins();
-    {
-        const SaveTexts texts;
-        SaveParts::Pool().BeginSerialize();
-        OnPrePack();
-        for (int32_t id = 0; id < blocks.Length(); ++id)
-            blocks[id] = Pack(id);
-        // The pool registers texts when it ends, so they come last.
-        own[VfSaveData::SYSBIN_DATAPACK] = SaveParts::Pool().EndSerialize();
-        own[VfSaveData::SYSBIN_TEXTTABLE] = SaveTexts::Pack();
-    }
+    const SaveTexts texts;  // to the end: the trailer names the texts of the scripts again
+    SaveParts::Pool().BeginSerialize();
+    OnPrePack();
+    for (int32_t id = 0; id < blocks.Length(); ++id)
+        blocks[id] = Pack(id);
+    // The pool registers texts when it ends, so they come last.
+    own[VfSaveData::SYSBIN_DATAPACK] = SaveParts::Pool().EndSerialize();
+    own[VfSaveData::SYSBIN_TEXTTABLE] = SaveTexts::Pack();
     own[VfSaveData::SYSBIN_VELTO_SERVICE] = VeltoBase::GetInstance().WriteGame();
     OnPostPack(blocks);
 

@@ -1,11 +1,26 @@
 #include "game/savedata/SaveManager.h"
 
+#include "base/java/io/ByteArrayInputStream.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "framework/script/ScriptEngine.h"
 #include "game/S.h"
 
 namespace tarnwick::savedata {
 
+using velto::framework::script::ScriptEngine;
+
 Bytes SaveManager::OnPack(int32_t binId) {
-    return S::bins()[binId];
+    if (binId != SaveData::SAVEB_SCRIPT_ENGINE) return S::bins()[binId];
+    java::io::ByteArrayOutputStream stream;
+    ScriptEngine::instance().Serialize(stream);
+    return stream.ToByteArray();
+}
+
+void SaveManager::OnLoadGame() {
+    const Bytes scripts = S::bins()[SaveData::SAVEB_SCRIPT_ENGINE];
+    if (scripts.IsNullOrEmpty()) return;
+    java::io::ByteArrayInputStream stream(scripts);
+    ScriptEngine::instance().Deserialize(stream);
 }
 
 // Two save positions, each with a slot for the player's saves and one for automatic saves.

@@ -1,5 +1,5 @@
-// The game's save manager. So far it knows the slots; blocks that nobody packs keep the content with which
-// they were loaded.
+// The game's save manager: the slots, and the waiting scripts. Blocks that nobody packs keep the content with
+// which they were loaded.
 #pragma once
 
 #include "framework/savedata/VfSaveManager.h"
@@ -11,6 +11,7 @@ namespace tarnwick::savedata {
 class SaveManager : public velto::framework::savedata::VfSaveManagerOf<SystemData, SaveData> {
 protected:
     Bytes OnPack(int32_t binId) override;
+    void OnLoadGame() override;
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override;
 };
 

@@ -1,0 +1,109 @@
+#include "framework/script/ScriptEngine.h"
+
+#include <algorithm>
+
+#include "base/Finally.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/formula/FormulaBase.h"
+
+namespace tarnwick::velto::framework::script {
+
+using formula::FormulaValue;
+using teskel::form::FormBase;
+using teskel::form::FormManagerBase;
+using teskel::util::StreamUtil;
+
+ScriptEngine::ScriptEngine() : formula_(&formula::Formula::instance()) {}
+
+ScriptEngine& ScriptEngine::instance() {
+    static ScriptEngine engine;
+    return engine;
+}
+
+FormulaValue ScriptEngine::Execute(const String& source, const Ref<FormulaArgs>& args,
+                                   const Array<int32_t>& argi, int32_t line, int32_t delay) {
+    return Execute(Parse(source), args, argi, line, delay);
+}
+
+FormulaValue ScriptEngine::Execute(const Array<int32_t>& data, const Ref<FormulaArgs>& args,
+                                   const Array<int32_t>& argi, int32_t line, int32_t delay) {
+    return Execute(New<ScriptData>(data), args, argi, line, delay);
+}
+
+FormulaValue ScriptEngine::Execute(const Array<Array<int32_t>>& data, const Ref<FormulaArgs>& args,
+                                   const Array<int32_t>& argi, int32_t line, int32_t delay) {
+    return Execute(New<ScriptData>(data), args, argi, line, delay);
+}
+
+// ---- Runs that wait
+
+Ref<DelayScript> ScriptEngine::Queue(Ref<DelayScript> script, int32_t wait) {
+    script->wait_ = wait;
+    return delayScripts_.emplace_back(std::move(script));
+}
+
+void ScriptEngine::Execute(const Ref<DelayScript>& script) {
+    const Ref<DelayScript> rest = script;  // it may be the list's own entry
+    if (std::erase(delayScripts_, rest) > 0) Execute(rest->script_, rest->args_, rest->argi_, rest->line_);
+}
+
+bool ScriptEngine::Update() {
+    ScriptEngine& engine = instance();
+    if (engine.delayScripts_.empty()) return true;
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
+    const Finally leave([&, before = std::exchange(engine.visiting_, true)] { engine.visiting_ = before; });
+    // By index, for the runs add and remove entries.
+    for (size_t i = 0; i < engine.delayScripts_.size();) {
+        if (engine.delayScripts_[i]->wait_-- >= 1) {
+            i++;
+            continue;
+        }
+        engine.Execute(engine.delayScripts_[i]);
+        if (forms && (forms->IsWait() || forms->GetTopForm() != top)) return false;
+    }
+    return true;
+}
+
+bool ScriptEngine::CheckRunning(const Ref<ScriptData>& script) {
+    return std::ranges::any_of(instance().delayScripts_,
+                               [&](const Ref<DelayScript>& rest) { return rest->script_ == script; });
+}
+
+void ScriptEngine::Kill(const Ref<ScriptData>& script) {
+    std::erase_if(instance().delayScripts_,
+                  [victim = script](const Ref<DelayScript>& rest) { return rest->script_ == victim; });
+}
+
+// ---- The save
+
+namespace {
+
+std::vector<Ref<DelayScript>> ReadDelayScripts(java::io::InputStream& stream) {
+    const int32_t count = StreamUtil::ReadInt(stream);
+    if (count < 0) throw teskel::util::IllegalFileException(u"a negative number of scripts");
+    std::vector<Ref<DelayScript>> scripts;
+    for (int32_t i = 0; i < count; i++)
+        scripts.emplace_back(New<DelayScript>())->Deserialize(stream);
+    return scripts;
+}
+
+}  // namespace
+
+void ScriptEngine::Serialize(java::io::OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, static_cast<int32_t>(delayScripts_.size()));
+    for (const Ref<DelayScript>& script : delayScripts_)
+        script->Serialize(stream);
+}
+
+void ScriptEngine::Deserialize(java::io::InputStream& stream) {
+    delayScripts_ = ReadDelayScripts(stream);
+}
+
+void ScriptEngine::Skip(java::io::InputStream& stream) {
+    ReadDelayScripts(stream);
+}
+
+}  // namespace tarnwick::velto::framework::script

@@ -1,0 +1,22 @@
+// The game's formula engine, which knows the properties of Properties.def. The record classes must be
+// registered before it is first used.
+#pragma once
+
+#include "framework/formula/FormulaBase.h"
+#include "game/formula/CustomArgs.h"
+
+namespace tarnwick::formula {
+
+class CustomFormula : public velto::framework::formula::FormulaBaseT<CustomFormula, CustomArgs> {
+public:
+#define PROPERTY(constant, id, name, callArgs, getArgs, use) static constexpr int32_t constant = id;
+#include "game/formula/Properties.def"
+#undef PROPERTY
+
+    // Whether what a script hands out is announced. A window that shows it itself turns this off for the run.
+    static inline bool popup = true;
+
+    CustomFormula();
+};
+
+}  // namespace tarnwick::formula
