@@ -7,18 +7,13 @@
 #include <optional>
 #include <vector>
 
-#include "base/Value.h"
 #include "base/teskel/type/RectF.h"
+#include "framework/world/objects/BalloonHolder.h"
 
 namespace tarnwick::velto {
 
 namespace teskel::ui {
 class Graphics;
-class Seb;
-}  // namespace teskel::ui
-
-namespace framework::component {
-class WorldComponent;
 }
 
 namespace framework::world::collision {
@@ -28,12 +23,7 @@ class Collision;
 
 namespace framework::world::objects {
 
-class BalloonObject;
-
-// How a balloon moves when it appears; known to all as BalloonObject::Styles.
-enum class BalloonStyle : int32_t { Normal, Up, Down, Shake };
-
-class WorldObject : public Object {
+class WorldObject : public Object, public BalloonHolder {
 protected:
     using Graphics = teskel::ui::Graphics;
     using InputStream = java::io::InputStream;
@@ -112,6 +102,7 @@ public:
     virtual int32_t GetDirect(float /*vx*/, float /*vy*/) const { return -1; }
     virtual float GetDepth() const { return Position.Y; }
     virtual PointF GetScreenPosition() const;
+    PointF GetFukidashiPosition() const override { return Position; }
 
     // ---- The phases, run by the world
 
@@ -122,29 +113,6 @@ public:
     void Draw(Graphics& g);
     bool Visible() const { return visible_; }
     void SetVisible(bool visible);  // hiding ends the balloon
-
-    // ---- The balloon (WorldObjectBalloon.cpp). A new one replaces one of the same or a lower priority; texts
-    //      and pictures have priority 0. `length` -1 shows it until it is replaced, `arg` goes to the catalogue.
-
-    bool SetFukidashi(const String& text, int32_t length, int32_t delay, int32_t color, BalloonStyle style,
-                      const Value& arg = nullptr);
-    bool SetFukidashi(const Ref<teskel::ui::Seb>& seb, int32_t frame, int32_t length, int32_t delay,
-                      BalloonStyle style, const Value& arg = nullptr);
-    // An entry of the catalogue; -1 takes the balloon away.
-    bool SetFukidashi(int32_t id, int32_t length, int32_t delay, const Value& arg = nullptr);
-    bool SetFukidashi(const Point& offset, const String& text, int32_t length, int32_t delay, int32_t color,
-                      BalloonStyle style, const Value& arg = nullptr);
-    bool SetFukidashi(const Point& offset, const Ref<teskel::ui::Seb>& seb, int32_t frame, int32_t length,
-                      int32_t delay, BalloonStyle style, const Value& arg = nullptr);
-    bool SetFukidashi(const Point& offset, int32_t id, int32_t length, int32_t delay,
-                      const Value& arg = nullptr);
-
-    bool CheckFukidashiPriority(int32_t priority) const;
-    void CheckFukidashiError() const;
-    int32_t GetFukidashiId() const;  // -1 without a balloon, -2 for one that isn't from the catalogue
-    Ref<BalloonObject> FukidashiObject();
-    void SetFukidashiObject(const Ref<BalloonObject>& balloon);
-    virtual PointF GetFukidashiPosition() const { return Position; }
 
     // ---- Shapes, relative to Position (WorldObjectShapes.cpp). The world tests none of them by itself.
 
@@ -199,10 +167,8 @@ private:
     void KeepInsideBorder();
     void MoveBySpeed();
 
-    template <class Add>
-    bool ReplaceFukidashi(const Point& offset, int32_t id, const Add& add);
-    void EndFukidashi();
-    void CarryFukidashi();
+    WorldComponent* FukidashiWorld() const override { return world_; }
+    bool HidesFukidashiErrors() const override;
 
     void WriteShapes(OutputStream& stream) const;
     void ReadShapes(InputStream& stream);
@@ -219,8 +185,6 @@ private:
     int64_t id_ = -1;
     int64_t listOrder_ = -1;
     WorldComponent* world_ = nullptr;
-    Ref<BalloonObject> fukidashi_;
-    Point fukidashiOffset_;
     std::vector<Ref<collision::BoundingBase>> boundings_;
 };
 
