@@ -1,0 +1,368 @@
+// A map of chips with the buildings on it, and an object of the world in which its agents walk. The airport
+// and the route chart derive from it (through VfMapOf) and fill its hooks.
+//
+// Walls, heights, depths and route costs follow from what stands on the chips. Each edit works them out anew
+// around the cells it touched, or a batch of edits does so once:
+//
+//     map.BeginUpdate();
+//     map.Build(kBench, 4, 7, true);
+//     map.Destruct(map.GetMapchip(9, 2));
+//     map.EndUpdate();
+//
+// Its sources are in vfmap/: Archive, Record, Tables, Geometry, Edits, Changes, Surfaces, Doors.
+#pragma once
+
+#include <array>
+#include <map>
+#include <span>
+#include <vector>
+
+#include "base/teskel/type/Padding.h"
+#include "framework/map/MapLot.h"
+#include "framework/map/VfMapChip.h"
+#include "framework/map/data/MapSetting.h"
+#include "framework/map/objects/QueueNumCache.h"
+#include "framework/world/objects/WorldObject.h"
+
+namespace tarnwick::velto::framework::data {
+class IChipModel;
+}
+
+namespace tarnwick::velto::framework::map {
+
+class VfMap : public world::objects::WorldObject, public objects::QueueNumCache {
+    using Padding = teskel::type::Padding;
+
+public:
+    using DepthModes = map::DepthModes;
+    using DepthLayer = map::DepthLayer;
+    using Buildings = std::vector<Ref<VfBuilding>>;
+
+    static constexpr int32_t ONE_STEP_COST = 10;
+    // A cell's band of depths in the mode Delux, and the room on each side of it.
+    static constexpr int32_t DEPTH_CELL = 10, DEPTH_CELL_PADDING = 2;
+    static constexpr int32_t DEPTH_BAND = DEPTH_CELL + 2 * DEPTH_CELL_PADDING;
+
+    VfMap() = default;
+    VfMap(const VfMap&) = delete;
+    ~VfMap() override;
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
+    // ---- Loading. A saved map is read with its world, and set up when the whole save is.
+
+    void Load(const String& folder, const String& file);
+    void Setup(int32_t stage);  // works out all that follows from chips and buildings
+    // A table of the folder's archive: [line][part][item], each item two numbers.
+    static Array<Array<Array<Array<int32_t>>>> LoadText(const String& folder, const String& file);
+
+    const String& FolderName() const { return folder_; }
+    const String& FileName() const { return file_; }
+    data::MapFolder& Folder() const {
+        if (!home_) ThrowNullReference();
+        return *home_;
+    }
+    int32_t StageNo() const { return stageNo_; }
+    bool IsLoading() const { return isLoading_; }
+    bool IsLoaded() const { return isLoaded_; }
+    bool IsSetuped() const { return isSetuped_; }
+    bool WarningSetup() const { return warningSetup_; }  // it was read from a save
+    bool IgnoreFukidashi() const { return ignoreFukidashi_; }
+    void SetIgnoreFukidashi(bool ignore) { ignoreFukidashi_ = ignore; }
+
+    const Ref<data::MapSetting>& Setting() const { return setting_; }
+    const map::ViewMode& ViewMode() const { return setting_->ViewMode(); }
+    DepthModes DepthMode() const { return setting_->DepthMode; }
+    int32_t SIZE_W() const { return ViewMode().ChipSize.Width; }
+    int32_t SIZE_H() const { return ViewMode().ChipSize.Height; }
+
+    MapLot& Lot() { return lot_; }
+    const MapLot& Lot() const { return lot_; }
+    bool CheckLot(int32_t xi, int32_t yi) const { return lot_.Item(xi, yi); }
+    const Ref<route::RouteMap>& Route() const { return route_; }  // a new one with every set-up
+    const Ref<LightMap>& Light() const { return light_; }         // likewise
+    const Ref<map::Cursor>& Cursor() const { return cursor_; }
+    void SetCursorObject(const Ref<map::Cursor>& cursor) { cursor_ = cursor; }
+
+    // ---- Chips. Every cell has one. Xi and yi count cells, x and y are units of the screen.
+
+    int32_t Width() const { return cells_.Width(); }
+    int32_t Height() const { return cells_.Height(); }
+    int32_t GetWidthNum() const { return Width(); }
+    int32_t GetHeightNum() const { return Height(); }
+    Rect Bounds() const { return {0, 0, Width(), Height()}; }
+    bool CheckDataRange(int32_t xi, int32_t yi) const { return cells_.Contains(xi, yi); }
+
+    const Grid<VfMapChip*>& Mapchips() const { return cells_; }
+    const Grid<VfMapChip*>& GetMapchips() const { return cells_; }
+    VfMapChip& GetMapchip(int32_t xi, int32_t yi) const { return *cells_[yi][xi]; }  // outside: an error
+    // These answer null outside the map.
+    VfMapChip* GetChipFromLocation(int32_t xi, int32_t yi) const {
+        return CheckDataRange(xi, yi) ? cells_[yi][xi] : nullptr;
+    }
+    VfMapChip* GetMapChipFromLocation(int32_t xi, int32_t yi) const { return GetChipFromLocation(xi, yi); }
+    VfMapChip* GetCell(float x, float y, bool touch) const;
+    VfMapChip* GetCell(const PointF& point, bool touch) const { return GetCell(point.X, point.Y, touch); }
+    VfMapChip* GetChip(float x, float y) const { return GetCell(x, y, false); }
+    VfMapChip* GetMapChip(float x, float y) const;  // of the point without its fractions
+
+    // ---- Buildings. The lists change with the map: who edits it while walking one walks a copy.
+
+    const Buildings& GetBuildings() const { return buildings_; }  // in the order in which they were placed
+    const Ref<VfBuilding>& GetBuilding(int32_t index) const;      // null for -1
+    int32_t IndexOf(const VfBuilding* building) const;
+    const Ref<VfBuilding>& GetBuilding(float x, float y) const;
+    const Ref<VfBuilding>& GetBuildingFromLocation(int32_t xi, int32_t yi) const;
+    void RemoveBuilding(VfBuilding& building);  // from the list; for VfBuilding::OnDestructEnd
+    Buildings& GetUpdateBuildings() { return updateBuildings_; }
+    static int32_t GetBuildingListHash(const Buildings& list);
+
+    // As of the last recomputation.
+    const std::vector<Buildings>& ModelTable() const { return modelTable_; }  // by model id
+    const Buildings& GetTypeMapChips(int32_t type) const { return At(modelTypeTable_, type); }
+    const Ref<const Buildings>& GetBuildings(int64_t flag);  // whose record has any of these bits, by model
+    int32_t GetModelNum(int32_t modelId, bool excludeConstructing) const;  // -1 when the model is a layer
+    Buildings GetModelList(int32_t modelId, bool excludeConstructing) const;
+    virtual void UpdateModelTable();
+
+    // ---- Editing. Cells must lie in the map; whether the player may build there is the caller's question.
+    // `skip` finishes a building at once. All answer the chip at the new anchor.
+
+    VfMapChip& Build(int32_t buildId, int32_t xi, int32_t yi, bool skip);  // in its default frame
+    virtual VfMapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip);
+    // The building, or else the top layer. Frame -1 keeps the frame.
+    virtual VfMapChip& Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame);
+    // All layers, and the building if this is its anchor.
+    virtual VfMapChip& ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi);
+    virtual void Destruct(VfMapChip& chip);
+    // What is laid where the last layer is taken away; -1 for nothing.
+    int32_t GetDefaultGround(int32_t xi, int32_t yi) { return OnGetDefaultGround(xi, yi); }
+
+    // ---- Batches and recomputation
+
+    struct MapChangeInfo {
+        Rect Area;
+        std::vector<int32_t> AddModels, RemoveModels;
+    };
+
+    void BeginUpdate();
+    void EndUpdate();
+    bool IsUpdating() const { return isUpdating_; }  // in a batch, a recomputation or a load
+    void AddUpdateArea(const Rect& area);
+    void ReportChange(const Rect& area);  // recomputed at once, or with the batch
+    void MapChanged(const Rect& area);
+    void MapChanged() { MapChanged(Bounds()); }
+    Ref<const MapChangeInfo> GetMapChangeInfo() const { return mapChangeInfo_; }  // null outside the hooks
+
+    // The cells within a range of where the model stands, or would.
+    Rect GetAroundRect(const data::ModelCore& model, int32_t frame, int32_t xi, int32_t yi,
+                       int32_t range) const;
+
+    // ---- Models that join their neighbours
+
+    void MergeAround(int32_t xi, int32_t yi);
+    // The frame that a model would take among these, [y][x]; -1 when it joins nothing.
+    int32_t GetMerge(int32_t modelId, const std::array<std::array<int32_t, 3>, 3>& aroundModelId);
+    virtual bool OnMapChipMergeVerification(const data::MergeChipSet& data, int32_t modelId,
+                                            MergeVerifyType type, const VfMapChip& mc, int32_t layer) const;
+
+    // ---- Route costs, heights, walls and depths
+
+    void UpdateNeighborRouteCost();
+    void UpdateNeighborRouteCost(int32_t x, int32_t y, int32_t w,
+                                 int32_t h);                     // and the cells along its sides
+    Array<int32_t> GetRouteGroup(int32_t xi, int32_t yi) const;  // null: anybody
+    // How many frames a walk over so many cells takes.
+    int32_t GetMoveFrames(int32_t targetDistance, float speed) const;
+    int32_t GetMoveFrames(const auto& target, float speed) const requires requires { target.Distance; }
+    { return GetMoveFrames(target.Distance, speed); }
+
+    void UpdateFloorHeight(const Rect& area);
+    void UpdateFloorHeight() { UpdateFloorHeight(Bounds()); }
+    int32_t GetFloorHeight(float x, float y) const;
+    int32_t GetGroundHeight(float x, float y) const;
+
+    void ResetMapchipBorder(const Rect& area);  // and those of the cells around it
+    void ResetMapchipBorder() { ResetMapchipBorder(Bounds()); }
+
+    // What has the greater depth is drawn in front.
+    int32_t GetDepthOffset(DepthLayer layer) const;
+    float GetDepthLocation(int32_t xi, int32_t yi, DepthLayer layer) const;
+    float GetDepthLocation(const Location& loc, DepthLayer layer) const {
+        return GetDepthLocation(loc.Xi, loc.Yi, layer);
+    }
+    float GetDepthPosition(const PointF& pos) const;
+    float GetDepthPosition(float x, float y, float h) const { return GetDepthPosition(PointF(x, y, h)); }
+    // Of somebody so wide that he would reach through the wall before him.
+    float GetDepthPosition(const PointF& pos, float radius) const;
+    void UpdateDepthMap(const Rect& area);
+    void UpdateDepthMap() { UpdateDepthMap(Bounds()); }
+    // For chips that are on no map and have large models as layers: a piece of ground that is shown alone.
+    static void UpdateDepthMap(const VfMap& map, const Grid<Ref<VfMapChip>>& mapchips);
+
+    // ---- Between cells and the screen; see ViewMode
+
+    Point GetCellPosition(int32_t xi, int32_t yi) const { return ViewMode().GetCellPosition(xi, yi); }
+    Point GetCellPosition(const Location& loc) const { return GetCellPosition(loc.Xi, loc.Yi); }
+    PointF GetCellPositionF(float xi, float yi) const { return ViewMode().GetCellPositionF(xi, yi); }
+    Point GetCellCenter(int32_t xi, int32_t yi) const { return ViewMode().GetCellCenter(xi, yi); }
+    Point GetCellCenter(const Location& loc) const { return GetCellCenter(loc.Xi, loc.Yi); }
+
+    Location _getCellLocation(float x, float y) const { return ViewMode().GetCellLocation(x, y); }
+    PointF _getCellLocationF(float x, float y) const { return ViewMode().GetCellLocationF(x, y); }
+    // With `touch` a raised cell in front takes the point that it covers.
+    Location GetCellLocation(float x, float y, bool touch = false) const {
+        return touch ? GetTouchedCell(x, y) : _getCellLocation(x, y);
+    }
+    Location GetCellLocation(const PointF& pos, bool touch = false) const {
+        return GetCellLocation(pos.X, pos.Y, touch);
+    }
+    PointF GetCellLocationF(float x, float y) const { return _getCellLocationF(x, y); }
+    PointF GetCellLocationF(const PointF& pos) const { return _getCellLocationF(pos.X, pos.Y); }
+
+    void GetGridLocation(const PointF& pos, Location& loc, Location& grid) const;
+    PointF GetGridPosition(const Location& loc, const Location& grid) const {
+        return ViewMode().GetGridPosition(loc, grid);
+    }
+    PointF GetGridCenter(const Location& loc, const Location& grid) const {
+        return ViewMode().GetGridCenter(loc, grid);
+    }
+    int32_t GetDirect(float vx, float vy) const override { return ViewMode().GetDirect(vx, vy); }
+
+    // Whether a finger there means one of these cells.
+    bool CheckCellTouch(int32_t xi, int32_t yi, int32_t width, int32_t height, float tx, float ty) const;
+    Location GetCursorLocation() const;
+    bool CheckCursorDataRange() const;
+
+    // ---- How far the camera may go
+
+    Rect ViewRange() const;  // the whole map, until one is set
+    void SetViewRange(const MapLot& lot, const Padding& padding);
+    void SetViewRange(std::span<VfMapChip* const> chips, const Padding& padding);
+    void SetViewRange(int32_t x, int32_t y, int32_t width, int32_t height);
+    void ApplyViewRange();
+    virtual void UpdateViewRange() {}
+
+    // ---- Doors
+
+    // The id of the door; one that is there already is not added again.
+    int64_t AddDoor(const Ref<VfBuilding>& build, const PointF& p1, const PointF& p2, float range,
+                    const String& arg);
+    void RemoveDoor(int64_t id);
+    void RemoveDoors(const VfBuilding* building);
+    void ClearDoors();
+    Ref<Door> GetDoor(int64_t id) const;
+    int32_t GetDoorsNum() const { return static_cast<int32_t>(doors_.size()); }
+    const std::vector<Ref<Door>>& Doors() const { return doors_; }
+    // `frame` counts from 0 while the agent stays in the door's area.
+    virtual void OnDoorEnter(objects::MapObject&, int64_t /*doorId*/, const Ref<VfBuilding>&,
+                             const String& /*arg*/, const PointF& /*p1*/, const PointF& /*p2*/,
+                             int32_t /*frame*/) {}
+
+    // ---- Drawing: the chips become two lists, of what is painted once and of what is painted in each frame
+
+    struct RenderChip {
+        VfMapChip* Chip = nullptr;
+        framework::data::IChipModel* Model = nullptr;
+        int32_t Frame = 0;
+        int16_t GroundHeight = 0, FloorHeight = 0;  // its bottom and its top
+        Ref<VfBuilding> Building;
+        float DepthOffset = 0;
+    };
+
+    virtual void ClearRenderChips();
+    void RefreshWorld() const;  // what is painted once is painted anew
+    virtual Ref<teskel::ui::ResourceManager> GetResource(int32_t /*seb*/) const { return nullptr; }
+
+    // ---- The classes of its parts
+
+    virtual Ref<VfStage> MakeStage() const;
+    virtual Ref<VfFloor> MakeFloor() const;
+    virtual Ref<VfMapChip> MakeChip() const;
+    virtual Ref<VfBuilding> MakeBuilding() const;
+
+    // ---- As an object of its world
+
+    void OnUpdate() override;
+    void OnDraw(Graphics& g) override;
+    void SerializeLocal(OutputStream& stream) const override;
+    void DeserializeLocal(InputStream& stream) override;
+
+protected:
+    virtual void OnSettingLoaded() {}
+    virtual void OnInitialLoad() {}  // only for a map from the archive
+    virtual void OnLoaded() {}
+    virtual void OnSetup(int32_t /*stage*/) {}  // walls and heights are there, depths not yet
+    virtual void OnMapChanged(const Rect&) {}   // likewise
+    virtual void OnMerged(const Rect&) {}
+    virtual int32_t OnGetDefaultGround(int32_t /*xi*/, int32_t /*yi*/) { return -1; }
+
+    std::vector<Ref<VfStage>> stages_;
+    std::vector<Ref<VfFloor>> floors_;
+
+private:
+    friend class VfBuilding;
+    friend class VfMapChip;
+
+    struct Placement;
+
+    void ReadFolder(const String& folder, JarInflater& archive);
+    void ReadBody(InputStream& stream);
+    void ReadDoors(InputStream& stream);
+    void ReadFloors(InputStream& stream, const Size& cells);
+    void TakeFirstFloor();
+    void Empty();
+    void ReleaseParts();
+
+    void PlaceBuilding(const data::ModelCore& model, int32_t frame, int32_t xi, int32_t yi, bool skip);
+    void PlaceLayer(const data::ModelCore& model, int32_t frame, VfMapChip& chip);
+    void MoveBuilding(VfBuilding& building, int32_t toXi, int32_t toYi, int32_t frame);
+    void ClearBuildings(const Rect& area, const VfBuilding* except);
+    void FillBareCell(VfMapChip& chip);
+    void UpdateRouteCostAround(const Rect& area);
+
+    void DrainInfluence();
+    Rect MergeCells(const Rect& area);
+    void Refit(const Rect& area);
+    void NoteChangedCell(int32_t xi, int32_t yi) const;
+    Location GetTouchedCell(float x, float y) const;
+
+    String folder_, file_;
+    data::MapFolder* home_ = nullptr;
+    Ref<data::MapSetting> setting_;
+    int32_t stageNo_ = 0;
+    bool isLoading_ = false, isLoaded_ = false, isSetuped_ = false, warningSetup_ = false;
+    bool ignoreFukidashi_ = false;
+
+    Grid<VfMapChip*> cells_;  // of the first floor
+    Grid<int32_t> floorHeight_;
+    MapLot lot_{*this};
+    Ref<route::RouteMap> route_;
+    Ref<LightMap> light_;
+    Ref<map::Cursor> cursor_;
+    Rect viewRange_ = Rect::Null;
+    Padding viewPadding_ = Padding::Null;
+
+    Buildings buildings_;
+    std::vector<std::weak_ptr<VfBuilding>> removed_;  // that somebody may still hold
+    Buildings updateBuildings_;
+    Buildings influenceBuildings_;  // waiting to look at their surroundings
+    int64_t deserializedBuildingHash_ = -1;
+    std::vector<Buildings> modelTable_;
+    std::array<Buildings, 64> modelTypeTable_;
+    std::map<int64_t, Ref<const Buildings>> modelFlagTable_;
+    size_t tabled_ = 0;  // so many of the first buildings stand rightly in the tables
+
+    bool isUpdating_ = false;
+    int32_t beginUpdateCount_ = 0;
+    Rect updateArea_;
+    std::vector<int32_t> updateBuildModels_, updateDestructModels_;
+    Ref<const MapChangeInfo> mapChangeInfo_;
+
+    std::vector<Ref<Door>> doors_;
+    int64_t doorId_ = 0;
+
+    std::vector<RenderChip> staticRenderChips_, dynamicRenderChips_;
+};
+
+}  // namespace tarnwick::velto::framework::map
