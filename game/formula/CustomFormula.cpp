@@ -4,7 +4,7 @@ namespace tarnwick::formula {
 
 CustomFormula::CustomFormula() {
     popup = true;
-#define PROPERTY(constant, id, name, callArgs, getArgs, use) AddProperty(id, name, callArgs, getArgs);
+#define PROPERTY(constant, id, name, callArgs, getArgs, ...) AddProperty(id, name, callArgs, getArgs);
 #include "game/formula/Properties.def"
 #undef PROPERTY
 }

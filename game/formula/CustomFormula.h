@@ -9,7 +9,7 @@ namespace tarnwick::formula {
 
 class CustomFormula : public velto::framework::formula::FormulaBaseT<CustomFormula, CustomArgs> {
 public:
-#define PROPERTY(constant, id, name, callArgs, getArgs, use) static constexpr int32_t constant = id;
+#define PROPERTY(constant, id, name, callArgs, getArgs, ...) static constexpr int32_t constant = id;
 #include "game/formula/Properties.def"
 #undef PROPERTY
 

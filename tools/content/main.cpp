@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <set>
 
+#include "framework/formula/FormulaBase.h"
 #include "host/Files.h"
 #include "host/sound/OggWriter.h"
 #include "tools/content/Build.h"
@@ -19,6 +20,7 @@ constexpr const char* kUsage =
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
     "content sheet ARCHIVE OUT.png [VARIANT]          all its pictures that have a source, twice as large\n"
     "content play FILE.tune OUT.ogg                   one sound\n"
+    "content eval FORMULA                             the value of a formula without properties\n"
     "\nPictures are read from the folder \"content\" of the current one.\n";
 
 const fs::path kSources = "content", kOutput = "build/content";
@@ -65,6 +67,9 @@ bool Run(const std::vector<std::string>& words) {
     } else if (words.size() == 3 && words[0] == "play") {
         const std::vector<float> samples = PlayTune(Source(fs::path(words[1])));
         host::Files::Write(fs::absolute(words[2]), host::EncodeOgg(samples, kSoundRate));
+    } else if (words.size() == 2 && words[0] == "eval") {
+        const auto value = velto::framework::formula::Formula::Calculate(String::FromUtf8(words[1]));
+        std::puts(value.ToString().ToUtf8().c_str());
     } else {
         return false;
     }

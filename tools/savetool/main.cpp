@@ -5,11 +5,13 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "base/TypeInfo.h"
 #include "base/java/lang/JInteger.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/codec/CRC64.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "game/cfg/MyConfig.h"
+#include "game/formula/CustomArgs.h"
 #include "game/savedata/SaveManager.h"
 #include "host/Files.h"
 #include "tools/savetool/SlotNames.h"
@@ -178,6 +180,7 @@ void Start(const std::string& folder) {
     host::Files::SetDataFolder(std::filesystem::absolute(folder).lexically_normal());
     RecordStore::Setup();
     Encrypter::LoadKey();
+    Types::Register({&formula::CustomArgs::Type()});  // the scripts that wait in a save name it
 }
 
 int Main(const Arguments& arguments) {

@@ -48,10 +48,11 @@ public:
     std::string TextTable() const;
 
 private:
-    class Compilation;
+    std::string Compile(const std::string& file, std::span<const ScriptLine> lines, bool conditions);
 
     ScriptRecords& records_;
-    std::map<std::string, int32_t> textIds_;
+    std::map<std::string, int32_t>
+        textIds_;  // they may change with every build: a save carries the texts it needs
 };
 
 }  // namespace tarnwick::content

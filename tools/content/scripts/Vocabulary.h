@@ -1,0 +1,39 @@
+// The words that scripts may use besides the names of records: the game's properties with what they take and
+// give, the progress flags, and dates.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace tarnwick::content {
+
+enum class ValueKind { None, Truth, Number, Text };
+
+struct Parameter {
+    // For a record. With several tables the number tells which: the second counts from 1000, and so on.
+    static constexpr int32_t kIdsOfATable = 1000;
+    std::vector<std::string> tables;
+    bool text = false;  // as well as a number
+    bool optional = false;
+    bool repeated = false;
+};
+
+struct Property {
+    int32_t id;
+    std::string name;   // the game's
+    std::string alias;  // its constant in small letters, for those who type no Japanese
+    bool callable;
+    ValueKind answer;  // None when it can't be read
+    std::vector<Parameter> call, read;
+};
+
+const std::vector<Property>& Properties();
+const Property* FindProperty(const std::string& word);  // null when there is none
+
+std::optional<int32_t> FindFlag(const std::string& word);  // "FLAG_SHOP"
+// What the property 時刻 says at this time.
+int64_t DateValue(int32_t year, int32_t month, int32_t hour, int32_t minute);
+
+}  // namespace tarnwick::content
