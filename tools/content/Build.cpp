@@ -8,6 +8,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "tools/content/Archive.h"
+#include "tools/content/texts/LanguageFiles.h"
 
 namespace tarnwick::content {
 
@@ -121,6 +122,7 @@ private:
     void Make(const Target& target) {
         Fingerprint fingerprint = common_;
         fingerprint.AddArchive(archives_, target.name);
+        if (target.name == "xls") AddLanguageSources(fingerprint);
         const fs::path stamp = output_ / "stamps" / target.name;
         if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
 
@@ -130,9 +132,11 @@ private:
         const std::string ending = target.form == Form::Folder ? ".txt" : ".inf";
         Archive::Files files = Archive(archives_, target.name, palette_, std::move(resources), ending).Make();
         if (target.name == "atlas") AddEmptyAtlases(files);
+        if (target.name == "xls") AddEnglish(sources_, files);
 
         fs::remove(stamp);
         Write(target, files);
+        if (target.name == "xls") WriteLanguageFiles(files);
         const std::string text = fingerprint.Text();
         WriteFile(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
@@ -147,6 +151,18 @@ private:
             files[std::string(name) + ".png"] = host::WritePng(Canvas(kSide, kSide).ToPicture());
             files[std::string(name) + ".txt"] = host::Bytes(kNoRegions.begin(), kNoRegions.end());
         }
+    }
+
+    void AddLanguageSources(Fingerprint& fingerprint) const {
+        if (exists(sources_ / "english.txt")) fingerprint.Add(ReadText(sources_ / "english.txt"));
+        fingerprint.AddFolder(sources_ / "languages");
+    }
+
+    void WriteLanguageFiles(const Archive::Files& tables) const {
+        for (const auto& [name, content] : MakeTemplates(tables))
+            WriteFile(output_ / "Data" / name, content);
+        Write({"language", Form::Pack}, CollectLanguagePacks(sources_));
+        Write({"langpack", Form::BuiltIn}, MakePairPacks());
     }
 
     void Write(const Target& target, const Archive::Files& files) const {
@@ -165,7 +181,8 @@ private:
             Encrypter::Encode(bytes, key_);
             return WriteFile(data / (target.name + ".dat"), bytes.Span());
         }
-        const std::string library = target.name == "veltolib" ? "VeltoLibrary" : "VeltoFramework";
+        const bool ofLibrary = target.name == "veltolib" || target.name == "langpack";
+        const std::string library = ofLibrary ? "VeltoLibrary" : "VeltoFramework";
         WriteFile(output_ / "Library" / (library + ".resource." + target.name + ".bytes"), bytes.Span());
     }
 

@@ -9,6 +9,7 @@
 #include "tools/content/ContactSheet.h"
 #include "tools/content/Library.h"
 #include "tools/content/Tunes.h"
+#include "tools/content/texts/Check.h"
 
 namespace tarnwick::content {
 namespace {
@@ -17,6 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
     "content build [SOURCES OUTPUT]                   all archives that changed (content, build/content)\n"
+    "content check [TREE]                             the texts of the code that lack their English\n"
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
     "content sheet ARCHIVE OUT.png [VARIANT]          all its pictures that have a source, twice as large\n"
     "content play FILE.tune OUT.ogg                   one sound\n"
@@ -56,10 +58,20 @@ void DrawSheet(const std::string& archive, const std::string& file, int32_t vari
     host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(sheet.Draw().ToPicture(), kTimes)));
 }
 
+void Check(const fs::path& tree) {
+    const std::vector<std::string> complaints = CheckTexts(tree);
+    for (const std::string& complaint : complaints)
+        std::puts(complaint.c_str());
+    std::fflush(stdout);
+    if (!complaints.empty()) throw SourceError("The head of content/english.txt tells what to do.");
+}
+
 bool Run(const std::vector<std::string>& words) {
     if ((words.size() == 1 || words.size() == 3) && words[0] == "build") {
         const int32_t made = words.size() == 3 ? Build(words[1], words[2]) : Build(kSources, kOutput);
         if (made > 0) std::printf("Archives made: %d\n", made);
+    } else if ((words.size() == 1 || words.size() == 2) && words[0] == "check") {
+        Check(words.size() == 2 ? words[1] : ".");
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
         Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {

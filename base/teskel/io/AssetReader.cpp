@@ -94,8 +94,9 @@ std::unordered_set<String> ReadFileList() {
 
 std::vector<String> LanguagePrefixes() {
     std::vector<String> prefixes;
-    if (Language::UseResourceLanguage() && !Language::langPackFolders_.IsNull()) {
-        for (const String& folder : Language::langPackFolders_)
+    const Array<String> packFolders = Language::GetLanguagePackFolders();
+    if (Language::UseResourceLanguage() && !packFolders.IsNull()) {
+        for (const String& folder : packFolders)
             prefixes.push_back(folder + u"/");
     }
     prefixes.push_back(Language::GetFolder() + u"/");
@@ -167,6 +168,10 @@ Array<String> AssetReader::GetAccessFilesList(const String& file) {
 
 void AssetReader::SetSecurity(const Array<int64_t>& /*crcTable*/, bool encrypt) {
     encrypt_ = encrypt;
+}
+
+bool AssetReader::IsDeciphering() {
+    return encrypt_;
 }
 
 }  // namespace tarnwick::velto::teskel::io

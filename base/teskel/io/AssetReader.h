@@ -37,6 +37,7 @@ public:
 
     // Start-up tells whether packs are stored enciphered. Checksums of assets are not tested.
     static void SetSecurity(const Array<int64_t>& crcTable, bool encrypt);
+    static bool IsDeciphering();
 };
 
 }  // namespace tarnwick::velto::teskel::io

@@ -83,6 +83,7 @@ IApplication::IApplication(const GameValues* settings) : settings_(settings) {
 
 IApplication::~IApplication() {
     R::Library::Veltolib::resource = nullptr;  // while there still is a drawing device
+    util::Language::InitStaticFields();
     if (instance_ == this) instance_ = nullptr;
 }
 
@@ -121,7 +122,7 @@ void IApplication::Awake() {
         OnCreate();
         OnLoadResources();
         LoadLibraryPictures();
-        util::Language::TranslateEnable = Config::TRANSLATE && Config::LANG_EN_ENABLE;
+        util::Language::SetTranslateEnable(Config::TRANSLATE && Config::LANG_EN_ENABLE);
     });
 }
 

@@ -304,7 +304,7 @@ void ResourceManager::LoadReady(JarInflater& jar) {
 
 void ResourceManager::ReadList(JarInflater& jar, size_t kind) {
     std::vector<String>& lines = lines_[kind] = ReadLines(jar, listFile_[kind]);
-    if (Language::langPackFolders_.IsNull()) return;
+    if (Language::GetLanguagePackFolders().IsNull()) return;
     try {
         Language::SetUseResourceLanguage(false);
         const Finally useAgain([] { Language::SetUseResourceLanguage(true); });

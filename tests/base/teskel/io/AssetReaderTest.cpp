@@ -9,6 +9,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "host/Files.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/base/teskel/util/text/EmptyPack.h"
 
 namespace tarnwick::velto::teskel::io {
 namespace {
@@ -31,7 +32,7 @@ protected:
     ~AssetReaderTest() override {
         AssetReader::ForgetFileList();
         AssetReader::SetSecurity(nullptr, false);
-        Language::langPackFolders_ = nullptr;
+        Language::InitStaticFields();
         Config::LANGUAGE = -1;
         Config::DEBUG = true;
     }
@@ -55,7 +56,7 @@ TEST_F(AssetReaderTest, VariantsInTheOrderOfTheirWorth) {
                      u"img/drawable-mdpi/English.lproj/a.png", u"img/drawable-mdpi/a.png",
                      u"img/drawable-ldpi/English.lproj/a.png", u"img/drawable-ldpi/a.png",
                      u"img/English.lproj/a.png", u"img/a.png"}));
-    Language::langPackFolders_ = Array<String>::Of({u"fr-FR", u"fr"});
+    util::SpeakEmptyPack(u"fr-FR", {u"fr"});
     const Texts packed = Variants(u"xls.dat");
     EXPECT_EQ(Texts(packed.end() - 4, packed.end()),
               (Texts{u"fr-FR/xls.dat", u"fr/xls.dat", u"English.lproj/xls.dat", u"xls.dat"}));

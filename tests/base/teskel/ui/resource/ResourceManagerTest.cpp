@@ -15,6 +15,7 @@
 #include "host/Files.h"
 #include "host/PictureFile.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/base/teskel/util/text/EmptyPack.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -55,7 +56,7 @@ protected:
         ImageAtlasManager::GetInstance().Dispose();
         io::RecordStore::SetResourceFiles(nullptr);
         io::AssetReader::ForgetFileList();
-        Language::langPackFolders_ = nullptr;
+        Language::InitStaticFields();
         Config::LANGUAGE = -1;
     }
     void Ship(const std::string& name, const Bytes& content) {
@@ -156,7 +157,7 @@ TEST_F(ResourceManagerTest, FilesOfOtherPacksComeWithASecondStart) {
 TEST_F(ResourceManagerTest, ListsOfALanguageAddToThePlainOnes) {
     Ship("road/img.txt", Bytes::Of({'a', '\n', 'b', '\n', '7', '\t', 'c'}));
     Ship("road/pack/img.txt", Bytes::Of({'1', '\t', 'B'}));
-    Language::langPackFolders_ = Array<String>::Of({u"pack"});
+    util::SpeakEmptyPack(u"pack");
     JarInflater jar(u"road");
     const auto folder = New<ResourceManager>();
     folder->LoadReady(jar);
