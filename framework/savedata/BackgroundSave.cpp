@@ -79,9 +79,7 @@ void VfSaveManager::RunAutoSave() {
                 Log::Info(u"auto save", error);
                 Tell(error.Message());
             } catch (const std::exception& error) {
-                // Who plays on for hours with a full disk must know that nothing is saved.
-                Log::Error(u"auto save", error);
-                VeltoPlugin::ShowToast(String::FromUtf8(error.what()), 0);
+                UiThread::RunOnUiThread([&] { TellFailure(error); });
             }
         } while (!UiThread::RunOnUiThread(ends));
     } catch (const host::ThreadAbort&) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Finally.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/io/RecordStore.h"
@@ -11,6 +12,7 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "base/teskel/util/text/Language.h"
 #include "framework/data/DataManager.h"
 #include "framework/savedata/SaveParts.h"
 #include "framework/script/ScriptEngine.h"
@@ -23,6 +25,7 @@ using teskel::ui::Dialog;
 using teskel::ui::IApplication;
 using teskel::ui::TextTable;
 using teskel::ui::UiThread;
+using teskel::util::Language;
 using teskel::util::Log;
 using teskel::util::StreamUtil;
 using States = VfSaveData::States;
@@ -36,10 +39,13 @@ constexpr int32_t RecordOf(int32_t slot) {
     return slot + 1;
 }
 
+bool HasBackup(int32_t record) {
+    return VfSaveManager::UseBackup && RecordStore::ExistBackup(kStore, record);
+}
+
 // Also when only its backup is left.
 bool IsStored(int32_t record) {
-    return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 ||
-           (VfSaveManager::UseBackup && RecordStore::ExistBackup(kStore, record));
+    return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
 // Texts that are registered while a game is packed belong to its save and are dropped with the next one.
@@ -99,18 +105,28 @@ void VfSaveManager::NewSystem() {
 }
 
 void VfSaveManager::LoadSystem() {
+    VfSystemData::current_ = nullptr;
+    try {
+        ReadSystem(RecordStore::ReadRecord(kStore, kSystem));
+    } catch (const std::exception&) {
+        if (!HasBackup(kSystem)) throw;
+        // The record stays until the backup has done better: the fault may lie with neither.
+        ReadSystem(RecordStore::ReadBackup(kStore, kSystem));
+        Restore(kSystem);
+    }
+    if (UseBackup) RecordStore::Backup(kStore, kSystem);
+}
+
+void VfSaveManager::ReadSystem(const Bytes& stored) {
     try {
         const Ref<VfSystemData> record = MakeSystem();
-        record->Load(RecordStore::ReadRecord(kStore, kSystem));
+        record->Load(stored);
         VfSystemData::current_ = record;
         OnLoadSystem();
     } catch (const std::exception&) {
         VfSystemData::current_ = nullptr;
-        // The backup is used up, so a second failure is final.
-        if (!Restore(kSystem)) throw;
-        return LoadSystem();
+        throw;
     }
-    if (UseBackup) RecordStore::Backup(kStore, kSystem);
 }
 
 void VfSaveManager::SaveSystem() {
@@ -173,27 +189,34 @@ bool VfSaveManager::ExistsGame(int32_t slot) {
 }
 
 void VfSaveManager::LoadGame(int32_t slot) {
-    bool whole = false;
-    try {
+    const int32_t record = RecordOf(slot);
+    bool wasRead = false;
+    const auto load = [&](bool fromBackup) {
         UiThread::RunOnUiThread([&] {
             Beginning game(*this, slot, States::LoadGame);
-            ReadGame(slot);
-            whole = true;
+            ReadGame(fromBackup ? RecordStore::ReadBackup(kStore, record)
+                                : RecordStore::ReadRecord(kStore, record));
+            wasRead = true;
+            // The record has stayed until the backup did better: the fault might have lain with neither.
+            if (fromBackup) Restore(record);
             StorePlayedSlot();
-            if (UseBackup) RecordStore::Backup(kStore, RecordOf(slot));
+            if (UseBackup) RecordStore::Backup(kStore, record);
             game.Finish();
             FetchMemory();
         });
+    };
+    try {
+        load(false);
     } catch (const std::exception&) {
         // A full disk is no reason to give up an airport that can be read.
-        if (whole || !OfferBackup(RecordOf(slot))) throw;
-        LoadGame(slot);
+        if (wasRead || !OfferBackup(record)) throw;
+        load(true);
     }
 }
 
-void VfSaveManager::ReadGame(int32_t slot) {
+void VfSaveManager::ReadGame(const Bytes& stored) {
     const Ref<VfSaveData> save = MakeSave();
-    save->Load(RecordStore::ReadRecord(kStore, RecordOf(slot)));
+    save->Load(stored);
     VfSaveData::current_ = save;
 
     const Array<Bytes>& own = save->sysBins();
@@ -226,16 +249,14 @@ void VfSaveManager::StorePlayedSlot() {
 
 // ---- Backups
 
-bool VfSaveManager::Restore(int32_t record) {
-    if (!UseBackup || !RecordStore::Restore(kStore, record)) return false;
-    OnRestored(record);
-    return true;
+void VfSaveManager::Restore(int32_t record) {
+    if (RecordStore::Restore(kStore, record)) OnRestored(record);
 }
 
-// Whether the backup is now in the record's place. On the UI thread a dialog can't be answered while we wait
-// for it: an answer that comes later prepares the player's next attempt.
+// Whether the player wants the backup. On the UI thread a dialog can't be answered while we wait for it: an
+// answer that comes later prepares his next attempt.
 bool VfSaveManager::OfferBackup(int32_t record) {
-    if (!UseBackup || !RecordStore::ExistBackup(kStore, record)) return false;
+    if (!HasBackup(record)) return false;
     struct Offer {
         std::atomic<bool> Answered = false, Accepted = false;
         bool Late = false;
@@ -253,7 +274,7 @@ bool VfSaveManager::OfferBackup(int32_t record) {
     } else {
         UiThread::Wait([&] { return offer->Answered.load(); }, 10, 0);
     }
-    return offer->Accepted && Restore(record);
+    return offer->Accepted;
 }
 
 void VfSaveManager::AskRestore(std::function<void(bool)> answer) {
@@ -315,8 +336,21 @@ void VfSaveManager::SaveNow(bool automatic) {
 
 void VfSaveManager::FinishSave(int32_t slot) {
     const Replaced written(slot_, slot);
+    failureTold_ = false;
     OnPostSaveGame();
     VeltoBase::GetInstance().OnSaveGameEnd();
+}
+
+// Who plays on for hours with a full disk must know that nothing is saved, but not every few minutes.
+void VfSaveManager::TellFailure(const std::exception& error) {
+    Log::Survived(u"a save", error);
+    if (!std::exchange(failureTold_, true)) OnSaveFailed(String::FromUtf8(error.what()));
+}
+
+void VfSaveManager::OnSaveFailed(const String& reason) {
+    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
+    dialog->SetText(Language::TranslateText(u"セーブに失敗しました") + u"\n" + reason.Replace(u"\t", u" "));
+    dialog->Show([](int32_t) {});
 }
 
 VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
@@ -335,7 +369,13 @@ VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
     own[VfSaveData::SYSBIN_DATAPACK] = SaveParts::Pool().EndSerialize();
     own[VfSaveData::SYSBIN_TEXTTABLE] = SaveTexts::Pack();
     own[VfSaveData::SYSBIN_VELTO_SERVICE] = VeltoBase::GetInstance().WriteGame();
-    OnPostPack(blocks);
+    {
+        // For the last hook the blocks lie in the record, where it may reach them by their names.
+        const auto exchange = [&] { std::ranges::swap_ranges(blocks.Span(), save.bins().Span()); };
+        exchange();
+        const Finally takeBack(exchange);
+        OnPostPack(save.bins());
+    }
 
     // Only now: the hooks change numbers of the record as well.
     PackedGame game{GetSaveSlot(automatic), save.CopySlots(), {}};
@@ -374,7 +414,7 @@ void VfSaveManager::Unlock(bool forced) {
         try {
             Request(automatic, false);
         } catch (const std::exception& error) {
-            Log::Info(u"save", error);
+            TellFailure(error);
         }
     }
 }

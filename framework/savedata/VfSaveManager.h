@@ -7,8 +7,8 @@
 //     manager.AutoSave();           packed between two steps; a worker writes while the game goes on
 //
 // Records lie in store 0: the system record is number 0, the airport of slot n number n + 1. Killed at any
-// moment, the machine holds each record old or new. A record that can't be read gives way to its backup,
-// which was made when the record was last loaded.
+// moment, the machine holds each record old or new. A record that can't be loaded gives way to its backup,
+// which was made when the record was last loaded, and is kept aside (RecordStore::KeepAside).
 #pragma once
 
 #include <atomic>
@@ -100,6 +100,8 @@ protected:
     // may come later.
     virtual void AskRestore(std::function<void(bool)> answer);
     virtual void OnRestored(int32_t record);  // a backup took the record's place
+    // A save that nobody waits for has failed, and the last one had not: tells the player.
+    virtual void OnSaveFailed(const String& reason);
 
 private:
     // An airport between two steps: all that a worker needs to write it.
@@ -112,11 +114,12 @@ private:
     };
     class Beginning;
 
-    bool Restore(int32_t record);
+    void ReadSystem(const Bytes& stored);
+    void Restore(int32_t record);
     bool OfferBackup(int32_t record);
 
     // ---- UI thread
-    void ReadGame(int32_t slot);
+    void ReadGame(const Bytes& stored);
     void InitGame();
     void StorePlayedSlot();
     static void CheckTables();
@@ -124,6 +127,7 @@ private:
     Bytes Pack(int32_t binId);
     void SaveNow(bool automatic);
     void FinishSave(int32_t slot);
+    void TellFailure(const std::exception& error);
 
     void Request(bool automatic, bool waitForUpdated);
 
@@ -136,6 +140,7 @@ private:
 
     int32_t slot_ = -1;
     bool initialized_ = false;
+    bool failureTold_ = false;
     bool saveReserve_[2] = {};  // for the end of the step: a save, an automatic one
     SaveLock lock_;
 

@@ -158,6 +158,7 @@ bool RecordStore::Restore(int32_t store, int32_t record) {
     const String backup = GetBackupFileName(store, record);
     const Bytes file = rootStorage_->Read(backup);
     if (file.IsNullOrEmpty()) return false;
+    KeepAside(store, record);
     rootStorage_->Write(GetFileName(store, record), file);
     rootStorage_->Delete(backup);
     return true;
@@ -165,6 +166,22 @@ bool RecordStore::Restore(int32_t store, int32_t record) {
 
 bool RecordStore::ExistBackup(int32_t store, int32_t record) {
     return IsSupportsBackup() && rootStorage_->Exists(GetBackupFileName(store, record));
+}
+
+Bytes RecordStore::ReadBackup(int32_t store, int32_t record) {
+    return OpenRecordStore(store).ReadFile(GetBackupFileName(store, record));
+}
+
+void RecordStore::KeepAside(int32_t store, int32_t record) {
+    const String name = GetFileName(store, record);
+    const Bytes file = rootStorage_->Read(name);
+    if (file.IsNullOrEmpty()) return;
+    for (int32_t number = 1;; ++number) {
+        const String place = name + u"_kept" + String::Of(number);
+        const Bytes kept = rootStorage_->Read(place);
+        if (kept.IsNull()) return rootStorage_->Write(place, file);
+        if (std::ranges::equal(kept.Span(), file.Span())) return;
+    }
 }
 
 // ---- All records in one block: first whether the rest is packed, then number and payload of each
@@ -268,8 +285,10 @@ int32_t RecordStore::GetRecordSize(int32_t record) const {
 
 Bytes RecordStore::ReadRecord(int32_t record) const {
     const String name = GetFileName(rsId_, record);
-    if (IsResource()) return Storage::Read(Storage::MEDIA_RESOURCE, false, name);
+    return IsResource() ? Storage::Read(Storage::MEDIA_RESOURCE, false, name) : ReadFile(name);
+}
 
+Bytes RecordStore::ReadFile(const String& name) const {
     const Bytes file = Load(Place(), name);
     if (file.IsNullOrEmpty()) return Bytes(0);
     Encipher(file);

@@ -40,8 +40,14 @@ public:
     static bool IsSupportsBackup();
     // These return false, and change nothing, without backups or when there is nothing to copy.
     static bool Backup(int32_t store, int32_t record);
-    static bool Restore(int32_t store, int32_t record);  // the copy takes the record's place
+    static bool Restore(int32_t store, int32_t record);  // the copy takes the place of what is kept aside
     static bool ExistBackup(int32_t store, int32_t record);
+    static Bytes ReadBackup(int32_t store, int32_t record);  // as ReadRecord
+
+    // Before a record that could not be loaded is replaced: copies it to "0001_kept1", "0001_kept2" and so
+    // on, which nothing ever overwrites. It may have been the program's fault, and the next version can read
+    // it.
+    static void KeepAside(int32_t store, int32_t record);
 
     // ---- All records of store 0 in one block, for transfers between devices
 
@@ -100,6 +106,7 @@ private:
     const Storage* Place() const;  // null: the device's own store
     bool IsResource() const;
     void OfferTestData() const;
+    Bytes ReadFile(const String& name) const;
     void Encipher(const Bytes& file) const;
 
     int32_t rsId_;

@@ -60,16 +60,12 @@ TEST_F(AutoSaveTest, ASaveOfThePlayerEndsIt) {
 }
 
 TEST_F(AutoSaveTest, AnErrorIsToldAndEndsOnlyThisOne) {
-    std::atomic<bool> told = false;  // by a message to the player, not only in the log of an error
-    host::SetLogSink([&](std::string_view line) {
-        if (line == "OnPack で null が返されました。ID : 0") told = true;
-    });
     manager_.Broken = true;
     manager_.AutoSave();
-    while (!told)
+    while (manager_.Failures.empty())
         UiThread::ExecuteUIMethods();
     manager_.CancelAutoSave();
-    host::SetLogSink({});
+    EXPECT_THAT(manager_.Failures, ElementsAre(String(u"OnPack で null が返されました。ID : 0")));
     EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack"));  // nothing tells of a save
 
     manager_.Broken = false;

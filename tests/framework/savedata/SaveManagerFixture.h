@@ -38,19 +38,22 @@ public:
 
     uint8_t World = 0;  // what the first block holds
     bool Broken = false;
+    bool LateBlock = false;    // the last hook fills the second one
+    int32_t FailingLoads = 0;  // of the next ones, in the game's own hook
+    std::vector<String> Failures;
     bool Restore = true;  // the player's answer
     std::vector<int32_t> Restored;
 
 protected:
     void OnNewSystem() override { Calls.push_back("new system"); }
-    void OnLoadSystem() override { Calls.push_back("load system"); }
+    void OnLoadSystem() override { Load("load system"); }
     void OnSaveSystem() override { Calls.push_back("save system"); }
     void OnInitGame() override { Calls.push_back("init"); }
     void OnNewGame(const Arguments& arguments) override {
         Calls.push_back("new game " + arguments.at(0).ToString().ToUtf8());
     }
     void OnLoadGame() override {
-        Calls.push_back("load game");
+        Load("load game");
         World = Save()->bins()[0][0];
     }
     void OnPreSaveGame() override { Calls.push_back("before"); }
@@ -62,6 +65,7 @@ protected:
     void OnPostPack(const Array<Bytes>&) override {
         Calls.push_back("packed");
         Save()->ints()[0] = Save()->ints()[0] + 1;
+        if (LateBlock) Save()->bins()[1] = Bytes(4);
     }
     void OnPostSaveGame() override { Calls.push_back("saved " + std::to_string(Slot())); }
 
@@ -73,6 +77,13 @@ protected:
         answer(Restore);
     }
     void OnRestored(int32_t record) override { Restored.push_back(record); }
+    void OnSaveFailed(const String& reason) override { Failures.push_back(reason); }
+
+private:
+    void Load(const char* call) {
+        Calls.push_back(call);
+        if (FailingLoads-- > 0) throw InvalidOperationException(u"a fault of the program");
+    }
 };
 
 class SaveManagerFixture : public testing::Test {

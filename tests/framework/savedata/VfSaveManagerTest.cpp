@@ -204,5 +204,64 @@ TEST_F(VfSaveManagerTest, TheSystemRecordIsRestoredWithoutAQuestion) {
     EXPECT_EQ(VfSystemData::Current(), nullptr);
 }
 
+TEST_F(VfSaveManagerTest, AnErrorOfTheProgramInLoadingCostsNoAirport) {
+    StartGame(0);
+    manager_.World = 1;
+    manager_.SaveGame();
+    manager_.LoadGame(0);
+    manager_.World = 200;
+    manager_.SaveGame();
+    const host::Bytes newest = host::Files::Read(Path("0001")).value();
+
+    manager_.FailingLoads = 2;  // the backup does no better, so all stays as it is
+    EXPECT_THROW(manager_.LoadGame(0), InvalidOperationException);
+    EXPECT_EQ(host::Files::Read(Path("0001")), newest);
+    EXPECT_TRUE(RecordStore::ExistBackup(0, 1));
+
+    manager_.FailingLoads = 1;
+    manager_.LoadGame(0);
+    EXPECT_EQ(manager_.World, 1);
+    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), newest);
+
+    manager_.SaveGame();
+    manager_.FailingLoads = 1;
+    manager_.LoadGame(0);
+    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), newest) << "what was kept is never overwritten";
+    EXPECT_EQ(RecordStore::OpenRecordStore(0).GetNumRecords(), 2);
+}
+
+TEST_F(VfSaveManagerTest, AnErrorOfTheProgramInLoadingCostsNoSystemRecord) {
+    StartGame(0);
+    manager_.LoadSystem();
+    manager_.NewGame(1, {u"Second"});
+    const host::Bytes newest = host::Files::Read(Path("0000")).value();
+
+    manager_.FailingLoads = 2;
+    EXPECT_THROW(manager_.LoadSystem(), InvalidOperationException);
+    EXPECT_EQ(host::Files::Read(Path("0000")), newest);
+    manager_.FailingLoads = 1;
+    manager_.LoadSystem();
+    EXPECT_EQ(host::Files::Read(Path("0000_kept1")), newest);
+}
+
+TEST_F(VfSaveManagerTest, WhatTheLastHookPutsIntoTheRecordIsStored) {
+    StartGame(0);
+    manager_.LateBlock = true;
+    manager_.SaveGame();
+    EXPECT_EQ(manager_.Save()->bins()[1].Length(), 0);
+    manager_.LoadGame(0);
+    EXPECT_EQ(manager_.Save()->bins()[1].Length(), 4);
+}
+
+TEST_F(VfSaveManagerTest, ThePlayerHearsOfAFailedSaveOnceUntilOneSucceeds) {
+    StartGame(0);
+    for (const bool broken : {true, true, false, true}) {
+        manager_.Broken = broken;
+        manager_.SaveGame(true);
+        manager_.Unlock(true);
+    }
+    EXPECT_EQ(manager_.Failures.size(), 2u);
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::framework::savedata

@@ -4,6 +4,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "host/Errors.h"
 #include "host/Log.h"
 #include "host/Preferences.h"
 
@@ -74,6 +75,10 @@ String Log::Error(const std::exception& error) {
     DebugLog(error);
     Report(FullText(error));
     return u"";
+}
+
+void Log::Survived(const String& context, const std::exception& error) {
+    host::Errors::Note(context.ToUtf8(), FullText(error).ToUtf8());
 }
 
 void Log::Print(const String& text) {
