@@ -8,6 +8,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "tools/content/Archive.h"
+#include "tools/content/Library.h"
 #include "tools/content/texts/LanguageFiles.h"
 
 namespace tarnwick::content {
@@ -115,6 +116,7 @@ public:
             }
         }
         if (!errors.empty()) throw SourceError(errors);
+        MakeIcon();
         return made_;
     }
 
@@ -140,6 +142,12 @@ private:
         const std::string text = fingerprint.Text();
         WriteFile(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
+    }
+
+    void MakeIcon() {
+        if (!exists(archives_ / "shared/icon.pic")) return;
+        Library shared(archives_, "shared", palette_, 0);
+        WriteFile(output_ / "icon.png", host::WritePng(shared.Get("icon").canvas.ToPicture()));
     }
 
     // The game looks for prepared atlases; in these it finds no picture and goes on to place them itself.
