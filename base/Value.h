@@ -15,6 +15,10 @@ class Boxed : public Object {
 public:
     explicit Boxed(T value) : Content(std::move(value)) {}
     bool Equals(const Object& other) const override;
+    const TypeInfo* GetType() const override {
+        if constexpr (requires { T::Type(); }) return &T::Type();
+        return nullptr;
+    }
 
     T Content;
 };

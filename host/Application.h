@@ -11,7 +11,7 @@ namespace tarnwick::host {
 enum class GuiEvent { MouseDown, MouseDrag, MouseUp, Other, Repaint };
 
 // What the frame loop drives: the game, or a demonstration. All calls come on the one UI thread. An error
-// that leaves a call is logged and the loop goes on.
+// that leaves a call is noted (Errors.h) and the loop goes on.
 class Application {
 public:
     virtual ~Application() = default;
@@ -33,7 +33,11 @@ public:
 class Display {
 public:
     static std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height, const std::string& title);
-    static std::unique_ptr<Display> OpenHeadless(int32_t width, int32_t height);
+    // Which frames get real pixels: all, or only those that FrameLoop::SaveShot asks for, which is a hundred
+    // times faster.
+    enum class Pictures { All, Wanted };
+    static std::unique_ptr<Display> OpenHeadless(int32_t width, int32_t height,
+                                                 Pictures pictures = Pictures::All);
 
     struct News {
         bool close = false;
@@ -42,8 +46,9 @@ public:
     };
 
     virtual ~Display() = default;
-    virtual News Poll() = 0;     // reports to Input and Screen what happened since the last call
-    virtual void Present() = 0;  // shows the finished frame
+    virtual News Poll() = 0;       // reports to Input and Screen what happened since the last call
+    virtual void WantPicture() {}  // of the frame that is about to be painted
+    virtual void Present() = 0;    // shows the finished frame
 };
 
 // Runs an application frame by frame: input, update, cameras, interface pass. Games call Run(); tests and
@@ -59,7 +64,7 @@ public:
     static void Quit();      // from any callback; the frame is finished first
     static float Seconds();  // since the start
 
-    // Writes the next finished frame as a PNG. A relative path is one in the data folder.
+    // Writes the next frame that is painted as a PNG. A relative path is one in the data folder.
     static void SaveShot(const std::string& path);
 
 private:

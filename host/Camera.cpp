@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "host/Drawing.h"
-#include "host/Log.h"
+#include "host/Errors.h"
 
 namespace tarnwick::host {
 namespace {
@@ -22,7 +22,7 @@ void ForEachCamera(Call call) {
         try {
             call(*camera);
         } catch (const std::exception& error) {
-            LogLine(std::string("Camera: ") + error.what());
+            Errors::Note("a camera", error.what());
         }
     }
 }
@@ -41,6 +41,7 @@ Camera::~Camera() {
 
 void Camera::RenderNow() {
     if (!target || target->IsDestroyed()) return;
+    const std::shared_ptr<void> owner = Owner();
     struct Pass {  // ends with an error too
         const Camera& camera;
         explicit Pass(const Camera& begun) : camera(begun) { Drawing::Current().BeginCamera(camera); }

@@ -24,6 +24,8 @@ public:
     float halfHeight = 0;                  // of the part it sees, in pixels
     Point position;                        // the middle of that part
     bool clearAll = false;  // to transparent black before each render; else only depth and stencil
+    // The part that will be shown, from the target's top left corner. Nothing beyond is cleared or drawn.
+    int32_t usedWidth = INT32_MAX, usedHeight = INT32_MAX;
 
     struct Blur {
         bool enabled = false;
@@ -38,6 +40,8 @@ public:
     static void RenderAll();
 
 protected:
+    // What must live on until a render has ended, should the render itself let go of the camera's owner.
+    virtual std::shared_ptr<void> Owner() { return nullptr; }
     virtual void LateUpdate() {}
     virtual void Render() = 0;  // draws go to the target, in the camera's space
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <thread>
 
 #include "host/Clock.h"
@@ -17,9 +18,33 @@ namespace {
 
 Device* installed = nullptr;
 
-std::string EnvironmentOr(const char* name, const char* missing) {
-    const char* value = std::getenv(name);
-    return value && *value ? value : missing;
+// The first of these variables that says something.
+std::string Environment(std::initializer_list<const char*> names) {
+    for (const char* name : names) {
+        const char* value = std::getenv(name);
+        if (value && *value) return value;
+    }
+    return "";
+}
+
+// "de_AT" of "de_AT.UTF-8@euro:de:en".
+std::string Locale() {
+    std::string locale = Environment({"TARNWICK_LANGUAGE", "LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"});
+    locale = locale.substr(0, locale.find_first_of(".@:"));
+    return locale.empty() || locale == "C" || locale == "POSIX" ? "en_US" : locale;
+}
+
+// TZ and the system's link both may name a zone's file.
+std::string SystemZone() {
+    constexpr std::string_view kFolder = "zoneinfo/";
+    std::error_code none;
+    std::string zone = Environment({"TZ"});
+    if (zone.starts_with(':')) zone.erase(0, 1);
+    if (zone.empty()) zone = "/etc/localtime";
+    if (zone.find(kFolder) == std::string::npos && zone.starts_with('/'))
+        zone = std::filesystem::read_symlink(zone, none);
+    if (const size_t at = zone.rfind(kFolder); at != std::string::npos) zone.erase(0, at + kFolder.size());
+    return zone.empty() ? "UTC" : zone;
 }
 
 bool IsWebAddress(const std::string& address) {
@@ -44,18 +69,19 @@ int32_t Device::ProcessorCount() {
 }
 
 std::string Device::Language() {
-    const std::string locale = EnvironmentOr("TARNWICK_LANGUAGE", "ja-JP");
+    const std::string locale = Locale();
     return locale.substr(0, locale.find_first_of("-_"));
 }
 
 std::string Device::Country() {
-    const std::string locale = EnvironmentOr("TARNWICK_LANGUAGE", "ja-JP");
+    const std::string locale = Locale();
     const size_t separator = locale.find_first_of("-_");
     return separator == std::string::npos ? "" : locale.substr(separator + 1);
 }
 
 std::string Device::TimeZone() {
-    return EnvironmentOr("TARNWICK_ZONE", "Asia/Tokyo");
+    const std::string zone = Environment({"TARNWICK_ZONE"});
+    return zone.empty() ? SystemZone() : zone;
 }
 
 int64_t Device::ClockTime() {

@@ -35,7 +35,9 @@ public:
     virtual bool IsTablet() { return false; }
     virtual int32_t ProcessorCount();
 
-    // ---- Where we are. TARNWICK_LANGUAGE ("en", "en-GB") and TARNWICK_ZONE ("Europe/London") override them.
+    // ---- Where we are, as the system has it; in English where it names no language. TARNWICK_LANGUAGE
+    // ("en",
+    //      "en-GB") and TARNWICK_ZONE ("Europe/London") override it.
     virtual std::string Language();  // "ja"
     virtual std::string Country();   // "JP"
     virtual std::string TimeZone();  // "Asia/Tokyo"

@@ -9,9 +9,9 @@
 #include "host/Clock.h"
 #include "host/Controls.h"
 #include "host/Drawing.h"
+#include "host/Errors.h"
 #include "host/Files.h"
 #include "host/Input.h"
-#include "host/Log.h"
 #include "host/Screen.h"
 #include "host/Texture.h"
 #include "host/Thread.h"
@@ -20,7 +20,7 @@ namespace tarnwick::host {
 namespace {
 
 bool quitAsked = false;
-std::string shotPath;  // of the next finished frame; empty for none
+std::string shotPath;  // of the next frame; empty for none
 
 int64_t FrameTicks() {
     return Clock::kTicksPerSecond / Screen::FrameRate();
@@ -64,7 +64,7 @@ void FrameLoop::Guard(const char* what, Call call) {
     try {
         call();
     } catch (const std::exception& error) {
-        LogLine(std::string(what) + " ended with an error: " + error.what());
+        Errors::Note(what, error.what());
     }
 }
 
@@ -90,7 +90,7 @@ bool FrameLoop::Frame() {
 
     Guard("OnUpdate", [&] { application_.OnUpdate(); });
     Guard("OnLateUpdate", [&] { application_.OnLateUpdate(); });
-    Draw();
+    if (visible_) Draw();
     return !quitAsked;
 }
 
@@ -111,6 +111,8 @@ void FrameLoop::Draw() {
     Guard("Cameras", [] { Camera::LateUpdateAll(); });
     Guard("Cameras", [] { Camera::RenderAll(); });
 
+    const std::string shot = std::exchange(shotPath, {});
+    if (!shot.empty()) display_.WantPicture();
     Drawing::Current().BeginFrame();
     Guard("OnBeforeRender", [&] { application_.OnBeforeRender(); });
     const auto send = [this](GuiEvent event) {
@@ -122,7 +124,6 @@ void FrameLoop::Draw() {
     send(GuiEvent::Repaint);
     Drawing::Current().EndFrame();
 
-    const std::string shot = std::exchange(shotPath, {});
     if (!shot.empty()) Guard("The picture of the screen", [&] { WriteShot(shot); });
     display_.Present();
 }

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "host/Clock.h"
-#include "host/Log.h"
+#include "host/Errors.h"
 
 namespace tarnwick::host {
 namespace {
@@ -99,9 +99,9 @@ void Thread::Run() {
         routine_();
     } catch (const ThreadAbort&) {
     } catch (const std::exception& error) {
-        LogLine(std::string("A thread ended with an error: ") + error.what());
+        Errors::Note("a worker", error.what());
     } catch (...) {
-        LogLine("A thread ended with an unknown error");
+        Errors::Note("a worker", "something unknown was thrown");
     }
     routine_ = nullptr;  // releases what the routine held while its owner may still hold this object
     current.reset();

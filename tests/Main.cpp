@@ -7,6 +7,7 @@
 #include "host/Files.h"
 #include "host/Log.h"
 #include "host/Preferences.h"
+#include "host/Seed.h"
 #include "host/Thread.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
@@ -25,6 +26,7 @@ namespace {
 class MachineAsBefore : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         Clock::Reset();
+        Seed::Reset();
         Files::SetDataFolder("");
         Assets::SetFolder("");
         Device::Install(nullptr);
@@ -41,6 +43,8 @@ int main(int count, char** arguments) {
     const tarnwick::TemporaryFolder data;
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
     ::setenv("TARNWICK_CONTENT", TARNWICK_BUILD "/content", 1);
+    ::setenv("TARNWICK_LANGUAGE", "ja-JP", 1);  // the same on every machine, and the language of the keys
+    ::setenv("TARNWICK_ZONE", "Asia/Tokyo", 1);
     tarnwick::host::Preferences::Main();  // stays with the folder that holds now
     testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
     const int result = RUN_ALL_TESTS();

@@ -1,6 +1,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <csignal>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -8,7 +9,9 @@
 #include <string_view>
 
 #include "host/Application.h"
+#include "host/Files.h"
 #include "host/Input.h"
+#include "host/PictureFile.h"
 #include "host/Screen.h"
 #include "host/Utf16.h"
 #include "host/desktop/Controllers.h"
@@ -25,8 +28,44 @@ constexpr int32_t kMouseFinger = 0;
     throw std::runtime_error(std::string("No window can be opened: ") + ::SDL_GetError());
 }
 
+volatile std::sig_atomic_t endAsked = 0;
+
+// The first signal asks the game to end in order. One that hangs doesn't hear of it: the second ends the
+// process.
+void CatchEndSignals() {
+    struct sigaction action {};
+    action.sa_handler = [](int) {
+        endAsked = 1;
+        std::signal(SIGINT, SIG_DFL);
+        std::signal(SIGTERM, SIG_DFL);
+    };
+    action.sa_flags = SA_RESTART;
+    ::sigaction(SIGINT, &action, nullptr);
+    ::sigaction(SIGTERM, &action, nullptr);
+}
+
+void SetIcon(SDL_Window* window) {
+    const std::optional<Bytes> file = Assets::Read("icon.png");
+    std::optional<Picture> icon = file ? ReadPicture(*file) : std::nullopt;
+    if (!icon) return;
+    const int32_t row = icon->width * 4;
+    SDL_Surface* surface =
+        ::SDL_CreateRGBSurfaceWithFormat(0, icon->width, icon->height, 32, SDL_PIXELFORMAT_ARGB8888);
+    if (!surface) return;
+    for (int32_t y = 0; y < icon->height; ++y) {  // a picture's rows run from the bottom up
+        ::SDL_memcpy(static_cast<char*>(surface->pixels) + y * surface->pitch,
+                     &icon->argb[static_cast<size_t>((icon->height - 1 - y) * icon->width)], row);
+    }
+    ::SDL_SetWindowIcon(window, surface);
+    ::SDL_FreeSurface(surface);
+}
+
 struct VideoSystem {
-    VideoSystem() {
+    explicit VideoSystem(const std::string& windowClass) {
+        CatchEndSignals();
+        ::SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        ::SDL_setenv("SDL_VIDEO_X11_WMCLASS", windowClass.c_str(), 0);
+        ::SDL_setenv("SDL_VIDEO_WAYLAND_WMCLASS", windowClass.c_str(), 0);
         ::SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         ::SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         if (::SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
@@ -56,7 +95,7 @@ SDL_Point WindowSize(int32_t width, int32_t height) {
 
 class Window : public Display {
 public:
-    Window(int32_t width, int32_t height, const std::string& title) {
+    Window(int32_t width, int32_t height, const std::string& title) : video_(title) {
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -66,6 +105,7 @@ public:
             ::SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
         if (!window_) Fail();
+        SetIcon(window_.get());
         ::SDL_SetWindowMinimumSize(window_.get(), kSmallestSide, kSmallestSide);
         context_.reset(::SDL_GL_CreateContext(window_.get()));
         if (!context_) Fail();
@@ -82,6 +122,7 @@ public:
         SDL_Event event;
         while (::SDL_PollEvent(&event) != 0)
             Handle(event);
+        news_.close |= endAsked != 0;
         return news_;
     }
 

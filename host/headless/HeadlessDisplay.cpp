@@ -7,6 +7,7 @@
 
 #include "host/Application.h"
 #include "host/Screen.h"
+#include "host/headless/SparingDrawing.h"
 #include "host/opengl/OpenGlDrawing.h"
 
 namespace tarnwick::host {
@@ -46,22 +47,26 @@ private:
 
 class HeadlessDisplay : public Display {
 public:
-    HeadlessDisplay() { Drawing::Install(drawing_.get()); }
+    explicit HeadlessDisplay(Pictures pictures) {
+        Drawing::Install(pictures == Pictures::Wanted ? static_cast<Drawing*>(&sparing_) : drawing_.get());
+    }
     ~HeadlessDisplay() override { Drawing::Install(nullptr); }
 
     News Poll() override { return {}; }
+    void WantPicture() override { sparing_.WantNextFrame(); }
     void Present() override {}
 
 private:
     SurfacelessContext context_;
     std::unique_ptr<OpenGlDrawing> drawing_ = OpenGlDrawing::Make();
+    SparingDrawing sparing_{*drawing_};
 };
 
 }  // namespace
 
-std::unique_ptr<Display> Display::OpenHeadless(int32_t width, int32_t height) {
+std::unique_ptr<Display> Display::OpenHeadless(int32_t width, int32_t height, Pictures pictures) {
     Screen::SetSize(width, height);
-    return std::make_unique<HeadlessDisplay>();
+    return std::make_unique<HeadlessDisplay>(pictures);
 }
 
 }  // namespace tarnwick::host

@@ -53,6 +53,12 @@ GlBox PixelsOf(const Rect& area, int32_t pictureHeight) {
     return {left, pictureHeight - bottom, std::max(right - left, 0), std::max(bottom - top, 0)};
 }
 
+GlBox Overlap(const GlBox& a, const GlBox& b) {
+    const GLint left = std::max(a.x, b.x), right = std::min(a.x + a.width, b.x + b.width);
+    const GLint bottom = std::max(a.y, b.y), top = std::min(a.y + a.height, b.y + b.height);
+    return {left, bottom, std::max(right - left, 0), std::max(top - bottom, 0)};
+}
+
 bool HasAlpha(const Texture& texture) {
     return texture.PixelFormat() == Texture::Format::Argb32 ||
            texture.PixelFormat() == Texture::Format::Argb4444;
@@ -110,7 +116,8 @@ private:
         Matrix lists;
         Matrix meshes;
         Material material;
-        Rect group;  // gives flat drawing its origin and its limits
+        Rect group;                 // gives flat drawing its origin and its limits
+        std::optional<GlBox> used;  // where less than the whole picture will be shown
     };
 
     struct Batch {
@@ -190,7 +197,9 @@ void GlDrawing::Bind() {
 
 void GlDrawing::Clear(GLbitfield buffers, const Color& color) {
     Flush();
-    glDisable(GL_SCISSOR_TEST);
+    const std::optional<GlBox>& used = Now().used;
+    used ? glEnable(GL_SCISSOR_TEST) : glDisable(GL_SCISSOR_TEST);
+    if (used) glScissor(used->x, used->y, used->width, used->height);
     glColorMask(true, true, true, true);
     glDepthMask(true);
     glClearColor(color.r, color.g, color.b, color.a);
@@ -213,7 +222,12 @@ void GlDrawing::BeginCamera(const Camera& camera) {
     BeginPass(std::move(picture));
     Now().target = target;
     Now().meshes = View(seen, kCameraNear, kCameraFar);
-    Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (camera.clearAll || isNew ? GL_COLOR_BUFFER_BIT : 0));
+    if (isNew) Clear(GL_COLOR_BUFFER_BIT);
+    if (camera.usedWidth < target->Width() || camera.usedHeight < target->Height()) {
+        const int32_t rows = std::min(camera.usedHeight, target->Height());
+        Now().used = {0, target->Height() - rows, std::min(camera.usedWidth, target->Width()), rows};
+    }
+    Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (camera.clearAll ? GL_COLOR_BUFFER_BIT : 0));
 }
 
 void GlDrawing::EndCamera(const Camera& camera) {
@@ -325,6 +339,8 @@ std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Textur
     GlPaint paint;
     paint.state = state;
     paint.texture = white_.Name();
+    paint.cut = passes_.back().used.has_value();
+    paint.box = passes_.back().used.value_or(GlBox());
     if (texture) {
         const GlPicture* picture = GlPicture::Of(*texture, context_);
         if (!picture) return std::nullopt;
@@ -407,8 +423,9 @@ void GlDrawing::Draw(const Mesh& mesh, const Matrix& matrix) {
 
 void GlDrawing::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color) {
     const Pass& pass = Now();
+    const GlBox group = PixelsOf(pass.group, pass.picture->Height());
+    paint.box = paint.cut ? Overlap(paint.box, group) : group;
     paint.cut = true;
-    paint.box = PixelsOf(pass.group, pass.picture->Height());
     const float left = pass.group.x + at.x, right = left + at.width;
     const float top = pass.Whole().height - pass.group.y - at.y, bottom = top - at.height;
     const float u = part.x + part.width, v = part.y + part.height;

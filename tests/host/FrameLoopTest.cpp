@@ -75,7 +75,7 @@ TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
         display.news = {.focus = false, .visible = false};
         game.fails = true;
         EXPECT_TRUE(loop.Frame());
-        EXPECT_EQ(game.TakeCalls(), "Pfulbr");
+        EXPECT_EQ(game.TakeCalls(), "Pful");
         EXPECT_NE(log.find("an update that fails"), std::string::npos);
 
         // The worker ends only when the UI thread still answers it.
@@ -85,8 +85,8 @@ TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
         })->Start();
         FrameLoop::Quit();
         EXPECT_FALSE(loop.Frame());
-        EXPECT_EQ(game.TakeCalls(), "ulbr");
-        EXPECT_EQ(display.presented, 6);
+        EXPECT_EQ(game.TakeCalls(), "ul");
+        EXPECT_EQ(display.presented, 4) << "a minimised window paints nothing";
     }
     EXPECT_EQ(game.calls, "Q");
     SetLogSink({});

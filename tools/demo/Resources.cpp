@@ -153,8 +153,8 @@ class ResourceShow : public host::Application {
         Graphics::InitGUIGroup();
         if (Graphics* g = canvas.BeginPaint()) {
             const int32_t fits = std::min(g->GetWidth() / kWidth, g->GetHeight() / kHeight);
+            g->FillRect(0, 0, g->GetWidth(), g->GetHeight(), kPaper);
             g->Scale(static_cast<float>(std::max(fits, 1) * 100));
-            g->FillRect(0, 0, kWidth, kHeight, kPaper);
             if (shelves_.empty()) {
                 DrawLoading(*g);
             } else {

@@ -6,6 +6,9 @@
 //       --shot OUT.png    keeps the picture of the last one
 //       --script FILE     plays what a player would do, see host/InputScript.h
 //       --size 480x854
+//       --seed N          the same chance and the same date in every run
+//
+// Without a window the status is 1 when any error was caught on the way.
 #include <charconv>
 #include <cstdio>
 #include <exception>
@@ -15,9 +18,7 @@
 #include <string>
 #include <string_view>
 
-#include "host/Clock.h"
-#include "host/Files.h"
-#include "host/InputScript.h"
+#include "host/headless/HeadlessRun.h"
 #include "tools/demo/Demonstrations.h"
 
 namespace tarnwick::demo {
@@ -39,12 +40,8 @@ constexpr Demonstration kDemonstrations[] = {
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
 };
 
-struct Options {
+struct Options : host::HeadlessRun {
     const Demonstration* demonstration = std::end(kDemonstrations) - 1;
-    int32_t width = 480, height = 854;
-    int32_t frames = 60;
-    std::string shot;
-    std::string script;
     bool headless = false;
 };
 
@@ -78,6 +75,8 @@ Options ReadOptions(std::span<char*> arguments) {
             options.headless = true;
         } else if (argument == "--frames") {
             options.frames = ReadNumber(value());
+        } else if (argument == "--seed") {
+            options.seed = ReadNumber(value());
         } else if (argument == "--shot") {
             options.shot = std::filesystem::absolute(value());
         } else if (argument == "--script") {
@@ -92,13 +91,6 @@ Options ReadOptions(std::span<char*> arguments) {
         }
     }
     return options;
-}
-
-host::InputScript ReadScript(const std::string& path) {
-    if (path.empty()) return host::InputScript("");
-    const std::optional<host::Bytes> text = host::Files::Read(path);
-    if (!text) throw std::invalid_argument("There is no script " + path);
-    return host::InputScript(std::string(text->begin(), text->end()));
 }
 
 std::unique_ptr<host::Display> OpenWindow(const Options& options) {
@@ -116,26 +108,6 @@ void ShowWindow(const Options& options) {
     host::FrameLoop(*application, *window).Run();
 }
 
-void ShowHeadless(const Options& options) {
-    host::InputScript script = ReadScript(options.script);
-    host::Clock::StartFrameTime();
-    const auto display = host::Display::OpenHeadless(options.width, options.height);
-    const auto application = options.demonstration->make();
-    host::FrameLoop loop(*application, *display);
-    for (int32_t frame = 1; frame < options.frames; ++frame) {
-        script.NextFrame();
-        if (!loop.Frame()) return;
-    }
-    script.NextFrame();
-    if (!options.shot.empty()) {
-        host::Files::Delete(options.shot);
-        host::FrameLoop::SaveShot(options.shot);
-    }
-    loop.Frame();
-    if (!options.shot.empty() && !host::Files::Exists(options.shot))
-        throw std::runtime_error("There is no picture " + options.shot);
-}
-
 }  // namespace
 }  // namespace tarnwick::demo
 
@@ -143,7 +115,8 @@ int main(int count, char** arguments) {
     using namespace tarnwick::demo;
     try {
         const Options options = ReadOptions({arguments + 1, static_cast<size_t>(count - 1)});
-        options.headless ? ShowHeadless(options) : ShowWindow(options);
+        if (options.headless) return options.Run(options.demonstration->make);
+        ShowWindow(options);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

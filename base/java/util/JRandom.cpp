@@ -1,11 +1,8 @@
 #include "base/java/util/JRandom.h"
 
-#include <random>
-
 #include "base/Number.h"
 #include "base/java/lang/JMath.h"
-#include "base/java/lang/JSystem.h"
-#include "host/Clock.h"
+#include "host/Seed.h"
 
 namespace tarnwick::java::util {
 namespace {
@@ -24,7 +21,7 @@ int32_t Difference(int32_t a, int32_t b) {
 
 }  // namespace
 
-JRandom::JRandom() : JRandom(lang::JSystem::CurrentTimeMillis()) {}
+JRandom::JRandom() : JRandom(host::Seed::Next()) {}
 
 JRandom::JRandom(int64_t seed) : random_(SeedOf(seed)), random2018_(SeedOf(seed)), randomXor_(SeedOf(seed)) {}
 
@@ -70,9 +67,9 @@ int32_t JRandom::Subtractive::Next() {
     return place = draw;
 }
 
-JRandom::Random2018::Random2018() : Random2018(static_cast<int32_t>(std::random_device()())) {}
+JRandom::Random2018::Random2018() : Random2018(host::Seed::Next()) {}
 
-JRandom::Xorshift128::Xorshift128() : Xorshift128(static_cast<int32_t>(host::Clock::Ticks() / 1'000'000)) {}
+JRandom::Xorshift128::Xorshift128() : Xorshift128(host::Seed::Next()) {}
 
 void JRandom::Xorshift128::SetSeed(uint32_t x, uint32_t y, uint32_t z, uint32_t w) {
     if ((x | y | z | w) == 0) throw ArgumentException(u"four zeros never change");

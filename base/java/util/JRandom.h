@@ -16,7 +16,7 @@ public:
     // Every seed counts as 0 while this is set: for replays of recorded input.
     static inline bool fix_ = false;
 
-    JRandom();                       // seeded by the time of day
+    JRandom();                       // seeded by the host
     explicit JRandom(int64_t seed);  // only the low 32 bits count
 
     void SetSeed(int64_t seed) { *this = JRandom(seed); }
@@ -39,13 +39,13 @@ public:
 
     class Random2018 : public Subtractive {
     public:
-        Random2018();  // seeded by the machine's own random source
+        Random2018();  // seeded by the host
         explicit Random2018(int32_t seed) : Subtractive(seed, 31) {}
     };
 
     class Xorshift128 {
     public:
-        Xorshift128();  // seeded by the time since the start
+        Xorshift128();  // seeded by the host
         explicit Xorshift128(int32_t seed) : x_(static_cast<uint32_t>(seed) & 0x7FFFFFFF) {}
         void SetSeed(uint32_t x, uint32_t y, uint32_t z, uint32_t w);  // four zeros are an error
         int32_t Next();

@@ -185,11 +185,21 @@ void FormManagerBase::LetInOrOut(int32_t index, int32_t mode, CallMethodType kin
     const Ref<FormBase> form = GetForm(index);
     if (form->GetProcessMode() != mode) return;
     bool accepted = false;
-    {
+    try {
         const CurrentForm current(currentForm_, form);
         accepted = DoMethod(*form, kind);
+    } catch (const std::exception&) {
+        Expel(form);
+        throw;
     }
     Settle(form, kind, accepted);
+}
+
+// A form that fails to enter or to leave would fail again in every step, before the report of its error is
+// even shown.
+void FormManagerBase::Expel(const Ref<FormBase>& form) {
+    Leave(form);
+    std::erase(formStack_, form);
 }
 
 void FormManagerBase::Settle(const Ref<FormBase>& form, CallMethodType kind, bool accepted) {
@@ -233,8 +243,9 @@ bool FormManagerBase::TakeBackgroundChange() {
     const auto change = std::exchange(background_, nullptr);
     for (const auto& turn : change->Turns())
         if (turn.called) Settle(turn.form, turn.kind, turn.accepted);
-    if (change->Error()) std::rethrow_exception(change->Error());
-    return true;
+    if (!change->Error()) return true;
+    Expel(std::ranges::find(change->Turns(), false, &BackgroundChange::Turn::called)->form);
+    std::rethrow_exception(change->Error());
 }
 
 // ---- What happens to the application
@@ -266,7 +277,7 @@ void FormManagerBase::TellAll(CallMethodType kind) {
         try {
             DoMethod(**form, kind);
         } catch (const std::exception& error) {
-            util::Log::Info(error);
+            util::Log::Survived((*form)->GetTypeName(), error);
         }
     }
 }

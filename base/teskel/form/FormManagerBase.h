@@ -158,6 +158,7 @@ private:
     // ---- Forms that enter and leave
     bool CheckInitOrFinish() const;
     void LetInOrOut(int32_t index, int32_t mode, CallMethodType kind);
+    void Expel(const Ref<FormBase>& form);
     void Settle(const Ref<FormBase>& form, CallMethodType kind, bool accepted);
     void WarnRefusal(const FormBase& form, const String& method);
     void StartBackgroundChange();

@@ -106,8 +106,9 @@ void FormManagerBase::DrawPrintForm(Graphics& g) {
     g.ClearClip();
     try {
         DoMethod(*printForm_, CallMethodType::Draw, &g);
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
         // What lies over the screen must not take the screen with it.
+        util::Log::Survived(printForm_->GetTypeName(), error);
     }
 }
 
@@ -127,7 +128,7 @@ void FormManagerBase::Draw(Graphics& g) {
         DrawForms(g);
         DrawFloatingComponents(g);
     } catch (const std::exception& error) {
-        util::Log::Info(error);
+        util::Log::Survived(u"the drawing of forms", error);
     }
     drawall_ = false;
 }

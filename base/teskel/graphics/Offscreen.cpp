@@ -74,11 +74,36 @@ public:
     TargetCamera(Offscreen& owner, int32_t order, When when) : Camera(order, when), owner_(owner) {}
 
 protected:
+    std::shared_ptr<void> Owner() override { return owner_.weak_from_this().lock(); }
     void LateUpdate() override { owner_.LayOut(); }
     void Render() override { owner_.PostRender(); }
 
 private:
     Offscreen& owner_;
+};
+
+// While somebody else's code runs for a target. It may dispose of the target, resize it or drop the last
+// reference: all that waits until the context that it paints with is closed.
+class Offscreen::Painting {
+public:
+    explicit Painting(Offscreen& target) : target_(target), keep_(target.weak_from_this().lock()) {
+        target.paintings_++;
+    }
+    ~Painting() {
+        if (--target_.paintings_ > 0) return;
+        const std::function<void()> waiting = std::exchange(target_.afterPainting_, nullptr);
+        if (target_.dispose_) {
+            target_.Release();
+        } else if (waiting) {
+            waiting();
+        }
+    }
+    Painting(const Painting&) = delete;
+    Painting& operator=(const Painting&) = delete;
+
+private:
+    Offscreen& target_;
+    const std::shared_ptr<Object> keep_;
 };
 
 // ---- Life
@@ -112,7 +137,7 @@ void Offscreen::Dispose() {
         dispose_ = true;
         camera_->target = nullptr;
         std::erase(offscreenList_, this);
-        if (!isPainting_) Release();
+        if (paintings_ == 0) Release();
     });
 }
 
@@ -147,11 +172,23 @@ int32_t Offscreen::AdjustDensity(int32_t width, int32_t height, int32_t density)
 
 void Offscreen::LayOut() {
     if (!image_ || dispose_ || !GetLayout) return;
+    const std::shared_ptr<Object> keep = weak_from_this().lock();
     const Layout layout = GetLayout();
+    if (dispose_) return;
     useDensity_ = AdjustDensity(layout.width, layout.height, density_);
     Resize(useDensity_ * layout.width, useDensity_ * layout.height, layout.format, layout.filter, false);
     if (useDensity_ > 1) image_->SetStandardResolution(GetWidth() / useDensity_, GetHeight() / useDensity_);
+    LimitTo(std::min(layout.width, layout.shownWidth), std::min(layout.height, layout.shownHeight));
     postRenderLocK_ = false;
+}
+
+void Offscreen::LimitTo(int32_t width, int32_t height) {
+    constexpr int32_t kMargin = 16;  // pixels that filters and the blur reach beyond the edge
+    width = std::clamp(width, 0, LargestSide()) * useDensity_ + kMargin;
+    height = std::clamp(height, 0, LargestSide()) * useDensity_ + kMargin;
+    if (width > camera_->usedWidth || height > camera_->usedHeight) isEmpty_ = true;
+    camera_->usedWidth = width;
+    camera_->usedHeight = height;
 }
 
 bool Offscreen::Resize(int32_t width, int32_t height, Image::Format format, Image::Filter filterMode,
@@ -162,7 +199,8 @@ bool Offscreen::Resize(int32_t width, int32_t height, Image::Format format, Imag
         const bool fits = targetWidth == GetWidth() && targetHeight == GetHeight() &&
                           image_->GetImage()->PixelFormat() == Image::GetRenderTextureFormat(format);
         if (force || !fits) {
-            SetTarget(targetWidth, targetHeight, format, filterMode);
+            const auto change = [=, this] { SetTarget(targetWidth, targetHeight, format, filterMode); };
+            paintings_ > 0 ? void(afterPainting_ = change) : change();
             return true;
         }
         image_->GetImage()->SetFilter(static_cast<host::Texture::Filter>(
@@ -184,6 +222,7 @@ void Offscreen::SetTarget(int32_t width, int32_t height, Image::Format format, I
     isSolid_ = !Image::IsAlphaFormat(format);
 
     camera_->target = texture;
+    camera_->usedWidth = camera_->usedHeight = INT32_MAX;
     camera_->halfHeight = static_cast<float>(height) / 2;
     camera_->position = {static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     graDynamics_ = std::make_unique<Graphics>(*this, true);
@@ -229,6 +268,7 @@ void Offscreen::SetDynamicsTransform(float x, float y, float depth, float scaleX
 
 void Offscreen::RenderStatics() {
     if (!graStatics_ || dispose_) return;
+    const Painting painting(*this);
     if (StaticRedner) {
         Canvas& canvas = Canvas::GetInstance();
         Graphics* g = canvas.BeginPaint(graStatics_.get(), -1);
@@ -241,6 +281,7 @@ void Offscreen::RenderStatics() {
 
 void Offscreen::RenderMultiStatics(int32_t id, const MultiRenderMethod& method) {
     if (!graStatics_ || dispose_) return;
+    const Painting painting(*this);
     Canvas& canvas = Canvas::GetInstance();
     Graphics* g = canvas.BeginPaint(graStatics_.get(), id);
     const Finally endPaint([&] { canvas.EndPaint(*g, id); });
@@ -251,6 +292,7 @@ void Offscreen::RenderMultiStatics(int32_t id, const MultiRenderMethod& method) 
 
 void Offscreen::RenderAlterStatics(const RenderMethod& method) {
     if (!graStatics_ || dispose_) return;
+    const Painting painting(*this);
     Canvas& canvas = Canvas::GetInstance();
     Graphics* g = canvas.BeginAlterStaticRender(graStatics_.get(), -1);
     const Finally endPaint([&] {
@@ -311,6 +353,7 @@ void Offscreen::Render(const Ref<Image>& image, RenderMethod render) {
             return;
         }
         const std::shared_ptr<host::Texture>& texture = image->GetImage();
+        if (!texture) ThrowNullReference();
         Offscreen target(0, host::Camera::When::OnDemand);
         target.DynamicRender = std::move(render);
         target.camera_->clearAll = true;
@@ -332,12 +375,8 @@ void Offscreen::PostRender() {
     postRenderLocK_ = true;
     const Profiler::Controller sample(Profiler::BeginSample(u"Offscreen"));
     const Graphics::Aside aside;
-    const Finally end([this, before = std::exchange(rendering_, true)] {
-        rendering_ = before;
-        isPainting_ = false;
-        if (dispose_) Release();
-    });
-    isPainting_ = true;
+    const Painting painting(*this);
+    const Finally end([before = std::exchange(rendering_, true)] { rendering_ = before; });
     try {
         if (std::exchange(clear_, false)) Clear(0, 0, 0, 0);
         CheckBroken();
@@ -346,7 +385,7 @@ void Offscreen::PostRender() {
         isNew ? Compose() : KeepPicture();
         if (isNew && !guiSkip_) MoveTexts();
     } catch (const std::exception& error) {
-        Log::Info(error);
+        Log::Survived(u"an offscreen picture", error);
     }
 }
 

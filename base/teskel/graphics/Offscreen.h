@@ -40,6 +40,9 @@ public:
         int32_t width = 0, height = 0;  // in drawing units
         Image::Format format = Image::Format::Default;
         Image::Filter filter = Image::Filter::Default;
+        // Where only a corner is shown at present, as of a map that could be zoomed out: only that is
+        // painted.
+        int32_t shownWidth = INT32_MAX, shownHeight = INT32_MAX;
     };
     using GetLayoutMethod = std::function<Layout()>;
 
@@ -108,6 +111,7 @@ public:
 
 private:
     class TargetCamera;
+    class Painting;
     // A layer on its way into the picture.
     struct Part {
         MeshManager* layer;
@@ -117,6 +121,7 @@ private:
 
     void SetTarget(int32_t width, int32_t height, Image::Format format, Image::Filter filter);
     void LayOut();
+    void LimitTo(int32_t width, int32_t height);
     void Scale(Graphics& g) const;
     void Release();
 
@@ -140,9 +145,10 @@ private:
     bool isEmpty_ = true;
     bool clear_ = true;  // to transparent black, before the next paint
     bool dispose_ = false;
-    bool isPainting_ = false;
-    bool staticRenderd_ = false;   // the static layers are as they should be
-    bool postRenderLocK_ = false;  // rendered already in this frame
+    int32_t paintings_ = 0;                // that are open, one inside the other
+    std::function<void()> afterPainting_;  // a change of size that a painter asked for
+    bool staticRenderd_ = false;           // the static layers are as they should be
+    bool postRenderLocK_ = false;          // rendered already in this frame
     int32_t density_ = 1, useDensity_ = 1;
 
     std::unique_ptr<Graphics> graDynamics_, graStatics_;

@@ -1,12 +1,12 @@
 #include "base/teskel/secure/XConfig.h"
 
-#include <random>
+#include "host/Seed.h"
 
 namespace tarnwick::velto::teskel::secure {
 
 void XConfig::Seed() {
-    std::random_device device;
-    state_ = uint64_t{device()} << 32 | device() | 1;
+    const auto half = [] { return static_cast<uint32_t>(host::Seed::NextForShow()); };
+    state_ = uint64_t{half()} << 32 | half() | 1;
 }
 
 }  // namespace tarnwick::velto::teskel::secure

@@ -110,16 +110,17 @@ void Task::ReadValues(java::io::InputStream& stream) {
 
 void Task::WriteOption(java::io::OutputStream& stream) const {
     const Ref<Object> object = Opt.AsObject<Object>();
-    const auto* option = dynamic_cast<const ISerializable*>(object.Get());
-    StreamUtil::WriteBoolean(stream, option);
-    if (!option) return;
-    const TypeInfo* type = object->GetType();
+    const TypeInfo* type = object ? object->GetType() : nullptr;
+    const bool isStored =
+        dynamic_cast<const ISerializable*>(object.Get()) || (type && type->Kind == TypeKind::Struct);
+    StreamUtil::WriteBoolean(stream, isStored);
+    if (!isStored) return;
     if (!type || Types::Find(type->FullName) != type) {
         throw InvalidOperationException(u"no save could bring back the option of the task " + ToString() +
                                         u": its class isn't registered");
     }
     StreamUtil::WriteInt(stream, TextTable::Regist(type->FullName));
-    StreamUtil::WriteObject(stream, option);
+    StreamUtil::WriteObject(stream, Opt, *type);
 }
 
 void Task::ReadOption(java::io::InputStream& stream) {
@@ -128,12 +129,9 @@ void Task::ReadOption(java::io::InputStream& stream) {
     // How long the option's record is stands nowhere, so one of an unknown type can't be skipped.
     const String name = TextTable::Get(StreamUtil::ReadInt(stream));
     const TypeInfo* type = Types::Find(name);
-    const Ref<Object> object = type && type->Create ? type->Create() : Ref<Object>();
-    auto* option = dynamic_cast<ISerializable*>(object.Get());
-    if (!option) throw FormatException(u"a task has an option of the unknown type " + name);
-    if (!StreamUtil::ReadBoolean(stream)) return;
-    option->Deserialize(stream);
-    Opt = object;
+    if (!type || !(type->Kind == TypeKind::Struct || (type->Serializable && type->Create)))
+        throw FormatException(u"a task has an option of the unknown type " + name);
+    Opt = StreamUtil::ReadObject(stream, *type);
 }
 
 void Task::WriteChilds(java::io::OutputStream& stream) const {

@@ -32,6 +32,7 @@
 #include "host/Clock.h"
 #include "host/Controls.h"
 #include "host/Device.h"
+#include "host/Errors.h"
 #include "host/Files.h"
 #include "host/Http.h"
 #include "host/Input.h"
@@ -99,7 +100,7 @@ void IApplication::RunBoot(const std::function<void()>& step) {
     } catch (const std::exception&) {
         bootError_ = DescribeError(std::current_exception());
     }
-    if (!bootError_.IsNull()) util::Log::DebugLog(u"The game can't start: " + bootError_);
+    if (!bootError_.IsNull()) host::Errors::Note("the start", bootError_.ToUtf8());
 }
 
 void IApplication::Awake() {
@@ -382,8 +383,8 @@ void IApplication::StartAsyncConnectThread() {
 
 void IApplication::Error(const std::exception_ptr& error) {
     const String text = DescribeError(error);
-    util::Log::DebugLog(text);
-    if (termination_ || Dialog::Current()) return;  // the first error is the one to read
+    host::Errors::Note("the application", text.ToUtf8());
+    if (termination_ || std::exchange(showsError_, true)) return;  // the first error is the one to read
     const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
     dialog->SetText(text.Replace(u"\t", u" "));  // no address in it
     dialog->Show([this](int32_t) { Terminate(); });

@@ -152,6 +152,7 @@ private:
 
     Driver callbacks_{*this};
     const GameValues* settings_;
+    bool showsError_ = false;
     String bootError_;  // what the player reads of a failed start; null while all is well
     int64_t bootErrorBeginTime_ = 0;
 

@@ -15,6 +15,7 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -26,6 +27,7 @@ namespace {
 
 struct MethodTask {
     std::function<void()> method;
+    bool awaited = false;  // its error is for the thread that waits
     std::exception_ptr error;
     std::atomic<bool> finished = false;
 };
@@ -51,8 +53,9 @@ std::shared_ptr<MethodTask> TakeTask() {
 bool Execute(MethodTask& task) {
     try {
         task.method();
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
         task.error = std::current_exception();
+        if (!task.awaited) Log::Survived(u"work for the UI thread", error);
         Log::Info(u"ExecuteUIMethods:" + DescribeError(task.error));
     }
     task.finished = true;
@@ -104,6 +107,7 @@ bool UiThread::CheckUiThread() {
 void UiThread::Run(std::function<void()> method, bool wait) {
     const auto task = std::make_shared<MethodTask>();
     task->method = std::move(method);
+    task->awaited = wait;
     if (CheckUiThread()) {
         Execute(*task);
     } else {
@@ -173,7 +177,8 @@ bool UiThread::Wait(const std::function<bool()>& condition, int64_t interval, in
             ExecuteUIMethods();
             AdjustSurfaceLayout();
         }
-        if (interval >= 1) JThread::Sleep(interval);
+        // In frame time only a sleep brings the time-out nearer.
+        if (interval >= 1 || host::Clock::IsFrameTime()) JThread::Sleep(std::max<int64_t>(interval, 1));
     }
     return true;
 }
@@ -189,7 +194,8 @@ void UiThread::Sleep(int32_t millis) {
         try {
             AdjustSurfaceLayout();
         } catch (const std::exception& error) {
-            Log::Info(error);  // whoever sleeps has nothing to do with it, and the next layout may succeed
+            // Whoever sleeps has nothing to do with it, and the next layout may succeed.
+            Log::Survived(u"the layout of the screen", error);
         }
         JThread::Sleep(std::max<int64_t>(0, kLayoutInterval - (JSystem::CurrentTimeMillis() - now)));
     }

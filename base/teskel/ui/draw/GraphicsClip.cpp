@@ -151,6 +151,13 @@ void Graphics::MarkClipRegion() {
 }
 
 void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int32_t color) {
+    const host::Color c = ArgbToColor(color == -1 ? BLACK : color);
+    if (!isGUI_) {
+        // The device clears a target many times faster than it draws over it.
+        if (std::exchange(clearColor, false)) Drawing::Current().ClearColor(c);
+        if (std::exchange(clearDepth, false)) Drawing::Current().ClearDepth();
+        if (!clearStencil) return;
+    }
     const graphics::MaterialUse use{
         .clearDepth = clearDepth, .clearColor = clearColor, .clearStencil = clearStencil};
     const Ref<graphics::Material> material = MaterialManager::GetMaterial(*this, nullptr, use);
@@ -160,7 +167,6 @@ void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int3
     constexpr float kBehindScreen = -100, kBehindTarget = 1499901;
     const float z = isGUI_ ? kBehindScreen : kBehindTarget;
     const float w = static_cast<float>(width_), h = static_cast<float>(height_);
-    const host::Color c = ArgbToColor(color == -1 ? BLACK : color);
     const host::Vertex quad[] = {
         {0, 0, z, 0, 0, c}, {w, 0, z, 0, 0, c}, {w, h, z, 0, 0, c}, {0, h, z, 0, 0, c}};
     if (isGUI_) {

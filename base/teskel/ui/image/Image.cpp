@@ -266,7 +266,7 @@ void Image::TryUse() {
     try {
         Use();
     } catch (const std::exception& error) {
-        Log::Info(u"imageCheckUse", error);
+        Log::Survived(u"the picture " + name_, error);
     }
 }
 

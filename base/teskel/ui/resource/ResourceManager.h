@@ -67,6 +67,7 @@ public:
     static std::vector<Ref<ResourceManager>> All();  // that are loaded, the oldest first
 
     const String& GetFolderName() const { return folderName_; }
+    String ToString() const override { return folderName_.IsNull() ? String(u"") : folderName_; }
     void SetFolderName(const String& name);  // without extension
     // Which kinds get their file as name: 1 images, 2 sprite sets, 4 sounds.
     int32_t GetRecordNameBits() const { return recordNameBits_; }

@@ -172,12 +172,10 @@ void SoundOGG::Stop() {
 }
 
 void SoundOGG::LeavePorts() {
-    host::SoundSource* track = Track();
-    if (track == nullptr) return;
-    track->Stop();
+    if (host::SoundSource* track = Track()) track->Stop();
     SoundPlayer& player = SoundPlayer::GetInstance();
     // The port may hold the last reference.
-    const Ref<Object> self(shared_from_this());
+    const Ref<Object> self(weak_from_this().lock());
     player.RemovePort(*this);
     if (loop_ != SoundPlayer::LOOP_NONE) player.RemovePlayingList(*this);
 }

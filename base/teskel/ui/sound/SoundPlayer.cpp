@@ -21,13 +21,8 @@ std::unique_ptr<SoundPlayer>& SoundPlayer::Single() {
 }
 
 SoundPlayer& SoundPlayer::GetInstance() {
-    if (substitute_ != nullptr) return *substitute_;
     if (!Single()) Single() = std::make_unique<SoundPlayer>();
     return *Single();
-}
-
-void SoundPlayer::Install(SoundPlayer* substitute) {
-    substitute_ = substitute;
 }
 
 void SoundPlayer::Init(int32_t /*usePort*/) {

@@ -25,12 +25,10 @@ public:
     static constexpr int32_t MAX_VOLUME = 255;
     static constexpr int32_t MAX_PRIO = 255;
 
-    static SoundPlayer& GetInstance();             // made at first use
-    static void Init(int32_t usePort = 0);         // begins anew, with the first volumes
-    static void Install(SoundPlayer* substitute);  // takes its place until null is installed
+    static SoundPlayer& GetInstance();      // made at first use
+    static void Init(int32_t usePort = 0);  // begins anew, with the first volumes
 
     SoundPlayer();
-    virtual ~SoundPlayer() = default;
     SoundPlayer(const SoundPlayer&) = delete;
     SoundPlayer& operator=(const SoundPlayer&) = delete;
     static void Dispose();  // stops everything
@@ -51,12 +49,12 @@ public:
     // where it was and is as loud as before, unless somebody has set its volume meanwhile. Null ends the
     // jingle.
     void PlayJingle(const Ref<SoundBase>& sound, int32_t afterWait = 1000);
-    virtual void UpdateJingle();  // once a frame
+    void UpdateJingle();  // once a frame
     bool IsJinglePlaying() const { return jingleState_ == JingleState::Play; }
 
     // Without the focus the device is silent by itself.
-    virtual void Suspend() { suspend2_ = true; }
-    virtual void Resume() { suspend2_ = false; }
+    void Suspend() { suspend2_ = true; }
+    void Resume() { suspend2_ = false; }
     bool IsSuspended() const { return suspend2_; }
 
     // Other applications' sounds don't concern a game that has the device to itself.
@@ -98,8 +96,6 @@ private:
     void Reflect(int32_t type);
     void BeginJingle(const Ref<SoundBase>& sound);
     void EndJingle();
-
-    static inline SoundPlayer* substitute_ = nullptr;
 
     std::vector<Port> port_;
     std::vector<Ref<SoundBase>> playingList_;

@@ -87,9 +87,13 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Source& source, const 
     });
 
     if (sprite.TexId >= 0) {
-        g.SetFlipMode((sprite.ReverseU ? Graphics::FLIP_HORIZONTAL : 0) |
-                      (sprite.ReverseV ? Graphics::FLIP_VERTICAL : 0));
-        const Finally unflip([&] { g.SetFlipMode(Graphics::FLIP_NONE); });
+        // A sprite that isn't mirrored itself follows the mode that the caller has set.
+        const int32_t flip = (sprite.ReverseU ? Graphics::FLIP_HORIZONTAL : 0) |
+                             (sprite.ReverseV ? Graphics::FLIP_VERTICAL : 0);
+        if (flip != Graphics::FLIP_NONE) g.SetFlipMode(flip);
+        const Finally unflip([&] {
+            if (flip != Graphics::FLIP_NONE) g.SetFlipMode(Graphics::FLIP_NONE);
+        });
         g.DrawImage(FindImage(source, sprite.TexId), x, y, sprite.U, sprite.V, sprite.W, sprite.H);
         return;
     }

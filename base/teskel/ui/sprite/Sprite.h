@@ -29,6 +29,13 @@ struct Sprite {
     uint8_t Blend = 0;
     int32_t Color = -1;  // of shapes; packed like those of Graphics
 
+    // The same values by number, which is not their order above.
+    static constexpr int32_t SP_FRAME_NO = 0, SP_TEX_ID = 1, SP_U = 2, SP_V = 3, SP_W = 4, SP_H = 5;
+    static constexpr int32_t SP_TRANS_X = 6, SP_TRANS_Y = 7, SP_REVERS_U = 8, SP_REVERS_V = 9;
+    static constexpr int32_t SP_BLEND = 10, SP_COLOR = 11, SP_END = 12;
+    int32_t operator[](int32_t index) const;
+    void Set(int32_t index, int32_t value);
+
     bool IsEmpty() const { return FrameNo < 0; }
     explicit operator bool() const { return !IsEmpty(); }
     bool IsVisible() const {

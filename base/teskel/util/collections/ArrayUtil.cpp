@@ -1,7 +1,5 @@
 #include "base/teskel/util/collections/ArrayUtil.h"
 
-#include "host/Clock.h"
-
 namespace tarnwick::velto::teskel::util {
 namespace {
 
@@ -68,16 +66,6 @@ type::Rect ArrayUtil::GetTrimArea(int32_t width, int32_t height, const CheckTrim
     const int32_t top = FirstOf(0, height - 1, isRowUsed);
     const int32_t bottom = FirstOf(height - 1, 0, isRowUsed);
     return {left, top, right - left + 1, bottom - top + 1};
-}
-
-// Equal clocks give equal games, so the time of day is the seed; the shuffles within one millisecond differ.
-int32_t ArrayUtil::ShuffleSeed() {
-    thread_local int64_t last = 0;
-    thread_local int32_t count = 0;
-    const int64_t now = host::Clock::UtcMillis();
-    count = now == last ? count + 1 : 0;
-    last = now;
-    return static_cast<int32_t>(now) + count * 7919;
 }
 
 }  // namespace tarnwick::velto::teskel::util

@@ -14,6 +14,7 @@
 #include "base/java/util/Vector.h"
 #include "base/teskel/type/Rect.h"
 #include "base/teskel/util/collections/FastVector.h"
+#include "host/Seed.h"
 
 namespace tarnwick::velto::teskel::util {
 
@@ -44,6 +45,12 @@ template <class T>
 std::span<T> Items(const FastVector<T>& list) {
     if (list.IsEmpty()) return {};
     return {&list.FirstElement(), static_cast<size_t>(list.Size())};
+}
+
+template <class List>
+bool IsNull(const List& list) {
+    if constexpr (requires { list.IsNull(); }) return list.IsNull();
+    return false;
 }
 
 template <class List>
@@ -185,7 +192,11 @@ private:
 
     template <class T>
     static int64_t CompareNaturally(const T& x, const T& y) {
-        if constexpr (requires { x < y; }) {
+        if constexpr (requires { x.CompareTo(y); }) {
+            return x.CompareTo(y);
+        } else if constexpr (requires { x->CompareTo(*y); }) {
+            return x->CompareTo(*y);
+        } else if constexpr (requires { x < y; }) {
             return x < y ? -1 : y < x ? 1 : 0;
         } else {
             throw ArgumentException(u"比較メソッドを指定してください。");
@@ -208,7 +219,6 @@ private:
         }
         const T& operator[](int32_t index) const { return At(Items, index); }
     };
-    static int32_t ShuffleSeed();
 };
 
 template <class T>
@@ -240,6 +250,7 @@ template <class List, class Key, class Test>
 int32_t ArrayUtil::Search(const List& list, const Key& key, int32_t index, int32_t length, Test test) {
     const auto items = detail::Items(list);
     if (items.empty()) return -1;
+    if (detail::IsNull(list)) return -1;
     const int32_t end = index + RestLength(items, index, length);
     for (int32_t i = index; i < end; i++) {
         const auto result = test(At(items, i), key);
@@ -251,6 +262,7 @@ int32_t ArrayUtil::Search(const List& list, const Key& key, int32_t index, int32
 template <class List>
 void ArrayUtil::Sort(List&& list, int32_t index, int32_t length,
                      const CompareMethod<ElementOf<List>>& compare, const ChangeMethod& change) {
+    if (detail::IsNull(list)) return;
     const Sorting<ElementOf<List>> items{detail::Items(list), compare, change};
     const int32_t last = index + RestLength(items.Items, index, length) - 1;
     for (int32_t place = index; place < last; place++) {
@@ -263,6 +275,7 @@ void ArrayUtil::Sort(List&& list, int32_t index, int32_t length,
 template <class List>
 void ArrayUtil::QuickSort(List&& list, int32_t index, int32_t length,
                           const CompareMethod<ElementOf<List>>& compare, const ChangeMethod& change) {
+    if (detail::IsNull(list)) return;
     using T = ElementOf<List>;
     const Sorting<T> items{detail::Items(list), compare, change};
     struct Part {
@@ -300,7 +313,7 @@ void ArrayUtil::QuickSort(List&& list, int32_t index, int32_t length,
 
 template <class List>
 void ArrayUtil::Shuffle(List&& list) {
-    java::util::JRandom::Subtractive random(ShuffleSeed());
+    java::util::JRandom::Subtractive random(host::Seed::Next());
     const auto items = detail::Items(list);
     const auto count = static_cast<int32_t>(items.size());
     for (int32_t i = 0; i < count; i++)

@@ -345,5 +345,21 @@ TEST_F(FormStackTest, DialogsStayWhenAllFormsGo) {
     EXPECT_EQ(manager.GetTopForm()->GetId(), FormBase::FORMID_DIALOG);
 }
 
+TEST_F(FormStackTest, AFormThatFailsToEnterOrToLeaveIsTakenOff) {
+    const auto fails = []() -> bool { throw IOException(u"no disk"); };
+    manager.Push(Form('A'));
+    Form('B')->onInit = fails;
+    manager.Push(Form('B'));
+    EXPECT_THROW(manager.ExecuteInitAndFinish(), IOException);
+    EXPECT_EQ(manager.GetTopForm(), Form('A'));
+
+    Form('C')->onFinish = fails;
+    manager.Push(Form('C'));
+    manager.ExecuteInitAndFinish();
+    manager.Pop(Form('C'));
+    EXPECT_THROW(manager.ExecuteInitAndFinish(), IOException);
+    EXPECT_EQ(manager.GetFormsNum(), 1);
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::teskel::form

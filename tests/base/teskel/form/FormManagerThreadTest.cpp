@@ -99,7 +99,7 @@ TEST_F(FormThreadTest, AnErrorInTheBackgroundComesOutInAStep) {
             Frame();
     };
     EXPECT_THROW(runOn(), InvalidOperationException);
-    EXPECT_EQ(Stack(), "B0");
+    EXPECT_EQ(Stack(), "") << "it would fail again and again";
 }
 
 }  // namespace

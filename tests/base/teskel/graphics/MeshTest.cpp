@@ -161,7 +161,7 @@ TEST_F(LayerTest, DrawsByQueueAndLayer) {
     manager.RenderMesh({});
     std::vector<bool> clears;
     for (const DrawCall& call : drawing.Take())
-        clears.push_back(!call.material.state.colorWrite);
+        clears.push_back(call.kind == DrawCall::Kind::ClearDepth);
     EXPECT_THAT(clears, ElementsAre(false, false, true, false)) << "a higher layer covers all of a lower one";
 }
 

@@ -180,5 +180,52 @@ TEST_F(OffscreenTest, ClipsToFigures) {
     EXPECT_THAT(paint(false, false), ElementsAre(".######.", ".##..##.", ".##..##.", ".######."));
 }
 
+TEST_F(OffscreenTest, APainterMayDoAnythingToItsTarget) {
+    host::RecordingDrawing drawing;
+    Ref<Offscreen> target;
+    const std::function<void()> deeds[] = {
+        [&] { target->Dispose(); },
+        [&] { target->Resize(300, 300, Image::Format::Default, Image::Filter::Default, false); },
+        [&] { std::exchange(target, nullptr)->Dispose(); },
+    };
+    for (const auto& deed : deeds) {
+        const auto painter = [&](Graphics& g, Offscreen&) {
+            deed();
+            g.FillRect(0, 0, 4, 4, Graphics::RED);
+            return true;
+        };
+        const auto layout = [] { return Offscreen::Layout{64, 64}; };
+        target = Offscreen::CreateOffscreen(painter, nullptr, layout, 0, 1);
+        Frame();
+        target = Offscreen::CreateOffscreen(nullptr, painter, layout, 0, 1);
+        target->RenderStatics();
+    }
+    const Ref<Image> gone = Image::CreateImage(8, 8, Image::Format::ARGB32);
+    gone->Dispose();
+    EXPECT_THROW(Offscreen::Render(gone, nullptr), NullReferenceException);
+}
+
+TEST_F(OffscreenTest, OnlyWhatIsShownIsPainted) {
+    const auto display = host::Display::OpenHeadless(64, 64);
+    const auto painter = [](Graphics& g, Offscreen& self) {
+        self.Clear(Graphics::BLUE);
+        g.FillRect(0, 5, 128, 128, Graphics::RED);
+        return true;
+    };
+    const auto layout = [] {
+        return Offscreen::Layout{.width = 128, .height = 128, .shownWidth = 20, .shownHeight = 30};
+    };
+    const Ref<Offscreen> target = Offscreen::CreateOffscreen(painter, nullptr, layout, 0, 1);
+    Frame();
+    const auto pixel = [&](int32_t x, int32_t y) {
+        host::Texture one(1, 1);
+        const auto& texture = static_cast<const host::RenderTarget&>(*target->GetImage()->GetImage());
+        host::Drawing::Current().ReadTarget(texture, x, 127 - y, 1, 1, one);
+        return one.ReadBlock(0, 0, 1, 1)[0];
+    };
+    EXPECT_THAT((std::array{pixel(19, 0), pixel(19, 29), pixel(100, 0), pixel(0, 100)}),
+                ElementsAre(Graphics::BLUE, Graphics::RED, 0, 0));
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::teskel::graphics

@@ -6,6 +6,7 @@
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/util/reflection/BaseTypes.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "host/Log.h"
 
@@ -333,6 +334,17 @@ TEST_F(TaskTest, DamagedRecordsAreErrorsAtMost) {
     };
     unsaved.Add(Make(1))->Opt = New<Unknown>();
     EXPECT_THROW(Save(unsaved), InvalidOperationException);
+}
+
+TEST(TaskOptionTest, AValueTypeIsStoredLikeAnyObject) {
+    util::RegisterBaseTypes();
+    Task task, read;
+    task.Opt = Value::Box(type::Point(3, 4));
+    java::io::ByteArrayOutputStream out;
+    task.Serialize(out);
+    java::io::ByteArrayInputStream in(out.ToByteArray());
+    read.Deserialize(in);
+    EXPECT_EQ(read.Opt.As<type::Point>(), type::Point(3, 4));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "host/Clock.h"
 #include "host/Device.h"
+#include "host/Errors.h"
 #include "host/Input.h"
 #include "host/Log.h"
 #include "host/Screen.h"
@@ -41,14 +42,6 @@ public:
     ~NotingCanvas() override { Install(nullptr); }
     void Update() override { Note("canvas"); }
     void OnInputUpdate() override { Note("input"); }
-};
-
-class NotingSound : public SoundPlayer {
-public:
-    NotingSound() { Install(this); }
-    ~NotingSound() override { Install(nullptr); }
-    void Suspend() override { Note("silence"); }
-    void UpdateJingle() override { Note("jingle"); }
 };
 
 class Game : public IApplication {
@@ -95,12 +88,11 @@ protected:
 
 TEST_F(IApplicationTest, CallsEveryPartInOrder) {
     const NotingCanvas canvas;
-    const NotingSound sound;
     Game game;
     {
         host::FrameLoop loop(game.Callbacks(), display_);
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "awake configure create load start restart restart canvas jingle update draw");
+        EXPECT_EQ(TakeCalls(), "awake configure create load start restart restart canvas update draw");
         EXPECT_TRUE(game.Visibe());
 
         // Queued work comes before the forms' step, the handlers of the frame after it.
@@ -109,7 +101,7 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
         IApplication::RunOnUpdate([] { Note("queued"); });
         host::Input::Current().ReportFinger(0, {1, 1}, true);
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "canvas jingle queued update handler input draw");
+        EXPECT_EQ(TakeCalls(), "canvas queued update handler input draw");
         game.RemoveUpdatedEvent(&game);
         host::Input::Current().ReleaseAll();
         host::Input::Current().CancelFingers();
@@ -118,11 +110,12 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
 
         display_.news = {.focus = false, .visible = false};
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "suspend stop silence canvas jingle update draw");
+        EXPECT_EQ(TakeCalls(), "suspend stop canvas update");
+        EXPECT_TRUE(SoundPlayer::GetInstance().IsSuspended());
         EXPECT_FALSE(game.Visibe());
         display_.news = {};
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "resume restart canvas jingle update draw");
+        EXPECT_EQ(TakeCalls(), "resume restart canvas update draw");
         EXPECT_EQ(IApplication::TotalFrames(), 5);
     }
     EXPECT_EQ(TakeCalls(), "destroy");
@@ -238,6 +231,19 @@ TEST_F(ApplicationEndTest, AnErrorOfTheUpdateIsShownBeforeTheEnd) {
     EXPECT_TRUE(loop_.Frame());
     Closes(Dialog::Current());
     EXPECT_NE(log_.find("no disk"), std::string::npos);
+}
+
+TEST_F(ApplicationEndTest, AnErrorUnderAQuestionIsShownToo) {
+    const auto question = New<Dialog>(Dialog::DIALOG_YESNO, u"?");
+    question->SetText(u"?");
+    question->Show([](int32_t) {});
+    IApplication::RunOnUpdate([] { throw IOException(u"no disk"); });
+    const int64_t errors = host::Errors::Count();
+    EXPECT_TRUE(loop_.Frame());
+    EXPECT_EQ(host::Errors::Count(), errors + 1);
+    EXPECT_NE(Dialog::Current(), question);
+    Dialog::Current()->Finish(Dialog::BUTTON_OK);
+    EXPECT_TRUE(game_.IsTermination());
 }
 
 TEST_F(ApplicationEndTest, AnErrorOfThePaintAlsoRemovesTheForms) {

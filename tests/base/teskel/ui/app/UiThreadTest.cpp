@@ -9,6 +9,7 @@
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -143,6 +144,12 @@ TEST(UiThreadTest, NoWorkerOutlivesTheProgram) {
     EXPECT_LT(JSystem::CurrentTimeMillis() - start, 60'000);
     EXPECT_EQ(ended, 10);
     IApplication::TerminateCheckEnable = true;
+}
+
+TEST(UiThreadWaitTest, ATimeOutComesInFrameTimeToo) {
+    UiThread::SetUiThread();
+    host::Clock::StartFrameTime();
+    EXPECT_FALSE(UiThread::Wait([] { return false; }, 0, 5));
 }
 
 }  // namespace

@@ -110,6 +110,14 @@ TEST_F(SoundPlayerTest, ImportantSoundsTakeThePortsOfOthers) {
     EXPECT_EQ(Player().GetPlayingList().size(), 4u);
 }
 
+TEST_F(SoundPlayerTest, MusicThatLostItsPortLeavesTheListWhenStopped) {
+    const Ref<SoundOGG> music = Music();
+    Player().Play(music);
+    Player().RemovePort(*music);
+    music->Stop();
+    EXPECT_TRUE(Player().GetPlayingList().empty());
+}
+
 TEST_F(SoundPlayerTest, PlayingAgainBeginsAnewInTheSamePort) {
     const Ref<SoundOGG> effect = Effect();
     EXPECT_TRUE(std::isnan(effect->GetTime()));

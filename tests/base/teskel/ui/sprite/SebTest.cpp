@@ -140,6 +140,17 @@ TEST_F(SebTest, TakesImagesOfItsFolderOrOthers) {
     EXPECT_EQ(texture([&] { Make(1, {{{.FrameNo = 0, .TexId = 0}}})->Draw(g, 0, 0); }), nullptr);
 }
 
+TEST_F(SebTest, APlainSpriteFollowsTheCallersFlipMode) {
+    const auto drawn = [&](int32_t mode, bool mirrored) {
+        drawing.Take();
+        g.SetFlipMode(mode);
+        Of(1, {{{.FrameNo = 0, .TexId = 0, .W = 4, .H = 4, .ReverseU = mirrored}}})->Draw(g, 0, 0);
+        return drawing.TakeLines();
+    };
+    EXPECT_NE(drawn(Graphics::FLIP_NONE, false), drawn(Graphics::FLIP_NONE, true));
+    EXPECT_EQ(drawn(Graphics::FLIP_HORIZONTAL, false), drawn(Graphics::FLIP_NONE, true));
+}
+
 TEST_F(SebTest, BlendsAsStronglyAsItsColourSays) {
     Sprite sprite{.FrameNo = 0, .TexId = Sprite::TEXID_FRECT, .W = 1, .H = 1, .Blend = 1};
     sprite.Color = Graphics::GetColorOfRGB(0, 0, 0, 128);

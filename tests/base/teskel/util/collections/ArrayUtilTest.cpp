@@ -6,6 +6,8 @@
 #include <numeric>
 #include <random>
 
+#include "base/teskel/secure/XString.h"
+
 namespace tarnwick::velto::teskel::util {
 namespace {
 
@@ -155,6 +157,15 @@ TEST(ArrayUtilTest, TrimArea) {
     EXPECT_EQ(ArrayUtil::GetTrimArea(4, 3, isEmpty), type::Rect(1, 1, 2, 2));
     EXPECT_EQ(ArrayUtil::GetTrimArea(1, 3, isEmpty), type::Rect(-1, -1, 1, 1));
     EXPECT_EQ(ArrayUtil::GetTrimArea(0, 3, isEmpty), type::Rect(-1, -1, 1, 1));
+}
+
+TEST(ArrayUtilTest, NullListsAreLeftAloneAndMaskedTextsHaveAnOrder) {
+    const Array<int32_t> none;
+    ArrayUtil::Sort(none, 0, 5);
+    ArrayUtil::QuickSort(none, 0, 5);
+    const auto names = Array<secure::XString>::Of({String(u"b"), String(u"a")});
+    ArrayUtil::Sort(names);
+    EXPECT_EQ(names[0], u"a");
 }
 
 }  // namespace

@@ -1,0 +1,51 @@
+#include "host/headless/HeadlessRun.h"
+
+#include <stdexcept>
+
+#include "host/Clock.h"
+#include "host/Errors.h"
+#include "host/Files.h"
+#include "host/InputScript.h"
+#include "host/Log.h"
+#include "host/Seed.h"
+
+namespace tarnwick::host {
+namespace {
+
+constexpr int64_t kFixedDate = 1'767'268'800'000;  // noon of 2026-01-01, UTC
+
+InputScript ReadScript(const std::string& path) {
+    if (path.empty()) return InputScript("");
+    const std::optional<Bytes> text = Files::Read(path);
+    if (!text) throw std::invalid_argument("There is no script " + path);
+    return InputScript(std::string(text->begin(), text->end()));
+}
+
+}  // namespace
+
+int HeadlessRun::Run(const std::function<std::shared_ptr<Application>()>& make) const {
+    InputScript player = ReadScript(script);
+    const int64_t errorsBefore = Errors::Count();
+    if (!shot.empty()) Files::Delete(shot);
+    Clock::StartFrameTime();
+    if (seed) {
+        Seed::Set(*seed);
+        Clock::SetUtcMillis(kFixedDate);
+    }
+    {
+        const auto display = Display::OpenHeadless(width, height, Display::Pictures::Wanted);
+        const std::shared_ptr<Application> application = make();
+        FrameLoop loop(*application, *display);
+        for (int32_t frame = 1; frame <= frames; ++frame) {
+            player.NextFrame();
+            if (frame == frames) FrameLoop::SaveShot(shot);
+            if (!loop.Frame()) break;
+        }
+    }
+    if (!shot.empty() && !Files::Exists(shot)) Errors::Note("the run", "there is no picture " + shot);
+    const int64_t errors = Errors::Count() - errorsBefore;
+    if (errors > 0) LogLine("Errors: " + std::to_string(errors));
+    return errors > 0 ? 1 : 0;
+}
+
+}  // namespace tarnwick::host

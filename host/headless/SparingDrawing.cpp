@@ -1,0 +1,154 @@
+#include "host/headless/SparingDrawing.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+namespace tarnwick::host {
+namespace {
+
+// Renders that add to a target without ever clearing it can't be saved, only put off.
+constexpr ptrdiff_t kMostKeptForATarget = 16;
+
+// A mesh as it was when it was drawn. One that doesn't change is copied once.
+struct Snapshot final : Texture::DeviceCopy {
+    std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
+};
+
+std::shared_ptr<const Mesh> SnapshotOf(const Mesh& mesh) {
+    if (const auto* known = dynamic_cast<const Snapshot*>(mesh.deviceCopy.get())) return known->mesh;
+    auto snapshot = std::make_unique<Snapshot>();
+    const std::shared_ptr<Mesh> copy = snapshot->mesh;
+    copy->vertices = mesh.vertices;
+    copy->indices = mesh.indices;
+    mesh.deviceCopy = std::move(snapshot);
+    return copy;
+}
+
+}  // namespace
+
+struct SparingDrawing::KeptRender final : Camera {
+    explicit KeptRender(const Camera& camera) : Camera(0, When::OnDemand), clears(camera.clearAll) {
+        target = camera.target;
+        halfHeight = camera.halfHeight;
+        position = camera.position;
+        clearAll = camera.clearAll;
+        usedWidth = camera.usedWidth;
+        usedHeight = camera.usedHeight;
+    }
+    void Render() override {}
+
+    std::vector<std::function<void(Drawing&)>> calls;
+    bool clears;
+};
+
+SparingDrawing::SparingDrawing(Drawing& real) : real_(real) {}
+
+SparingDrawing::~SparingDrawing() = default;
+
+// ---- Drawing
+
+template <class Call>
+void SparingDrawing::Pass(Call call) {
+    if (live_) {
+        call(real_);
+    } else if (!open_.empty()) {
+        open_.back()->calls.emplace_back(std::move(call));
+    }
+}
+
+void SparingDrawing::Use(const Material& material) {
+    if (!Discards()) Pass([=](Drawing& real) { real.Use(material); });
+}
+
+void SparingDrawing::Draw(List kind, std::span<const Vertex> vertices) {
+    if (Discards()) return;
+    Pass([kind, copy = std::vector(vertices.begin(), vertices.end())](Drawing& real) {
+        real.Draw(kind, copy);
+    });
+}
+
+void SparingDrawing::Draw(const Mesh& mesh, const Matrix& matrix) {
+    if (!Discards()) Pass([copy = SnapshotOf(mesh), matrix](Drawing& real) { real.Draw(*copy, matrix); });
+}
+
+void SparingDrawing::ClearColor(const Color& color) {
+    if (!open_.empty()) open_.back()->clears = true;
+    Pass([=](Drawing& real) { real.ClearColor(color); });
+}
+
+void SparingDrawing::ClearDepth() {
+    Pass([](Drawing& real) { real.ClearDepth(); });
+}
+
+void SparingDrawing::BeginGroup(const Rect& area) {
+    Pass([=](Drawing& real) { real.BeginGroup(area); });
+}
+
+void SparingDrawing::EndGroup() {
+    Pass([](Drawing& real) { real.EndGroup(); });
+}
+
+void SparingDrawing::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
+                                 bool blend) {
+    if (!Discards()) Pass([=](Drawing& real) { real.DrawTexture(at, texture, part, blend); });
+}
+
+void SparingDrawing::DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) {
+    if (Discards()) return;
+    Pass([at, copy = std::u16string(text), style](Drawing& real) { real.DrawLabel(at, copy, style); });
+}
+
+// ---- Targets
+
+void SparingDrawing::BeginCamera(const Camera& camera) {
+    if (live_) return real_.BeginCamera(camera);
+    open_.push_back(std::make_unique<KeptRender>(camera));
+}
+
+void SparingDrawing::EndCamera(const Camera& camera) {
+    if (live_) return real_.EndCamera(camera);
+    std::unique_ptr<KeptRender> render = std::move(open_.back());
+    open_.pop_back();
+    render->blur = camera.blur;
+    if (render->clears || render->blur.enabled || !render->calls.empty()) Keep(std::move(render));
+}
+
+void SparingDrawing::Keep(std::unique_ptr<KeptRender> render) {
+    const auto sameTarget = [target = render->target](const auto& other) { return other->target == target; };
+    if (render->clears) std::erase_if(kept_, sameTarget);
+    kept_.push_back(std::move(render));
+    if (std::ranges::count_if(kept_, sameTarget) > kMostKeptForATarget) CatchUp();
+}
+
+void SparingDrawing::CatchUp() {
+    for (const std::unique_ptr<KeptRender>& render : std::exchange(kept_, {})) {
+        if (render->target->IsDestroyed()) continue;
+        real_.BeginCamera(*render);
+        for (const auto& call : render->calls)
+            call(real_);
+        real_.EndCamera(*render);
+    }
+}
+
+void SparingDrawing::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width,
+                                int32_t height, Texture& into) {
+    CatchUp();
+    real_.ReadTarget(target, x, y, width, height, into);
+}
+
+// ---- The screen
+
+void SparingDrawing::BeginFrame() {
+    std::erase_if(kept_, [](const auto& render) { return render->target->IsDestroyed(); });
+    if (!std::exchange(wanted_, false)) return;
+    CatchUp();
+    live_ = true;
+    real_.BeginFrame();
+}
+
+void SparingDrawing::EndFrame() {
+    if (std::exchange(live_, false)) real_.EndFrame();
+}
+
+}  // namespace tarnwick::host

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "host/Camera.h"
+#include "host/Drawing.h"
+
+namespace tarnwick::host {
+
+// The device of a run that nobody watches. It passes on to a real one only the frames of which a picture is
+// wanted. A target may show what was rendered many frames ago, so renders are kept until a later one clears
+// the target, and are made up for when somebody looks. The program can't tell the difference.
+class SparingDrawing final : public Drawing {
+public:
+    explicit SparingDrawing(Drawing& real);
+    ~SparingDrawing() override;
+
+    void WantNextFrame() { wanted_ = true; }
+
+    void Use(const Material& material) override;
+    void Draw(List kind, std::span<const Vertex> vertices) override;
+    void Draw(const Mesh& mesh, const Matrix& matrix) override;
+    void ClearColor(const Color& color) override;
+    void ClearDepth() override;
+    void BeginGroup(const Rect& area) override;
+    void EndGroup() override;
+    void DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
+                     bool blend) override;
+    void DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) override;
+    void BeginCamera(const Camera& camera) override;
+    void EndCamera(const Camera& camera) override;
+    int32_t LargestTarget() const override { return real_.LargestTarget(); }
+    void ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width, int32_t height,
+                    Texture& into) override;
+    void BeginFrame() override;
+    void EndFrame() override;
+    void ReadScreen(Texture& into) override { real_.ReadScreen(into); }
+    void Upload(Texture& texture, std::span<const int32_t> argb) override { real_.Upload(texture, argb); }
+
+private:
+    struct KeptRender;
+
+    bool Discards() const { return !live_ && open_.empty(); }
+    template <class Call>
+    void Pass(Call call);
+    void Keep(std::unique_ptr<KeptRender> render);
+    void CatchUp();
+
+    Drawing& real_;
+    std::vector<std::unique_ptr<KeptRender>> open_;  // one inside the other
+    std::vector<std::unique_ptr<KeptRender>> kept_;  // in their order
+    bool wanted_ = false;
+    bool live_ = false;  // in a frame that is wanted
+};
+
+}  // namespace tarnwick::host

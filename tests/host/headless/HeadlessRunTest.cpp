@@ -1,0 +1,102 @@
+// Runs without a window: the same pictures with the fast screen, the same chance, and no error stays hidden.
+#include "host/headless/HeadlessRun.h"
+
+#include <gmock/gmock.h>
+
+#include "host/Camera.h"
+#include "host/Clock.h"
+#include "host/Drawing.h"
+#include "host/Files.h"
+#include "host/Log.h"
+#include "host/Seed.h"
+#include "host/Thread.h"
+#include "tests/TemporaryFolder.h"
+
+namespace tarnwick::host {
+namespace {
+
+// Paints its target in some early frames only, each time another stripe, and shows it for ever.
+class Stripes : public Application, Camera {
+public:
+    explicit Stripes(int32_t stripes) : Camera(0), stripes_(stripes) {
+        target = std::make_shared<RenderTarget>(32, 32);
+        halfHeight = 16;
+        position = {16, 16};
+    }
+
+    void OnGui(GuiEvent) override {
+        Drawing::Current().DrawTexture({0, 0, 32, 32}, target, {0, 0, 1, 1}, false);
+    }
+
+private:
+    void Render() override {
+        Drawing& drawing = Drawing::Current();
+        if (++frame_ == 2) drawing.ClearColor({0, 0, 1, 1});
+        if (frame_ > stripes_) return;
+        const float x = static_cast<float>(frame_);
+        const Color colour{x / 32, 0, 0, 1};
+        mesh_.vertices = {{x, 0, 0, 0, 0, colour}, {x + 3, 0, 0, 0, 0, colour}, {x, 32, 0, 0, 0, colour}};
+        mesh_.indices = {0, 1, 2};
+        mesh_.Changed();
+        drawing.Use({});
+        drawing.Draw(mesh_, {});
+    }
+
+    const int32_t stripes_;
+    int32_t frame_ = 0;
+    Mesh mesh_;
+};
+
+TEST(HeadlessRunTest, APictureShowsWhatWasPaintedInFramesThatWereSpared) {
+    const TemporaryFolder folder;
+    const auto picture = [&](Display::Pictures pictures, int32_t stripes) {
+        const auto display = Display::OpenHeadless(32, 32, pictures);
+        Stripes application(stripes);
+        FrameLoop loop(application, *display);
+        for (int32_t frame = 0; frame < 40; ++frame) {
+            if (frame == 3 || frame == 39) FrameLoop::SaveShot(folder / "shot.png");
+            loop.Frame();
+        }
+        return Files::Read(folder / "shot.png").value();
+    };
+    for (const int32_t stripes : {3, 8, 30})
+        EXPECT_EQ(picture(Display::Pictures::Wanted, stripes), picture(Display::Pictures::All, stripes));
+    EXPECT_NE(picture(Display::Pictures::Wanted, 3), picture(Display::Pictures::Wanted, 8));
+}
+
+struct Updating : Application {
+    explicit Updating(std::function<void()> update) : update(std::move(update)) {}
+    void OnUpdate() override { update(); }
+    std::function<void()> update;
+};
+
+int RunWith(const HeadlessRun& run, std::function<void()> update) {
+    return run.Run([&] { return std::make_shared<Updating>(update); });
+}
+
+TEST(HeadlessRunTest, AnErrorThatWasSurvivedFailsTheRun) {
+    std::string log;
+    SetLogSink([&](std::string_view line) { log += line; });
+    const auto fails = [] { throw std::runtime_error("no fuel"); };
+    EXPECT_EQ(RunWith({.frames = 2}, [] {}), 0);
+    EXPECT_EQ(RunWith({.frames = 2}, fails), 1);
+    EXPECT_EQ(RunWith({.frames = 1}, [&] { Thread::Create(fails)->Start(); }), 1);
+    EXPECT_THAT(log, testing::HasSubstr("Error in OnUpdate: no fuel"));
+    EXPECT_THAT(log, testing::HasSubstr("Error in a worker: no fuel"));
+}
+
+TEST(HeadlessRunTest, TheSameSeedGivesTheSameChanceWhateverIsDrawnForShow) {
+    const auto chance = [](uint64_t seed, bool confetti) {
+        std::vector<int64_t> seen;
+        RunWith({.frames = 3, .seed = seed}, [&] {
+            if (confetti) Seed::NextForShow();
+            seen.insert(seen.end(), {Seed::Next(), Clock::UtcMillis()});
+        });
+        return seen;
+    };
+    EXPECT_EQ(chance(7, false), chance(7, true));
+    EXPECT_NE(chance(7, false), chance(8, false));
+}
+
+}  // namespace
+}  // namespace tarnwick::host
