@@ -16,6 +16,7 @@
 #include "framework/data/DataManager.h"
 #include "framework/savedata/SaveParts.h"
 #include "framework/script/ScriptEngine.h"
+#include "framework/ui/VfDataPack.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -224,13 +225,13 @@ void VfSaveManager::ReadGame(const Bytes& stored) {
     // The texts come first: the pool names its types through them.
     java::io::ByteArrayInputStream texts(own[VfSaveData::SYSBIN_TEXTTABLE]);
     TextTable::Deserialize(texts);
-    SaveParts::Pool().BeginDeserialize(own[VfSaveData::SYSBIN_DATAPACK]);
+    ui::VfDataPack::BeginDeserialize(own[VfSaveData::SYSBIN_DATAPACK]);
     VeltoBase::GetInstance().LoadGame(own[VfSaveData::SYSBIN_VELTO_SERVICE]);
 
     InitGame();
     data::DataManager::DeserializeAll(save->bins());
     OnLoadGame();
-    SaveParts::Pool().EndDeserialize();
+    ui::VfDataPack::EndDeserialize();
     callbacks.Finish();
 }
 
@@ -361,12 +362,12 @@ VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
     Array<Bytes> blocks(save.bins().Length());
     const Array<Bytes>& own = save.sysBins();
     const SaveTexts texts;  // to the end: the trailer names the texts of the scripts again
-    SaveParts::Pool().BeginSerialize();
+    ui::VfDataPack::BeginSerialize();
     OnPrePack();
     for (int32_t id = 0; id < blocks.Length(); ++id)
         blocks[id] = Pack(id);
     // The pool registers texts when it ends, so they come last.
-    own[VfSaveData::SYSBIN_DATAPACK] = SaveParts::Pool().EndSerialize();
+    own[VfSaveData::SYSBIN_DATAPACK] = ui::VfDataPack::EndSerialize();
     own[VfSaveData::SYSBIN_TEXTTABLE] = SaveTexts::Pack();
     own[VfSaveData::SYSBIN_VELTO_SERVICE] = VeltoBase::GetInstance().WriteGame();
     {
