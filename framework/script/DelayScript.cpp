@@ -24,7 +24,7 @@ void WriteScript(OutputStream& stream, const ScriptData& script) {
     script.Serialize(stream);
     StreamUtil::WriteBoolean(stream, script.BelongData != nullptr);
     if (!script.BelongData) return;
-    StreamUtil::WriteString(stream, script.BelongData->GetType()->FullName);
+    StreamUtil::WriteString(stream, script.BelongData->GetClass().Type().FullName);
     StreamUtil::WriteInt(stream, script.BelongData->id_);
     StreamUtil::WriteString(stream, script.BelongField);
 }

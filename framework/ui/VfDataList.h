@@ -1,4 +1,5 @@
-// A list of packs of the game's class P, with a number of its maker's choice: a tab of a window, a set of prizes.
+// A list of packs of the game's class P, with a number of its maker's choice: a tab of a window, a set of
+// prizes.
 #pragma once
 
 #include <algorithm>
@@ -24,7 +25,8 @@ public:
     void Merge(const Ref<VfDataList>& other) {
         for (int32_t i = 0, count = other ? other->Count() : 0; i < count; i++) {
             const Ref<P> pack = (*other)[i];
-            const auto same = std::ranges::find_if(List, [&](const Ref<P>& own) { return own->HoldsTheSame(*pack); });
+            const auto same =
+                std::ranges::find_if(List, [&](const Ref<P>& own) { return own->HoldsTheSame(*pack); });
             if (same == List.end()) {
                 List.push_back(pack->Clone());
             } else {

@@ -7,7 +7,6 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
-#include "framework/VeltoEngine.h"
 #include "framework/data/BaseData.h"
 
 namespace tarnwick::velto::framework::ui {
@@ -46,6 +45,13 @@ const TypeInfo& TypeWithId(int32_t id) {
     return *type;
 }
 
+// To the serializer an array at the end of the data is merely absent; a pack always has both of its own.
+template <class T>
+Array<T> ReadArguments(InputStream& stream) {
+    if (stream.Available() <= 0) java::io::ThrowEndOfData(sizeof(int32_t), 0);
+    return StreamUtil::ReadArray<Array<T>>(stream);
+}
+
 }  // namespace
 
 // An entry of the pool. Values that are written in place take the same form.
@@ -65,7 +71,9 @@ struct VfDataPack::SerializeObject {
         if (!StreamUtil::WriteObject(stream, Unboxed(data_), *type_))
             throw NotSupportedException(u"a pack can't save a " + type_->FullName);
     }
-    void Deserialize(InputStream& stream) { data_ = Content(*type_, StreamUtil::ReadObject(stream, *type_)).Data; }
+    void Deserialize(InputStream& stream) {
+        data_ = Content(*type_, StreamUtil::ReadObject(stream, *type_)).Data;
+    }
 
     bool operator==(const SerializeObject&) const = default;
 
@@ -78,24 +86,18 @@ struct VfDataPack::SerializeObject {
 VfDataPack::Content::Content(const TypeInfo& type, const Value& value)
     : Type(&type), Data(type.Kind == TypeKind::Class ? value.AsObject<Object>() : New<Boxed<Value>>(value)) {}
 
-VfDataPack::Content::Content(BaseData& record) : Content(record.GetType(), RefTo(&record)) {}
+VfDataPack::Content::Content(BaseData& record) : Content(&record.GetClass().Type(), RefTo(&record)) {}
 
 Value VfDataPack::Unboxed(const Ref<Object>& data) {
     const Ref<Boxed<Value>> box = As<Boxed<Value>>(data);
     return box ? box->Content : Value(data);
 }
 
-Ref<VfDataPack> VfDataPack::From(BaseData* record) {
-    if (!record) return nullptr;
-    const Ref<VfDataPack> pack = VeltoEngine::Types::DataPack.Create();
-    pack->Init(*record, 1);
-    return pack;
-}
-
-void VfDataPack::Init(const Content& content, int32_t num, const Array<int32_t>& argi, const Array<String>& args,
-                      int64_t sort) {
+void VfDataPack::Init(const Content& content, int32_t num, const Array<int32_t>& argi,
+                      const Array<String>& args, int64_t sort) {
     // A record is found again in the table of its own class, however the caller held it.
-    DataType = As<BaseData>(content.Data) ? content.Data->GetType() : content.Type;
+    const Ref<BaseData> record = As<BaseData>(content.Data);
+    DataType = record ? &record->GetClass().Type() : content.Type;
     Data = content.Data;
     storedId_ = kNoId;
     PutNum(num);
@@ -132,7 +134,8 @@ void VfDataPack::WriteData(OutputStream& stream) const {
         return object.Serialize(stream);
     }
     // A record that the content has lost keeps its id, and is there again when the content has it again.
-    if (IsRecord(*DataType) && !Data) return StreamUtil::WriteInt(stream, storedId_ >= 0 ? storedId_ : kNoData);
+    if (IsRecord(*DataType) && !Data)
+        return StreamUtil::WriteInt(stream, storedId_ >= 0 ? storedId_ : kNoData);
     const int32_t id = IsRecord(*DataType) ? Cast<BaseData>(Data)->id_ : DataToId(*DataType, Data);
     if (id != kNoId) return StreamUtil::WriteInt(stream, id);
     StreamUtil::WriteInt(stream, kPoolIndexFollows);
@@ -145,8 +148,8 @@ void VfDataPack::Deserialize(InputStream& stream) {
     if (!DataType) return;
     ReadData(stream);
     PutNum(StreamUtil::ReadInt(stream));
-    Argi = StreamUtil::ReadTyped<Array<int32_t>>(stream);
-    Args = StreamUtil::ReadTyped<Array<String>>(stream);
+    Argi = ReadArguments<int32_t>(stream);
+    Args = ReadArguments<String>(stream);
 }
 
 void VfDataPack::ReadData(InputStream& stream) {

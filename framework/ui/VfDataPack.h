@@ -1,6 +1,6 @@
 // Something of the game with a count and arguments: a record of the content, any other object, or a number.
-// Rewards, stock and the rows of lists travel as packs. In a save a record is named by its id, and every other
-// object is stored once, in a pool that all packs of that save share.
+// Rewards, stock and the rows of lists travel as packs. In a save a record is named by its id, and every
+// other object is stored once, in a pool that all packs of that save share.
 //
 //     const Ref<DataPack> prize = DataPack::Make(ItemData::Get(id), 3);
 //     if (const Ref<ItemData> item = prize->Get<ItemData>()) …
@@ -26,14 +26,12 @@ public:
         Content(int32_t value) : Content(TypeOf<int32_t>(), value) {}
         Content(data::BaseData& record);
         template <class T>
-        Content(const Ref<T>& object) : Content(&TypeOf<Ref<T>>(), object) {}
+        Content(const Ref<T>& object) : Content(&T::Type(), object) {}
 
         const TypeInfo* Type;
         Ref<Object> Data;
     };
 
-    // One of the record, as the game's class of packs; null for none.
-    static Ref<VfDataPack> From(data::BaseData* record);
     // The arrays are shared, not copied.
     virtual void Init(const Content& content, int32_t num, const Array<int32_t>& argi = nullptr,
                       const Array<String>& args = nullptr, int64_t sort = 0);
@@ -55,7 +53,9 @@ public:
     }
     bool operator==(int32_t value) const { return DataType == &TypeOf<int32_t>() && Get<int32_t>() == value; }
     // The very same thing, not an equal one: two numbers are the same only in a pack and its clones.
-    bool HoldsTheSame(const VfDataPack& other) const { return DataType == other.DataType && Data == other.Data; }
+    bool HoldsTheSame(const VfDataPack& other) const {
+        return DataType == other.DataType && Data == other.Data;
+    }
 
     // ---- The save
 
