@@ -125,6 +125,9 @@ public:
             if (test(record)) chosen.push_back(&record);
         return chosen;
     }
+    std::vector<T*> With(int64_t flags) const {
+        return Where([=](const T& record) { return record.Check(flags); });
+    }
     template <class Test>
     T* FirstWhere(Test test) const {
         for (T& record : *this)

@@ -5,6 +5,9 @@
 #include "base/teskel/util/pack/JarInflater.h"
 #include "base/teskel/util/reflection/BaseTypes.h"
 #include "framework/data/BaseData.h"
+#include "framework/data/IChipModel.h"
+#include "framework/map/VfBuildingExtension.h"
+#include "framework/map/data/ModelCore.h"
 
 namespace tarnwick::velto::framework::data {
 
@@ -21,6 +24,17 @@ void CheckBins(const std::vector<RecordClass*>& classes) {
                                 u" に同じ保存先が設定されています。");
         }
     }
+}
+
+void MakeCores(const RecordClass& recordClass) {
+    std::vector<Ref<map::data::ModelCore>> cores;
+    String folder;
+    for (const Ref<BaseData>& record : recordClass.Data()) {
+        auto* model = dynamic_cast<IChipModel*>(record.Get());
+        cores.push_back(model ? model->MakeCore() : nullptr);
+        if (model && folder.IsNull()) folder = cores.back()->folder_;
+    }
+    if (!folder.IsNull()) map::data::ModelCore::Data(folder) = std::move(cores);
 }
 
 }  // namespace
@@ -48,7 +62,9 @@ void DataManager::LoadAllData(JarInflater& archive) {
         const String& file = recordClass->Format().File;
         if (file.IsNullOrEmpty()) continue;
         recordClass->LoadAll(archive, file);
+        MakeCores(*recordClass);
     }
+    map::VfBuildingExtension::Bind();
     teskel::ui::TextTable::Load(archive);
     for (const RecordClass* recordClass : dataTypes_)
         recordClass->OnLoadAll();

@@ -11,6 +11,8 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/ISerializable.h"
 #include "framework/data/BaseData.h"
+#include "framework/formula/FormulaBase.h"
+#include "framework/script/ScriptData.h"
 
 namespace tarnwick::velto::framework::data {
 
@@ -110,11 +112,26 @@ void UnPackUnlessEmpty(const String& text, void* at, const TypeInfo& type) {
     if (!text.IsNullOrEmpty()) UnPack(text, at, type);
 }
 
+void Compile(const String& text, void* at, const TypeInfo&) {
+    DataPointer cell(Array<String>::Of({text}));
+    *static_cast<Ref<formula::FormulaData>*>(at) = formula::Formula::Read(cell);
+}
+
 constexpr Reader kReaders[] = {
-    ReaderOf<int32_t>(5),       ReaderOf<bool>(2),           ReaderOf<String>(5),
-    ReaderOf<int64_t>(2),       ReaderOf<int16_t>(0),        ReaderOf<float>(0),
-    ReaderOf<double>(0),        ReaderOf<FixedFloat>(1),     ReaderOf<XShort, int16_t>(0),
-    ReaderOf<XInt, int32_t>(5), ReaderOf<XLong, int64_t>(0), ReaderOf<XString, String>(5),
+    {TypeOf<Ref<script::ScriptData>>, 1, UnPack},
+    {TypeOf<Ref<formula::FormulaData>>, 0, Compile},
+    ReaderOf<int32_t>(5),
+    ReaderOf<bool>(2),
+    ReaderOf<String>(5),
+    ReaderOf<int64_t>(2),
+    ReaderOf<int16_t>(0),
+    ReaderOf<float>(0),
+    ReaderOf<double>(0),
+    ReaderOf<FixedFloat>(1),
+    ReaderOf<XShort, int16_t>(0),
+    ReaderOf<XInt, int32_t>(5),
+    ReaderOf<XLong, int64_t>(0),
+    ReaderOf<XString, String>(5),
 };
 constexpr Reader kEnumReader{nullptr, 1, ReadEnum};
 constexpr Reader kPackedReader{nullptr, 0, UnPackUnlessEmpty};

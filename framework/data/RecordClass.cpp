@@ -8,6 +8,7 @@
 #include "base/teskel/util/pack/JarInflater.h"
 #include "framework/data/BaseData.h"
 #include "framework/data/DataPointer.h"
+#include "framework/script/ScriptData.h"
 
 namespace tarnwick::velto::framework::data {
 
@@ -24,6 +25,17 @@ void CollectFields(const TypeInfo& type, std::vector<const FieldInfo*>& fields) 
 
 Value ValueOf(BaseData& record, const FieldInfo& field) {
     return field.Type().Get(field.Address(record));
+}
+
+// A script that waits is saved by its owner, and found again that way.
+void ClaimScripts(BaseData& record, const std::vector<const FieldInfo*>& fields) {
+    for (const FieldInfo* field : fields) {
+        if (&field->Type() != &script::ScriptData::Type()) continue;
+        if (const auto& script = *static_cast<Ref<script::ScriptData>*>(field->Address(record))) {
+            script->BelongData = &record;
+            script->BelongField = field->Name;
+        }
+    }
 }
 
 std::vector<String> Lines(const String& text) {
@@ -168,8 +180,10 @@ void RecordClass::Place(const std::vector<Ref<BaseData>>& rows) {
         i++;
     }
     Grow(tableLength_ = largest + 1);
-    for (const Ref<BaseData>& record : rows)
+    for (const Ref<BaseData>& record : rows) {
         data_[record->id_] = record;
+        ClaimScripts(*record, loadFields_);
+    }
 }
 
 // ---- A new game

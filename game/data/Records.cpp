@@ -1,0 +1,45 @@
+#include "game/data/Records.h"
+
+#include "base/java/lang/JLong.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/script/ScriptData.h"
+
+namespace tarnwick::data {
+
+using velto::teskel::util::StreamUtil;
+
+bool HasLines(const Script& script) {
+    return !ScriptData::CheckEmpty(script);
+}
+
+int32_t ArgumentOf(const Script& script, int32_t property) {
+    const Ints call = script ? script->GetProperty(property) : Ints();
+    return !call.IsNull() && call.Length() > 1 ? call[1] : -1;
+}
+
+Ints ReadInts(java::io::InputStream& stream) {
+    const Ints values(std::max(velto::framework::data::BaseData::ReadCount(stream, sizeof(int32_t)), 0));
+    for (int32_t& value : values)
+        value = StreamUtil::ReadInt(stream);
+    return values;
+}
+
+std::vector<std::pair<std::string, int64_t>> ParseEnumerators(std::string_view list) {
+    std::vector<std::pair<std::string, int64_t>> enumerators;
+    int64_t value = 0;
+    for (const String& entry : String::FromUtf8(list).Split(u',')) {
+        const std::vector<String> sides = entry.Split(u'=');
+        if (sides.size() > 1) value = java::lang::JLong::ParseLong(sides[1]);
+        enumerators.emplace_back(sides[0].Trim().ToUtf8(), value++);
+    }
+    return enumerators;
+}
+
+EnumTable NestedEnum(const TypeInfo& owner, std::string_view name, std::string_view enumerators) {
+    EnumTable table{owner.FullName + u"+" + String::FromUtf8(name), {}};
+    for (const auto& [word, value] : ParseEnumerators(enumerators))
+        table.Entries.push_back({String::FromUtf8(word), static_cast<int32_t>(value)});
+    return table;
+}
+
+}  // namespace tarnwick::data

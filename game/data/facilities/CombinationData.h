@@ -1,0 +1,25 @@
+// Facilities that please their visitors more, or less, when they stand near each other. The player finds
+// these out by building.
+#pragma once
+
+#include "game/data/Records.h"
+
+namespace tarnwick::data {
+
+class CombinationData : public BaseDataOf<CombinationData> {
+public:
+#define FIELDS "game/data/facilities/CombinationData.def"
+#include "game/data/Members.inc"
+
+    void ChangeState(int32_t state) {
+        if (state_ == STATE_UNFINDED && state == STATE_FINDED && !Check(FLAG_INIT_FIND)) new_ = true;
+        state_ = state;
+    }
+
+protected:
+    void OnNewGame() override {
+        state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;
+    }
+};
+
+}  // namespace tarnwick::data

@@ -1,0 +1,42 @@
+// A model of aircraft, which the player finds, buys, paints and improves.
+#pragma once
+
+#include <array>
+
+#include "game/data/Records.h"
+
+namespace tarnwick::data {
+
+class AirplaneData : public BaseDataOf<AirplaneData> {
+public:
+#define FIELDS "game/data/flights/AirplaneData.def"
+#include "game/data/Members.inc"
+
+    // By colour.
+    static inline const std::array<String, COLOR_END> COLORNAMES{
+        u"レッド", u"ブルー", u"イエロー", u"グリーン", u"白",
+        u"特殊A",  u"特殊B",  u"特殊C",    u"特殊D",    u"特殊E"};
+    static inline const std::array<String, COLOR_END> COLORFILES{u"r",  u"b",  u"y",  u"g",  u"w",
+                                                                 u"x1", u"x2", u"x3", u"x4", u"x5"};
+    static constexpr std::array<int32_t, COLOR_END> COLORRGBS{int32_t(0xFFFF0000),
+                                                              int32_t(0xFF0000FF),
+                                                              int32_t(0xFFFFFF00),
+                                                              int32_t(0xFF00FF00),
+                                                              -1,
+                                                              -1,
+                                                              -1,
+                                                              -1,
+                                                              -1,
+                                                              -1};
+    static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW,
+                                           COLOR_GREEN};  // to choose from
+
+protected:
+    void OnNewGame() override {
+        number_ = 0;
+        state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;
+        if (Check(FLAG_INIT_FIND)) new_ = false;
+    }
+};
+
+}  // namespace tarnwick::data

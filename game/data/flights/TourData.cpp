@@ -1,0 +1,74 @@
+#include "game/data/flights/TourData.h"
+
+#include <algorithm>
+
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/story/QuestData.h"
+
+namespace tarnwick::data {
+
+using velto::teskel::util::StreamUtil;
+
+namespace {
+
+// Pairs of an id and a value as a table by id.
+Ints Spread(const Ints2& pairs, int32_t length, int32_t usual) {
+    const Ints table(length);
+    std::ranges::fill(table, usual);
+    for (const Ints& pair : pairs)
+        table[pair[0]] = pair[1];
+    return table;
+}
+
+// The group may have had another size when it was saved.
+Ints ReadForMembers(java::io::InputStream& stream, int32_t count, int32_t members) {
+    const Ints values(members);
+    for (int32_t i = 0; i < count; i++) {
+        const int32_t value = StreamUtil::ReadInt(stream);
+        if (i < members) values[i] = value;
+    }
+    return values;
+}
+
+}  // namespace
+
+void TourData::OnLoadAll() {
+    for (TourData& tour : data()) {
+        tour.quest_ = QuestData::data().FirstWhere([&](const QuestData& quest) {
+            return quest.type_ == QuestData::Types::Tour &&
+                   quest.TargetId(QuestData::kTourTarget) == tour.id_;
+        });
+    }
+}
+
+void TourData::OnNewGame() {
+    affinityTable_ = Spread(buildAffinity_, ChipModel::data().Length(), 0);
+    spotAffinityTable_ = Spread(spotAffinity_, CityData::data().Length(), 100);
+    satisfaction_ = Ints(members_.Length());
+    satisfactionMax_ = Ints(members_.Length());
+}
+
+void TourData::OnSerialize(OutputStream& stream) {
+    StreamUtil::WriteInt(stream, -1);  // no aircraft
+    StreamUtil::WriteInt(stream, city_ ? city_->id_ : -1);
+    StreamUtil::WriteArray(stream, satisfaction_);
+    StreamUtil::WriteArray(stream, satisfactionMax_);
+}
+
+void TourData::OnDeserialize(InputStream& stream) {
+    constexpr int32_t kCountsSince = 7, kMaximaSince = 8, kMembersBefore = 3;
+    const int32_t version = S::SavedataVersion();
+    StreamUtil::ReadInt(stream);  // the aircraft
+    airplane_ = nullptr;
+    const int32_t city = StreamUtil::ReadInt(stream);
+    city_ = city == -1 ? nullptr : &CityData::Get(city);
+    const int32_t count = version >= kCountsSince ? StreamUtil::ReadInt(stream) : kMembersBefore;
+    satisfaction_ = ReadForMembers(stream, count, members_.Length());
+    const int32_t maxima = version >= kMaximaSince ? StreamUtil::ReadInt(stream) : 0;
+    satisfactionMax_ = ReadForMembers(stream, maxima, members_.Length());
+}
+
+}  // namespace tarnwick::data

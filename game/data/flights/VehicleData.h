@@ -1,0 +1,14 @@
+// What drives: the trucks of the apron, the cars of the road, and the ferry.
+#pragma once
+
+#include "game/data/Records.h"
+
+namespace tarnwick::data {
+
+class VehicleData : public BaseDataOf<VehicleData> {
+public:
+#define FIELDS "game/data/flights/VehicleData.def"
+#include "game/data/Members.inc"
+};
+
+}  // namespace tarnwick::data

@@ -1,0 +1,144 @@
+#include "game/data/people/Character.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/teskel/graph/Graph.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/script/ScriptData.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/story/QuestData.h"
+#include "game/formula/CustomFormula.h"
+
+namespace tarnwick::data {
+
+using velto::teskel::util::StreamUtil;
+
+// ---- Loading
+
+void Character::OnLoad(DataPointer&) {
+    constexpr int32_t kPlainMale = 210, kPlainFemale = 211;
+    if (bodies_.Length() > 1 && bodies_[0] != -1 && bodies_[1] == -1)
+        bodies_[1] = gender_ == GENDER_MALE ? kPlainMale : kPlainFemale;
+}
+
+void Character::OnLoadAll() {
+    customers_ = data().Where([](const Character& chara) { return chara.type_ == TYPE_CUSTOMER; });
+    initCustomers_ = residents_ = autoFinds_ = {};
+    std::map<int32_t, std::vector<Character*>> zones;
+    for (Character* chara : customers_) {
+        if (chara->Check(FLAG_INIT_CUSTOMER)) initCustomers_.push_back(chara);
+        if (chara->Check(FLAG_RESIDENT)) residents_.push_back(chara);
+        if (HasLines(chara->termsScript_)) autoFinds_.push_back(chara);
+        if (chara->CheckNormalCustomer()) zones[chara->customerZone_].push_back(chara);
+    }
+
+    normalCustomerNum_ = 0;
+    for (auto& [zone, members] : zones) {
+        std::ranges::stable_sort(members, {}, &Character::sort_);
+        const auto last = static_cast<float>(members.size() - 1);
+        for (float place = 0; Character * chara : members)
+            chara->customerZoneIndex_ = velto::teskel::graph::Graph::Easing(0.0f, 10.0f, last, place++, 0.0f);
+        normalCustomerNum_ += static_cast<int32_t>(members.size());
+    }
+}
+
+// ---- A new game
+
+void Character::OnNewGame() {
+    interests_ = ListInterests();
+    exp_ = satisfaction_ = 0;
+    repeater_ = 1;
+    const CityData* home = CityData::data().FirstWhere(
+        [this](const CityData& city) { return std::ranges::count(city.charas_, id_) > 0; });
+    city_ = home ? home->id_ : -1;
+    state_ = STATE_UNFINDED;
+    if (CheckNormalCustomer()) customerLog_.emplace();
+    satisfactionEvents_ = ListMilestones();
+}
+
+Ints2 Character::ListInterests() const {
+    std::vector<Ints> interests;
+    for (const ChipModel* model : ChipModel::visitBuilds_) {
+        if (customerZone_ == -1 || model->firstAffinity_[customerZone_] <= 0) continue;
+        int32_t weight = 100;
+        for (const Ints& own : collectInterests_)
+            if (own[0] == model->id_) weight = own[1] * weight / 100;
+        if (weight >= 1) interests.push_back(Ints::Of({model->id_, weight}));
+    }
+    return Ints2::Of(interests);
+}
+
+// The requests that appear by nothing but this character's fans, then the prize for the last of them.
+Ints2 Character::ListMilestones() const {
+    std::vector<Ints> milestones;
+    for (const QuestData* quest : QuestData::autoQuests_) {
+        if (quest->termsScript_->Length() != 1) continue;
+        const Ints call = quest->termsScript_->GetProperty(formula::CustomFormula::POPULARITY);
+        if (!call.IsNull() && call.Length() > 2 && call[1] == id_)
+            milestones.push_back(Ints::Of({quest->id_, call[2]}));
+    }
+    std::ranges::stable_sort(milestones, {}, [](const Ints& milestone) { return milestone[1]; });
+    if (Check(FLAG_VFAMILY) || clearPrize_ != -1) milestones.push_back(Ints::Of({-1, REPEATER_MAX}));
+    return Ints2::Of(milestones);
+}
+
+void Character::ChangeState(int32_t state) {
+    if (state_ == STATE_UNFINDED && state == STATE_FINDED && Check(FLAG_CUSTOMER)) new_ = true;
+    state_ = state;
+    if (findNo_ != -1 || state != STATE_FINDED) return;
+    findNo_ = S::CustomerFindNo();
+    if (CheckNormalCustomer()) S::SetCustomerFindNo(findNo_ + 1);
+}
+
+// ---- The save
+
+namespace {
+
+constexpr int32_t kVersion = 1;  // 0 had no milestones
+constexpr int32_t kNoList = -1;
+
+template <class T, class Write>
+void WriteList(java::io::OutputStream& stream, const std::optional<std::vector<T>>& list, Write write) {
+    StreamUtil::WriteInt(stream, list ? static_cast<int32_t>(list->size()) : kNoList);
+    if (list) std::ranges::for_each(*list, write);
+}
+
+template <class T, class Read>
+std::optional<std::vector<T>> ReadList(java::io::InputStream& stream, Read read) {
+    const int32_t count = StreamUtil::ReadInt(stream);
+    if (count < 0) return std::nullopt;
+    std::vector<T> list;
+    while (std::ssize(list) < count)
+        list.push_back(read());
+    return list;
+}
+
+}  // namespace
+
+void Character::OnSerialize(OutputStream& stream) {
+    StreamUtil::WriteVersion(stream, kVersion);
+    WriteList(stream, customerLog_, [&](const DayLog& day) {
+        for (const int32_t value : {day.month_, day.stay_, day.satisfaction_})
+            StreamUtil::WriteInt(stream, value);
+    });
+    StreamUtil::WriteLong(stream, -1);  // no agent
+    WriteList(stream, eventCheckTable_,
+              [&](int32_t milestone) { StreamUtil::WriteShort(stream, milestone); });
+}
+
+void Character::OnDeserialize(InputStream& stream) {
+    const auto version = StreamUtil::ReadVersion(stream);
+    customerLog_ = ReadList<DayLog>(stream, [&] {
+        return DayLog{StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
+    });
+    StreamUtil::ReadLong(stream);  // the agent
+    dispSatisfaction_ = nullptr;
+    eventCheckTable_.reset();
+    if (stream.Version() > 0)
+        eventCheckTable_ = ReadList<int32_t>(stream, [&] { return StreamUtil::ReadShort(stream); });
+}
+
+}  // namespace tarnwick::data

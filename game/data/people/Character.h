@@ -1,0 +1,60 @@
+// Everybody in the game: customers, staff and the people of the story. A customer's record stands for all
+// visitors of that kind, and counts the fans that the airport has won among them.
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "base/teskel/type/FixedFloat.h"
+#include "game/data/Records.h"
+
+namespace tarnwick::game {
+class Human;
+}
+
+namespace tarnwick::data {
+
+class Character : public BaseDataOf<Character> {
+    using FixedFloat = velto::teskel::type::FixedFloat;
+
+public:
+    struct DayLog {
+        int32_t month_ = 0;
+        int32_t stay_ = 0;
+        int32_t satisfaction_ = 0;
+    };
+
+#define FIELDS "game/data/people/Character.def"
+#include "game/data/Members.inc"
+
+    static inline const std::array<String, GENDER_END> GENDERNAMES{u"男性", u"女性"};
+    static inline const std::array<String, AGE_END> AGENAMES{u"若者", u"中年", u"年配"};
+    static inline const std::array<String, 7> CLAIM_TEXT{
+        u"非常に簡単", u"簡単", u"普通", u"やや難しい", u"難しい", u"非常に難しい", u"至難の業"};
+
+    // Of the type TYPE_CUSTOMER: all, and those with a flag or with terms.
+    static inline std::vector<Character*> customers_, initCustomers_, residents_, autoFinds_;
+    static int32_t NormalCustomerNum() {
+        return normalCustomerNum_;
+    }
+    static void OnLoadAll();
+
+    bool CheckNormalCustomer() const {
+        return Check(FLAG_CUSTOMER) && !Check(FLAG_SPECIAL | FLAG_GROUP);
+    }
+    void ChangeState(int32_t state);
+
+protected:
+    void OnLoad(DataPointer& row) override;
+    void OnNewGame() override;
+    void OnSerialize(OutputStream& stream) override;
+    void OnDeserialize(InputStream& stream) override;
+
+private:
+    Ints2 ListInterests() const;
+    Ints2 ListMilestones() const;
+
+    static inline int32_t normalCustomerNum_ = 0;
+};
+
+}  // namespace tarnwick::data
