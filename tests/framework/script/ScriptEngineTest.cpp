@@ -113,8 +113,6 @@ protected:
         LoadTales(u"2\t0\tstorm\t0\t" + ScriptEngine::Parse(u"[do]1\nIF $0\n[say]own\nEND IF")->Pack() +
                   u"\t0\n");
         DoPauses();
-        Tale::Get(2).script_->BelongData = &Tale::Get(2);
-        Tale::Get(2).script_->BelongField = u"script_";
         engine.Execute(Tale::Get(2).script_, New<FormulaArgs>(), Array<int32_t>::Of({1}));
     }
     static void LoadTales(const String& rows) {

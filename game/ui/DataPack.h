@@ -1,0 +1,33 @@
+// The game's packs: items, facility models, areas and other records, and numbers. Shops, the inventory and
+// the prize windows ask a pack what they show of it, whatever it holds.
+#pragma once
+
+#include "framework/ui/VfDataList.h"
+
+namespace tarnwick::ui {
+
+class DataPack : public velto::framework::ui::VfDataPackOf<DataPack> {
+public:
+    String Name() const override;  // as the table has it
+    bool IsNew() const;
+
+    // ---- Of items and facility models; 0, false or -1 for all else
+    int32_t GetSaleNum() const;
+    bool IsSaleInfinity() const;
+    bool IsAcquired() const;
+    int32_t ToGiftId() const;  // the number by which a script would give it
+
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
+protected:
+    int32_t DataToId(const TypeInfo&, const Ref<Object>&) const override { return kNoId; }
+    Ref<Object> DataFromId(const TypeInfo&, int32_t) const override { return nullptr; }
+};
+
+class DataList : public velto::framework::ui::VfDataList<DataPack> {
+public:
+    using VfDataList::VfDataList;
+};
+
+}  // namespace tarnwick::ui
