@@ -1,5 +1,6 @@
 #include "framework/savedata/VfSaveData.h"
 
+#include "base/TypeInfo.h"
 #include "base/java/util/JTimeZone.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/time/TimeUtil.h"
@@ -13,6 +14,11 @@ using teskel::util::TimeUtil;
 
 VfSaveData::VfSaveData(const SlotList& slots)
     : SaveDataBase(slots, SYSBIN_END), timezone_(JTimeZone::GetDefault()->GetID()) {}
+
+const TypeInfo& VfSaveData::Type() {
+    static const TypeInfo type = TypeInfo::Class<VfSaveData>(u"velto.framework.savedata.VfSaveData");
+    return type;
+}
 
 void VfSaveData::SetTimeZone(const String& id) {
     timezone_ = id;

@@ -7,6 +7,9 @@ namespace tarnwick::velto::framework::savedata {
 
 class VfSaveData : public SaveDataBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     // What the save manager is doing with the current record. Content records look at it when they are reset:
     // before a load nothing must be announced.
     enum class States : int32_t { None, NewGame, LoadGame, OK };

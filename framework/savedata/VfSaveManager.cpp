@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Finally.h"
+#include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/io/RecordStore.h"
@@ -89,6 +90,11 @@ VfSaveManager::~VfSaveManager() {
 }
 
 // ---- The system record
+
+const TypeInfo& VfSaveManager::Type() {
+    static const TypeInfo type = TypeInfo::Class<VfSaveManager>(u"velto.framework.savedata.VfSaveManager");
+    return type;
+}
 
 bool VfSaveManager::ExistsSystem() {
     // An airport alone is no system record: without one a new one is made, and the airports stay.

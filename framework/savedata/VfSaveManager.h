@@ -27,8 +27,11 @@
 
 namespace tarnwick::velto::framework::savedata {
 
-class VfSaveManager : public teskel::ui::SaveRecorderBase {
+class VfSaveManager : public Object, public teskel::ui::SaveRecorderBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     using Arguments = std::vector<Value>;
 
     // The save position that a slot belongs to, and whether it is the one for automatic saves.

@@ -1,5 +1,6 @@
 #include "framework/savedata/VfSystemData.h"
 
+#include "base/TypeInfo.h"
 #include "base/java/util/JTimeZone.h"
 #include "base/teskel/system/VeltoBase.h"
 
@@ -7,6 +8,11 @@ namespace tarnwick::velto::framework::savedata {
 
 VfSystemData::VfSystemData(const SlotList& slots)
     : SaveDataBase(slots, SYSBIN_END), TimeZone(java::util::JTimeZone::GetDefault()->GetID()) {}
+
+const TypeInfo& VfSystemData::Type() {
+    static const TypeInfo type = TypeInfo::Class<VfSystemData>(u"velto.framework.savedata.VfSystemData");
+    return type;
+}
 
 // In their stored order. Three places belong to no field any more.
 template <class Visitor>

@@ -12,6 +12,9 @@ class VfSystemData : public SaveDataBase {
     using XString = teskel::secure::XString;
 
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     // The record in use; null until the save manager has made or loaded one.
     static const Ref<VfSystemData>& Current() { return current_; }
 

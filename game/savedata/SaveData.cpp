@@ -1,5 +1,7 @@
 #include "game/savedata/SaveData.h"
 
+#include "base/TypeInfo.h"
+
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::savedata {
@@ -35,6 +37,11 @@ void SaveData::OnDeserialize(InputStream& stream) {
     talkType_ = StreamUtil::ReadInt(stream);
     StreamUtil::ReadArray(stream, greatestSectionScore_);
     StreamUtil::ReadArray(stream, latestSectionScore_);
+}
+
+const TypeInfo& SaveData::Type() {
+    static const TypeInfo type = TypeInfo::Class<SaveData>(u"savedata.SaveData", &VfSaveData::Type());
+    return type;
 }
 
 }  // namespace tarnwick::savedata

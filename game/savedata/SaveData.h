@@ -7,6 +7,9 @@ namespace tarnwick::savedata {
 
 class SaveData : public velto::framework::savedata::VfSaveData {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
 #define SLOTS "game/savedata/GameSlots.def"
 #include "game/savedata/SlotConstants.inc"
 #undef SLOTS

@@ -1,5 +1,6 @@
 #include "game/savedata/SaveManager.h"
 
+#include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "framework/script/ScriptEngine.h"
@@ -8,6 +9,12 @@
 namespace tarnwick::savedata {
 
 using velto::framework::script::ScriptEngine;
+
+const TypeInfo& SaveManager::Type() {
+    static const TypeInfo type =
+        TypeInfo::Class<SaveManager>(u"savedata.SaveManager", &VfSaveManager::Type());
+    return type;
+}
 
 Bytes SaveManager::OnPack(int32_t binId) {
     if (binId != SaveData::SAVEB_SCRIPT_ENGINE) return S::bins()[binId];

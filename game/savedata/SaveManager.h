@@ -9,6 +9,10 @@
 namespace tarnwick::savedata {
 
 class SaveManager : public velto::framework::savedata::VfSaveManagerOf<SystemData, SaveData> {
+public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
 protected:
     Bytes OnPack(int32_t binId) override;
     void OnLoadGame() override;

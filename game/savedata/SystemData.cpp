@@ -1,5 +1,7 @@
 #include "game/savedata/SystemData.h"
 
+#include "base/TypeInfo.h"
+
 namespace tarnwick::savedata {
 namespace {
 
@@ -19,5 +21,10 @@ const velto::framework::savedata::SlotList& Slots() {
 }  // namespace
 
 SystemData::SystemData() : VfSystemData(Slots()) {}
+
+const TypeInfo& SystemData::Type() {
+    static const TypeInfo type = TypeInfo::Class<SystemData>(u"savedata.SystemData", &VfSystemData::Type());
+    return type;
+}
 
 }  // namespace tarnwick::savedata

@@ -8,6 +8,9 @@ namespace tarnwick::savedata {
 
 class SystemData : public velto::framework::savedata::VfSystemData {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
 #define SLOTS "game/savedata/SystemSlots.def"
 #include "game/savedata/SlotConstants.inc"
 #undef SLOTS

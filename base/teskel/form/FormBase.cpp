@@ -7,6 +7,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Joystick.h"
+#include "base/teskel/util/diagnostics/Profiler.h"
 #include "host/Input.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -25,6 +26,13 @@ FormBase::~FormBase() {
 
 String FormBase::GetTypeName() const {
     return GetType() ? GetType()->SimpleName() : String(u"FormBase");
+}
+
+// The time for building the name is the profiler's own.
+bool FormBase::BeginSample(const String& call) const {
+    if (!util::Profiler::Enabled()) return false;
+    util::Profiler::ReadySample();
+    return util::Profiler::BeginSample(GetTypeName() + call);
 }
 
 bool FormBase::CheckMainWindow() const {

@@ -111,6 +111,12 @@ public:
     // After a cancel, a button without a key of its own is silent for some frames.
     void SetAutoCancelJoystick(int32_t button);
 
+protected:
+    // Of the profiler, named after the class and the call; false while it is off.
+    bool BeginSample(const String& call) const;
+
+    bool updated_ = false;
+
 private:
     friend class FormManagerBase;
 
@@ -131,7 +137,6 @@ private:
     int32_t frameRate_ = -1;
     int32_t updateFrameRate_ = -1;
     bool frameSkip_ = false;
-    bool updated_ = false;
     std::optional<bool> isGame_;  // whether a game was being played when the form became the current one
     List components_;
     std::array<JoystickButton, JOYIDX_END> joystick_ = joystickBase_;

@@ -360,17 +360,6 @@ int32_t FormManagerBase::GetTargetFps() const {
 
 // ---- Calling a form
 
-namespace {
-
-// The time for building the name is the profiler's own.
-bool BeginSample(const FormBase& form, const String& method) {
-    if (!Profiler::Enabled()) return false;
-    Profiler::ReadySample();
-    return Profiler::BeginSample(form.GetTypeName() + method);
-}
-
-}  // namespace
-
 bool FormManagerBase::DoMethod(FormBase& form, CallMethodType kind, ui::Graphics* g) {
     switch (kind) {
         case CallMethodType::Init:
@@ -383,13 +372,13 @@ bool FormManagerBase::DoMethod(FormBase& form, CallMethodType kind, ui::Graphics
             form.Suspend();
             return true;
         case CallMethodType::Update: {
-            const Profiler::Controller sample(BeginSample(form, u".Update"));
+            const Profiler::Controller sample(form.BeginSample(u".Update"));
             form.updated_ = true;
             return form.Update();
         }
         case CallMethodType::Draw: {
             if (!g) ThrowNullReference();
-            const Profiler::Controller sample(BeginSample(form, u".Draw"));
+            const Profiler::Controller sample(form.BeginSample(u".Draw"));
             form.Draw(*g);
             return true;
         }

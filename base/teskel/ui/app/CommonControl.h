@@ -15,7 +15,7 @@
 
 namespace tarnwick::velto::teskel::ui {
 
-class CommonControl {
+class CommonControl : public Object {
 public:
     static constexpr char16_t TYPE[] = u"velto.teskel.ui.CommonControl";
     // What happens to the application. The framework's own events follow with 6.
@@ -26,8 +26,6 @@ public:
     static inline const Id EVT_RESUME{5, TYPE, u"EVT_RESUME"};
 
     using Parameters = std::vector<std::pair<String, Value>>;  // by name
-
-    virtual ~CommonControl() = default;
 
     // Tells the application's common control. Two parameters of one name are an error.
     static void DoEvent(const Id& event, int32_t value, const Parameters& parameters = {});

@@ -58,8 +58,8 @@ constexpr int32_t kSettlingFrames = 20;   // in which a device may still move it
 constexpr int32_t kFramesForBrowser = 3;  // the browser opens only while the program runs
 constexpr float kPostSeconds = 10;        // for the online service to answer
 
-std::unique_ptr<CommonControl>& TheCommonControl() {
-    static auto control = std::make_unique<CommonControl>();
+Ref<CommonControl>& TheCommonControl() {
+    static auto control = New<CommonControl>();
     return control;
 }
 
@@ -437,7 +437,7 @@ CommonControl& IApplication::GetCommonControl() {
     return *TheCommonControl();
 }
 
-void IApplication::SetCommonControl(std::unique_ptr<CommonControl> control) {
+void IApplication::SetCommonControl(Ref<CommonControl> control) {
     TheCommonControl() = std::move(control);
 }
 

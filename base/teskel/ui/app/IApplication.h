@@ -84,7 +84,7 @@ public:
 
     // How records refer to objects; the library's own until another is set, at start-up.
     static CommonControl& GetCommonControl();
-    static void SetCommonControl(std::unique_ptr<CommonControl> control);
+    static void SetCommonControl(Ref<CommonControl> control);
 
     virtual form::FormManagerBase* GetFormManager();  // null before there is one
 
@@ -93,6 +93,8 @@ public:
     // frame, empty when there was none in time.
     void DoProcOnSrv(const String& url, const std::vector<String>& keys,
                      std::function<void(const String& answer)> then);
+    // The player asks for help: on the title he held the site's key, or a controller's button, for long.
+    virtual void OnSupport() {}
     // Sends the requests that were put off, on a thread of its own.
     void StartAsyncConnectThread();
 
@@ -108,7 +110,6 @@ protected:
     virtual void OnStop() {}     // focus lost
     virtual void OnSuspend() {}  // paused
     virtual void OnResume() {}
-    virtual void OnSupport() {}  // a controller's button was held for long on the title
     virtual void OnDestroy() {}
 
 private:

@@ -22,12 +22,12 @@ private:
 
 TEST(CommonControlTest, EventsReachTheApplicationsOwn) {
     String heard;
-    IApplication::SetCommonControl(std::make_unique<Listener>(heard));
+    IApplication::SetCommonControl(New<Listener>(heard));
     CommonControl::DoEvent(CommonControl::EVT_BROWSER, 7, {{u"url", u"page"}, {u"b", 2}});
     EXPECT_EQ(heard, u"CommonControl.EVT_BROWSER(3) 7 url=page b=2");
     EXPECT_THROW(CommonControl::DoEvent(CommonControl::EVT_EXIT, 0, {{u"b", 1}, {u"b", 2}}),
                  ArgumentException);
-    IApplication::SetCommonControl(std::make_unique<CommonControl>());
+    IApplication::SetCommonControl(New<CommonControl>());
 }
 
 }  // namespace

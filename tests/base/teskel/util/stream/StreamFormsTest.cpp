@@ -303,14 +303,14 @@ TEST(StreamFormsTest, ReferencesThroughTheCommonControl) {
         return Hex([&](auto& os) { StreamUtil::WriteId(os, crane); });
     };
     EXPECT_EQ(write(known), "FFFFFFFF");
-    ui::IApplication::SetCommonControl(std::make_unique<Cranes>());
+    ui::IApplication::SetCommonControl(New<Cranes>());
     EXPECT_EQ(write(known), "0000000C");
     EXPECT_EQ(write(nullptr), "FFFFFFFF");
     auto in = FromHex("0000000CFFFFFFFF0000000D");
     EXPECT_EQ(StreamUtil::ReadId<Crane>(in), known);
     EXPECT_EQ(StreamUtil::ReadId<Crane>(in), nullptr);
     EXPECT_EQ(StreamUtil::ReadId<Crane>(in), nullptr);
-    ui::IApplication::SetCommonControl(std::make_unique<ui::CommonControl>());
+    ui::IApplication::SetCommonControl(New<ui::CommonControl>());
 }
 
 TEST(StreamFormsTest, VersionMarks) {

@@ -1,0 +1,94 @@
+// Where the framework and the game meet. What a game may specialise is a role, listed in Roles.def: the
+// framework never makes such an object by its class but asks the role, which start-up has pointed to the
+// game's subclass.
+//
+//     VeltoEngine::Repoint({&GameView::Type(), &GamePad::Type(), …});       the game's classes, once
+//     const Ref<VfGameView> view = VeltoEngine::Types::GameView.Create();   a GameView
+#pragma once
+
+#include <typeindex>
+
+#include "base/TypeInfo.h"
+
+namespace tarnwick::velto::framework {
+
+#define ROLE(Name, space, Class) \
+    namespace space {            \
+    class Class;                 \
+    }
+#define ENGINE_ROLE(Name, Class) ROLE(Name, form::engine, Class)
+#include "framework/Roles.def"
+
+class VeltoEngine {
+public:
+    // The class that plays one role.
+    class TypeWrapper {
+    public:
+        constexpr explicit TypeWrapper(const TypeInfo& (*framework)()) : framework_(framework) {}
+
+        const TypeInfo& Type() const { return game_ ? *game_ : framework_(); }
+        operator const TypeInfo&() const { return Type(); }
+        String ToString() const { return Type().FullName; }
+
+    private:
+        friend class VeltoEngine;
+
+        const TypeInfo& (*const framework_)();
+        const TypeInfo* game_ = nullptr;
+    };
+
+    template <class Base>
+    class Role : public TypeWrapper {
+    public:
+        using TypeWrapper::TypeWrapper;
+
+        template <class... Args>
+        Ref<Base> Create(Args... args) const {
+            return Cast<Base>(Types::Create(Type(), std::move(args)...));
+        }
+    };
+
+    class Types {
+    public:
+#define ROLE(Name, space, Class) static Role<space::Class> Name;
+#include "framework/Roles.def"
+
+        struct FormEngine {
+#define ENGINE_ROLE(Name, Class) static Role<form::engine::Class> Name;
+#include "framework/Roles.def"
+        };
+
+        // A class without such a constructor is an error. One that takes arguments must have been named to
+        // AddConstructor, with exactly their types.
+        static Ref<Object> Create(const TypeInfo& type);
+        template <class... Args>
+        static Ref<Object> Create(const TypeInfo& type, Args... args) {
+            using Make = Ref<Object> (*)(Args...);
+            return reinterpret_cast<Make>(FindConstructor(type, typeid(Make)))(std::move(args)...);
+        }
+        template <class Class, class... Args>
+        static void AddConstructor() {
+            Ref<Object> (*make)(Args...) = [](Args... args) {
+                return Ref<Object>(New<Class>(std::move(args)...));
+            };
+            KeepConstructor(Class::Type(), typeid(make), reinterpret_cast<AnyFunction>(make));
+        }
+
+    private:
+        using AnyFunction = void (*)();
+        static void KeepConstructor(const TypeInfo& type, std::type_index signature, AnyFunction make);
+        static AnyFunction FindConstructor(const TypeInfo& type, std::type_index signature);
+    };
+
+    // Gives each role to the deepest of these classes that derives from the one that has it; of two unrelated
+    // ones, to the first.
+    static void Repoint(const std::vector<const TypeInfo*>& gameClasses);
+    static void ResetRoles();  // all are the framework's again
+
+    // A class of any floor by its full name; null when there is none.
+    static const TypeInfo* GetType(const String& name) {
+        return tarnwick::Types::Find(name);
+    }
+};
+
+}  // namespace tarnwick::velto::framework
