@@ -13,5 +13,6 @@ std::shared_ptr<host::Application> MakeDrawDemo();
 std::shared_ptr<host::Application> MakePictureDemo();
 std::shared_ptr<host::Application> MakeOffscreenDemo();
 std::shared_ptr<host::Application> MakeResourceDemo();
+std::shared_ptr<host::Application> MakeTextDemo();
 
 }  // namespace tarnwick::demo

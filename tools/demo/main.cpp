@@ -37,6 +37,7 @@ constexpr Demonstration kDemonstrations[] = {
     {"pictures", "images in parts, mirrored, mixed, as slices and as patterns, at once and collected",
      MakePictureDemo},
     {"offscreen", "a map behind the screen that moves without being painted again", MakeOffscreenDemo},
+    {"text", "mark-up, wrapping, readings, pictographs and balloons, in both languages", MakeTextDemo},
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
 };
 

@@ -11,6 +11,13 @@ char16_t StringEx::CharAt(const String& str, int32_t index) {
     return str[index];
 }
 
+int32_t StringEx::HashCode(const String& str) {
+    int32_t hash = 0;
+    for (const char16_t unit : str.ViewOrEmpty())
+        hash = 31 * hash + unit;
+    return hash;
+}
+
 int32_t StringEx::LastIndexOf(const String& str, char16_t ch, int32_t fromIndex) {
     if (str.Length() == 0) return -1;
     if (fromIndex < 0 || fromIndex >= str.Length())

@@ -24,6 +24,7 @@ public:
     static bool StartsWith(const String& str, const String& prefix, int32_t toffset);
 
     static bool EqualsIgnoreCase(const String& str, const String& anotherString);
+    static int32_t HashCode(const String& str);  // the same in every build, so that files may hold it
     static String ToLowerCase(const String& str) { return str.ToLower(); }
     static String ToUpperCase(const String& str) { return str.ToUpper(); }
 

@@ -333,7 +333,9 @@ void Offscreen::SetBlur(bool blur) {
     camera_->blur = {.enabled = blur, .iterations = 1, .spread = 1};
     if (!blur) return;
     guiSkip_ = true;
-    if (image_) image_->textRenderTasks_.clear();
+    if (!image_) return;
+    image_->textRenderTasks_.clear();
+    image_->balloonRenderTasks_.clear();
 }
 
 // ---- Rendering
@@ -411,21 +413,28 @@ bool Offscreen::PaintDynamic() {
     });
     Scale(*g);
 
-    // Texts go with the picture: those of the last one stay as long as it does.
-    std::vector<ui::TextRenderTask>& texts = image_->textRenderTasks_;
-    std::vector<ui::TextRenderTask> before;
-    before.swap(texts);
+    // Texts and balloons go with the picture: those of the last one stay as long as it does.
+    auto texts = std::exchange(image_->textRenderTasks_, {});
+    auto balloons = std::exchange(image_->balloonRenderTasks_, {});
     const bool isNew = !DynamicRender || DynamicRender(*g, *this);
-    if (!isNew) texts.swap(before);
+    if (!isNew) {
+        image_->textRenderTasks_ = std::move(texts);
+        image_->balloonRenderTasks_ = std::move(balloons);
+    }
     return isNew;
 }
 
 void Offscreen::MoveTexts() {
-    const std::array<float, 16>& m = dynamicTransform_.values;
-    for (ui::TextRenderTask& text : image_->textRenderTasks_) {
-        const float x = text.x, y = -text.y;
-        text.x = m[0] * x + m[4] * y + m[12];
-        text.y = -(m[1] * x + m[5] * y + m[13]);
+    const auto move = [&m = dynamicTransform_.values](auto& task) {
+        const float x = task.x, y = -task.y;
+        task.x = m[0] * x + m[4] * y + m[12];
+        task.y = -(m[1] * x + m[5] * y + m[13]);
+    };
+    std::ranges::for_each(image_->textRenderTasks_, move);
+    for (ui::BalloonRenderTask& balloon : image_->balloonRenderTasks_) {
+        move(balloon);
+        balloon.transform = dynamicTransform_;
+        balloon.transform.values[13] *= -1;  // on the screen y grows downward
     }
 }
 

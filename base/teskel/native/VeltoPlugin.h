@@ -6,8 +6,14 @@
 #include <vector>
 
 #include "base/Array.h"
+#include "base/Ref.h"
 #include "base/teskel/type/Alignment.h"
 #include "base/teskel/type/Size.h"
+#include "base/teskel/type/SizeF.h"
+
+namespace tarnwick::velto::teskel::ui {
+class Image;
+}
 
 namespace tarnwick::velto::teskel::native {
 
@@ -94,6 +100,15 @@ public:
     static String ImeOnBlock(const String& text, int32_t /*displayMode*/, int32_t /*inputMode*/) {
         return text;
     }
+
+    // ---- Texts as pictures, `size` pixels high; null when there is nothing to see. With an outline in their
+    // own colour, the letters begin that much further in.
+    static Ref<ui::Image> MakeFontTexture(const String& text, int32_t color, int32_t size) {
+        return MakeFontTextureBold(text, color, size, 0, 0);
+    }
+    static Ref<ui::Image> MakeFontTextureBold(const String& text, int32_t color, int32_t size,
+                                              int32_t outlineWidth, int32_t outlineQuality);
+    static type::SizeF GetFontTextureSize(const String& text, int32_t size);
 
     // ---- Rights that the player grants; a null or empty name needs none
     static bool HasPermission(const String& name);

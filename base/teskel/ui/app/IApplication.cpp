@@ -22,6 +22,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "base/teskel/ui/sprite/Seb.h"
+#include "base/teskel/ui/text/Balloon.h"
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
@@ -83,6 +84,7 @@ IApplication::IApplication(const GameValues* settings) : settings_(settings) {
 }
 
 IApplication::~IApplication() {
+    Balloon::ClearTemplate();
     R::Library::Veltolib::resource = nullptr;  // while there still is a drawing device
     util::Language::InitStaticFields();
     if (instance_ == this) instance_ = nullptr;
@@ -183,6 +185,8 @@ void IApplication::Update() {
 }
 
 void IApplication::Step() {
+    constexpr int32_t kTemplateFrame = 5;  // the first frames have enough to do
+    if (totalFrames_ >= kTemplateFrame && !Balloon::HasTemplate()) Balloon::MakeTemplate();
     SoundPlayer::GetInstance().UpdateJingle();
     ExecuteUIMethods();
     ExecuteUpdateMethods();

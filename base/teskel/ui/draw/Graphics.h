@@ -277,6 +277,9 @@ public:
     float TextWidth(const String& str, float width) { return TextWidth(nullptr, str, width); }
     float TextWidth(const TextFormat* lf, const String& str, float width);
 
+    // The balloons that were drawn into this context's picture so far leave the rectangle free.
+    void MaskBalloon(int32_t x, int32_t y, int32_t width, int32_t height);
+
     // ---- Fonts
     void SetFont(const Font& font);
     Font GetFont() const;  // a copy
@@ -352,6 +355,7 @@ public:
     // The part of the target that the following drawing fills; its corner becomes the origin.
     void SetRenderRect(int32_t x, int32_t y, int32_t width, int32_t height);
     void ClearRenderRect();
+    const type::RectF& GetRenderArea() const { return renderRect_; }  // that part, in pixels
     void Screen(int32_t width, int32_t height);  // dims the target and goes on in its middle
 
     // ---- Matrices. Local ones turn and scale each primitive about its own position; inside a local
@@ -562,16 +566,17 @@ private:
     };
     TextSize GetTextSize() const;
     host::Color GetTextColor() const;
+    void DrawLetters(const String& text, float x, float y, int32_t anchor);
     void DrawLabel(const String& text, float x, float y, int32_t anchor);
     void DrawFontTexture(const String& text, const host::TextStyle& style, float x, float y, float scale);
     template <class Draw>
     void DrawOutline(int32_t quality, Draw draw);
     float DrawTextCopies(const TextFormat* lf, const String& str, float x, float y, float width,
                          int32_t color, int32_t anchor, std::span<const host::Point> places);
-    Font FitFont(const String& text, float width) const;
+    Font FitFont(const String& text, float width, int32_t smallest) const;
     void KeepText(const String& text, float x, float y, int32_t anchor);
-    // Those that were drawn into an image, when a part of it is drawn on the screen.
-    void DrawKeptTexts(const Image& image, const graphics::RectangleF& to, const host::Rect& part);
+    // The texts and balloons that were drawn into an image, when a part of it is drawn on the screen.
+    void DrawKept(const Image& image, const graphics::RectangleF& to, const host::Rect& part);
 
     // ---- Images: every image draw ends in the last of these
     void _drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,

@@ -65,8 +65,8 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
         if (beginFillCount_ > 0) Weld(corners, asked);
         isKnown && !IsRenderGUIMode() ? AddToMeshes(corners) : DrawPasses(texture, corners);
     }
-    if (isGUI_ && !image->textRenderTasks_.empty())
-        DrawKeptTexts(*image, {dx, dy, dx + width, dy + height}, shown);
+    if (isGUI_ && !(image->textRenderTasks_.empty() && image->balloonRenderTasks_.empty()))
+        DrawKept(*image, {dx, dy, dx + width, dy + height}, shown);
 
     if (Config::COUNT_ENABLE) CountImage(*image, part.width * part.height);
     image->checkCount_ = texture->checkCount_ = Config::checkCount_;

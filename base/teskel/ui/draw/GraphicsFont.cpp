@@ -1,6 +1,7 @@
 // Fonts, and the settings that all texts share.
 #include <algorithm>
 
+#include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
@@ -10,6 +11,7 @@
 
 namespace tarnwick::velto::teskel::ui {
 
+using native::VeltoPlugin;
 using util::Language;
 
 void Graphics::ResetFont() {
@@ -18,7 +20,7 @@ void Graphics::ResetFont() {
     fontStack_.clear();
     autoTextLayoutStack_.clear();
     fontScaleOffsetEnable_ = true;
-    TextLayout::pictographVisible_ = true;
+    TextLayout::SetPictographVisible(true);
     const bool useFontTexture = font_->useFontTexture_;
     *font_ = Font();
     font_->useFontTexture_ = useFontTexture;
@@ -97,7 +99,7 @@ int32_t Graphics::GetFontSize(int32_t widthMax, std::span<const String> strings)
 }
 
 int32_t Graphics::BeginReduceFont(int32_t widthMax, std::span<const String> strings) {
-    if (Language::Japanese()) return 0;  // the texts were made to fit
+    if (Language::IsShortWords()) return 0;  // the texts were made to fit
     const int32_t before = font_->GetHeight(), size = GetFontSize(widthMax, strings);
     if (size == -1) return 0;
     PushFont(size);
@@ -140,13 +142,11 @@ void RemoveExpiredFontTextures() {
 }
 
 Ref<Image> PaintText(const String& text, const host::TextStyle& style, int32_t outline) {
-    const host::TextPicture picture = host::Text::Paint(text.View(), style, outline);
-    if (picture.width == 0 || picture.height == 0) return nullptr;
-    const Ref<Image> image = Image::CreateImage(picture.width, picture.height, Image::Format::ARGB32);
-    image->SetName(u"text");
-    image->SetARGBPixels(0, 0, picture.width, picture.height,
-                         Array<int32_t>::Of(std::span<const int32_t>(picture.argb)));
-    return image;
+    const int32_t color = Graphics::ColorToArgb(style.color),
+                  size = style.size * Font::GetFontTextureScale() / 100;
+    return outline > 0
+               ? VeltoPlugin::MakeFontTextureBold(text, color, size, outline, Graphics::GetOutlineQuality())
+               : VeltoPlugin::MakeFontTexture(text, color, size);
 }
 
 // Painted solid: how far it is seen through is up to the draw.
@@ -154,7 +154,7 @@ Ref<Image> GetFontTexture(const String& text, host::TextStyle style, int32_t out
     style.color.a = 1;
     std::vector<FontTexture>& textures = FontTextures();
     const auto found = std::find_if(textures.begin(), textures.end(), [&](const FontTexture& each) {
-        return each.outline == outline && each.style.size == style.size && each.style.style == style.style &&
+        return each.outline == outline && each.style.size == style.size && each.style.font == style.font &&
                each.style.color == style.color && each.text == text;
     });
     if (found != textures.end()) {

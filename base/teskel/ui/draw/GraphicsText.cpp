@@ -2,12 +2,14 @@
 // on the screen with it, sharp at every scale.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
-#include "base/teskel/ui/text/Font.h"
+#include "base/teskel/ui/text/Balloon.h"
+#include "base/teskel/ui/text/FontScope.h"
 #include "base/teskel/ui/text/TextFormat.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -28,6 +30,21 @@ using util::Profiler;
 const String& OrNull(const String& text) {
     static const String null = u"null";
     return text.IsNull() ? null : text;
+}
+
+String Translated(const String& text) {
+    return Language::InternalTranslateEnable ? Language::TranslateText(OrNull(text), true) : OrNull(text);
+}
+
+// While the result lives, a text that was translated is drawn as it is.
+auto KeepTranslation() {
+    return Finally([before = std::exchange(Language::InternalTranslateEnable, false)] {
+        Language::InternalTranslateEnable = before;
+    });
+}
+
+bool IsMarkup(const String& text) {
+    return Graphics::PeekAutoTextLayout() && text.IndexOf(u'<') >= 0;
 }
 
 // Where copies lie around a text: its outline, row by row, and its shadow.
@@ -58,44 +75,32 @@ class Graphics::TextScope {
 public:
     TextScope(const Graphics& g, const TextFormat* lf, float& x, float& y, int32_t& anchor,
               std::optional<int32_t> asked = {})
-        : font_(*g.font_), before_(*g.font_) {
-        const int32_t format = lf ? lf->GetFont() : -1;
+        : size_(*g.font_, lf) {
         if (lf && !Language::Japanese()) {
-            if (format != -1 && format != font_.GetSize()) font_.SetSize(format, true);
             x = lf->GetX(x);
             y = lf->GetY(y);
             anchor = lf->GetAnchor(anchor);
         }
-        if (format != -1 || !font_.IsNeedLocalizeScale()) return;
-        font_.SetSize(font_.GetLocalizeScale(), true);
-        if (!(asked.value_or(anchor) & (ANCHOR_MIDDLE | ANCHOR_BOTTOM)))
-            y += static_cast<float>(before_.GetHeight() - font_.GetHeight()) * 0.5f;
-        Font::LockLocalizeSetting();
-        locked_ = true;
+        y += size_.Drop(asked.value_or(anchor));
     }
-    ~TextScope() {
-        if (locked_) Font::UnlockLocalizeSetting();
-        font_ = before_;
-    }
-    TextScope(const TextScope&) = delete;
-    TextScope& operator=(const TextScope&) = delete;
 
 private:
-    Font& font_;
-    const Font before_;
-    bool locked_ = false;
+    const FontScope size_;
 };
 
 // ---- One line
 
 void Graphics::DrawString(const TextFormat* lf, const String& str, float x, float y, int32_t anchor) {
-    const String text = Language::TranslateText(OrNull(str), true);
-    if ((PeekAutoTextLayout() && text.Contains(u"<")) || (lineSpacing_ != 0 && text.Contains(u"\n"))) {
-        DrawString2(text, x, y, anchor);
-        return;
-    }
+    const String text = Translated(str);
+    if (IsMarkup(text) || (lineSpacing_ != 0 && text.IndexOf(u'\n') >= 0))
+        return DrawString2(text, x, y, anchor);
     const Profiler::Controller sample(Profiler::BeginSample(u"DrawString"));
     const TextScope scope(*this, lf, x, y, anchor);
+    DrawLetters(Language::UnicodeToChanakya(text), x, y, anchor);
+}
+
+// Just as they stand.
+void Graphics::DrawLetters(const String& text, float x, float y, int32_t anchor) {
     BeginRenderMatrix(x, y);
     const Finally endMatrix([this] { EndRenderMatrix(); });
     if (isGUI_)
@@ -117,9 +122,9 @@ void Graphics::DrawLabel(const String& text, float x, float y, int32_t anchor) {
     const int32_t size = font_->GetHeight();
     if (size <= 0) return;
     if (anchor & ANCHOR_CENTER)
-        x -= font_->StringWidthF(text) * 0.5f;
+        x -= Font::Ruler(*font_).Width(text.View()) * 0.5f;
     else if (anchor & ANCHOR_RIGHT)
-        x -= font_->StringWidthF(text);
+        x -= Font::Ruler(*font_).Width(text.View());
     if (anchor & ANCHOR_MIDDLE)
         y -= static_cast<float>(size) * 0.5f;
     else if (anchor & ANCHOR_BOTTOM)
@@ -165,9 +170,8 @@ void Graphics::KeepText(const String& text, float x, float y, int32_t anchor) {
     render_->textRenderTasks_.push_back({text, at.X, at.Y, anchor, color_, font});
 }
 
-void Graphics::DrawKeptTexts(const Image& image, const RectangleF& to, const host::Rect& part) {
+void Graphics::DrawKept(const Image& image, const RectangleF& to, const host::Rect& part) {
     ClipRect(to.left, to.top, to.Width(), to.Height(), true);
-    const float scale = std::min(to.Width() / part.width, to.Height() / part.height);
     PushFont();
     Font::PushLocalizeSetting(false);
     const Finally restore([this, color = color_] {
@@ -176,14 +180,35 @@ void Graphics::DrawKeptTexts(const Image& image, const RectangleF& to, const hos
         SetColor(color);
         PopClip();
     });
+    // Where the image's corner would lie if all of it were drawn.
+    const float scale = std::min(to.Width() / part.width, to.Height() / part.height);
+    const float left = to.left - scale * part.x, top = to.top - scale * part.y;
+
     for (const TextRenderTask& task : image.textRenderTasks_) {
         Font font = task.font;
         font.SetSize(ToInt(scale * static_cast<float>(font.GetHeight()) + 0.01f), false);
         SetFont(font);
         SetColor(task.color);
-        DrawString(task.text, to.left + scale * (task.x - part.x), to.top + scale * (task.y - part.y),
-                   task.anchor);
+        DrawLetters(task.text, left + scale * task.x, top + scale * task.y, task.anchor);
     }
+    if (!image.IsRenderBalloon) return;
+    SetFont(fontStack_.back());
+    for (const BalloonRenderTask& task : image.balloonRenderTasks_) {
+        Balloon& balloon = *task.balloon;
+        const Finally ownScale([&, before = balloon.scale2_] { balloon.scale2_ = before; });
+        balloon.scale2_ *= scale;
+        host::Matrix transform = task.transform;
+        transform.values[12] += left / scale;
+        transform.values[13] += top / scale;
+        balloon.Draw(*this, left + scale * task.x, top + scale * task.y, transform);
+    }
+}
+
+void Graphics::MaskBalloon(int32_t x, int32_t y, int32_t width, int32_t height) {
+    if (isGUI_ || !render_) return;
+    const RectangleF mask = GetTransRect(graphics::Rectangle{x, y, x + width, y + height});
+    for (const BalloonRenderTask& task : render_->balloonRenderTasks_)
+        task.balloon->AddMask(ToInt(mask.left), ToInt(mask.top), ToInt(mask.Width()), ToInt(mask.Height()));
 }
 
 void Graphics::DrawString2(const TextFormat* lf, const String& str, float x, float y, int32_t anchor) {
@@ -200,18 +225,19 @@ void Graphics::DrawOutline(int32_t quality, Draw draw) {
         draw(0, 0);
         return;
     }
-    const Finally show([] { TextLayout::buttonVisible_ = true; });
-    TextLayout::buttonVisible_ = false;
+    const Finally show([before = TextLayout::IsButtonVisible()] { TextLayout::SetButtonVisible(before); });
+    TextLayout::SetButtonVisible(false);
     ForEachCopy(kOutline, quality, draw);
 }
 
 void Graphics::DrawStringBold(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                               int32_t anchor) {
     constexpr float kFineDots = 150;  // of a screen where one ring less is not seen
-    const String text = Language::TranslateText(OrNull(str), true);
-    if (PeekAutoTextLayout() && text.Contains(u"<")) return DrawStringBold2(lf, text, x, y, color, anchor);
+    const String text = Translated(str);
+    if (IsMarkup(text)) return DrawStringBold2(lf, text, x, y, color, anchor);
 
     const TextScope scope(*this, lf, x, y, anchor);
+    const auto translated = KeepTranslation();
     const IApplication* application = IApplication::GetCurrentApp();
     const float ratio = application ? application->GetScaleRatio() : 100;
     const bool isFine = host::Screen::Dpi() * 100 / ratio / outlineWidth_ > kFineDots;
@@ -231,9 +257,10 @@ void Graphics::DrawStringBold2(const TextFormat* lf, const String& str, float x,
 
 void Graphics::DrawStringShadow(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                                 int32_t anchor) {
-    const String text = Language::TranslateText(OrNull(str), true);
-    if (PeekAutoTextLayout() && text.Contains(u"<")) return DrawStringShadow2(lf, text, x, y, color, anchor);
+    const String text = Translated(str);
+    if (IsMarkup(text)) return DrawStringShadow2(lf, text, x, y, color, anchor);
     const TextScope scope(*this, lf, x, y, anchor);
+    const auto translated = KeepTranslation();
     ForEachCopy(kShadow, outlineQuality_,
                 [&](float dx, float dy) { DrawString(text, x + dx, y + dy, anchor, color); });
     DrawString(text, x, y, anchor);
@@ -250,6 +277,9 @@ void Graphics::DrawStringShadow2(const TextFormat* lf, const String& str, float 
 
 // ---- Texts in a box
 
+// For texts that never fit.
+constexpr int32_t kLowestLine = 3, kSmallestMeasured = 4;
+
 float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float y, float width,
                          int32_t anchor) {
     if (width < 0) x += width;
@@ -261,7 +291,7 @@ float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float
     float height = static_cast<float>(font_->GetHeight());
     if (anchor &
         (ANCHOR_MIDDLE | ANCHOR_BOTTOM)) {  // y is that of the line, which is lower where it must fit
-        height = static_cast<float>(FitFont(text, width).GetHeight());
+        height = static_cast<float>(FitFont(text, width, kLowestLine).GetHeight());
         y -= anchor & ANCHOR_MIDDLE ? height * 0.5f : height;
         boxAnchor &= anchor & ANCHOR_MIDDLE ? ~ANCHOR_MIDDLE : ~ANCHOR_BOTTOM;
     }
@@ -269,11 +299,10 @@ float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float
 }
 
 // The font as it is, or as much smaller as the text needs.
-Font Graphics::FitFont(const String& text, float width) const {
-    constexpr int32_t kSmallestSize = 3;
+Font Graphics::FitFont(const String& text, float width, int32_t smallest) const {
     Font font = *font_;
-    while (font.GetHeight() > kSmallestSize && static_cast<float>(font.StringWidth(text)) > width)
-        font.SetSize(font.GetHeight() - 1, false);
+    while (font.GetHeight() > smallest && static_cast<float>(font.StringWidth(text)) > width)
+        font.Shrink();
     return font;
 }
 
@@ -305,8 +334,8 @@ float Graphics::DrawTextCopies(const TextFormat* lf, const String& str, float x,
     };
     {
         const Finally show(
-            [before = TextLayout::pictographVisible_] { TextLayout::pictographVisible_ = before; });
-        TextLayout::pictographVisible_ = false;
+            [before = TextLayout::IsPictographVisible()] { TextLayout::SetPictographVisible(before); });
+        TextLayout::SetPictographVisible(false);
         ForEachCopy(places, outlineQuality_, [&](float dx, float dy) { draw(dx, dy, color); });
     }
     return draw(0, 0, color_);
@@ -319,7 +348,8 @@ float Graphics::TextWidth(const TextFormat* lf, const String& str, float width) 
     const String text = OrNull(str);
     const float whole = font_->StringWidthF(text);
     width = std::abs(width);
-    return whole <= width ? whole : static_cast<float>(FitFont(text, width).StringWidth(text));
+    return whole <= width ? whole
+                          : static_cast<float>(FitFont(text, width, kSmallestMeasured).StringWidth(text));
 }
 
 }  // namespace tarnwick::velto::teskel::ui

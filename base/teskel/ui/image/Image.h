@@ -29,6 +29,7 @@ class JarInflater;
 
 namespace tarnwick::velto::teskel::ui {
 
+class Balloon;
 class Graphics;
 class Image;
 class ImageAtlas;
@@ -53,6 +54,12 @@ struct TextRenderTask {
     int32_t anchor = 0;
     int32_t color = 0;
     Font font;
+};
+
+struct BalloonRenderTask {
+    Ref<Balloon> balloon;
+    float x = 0, y = 0;           // in pixels of the image
+    host::Matrix transform = {};  // by which its place was moved, and its clip and masks still must be
 };
 
 class Image : public Object {
@@ -243,8 +250,10 @@ public:
 
     int32_t checkCount_ = 0;  // the drawn frame in which it was last used
 
-    // Texts that were drawn into it; they are drawn on the screen with it, sharp at every scale.
+    // Texts and balloons that were drawn into it; they are drawn on the screen with it, sharp at every scale.
     std::vector<TextRenderTask> textRenderTasks_;
+    std::vector<BalloonRenderTask> balloonRenderTasks_;
+    bool IsRenderBalloon = true;
 
     // Time that CreateAsyncImage took in this frame, in milliseconds. The application sets it back.
     static inline int64_t asyncImageTime_ = 0;

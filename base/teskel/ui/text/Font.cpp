@@ -1,12 +1,15 @@
 #include "base/teskel/ui/text/Font.h"
 
 #include <algorithm>
-#include <array>
 #include <vector>
 
 #include "base/Number.h"
 #include "base/common/cfg/Config.h"
+#include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/text/FontScope.h"
+#include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -15,59 +18,165 @@ namespace {
 using common::cfg::Config;
 using util::Language;
 
-constexpr std::array kPresets{12, 24, 30};
-constexpr std::array kStyles{host::FontStyle::Normal, host::FontStyle::Bold, host::FontStyle::Italic};
-
 std::vector<bool>& LocalizeSettings() {
     static std::vector<bool> settings;
     return settings;
 }
 
+int32_t WholeWidth(float width) {
+    return ToInt(width + 0.01f);
+}
+
+float ScreenRatio() {
+    const IApplication* application = IApplication::GetCurrentApp();
+    const float ratio = application ? application->GetScaleRatio() : 0;
+    return ratio > 0 ? ratio : 100;
+}
+
+// The code comes from a language pack, and must not lead to other files.
+bool IsName(const String& part) {
+    return !part.IsNullOrEmpty() && std::ranges::all_of(part.View(), [](char16_t unit) {
+        return (unit >= u'a' && unit <= u'z') || (unit >= u'0' && unit <= u'9');
+    });
+}
+
+// Those made for the country come first, then those for the language.
+std::shared_ptr<host::Font> LoadLetters(const String& code) {
+    const std::vector<String> parts = code.ToLower().Trim().Split(u'-');
+    std::vector<String> endings;
+    if (IsName(parts[0])) {
+        if (parts.size() > 1 && IsName(parts[1])) endings.push_back(u"-" + parts[0] + u"-" + parts[1]);
+        endings.push_back(u"-" + parts[0]);
+    }
+    if (Language::Japanese()) endings.emplace_back(u"-ja");
+    endings.emplace_back(u"");
+    for (const String& ending : endings) {
+        if (auto letters = host::Font::Load("Fonts/default" + ending.ToUtf8())) return letters;
+    }
+    return nullptr;
+}
+
 }  // namespace
+
+// ---- Size and style
+
+void Font::Init() {
+    isDisposed_ = false;
+    face_ = FACE_PROPORTIONAL;
+    SetSize(SIZE_SMALL, true);
+    SetStyle(STYLE_PLAIN);
+}
+
+void Font::Set(const Font& other) {
+    isDisposed_ = false;
+    useFontTexture_ = other.useFontTexture_;
+    SetSize(other.size_, other.usePreset_);
+    SetStyle(other.style_);
+}
 
 void Font::SetSize(int32_t size, bool usePreset) {
     size_ = size;
     usePreset_ = usePreset;
-    const bool isPreset = usePreset && size >= 0 && size < static_cast<int32_t>(kPresets.size());
-    usedSize_ = (isPreset ? kPresets[static_cast<size_t>(size)] : size) * fontScale_ / 100;
+    const bool isPreset = usePreset && size >= SIZE_SMALL && size <= SIZE_LARGE;
+    usedSize_ = (isPreset ? HEIGHT[static_cast<size_t>(size)] : size) * fontScale_ / 100;
+}
+
+// Under a scale of more than 100, one less than the height may still give a larger one.
+void Font::Shrink() {
+    const int32_t before = usedSize_;
+    for (int32_t size = before - 1; size >= 0 && usedSize_ >= before; size--)
+        SetSize(size, false);
 }
 
 void Font::UpdateFontScale() {
     if (fontScale_ == requestFontScale_) return;
     fontScale_ = requestFontScale_;
-    SetSize(size_, true);
+    SetSize(size_, usePreset_);
 }
 
-host::TextStyle Font::GetGUIStyle(int32_t size) const {
-    const size_t style = static_cast<size_t>(std::clamp(style_, STYLE_PLAIN, STYLE_ITALIC));
-    return {.size = size, .style = kStyles[style]};
+void Font::Draw(Graphics& g, const String& text, float x, float y) const {
+    IApplication::RunOnUiThread([&] {
+        g.PushFont(*this);
+        const Finally popFont([&] { g.PopFont(); });
+        g.DrawString(text, x, y);
+    });
 }
 
 // ---- Widths
 
-float Font::StringWidthF(const TextFormat* /*lf*/, const String& text) const {
-    if (text.IsNull()) return 0;
-    if (IsNeedLocalizeScale()) {
-        Font smaller = *this;
-        smaller.SetSize(GetLocalizeScale(), true);
-        LockLocalizeSetting();
-        const float width = smaller.StringWidthF(text);
-        UnlockLocalizeSetting();
-        return width;
-    }
-    const IApplication* application = IApplication::GetCurrentApp();
-    const float ratio = application ? application->GetScaleRatio() : 100;
-    const host::TextStyle style = GetGUIStyle(ToInt(ratio * static_cast<float>(usedSize_) / 100 + 0.001f));
+float Font::StringWidthF(const TextFormat* lf, const String& text) const {
+    if (text.IsNull() || isDisposed_) return 0;
+    return IApplication::RunOnUiThread([&] {
+        const String translated = LT_DISABLE_TEXTLAYOUT ? text : Language::TranslateText(text, true);
+        if (Graphics::PeekAutoTextLayout() && translated.IndexOf(u'<') >= 0)
+            return StringWidthF2(lf, translated);
+        Font font = *this;
+        const FontScope scope(font, lf);
+        return Ruler(font).Width(Language::UnicodeToChanakya(translated).View());
+    });
+}
 
-    // A blank counts as wide as a dot.
-    static std::u16string letters;
-    letters = Language::TranslateText(text, true).View();
-    std::replace(letters.begin(), letters.end(), u' ', u'.');
-    return host::Text::Measure(letters, style).width * 100 / ratio;
+float Font::StringWidthF2(const TextFormat* lf, const String& text) const {
+    return text.IsNull() || isDisposed_ ? 0 : TextLayout::StringWidthF(lf, *this, text);
 }
 
 int32_t Font::StringWidth(const TextFormat* lf, const String& text) const {
-    return ToInt(StringWidthF(lf, text) + 0.01f);
+    return WholeWidth(StringWidthF(lf, text));
+}
+
+int32_t Font::StringWidth2(const TextFormat* lf, const String& text) const {
+    return WholeWidth(StringWidthF2(lf, text));
+}
+
+Font::Ruler::Ruler(const Font& font)
+    : letters_((GetFont() ? GetFont() : host::Font::Default()).get()),
+      ratio_(ScreenRatio()),
+      isPicture_(font.useFontTexture_) {
+    const int32_t size = ToInt(ratio_ * static_cast<float>(font.usedSize_) / 100 + 0.001f);
+    size_ = static_cast<float>(isPicture_ ? size * GetFontTextureScale() / 100 : size);
+}
+
+// In a label a blank counts as wide as a dot.
+float Font::Ruler::Pixels(char32_t letter) const {
+    return letters_->Advance(letter == U' ' && !isPicture_ ? U'.' : letter) * size_;
+}
+
+float Font::Ruler::Width(std::u16string_view text) const {
+    if (isPicture_)
+        return native::VeltoPlugin::GetFontTextureSize(String(text), ToInt(size_)).Width * 100 / ratio_;
+    float pixels = 0;
+    while (!text.empty())
+        pixels += Pixels(host::Text::TakeLetter(text));
+    return pixels * 100 / ratio_;
+}
+
+int32_t Font::GetFontTextureScale() {
+    return Config::TESKEL_EDITOR ? 75 : 100;
+}
+
+// ---- The letters of the device
+
+const std::shared_ptr<host::Font>& Font::GetDefaultGUIFont() {
+    static std::shared_ptr<host::Font> letters;
+    static String language;  // for which they were chosen
+    const String code = Language::GetLanguageCode();
+    if (code == language) return letters;
+    letters = LoadLetters(code);
+    if (!std::exchange(language, code).IsNull()) TextLayout::ClearCache();
+    return letters;
+}
+
+const std::shared_ptr<host::Font>& Font::GetFont() {
+    static const std::shared_ptr<host::Font> usual;
+    return FONT_CANCEL ? usual : GetDefaultGUIFont();
+}
+
+host::FontStyle Font::GetFontStyle() const {
+    return STYLE[static_cast<size_t>(std::clamp(style_, STYLE_PLAIN, STYLE_ITALIC))];
+}
+
+host::TextStyle Font::GetGUIStyle(int32_t size) const {
+    return {.font = GetFont(), .size = size, .style = GetFontStyle()};
 }
 
 // ---- The smaller size of other languages
@@ -79,8 +188,10 @@ bool Font::IsNeedLocalizeScale() const {
 }
 
 int32_t Font::GetLocalizeScale() const {
-    constexpr float kSmaller = 0.83f;
-    const int32_t size = ToInt(kSmaller * static_cast<float>(usedSize_) + 0.1f);
+    constexpr float kSmaller = 0.83f, kAsian = 0.98f;
+    const String code = Config::ASIA_FONT_SCALE ? Language::GetLanguageCode().ToLower() : String(u"");
+    const float factor = code.StartsWith(u"ko") || code.StartsWith(u"zh") ? kAsian : kSmaller;
+    const int32_t size = ToInt(factor * static_cast<float>(usedSize_) + 0.1f);
     return usedSize_ < 10 ? std::max(size, usedSize_ - 1) : size;
 }
 

@@ -35,7 +35,7 @@ TextFormat::Rule TextFormat::ParseRule(const String& text) {
     return {operates ? text[0] : char16_t{0}, ToInt(operand * 10), true};
 }
 
-float TextFormat::Apply(const Rule& rule, float base) {
+float TextFormat::GetXY(float base, const Rule& rule) {
     if (!rule.given) return base;
     const float value = static_cast<float>(rule.tenths) / 10;
     switch (rule.operation) {

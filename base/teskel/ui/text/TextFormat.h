@@ -17,8 +17,8 @@ public:
     static const TextFormat* Create(const String& format);  // good until the next call; UI thread only
 
     int32_t GetFont() const { return font_; }  // -1: the size stays
-    float GetX(float x) const { return Apply(x_, x); }
-    float GetY(float y) const { return Apply(y_, y); }
+    float GetX(float x) const { return GetXY(x, x_); }
+    float GetY(float y) const { return GetXY(y, y_); }
     int32_t GetAnchor(int32_t anchor) const;
 
 private:
@@ -28,7 +28,7 @@ private:
         bool given = false;
     };
     static Rule ParseRule(const String& text);
-    static float Apply(const Rule& rule, float base);
+    static float GetXY(float base, const Rule& rule);
 
     int32_t font_ = -1;
     Rule x_, y_;

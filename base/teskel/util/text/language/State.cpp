@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "base/Finally.h"
+#include "base/teskel/ui/text/TextLayout.h"
 
 namespace tarnwick::velto::teskel::util::language {
 namespace {
@@ -45,7 +46,7 @@ void State::Change(const std::function<void(State&)>& change) {
     mine = {.Seen = draft, .Draft = draft.get()};
     const Finally lookAgain([] { mine = {}; });
     change(*draft);
-    draft->Cache->Clear();  // of what was translated on the way
+    ui::TextLayout::ClearCache();  // and with it what was translated on the way
 
     Published& published = GetPublished();
     const std::lock_guard lock(published.Lock);
