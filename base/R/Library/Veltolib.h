@@ -48,7 +48,9 @@ public:
     SPRITE_SET(BUTTONS_XBOX, ButtonsXbox, 29)
     SPRITE_SET(REVIEW, Review, 30)
 
-    static constexpr int32_t IMG_TOUCH_EFFECT = 25;  // an image
+    // Images
+    static constexpr int32_t IMG_TITLE_PICTURES = 16;  // names of languages
+    static constexpr int32_t IMG_TOUCH_EFFECT = 25;
 
     // Layers of SCREEN_CURSOR
     static constexpr int32_t SCREEN_CURSOR_WINDOW = 0;

@@ -1,8 +1,10 @@
 #include "base/teskel/ui/text/TextTable.h"
 
 #include <map>
+#include <mutex>
 
 #include "base/java/lang/JInteger.h"
+#include "base/java/lang/JString.h"
 #include "base/teskel/util/pack/JarInflater.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
@@ -26,8 +28,11 @@ struct State {
     Table User;
     std::map<TextData, int32_t> Indexes;  // of the user's texts; the lowest where one is there twice
     int32_t FirstFree = 0;                // no lower index is free
-    String Tag = u"";
+    std::mutex Lock;
 };
+
+// What another thread registers while a save is packed is none of that save's texts.
+thread_local String currentTag = u"";
 
 State& GetState() {
     static State state;
@@ -54,12 +59,13 @@ void ReadLine(const String& line, Table& table) {
 }  // namespace
 
 void TextTable::SetTag(const String& tag) {
-    GetState().Tag = tag;
+    currentTag = tag;
 }
 
 int32_t TextTable::Regist(const String& text) {
     State& state = GetState();
-    const TextData data{state.Tag, text};
+    const std::lock_guard lock(state.Lock);
+    const TextData data{currentTag, text};
     const auto known = state.Indexes.find(data);
     if (known != state.Indexes.end()) return USERHEAD + known->second;
     while (state.User.contains(state.FirstFree))
@@ -70,7 +76,8 @@ int32_t TextTable::Regist(const String& text) {
 }
 
 String TextTable::Get(int32_t id) {
-    const State& state = GetState();
+    State& state = GetState();
+    const std::lock_guard lock(state.Lock);
     const Table& table = id < USERHEAD ? state.System : state.User;
     const auto found = table.find(id < USERHEAD ? id : id - USERHEAD);
     return found == table.end() ? String() : found->second.Text;
@@ -78,22 +85,24 @@ String TextTable::Get(int32_t id) {
 
 void TextTable::Clear() {
     State& state = GetState();
-    std::erase_if(state.User, [&](const auto& entry) { return entry.second.Tag == state.Tag; });
-    std::erase_if(state.Indexes, [&](const auto& entry) { return entry.first.Tag == state.Tag; });
+    const std::lock_guard lock(state.Lock);
+    std::erase_if(state.User, [&](const auto& entry) { return entry.second.Tag == currentTag; });
+    std::erase_if(state.Indexes, [&](const auto& entry) { return entry.first.Tag == currentTag; });
     state.FirstFree = 0;
 }
 
 void TextTable::Load(util::JarInflater& archive) {
-    Table& table = GetState().System;
-    table.clear();
-    const Bytes file = archive.GetData(u"strtbl.txt");
-    if (file.IsNull()) return;
-    const String text = String::FromUtf8({reinterpret_cast<const char*>(file.begin()), file.Span().size()});
-    for (const String& line : text.Split(u'\n'))
-        ReadLine(line, table);
+    Table table;
+    if (const Bytes file = archive.GetData(u"strtbl.txt"); !file.IsNull()) {
+        for (const String& line : java::lang::JString::New(file).Split(u'\n'))
+            ReadLine(line, table);
+    }
+    const std::lock_guard lock(GetState().Lock);
+    GetState().System = std::move(table);
 }
 
 void TextTable::Serialize(java::io::OutputStream& stream) {
+    const std::lock_guard lock(GetState().Lock);
     const Table& table = GetState().User;
     StreamUtil::WriteInt(stream, static_cast<int32_t>(table.size()));
     for (const auto& [index, data] : table) {
@@ -106,13 +115,15 @@ void TextTable::Serialize(java::io::OutputStream& stream) {
 void TextTable::Deserialize(java::io::InputStream& stream) {
     Table table;
     const int32_t count = stream.Available() > 0 ? StreamUtil::ReadInt(stream) : 0;
+    if (count < 0) throw IOException(u"a table of " + String::Of(count) + u" texts");
     for (int32_t i = 0; i < count; i++) {
         const int32_t index = StreamUtil::ReadInt(stream);
-        if (index < 0) ThrowIndexOutOfRange(index, USERHEAD);
+        if (index < 0 || index > USERHEAD) ThrowIndexOutOfRange(index, USERHEAD);
         const String tag = StreamUtil::ReadString(stream);
         table[index] = {tag, StreamUtil::ReadString(stream)};
     }
     State& state = GetState();
+    const std::lock_guard lock(state.Lock);
     state.User = std::move(table);
     state.Indexes.clear();
     for (const auto& [index, data] : state.User)

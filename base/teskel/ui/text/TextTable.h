@@ -1,7 +1,7 @@
 // Texts by number, so that compiled formulas, tasks and data packs can hold a number instead of a text. The
 // system's texts come with the content tables; the others are registered while the game runs and travel in
 // every save. Each of these carries the tag under which it was registered, so that one group can be cleared
-// alone. Used by the thread that runs the game.
+// alone. Any thread may use it.
 #pragma once
 
 #include "base/Array.h"
@@ -25,7 +25,7 @@ class TextTable {
 public:
     static constexpr int32_t USERHEAD = 1'000'000;  // registered texts have numbers from here on
 
-    static void SetTag(const String& tag);  // of the texts registered from now on
+    static void SetTag(const String& tag);  // of the texts that this thread registers from now on
     static int32_t Regist(const String& text);
     static String Get(int32_t id);  // null when there is none
     static void Clear();            // the registered texts of the present tag

@@ -32,7 +32,7 @@ public:
     // The translation, with "<0>", "<1>" … filled from the tab-separated parts of `arg`, which are translated
     // too. Results are kept as long as they are asked for every 20 frames.
     static String LT(const String& text, const String& arg = u"");
-    static String LT(const String& text, int64_t arg) { return LT(text, String::Of(arg)); }
+    static String LT(const String& text, int64_t arg);
     static String LT(const String& text, const Exception& e) { return LT(text, e.ToString()); }
 
     // The text itself when it has no translation. `tabCheck`: else its tab-separated fields one by one.

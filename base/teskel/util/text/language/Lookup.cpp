@@ -131,9 +131,9 @@ private:
 };
 
 template <class Translate>
-String Cached(const String& text, const String& args, Translate translate) {
-    const TranslateCache::Question question{text, args, 0,
-                                            Language::Get()};
+String Cached(TranslateCache::Question question, Translate translate) {
+    question.Device = 0;
+    question.Number = Language::Get();
     const int32_t frame = IApplication::TotalFrames();
     if (String known = State::InUse()->Cache->Find(question, frame); !known.IsNull()) return known;
 
@@ -157,14 +157,20 @@ using language::State;
 
 String Language::LT(const String& text, const String& arg) {
     if (text.IsNullOrEmpty() || arg.IsNullOrEmpty()) return TranslateText(text);
-    return language::Cached(text, arg, [&] { return StringUtil::Replace(TranslateText(text), arg); });
+    return language::Cached({text, arg}, [&] { return StringUtil::Replace(TranslateText(text), arg); });
+}
+
+String Language::LT(const String& text, int64_t arg) {
+    if (text.IsNullOrEmpty()) return text;
+    return language::Cached({.Source = text, .Count = arg},
+                            [&] { return StringUtil::Replace(TranslateText(text), String::Of(arg)); });
 }
 
 String Language::TranslateText(const String& text, bool tabCheck) {
     if (text.IsNullOrEmpty()) return text;
     // Only a text with tabs has two answers, and only arguments, which have none, ask for the other often.
     if (!tabCheck && text.IndexOf(u'\t') >= 0) return Lookup().Text(text, false);
-    return language::Cached(text, nullptr, [&] { return Lookup().Text(text, true); });
+    return language::Cached({text}, [&] { return Lookup().Text(text, true); });
 }
 
 String Language::TranslateSoftLabel(const String& label) {

@@ -4,7 +4,9 @@ namespace tarnwick::velto::teskel::util::language {
 
 size_t TranslateCache::Hash::operator()(const Question& question) const {
     const std::hash<String> hash;
-    return hash(question.Source) * 31 + (question.Args.IsNullOrEmpty() ? 0 : hash(question.Args));
+    const size_t args =
+        question.Args.IsNull() ? static_cast<size_t>(question.Count.value_or(0)) : hash(question.Args);
+    return hash(question.Source) * 31 + args;
 }
 
 String TranslateCache::Find(const Question& question, int32_t frame) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <mutex>
+#include <optional>
 #include <unordered_map>
 
 #include "base/String.h"
@@ -13,9 +14,10 @@ class TranslateCache {
 public:
     struct Question {
         String Source;
-        String Args;     // null: placeholders stay as they are
-        int32_t Device;  // that the player used last: a controller has its own wording
-        int32_t Number;  // of the language, which before start-up follows the settings
+        String Args;                   // null: placeholders stay as they are
+        int32_t Device;                // that the player used last: a controller has its own wording
+        int32_t Number;                // of the language, which before start-up follows the settings
+        std::optional<int64_t> Count;  // an argument that was given as a number
         bool operator==(const Question&) const = default;
     };
 

@@ -56,6 +56,8 @@ TEST_F(TextTableTest, StoredForm) {
     EXPECT_EQ(TextTable::Regist(u"y"), kUser);
 
     EXPECT_THROW(Load({0, 0, 0, 1, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}), IndexOutOfRangeException);
+    EXPECT_THROW(Load({0, 0, 0, 1, 0x7F, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}), IndexOutOfRangeException);
+    EXPECT_THROW(Load({0xFF, 0, 0, 0}), IOException);
     EXPECT_THROW(Load({0, 0, 0, 9}), IOException);
     EXPECT_EQ(TextTable::Get(kUser + 2), u"x");
 }
