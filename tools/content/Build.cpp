@@ -9,6 +9,7 @@
 #include "base/teskel/util/pack/JarWriter.h"
 #include "tools/content/Archive.h"
 #include "tools/content/Library.h"
+#include "tools/content/tables/Tables.h"
 #include "tools/content/texts/LanguageFiles.h"
 
 namespace tarnwick::content {
@@ -95,6 +96,7 @@ public:
     Builder(const fs::path& sources, const fs::path& output)
         : sources_(sources),
           archives_(sources / "archives"),
+          tables_(sources / "tables"),
           output_(output),
           palette_(Source(sources / "colours.txt")),
           resources_(ReadResources(Source(sources / "resources.txt"))),
@@ -125,6 +127,7 @@ private:
         Fingerprint fingerprint = common_;
         fingerprint.AddArchive(archives_, target.name);
         if (target.name == "xls") AddLanguageSources(fingerprint);
+        if (target.name == "xls") fingerprint.AddFolder(tables_);
         const fs::path stamp = output_ / "stamps" / target.name;
         if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
 
@@ -134,6 +137,7 @@ private:
         const std::string ending = target.form == Form::Folder ? ".txt" : ".inf";
         Archive::Files files = Archive(archives_, target.name, palette_, std::move(resources), ending).Make();
         if (target.name == "atlas") AddEmptyAtlases(files);
+        if (target.name == "xls" && exists(tables_)) files.merge(CompileTables(tables_, resources_));
         if (target.name == "xls") AddEnglish(sources_, files);
 
         fs::remove(stamp);
@@ -194,7 +198,7 @@ private:
         WriteFile(output_ / "Library" / (library + ".resource." + target.name + ".bytes"), bytes.Span());
     }
 
-    fs::path sources_, archives_, output_;
+    fs::path sources_, archives_, tables_, output_;
     Palette palette_;
     std::vector<Resource> resources_;
     Bytes key_;

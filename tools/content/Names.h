@@ -22,11 +22,6 @@ public:
         const auto found = All(table).find(name);
         return found == All(table).end() ? std::nullopt : std::optional(found->second);
     }
-    bool Has(const std::string& table, int32_t id) const {
-        for (const auto& entry : All(table))
-            if (entry.second == id) return true;
-        return false;
-    }
     const std::map<std::string, int32_t>& All(const std::string& table) const {
         static const std::map<std::string, int32_t> none;
         const auto found = ids_.find(table);

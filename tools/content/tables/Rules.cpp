@@ -1,0 +1,139 @@
+#include "tools/content/tables/Rules.h"
+
+#include <algorithm>
+
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/CategoryData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/ItemEffectData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
+#include "game/data/story/RankupData.h"
+#include "game/formula/CustomFormula.h"
+
+namespace tarnwick::content {
+
+using namespace data;
+
+namespace {
+
+// Tells what is wrong with one record, at the line of a field if it has that field.
+class Judge {
+public:
+    Judge(const Entry& entry, Mistakes& mistakes) : entry_(entry), mistakes_(mistakes) {}
+
+    void Refuse(bool wrong, const std::string& field, const std::string& why) const {
+        if (!wrong) return;
+        const auto found = entry_.fields.find(field);
+        mistakes_.Add(found == entry_.fields.end() ? entry_.block.place : found->second.place,
+                      entry_.name + ": " + why);
+    }
+
+private:
+    const Entry& entry_;
+    Mistakes& mistakes_;
+};
+
+bool HasDesigns(const ChipModel& model) {
+    return std::ranges::any_of(model.designs_,
+                               [](int32_t design) { return design >= ChipModel::kFirstDesign; });
+}
+
+void Check(const ChipModel& model, const Judge& judge) {
+    judge.Refuse(model.chargeMax_ < model.charge_, "chargeMax", "chargeMax is less than the charge");
+    judge.Refuse(model.type_ == ChipModel::TYPE_BENCH && model.data_.Length() == 0, "type",
+                 "a bench needs data: the percentage of rest that it gives");
+    for (const int32_t design : model.designs_) {
+        judge.Refuse(
+            design >= ChipModel::kFirstDesign && HasDesigns(ChipModel::Get(design - ChipModel::kFirstDesign)),
+            "designs", "a design can have no designs of its own");
+    }
+}
+
+void Check(const Character& chara, const Judge& judge) {
+    judge.Refuse(chara.bodies_[0] == -1 && chara.talk_ == -1, "",
+                 "nothing to draw; give it bodies or a face to talk with");
+    if (!chara.CheckNormalCustomer()) return;
+    judge.Refuse(chara.type_ != Character::TYPE_CUSTOMER, "type",
+                 "with the flag customer, the type must be customer");
+    judge.Refuse(chara.customerZone_ == -1, "", "a customer needs a customerZone");
+    judge.Refuse(chara.satisfactionMax_ == -1, "", "without a satisfactionMax a customer never wins fans");
+}
+
+void Check(const CityData& city, const Judge& judge) {
+    judge.Refuse(city.id_ == CityData::ID_VELTO && city.charas_.Length() == 0, "charas",
+                 "the first of this city's charas is found with it, so it needs one");
+    judge.Refuse(city.goalItems_.Length() > 2, "goalItems", "only two goalItems can be handed over");
+}
+
+void Check(const ItemData& item, const Judge& judge) {
+    const bool material = item.category_ == CategoryData::ID_ITEM;
+    judge.Refuse((material || item.Check(ItemData::FLAG_SEED)) && !ItemEffectData::Find(item.id_), "",
+                 "without an effect of its name it would add a mood of 100");
+    judge.Refuse(item.Check(ItemData::FLAG_INFINITY) && item.saleInfinity_, "saleInfinity",
+                 "its effect never fades, so its supply must end");
+    const bool announced =
+        material || item.category_ == CategoryData::ID_BOX || item.id_ <= ItemData::ID_POINT;
+    judge.Refuse(item.firstStock_ > 0 && announced, "firstStock",
+                 "this can't be handed out before the airport exists; let the first event give it");
+    judge.Refuse(item.category_ == CategoryData::ID_BUILD &&
+                     ArgumentOf(item.execsScript_, formula::CustomFormula::BUILD) == -1,
+                 "execsScript", "its execsScript must name a facility with [建築]");
+}
+
+void CheckTarget(const QuestData& quest, const Judge& judge) {
+    using enum QuestData::Types;
+    judge.Refuse(quest.type_ == Build && quest.TargetId(0) == -1, "conditionTarget",
+                 "its conditionTarget must be a facility");
+    judge.Refuse(quest.type_ == Invite && quest.TargetId(QuestData::kCharacterTarget) == -1,
+                 "conditionTarget", "its conditionTarget must be a character");
+    judge.Refuse(quest.type_ == Tour && quest.TargetId(QuestData::kTourTarget) == -1, "conditionTarget",
+                 "its conditionTarget must be a tour");
+    judge.Refuse((quest.type_ == Build || quest.type_ == Quality) && quest.conditionValue_ < 1,
+                 "conditionValue", "it needs a conditionValue to reach");
+}
+
+void Check(const QuestData& quest, const Judge& judge) {
+    using enum QuestData::Types;
+    CheckTarget(quest, judge);
+    const bool hasGuests = quest.type_ == Invite || quest.type_ == Tour;
+    const bool scripted = hasGuests && HasLines(quest.inviteSucceed_);
+    judge.Refuse(!hasGuests && quest.firstClient_ == -1, "", "it needs a firstClient to speak for it");
+    judge.Refuse((hasGuests || quest.type_ == Quality) && !scripted && quest.rewardItem_ == -1, "",
+                 "it ends in the prize window, so it needs a rewardItem");
+    judge.Refuse(
+        scripted && (quest.rewardItem_ != -1 || HasLines(quest.completeScript_)), "inviteSucceed",
+        "inviteSucceed takes the place of the rewardItem and the completeScript; let it give everything");
+    judge.Refuse(quest.Check(QuestData::FLAG_MAYOR) && !CityData::Find(quest.CityId()), "inviteSucceed",
+                 "a mayor's inviteSucceed must open a city with [都市]");
+    const auto isInvest = [](const QuestData& other) { return other.type_ == Invest; };
+    judge.Refuse(isInvest(quest) && quest.cost_ == -1 && QuestData::data().Where(isInvest).size() == 1, "",
+                 "the cost of an investment is divided by the number of the others, and there are none");
+}
+
+void Check(const RankupData& rankup, const Judge& judge) {
+    for (const Ints& term : rankup.terms_) {
+        const bool ofFacilities = term[0] == RankupData::TERMID_FACILITY;
+        judge.Refuse(
+            term.Length() != (ofFacilities ? 3 : 2), "terms",
+            ofFacilities ? "write: facility QUALITY COUNT" : "only the term facility has two numbers");
+    }
+}
+
+template <class... T>
+void CheckTables(const Catalogue& catalogue, Mistakes& mistakes) {
+    (std::ranges::for_each(
+         catalogue.Records(*FindTable(T::Class().Name().ToUtf8())),
+         [&](const auto& record) { Check(T::Get(record.first), Judge(*record.second, mistakes)); }),
+     ...);
+}
+
+}  // namespace
+
+void CheckRules(const Catalogue& catalogue, Mistakes& mistakes) {
+    CheckTables<ChipModel, Character, CityData, ItemData, QuestData, RankupData>(catalogue, mistakes);
+}
+
+}  // namespace tarnwick::content
