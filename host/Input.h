@@ -21,7 +21,7 @@ enum : int32_t {
     Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Delete = 127,
     Keypad0 = 256, KeypadDivide = 267, KeypadMultiply = 268, KeypadMinus = 269, KeypadPlus = 270, KeypadEnter = 271,
     Up = 273, Down = 274, Right = 275, Left = 276, Home = 278, End = 279,
-    F1 = 282,
+    F1 = 282, F6 = 287, F11 = 292, F12 = 293,
     RightShift = 303, LeftShift = 304, RightControl = 305, LeftControl = 306,
     Joystick0 = 330
 };

@@ -5,7 +5,6 @@
 #include <atomic>
 #include <cmath>
 #include <cstdio>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,74 +27,61 @@ namespace {
 using host::Rect;
 using velto::teskel::form::FormBase;
 using velto::teskel::form::FormManagerBase;
+using velto::teskel::surface::SurfaceBase;
+using velto::teskel::surface::SurfaceManagerBase;
+using velto::teskel::surface::TouchEvent;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Dialog;
 using velto::teskel::ui::Graphics;
 using velto::teskel::ui::IApplication;
 
-// The screen as the forms know it: a design in the middle of the window, as large as fits, and what was
-// pressed in this frame. Each press counts once, and none outlives the form that it was meant for.
-class Screen : public Canvas, velto::teskel::surface::SurfaceManagerBase {
+// The whole window, with a design in its middle that is as large as fits.
+class View : public SurfaceBase {
 public:
     static constexpr float kWidth = 240, kHeight = 427;  // of the design
 
-    Screen() {
-        surfaceManager_ = this;
-        Install(this);
+    static float Scale() {
+        return std::min(static_cast<float>(host::Screen::Width()) / kWidth,
+                        static_cast<float>(host::Screen::Height()) / kHeight);
     }
-    ~Screen() override { Install(nullptr); }
-    static Screen& Get() { return static_cast<Screen&>(GetInstance()); }
-
-    void Update() override {
-        constexpr std::pair<int32_t, int32_t> kKeys[] = {{'1', 1 << 1},
-                                                         {'2', 1 << 2},
-                                                         {'3', 1 << 3},
-                                                         {host::key::Left, KEY_LEFT},
-                                                         {host::key::Right, KEY_RIGHT},
-                                                         {host::key::Return, KEY_SELECT}};
-        ClearKeyBuffer();
-        const host::Input& input = host::Input::Current();
-        for (const auto& [code, key] : kKeys)
-            if (input.KeyDown(code)) pulses_ |= key;
-        for (const host::Touch& touch : input.Touches())
-            if (touch.phase == host::Touch::Phase::Ended) tap_ = touch.at;
-    }
-    void ClearKeyBuffer() override {
-        pulses_ = 0;
-        tap_.reset();
-    }
-    bool CheckKeyPulse(int32_t key) override { return (std::exchange(pulses_, pulses_ & ~key) & key) != 0; }
-    bool CheckTap(const Rect& at) {
-        if (!tap_) return false;
-        const Rect window = Window();
-        const float x = tap_->x / Scale() + window.x - at.x;
-        const float y = window.y + window.height - tap_->y / Scale() - at.y;  // fingers count from below
-        if (x < 0 || x >= at.width || y < 0 || y >= at.height) return false;
-        tap_.reset();
-        return true;
-    }
-
-    // The whole window in units of the design.
+    // In units of the design.
     static Rect Window() {
         const float width = static_cast<float>(host::Screen::Width()) / Scale();
         const float height = static_cast<float>(host::Screen::Height()) / Scale();
         return {(kWidth - width) / 2, (kHeight - height) / 2, width, height};
     }
+    // A part of the design that presses a key when it is clicked.
+    static void AddButton(const Rect& at, int32_t key) {
+        SurfaceManagerBase::CurrentSurface()->AddTouchComponent(0, ToInt(at.x - Window().x),
+                                                                ToInt(at.y - Window().y), ToInt(at.width),
+                                                                ToInt(at.height), key, nullptr);
+    }
 
     void Draw(Graphics& g) override {
-        g.Scale(Scale() * 100);
+        g.Scale(scaleRatio_);
         g.SetOrigin(-Window().x, -Window().y);
         FormManagerBase::GetInstance()->Draw(g);
     }
-
-private:
-    static float Scale() {
-        return std::min(static_cast<float>(host::Screen::Width()) / kWidth,
-                        static_cast<float>(host::Screen::Height()) / kHeight);
+    void OnTouchEvent(const TouchEvent& e) override {
+        if (e.type == TouchEvent::TYPE_CLICK) Canvas::GetInstance().KeyClick(e.component->value);
     }
+    bool IsGameSurface() const override { return true; }
+    void RotateClear() override {}
+};
 
-    int32_t pulses_ = 0;
-    std::optional<host::Point> tap_;
+class Screen : public SurfaceManagerBase {
+public:
+    Screen() {
+        surfaceList_.push_back(New<View>());
+        Canvas::GetInstance().SetSurfaceManager(this);
+    }
+    void DrawComponents(Graphics&) override {}
+
+protected:
+    void AdjustSurfaceLayout() override {
+        surfaceList_.front()->SetSize(host::Screen::Width(), host::Screen::Height());
+        surfaceList_.front()->SetScaleRatio(View::Scale() * 100);
+    }
 };
 
 // ---- The airport behind the forms
@@ -132,7 +118,7 @@ void DrawAircraft(Graphics& g, float x, float y) {
 }
 
 void DrawAirport(Graphics& g, const Daytime& time, int32_t frame) {
-    const Rect window = Screen::Window();
+    const Rect window = View::Window();
     const float below = window.y + window.height;
     g.FillRect(window.x, window.y, window.width, window.height, time.sky);
     g.FillArc(184, 222, 30, 30, 0, 360, time.light);
@@ -156,7 +142,7 @@ public:
 
     bool Update() override {
         for (size_t i = 0; i < captions_.size(); i++)
-            if (Screen::Get().CheckTap(ButtonAt(i)) || Screen::Get().CheckKeyPulse(2 << i)) Press(i);
+            if (Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_1 << i)) Press(i);
         const size_t pressed = std::exchange(pressed_, kNone);
         if (pressed < captions_.size()) OnPressed(pressed);
         return true;
@@ -169,6 +155,7 @@ public:
         Write(g, line_, middle, area_.y + 46, 12, kPaper);
         for (size_t i = 0; i < captions_.size(); i++) {
             const Rect at = ButtonAt(i);
+            View::AddButton(at, Canvas::KEY_1 << i);
             g.FillRoundRect(at.x, at.y, at.width, at.height, 6, kPaper);
             Write(g, String::Of(static_cast<int32_t>(i + 1)) + u"  " + captions_[i], middle,
                   at.y + at.height / 2, 12, kInk);
@@ -347,7 +334,6 @@ protected:
         const host::Input& input = host::Input::Current();
         if (input.AnyKey() || !input.Touches().empty()) playsItself_ = false;
         if (playsItself_) Play();
-        if (input.KeyDown(host::key::Escape)) forms_.ProcessBackKey();
         try {
             forms_.Execute();
         } catch (const Exception& error) {
@@ -377,7 +363,7 @@ private:
         if (frame == 5) departures_->Press(0);
         if (frame == 10) Cast<GateForm>(forms_.GetTopForm())->Press(1);
         if (frame == 20) departures_->Press(2);
-        if (frame == 25) CancelGUI_Dialog();
+        if (frame == 25) Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
         if (frame == 30) departures_->Press(1);
         if (frame == 35) night_->Press(0);
         if (frame == 40) forms_.Push(night_);

@@ -52,7 +52,7 @@ float ScreenScale() {
 }
 
 void OpenPrivacyPage() {
-    Canvas::GetInstance().OpenBrowser(Config::URL_PRIVACY + u"?pid=" + String::Of(Config::PID));
+    Canvas::OpenBrowser(Config::URL_PRIVACY + u"?pid=" + String::Of(Config::PID));
 }
 
 }  // namespace
@@ -122,15 +122,13 @@ void Veltolib::DrawPrivacyPolicy(Graphics& g, int32_t x, int32_t y, int32_t touc
     const bool pressed = surface->CheckTouch(touchId, kPrivacyTouch);
     PrivacyPolicy()->Draw(g, static_cast<float>(corner.X), static_cast<float>(corner.Y), pressed ? 1 : 0, -1);
 
-    const auto option = std::make_shared<TouchOption>();
-    option->flag = TouchOption::FLAG_SAME_ID;
-    option->onTouchEvent = [](const TouchEvent& event) {
-        if (event.type == TouchEvent::TYPE_UP) OpenPrivacyPage();
-    };
-    surface->AddTouchComponent(touchId, static_cast<float>(corner.X + g.GetOriginX() - kMargin),
-                               static_cast<float>(corner.Y + g.GetOriginY() - kMargin),
-                               static_cast<float>(size.Width + 2 * kMargin),
-                               static_cast<float>(size.Height + 2 * kMargin), kPrivacyTouch, option);
+    const auto option =
+        TouchOption::Create(TouchOption::FLAG_SAME_ID)->OnTouchEvent([](const TouchEvent& event) {
+            if (event.type == TouchEvent::TYPE_UP) OpenPrivacyPage();
+        });
+    surface->AddTouchComponent(touchId, corner.X + g.GetOriginX() - kMargin,
+                               corner.Y + g.GetOriginY() - kMargin, size.Width + 2 * kMargin,
+                               size.Height + 2 * kMargin, kPrivacyTouch, option);
 }
 
 void Veltolib::DrawButtons(Graphics& g, float x, float y, int32_t buttonFrame, int32_t layer,

@@ -200,7 +200,8 @@ void Config::Init(const String& sourceUrl) {
     URL_SITE = SitePage(URL_SITE);
     URL_REVIEW = REVIEW_ROOT + u"/?gid=" + String::Of(PID) + u"&action=write-review";
 
-    const String account = DEBUG || ActionReplay::Mode() != 0 ? ACCOUNT_HOST_DEV : ACCOUNT_HOST;
+    const String account =
+        DEBUG || ActionReplay::Mode() != ActionReplay::Modes::None ? ACCOUNT_HOST_DEV : ACCOUNT_HOST;
     VELTO_ACOUNT_SERVER = account + u"/web/";
     NUMB_SERVER = account + u"/ncmb/";
     VELTO_NOTIFICATION_SERVER =

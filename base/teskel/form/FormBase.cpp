@@ -21,7 +21,7 @@ const std::array<FormBase::JoystickButton, FormBase::JOYIDX_END> FormBase::joyst
 
 FormBase::~FormBase() {
     for (const auto& component : components_)
-        component->Form = nullptr;
+        if (component->Form() == this) component->SetForm(nullptr);
 }
 
 String FormBase::GetTypeName() const {
@@ -79,9 +79,11 @@ Ref<component::UIComponent> FormBase::AddComponent(const Ref<UIComponent>& compo
                                                    UIComponent::DisplayModes mode, int32_t layer) {
     component->DisplayMode = mode;
     component->Layer = layer;
+    // A form that starts anew adds its components again, which must not run twice then.
+    if (std::find(components_.begin(), components_.end(), component) != components_.end()) return component;
     components_.push_back(component);
-    component->Form = this;
-    component->InvokeAddComponent();
+    component->SetForm(this);
+    component->InvokeAddComponent(*this);
     return component;
 }
 
@@ -115,11 +117,12 @@ void FormBase::DrawComponents(ui::Graphics& g) {
 }
 
 void FormBase::DrawComponents(ui::Graphics& g, int32_t beginLayer, int32_t lastLayer) {
-    for (size_t i = 0; i < components_.size(); i++) {
+    for (size_t i = 0; i < components_.size();) {
         const auto component = components_[i];
         if (component->DisplayMode == UIComponent::DisplayModes::Form && component->Layer >= beginLayer &&
             component->Layer <= lastLayer)
             component->Draw(g);
+        if (i < components_.size() && components_[i] == component) i++;  // else the next one has moved up
     }
 }
 

@@ -6,7 +6,7 @@
 #include <array>
 #include <optional>
 
-#include "base/teskel/component/IComponentContainer.h"
+#include "base/teskel/component/UIComponent.h"
 #include "base/teskel/surface/TouchValueAccessor.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -91,7 +91,9 @@ public:
     List& Components() override { return components_; }
     Ref<UIComponent> AddComponent(const Ref<UIComponent>& component, UIComponent::DisplayModes mode,
                                   int32_t layer) override;
-    void RemoveComponent(const Ref<UIComponent>& component) override { component->InvokeRemoveComponent(); }
+    void RemoveComponent(const Ref<UIComponent>& component) override {
+        component->InvokeRemoveComponent(*this);
+    }
     List FindComponents(const Matches& matches, bool onlyFirst) override;
 
     void UpdateComponents();

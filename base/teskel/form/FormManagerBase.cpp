@@ -213,10 +213,8 @@ void FormManagerBase::Settle(const Ref<FormBase>& form, CallMethodType kind, boo
     }
     // What was pressed was meant for another screen.
     Canvas& canvas = Canvas::GetInstance();
-    if (canvas.surfaceManager_) {
-        for (const auto& surface : canvas.surfaceManager_->surfaceList_)
-            if (surface->IsGameSurface()) surface->ClearTouchComponent();
-    }
+    for (const auto& surface : canvas.Surfaces())
+        if (surface->IsGameSurface()) surface->ClearTouchComponent();
     canvas.ClearKeyBuffer();
 }
 

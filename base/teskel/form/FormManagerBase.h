@@ -29,6 +29,9 @@ public:
     enum class CallMethodType { Init, Update, Draw, Resume, Suspend, Finish };
 
     static FormManagerBase* GetInstance() { return instance_; }  // null before there is one
+    // Its top and current form; null also without a stack.
+    static Ref<FormBase> Top() { return instance_ ? instance_->GetTopForm() : nullptr; }
+    static Ref<FormBase> Current() { return instance_ ? instance_->GetCurrentForm() : nullptr; }
 
     FormManagerBase();
     virtual ~FormManagerBase();

@@ -37,11 +37,7 @@ void CountDrawing() {
 // Draws, and registers no touch areas with it if so wished.
 template <class Draw>
 void DrawTouchless(bool touchless, Draw draw) {
-    SurfaceBase* surface = touchless ? SurfaceManagerBase::currentSurface_ : nullptr;
-    if (!surface) return draw();
-    const bool before = surface->registTouch;
-    surface->SetTouchRegistEnable(false);
-    const Finally restore([=] { surface->SetTouchRegistEnable(before); });
+    const SurfaceBase::Touchless scope(touchless ? SurfaceManagerBase::currentSurface_ : nullptr);
     draw();
 }
 

@@ -35,7 +35,7 @@ bool LibraryFormBase::Init() {
     if (!canvas.surfaceManager_) return true;
     for (const auto& surface : canvas.surfaceManager_->surfaceList_) {
         if (!surface->GetTypeName().Contains(u"GameView")) continue;
-        view_ = surface.get();
+        view_ = surface.Get();
         view_->RegistTouchEventHook(*this, [this](const TouchEvent& e) { return OnTouchEvent(e); });
         break;
     }
@@ -105,12 +105,12 @@ int32_t LibraryFormBase::Get(int32_t type) {
 // ---- Touches
 
 bool LibraryFormBase::OnTouchEvent(const TouchEvent& e) {
-    switch (e.component.id) {
+    switch (e.component->id) {
         case ID_ARROW:
-            OnTouchArrow(e.type, e.component.value, e);
+            OnTouchArrow(e.type, e.component->value, e);
             return false;
         case ID_DLGCMD:
-            OnTouchDlgCmd(e.type, e.component.value, e);
+            OnTouchDlgCmd(e.type, e.component->value, e);
             return false;
         default:
             return true;
@@ -118,12 +118,12 @@ bool LibraryFormBase::OnTouchEvent(const TouchEvent& e) {
 }
 
 void LibraryFormBase::OnTouchArrow(int32_t type, int32_t value, const TouchEvent& e) {
-    if (type == TouchEvent::TYPE_CLICK) Set(value, &e.component);
+    if (type == TouchEvent::TYPE_CLICK) Set(value, e.component.Get());
 }
 
 void LibraryFormBase::OnTouchDlgCmd(int32_t type, int32_t value, const TouchEvent& e) {
-    if (type == TouchEvent::TYPE_UP || type == TouchEvent::TYPE_ENTER) Set(value, &e.component);
-    if (type == TouchEvent::TYPE_UP) Canvas::GetInstance().KeyClick(GetKey(e.component, Canvas::KEY_SELECT));
+    if (type == TouchEvent::TYPE_UP || type == TouchEvent::TYPE_ENTER) Set(value, e.component.Get());
+    if (type == TouchEvent::TYPE_UP) Canvas::GetInstance().KeyClick(GetKey(*e.component, Canvas::KEY_SELECT));
 }
 
 int32_t LibraryFormBase::GetKey(const TouchComponent& c, int32_t defaultKey) {
@@ -135,7 +135,8 @@ void LibraryFormBase::AddTouch(int32_t id, float x, float y, float width, float 
     const FormManagerBase* manager = FormManagerBase::GetInstance();
     surface::SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
     if (surface && manager && manager->GetCurrentForm() == manager->GetTopForm())
-        surface->AddTouchComponent(id, x, y, width, height, value, std::move(option));
+        surface->AddTouchComponent(id, ToInt(x), ToInt(y), ToInt(width), ToInt(height), value,
+                                   std::move(option));
 }
 
 void LibraryFormBase::AddTouch(const ui::Graphics& g, int32_t id, float x, float y, float width, float height,

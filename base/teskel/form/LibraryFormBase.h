@@ -36,7 +36,7 @@ protected:
 
     using TouchEvent = surface::TouchEvent;
     using TouchComponent = surface::TouchComponent;
-    using TouchOption = std::shared_ptr<surface::TouchOption>;
+    using TouchOption = Ref<surface::TouchOption>;
     using Accessor = surface::TouchValueAccessor;
 
     // False when the event is used up.

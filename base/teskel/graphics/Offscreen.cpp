@@ -158,6 +158,11 @@ void Offscreen::DisposeAll() {
 
 // ---- Size
 
+bool Offscreen::IsAnyLaidOutBy(const Object& owner) {
+    return std::any_of(offscreenList_.begin(), offscreenList_.end(),
+                       [&](const Offscreen* target) { return target->layoutOwner_ == &owner; });
+}
+
 int32_t Offscreen::AdjustDensity(int32_t width, int32_t height, int32_t density) {
     static bool warned = false;
     int32_t fitting = density;

@@ -28,6 +28,16 @@ namespace tarnwick::velto::teskel::graphics {
 
 class MeshManager;
 
+// What a target wants to be, as its owner tells in each frame.
+struct OffscreenLayout {
+    int32_t width = 0, height = 0;  // in drawing units
+    ui::Image::Format format = ui::Image::Format::Default;
+    ui::Image::Filter filter = ui::Image::Filter::Default;
+    // Where only a corner is shown at present, as of a map that could be zoomed out: only that is
+    // painted.
+    int32_t shownWidth = INT32_MAX, shownHeight = INT32_MAX;
+};
+
 class Offscreen : public Object {
 public:
     using Image = ui::Image;
@@ -36,14 +46,7 @@ public:
     // Paints a layer. For the dynamic one, false says that nothing is new: the picture stays as it is.
     using RenderMethod = std::function<bool(Graphics& g, Offscreen& offscreen)>;
     using MultiRenderMethod = std::function<bool(Graphics& g, Offscreen& offscreen, int32_t id)>;
-    struct Layout {
-        int32_t width = 0, height = 0;  // in drawing units
-        Image::Format format = Image::Format::Default;
-        Image::Filter filter = Image::Filter::Default;
-        // Where only a corner is shown at present, as of a map that could be zoomed out: only that is
-        // painted.
-        int32_t shownWidth = INT32_MAX, shownHeight = INT32_MAX;
-    };
+    using Layout = OffscreenLayout;
     using GetLayoutMethod = std::function<Layout()>;
 
     // From any thread, like Render, Resize, Clear and Dispose; the caller waits. Lower orders render first.
@@ -108,6 +111,8 @@ public:
     RenderMethod DynamicRender;
     RenderMethod StaticRedner;
     GetLayoutMethod GetLayout;
+    const Object* layoutOwner_ = nullptr;  // a form that names itself here gets the wheel as a pinch
+    static bool IsAnyLaidOutBy(const Object& owner);
 
 private:
     class TargetCamera;

@@ -203,7 +203,8 @@ void Storage::Write(const String& name, const Bytes& data) const {
         }
         return;
     }
-    if (ActionReplay::Mode() != 0) return;  // a replayed game must not touch the player's own
+    if (ActionReplay::Mode() != ActionReplay::Modes::None)
+        return;  // a replayed game must not touch the player's own
     Try(u"/Write:" + file, [&] {
         const std::string path = PathOf(file);
         if (IsFolder(path)) return Files::CreateFolder(path);

@@ -166,7 +166,7 @@ bool VeltoPlugin::IsBezelless() {
 
 Alignment VeltoPlugin::GetSensorHousing() {
     if (!IsBezelless()) return Alignment::None;
-    return IsPortrait() ? Alignment::Top : Alignment::Right;
+    return IsPortrait() ? Alignment::Top : sensorHousing_;
 }
 
 Array<int32_t> VeltoPlugin::GetSafeArea(bool /*asymmetrical*/) {

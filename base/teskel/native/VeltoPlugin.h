@@ -55,6 +55,7 @@ public:
     // whole screen is free.
     static bool IsBezelless();
     static type::Alignment GetSensorHousing();
+    static void SetSensorHousing(type::Alignment side) { sensorHousing_ = side; }  // of a screen on its side
     static constexpr int32_t SAFEAREA_LEFT = 0;
     static constexpr int32_t SAFEAREA_TOP = 1;
     static constexpr int32_t SAFEAREA_RIGHT = 2;
@@ -126,6 +127,9 @@ public:
     static Array<String> GetLanguageCode(bool /*again*/) { return Array<String>::Of({u"ja", u"JP"}); }
     static bool IsWeakDrawDevice() { return false; }
     static bool CheckNgWord(const String& /*text*/) { return false; }  // whether it must not be written
+
+private:
+    static inline type::Alignment sensorHousing_ = type::Alignment::Right;
 };
 
 }  // namespace tarnwick::velto::teskel::native

@@ -1,36 +1,78 @@
-// The parts of the screen, such as the game's view and the pad below it: where they lie, what is drawn on
-// them, and which of their touch areas a finger meets. The canvas holds the one manager.
+// The parts of the screen together: draws them in their order, and offers a touch to the areas of all of them
+// in one order of priority. The framework's subclass lays them out; the canvas holds the one manager, and the
+// form stack calls it in every update and every paint. UI thread only.
 #pragma once
 
-#include <memory>
 #include <vector>
 
+#include "base/teskel/surface/PaintRects.h"
 #include "base/teskel/surface/SurfaceBase.h"
-
-namespace tarnwick::velto::teskel::ui {
-class Graphics;
-}
+#include "base/teskel/type/Rect.h"
 
 namespace tarnwick::velto::teskel::surface {
 
 class SurfaceManagerBase {
 public:
-    std::vector<std::unique_ptr<SurfaceBase>> surfaceList_;  // a later one is drawn over an earlier one
-    static inline SurfaceBase* currentSurface_ = nullptr;    // the one being drawn
-    // Whether what forms draw is collected and drawn in one go, and clipped then.
-    static inline bool autoGLRender_ = false, autoGLRenderClipEnable_ = false;
+    std::vector<Ref<SurfaceBase>> surfaceList_;            // a later one is drawn over an earlier one
+    static inline SurfaceBase* currentSurface_ = nullptr;  // the one being drawn
 
-    virtual ~SurfaceManagerBase() = default;
+    SurfaceManagerBase() = default;
+    virtual ~SurfaceManagerBase();  // the canvas forgets it
+    SurfaceManagerBase(const SurfaceManagerBase&) = delete;
+    SurfaceManagerBase& operator=(const SurfaceManagerBase&) = delete;
 
-    virtual void DoAdjustSurfaceLayout() {}
-    virtual void DoEvents() {}  // offers the queued touches to the areas of the last paint
+    static SurfaceBase* CurrentSurface() { return currentSurface_; }
+    const std::vector<Ref<SurfaceBase>>& GetSurfaceList() const { return surfaceList_; }
+    type::Rect GetBoundingRect() const;  // around all of them
 
     // ---- One paint, in this order
-    virtual void ClearTouchComponent() {}
-    virtual void BeginTouchRegist(ui::Graphics&) {}
-    virtual void Draw(ui::Graphics&) {}
-    virtual void EndTouchRegist(ui::Graphics&) {}
-    virtual void DrawComponents(ui::Graphics&) {}
+    void ClearTouchComponent();
+    void DoAdjustSurfaceLayout();
+    void BeginTouchRegist(ui::Graphics& g);
+    virtual void Draw(ui::Graphics& g);
+    void EndTouchRegist(ui::Graphics& g);
+    virtual void DrawComponents(ui::Graphics& g);  // shows developers where the touch areas are
+
+    // ---- The update: what the fingers did since the last one becomes events of the last paint's areas
+    void DoEvents();
+    bool CheckTouchRightComponent(float x, float y) const;  // an area there answers the right mouse button
+
+    // ---- Keys, which every surface hears of
+    void OnKeyDown(int32_t key);
+    void OnKeyUp(int32_t /*key*/) {}
+    void OnKeyDown(int32_t keyCode, const ui::KeyEvent& event);
+    void OnKeyUp(int32_t keyCode, const ui::KeyEvent& event);
+
+    // ---- The strip at the bottom that some phones keep for themselves
+    static bool IsDrawAutoSafeArea();
+    static void UpdateAutoSafeArea();
+    static int32_t GetAutoSafeArea(int32_t index);  // left, top, right, bottom, in pixels
+
+    // ---- Whether what forms draw is collected and drawn in one go, and clipped then
+    static inline bool autoGLRender_ = false, autoGLRenderClipEnable_ = false;
+    static void SetAutoGLRender(bool use, bool clipEnable) {
+        autoGLRender_ = use, autoGLRenderClipEnable_ = clipEnable;
+    }
+    static bool IsAutoGLRender() { return autoGLRender_; }
+
+    // ---- The device turns the screen by itself
+    void CheckScreenRotation(bool /*skip*/ = false) {}
+    void DisposeRotatingBuffer() {}
+    bool CheckRotatingBuffer() const { return false; }
+    bool CheckNativeRotation() const { return true; }
+    bool IsRotating() const { return false; }
+
+protected:
+    virtual void AdjustSurfaceLayout() = 0;
+
+private:
+    void OfferTouch();
+    static void DrawSurface(ui::Graphics& g, SurfaceBase& surface);
+
+    static inline Array<int32_t> safeArea_;
+
+    std::vector<Ref<TouchComponent>> components_;  // of all surfaces, during a touch frame
+    PaintRects paintRects_;
 };
 
 }  // namespace tarnwick::velto::teskel::surface

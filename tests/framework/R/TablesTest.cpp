@@ -18,6 +18,8 @@
 #include "host/Clock.h"
 #include "host/Screen.h"
 #include "host/recording/RecordingDrawing.h"
+#include "tests/base/teskel/surface/TestScreen.h"
+#include "tests/base/teskel/ui/input/Player.h"
 
 namespace tarnwick::R {
 namespace {
@@ -28,9 +30,6 @@ using testing::IsEmpty;
 using velto::common::cfg::Config;
 using velto::teskel::surface::SurfaceBase;
 using velto::teskel::surface::SurfaceManagerBase;
-using velto::teskel::surface::TouchComponent;
-using velto::teskel::surface::TouchEvent;
-using velto::teskel::surface::TouchOption;
 using velto::teskel::type::Dir;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Graphics;
@@ -40,39 +39,6 @@ using velto::teskel::ui::Seb;
 using velto::teskel::ui::SebWriter;
 
 constexpr int32_t kScreenHeight = 400, kSets = 32, kFrames = 40, kSide = 4, kImageSide = 128;
-
-// One with a controller whose confirming button is on the right.
-class TestCanvas : public Canvas {
-public:
-    TestCanvas() { Install(this); }
-    ~TestCanvas() override { Install(nullptr); }
-    int32_t GetJoystickKeyOK() override { return 1; }
-    int32_t GetJoystickKeyCancel() override { return 0; }
-    bool OpenBrowser(const String& url) override {
-        opened = url;
-        return true;
-    }
-    String opened;
-};
-
-class TestSurface : public SurfaceBase {
-public:
-    int32_t GetGameWidth() const override { return 101; }
-    int32_t GetGameHeight() const override { return 60; }
-    bool CheckTouch(int32_t id, int32_t value) const override { return id == 3 && value == 310; }
-    void AddTouchComponent(int32_t id, float x, float y, float width, float height, int32_t value,
-                           std::shared_ptr<TouchOption> touched) override {
-        area = {id,
-                static_cast<int32_t>(x),
-                static_cast<int32_t>(y),
-                static_cast<int32_t>(width),
-                static_cast<int32_t>(height),
-                value};
-        option = std::move(touched);
-    }
-    std::vector<int32_t> area;
-    std::shared_ptr<TouchOption> option;
-};
 
 class TablesTest : public testing::Test {
 protected:
@@ -144,8 +110,10 @@ protected:
 
     host::RecordingDrawing drawing;
     Graphics g;
-    TestCanvas canvas;
-    TestSurface surface;
+    velto::teskel::ui::Player player;
+    Canvas& canvas = Canvas::GetInstance();
+    velto::teskel::surface::TestScreen screen;
+    SurfaceBase& surface = screen.Add(0, 0, 101, 60);
     const Ref<ResourceManager> folder = New<ResourceManager>();
 };
 
@@ -189,7 +157,9 @@ TEST_F(TablesTest, ButtonsLookAsOnTheController) {
             drawn.emplace_back(one.set, one.frame);
         return drawn;
     };
-    EXPECT_THAT(draw(2, 0, false), IsEmpty());  // there is no controller
+    canvas.SetJoystickKeyReverse(true);
+    canvas.joystickButtonType_ = Canvas::JOYSTICK_BUTTON_OFF;
+    EXPECT_THAT(draw(2, 0, false), IsEmpty());
     canvas.joystickButtonType_ = 2;
     EXPECT_THAT(draw(18, 0, false), ElementsAre(std::pair(Veltolib::BUTTONS_PS4, 18)));
     EXPECT_THAT(draw(18, 1, false), ElementsAre(std::pair(Veltolib::BUTTONS_PS4, 34)));
@@ -205,14 +175,22 @@ TEST_F(TablesTest, ButtonsLookAsOnTheController) {
 
 TEST_F(TablesTest, ThePrivacyButtonOpensItsPage) {
     Config::URL_PRIVACY = u"https://example.org/priv.html";
-    Veltolib::DrawPrivacyPolicy(g, 100, 50, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
-    EXPECT_THAT(Take(), ElementsAre(Drawn{Veltolib::PRIVACY_POLICY, 1, 98, 48, 0, kSide}));  // pressed
-    EXPECT_THAT(surface.area, ElementsAre(3, 86, 36, kSide + 20, kSide + 20, 310));
-    const TouchComponent component{3, 310, surface.option};
-    surface.option->onTouchEvent({TouchEvent::TYPE_DOWN, component});
-    EXPECT_TRUE(canvas.opened.IsNull());
-    surface.option->onTouchEvent({TouchEvent::TYPE_UP, component});
-    EXPECT_EQ(canvas.opened, u"https://example.org/priv.html?pid=" + String::Of(Config::PID));
+    const auto paint = [&] {
+        surface.ClearTouchComponent();
+        surface.BeginTouchRegist(g);
+        Veltolib::DrawPrivacyPolicy(g, 100, 50, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+        return Take();
+    };
+    velto::teskel::ui::Browser browser;
+    EXPECT_THAT(paint(), ElementsAre(Drawn{Veltolib::PRIVACY_POLICY, 0, 98, 48, 0, kSide}));
+    player.Touch(86, 36);  // the corner of its margin
+    screen.DoEvents();
+    EXPECT_THAT(paint(), ElementsAre(Drawn{Veltolib::PRIVACY_POLICY, 1, 98, 48, 0, kSide}));
+    EXPECT_EQ(browser.opened, "");
+    player.Lift(86, 36);
+    screen.DoEvents();
+    EXPECT_THAT(browser.opened,
+                testing::StartsWith("https://example.org/priv.html?pid=" + std::to_string(Config::PID)));
     Config::URL_PRIVACY = nullptr;
 }
 

@@ -199,13 +199,15 @@ TEST(VfUtilTest, Numbers) {
     EXPECT_EQ(VfUtil::IntsToLong(1, -1), 0x1FFFFFFFF);
 }
 
-class CursorTest : public testing::Test, public Canvas {
+class CursorTest : public testing::Test, public teskel::ui::KeyCodes {
 protected:
-    void SetUp() override { Canvas::Install(this); }
-    void TearDown() override { Canvas::Install(nullptr); }
-    bool CheckKeyRepeat(int32_t key) override { return (pressed_ & key) != 0; }
-
-    int32_t pressed_ = 0;
+    void TearDown() override { Canvas::GetInstance().Init(); }
+    static void Press(int32_t keys) {
+        Canvas& canvas = Canvas::GetInstance();
+        canvas.Init();
+        canvas.KeyClick(keys);
+        canvas.DecideKeyState();
+    }
 };
 
 TEST_F(CursorTest, OnOnePage) {
@@ -217,7 +219,7 @@ TEST_F(CursorTest, OnOnePage) {
         {KEY_UP, 1, 4},    {KEY_UP, 4, 1},    {KEY_UP, 2, 2},    {KEY_RIGHT | KEY_DOWN, 0, 4},
     };
     for (const auto& c : cases) {
-        pressed_ = c.Key;
+        Press(c.Key);
         int32_t select = c.From;
         VfUtil::ControlTable(select, 5, 3);
         EXPECT_EQ(select, c.To) << c.Key << " from " << c.From;
@@ -236,7 +238,7 @@ TEST_F(CursorTest, OverSeveralPages) {
         {KEY_RIGHT | KEY_DOWN, 0, 2, 1, 0},  // a new page ends the step
     };
     for (const auto& c : cases) {
-        pressed_ = c.Key;
+        Press(c.Key);
         int32_t page = c.Page;
         int32_t select = c.From;
         VfUtil::ControlTable(page, select, Ints::Of({5, 2, 0}), 3);

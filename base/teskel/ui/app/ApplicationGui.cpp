@@ -113,7 +113,7 @@ void ApplicationGui::End(int32_t result) {
 }
 
 void ApplicationGui::CancelGUI_Dialog() {
-    if (guiMode_ == Mode::Dialog) End(buttons_[static_cast<size_t>(guiSelect_)].result);
+    if (guiMode_ == Mode::Dialog) End(-1);
     if (guiMode_ == Mode::Input) End(INPUT_IDCANCEL);
 }
 
@@ -159,7 +159,7 @@ bool ApplicationGui::UpdateDialog() {
     if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT)) Select(std::min(guiSelect_ + 1, last));
     if (canvas.CheckKeyPulse(Canvas::KEY_LEFT)) Select(std::max(guiSelect_ - 1, 0));
     const bool decided = canvas.CheckKeyPulse(Canvas::KEY_SELECT) || canvas.CheckKeyPulse(Canvas::KEY_BACK);
-    if (decided) CancelGUI_Dialog();
+    if (decided) End(buttons_[static_cast<size_t>(guiSelect_)].result);
     return decided;
 }
 

@@ -58,7 +58,9 @@ void ApplicationScreen::SetScreenLimit(bool enable) {
 }
 
 type::Point ApplicationScreen::GetMouseCursor() {
-    return Config::APPLI_TYPE == Config::APPLITYPE_STEAM ? mouseCursor_ : type::Point::Null;
+    const bool points = Config::APPLI_TYPE == Config::APPLITYPE_STEAM &&
+                        Canvas::GetCurrentInputDevice() == Canvas::InputDevices::Mouse;
+    return points ? mouseCursor_ : type::Point::Null;
 }
 
 int32_t ApplicationScreen::GetOrientation() const {

@@ -19,7 +19,9 @@
 #include "base/teskel/ui/draw/DrawLog.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
+#include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/KInput.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/ui/text/Balloon.h"
@@ -37,6 +39,7 @@
 #include "host/Files.h"
 #include "host/Http.h"
 #include "host/Input.h"
+#include "host/Preferences.h"
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -71,6 +74,10 @@ void LoadLibraryPictures() {
     } catch (const std::exception& error) {
         util::Log::Info(error);
     }
+}
+
+bool IsDeveloperSwitchOn(std::string_view key, std::string_view usual) {
+    return host::Preferences::Main().GetText(key, usual) == "on";
 }
 
 int64_t MillisSince(int64_t ticks) {
@@ -114,6 +121,7 @@ void IApplication::Awake() {
         // Without a device around the game, the game draws what the device would show.
         if (!host::OnDevice())
             Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
+        ActionReplay::Create();
         OnAwake();
         OnConfigure();
 
@@ -122,6 +130,9 @@ void IApplication::Awake() {
         VeltoPlugin::SetNotificationBackground(false);
         VeltoPlugin::Fullscreen(false);
         util::DisplayMetrics::Update();
+        Canvas::GetInstance().Init();
+        RunOnUpdate(Canvas::ProbeDepth);
+        ActionReplay::Init();
         OnCreate();
         OnLoadResources();
         LoadLibraryPictures();
@@ -157,8 +168,9 @@ void IApplication::Update() {
     if (!bootError_.IsNull()) return UpdateBootError();
     util::Profiler::FrameUpdate();
     const util::Profiler::Controller sample(util::Profiler::BeginSample(u"Update"));
-    Canvas::GetInstance().Update();
+    KInput::Update();
     if (AsksForSupport()) return OnSupport();
+    if (Config::DEBUG) WatchDebugKeys();
     frameStart_ = Clock::Ticks();
     WatchScreen();
     if (delayQuitFrames_ > 0) {
@@ -199,6 +211,8 @@ void IApplication::Step() {
 void IApplication::LateUpdate() {
     if (!bootError_.IsNull() || CheckTermination(false)) return;
     ExecuteUIMethods();
+    FormManagerBase* forms = GetFormManager();
+    if (Config::TESKEL_EDITOR && forms && KInput::GetKeyDown(host::key::KeypadPlus)) forms->FrameAdvance();
 }
 
 // Whether a button was held on the title for so long that the player means to reach the maker: the way there
@@ -218,13 +232,33 @@ bool IApplication::AsksForSupport() {
     return held && now - beginJoystickTime_ > kMillis;
 }
 
+// Q switches translation on and off; the left trigger, held for a moment, is the left soft key of a screen.
+void IApplication::WatchDebugKeys() {
+    constexpr int64_t kMillis = 400;
+    if (KInput::GetKeyDown('q') && !IsOpenGUI())
+        util::Language::SetTranslateEnable(!util::Language::TranslateEnable());
+
+    Canvas& canvas = Canvas::GetInstance();
+    const FormManagerBase* forms = GetFormManager();
+    const bool held = forms && forms->GetFormsNum() == 1 &&
+                      canvas.GetJoystickPress(Canvas::JOYSTICK_INDEX_ZL) &&
+                      canvas.GetJoystick2Keycode(Canvas::JOYSTICK_INDEX_ZL) == 0 &&
+                      !forms->GetTopForm()->GetTypeName().Contains(u"Title");
+    const int64_t now = JSystem::CurrentTimeMillis();
+    if (!held) beginDebugHold_ = 0;
+    if (held && beginDebugHold_ == 0) beginDebugHold_ = now;
+    if (!held || now - beginDebugHold_ <= kMillis) return;
+    canvas.KeyClick(Canvas::KEY_SOFT1);
+    canvas.SetInputGuardJoystick();
+}
+
 // Notices when the system takes or gives space with its bars. Where there are none, it was the player who
 // resized the window.
 void IApplication::WatchScreen() {
     if (host::Device::Current().StatusBarHeight() <= 0) return;
     const Size screen{VeltoPlugin::GetWidth(), VeltoPlugin::GetHeight()};
     const bool portrait = screen.Width < screen.Height;
-    const bool fullscreen = Canvas::GetInstance().IsFullscreen();
+    const bool fullscreen = Canvas::IsFullscreen();
     if (!portrait) updatePortraitSize_ = false;
     if (updatePortraitSize_) {
         if (!fullscreen) portraitSize_ = screen;
@@ -415,7 +449,7 @@ bool IApplication::CheckTermination(bool force) {
     FormManagerBase* forms = GetFormManager();
     if (!force && forms && forms->GetFormsNum() > 0) return false;
     Terminate();
-    if (Canvas::GetInstance().lastOpenBrowserFrame_ == totalFrames_) {
+    if (Canvas::lastOpenBrowserFrame_ == totalFrames_) {
         delayQuitFrames_ = kFramesForBrowser;
     } else {
         host::FrameLoop::Quit();
@@ -429,12 +463,25 @@ void IApplication::OnApplicationQuit() {
     FormManagerBase::ProcessEvent(AppEventType::Exit);
     OnDestroy();
     VeltoPlugin::Finish();
+    ActionReplay::Finish();
 }
 
 // ---- What others ask of the application
 
 FormManagerBase* IApplication::GetFormManager() {
     return FormManagerBase::GetInstance();
+}
+
+bool IApplication::IsPaintModeEnable() {
+    return Config::TESKEL_EDITOR && IsDeveloperSwitchOn("DEVCMD_PAINTMODE", "off");
+}
+
+bool IApplication::IsMetaKeyEnable() {
+    return !Config::TESKEL_EDITOR || IsDeveloperSwitchOn("DEVCMD_METAKEY", "on");
+}
+
+bool IApplication::IsTimeSkipEnable() {
+    return Config::TESKEL_EDITOR && IsDeveloperSwitchOn("DEVCMD_TIMESKIP", "on");
 }
 
 CommonControl& IApplication::GetCommonControl() {

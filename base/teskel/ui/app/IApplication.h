@@ -82,6 +82,11 @@ public:
     static String GetSourceURL() { return common::cfg::Config::URL_PACKAGE; }
     static const Ref<ResourceManager>& GetResource();  // the library's own pictures; null without them
 
+    // A developer's preferences, which count in the editor build only
+    static bool IsPaintModeEnable();  // Shift draws rulers
+    static bool IsMetaKeyEnable();    // Shift or Control are the soft keys
+    static bool IsTimeSkipEnable();
+
     // How records refer to objects; the library's own until another is set, at start-up.
     static CommonControl& GetCommonControl();
     static void SetCommonControl(Ref<CommonControl> control);
@@ -143,6 +148,7 @@ private:
 
     void WatchScreen();
     bool AsksForSupport();
+    void WatchDebugKeys();
     bool CheckTermination(bool force);
     void Step();
     void Input(host::GuiEvent event);
@@ -170,6 +176,7 @@ private:
     std::vector<std::pair<const void*, std::function<void()>>> updated_;
 
     int64_t beginJoystickTime_ = 0;  // since when the button for support is held; 0 while it is not
+    int64_t beginDebugHold_ = 0;     // the same for a developer's trigger
 
     int32_t lastScreenHeight_ = 0;
     type::Size portraitSize_;  // as long as the screen has only been upright

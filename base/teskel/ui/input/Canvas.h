@@ -1,46 +1,113 @@
-// The screen as forms see it: the state of the keys, the captions of the soft keys, the surfaces, and the
-// bracket around each paint. Until a real one is installed, an inert one stands in for it: no key is ever
-// pressed. UI thread only.
+// The screen as forms see it: which keys are pressed, what the soft keys say, the surfaces that the fingers
+// touch, and the bracket around each paint. There is one; it reads host::Input. UI thread only, unless said.
+//
+//     if (canvas.CheckKeyRepeat(Canvas::KEY_DOWN)) row++;
+//     if (canvas.CheckKeyPulse(Canvas::KEY_SELECT)) Choose(row);
+//
+// Each base class is one of its subjects. CanvasDecision.cpp turns the devices into keys, CanvasKeys.cpp
+// answers for them, CanvasPaint.cpp has the brackets, CanvasDebug.cpp the overlays, Canvas.cpp screen and
+// services.
 #pragma once
 
-#include <cstdint>
-#include <memory>
+#include <atomic>
+#include <span>
 
-#include "base/String.h"
+#include "base/Ref.h"
+#include "base/teskel/ui/input/InputGuards.h"
+#include "base/teskel/ui/input/JoystickGlyphs.h"
+#include "base/teskel/ui/input/JoystickState.h"
+#include "base/teskel/ui/input/KeyCodes.h"
+#include "base/teskel/ui/input/PointerSampler.h"
+#include "base/teskel/ui/input/SoftLabels.h"
 
 namespace tarnwick::velto::teskel::surface {
+class SurfaceBase;
 class SurfaceManagerBase;
-}
+}  // namespace tarnwick::velto::teskel::surface
 
 namespace tarnwick::velto::teskel::ui {
 
-class Font;
 class Graphics;
+class Keypad;
 
-class Canvas {
+class Canvas final : public KeyCodes,
+                     public SoftLabels,
+                     public InputGuards,
+                     public JoystickState,
+                     public JoystickGlyphs,
+                     public PointerSampler {
 public:
-    Canvas();
-    static Canvas& GetInstance() {
-        static Canvas inert;
-        return installed_ ? *installed_ : inert;
-    }
-    static void Install(Canvas* canvas) { installed_ = canvas; }  // null brings the inert one back
+    static Canvas& GetInstance();
+    // Forgets all input, and takes the keys' meanings from the settings. The application calls it at start.
+    void Init();
+    void InitJoystick();
 
-    virtual ~Canvas();
-    Canvas(const Canvas&) = delete;
-    Canvas& operator=(const Canvas&) = delete;
+    // ---- Keys in this frame, of the current keypad. None counts while a guard holds.
+    bool CheckKeyState(KeyBits key);  // held
+    bool CheckKeyPulse(KeyBits key);  // just pressed; true once. A controller's button counts when released.
+    bool GetKeyPulse(KeyBits key);    // the same, and others will see it too
+    // Just pressed, or held long enough to count again.
+    bool CheckKeyRepeat(KeyBits key) { return CheckKeyRepeat(key, GetKeyRepeatInterval()); }
+    bool CheckKeyRepeat(KeyBits key, int32_t interval);
+    bool CheckKeyDouble(KeyBits key) { return CheckKeyDouble(key, GetKeyDoubleInterval()); }
+    bool CheckKeyDouble(KeyBits key, int32_t interval);
 
-    // ---- The frame. The application calls these.
-    virtual void Update() {}
-    virtual void OnInputUpdate() {}  // fingers and mouse become events of the surfaces
-    virtual void DecideKeyState() {}
-    virtual Graphics* BeginPaint();  // null when this frame must not paint
-    virtual void EndPaint();
-    virtual void ResetJoystickButtonDraw() {}
-    virtual void DrawJoystickButtons(Graphics&) {}  // where a controller's buttons act
-    virtual void DrawTouchEffect(Graphics&) {}
+    int32_t GetKeyState() const;
+    int32_t GetKeypadState() const;  // what is being gathered for the next frame
+    bool CheckPhysicalKey() const;   // somebody really pressed them
 
-    // ---- The same for any context; null is the screen's. `meshId` is one of its layers, -1 all of them.
+    // ---- Pressing keys by program, for the next frame. -1 is no key.
+    void KeyDown(KeyBits key, bool pulse);
+    void KeyUp(KeyBits key);
+    void KeyClick(KeyBits key);
+    void KeyClickImmediate(KeyBits key);  // for this frame
+    // Those in between count as really pressed: the pad's.
+    void BeginPhysicalInput() { keys_.physicalInput = true; }
+    void EndPhysicalInput() { keys_.physicalInput = false; }
+
+    // ---- From any thread; the caller waits
+    void DecideKeyState();  // reads the devices and closes the frame; before each update of a form
+    void ClearKeyBuffer();  // forgets the keys, and the finger that is still down
+
+    // ---- Keypads
+    const Ref<Keypad>& CurrentKeypad() const { return keys_.current ? keys_.current : keys_.keypad; }
+    void SetCurrentKeypad(Ref<Keypad> keypad) { keys_.current = std::move(keypad); }  // null: the forms'
+    Ref<Keypad> GetFocusKeypad() const;  // takes the presses: the topmost modal component's, else the forms'
+
+    // ---- Keys of the keyboard, by the host's codes. False when the key is refused.
+    bool OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads = {});
+    bool OnKeyUp(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads = {});
+    static int32_t GetKeyID(int32_t keyCode);  // a KEYID_ constant, or -1
+    bool HasKeyboard() const { return keys_.keyboardUsed; }
+
+    void SetDisableKeyBits(int32_t bits) { keys_.disabled = bits; }  // the keyboard doesn't press these
+    int32_t GetKeyRepeatInterval() const { return keys_.repeatInterval; }
+    int32_t GetKeyDoubleInterval() const { return keys_.doubleInterval; }
+    void SetKeyRepeatInterval(int32_t frames) { keys_.repeatInterval = frames; }
+    void SetKeyDoubleInterval(int32_t frames) { keys_.doubleInterval = frames; }
+
+    // The wheel zooms a world that has the screen to itself; elsewhere it presses the arrow keys.
+    static constexpr int32_t kWheelSteps = 1, kWheelZooms = 2;
+    int32_t GetMouseWheelMode() const;
+
+    // ---- What the player used last. A change shows with the next decision.
+    enum class InputDevices : int32_t { Unknown, Touch, Keyboard, Mouse, Joystick };
+    static InputDevices GetCurrentInputDevice() { return lastInputDevice_; }  // from any thread
+    void SetCurrentInputDevice(InputDevices device) { keys_.nextDevice = device; }
+    void NotePointer(InputDevices device, const host::Point& at);  // beside the game's view it is on the pad
+    bool IsPointingDevice() const;
+
+    // ---- Developers hurry the game on
+    static bool IsGameSkip();
+    static bool IsTimeSkip() { return false; }
+    static bool IsMessageSkip() { return false; }
+
+    // ---- The paint. Null when this frame must not paint.
+    Graphics* BeginPaint();
+    void EndPaint();
+    Graphics* GetGraphicsInstance() const { return graphics_; }  // in between
+
+    // The same for any context; null is the screen's. `meshId` is one of its layers, -1 all of them.
     Graphics* BeginPaint(Graphics* g, int32_t meshId);
     void EndPaint(Graphics& g, int32_t meshId);
     // Keeps what the layer holds, and adds to it or takes things out.
@@ -48,64 +115,113 @@ public:
     void EndAlterStaticRender(Graphics& g, int32_t meshId);
 
     void SetBackground(int32_t color) { background_ = color; }
+    void SetBackColor(int32_t color) { background_ = color; }
     int32_t GetBackColor() const { return background_; }
+    static bool IsLinearFilterEnable() { return false; }  // the host smooths no edges
+    static void SetLinearFilterEnable(bool) {}
+    static void ProbeDepth();  // how many depths the device really tells apart; outside of any paint
 
-    // ---- Keys
-    static constexpr int32_t KEY_ASTERISK = 1024;
-    static constexpr int32_t KEY_BACK = 32769;
-    static constexpr int32_t KEY_LEFT = 0x10000;
-    static constexpr int32_t KEY_UP = 0x20000;
-    static constexpr int32_t KEY_RIGHT = 0x40000;
-    static constexpr int32_t KEY_DOWN = 0x80000;
-    static constexpr int32_t KEY_SELECT = 0x100000;
-    static constexpr int32_t KEY_SOFT1 = 0x200000;
-    static constexpr int32_t KEY_SOFT2 = 0x400000;
-    static constexpr int32_t KEY_SOFT3 = 0x800000;
-    static constexpr int32_t KEY_B_BACK = INT32_MIN;
+    // ---- The screen, in pixels
+    surface::SurfaceManagerBase* surfaceManager_ = nullptr;  // none before the screen is laid out
+    surface::SurfaceManagerBase* GetSurfaceManager() const { return surfaceManager_; }
+    void SetSurfaceManager(surface::SurfaceManagerBase* manager) { surfaceManager_ = manager; }
+    std::span<const Ref<surface::SurfaceBase>> Surfaces() const;  // the game's view is the first
 
-    virtual bool CheckKeyState(int32_t /*key*/) { return false; }  // held
-    virtual bool CheckKeyPulse(int32_t /*key*/) { return false; }  // newly pressed in this frame
-    // Newly pressed, or held long enough to count again.
-    virtual bool CheckKeyRepeat(int32_t /*key*/) { return false; }
-    virtual bool GetJoystickButton(int32_t /*index*/) { return false; }
-    // The buttons that confirm and go back, as the player has set them.
-    virtual int32_t GetJoystickKeyOK() { return 0; }
-    virtual int32_t GetJoystickKeyCancel() { return 1; }
-    int32_t joystickButtonType_ = 0;  // how the controller's buttons look: 1 Switch, 2 PS4, 3 Xbox; else none
-    virtual void KeyClick(int32_t /*key*/) {}  // as if it were pressed and released
-    virtual void ClearKeyBuffer() {}
-    virtual void SetInputGuard(int32_t /*millis*/) {}  // no keys for that long
-    bool touchCancel_ = false;                         // fingers count for nothing until all are up
+    int32_t GetWidth() const;
+    int32_t GetHeight() const;
+    int32_t GetWidth2() const { return GetWidth(); }
+    int32_t GetHeight2() const { return GetHeight(); }
+    void SetAspectRatio(int32_t width, int32_t height);  // the height follows the width from now on
+    void SetAspectRatio() { aspectRatio_.reset(); }
 
-    virtual void SetSoftLabel(const String& /*sk1*/, const String& /*sk2*/, const String& /*sk3*/,
-                              const String& /*sk4*/) {}
-    virtual String GetSoftLabelL() { return u""; }
-    virtual String GetSoftLabelR() { return u""; }
-    virtual String GetSoftLabel(int32_t /*index*/) { return nullptr; }
-    virtual void UpdateSoftLabel() {}
+    static void Fullscreen(bool on);
+    static bool IsFullscreen();
+    static int32_t GetStatusBarHeight();
+    static int32_t GetStatusBarPosition();
+    static bool IsGetStatusBarHeight() { return true; }
+    static bool IsGetStatusBarPosition() { return false; }  // it is asked for every time
 
     // ---- The device
-    surface::SurfaceManagerBase* surfaceManager_ = nullptr;  // none before the screen is laid out
-    virtual bool IsFullscreen() { return false; }
-    virtual void Vibrator(int32_t /*millis*/) {}
-    virtual void BackLight(bool /*on*/) {}
-    // Opens an address in the player's browser; false when it can't.
-    virtual bool OpenBrowser(const String& /*url*/) { return false; }
-    int32_t lastOpenBrowserFrame_ = -1;
+    static void Vibrator(int32_t millis) { Vibrator({0, millis}); }
+    static void Vibrator(bool on);
+    static void Vibrator(const std::vector<int64_t>& pattern);
+    static String ImeOnBlock(const String& text, int32_t displayMode, int32_t inputMode);
 
-protected:
-    std::unique_ptr<Font> defaultFont_;  // of every paint; none: the small one
+    // Opens an address in the player's browser, in his language; false when it can't. From any thread.
+    static bool OpenBrowser(const String& url);
+    static bool JumpReview();
+    static bool JumpStore(int32_t /*id*/) { return false; }
+    static bool JumpStore(const String& /*id*/) { return false; }
+    static bool JumpStoreVeltosoft() { return false; }
+    static inline int32_t lastOpenBrowserFrame_ = -1;
+
+    // What older phones needed to be told.
+    void Update() {}
+    void BackLight(bool /*on*/) {}
+    void LockAndUnlock() {}
+    void RemoveView() {}
+    void VersionUp(const String& /*url*/) {}
+    int32_t GetSyncMillSecound(int32_t /*frameRate*/) const { return 0; }
+
+    // ---- Overlays of debug builds. -1 is the usual place.
+    void DrawDebugInfo(Graphics& g, int32_t dx, int32_t dy) const;  // screen, keyboard, controller
+    static void DrawDebugForm(Graphics& g);                         // the stack of forms
+    static void DrawStringBG(Graphics& g, const String& text, int32_t x, int32_t y, int32_t fontSize,
+                             int32_t textColor, int32_t backColor, int32_t anchor);
 
 private:
+    // Keys of the keyboard that mean the same: they act as the first, and are down while any is held.
+    struct KeyGroup {
+        std::vector<int32_t> codes;
+        int32_t editorButton = 0;  // the host's code of a controller's button that also presses it
+        Ref<Keypad> pressedOn;     // null while it is up
+    };
+    struct KeyState {
+        std::vector<KeyGroup> groups;
+        Ref<Keypad> keypad, current;
+        int32_t disabled = 0;
+        int32_t repeatInterval = 10, doubleInterval = 4;
+        bool selectIsAButton = false;
+        bool physicalInput = false;
+        bool keyboardUsed = false;
+        bool enterUsed = false;  // so it is a real keyboard, not a phone's few buttons
+        bool debugAtStart = false;
+        InputDevices nextDevice = InputDevices::Unknown;
+
+        bool upDownAsked = false;  // since the last decision: the wheel has a list to move through
+        // The wheel went sideways on this form, and goes on so.
+        std::optional<std::weak_ptr<form::FormBase>> sidewaysWheel;
+    };
+
+    Canvas();
+    ~Canvas();
+
+    void InitKeyGroups();
+    void Decide();
+    void DecideGroups(float wheel);
+    bool IsPressed(const KeyGroup& group, float wheel);
+    bool IsIgnored(int32_t keyCode) const;
+    bool IsPressedByWheel(int32_t keyCode, float wheel);
+    void DecideZoom(float wheel);
+    void DecideJoystickKeys();
+    bool IsRefused(int32_t keyCode) const;
+    int32_t GetKeyBit(int32_t keyCode) const;
+    void PressCaptionedKey(int32_t keyCode);
+
+    bool Hears(int32_t key);
+    void TellSurfaces(int32_t key);
+
     Graphics* OpenScreen();
     void Prepare(Graphics& g, int32_t meshId);
     void Close(Graphics& g);
 
-    static inline Canvas* installed_ = nullptr;
+    static inline std::atomic<InputDevices> lastInputDevice_ = InputDevices::Unknown;
 
+    KeyState keys_;
     Graphics* graphics_ = nullptr;              // while the screen is painted
     std::unique_ptr<Graphics> graphicsBuffer_;  // the screen's, kept between paints
     int32_t background_ = 0;
+    std::optional<float> aspectRatio_;  // the height in percent of the width
 };
 
 }  // namespace tarnwick::velto::teskel::ui

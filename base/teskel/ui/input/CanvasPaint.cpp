@@ -2,7 +2,6 @@
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "base/teskel/ui/text/Font.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -16,9 +15,6 @@ void ForEachLayer(const Graphics& g, int32_t meshId, Call call) {
 }
 
 }  // namespace
-
-Canvas::Canvas() = default;
-Canvas::~Canvas() = default;
 
 Graphics* Canvas::BeginPaint() {
     return BeginPaint(graphics_, -1);
@@ -52,7 +48,6 @@ Graphics* Canvas::OpenScreen() {
 
 void Canvas::Prepare(Graphics& g, int32_t meshId) {
     g.ResetRender();
-    if (defaultFont_) g.SetFont(*defaultFont_);
     if (meshId != -1 && !g.IsRenderGUIMode()) g.SetCurrentMeshManager(meshId);
     Graphics::SetCurrent(&g);
 }

@@ -45,7 +45,7 @@ TEST_F(FormStackTest, ComponentsAreFoundHereFirstThenFloatingOnesElsewhere) {
 
     form.RemoveComponent(beacon);
     EXPECT_EQ(form.GetComponent<Lamp>(), floating);
-    EXPECT_EQ(beacon->Form, nullptr);
+    EXPECT_EQ(beacon->Form(), nullptr);
 }
 
 TEST_F(FormStackTest, CaptionsNeedAFormOnTheStack) {
@@ -53,10 +53,10 @@ TEST_F(FormStackTest, CaptionsNeedAFormOnTheStack) {
     EXPECT_EQ(Form('A')->GetLeftSoftLabel(), u"");
     manager.Push(Form('A'));
     Form('A')->SetSoftLabel(u"open", u"");
-    EXPECT_EQ(canvas.caption, "open");
+    EXPECT_EQ(Caption(), "open");
     manager.Pop();
     Form('A')->SetSoftLabel(u"late", u"");
-    EXPECT_EQ(canvas.caption, "open");
+    EXPECT_EQ(Caption(), "open");
 }
 
 class LibraryForm : public LibraryFormBase {
@@ -71,15 +71,19 @@ public:
 TEST_F(FormStackTest, TouchAreasChooseOnTheTopForm) {
     const auto form = New<LibraryForm>();
     manager.Push(form);
-    const auto option = std::make_shared<surface::TouchOption>();
-    const surface::TouchComponent button{2, LibraryForm::VALUE_SELECT | 3, option};
-    EXPECT_FALSE(form->OnTouchEvent({surface::TouchEvent::TYPE_ENTER, button}));
+    const auto option = surface::TouchOption::Create();
+    const auto area = [&](int32_t id, int32_t value) {
+        return New<surface::TouchComponent>(
+            surface::TouchComponent{.id = id, .value = value, .option = option});
+    };
+    EXPECT_FALSE(
+        form->OnTouchEvent({surface::TouchEvent::TYPE_ENTER, area(2, LibraryForm::VALUE_SELECT | 3)}));
     EXPECT_EQ(form->select_, 3);
     // A value of no kind changes nothing, but what the area adds still counts.
     option->extendValues = Array<int32_t>::Of({LibraryForm::VALUE_SELECT | 0xFFFF});
-    EXPECT_FALSE(form->OnTouchEvent({surface::TouchEvent::TYPE_CLICK, {18, 7, option}}));
+    EXPECT_FALSE(form->OnTouchEvent({surface::TouchEvent::TYPE_CLICK, area(18, 7)}));
     EXPECT_EQ(form->select_, -1);
-    EXPECT_TRUE(form->OnTouchEvent({surface::TouchEvent::TYPE_CLICK, {5, 7, option}}));
+    EXPECT_TRUE(form->OnTouchEvent({surface::TouchEvent::TYPE_CLICK, area(5, 7)}));
     EXPECT_EQ(LibraryForm::Join(2, 5), LibraryForm::Join(LibraryForm::VALUE_SELECT, 5));
 }
 

@@ -75,14 +75,14 @@ TEST_F(StackChangeTest, ModesAndCaptions) {
     };
     for (const auto& c : cases) {
         NewForms();
-        canvas.caption.clear();
+        canvas.Init();
         std::string words = c.does;
         for (size_t end; !words.empty(); words = end == std::string::npos ? "" : words.substr(end + 1)) {
             end = words.find(' ');
             Do(words.substr(0, end));
         }
         EXPECT_EQ(Stack(), c.stack) << c.does;
-        EXPECT_EQ(canvas.caption, c.caption) << c.does;
+        EXPECT_EQ(Caption(), c.caption) << c.does;
         while (manager.GetFormsNum() > 0) {
             manager.RemoveAllForms();
             manager.Execute();

@@ -2,12 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "base/java/lang/JThread.h"
-#include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "host/Clock.h"
 #include "host/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
+#include "tests/base/teskel/surface/TestScreen.h"
 
 namespace tarnwick::velto::teskel::form {
 namespace {
@@ -16,25 +16,16 @@ using host::DrawCall;
 using testing::ElementsAre;
 using util::Profiler;
 
-class TestSurface : public surface::SurfaceBase {
-public:
-    TestSurface() { width_ = 240, height_ = 400; }
-    int32_t GetGameWidth() const override { return 240; }
-    int32_t GetGameHeight() const override { return 400; }
-};
-
-class FormOverlayTest : public FormStackTest, surface::SurfaceManagerBase {
+class FormOverlayTest : public FormStackTest {
 protected:
     FormOverlayTest() {
         host::Clock::StartFrameTime();
         host::Screen::SetSize(240, 400);
-        surfaceList_.push_back(std::make_unique<TestSurface>());
-        currentSurface_ = surfaceList_.front().get();
-        canvas.surfaceManager_ = this;
+        surface::SurfaceManagerBase::currentSurface_ = &screen.Add(0, 0, 240, 400);
         manager.Push(Form('A'));
     }
     ~FormOverlayTest() override {
-        currentSurface_ = nullptr;
+        surface::SurfaceManagerBase::currentSurface_ = nullptr;
         Profiler::SetEnabled(false);
         Profiler::SetVisible(false);
     }
@@ -45,6 +36,7 @@ protected:
         return texts;
     }
     host::RecordingDrawing drawing;
+    surface::TestScreen screen;
 };
 
 TEST_F(FormOverlayTest, TheProfilerListsWhatFormsTook) {

@@ -43,19 +43,12 @@ private:
     std::string& calls_;
 };
 
-class TestCanvas : public ui::Canvas {
-public:
-    TestCanvas() { Install(this); }
-    ~TestCanvas() override { Install(nullptr); }
-    void SetSoftLabel(const String& left, const String&, const String&, const String&) override {
-        caption = left.ToUtf8();
-    }
-    std::string caption;
-};
-
 class FormStackTest : public testing::Test {
 protected:
-    FormStackTest() { common::cfg::Config::FRAMEWORK = true; }
+    FormStackTest() {
+        canvas.Init();
+        common::cfg::Config::FRAMEWORK = true;
+    }
     ~FormStackTest() override { common::cfg::Config::FRAMEWORK = false; }
 
     Ref<TestForm> Form(char name) {
@@ -75,13 +68,17 @@ protected:
         return text;
     }
     std::string Calls() { return std::exchange(calls, {}); }
+    std::string Caption() {
+        canvas.UpdateSoftLabel();
+        return canvas.GetSoftLabelL().ToUtf8();
+    }
     void Frame() {
         manager.Execute();
         manager.OnDraw();
     }
 
     std::string calls;
-    TestCanvas canvas;
+    ui::Canvas& canvas = ui::Canvas::GetInstance();
     ui::Graphics g;
     FormManagerBase manager;
 

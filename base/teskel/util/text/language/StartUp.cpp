@@ -194,7 +194,7 @@ void Language::Init(const java::util::JLocale& device) {
     if (IApplication* app = IApplication::GetCurrentApp())
         app->AddUpdatedEvent(&language::kCacheSweep, RemoveExpiredTranslateCache);
     CheckNewLanguage();
-    if ((Config::DEBUG || ui::ActionReplay::Mode() != 0) &&
+    if ((Config::DEBUG || ui::ActionReplay::Mode() != ui::ActionReplay::Modes::None) &&
         host::Preferences::Main().GetText("DEVCMD_FORCE_TRANSLATION") == "on")
         StartForceTranslation();
     State::Change([](State& state) { state.Initialized = true; });

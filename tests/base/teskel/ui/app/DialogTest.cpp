@@ -6,30 +6,25 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "tests/base/teskel/ui/input/Player.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
 
-class Keys : public Canvas {
-public:
-    Keys() { Install(this); }
-    ~Keys() override { Install(nullptr); }
-    bool CheckKeyPulse(int32_t key) override { return std::exchange(pulse, pulse == key ? 0 : pulse) == key; }
-    bool OpenBrowser(const String& url) override {
-        opened = url;
-        return true;
-    }
-    int32_t pulse = 0;
-    String opened;
-};
+void Press(int32_t key) {
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.Init();
+    canvas.KeyClick(key);
+    canvas.DecideKeyState();
+}
 
 constexpr int32_t kRight = Canvas::KEY_RIGHT, kLeft = Canvas::KEY_LEFT, kSelect = Canvas::KEY_SELECT;
 constexpr int32_t kUp = Canvas::KEY_UP, kDown = Canvas::KEY_DOWN, kBack = Canvas::KEY_BACK;
 
-int32_t ResultOf(ApplicationGui& gui, Keys& canvas, const std::vector<int32_t>& keys) {
+int32_t ResultOf(ApplicationGui& gui, const std::vector<int32_t>& keys) {
     for (const int32_t key : keys) {
         EXPECT_FALSE(gui.IsEndGUI());
-        canvas.pulse = key;
+        Press(key);
         gui.UpdateGUI();
     }
     EXPECT_TRUE(gui.IsEndGUI());
@@ -52,11 +47,10 @@ TEST(ApplicationGuiTest, ButtonsOfDialogs) {
         {9, u"a,b,c,d", {kRight, kRight, kRight, kSelect}, 3},
         {9, nullptr, {kSelect}, Dialog::BUTTON_OK},
     };
-    Keys canvas;
     ApplicationGui gui;
     for (const auto& c : cases) {
         gui.StartGUI_Dialog(c.type, u"title", u"message", c.labels);
-        EXPECT_EQ(ResultOf(gui, canvas, c.keys), c.result) << c.type << " " << c.keys.size();
+        EXPECT_EQ(ResultOf(gui, c.keys), c.result) << c.type << " " << c.keys.size();
     }
 }
 
@@ -72,11 +66,10 @@ TEST(ApplicationGuiTest, KeysOfATextEntry) {
          ApplicationGui::INPUT_IDOK},  // in the field, the arrows move its caret
         {{Canvas::KEY_B_BACK}, ApplicationGui::INPUT_IDCANCEL},
     };
-    Keys canvas;
     ApplicationGui gui;
     for (const auto& c : cases) {
         gui.StartGUI_Input(u"Name", u"Elm", u"OK", u"Cancel");
-        EXPECT_EQ(ResultOf(gui, canvas, c.keys), c.result) << c.keys.size();
+        EXPECT_EQ(ResultOf(gui, c.keys), c.result) << c.keys.size();
         EXPECT_EQ(gui.GetGUI_InputText(), u"Elm");
     }
 }
@@ -88,13 +81,13 @@ class Application : public IApplication {
 
 TEST(DialogTest, AnswersLaterAndOpensItsPage) {
     common::cfg::Config::GUI_DIALOG = true;
-    Keys canvas;
+    Browser browser;
     Application application;
     application.Callbacks().OnFocus(true);
     form::FormManagerBase manager;
     manager.Push(New<form::FormBase>(1));
     for (const int32_t choice : {kLeft, kRight}) {
-        canvas.opened = nullptr;
+        browser.opened.clear();
         int32_t answer = 0;
         const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"News");
         dialog->SetText(u"A new version<br>is here\thttps://tarnwick.invalid/new");
@@ -102,13 +95,14 @@ TEST(DialogTest, AnswersLaterAndOpensItsPage) {
         manager.Execute();
         EXPECT_EQ(Dialog::Current(), dialog);
         EXPECT_EQ(application.GetGUI_InputText(), u"A new version\nis here");
-        canvas.pulse = choice;
-        application.UpdateGUI();
-        application.CancelGUI_Dialog();
+        for (const int32_t key : {choice, kSelect}) {
+            Press(key);
+            application.UpdateGUI();
+        }
         manager.OnDraw();
         manager.Execute();
         EXPECT_EQ(answer, choice == kLeft ? Dialog::BUTTON_YES : Dialog::BUTTON_NO);
-        EXPECT_EQ(canvas.opened.IsNull(), choice == kRight);
+        EXPECT_EQ(browser.opened.empty(), choice == kRight);
         EXPECT_EQ(Dialog::Current(), nullptr);
         manager.OnDraw();
     }

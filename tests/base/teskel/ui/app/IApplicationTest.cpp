@@ -10,7 +10,6 @@
 #include "host/Clock.h"
 #include "host/Device.h"
 #include "host/Errors.h"
-#include "host/Input.h"
 #include "host/Log.h"
 #include "host/Screen.h"
 
@@ -35,14 +34,6 @@ void Note(const std::string& call) {
 std::string TakeCalls() {
     return std::exchange(calls, {});
 }
-
-class NotingCanvas : public Canvas {
-public:
-    NotingCanvas() { Install(this); }
-    ~NotingCanvas() override { Install(nullptr); }
-    void Update() override { Note("canvas"); }
-    void OnInputUpdate() override { Note("input"); }
-};
 
 class Game : public IApplication {
 public:
@@ -87,35 +78,31 @@ protected:
 };
 
 TEST_F(IApplicationTest, CallsEveryPartInOrder) {
-    const NotingCanvas canvas;
     Game game;
     {
         host::FrameLoop loop(game.Callbacks(), display_);
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "awake configure create load start restart restart canvas update draw");
+        EXPECT_EQ(TakeCalls(), "awake configure create load start restart restart update draw");
         EXPECT_TRUE(game.Visibe());
 
         // Queued work comes before the forms' step, the handlers of the frame after it.
         game.AddUpdatedEvent(&game, [] { Note("handler"); });
         game.AddUpdatedEvent(&game, [] { Note("second handler of the same owner"); });
         IApplication::RunOnUpdate([] { Note("queued"); });
-        host::Input::Current().ReportFinger(0, {1, 1}, true);
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "canvas queued update handler input draw");
+        EXPECT_EQ(TakeCalls(), "queued update handler draw");
         game.RemoveUpdatedEvent(&game);
-        host::Input::Current().ReleaseAll();
-        host::Input::Current().CancelFingers();
         loop.Frame();
         TakeCalls();
 
         display_.news = {.focus = false, .visible = false};
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "suspend stop canvas update");
+        EXPECT_EQ(TakeCalls(), "suspend stop update");
         EXPECT_TRUE(SoundPlayer::GetInstance().IsSuspended());
         EXPECT_FALSE(game.Visibe());
         display_.news = {};
         loop.Frame();
-        EXPECT_EQ(TakeCalls(), "resume restart canvas update draw");
+        EXPECT_EQ(TakeCalls(), "resume restart update draw");
         EXPECT_EQ(IApplication::TotalFrames(), 5);
     }
     EXPECT_EQ(TakeCalls(), "destroy");
@@ -216,14 +203,14 @@ TEST_F(ApplicationEndTest, EndsWithTheLastForm) {
 }
 
 TEST_F(ApplicationEndTest, WaitsForABrowserThatOpensInTheSameFrame) {
-    game_.onUpdate = [] { Canvas::GetInstance().lastOpenBrowserFrame_ = IApplication::TotalFrames(); };
+    game_.onUpdate = [] { Canvas::lastOpenBrowserFrame_ = IApplication::TotalFrames(); };
     game_.GetFormManager()->Pop();
     EXPECT_TRUE(loop_.Frame());
     EXPECT_TRUE(game_.IsTermination());
     EXPECT_TRUE(loop_.Frame());
     EXPECT_TRUE(loop_.Frame());
     EXPECT_FALSE(loop_.Frame());
-    Canvas::GetInstance().lastOpenBrowserFrame_ = -1;
+    Canvas::lastOpenBrowserFrame_ = -1;
 }
 
 TEST_F(ApplicationEndTest, AnErrorOfTheUpdateIsShownBeforeTheEnd) {

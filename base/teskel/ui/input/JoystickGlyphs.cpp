@@ -1,0 +1,66 @@
+#include "base/teskel/ui/input/JoystickGlyphs.h"
+
+#include <algorithm>
+
+#include "base/Finally.h"
+#include "base/R/Library/Veltolib.h"
+#include "base/common/cfg/Config.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/graph/Graph.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Joystick.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+using R::Library::Veltolib;
+
+void JoystickGlyphs::InitGlyphs() {
+    showsGlyphs_ = common::cfg::Config::IsConsole() || Joystick::IsEmulated();
+    joystickButtonDraw_.clear();
+    joystickButtonType_ = JOYSTICK_BUTTON_SWITCH;
+}
+
+void JoystickGlyphs::ResetJoystickButtonDraw() {
+    for (Glyph& glyph : joystickButtonDraw_)
+        glyph.shown = false;
+}
+
+void JoystickGlyphs::SetJoystickButtonDraw(int32_t button, int32_t x, int32_t y, int32_t registerID,
+                                           int32_t scale) {
+    if (!showsGlyphs_) return;
+    for (Glyph& glyph : joystickButtonDraw_) {
+        if (glyph.button != button || glyph.registerID != registerID) continue;
+        glyph = {button, registerID, x, y, glyph.scale, true, glyph.life};
+        return;
+    }
+    joystickButtonDraw_.push_back({button, registerID, x, y, scale});
+    if (const auto top = form::FormManagerBase::Top()) top->SetAutoCancelJoystick(button);
+}
+
+void JoystickGlyphs::DrawJoystickButtons(Graphics& g) const {
+    for (const Glyph& glyph : joystickButtonDraw_) {
+        if (!glyph.shown || glyph.life <= 0 || !Veltolib::resource) continue;
+        const float scale = static_cast<float>(glyph.scale) / 100;
+        const int32_t strength = graph::Graph::Easing(0, 255, JOYSTICK_BUTTON_DRAWLIFE_MAX, glyph.life, 0);
+        g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
+        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+        const Finally restore([&] {
+            g.PopRenderMode();
+            g.PopMatrix();
+        });
+        Veltolib::DrawButtons(g, static_cast<float>(glyph.x), static_cast<float>(glyph.y), glyph.button, 0,
+                              false);
+    }
+}
+
+void JoystickGlyphs::RaiseJoystickButtonDraw() {
+    for (Glyph& glyph : joystickButtonDraw_)
+        glyph.life = JOYSTICK_BUTTON_DRAWLIFE_MAX;
+}
+
+void JoystickGlyphs::WearGlyphs(int32_t button) {
+    for (Glyph& glyph : joystickButtonDraw_)
+        if (glyph.button == button && glyph.shown) glyph.life = std::max(glyph.life - 1, 0);
+}
+
+}  // namespace tarnwick::velto::teskel::ui
