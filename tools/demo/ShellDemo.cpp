@@ -40,6 +40,12 @@ class View : public SurfaceBase {
 public:
     static constexpr float kWidth = 240, kHeight = 427;  // of the design
 
+    // The library's dialog finds the view by this name, and hears its touches.
+    const TypeInfo* GetType() const override {
+        static const TypeInfo type = TypeInfo::Class<View>(u"demo.GameView");
+        return &type;
+    }
+
     static float Scale() {
         return std::min(static_cast<float>(host::Screen::Width()) / kWidth,
                         static_cast<float>(host::Screen::Height()) / kHeight);

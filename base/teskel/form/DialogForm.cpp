@@ -1,49 +1,214 @@
 #include "base/teskel/form/DialogForm.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "base/R/Library/Veltolib.h"
+#include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::velto::teskel::form {
+namespace {
 
+using common::cfg::Config;
+using R::Library::Veltolib;
+using ui::Canvas;
 using ui::Dialog;
-using ui::IApplication;
+using ui::Graphics;
+
+constexpr int32_t kChosenInk = Graphics::GetColorOfRGB(48, 181, 236);
+constexpr int32_t kMargin = 8;  // beside the message
+constexpr int32_t kLineHeight = 12, kWidestSpace = 6;
+constexpr char16_t kBack[] = u"戻る";
+
+int32_t CountLines(const String& message) {
+    return 1 + static_cast<int32_t>(std::ranges::count(message.Replace(u"<br>", u"\n").View(), u'\n'));
+}
+
+// Long messages close ranks.
+int32_t LineSpaceFor(const String& message) {
+    return std::clamp(4 * kWidestSpace / CountLines(message), 1, kWidestSpace);
+}
+
+}  // namespace
 
 const TypeInfo& DialogForm::Type() {
     static const TypeInfo type = TypeInfo::Class<DialogForm>(u"velto.teskel.form.DialogForm");
     return type;
 }
 
-void DialogForm::Start(int32_t type, const String& title, const String& message, const String& cmds) {
-    if (FormManagerBase* forms = FormManagerBase::GetInstance())
-        forms->Push(New<DialogForm>(type, title, message, cmds));
+// ---- Making one
+
+DialogForm::DialogForm(int32_t type, String title, String message, const String& cmds, bool cmdsVertical)
+    : LibraryFormBase(FORMID_DIALOG),
+      title_(std::move(title)),
+      message_(message.IsNull() ? String(u"") : std::move(message)),
+      buttons_(Dialog::ButtonsOf(type, cmds)),
+      cmdsVertical_(cmdsVertical) {
+    dialogResult_ = kOpen;
+    const int32_t lineSpace = LineSpaceFor(message_);
+    int32_t height = HeightAroundMessage() + CountLines(message_) * (lineSpace + kLineHeight);
+    if (ui::IApplication::GetCurrentApp()) {
+        const type::SizeF screen = ScreenSize();
+        const int32_t spared =
+            ToInt(screen.Width) > ToInt(screen.Height) ? 20 : 60;  // upright, for the soft keys
+        height = std::min(height, ToInt(screen.Height) - spared);
+    }
+    ResizeWindow(DEFAULT_WINDOW_W, height, lineSpace);
 }
 
-DialogForm::DialogForm(int32_t type, String title, String message, String cmds)
-    : FormBase(FORMID_DIALOG),
-      type_(type),
-      title_(std::move(title)),
-      message_(std::move(message)),
-      cmds_(std::move(cmds)) {
-    dialogResult_ = kOpen;
+DialogForm::~DialogForm() {
+    if (dialog_) dialog_->Abandon();
 }
+
+void DialogForm::Start(int32_t type, const String& title, const String& message, const String& cmds,
+                       const Ref<Dialog>& dialog) {
+    FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!forms) return;
+    const auto form = New<DialogForm>(type, title, message, cmds);
+    form->dialog_ = dialog;
+    forms->Push(form);
+}
+
+bool DialogForm::IsEnd() {
+    return ui::IApplication::RunOnUiThread([] {
+        const FormManagerBase* forms = FormManagerBase::GetInstance();
+        const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
+        return !top || top->GetId() != FORMID_DIALOG;
+    });
+}
+
+int32_t DialogForm::ButtonWidth() const {
+    constexpr int32_t kUsual = 100, kStacked = 192, kRow = 198;
+    return cmdsVertical_ ? kStacked : std::min(kUsual, kRow / ButtonCount() - BUTTON_PADING);
+}
+
+int32_t DialogForm::HeightAroundMessage() const {
+    return TITLE_H + 2 * kMargin + (cmdsVertical_ ? ButtonCount() : 1) * BUTTON_H;
+}
+
+void DialogForm::ResizeWindow(int32_t windowW, int32_t windowH, int32_t lineSpace) {
+    windowSize_ = {windowW, windowH};
+    textLay_.SetLineSpace(lineSpace == -1 ? LineSpaceFor(message_) : lineSpace);
+    textLay_.SetColor(kInk);
+    ShowMessage(message_);
+}
+
+void DialogForm::ShowMessage(const String& message) {
+    message_ = message;
+    textLay_.SetSize(static_cast<float>(windowSize_.Width - 2 * kMargin),
+                     static_cast<float>(windowSize_.Height - HeightAroundMessage()));
+    textLay_.SetText(message_);
+    textLay_.Flush();
+}
+
+// ---- On the stack
 
 bool DialogForm::Init() {
-    if (IApplication* application = IApplication::GetCurrentApp())
-        application->StartGUI_Dialog(type_, title_, message_, cmds_);
+    LibraryFormBase::Init();
+    select_ = 0;
+    SetSoftLabel(u"", kBack);
     return true;
 }
 
 bool DialogForm::Update() {
-    IApplication* application = IApplication::GetCurrentApp();
-    if (!application || !application->IsEndGUI()) return true;
-    dialogResult_ = application->GetGUI_Result();
-    return Pop();
+    LibraryFormBase::Update();
+    if (end_) return Pop();
+    MoveSelection();
+    if (Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT)) {
+        Decide();
+        return true;
+    }
+    if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) CountToDeletion();
+    if (IsPushSoftLabel(kBack, Canvas::KEY_BACK)) Back();
+    return true;
+}
+
+void DialogForm::MoveSelection() {
+    if (ButtonCount() < 2) return;
+    Canvas& canvas = Canvas::GetInstance();
+    if (canvas.CheckKeyRepeat(cmdsVertical_ ? Canvas::KEY_UP : Canvas::KEY_LEFT))
+        select_ += ButtonCount() - 1;
+    if (canvas.CheckKeyRepeat(cmdsVertical_ ? Canvas::KEY_DOWN : Canvas::KEY_RIGHT)) select_++;
+    select_ %= ButtonCount();
+}
+
+// The desktop store's edition gives those whose saves keep the game from starting a way to be rid of them.
+void DialogForm::CountToDeletion() {
+    constexpr int32_t kWarnsFrom = 5, kDeletesAt = 10;
+    if (!Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_0)) return;
+    removeCount_++;
+    if (removeCount_ >= kWarnsFrom && removeCount_ < kDeletesAt)
+        ShowMessage(LT(u"セーブデータ削除まで\nあと <0>回", kDeletesAt - removeCount_));
+    if (removeCount_ != kDeletesAt) return;
+    io::RecordStore::OpenRecordStore(0).RemoveAllRecord();
+    ShowMessage(u"セーブデータを削除しました");
+}
+
+void DialogForm::Decide() {
+    End(buttons_[static_cast<size_t>(std::clamp(select_, 0, ButtonCount() - 1))].result);
+}
+
+void DialogForm::Back() {
+    End(Dialog::kBackedOut);
+}
+
+void DialogForm::End(int32_t result) {
+    dialogResult_ = result_ = result;
+    end_ = true;
 }
 
 bool DialogForm::Finish() {
-    if (const Ref<Dialog> dialog = Dialog::Current()) dialog->Finish(dialogResult_);
+    LibraryFormBase::Finish();
+    textLay_.Dispose();
+    if (const Ref<Dialog> dialog = std::exchange(dialog_, nullptr))
+        dialog->Finish(end_ ? result_ : Dialog::kBackedOut);
     return true;
+}
+
+// ---- Drawing
+
+void DialogForm::Draw(Graphics& g) {
+    constexpr float kMessageTop = TITLE_H + 10;
+    LibraryFormBase::Draw(g);
+    if (end_) return;
+    g.PushOrigin(0, 0, false);
+    const Finally popOrigin([&] { g.PopOrigin(); });
+    const type::PointF corner = DrawWindow(g, title_, windowSize_.Width, windowSize_.Height, bgDraw_);
+    textLay_.Draw(g, corner.X + kMargin, corner.Y + kMessageTop);
+    DrawButtons(g, corner.X, corner.Y + static_cast<float>(windowSize_.Height));
+}
+
+void DialogForm::DrawButtons(Graphics& g, float left, float bottom) const {
+    constexpr int32_t kPlain = 1, kChosen = 2;  // frames of the window's sprite set
+    constexpr float kCaptionHeight = 16;
+    const int32_t width = ButtonWidth(), count = ButtonCount(), pitch = width + BUTTON_PADING;
+    for (int32_t i = 0; i < count; i++) {
+        const int32_t across = cmdsVertical_ ? 0 : pitch * i - (count - 1) * pitch / 2;
+        const float x = left + static_cast<float>((windowSize_.Width - width) / 2 + across);
+        const float y = bottom + 1 - static_cast<float>(BUTTON_H * (cmdsVertical_ ? count - i : 1));
+        if (Veltolib::resource)
+            Veltolib::Window()->DrawHorizontalLayer(g, x, y, width, i == select_ ? kChosen : kPlain, 0);
+        ui::TextLayout::Draw(g, buttons_[static_cast<size_t>(i)].label, x, y, static_cast<float>(width),
+                             kCaptionHeight, i == select_ ? kChosenInk : kInk, kWidestSpace,
+                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        if (count > 1) AddButtonTouch(i, x, y);
+    }
+    if (count == 1) AddTouch(ID_DLGCMD, nullptr);  // there is nothing to aim for
+}
+
+// Fingers get more room than the button has, wherever no other button lies.
+void DialogForm::AddButtonTouch(int32_t index, float x, float y) const {
+    constexpr float kMore = 12, kInRow = 40;
+    const float above = !cmdsVertical_ ? kMore : index == 0 ? kMore + 2 : 2;
+    const bool isOuter = index == 0 || index == ButtonCount() - 1;
+    const float height = !cmdsVertical_ ? kInRow : isOuter ? BUTTON_H + kMore : BUTTON_H;
+    AddTouch(ID_DLGCMD, x, y - above, static_cast<float>(ButtonWidth()), height, Tv(VALUE_SELECT, index),
+             nullptr);
 }
 
 }  // namespace tarnwick::velto::teskel::form

@@ -1,5 +1,6 @@
 #include "base/teskel/form/LibraryFormBase.h"
 
+#include "base/R/Library/Veltolib.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -54,6 +55,31 @@ void LibraryFormBase::Draw(ui::Graphics&) {
 bool LibraryFormBase::Finish() {
     if (view_) view_->UnregistTouchEventHook(*this);
     return true;
+}
+
+type::PointF LibraryFormBase::DrawWindow(ui::Graphics& g, const String& title, int32_t width, int32_t height,
+                                         bool darken) {
+    using R::Library::Veltolib;
+    using ui::Graphics;
+    constexpr int32_t kShade = Graphics::GetColorOfRGB(0, 0, 0, 192),
+                      kTitle = Graphics::GetColorOfRGB(250, 250, 225);
+    constexpr int32_t kFrame = 8, kTitleLayer = 9;
+
+    const type::RectF& area = g.GetRenderArea();
+    const float screenWidth = area.Width * 100 / g.GetScale(),
+                screenHeight = area.Height * 100 / g.GetScale();
+    const float x = screenWidth / 2 - static_cast<float>(width / 2),
+                y = screenHeight / 2 - static_cast<float>(height / 2);
+    if (darken) g.FillRect(0, 0, screenWidth, screenHeight, kShade);
+    if (Veltolib::resource) {
+        Veltolib::Window()->DrawRectLayer(g, x - kFrame, y - kFrame, width + 2 * kFrame, height + 2 * kFrame,
+                                          0, 0);
+        Veltolib::Window()->DrawHorizontalLayer(g, x, y, width, 0, kTitleLayer);
+    } else {  // the message may be about just that
+        g.FillRect(x, y, static_cast<float>(width), static_cast<float>(height), Graphics::SILVER);
+    }
+    g.DrawString(title, screenWidth / 2, y + 5, Graphics::ANCHOR_CENTER, kTitle);
+    return {x, y};
 }
 
 // ---- Settings

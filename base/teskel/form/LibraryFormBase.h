@@ -4,6 +4,7 @@
 
 #include "base/teskel/form/FormBase.h"
 #include "base/teskel/surface/SurfaceBase.h"
+#include "base/teskel/type/PointF.h"
 #include "base/teskel/type/SizeF.h"
 #include "base/teskel/util/text/Language.h"
 
@@ -70,6 +71,11 @@ protected:
     }
     static void AddTouch(int32_t id, TouchOption option);  // the whole screen
     static type::SizeF ScreenSize();                       // in units of the design
+
+    // Draws an empty window in the middle of the part of the screen that `g` fills, and returns its corner.
+    static type::PointF DrawWindow(ui::Graphics& g, const String& title, int32_t width, int32_t height,
+                                   bool darken);
+    static constexpr int32_t kInk = static_cast<int32_t>(0xFF2C150A);  // of what is written in it
 
     // A text in the player's language, see Language.
     static String LT(const String& text, const String& arg = nullptr) {

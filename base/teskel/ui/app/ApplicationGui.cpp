@@ -4,9 +4,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/app/ApplicationScreen.h"
-#include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "base/teskel/util/text/Language.h"
 #include "host/Controls.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -14,7 +12,6 @@ namespace tarnwick::velto::teskel::ui {
 using host::Color;
 using host::Controls;
 using host::Rect;
-using util::Language;
 
 namespace {
 
@@ -77,32 +74,8 @@ void ApplicationGui::StartGUI_Input(const String& title, const String& text, con
 void ApplicationGui::StartGUI_Dialog(int32_t type, const String& title, const String& message,
                                      const String& labels) {
     Start(Mode::Dialog, title, message);
-    buttons_ = ButtonsOf(type, labels);
+    buttons_ = Dialog::ButtonsOf(type, labels);
     Select(0);
-}
-
-std::vector<ApplicationGui::Button> ApplicationGui::ButtonsOf(int32_t type, const String& labels) {
-    static const std::vector<Button> kOk{{u"了解", Dialog::BUTTON_OK}};
-    static const std::vector<Button> kYesNo{{u"はい", Dialog::BUTTON_YES}, {u"いいえ", Dialog::BUTTON_NO}};
-    static const std::vector<Button> kYesNoCancel{
-        {u"はい", Dialog::BUTTON_YES}, {u"いいえ", Dialog::BUTTON_NO}, {u"中止", Dialog::BUTTON_CANCEL}};
-
-    std::vector<Button> buttons = type == Dialog::DIALOG_YESNO         ? kYesNo
-                                  : type == Dialog::DIALOG_YESNOCANCEL ? kYesNoCancel
-                                                                       : kOk;
-    if (labels.IsNull()) {
-        for (Button& button : buttons)
-            button.label = Language::TranslateText(button.label);
-        return buttons;
-    }
-    const std::vector<String> given = labels.Split(u',');
-    const bool known = type >= Dialog::DIALOG_INFO && type <= Dialog::DIALOG_YESNOCANCEL;
-    if (!known) buttons.resize(given.size());
-    for (size_t i = 0; i < buttons.size(); i++) {
-        if (i < given.size()) buttons[i].label = given[i];
-        if (!known) buttons[i].result = static_cast<int32_t>(i);
-    }
-    return buttons;
 }
 
 void ApplicationGui::End(int32_t result) {
@@ -113,7 +86,7 @@ void ApplicationGui::End(int32_t result) {
 }
 
 void ApplicationGui::CancelGUI_Dialog() {
-    if (guiMode_ == Mode::Dialog) End(-1);
+    if (guiMode_ == Mode::Dialog) End(Dialog::kBackedOut);
     if (guiMode_ == Mode::Input) End(INPUT_IDCANCEL);
 }
 
@@ -158,9 +131,9 @@ bool ApplicationGui::UpdateDialog() {
     const auto last = static_cast<int32_t>(buttons_.size()) - 1;
     if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT)) Select(std::min(guiSelect_ + 1, last));
     if (canvas.CheckKeyPulse(Canvas::KEY_LEFT)) Select(std::max(guiSelect_ - 1, 0));
-    const bool decided = canvas.CheckKeyPulse(Canvas::KEY_SELECT) || canvas.CheckKeyPulse(Canvas::KEY_BACK);
-    if (decided) End(buttons_[static_cast<size_t>(guiSelect_)].result);
-    return decided;
+    if (canvas.CheckKeyPulse(Canvas::KEY_SELECT)) End(buttons_[static_cast<size_t>(guiSelect_)].result);
+    if (canvas.CheckKeyPulse(Canvas::KEY_BACK)) CancelGUI_Dialog();
+    return !IsOpenGUI();
 }
 
 // ---- Drawing

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "base/String.h"
+#include "base/teskel/ui/app/Dialog.h"
 #include "host/Values.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -18,8 +18,7 @@ public:
 
     void StartGUI_Input(const String& title, const String& text, const String& positive,
                         const String& negative);
-    // The types of Dialog, with its results. `labels` are separated by commas, one for each result; null
-    // gives the usual ones. Any other type answers with the number of the chosen label.
+    // With the buttons of Dialog::ButtonsOf.
     void StartGUI_Dialog(int32_t type, const String& title, const String& message, const String& labels);
 
     // Also looks at the keys. True when nothing is open.
@@ -35,12 +34,7 @@ public:
 
 private:
     enum class Mode { None, Input, Dialog };
-    struct Button {
-        String label;
-        int32_t result;
-    };
 
-    static std::vector<Button> ButtonsOf(int32_t type, const String& labels);
     void Start(Mode mode, const String& title, const String& text);
     void End(int32_t result);
     void Select(int32_t control);
@@ -55,7 +49,7 @@ private:
     int32_t guiResult_ = 0;
     String inputTitle_ = u"";
     String inputText_ = u"";  // what is written, or the message of a dialog
-    std::vector<Button> buttons_;
+    std::vector<Dialog::Button> buttons_;
 };
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -15,6 +15,23 @@ using util::Language;
 
 Dialog::Dialog(int32_t type, const String& title) : type_(type), title_(Language::TranslateText(title)) {}
 
+std::vector<Dialog::Button> Dialog::ButtonsOf(int32_t type, const String& labels) {
+    const std::vector<String> given = labels.IsNull() ? std::vector<String>() : labels.Split(u',');
+    std::vector<Button> buttons;
+    if (type == DIALOG_YESNO || type == DIALOG_YESNOCANCEL) {
+        buttons = {{u"はい", BUTTON_YES}, {u"いいえ", BUTTON_NO}};
+        if (type == DIALOG_YESNOCANCEL) buttons.push_back({u"中止", BUTTON_CANCEL});
+    } else if (given.empty() || (type >= DIALOG_INFO && type <= DIALOG_ERROR)) {
+        buttons = {{u"了解", BUTTON_OK}};
+    } else {
+        for (const String& label : given)
+            buttons.push_back({label, static_cast<int32_t>(buttons.size())});
+    }
+    for (size_t i = 0; i < buttons.size(); i++)
+        buttons[i].label = i < given.size() ? given[i] : Language::LT(buttons[i].label);
+    return buttons;
+}
+
 void Dialog::SetText(const String& text) {
     const std::vector<String> parts = text.Split(u'\t');
     msg_ = Language::TranslateText(parts[0]).Replace(u"<br>", u"\n");
@@ -42,14 +59,19 @@ int32_t Dialog::ShowNative() {
 }
 
 void Dialog::Start() {
-    current_ = RefTo(this);
-    form::DialogForm::Start(type_, title_, msg_, Labels());
+    form::DialogForm::Start(type_, title_, msg_, Labels(), RefTo(this));
+    open_.push_back(RefTo(this));
 }
 
 void Dialog::Finish(int32_t result) {
-    const auto self = std::exchange(current_, nullptr);  // the answer may open the next one
+    const Ref<Dialog> self = RefTo(this);
+    if (!Abandon()) return;
     if (onFinishMethod_) onFinishMethod_(result);
     OpenUrl(result);
+}
+
+bool Dialog::Abandon() {
+    return std::erase(open_, RefTo(this)) > 0;
 }
 
 void Dialog::OpenUrl(int32_t result) const {

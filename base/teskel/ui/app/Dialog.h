@@ -27,6 +27,15 @@ public:
     static constexpr int32_t BUTTON_CANCEL = 2;
     static constexpr int32_t BUTTON_YES = 4;
     static constexpr int32_t BUTTON_NO = 8;
+    static constexpr int32_t kBackedOut = -1;  // in place of a button
+
+    struct Button {
+        String label;
+        int32_t result;
+    };
+    // `labels` are separated by commas and take the place of the usual ones; they may be null. A type that is
+    // none of the above answers with the number of the chosen label.
+    static std::vector<Button> ButtonsOf(int32_t type, const String& labels);
 
     using OnFinishMethod = std::function<void(int32_t)>;
 
@@ -41,9 +50,11 @@ public:
     int32_t Show() { return ShowSelection(); }
     void Show(OnFinishMethod onFinish);
 
-    // The one that is open as a form; null when there is none.
-    static const Ref<Dialog>& Current() { return current_; }
-    void Finish(int32_t result);  // by that form
+    // The newest of those that are open as forms; null when there is none.
+    static Ref<Dialog> Current() { return open_.empty() ? nullptr : open_.back(); }
+    // By its form: it has the answer, or it is gone without one and nobody is left to hear of that.
+    void Finish(int32_t result);
+    bool Abandon();  // false when it was not open
 
 private:
     int32_t ShowNative();
@@ -51,7 +62,7 @@ private:
     void OpenUrl(int32_t result) const;
     String Labels() const;
 
-    static inline Ref<Dialog> current_;
+    static inline std::vector<Ref<Dialog>> open_;
 
     int32_t type_;
     String title_;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -77,11 +78,11 @@ protected:
     // The message of the dialog that is open, which the player then closes.
     String TakeDialog() {
         Step();
-        if (application_.IsEndGUI()) return nullptr;
-        const String message = application_.GetGUI_InputText();
-        application_.CancelGUI_Dialog();
+        const auto dialog = As<form::DialogForm>(forms_.GetTopForm());
+        if (!dialog) return nullptr;
+        dialog->Decide();
         Step();
-        return message;
+        return dialog->GetMessage();
     }
 
     static constexpr auto kRight = ApplicationDevice::Permissions::WRITE_EXTERNAL_STORAGE;

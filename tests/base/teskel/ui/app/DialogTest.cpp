@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -20,7 +21,7 @@ void Press(int32_t key) {
 }
 
 constexpr int32_t kRight = Canvas::KEY_RIGHT, kLeft = Canvas::KEY_LEFT, kSelect = Canvas::KEY_SELECT;
-constexpr int32_t kUp = Canvas::KEY_UP, kDown = Canvas::KEY_DOWN, kBack = Canvas::KEY_BACK;
+constexpr int32_t kUp = Canvas::KEY_UP, kDown = Canvas::KEY_DOWN;
 
 int32_t ResultOf(ApplicationGui& gui, const std::vector<int32_t>& keys) {
     for (const int32_t key : keys) {
@@ -40,7 +41,7 @@ TEST(ApplicationGuiTest, ButtonsOfDialogs) {
         int32_t result;
     } cases[] = {
         {Dialog::DIALOG_INFO, nullptr, {kSelect}, Dialog::BUTTON_OK},
-        {Dialog::DIALOG_ERROR, u"Oh", {kRight, kBack}, Dialog::BUTTON_OK},  // there is only one
+        {Dialog::DIALOG_ERROR, u"Oh", {kRight, kSelect}, Dialog::BUTTON_OK},  // there is only one
         {Dialog::DIALOG_YESNO, nullptr, {kSelect}, Dialog::BUTTON_YES},
         {Dialog::DIALOG_YESNO, u"Go,Stay", {kRight, kSelect}, Dialog::BUTTON_NO},
         {Dialog::DIALOG_YESNOCANCEL, nullptr, {kRight, kRight, kRight, kSelect}, Dialog::BUTTON_CANCEL},
@@ -53,6 +54,9 @@ TEST(ApplicationGuiTest, ButtonsOfDialogs) {
         gui.StartGUI_Dialog(c.type, u"title", u"message", c.labels);
         EXPECT_EQ(ResultOf(gui, c.keys), c.result) << c.type << " " << c.keys.size();
     }
+    gui.StartGUI_Dialog(Dialog::DIALOG_YESNO, u"title", u"message", nullptr);
+    gui.CancelGUI_Dialog();
+    EXPECT_EQ(gui.GetGUI_Result(), Dialog::kBackedOut);
 }
 
 TEST(ApplicationGuiTest, KeysOfATextEntry) {
@@ -87,7 +91,7 @@ TEST(DialogTest, AnswersLaterAndOpensItsPage) {
     application.Callbacks().OnFocus(true);
     form::FormManagerBase manager;
     manager.Push(New<form::FormBase>(1));
-    for (const int32_t choice : {kLeft, kRight}) {
+    for (const bool isYes : {true, false}) {
         browser.opened.clear();
         int32_t answer = 0;
         const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"News");
@@ -95,19 +99,18 @@ TEST(DialogTest, AnswersLaterAndOpensItsPage) {
         dialog->Show([&](int32_t result) { answer = result; });
         manager.Execute();
         EXPECT_EQ(Dialog::Current(), dialog);
-        EXPECT_EQ(application.GetGUI_InputText(), u"A new version\nis here");
-        for (const int32_t key : {choice, kSelect}) {
-            Press(key);
-            application.UpdateGUI();
-        }
+        const auto form = Cast<form::DialogForm>(manager.GetTopForm());
+        EXPECT_EQ(form->GetMessage(), u"A new version\nis here");
+        isYes ? form->Decide() : form->Back();
         manager.OnDraw();
         manager.Execute();
-        EXPECT_EQ(answer, choice == kLeft ? Dialog::BUTTON_YES : Dialog::BUTTON_NO);
-        EXPECT_EQ(browser.opened.empty(), choice == kRight);
+        EXPECT_EQ(answer, isYes ? Dialog::BUTTON_YES : Dialog::kBackedOut);
+        EXPECT_EQ(browser.opened.empty(), !isYes);
         EXPECT_EQ(Dialog::Current(), nullptr);
         manager.OnDraw();
     }
     common::cfg::Config::GUI_DIALOG = false;
+    Canvas::lastOpenBrowserFrame_ = -1;
 }
 
 }  // namespace

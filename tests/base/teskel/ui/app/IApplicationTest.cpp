@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -186,7 +187,7 @@ protected:
         ASSERT_TRUE(dialog);
         EXPECT_FALSE(game_.IsTermination());
         EXPECT_TRUE(loop_.Frame());
-        game_.CancelGUI_Dialog();
+        Cast<form::DialogForm>(game_.GetFormManager()->GetTopForm())->Decide();
         EXPECT_FALSE(loop_.Frame() && loop_.Frame());
         EXPECT_TRUE(game_.IsTermination());
     }
