@@ -123,7 +123,7 @@ protected:
     void PositionChanged() override { FitViewport(); }
     void SizeChanged() override { FitViewport(); }
     void OnDraw(Graphics& g, float x, float y, float width, float height) override;
-    void OnOffscreenLayout(teskel::graphics::Offscreen::Layout& layout) override;
+    void OnOffscreenLayout(teskel::graphics::OffscreenLayout& layout) override;
     void OnStaticRender(Graphics& g, teskel::graphics::Offscreen& offscreen) override;
     void OnPreDynamicRender(Graphics& g, teskel::graphics::Offscreen& offscreen) override;
     void OnDynamicRender(Graphics& g, teskel::graphics::Offscreen& offscreen) override;

@@ -8,7 +8,7 @@
 #include "framework/map/MapTypes.h"
 
 namespace tarnwick::velto::teskel::surface {
-class TouchEvent;
+struct TouchEvent;
 }
 namespace tarnwick::velto::framework::world::objects {
 class WorldObject;
@@ -26,7 +26,7 @@ public:
 
     explicit Cursor(VfMap& map);
 
-    VfMap& Map() const { return *map_; }
+    VfMap& Map() const;
     map::Point Point() const;
     map::Location Location() const;
     bool IsValid() const;  // it is on the map
@@ -56,6 +56,8 @@ public:
     void ResetKeepObject();
 
 private:
+    friend class VfMap;  // which tells it when it goes
+
     bool CanFocusKept() const;
 
     VfMap* map_;

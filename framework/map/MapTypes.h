@@ -17,6 +17,7 @@ class OutputStream;
 
 namespace tarnwick::velto::teskel::ui {
 class Graphics;
+class Id;
 class Image;
 class ResourceManager;
 class Seb;

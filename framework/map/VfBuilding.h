@@ -206,6 +206,7 @@ private:
     void SetExtension(const Ref<VfBuildingExtension>& extension);
     void SetObjects(std::vector<Ref<data::ChipObject>> objects);
     void AdvanceWork();
+    void Announce(const teskel::ui::Id& event);
 
     VfMap* map_ = nullptr;
     Ref<data::ModelCore> core_;

@@ -14,6 +14,8 @@ public:
     // Without chips yet.
     virtual void Init(VfMap& map, int32_t rank, int32_t width, int32_t height);
 
+    VfMapChip& AddChip(int32_t xi, int32_t yi);  // a bare one
+
     int32_t Rank() const { return rank_; }
     Grid<Ref<VfMapChip>>& Mapchips() { return mapchips_; }
     const Grid<Ref<VfMapChip>>& Mapchips() const { return mapchips_; }

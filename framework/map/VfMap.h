@@ -9,7 +9,7 @@
 //     map.Destruct(map.GetMapchip(9, 2));
 //     map.EndUpdate();
 //
-// Its sources are in vfmap/: Archive, Record, Tables, Geometry, Edits, Changes, Surfaces, Doors.
+// Its sources are in vfmap/: Archive, Record, Tables, Geometry, Edits, Changes, Surfaces, Doors, View.
 #pragma once
 
 #include <array>
@@ -43,7 +43,7 @@ public:
     static constexpr int32_t DEPTH_CELL = 10, DEPTH_CELL_PADDING = 2;
     static constexpr int32_t DEPTH_BAND = DEPTH_CELL + 2 * DEPTH_CELL_PADDING;
 
-    VfMap() = default;
+    VfMap();
     VfMap(const VfMap&) = delete;
     ~VfMap() override;
     static const TypeInfo& Type();
@@ -120,7 +120,7 @@ public:
     // As of the last recomputation.
     const std::vector<Buildings>& ModelTable() const { return modelTable_; }  // by model id
     const Buildings& GetTypeMapChips(int32_t type) const { return At(modelTypeTable_, type); }
-    const Ref<const Buildings>& GetBuildings(int64_t flag);  // whose record has any of these bits, by model
+    Ref<const Buildings> GetBuildings(int64_t flag);  // whose record has any of these bits, by model
     int32_t GetModelNum(int32_t modelId, bool excludeConstructing) const;  // -1 when the model is a layer
     Buildings GetModelList(int32_t modelId, bool excludeConstructing) const;
     virtual void UpdateModelTable();
@@ -304,15 +304,14 @@ private:
     friend class VfBuilding;
     friend class VfMapChip;
 
-    struct Placement;
-
-    void ReadFolder(const String& folder, JarInflater& archive);
+    void ReadFolder(data::MapFolder& folder, JarInflater& archive);
     void ReadBody(InputStream& stream);
+    void RaiseBuildings();
     void ReadDoors(InputStream& stream);
+    void ReadBuildings(InputStream& stream);
     void ReadFloors(InputStream& stream, const Size& cells);
     void TakeFirstFloor();
     void Empty();
-    void ReleaseParts();
 
     void PlaceBuilding(const data::ModelCore& model, int32_t frame, int32_t xi, int32_t yi, bool skip);
     void PlaceLayer(const data::ModelCore& model, int32_t frame, VfMapChip& chip);
@@ -322,7 +321,7 @@ private:
     void UpdateRouteCostAround(const Rect& area);
 
     void DrainInfluence();
-    Rect MergeCells(const Rect& area);
+    void MergeCells(const Rect& area);
     void Refit(const Rect& area);
     void NoteChangedCell(int32_t xi, int32_t yi) const;
     Location GetTouchedCell(float x, float y) const;

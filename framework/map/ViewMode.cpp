@@ -38,7 +38,7 @@ Location DiagonalCell(const ViewMode& view, float screenX, float screenY) {
     const float x = screenX + view.offset_.X, y = screenY + view.offset_.Y;
     const float u = x - y * down.X / down.Y;
     const float v = y - x * across.Y / across.X;
-    return {ToInt((u + kBias * across.X) / across.X - kBias), ToInt((v + kBias * down.Y) / down.Y - kBias)};
+    return {ToInt((u + kBias * across.X) / across.X) - kBias, ToInt((v + kBias * down.Y) / down.Y) - kBias};
 }
 
 }  // namespace

@@ -10,6 +10,24 @@ namespace tarnwick::velto::framework::map::data {
 
 using teskel::util::StreamUtil;
 
+int32_t ChipRotation::DirectionOf(int32_t frame) const {
+    int32_t nearest = -1;
+    for (int32_t dir = 0; dir < std::ssize(Frames); dir++) {
+        if (Frames[dir] <= frame && (nearest == -1 || Frames[dir] > Frames[nearest])) nearest = dir;
+    }
+    return nearest;
+}
+
+int32_t ChipRotation::Base(int32_t defaultFrame) const {
+    if (Priority != -1) return Priority;
+    if (defaultFrame != -1) return DirectionOf(defaultFrame);
+    int32_t first = -1;
+    for (int32_t dir = 0; dir < std::ssize(Frames); dir++) {
+        if (Frames[dir] != -1 && (first == -1 || Frames[dir] < Frames[first])) first = dir;
+    }
+    return first;
+}
+
 String ChipRotation::Pack() const {
     java::io::ByteArrayOutputStream stream;
     for (const int32_t frame : Frames)

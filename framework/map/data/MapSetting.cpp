@@ -13,6 +13,18 @@ int32_t UsableIgnoreDepth(int32_t depth) {
 
 }  // namespace
 
+std::optional<ViewMode> MapSetting::Entry::MakeView() const {
+    switch (View) {
+        case Views::Isometric:
+            return map::ViewMode::MakeIsometricView(ChipSize, ChipPadding);
+        case Views::Diagonal:
+            return map::ViewMode::MakeDiagonalView(ChipSize, 0, 0);
+        case Views::Top:
+            return map::ViewMode::MakeTopView(ChipSize);
+    }
+    return std::nullopt;
+}
+
 void MapSetting::Entry::Write(OutputStream& stream) const {
     WriteKind(stream, View);
     WriteKind(stream, DepthMode);
@@ -44,14 +56,7 @@ void MapSetting::Load(InputStream& stream) {
     IgnoreDepth = UsableIgnoreDepth(entry.IgnoreDepth);
     QStriahgt = entry.QStriahgt;
     QMeandering = entry.QMeandering;
-    switch (entry.View) {
-        case Entry::Views::Isometric:
-            return SetViewMode(map::ViewMode::MakeIsometricView(entry.ChipSize, entry.ChipPadding));
-        case Entry::Views::Diagonal:
-            return SetViewMode(map::ViewMode::MakeDiagonalView(entry.ChipSize, 0, 0));
-        case Entry::Views::Top:
-            return SetViewMode(map::ViewMode::MakeTopView(entry.ChipSize));
-    }
+    viewMode_ = entry.MakeView();
 }
 
 void MapSetting::Serialize(OutputStream& stream) const {

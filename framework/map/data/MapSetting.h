@@ -21,6 +21,7 @@ public:
         int32_t QStriahgt = 4;
         int32_t QMeandering = 4;
 
+        std::optional<map::ViewMode> MakeView() const;  // none for an unknown one
         void Write(OutputStream& stream) const;
         void Read(InputStream& stream);
     };

@@ -19,8 +19,6 @@ namespace {
 using teskel::ui::ResourceManager;
 using teskel::ui::Seb;
 
-constexpr int32_t kSebsPerFolder = 1000;  // the thousands of a sprite set's number choose its folder
-
 const std::vector<ChipNode>* NodesOf(const FrameSet* set, NodeType type, int32_t group) {
     if (!set || set->Nodes.empty()) return nullptr;
     const FrameSet::NodeGroups& groups = At(set->Nodes, static_cast<int32_t>(type));
@@ -131,7 +129,7 @@ Ref<ResourceManager> ModelCore::GetResource() const {
 Ref<Seb> ModelCore::GetSeb() const {
     if (seb_ == -1) return nullptr;
     const auto folder = GetResource();
-    const int32_t index = seb_ % kSebsPerFolder;
+    const int32_t index = seb_ % SEBS_PER_FOLDER;
     try {
         return folder->seb[index];
     } catch (const Exception&) {
@@ -144,7 +142,7 @@ Ref<Seb> ModelCore::GetSeb() const {
 }
 
 Ref<Seb> ModelCore::GetObjectSeb(int32_t seb) const {
-    return seb == -1 ? GetSeb() : chipModel_->GetResource(seb)->seb[seb % kSebsPerFolder];
+    return seb == -1 ? GetSeb() : chipModel_->GetResource(seb)->seb[seb % SEBS_PER_FOLDER];
 }
 
 Array<Ref<teskel::ui::Image>> ModelCore::GetImageList() const {
@@ -153,25 +151,11 @@ Array<Ref<teskel::ui::Image>> ModelCore::GetImageList() const {
 }
 
 int32_t ModelCore::GetRotation(int32_t frame) const {
-    if (!rotation_) return -1;
-    const auto& starts = rotation_->Frames;
-    int32_t nearest = -1;
-    for (int32_t dir = 0; dir < Dir::END; dir++) {
-        if (starts[dir] <= frame && (nearest == -1 || starts[dir] > starts[nearest])) nearest = dir;
-    }
-    return nearest;
+    return rotation_ ? rotation_->DirectionOf(frame) : -1;
 }
 
 int32_t ModelCore::GetRotationBase() const {
-    if (!rotation_) return -1;
-    if (rotation_->Priority != -1) return rotation_->Priority;
-    if (frame_ != -1) return GetRotation(frame_);
-    const auto& starts = rotation_->Frames;
-    int32_t first = -1;
-    for (int32_t dir = 0; dir < Dir::END; dir++) {
-        if (starts[dir] != -1 && (first == -1 || starts[dir] < starts[first])) first = dir;
-    }
-    return first;
+    return rotation_ ? rotation_->Base(frame_) : -1;
 }
 
 int32_t ModelCore::GetRotationNum() const {
@@ -188,7 +172,7 @@ bool ModelCore::GetRotationFlip(int32_t dir) const {
 }
 
 bool ModelCore::IsTurned(int32_t frame) const {
-    return Seb::IsFlipFrame(frame) || GetRotation(frame) % 2 != GetRotationBase() % 2;
+    return Seb::IsFlipFrame(frame) || (rotation_ && rotation_->IsAcross(frame, frame_));
 }
 
 Size ModelCore::GetSize(int32_t frame) const {

@@ -52,10 +52,7 @@ private:
 class Browser : host::Device {
 public:
     Browser() { Install(this); }
-    ~Browser() override {
-        Install(nullptr);
-        Canvas::lastOpenBrowserFrame_ = -1;
-    }
+    ~Browser() override { Install(nullptr); }
     bool OpenAddress(const std::string& address) override {
         opened = address;
         return true;
