@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/teskel/ui/sprite/Seb.h"
 #include "host/sound/OggWriter.h"
 #include "tools/content/Sets.h"
 #include "tools/content/Tunes.h"
@@ -167,7 +168,7 @@ void Archive::MakeList(const std::string& name, int32_t variant) {
 
 // ---- Sprite sets
 
-void Archive::MakeSets() {
+Bytes Archive::MakeSet(const Resource& set) {
     SetReader reader(palette_, [this](const std::string& name, const Source& source) -> SetReader::Picture {
         const auto found = std::find_if(images_.begin(), images_.end(),
                                         [&](const Image& image) { return image.name == name; });
@@ -175,14 +176,25 @@ void Archive::MakeSets() {
         static const Drawing sheet;  // is not drawn before all its sets are known
         return {found->id, name == kSheet ? sheet : Draw(*found, FirstVariant(name_))};
     });
+    const std::string source = FindSource(set);
+    return reader.Read(source.ends_with(".set") ? Source(folder_ / source)
+                                                : Source("placeholder " + set.name, source));
+}
+
+int32_t Archive::CountFrames(int32_t setId) {
+    if (images_.empty()) ListImages();
+    for (const Resource& resource : resources_) {
+        if (resource.kind == "set" && resource.id == setId)
+            return velto::teskel::ui::Seb(MakeSet(resource)).Length();
+    }
+    return 0;
+}
+
+void Archive::MakeSets() {
     ResourceList list;
     for (const Resource& resource : resources_) {
         if (resource.kind != "set") continue;
-        const std::string source = FindSource(resource);
-        const Bytes set = source.ends_with(".set")
-                              ? reader.Read(Source(folder_ / source))
-                              : reader.Read(Source("placeholder " + resource.name, source));
-        Add(resource.name + ".seb", set.Span());
+        Add(resource.name + ".seb", MakeSet(resource).Span());
         list.Add(resource.id, String::FromUtf8(resource.name + ".seb"));
     }
     if (!list.Lines().empty()) AddList("seb", list);
@@ -216,7 +228,8 @@ void Archive::CopyOthers() {
     if (!fs::is_directory(folder_)) return;
     for (const auto& entry : fs::recursive_directory_iterator(folder_)) {
         const fs::path ending = entry.path().extension();
-        if (!entry.is_regular_file() || ending == ".pic" || ending == ".set" || ending == ".tune") continue;
+        const bool isSource = ending == ".pic" || ending == ".set" || ending == ".tune" || ending == ".plan";
+        if (!entry.is_regular_file() || isSource) continue;
         Add(fs::relative(entry.path(), folder_).generic_string(), BytesOf(ReadText(entry.path())));
     }
 }

@@ -17,6 +17,7 @@ public:
             std::vector<Resource> resources, std::string listEnding);
 
     Files Make();
+    int32_t CountFrames(int32_t setId);  // without making anything else; 0 when there is no such set
 
 private:
     using ResourceList = velto::teskel::ui::ResourceList;
@@ -29,6 +30,7 @@ private:
 
     void ListImages();
     void MakeSets();
+    Bytes MakeSet(const Resource& set);
     std::string FindSource(const Resource& set);
     void MakeImages();
     void MakePaints();

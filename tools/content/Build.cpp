@@ -9,6 +9,7 @@
 #include "base/teskel/util/pack/JarWriter.h"
 #include "tools/content/Archive.h"
 #include "tools/content/Library.h"
+#include "tools/content/maps/MapArchive.h"
 #include "tools/content/tables/Tables.h"
 #include "tools/content/texts/LanguageFiles.h"
 
@@ -114,6 +115,7 @@ public:
             try {
                 Make(target);
             } catch (const std::exception& error) {
+                if (errors.find(error.what()) != std::string::npos) continue;  // maps need the tables too
                 errors += (errors.empty() ? "" : "\n") + std::string(error.what());
             }
         }
@@ -128,6 +130,9 @@ private:
         fingerprint.AddArchive(archives_, target.name);
         if (target.name == "xls") AddLanguageSources(fingerprint);
         if (target.name == "xls") fingerprint.AddFolder(tables_);
+        std::optional<MapArchive> maps;
+        if (exists(sources_ / "maps" / target.name))
+            AddMapSources(maps.emplace(sources_, target.name), fingerprint);
         const fs::path stamp = output_ / "stamps" / target.name;
         if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
 
@@ -138,6 +143,7 @@ private:
         Archive::Files files = Archive(archives_, target.name, palette_, std::move(resources), ending).Make();
         if (target.name == "atlas") AddEmptyAtlases(files);
         if (target.name == "xls" && exists(tables_)) files.merge(CompileTables(tables_, resources_));
+        if (maps) files.merge(maps->Make(LoadTables(tables_, resources_), palette_, resources_));
         if (target.name == "xls") AddEnglish(sources_, files);
 
         fs::remove(stamp);
@@ -146,6 +152,13 @@ private:
         const std::string text = fingerprint.Text();
         WriteFile(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
+    }
+
+    void AddMapSources(const MapArchive& maps, Fingerprint& fingerprint) const {
+        fingerprint.AddFolder(maps.Folder());
+        fingerprint.AddFolder(tables_);
+        for (const std::string& archive : maps.Pictures())
+            fingerprint.AddArchive(archives_, archive);
     }
 
     void MakeIcon() {
