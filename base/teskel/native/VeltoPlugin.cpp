@@ -6,6 +6,8 @@
 #include "base/java/lang/JInteger.h"
 #include "base/java/native/JavaPlugin.h"
 #include "base/java/util/JCalendar.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/LanguageSelectForm.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/Device.h"
@@ -23,6 +25,8 @@ using type::Size;
 using ui::IApplication;
 
 namespace {
+
+constinit Ref<form::LanguageSelectForm> languageDialog_;  // until its result was taken
 
 // What `question` answers on the UI thread, given the device.
 template <class Question>
@@ -250,6 +254,25 @@ Array<String> VeltoPlugin::GetFepPanelResult() {
 Array<String> VeltoPlugin::ShowFepPanel(const String&, const String&, int32_t, const String&, const String&,
                                         int32_t) {
     throw InvalidOperationException(u"\t\t<<< DA ME DEATH >>>\tCustom Keyboard Change! [A]\t\t");
+}
+
+void VeltoPlugin::StartLanguagePanel(const std::vector<String>& languages, int32_t index, const String&,
+                                     int32_t) {
+    AskApplication([&](IApplication& app) {
+        IApplication::Deactivate();
+        if (Config::FORM_LANGUAGESELECT) {
+            languageDialog_ = New<form::LanguageSelectForm>(languages, index);
+            app.GetFormManager()->Push(languageDialog_);
+        }
+        teskel::util::Language::SaveNewLanguage();
+    });
+}
+
+Array<String> VeltoPlugin::GetLanguagePanelResult() {
+    return IApplication::RunOnUiThread([] {
+        const auto dialog = std::exchange(languageDialog_, nullptr);
+        return dialog ? dialog->GetResults() : Array<String>(2);
+    });
 }
 
 bool VeltoPlugin::HasPermission(const String& name) {

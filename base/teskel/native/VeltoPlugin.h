@@ -111,6 +111,15 @@ public:
                                               int32_t outlineWidth, int32_t outlineQuality);
     static type::SizeF GetFontTextureSize(const String& text, int32_t size);
 
+    // The choice of a language, among these titles. Its result is the number of the chosen one, or a negative
+    // one for something else that the panel offers, and a text that goes with it; two nulls after a cancel.
+    // No device here has such a panel: the game's own list stands above the caller's form until the player is
+    // done.
+    static void StartLanguagePanel(const std::vector<String>& languages, int32_t index,
+                                   const String& customPackLocation, int32_t mode);
+    static bool IsLanguagePanelFinish() { return true; }
+    static Array<String> GetLanguagePanelResult();
+
     // ---- Rights that the player grants; a null or empty name needs none
     static bool HasPermission(const String& name);
     static void RequestPermission2(const String& name);           // the answer goes to the application

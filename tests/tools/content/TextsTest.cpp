@@ -24,6 +24,12 @@ protected:
     }
 };
 
+TEST_F(TextsTest, EveryTextOfTheGameHasItsEnglish) {
+    const Result result = Run("check " + SourcePath(""));
+    EXPECT_EQ(result.Output, "");
+    EXPECT_EQ(result.Status, 0);
+}
+
 TEST_F(TextsTest, TheCheckNamesWhatAnEnglishPlayerWouldMeet) {
     Write("content/english.txt", R"(
         [words]

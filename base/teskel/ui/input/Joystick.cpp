@@ -10,7 +10,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/Preferences.h"
+#include "base/teskel/util/text/Language.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -74,9 +74,7 @@ bool Joystick::CheckKeyRepeat(Buttons button) {
 // ---- Pictures of buttons
 
 bool Joystick::IsEmulated() {
-    return Config::TESKEL_EDITOR && IApplication::RunOnUiThread([] {
-               return host::Preferences::Main().GetInt("JOYSTICK_EMULATION") != 0;
-           });
+    return util::Language::IsJoystickEmulation();
 }
 
 bool Joystick::IsShown() {

@@ -1,7 +1,6 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Joystick.h"
-#include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "base/teskel/util/text/language/BuiltIn.h"
 #include "base/teskel/util/text/language/LanguagePack.h"
@@ -56,7 +55,7 @@ public:
     }
 
     String Console(const String& text) const {
-        if (state_->Console.empty()) return nullptr;
+        if (state_->Console.empty() || !ui::Joystick::IsShown()) return nullptr;
         const String position = PositionTag(text);
         const String key = position.IsNullOrEmpty() ? text : WithoutPositionTags(text);
         for (const String& spelling : {key, WithoutTrailingReturns(key), WithBreakTags(key),
@@ -132,7 +131,7 @@ private:
 
 template <class Translate>
 String Cached(TranslateCache::Question question, Translate translate) {
-    question.Device = 0;
+    question.Device = static_cast<int32_t>(ui::Canvas::GetCurrentInputDevice());
     question.Number = Language::Get();
     const int32_t frame = IApplication::TotalFrames();
     if (String known = State::InUse()->Cache->Find(question, frame); !known.IsNull()) return known;

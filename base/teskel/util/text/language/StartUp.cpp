@@ -7,7 +7,6 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/ui/text/Font.h"
-#include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/Scanner.h"

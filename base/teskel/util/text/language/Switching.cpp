@@ -5,7 +5,6 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/text/Font.h"
-#include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/LanguagePack.h"

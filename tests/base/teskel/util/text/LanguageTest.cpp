@@ -193,6 +193,18 @@ TEST_F(LanguageTest, ForcedTranslationReachesNamesFromJapaneseSaves) {
     EXPECT_EQ(Language::LT(u"門"), u"Gate");
 }
 
+TEST_F(LanguageTest, AControllerHasItsOwnWording) {
+    Asset("console_en.txt", "// touch, then controller\n<po=c>Gate\n\n  Stand  ");
+    Archive("language.dat", {{"cstext.txt", "en:\"Chart\" => \"<po=c>Map</po>\"\nja:No => x\nen:No =>"}});
+    const auto words = [] { return Language::LT(u"<po=r>搭乗口\t海図\tいいえ\tここをタッチ"); };
+    Start(JLocale::US);
+    EXPECT_EQ(words(), u"<po=r>Gate\tChart\tNo\tTap here");
+    Config::TESKEL_EDITOR = true;
+    host::Preferences::Main().SetText("JOYSTICK_EMULATION", "Joystick");
+    Start(JLocale::US);
+    EXPECT_EQ(words(), u"<po=r>Stand\tMap\tNo\tSelect this");
+}
+
 TEST_F(LanguageTest, HindiIsWrittenInTheShapesOfItsFont) {
     SpeakEmptyPack(u"hi-IN");
     EXPECT_EQ(Language::UnicodeToChanakya(u"\u0915\u093F"), u"\u0915\u093F");
