@@ -52,7 +52,8 @@ public:
     // ---- Clock, battery, memory
     virtual bool SetClockTime(int64_t /*millis*/, int32_t /*precision*/) { return false; }
     virtual int64_t ClockTime();
-    virtual std::array<int32_t, 2> BatteryInfo() { return {0, 0}; }  // 2 while charging; level in percent
+    // 2 while charging, and the level in percent. A desktop is always on the mains.
+    virtual std::array<int32_t, 2> BatteryInfo() { return {2, 100}; }
     virtual int64_t HeapSize() { return 0; }
     virtual int64_t UsedHeap() { return 0; }
     virtual void Vibrate(std::span<const int64_t> /*pattern*/) {}

@@ -35,20 +35,31 @@ public:
     int32_t AddValue(const String& name);  // the name may be null
     String NameOfValue(int32_t type) const;
 
-    // Where the area overlaps others of its owner and priority, each keeps the half that is nearer to it.
-    void Separate(teskel::surface::TouchComponent& area, const teskel::surface::SurfaceBase& surface);
-
-private:
+    // Bit n: the area keeps clear of those whose id & 31 is n.
     uint32_t CollisionBits(const teskel::surface::TouchComponent& area);
 
+private:
     std::map<int32_t, TouchComponentData> touchComponentTable_;
     std::vector<String> touchValueNames_;  // in the order of the values
+};
 
+// Keeps the areas of one surface apart, so that neighbouring buttons never share a point.
+class AreaSeparator {
+public:
+    // Where the area, the last of `all`, overlaps others of its owner and priority, each keeps the half that
+    // is nearer to it.
+    void Separate(teskel::surface::TouchComponent& area, std::span<const Area> all, TouchKinds& kinds);
+    void Forget() { reach_.clear(); }  // the areas were removed or sorted
+
+private:
     struct Neighbour {
         teskel::surface::TouchComponent* area;
         int64_t distance;  // squared, from middle to middle
     };
     std::vector<Neighbour> neighbours_;  // kept for its room
+    // The lowest edge of the first n + 1 areas. Screens are drawn from the top down, so the search for
+    // neighbours soon comes to where all that is left lies higher.
+    std::vector<int32_t> reach_;
 };
 
 }  // namespace tarnwick::velto::framework::surface

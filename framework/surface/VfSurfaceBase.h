@@ -58,12 +58,26 @@ public:
         return x1 + w1 >= x2 && x2 + w2 >= x1 && y2 + h2 >= y1 && y1 + h1 >= y2;
     }
 
+    void BeginTouchRegist(teskel::ui::Graphics& g) override {
+        separator_.Forget();
+        SurfaceBase::BeginTouchRegist(g);
+    }
+    void DoBegin() override {
+        separator_.Forget();
+        SurfaceBase::DoBegin();
+    }
+
 protected:
+    void Separate(teskel::surface::TouchComponent& area) { separator_.Separate(area, Components(), Kinds()); }
+
     static TouchKinds& Kinds() {
         static TouchKinds kinds = Surface::BuiltInKinds();
         return kinds;
     }
     static TouchKinds BuiltInKinds() { return {}; }  // a surface that has some hides this
+
+private:
+    AreaSeparator separator_;
 };
 
 }  // namespace tarnwick::velto::framework::surface

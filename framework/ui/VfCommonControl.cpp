@@ -17,10 +17,7 @@ int32_t VfCommonControl::ToId(const Ref<Object>& object, const TypeInfo& type) {
 
 Ref<Object> VfCommonControl::FromId(int32_t id, const TypeInfo& type) {
     if (id == -1 || !type.Is(BaseData::Type())) return nullptr;
-    const Ref<BaseData> record = BaseData::GetDataList(type)[id];
-    if (record && !record->GetType()->Is(type))
-        throw InvalidCastException(u"record " + String::Of(id) + u" is no " + type.FullName);
-    return record;
+    return BaseData::GetDataList(type)[id];
 }
 
 }  // namespace tarnwick::velto::framework::ui

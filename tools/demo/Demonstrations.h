@@ -14,5 +14,6 @@ std::shared_ptr<host::Application> MakePictureDemo();
 std::shared_ptr<host::Application> MakeOffscreenDemo();
 std::shared_ptr<host::Application> MakeResourceDemo();
 std::shared_ptr<host::Application> MakeTextDemo();
+std::shared_ptr<host::Application> MakeInputDemo();
 
 }  // namespace tarnwick::demo

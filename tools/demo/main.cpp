@@ -39,6 +39,7 @@ constexpr Demonstration kDemonstrations[] = {
     {"offscreen", "a map behind the screen that moves without being painted again", MakeOffscreenDemo},
     {"text", "mark-up, wrapping, readings, pictographs and balloons, in both languages", MakeTextDemo},
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
+    {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
 };
 
 struct Options : host::HeadlessRun {

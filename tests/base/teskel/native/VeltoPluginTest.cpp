@@ -75,7 +75,7 @@ TEST_F(VeltoPluginTest, TheScreenOfADesktopIsFree) {
     EXPECT_TRUE(VeltoPlugin::IsOwner());
     EXPECT_TRUE(VeltoPlugin::GetSafeArea(false).IsNull());
     EXPECT_EQ(VeltoPlugin::GetSensorHousing(), Alignment::None);
-    EXPECT_THAT(List(VeltoPlugin::GetBatteryInfo()), ElementsAre(0, 0));
+    EXPECT_THAT(List(VeltoPlugin::GetBatteryInfo()), ElementsAre(2, 100));
     EXPECT_EQ(VeltoPlugin::ShowDialog(0, u"", u"", nullptr), -1);
 }
 

@@ -1,0 +1,66 @@
+#include "framework/VeltoEngine.h"
+
+#include <map>
+
+#include "framework/form/engine/VfActionFormEngine.h"
+#include "framework/form/engine/VfDialogFormEngine.h"
+#include "framework/savedata/VfSaveManager.h"
+#include "framework/surface/VfGameBanner.h"
+#include "framework/surface/VfGamePad.h"
+#include "framework/surface/VfGameView.h"
+#include "framework/ui/VfCommonControl.h"
+
+namespace tarnwick::velto::framework {
+
+#define ROLE(Name, space, Class) \
+    constinit VeltoEngine::Role<space::Class> VeltoEngine::Types::Name(&space::Class::Type);
+#define ENGINE_ROLE(Name, Class) ROLE(FormEngine::Name, form::engine, Class)
+#include "framework/Roles.def"
+
+namespace {
+
+constexpr VeltoEngine::TypeWrapper* kRoles[] = {
+#define ROLE(Name, space, Class) &VeltoEngine::Types::Name,
+#define ENGINE_ROLE(Name, Class) &VeltoEngine::Types::FormEngine::Name,
+#include "framework/Roles.def"
+};
+
+auto& Constructors() {
+    static std::map<std::pair<const TypeInfo*, std::type_index>, void (*)()> constructors;
+    return constructors;
+}
+
+[[noreturn]] void ThrowNoConstructor(const TypeInfo& type) {
+    throw InvalidOperationException(type.FullName + u" has no such constructor");
+}
+
+}  // namespace
+
+Ref<Object> VeltoEngine::Types::Create(const TypeInfo& type) {
+    if (!type.Create) ThrowNoConstructor(type);
+    return type.Create();
+}
+
+void VeltoEngine::Types::KeepConstructor(const TypeInfo& type, std::type_index signature, AnyFunction make) {
+    Constructors()[{&type, signature}] = make;
+}
+
+VeltoEngine::Types::AnyFunction VeltoEngine::Types::FindConstructor(const TypeInfo& type,
+                                                                    std::type_index signature) {
+    const auto found = Constructors().find({&type, signature});
+    if (found == Constructors().end()) ThrowNoConstructor(type);
+    return found->second;
+}
+
+void VeltoEngine::Repoint(const std::vector<const TypeInfo*>& gameClasses) {
+    for (const TypeInfo* candidate : gameClasses)
+        for (TypeWrapper* role : kRoles)
+            if (candidate->Is(role->Type())) role->game_ = candidate;
+}
+
+void VeltoEngine::ResetRoles() {
+    for (TypeWrapper* role : kRoles)
+        role->game_ = nullptr;
+}
+
+}  // namespace tarnwick::velto::framework
