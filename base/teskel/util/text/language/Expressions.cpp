@@ -1,5 +1,8 @@
 // The two ways in which a translation can build on another: "=#17" takes all its lines, and a macro such as
 // "=MID(#17,1,-1)&'2'" joins pieces of first lines and texts in single quotes.
+#include <algorithm>
+#include <utility>
+
 #include "base/Exception.h"
 #include "base/teskel/util/text/language/Records.h"
 

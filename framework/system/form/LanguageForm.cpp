@@ -1,0 +1,185 @@
+#include "framework/system/form/LanguageForm.h"
+
+#include "base/Finally.h"
+#include "base/R/Library/Veltolib.h"
+#include "base/java/lang/JInteger.h"
+#include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "framework/form/FormManager.h"
+#include "framework/surface/VfGameView.h"
+#include "host/Http.h"
+
+namespace tarnwick::velto::framework::system::form {
+
+using common::cfg::Config;
+using framework::form::FormManager;
+using R::Library::Veltolib;
+using surface::VfGameView;
+using teskel::native::VeltoPlugin;
+using teskel::ui::Canvas;
+using teskel::ui::Dialog;
+using teskel::util::Language;
+
+namespace {
+
+constexpr int32_t kButtonId = 102, kButtonValue = 20160614;
+
+// The game's own, then the player's.
+std::vector<Language::PackFiles> ListLanguages() {
+    std::vector<Language::PackFiles> packs = Language::GetSystemLanguagePackFiles();
+    const String location = Language::GetCustomLanguagePackLocation();
+    if (location.IsNull()) return packs;
+    try {
+        const Language::LanguagePackInfo info = Language::GetCustomLanguagePackInfo();
+        const String title = info.Title.IsNullOrEmpty() ? info.Code : info.Title;
+        packs.push_back(
+            {title + (info.Author.IsNullOrEmpty() ? String() : u"@" + info.Author), location, info.Code});
+    } catch (const Exception& error) {
+        teskel::util::Log::Info(error);
+    }
+    return packs;
+}
+
+}  // namespace
+
+const TypeInfo& LanguageForm::Type() {
+    static const TypeInfo type =
+        TypeInfo::Class<LanguageForm>(u"velto.framework.system.form.LanguageForm", &VfFormBase::Type());
+    return type;
+}
+
+LanguageForm::LanguageForm() : VfFormBase(FORMID_LANGUAGE, framework::form::FormStyles::Dialog) {}
+LanguageForm::~LanguageForm() = default;
+
+// ---- The button
+
+void LanguageForm::DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor) {
+    constexpr int32_t kMargin = 20;
+    const auto place = [=](int32_t length, int32_t middle, int32_t end) {
+        return anchor & middle ? length / 2 : anchor & end ? length - kMargin : kMargin;
+    };
+    const VfGameView& view = VfGameView::Instance();
+    DrawButton(g, place(view.GetGameWidth(), Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT),
+               place(view.GetGameHeight(), Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM),
+               std::move(callback));
+}
+
+void LanguageForm::DrawButton(Graphics& g, int32_t x, int32_t y, std::function<void()> callback) {
+    constexpr float kSize = 0.5f, kPressedSize = kSize * 1.1f;
+    constexpr int32_t kGlyph = 9, kGlyphDistance = 14;
+    if (!Language::IsLanguageSwitch()) return;
+    callback_ = std::move(callback);
+    g.PushOrigin(0, 0, false);
+    const Finally popOrigin([&] { g.PopOrigin(); });
+
+    const auto centerX = static_cast<float>(x), centerY = static_cast<float>(y);
+    const bool pressed = VfGameView::Instance().CheckTouch(kButtonId, kButtonValue);
+    {
+        const float size = pressed ? kPressedSize : kSize;
+        g.PushBlendMode(pressed ? Graphics::BLEND_COLOR : Graphics::BLEND_NONE, 255, 255, 255, 128);
+        g.PushMatrix(teskel::ui::Matrix::Scale(size, size, 0, 0));
+        const Finally pop([&] { g.PopMatrix(), g.PopBlendMode(); });
+        Veltolib::ButtonLanguage()->Draw(g, centerX, centerY, 0, -1);
+    }
+    const auto pixels = [](int32_t units) {
+        return ToInt(static_cast<float>(units) * app_().GetScaleRatio() / 100);
+    };
+    canvas_().SetJoystickButtonDraw(kGlyph, pixels(x + kGlyphDistance), pixels(y - kGlyphDistance), 0, 100);
+    const teskel::type::Rect frame = Veltolib::ButtonLanguage()->GetBRect(0);
+    const auto half = [](int32_t length) { return static_cast<float>(length) * kSize; };
+    VfGameView::AddTouch(&g, kButtonId, centerX + half(frame.X), centerY + half(frame.Y), half(frame.Width),
+                         half(frame.Height), kButtonValue);
+
+    if (Config::DEBUG && !Graphics::IsAutoTextLayout() && !std::exchange(warningTextLayout_, true)) {
+        VeltoPlugin::ShowToast(
+            Language::LT(u"自動テキストレイアウトが無効になっています。\n"
+                         u"Graphics.SetAutoTextLayout() を使って有効にする事を推奨します。"),
+            1);
+    }
+}
+
+bool LanguageForm::OnTouchButton(const TouchEvent& e) {
+    if (e.component->id != kButtonId || e.component->value != kButtonValue) return true;
+    if (e.type == TouchEvent::TYPE_UP) FormManager::GetInstance().Push(New<LanguageForm>());
+    return false;
+}
+
+// ---- The form
+
+bool LanguageForm::Init() {
+    VfFormBase::Init();
+    if (mode_ == kNormal && !Language::IsLanguageCreate()) mode_ = kWithoutCreating;
+    return true;
+}
+
+bool LanguageForm::Update() {
+    if (!std::exchange(start_, true)) {
+        OpenPanel();
+    } else if (download_) {
+        UpdateDownload();
+    } else if (VeltoPlugin::IsLanguagePanelFinish()) {
+        const Array<String> result = VeltoPlugin::GetLanguagePanelResult();
+        if (!result[0].IsNull()) Act(java::lang::JInteger::ParseInt(result[0]), result[1]);
+        if (!download_) Pop();
+    }
+    return true;
+}
+
+void LanguageForm::OpenPanel() {
+    languages_ = ListLanguages();
+    std::vector<String> titles;
+    int32_t index = 0;
+    for (const Language::PackFiles& pack : languages_) {
+        if (pack.Files == Language::GetLanguagePackFile()) index = static_cast<int32_t>(titles.size());
+        titles.push_back(pack.Title);
+    }
+    if (langDownloadUrl_.IsNull()) langDownloadUrl_ = Language::GetCustomLanguagePackLocation();
+    VeltoPlugin::StartLanguagePanel(titles, index, langDownloadUrl_, mode_);
+}
+
+void LanguageForm::Act(int32_t answer, const String& text) {
+    if (answer == kGuide) {
+        Canvas::OpenBrowser(Config::URL_LANGUAGE_GUIDE);
+    } else if (answer == kDownload) {
+        langDownloadUrl_ = text;
+        download_ = host::HttpRequest::Get(text.ToUtf8());
+    } else if (answer >= 0 && answer < std::ssize(languages_)) {
+        const String& file = languages_[static_cast<size_t>(answer)].Files;
+        if (file != Language::GetLanguagePackFile()) Switch(file, nullptr);
+    }
+}
+
+void LanguageForm::UpdateDownload() {
+    if (!download_->IsDone()) return;
+    const auto done = std::move(download_);
+    Pop();
+    if (done->Error().empty())
+        return Switch(langDownloadUrl_, Bytes::Of(std::span<const uint8_t>(done->Body())));
+
+    const auto again = New<LanguageForm>();
+    again->mode_ = kAfterFailure;
+    FormManager::GetInstance().Push(again);
+    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
+    dialog->SetText(String::FromUtf8(done->Error()));
+    dialog->Show();
+}
+
+void LanguageForm::Switch(const String& file, const Bytes& data) {
+    // A copy: the title may draw its button anew meanwhile.
+    if (const auto callback = callback_; Language::SetLanguagePack(file, data, true) && callback) callback();
+}
+
+void LanguageForm::Draw(Graphics& g) {
+    if (download_) Veltolib::DrawConnectingAnim(g, true);
+}
+
+bool LanguageForm::Finish() {
+    download_ = nullptr;
+    return VfFormBase::Finish();
+}
+
+}  // namespace tarnwick::velto::framework::system::form

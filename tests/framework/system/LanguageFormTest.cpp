@@ -1,0 +1,130 @@
+// The way from the title's button through the list to another language.
+#include "framework/system/form/LanguageForm.h"
+
+#include "base/teskel/form/DialogForm.h"
+#include "base/teskel/form/LanguageSelectForm.h"
+#include "base/teskel/io/AssetReader.h"
+#include "base/teskel/io/Storage.h"
+#include "base/teskel/util/codec/Encrypter.h"
+#include "base/teskel/util/text/language/Assets.h"
+#include "host/Preferences.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/framework/ScreenFixture.h"
+
+namespace tarnwick::velto::framework::system::form {
+namespace {
+
+using teskel::form::DialogForm;
+using teskel::form::LanguageSelectForm;
+using teskel::io::Storage;
+using teskel::util::Language;
+
+// Before the application starts.
+struct OpenContent {
+    OpenContent() {
+        host::Files::SetDataFolder(player);
+        host::Preferences::Main().DeleteAll();
+        teskel::util::Encrypter::LoadKey();
+        teskel::io::AssetReader::SetSecurity(nullptr, true);
+    }
+    ~OpenContent() {
+        teskel::io::AssetReader::SetSecurity(nullptr, false);
+        host::Preferences::Main().DeleteAll();
+    }
+    const TemporaryFolder player;
+};
+
+class LanguageFormTest : OpenContent, public ScreenFixture {
+protected:
+    struct Title : framework::form::VfFormBase {
+        Title() : VfFormBase(framework::form::FormStyles::Action) {}
+        void Draw(Graphics& g) override {
+            LanguageForm::DrawButton(
+                g, [this] { changes++; }, Graphics::ANCHOR_RIGHT);
+        }
+        bool OnTouchEvent(const TouchEvent& e) override { return LanguageForm::OnTouchButton(e); }
+        int32_t changes = 0;
+    };
+
+    LanguageFormTest() {
+        forms().Push(title);
+        Frames(3);
+    }
+
+    Ref<LanguageSelectForm> Open() {
+        Tap(220, 20);
+        Frames(3);
+        return Cast<LanguageSelectForm>(forms().GetTopForm());
+    }
+    void Choose(int32_t row) {
+        Tap(AreaOf(view(), 2, 0x20000 + row));
+        Frames(5);
+    }
+    void Press(int32_t key) {
+        canvas().KeyClick(key);
+        Frames(5);
+    }
+    static Bytes BytesOf(const String& text) { return teskel::util::language::EncodeUtf8(text); }
+
+    const Ref<Title> title = New<Title>();
+};
+
+TEST_F(LanguageFormTest, OnlyAnotherLanguageIsAChange) {
+    Open();
+    Choose(0);
+    Open();
+    Press(Canvas::KEY_DOWN);
+    Press(Canvas::KEY_SOFT2);
+    EXPECT_EQ(title->changes, 0);
+    EXPECT_TRUE(Language::Japanese());
+
+    Open();
+    Choose(1);
+    EXPECT_EQ(title->changes, 1);
+    EXPECT_EQ(teskel::io::PlayerPrefs::GetString(Language::PREF_LANG_PACK), Language::VELTO_ENGLISH);
+    EXPECT_TRUE(Language::English());
+    EXPECT_TRUE(title->IsTop());
+    EXPECT_THAT(errors(), testing::IsEmpty());
+}
+
+TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
+    ASSERT_TRUE(Language::SetLanguagePack(u"mine", BytesOf(u"@language,de\n@title,Deutsch"), true));
+    Open();
+    Choose(0);
+    Storage::Write(Storage::MEDIA_DATAFOLDER, false, Language::kCustomPackFile, BytesOf(u"@language,de\n\n"));
+    Open();
+    Choose(2);
+    EXPECT_TRUE(As<DialogForm>(forms().GetTopForm()));
+    EXPECT_TRUE(Language::Japanese());
+    EXPECT_EQ(title->changes, 1);
+    Press(Canvas::KEY_SELECT);
+    EXPECT_TRUE(title->IsTop());
+}
+
+TEST_F(LanguageFormTest, AFailedDownloadIsToldAndTheListComesBack) {
+    const Ref<LanguageSelectForm> list = Open();
+    list->GetResults()[0] = u"-1";
+    list->GetResults()[1] = u"file:///etc/passwd";
+    list->Pop();
+    Frames(8);
+    EXPECT_TRUE(As<DialogForm>(forms().GetTopForm()));
+    Press(Canvas::KEY_SELECT);
+    EXPECT_TRUE(As<LanguageSelectForm>(forms().GetTopForm()));
+    Press(Canvas::KEY_SOFT2);
+    EXPECT_TRUE(title->IsTop());
+    EXPECT_EQ(title->changes, 0);
+}
+
+TEST_F(LanguageFormTest, SevenLanguagesStandInTwoColumns) {
+    const auto list = New<LanguageSelectForm>(
+        std::vector<String>{u"English", u"日本語", u"Français", u"Deutsch", u"ไทย", u"हिंदी", u"Italiano"}, 0);
+    forms().Push(list);
+    Frames(3);
+    EXPECT_EQ(AreaOf(view(), 2, 0x20000).Y, AreaOf(view(), 2, 0x20001).Y);
+    Press(Canvas::KEY_UP);
+    Press(Canvas::KEY_SELECT);
+    EXPECT_EQ(list->GetResults()[0], u"5");
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::framework::system::form
