@@ -1,6 +1,9 @@
 // A map's life: its parts, its set-up, its frame and its end.
 #include "framework/map/VfMap.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "base/common/cfg/Config.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/map/CellArea.h"

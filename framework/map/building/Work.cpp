@@ -1,6 +1,7 @@
 // Timed work, and a building's frame.
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "base/teskel/util/time/TimeUtil.h"
 #include "framework/map/VfBuilding.h"

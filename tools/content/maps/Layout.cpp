@@ -1,6 +1,7 @@
 #include "tools/content/maps/Layout.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/CellArea.h"

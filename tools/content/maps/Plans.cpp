@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "framework/map/CellArea.h"
 #include "framework/map/data/ChipObject.h"
