@@ -31,7 +31,7 @@ protected:
     GraphicsTest() { host::Screen::SetSize(kWidth, kHeight); }
 
     host::RecordingDrawing drawing;
-    Canvas canvas;
+    Canvas& canvas = Canvas::GetInstance();
 };
 
 // ---- State
