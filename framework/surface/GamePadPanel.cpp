@@ -7,6 +7,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/text/Language.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGamePad.h"
 #include "host/Input.h"
@@ -72,6 +73,20 @@ bool AreThreeFingersDown() {
         return touch.phase != host::Touch::Phase::Ended && touch.phase != host::Touch::Phase::Cancelled;
     };
     return std::ranges::count_if(host::Input::Current().Touches(), down) >= 3;
+}
+
+// On a console's title: the build's time, and for how long the button that fetches a save has been held.
+void DrawConsoleNotes(Graphics& g) {
+    constexpr int32_t kFetchButton = 8;
+    const auto top = As<VfFormBase>(FormManager::GetInstance().GetTopForm());
+    if (!top || top->FormStyle != form::FormStyles::Title) return;
+    const String held = String::Of(Canvas::GetInstance().GetJoystickPressCount(kFetchButton));
+    g.PushFont(kTextSize);
+    const Finally popFont([&] { g.PopFont(); });
+    g.SetColor(Graphics::BLACK);
+    g.DrawStringBold(u"BUILD TIME  " + Config::BUILD_TIMESTAMP, 2, 8, Graphics::WHITE);
+    g.DrawStringBold2(teskel::util::Language::LT(u"<btn=8,0> : セーブデータ受信") + u"(" + held + u")", 2, 25,
+                      Graphics::WHITE);
 }
 
 }  // namespace
@@ -196,6 +211,7 @@ void VfGamePad::DrawBuildTime(Graphics& g, const Rect& strip) const {
                      Graphics::ANCHOR_CENTER);
         return;
     }
+    if (Style == Styles::Overlap && Config::IsConsole()) return DrawConsoleNotes(g);
     float y = strip.Bottom() - 2.5f;
     if (Style == Styles::Plain)
         y -= !hide_ ? 19.5f : OffersFullPad() ? 22 : 0;  // above the keys or the handle

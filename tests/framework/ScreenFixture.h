@@ -82,6 +82,7 @@ protected:
         teskel::io::PlayerPrefs::Save();
         Pad::DefaultStyle = Pad::Styles::Plain;
         Pad::FullPad = true;
+        ui::VfSoftLabel::SetLabelColor(0);
         VeltoEngine::ResetRoles();
         Config::Create(&settings_);
         canvas().Init();
@@ -133,7 +134,10 @@ private:
             Config::FRAMEWORK = true;
             Config::DEBUG = Config::SHOW_FPS = Config::TESKEL_EDITOR = Config::PRINT = false;
         }
-        void OnCreate() override { surface::SurfaceManager::Setup(); }
+        void OnCreate() override {
+            ui::VfSoftLabel::SetLabelColor(Graphics::WHITE);
+            surface::SurfaceManager::Setup();
+        }
         void OnLoadResources() override { R::Framework::Component::Load(); }
         void OnUpdate() override {
             try {

@@ -160,6 +160,7 @@ public:
 private:
     enum Focus : int32_t { kList, kLess, kMore, kAsk, kName, kPad, kDebug };
     static constexpr int32_t kPages = 3, kRows = 20, kVisibleRows = 6, kLoudest = 8;
+    static constexpr int32_t kMarkedPage = 2;  // here a first tap only marks a row
 
     int32_t& ValueOf(int32_t type) {
         if (type == View::VALUE_SELECT) return row_;
@@ -220,7 +221,8 @@ private:
             const int32_t y = kBox.Y + (row - top_) * kRowHeight;
             if (row == row_) g.FillRect(kBox.X, y, kBox.Width, kRowHeight, kChosen);
             g.DrawString(Flight(row), kBox.X + 6, y + kRowHeight / 2, Graphics::ANCHOR_MIDDLE, kInk);
-            View::AddTouch(&g, View::ID_SLIST, kBox.X, y, kBox.Width, kRowHeight, View::VALUE_SELECT | row);
+            View::AddTouch(&g, View::ID_SLIST, kBox.X, y, kBox.Width, kRowHeight, View::VALUE_SELECT | row,
+                           TouchOption::Create(state_ == kMarkedPage ? TouchOption::FLAG_MARKER : 0));
         }
         const Rect bar{kBox.Right() + 4, kBox.Y, 8, kBox.Height};
         View::AddTouch(&g, View::ID_SCROLLBG, bar.X, bar.Y, bar.Width, bar.Height, 0);

@@ -1,0 +1,23 @@
+// The game's own captions of soft keys, beside the framework's: `if (Soft::MAP) OpenChart();`
+#pragma once
+
+#include "base/Exception.h"
+#include "framework/ui/VfSoftLabel.h"
+
+namespace tarnwick::ui {
+
+class Soft : public velto::framework::ui::VfSoftLabel {
+public:
+#define SOFT_LABEL(NAME, id, caption) static inline const velto::framework::ui::SoftButton NAME{id, caption};
+#include "game/ui/SoftLabels.def"
+
+    // At start-up, before anybody else adds a caption: they must get the numbers that they have here.
+    static void RegistAll() {
+#define SOFT_LABEL(NAME, id, caption) \
+    if (Regist(caption) != id)        \
+        throw InvalidOperationException(u"the soft label " #NAME " has another number");
+#include "game/ui/SoftLabels.def"
+    }
+};
+
+}  // namespace tarnwick::ui
