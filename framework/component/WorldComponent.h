@@ -20,6 +20,9 @@ namespace tarnwick::velto::framework {
 namespace map {
 class Cursor;
 class VfMap;
+namespace objects {
+class MapObject;
+}
 }  // namespace map
 
 namespace world {
@@ -40,9 +43,12 @@ public:
     enum class Border { Left, Top, Right, Bottom };
     using RenderMethodDelegate = std::function<bool(Graphics& g)>;  // the result isn't used
 
-    explicit WorldComponent(const String& name) : WorldComponent(name, DefaultDensity()) {}
-    WorldComponent(const String& name, int32_t density);
+    // A world that is kept from one form to the next; one that is only constructed ends with its form.
+    static Ref<WorldComponent> Make(const String& name, int32_t density = DefaultDensity());
+    explicit WorldComponent(const String& name, int32_t density = DefaultDensity());
     ~WorldComponent() override;
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
 
     // The kind of the area on which the camera is dragged; -1 until start-up has made it.
     static inline int32_t TID_CAMERA = -1;
@@ -58,6 +64,7 @@ public:
     void Remove(WorldObject& object);  // disposes it
     // In the order of their coming. Disposed ones stay until the end of the update.
     const std::vector<Ref<WorldObject>>& Objects() const { return objects_; }
+    const std::vector<map::objects::MapObject*>& Agents() const { return agents_; }  // those among them
 
     // These pass over disposed objects; null when there is none.
     template <class T = WorldObject>
@@ -109,7 +116,8 @@ public:
     Rect RectToScreen(const RectF& rect) const;
     float DepthMethod(float x, float y);
 
-    // ---- The record. It is read into a new world, inside a StreamUtil::LoadScope.
+    // ---- The record. It is read into a new world, inside a StreamUtil::LoadScope. The classes in it must be
+    //      registered, and those of agents named to VeltoEngine::Types::AddConstructor<Agent, Ref<VfMap>>.
 
     virtual void Serialize(java::io::OutputStream& stream) const;
     virtual void Deserialize(java::io::InputStream& stream);
@@ -174,14 +182,18 @@ private:
     void DropAll();
 
     void Play();
-    void RunPhase(const Role& role, void (WorldObject::*phase)(), int32_t WorldObject::*stamp, bool lateOnly);
+    void RunPhase(const Role& role, void (WorldObject::*phase)(), int32_t WorldObject::*lastFrame,
+                  bool newcomersOnly);
 
     void FitViewport();
-    void DrawObjects(Graphics& g, const RectF& view);
+    Point InsideBorder(const Point& cursor) const;
+    void Render(Graphics& g, const Role& role, void (WorldObject::*render)(Graphics&),
+                const RenderMethodDelegate& hook);
+    void DrawObjects(Graphics& g, const Pass& pass, const RectF& view);
     void AddCameraTouch(Graphics& g, const RectF& view);
     float CameraDepth();
 
-    void ReadGroup(java::io::InputStream& stream, Ref<map::VfMap>& map);
+    void ReadGroup(java::io::InputStream& stream, Ref<map::VfMap>& lastMap);
 
     static inline int32_t defaultDensity_ = 1;
 
@@ -196,6 +208,7 @@ private:
     RenderMethodDelegate staticRender_, dynamicRender_;
 
     std::vector<Ref<WorldObject>> objects_;
+    std::vector<map::objects::MapObject*> agents_;
     Role updatableObjects_, drawableObjects_, renderableStaticObjects_, renderableDynamicObjects_,
         collisionableObjects_, controlableObjects_;
     Role buffer_;                             // the memory that one pass hands on to the next

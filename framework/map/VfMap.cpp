@@ -18,8 +18,17 @@ namespace tarnwick::velto::framework::map {
 VfMap::VfMap() : cursor_(New<map::Cursor>(*this)) {}
 
 VfMap::~VfMap() {
+    VfMap::ReleaseLinks();
+}
+
+// Agents hold their map, and its cursor and buildings may hold agents.
+void VfMap::ReleaseLinks() {
     Empty();
+    modelTable_.clear();
+    modelTypeTable_ = {};
+    modelFlagTable_.clear();
     if (cursor_) cursor_->map_ = nullptr;
+    cursor_ = nullptr;
 }
 
 const TypeInfo& VfMap::Type() {

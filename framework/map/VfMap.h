@@ -289,6 +289,8 @@ public:
     void DeserializeLocal(InputStream& stream) override;
 
 protected:
+    void ReleaseLinks() override;
+
     virtual void OnSettingLoaded() {}
     virtual void OnInitialLoad() {}  // only for a map from the archive
     virtual void OnLoaded() {}

@@ -16,7 +16,7 @@ namespace tarnwick::velto {
 
 namespace teskel::surface {
 class SurfaceBase;
-class TouchEvent;
+struct TouchEvent;
 }  // namespace teskel::surface
 
 namespace framework::component {
@@ -86,11 +86,13 @@ public:
     int32_t GetGameWidth() const { return ToWorld(viewport_.Width); }
     int32_t GetGameHeight() const { return ToWorld(viewport_.Height); }
     int32_t ToWorld(int32_t screenLength) const { return Div(screenLength * 100, zoom_); }
+    teskel::type::RectF View() const;
     bool CheckHitPoint(float x, float y) const;
     bool CheckHitRect(float x, float y, float width, float height) const;
     void GetMapArea(Location& begin, Location& end) const;  // empty without a map
 
     int32_t Zoom() const { return zoom_; }
+    float Scale() const { return static_cast<float>(zoom_) / 100; }
     void SetZoom(int32_t zoom);  // about the centre
     int32_t GetZoomMin() const;
     int32_t GetZoomMax() const;
@@ -147,9 +149,10 @@ private:
     PointF HalfView() const;
     Point CenterPoint() const;
     void CenterCursor();
-    void BeginTracking(TrackMode mode);
+    void SetTrackMode(TrackMode mode);
     void StopFollowing();
-    Point Glide(const PointF& target) const;
+    void MoveBy(const PointF& step);
+    bool Glide(const PointF& target);
     void UpdateGlide();
     void UpdateFollow();
     void UpdateCoast();
@@ -159,6 +162,7 @@ private:
     bool HoldsBuildLock(const TouchEvent& e);
     void OnDown(const TouchEvent& e, const Point& at);
     void OnDrag(const Point& step);
+    void ReviseCursor();
     void OnUp(const Point& step);
     void OnClick(const Point& at);
     void OnPinch(int32_t pinch);

@@ -129,6 +129,20 @@ public:
     Goals(std::span<const type::Location> cells) : cells_(cells) {}
     Goals(const std::vector<type::Location>& cells) : cells_(cells) {}
 
+    bool Empty() const { return cells_.empty() && !IsBlock(); }
+    // Those in a grid of this size. A list is copied into `room` for that.
+    Goals Within(int32_t width, int32_t height, std::vector<type::Location>& room) const {
+        if (IsBlock()) {
+            const int32_t x = std::max(block_.X, 0), y = std::max(block_.Y, 0);
+            return type::Rect(x, y, std::min(block_.Right(), width) - x,
+                              std::min(block_.Bottom(), height) - y);
+        }
+        room.clear();
+        for (const type::Location& cell : cells_)
+            if (type::Rect(0, 0, width, height).Contains(cell.Xi, cell.Yi)) room.push_back(cell);
+        return room;
+    }
+
     // A rectangle row by row.
     template <class Visit>
     void ForEach(const Visit& visit) const {
@@ -141,7 +155,7 @@ public:
 
     // The fewest steps to any of them; the largest number without any.
     int32_t DistanceFrom(int32_t x, int32_t y) const {
-        if (block_.Width > 0 && block_.Height > 0) {
+        if (IsBlock()) {
             return std::max({block_.X - x, x - (block_.Right() - 1), 0}) +
                    std::max({block_.Y - y, y - (block_.Bottom() - 1), 0});
         }
@@ -152,6 +166,8 @@ public:
     }
 
 private:
+    bool IsBlock() const { return block_.Width > 0 && block_.Height > 0; }
+
     type::Rect block_;
     std::span<const type::Location> cells_;
 };

@@ -109,10 +109,12 @@ Ref<Task> TaskController::Add(const Ref<Task>& add) {
 void TaskController::BeginChilds() {
     if (!first_) Add(New<Task>());
     if (!pointer_) pointer_ = first_;
+    BeginChilds(*pointer_);
+}
+
+void TaskController::BeginChilds(Task& parent) {
     stack_.push_back(pointer_);
-    const Ref<Task> head = New<Task>();
-    pointer_->Childs.push_back(head);
-    pointer_ = head;
+    pointer_ = parent.Childs.emplace_back(New<Task>());
 }
 
 void TaskController::EndChilds() {
@@ -127,21 +129,6 @@ void TaskController::Clear() {
 }
 
 // ---- Questions
-
-namespace {
-
-// Every task of a chain with its childs, until `visit` returns true.
-template <class Visit>
-bool Walk(Ref<Task> task, const Visit& visit) {
-    for (; task; task = task->Next) {
-        if (visit(task)) return true;
-        for (const Ref<Task>& child : task->Childs)
-            if (Walk(child, visit)) return true;
-    }
-    return false;
-}
-
-}  // namespace
 
 Ref<Task> TaskController::Last() const {
     Ref<Task> last = first_;
@@ -159,8 +146,8 @@ int32_t TaskController::GetTotal() const {
 
 Ref<Task> TaskController::Search(int32_t id) const {
     Ref<Task> found;
-    Walk(first_, [&](const Ref<Task>& task) {
-        if (task->Id == id) found = task;
+    Walk(first_.Get(), [&](Task& task) {
+        if (task.Id == id) found = RefTo(&task);
         return bool{found};
     });
     return found;
@@ -168,8 +155,8 @@ Ref<Task> TaskController::Search(int32_t id) const {
 
 Array<Ref<Task>> TaskController::SearchAll(int32_t id) const {
     std::vector<Ref<Task>> found;
-    Walk(first_, [&](const Ref<Task>& task) {
-        if (task->Id == id) found.push_back(task);
+    Walk(first_.Get(), [&](Task& task) {
+        if (task.Id == id) found.push_back(RefTo(&task));
         return false;
     });
     return Array<Ref<Task>>::Of(found);

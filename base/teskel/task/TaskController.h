@@ -26,6 +26,7 @@ public:
     // the first. Childs that are finished at once run the task again in the same frame: it must not open such
     // in every run.
     void BeginChilds();
+    void BeginChilds(Task& parent);  // of any task of this queue
     void EndChilds();
     void Remove(Task& task) { task.Id = ui::Id::Empty; }  // as soon as its childs are finished
     virtual void Clear();
@@ -40,6 +41,16 @@ public:
     // Childs come behind their task and before those that follow it.
     Ref<Task> Search(int32_t id) const;
     Array<Ref<Task>> SearchAll(int32_t id) const;
+    // Every task of a chain in that order, until `visit` answers true.
+    template <class T, class Visit>
+    static bool Walk(T* task, const Visit& visit) {
+        for (; task; task = task->Next.Get()) {
+            if (visit(*task)) return true;
+            for (const Ref<Task>& child : task->Childs)
+                if (Walk(child.Get(), visit)) return true;
+        }
+        return false;
+    }
 
     String ToString() const override;  // one task a line
     void Serialize(java::io::OutputStream& stream) const override;

@@ -1,11 +1,12 @@
-// The part of a building that agents deal with: where they stand to use it, where they wait, and who is there.
-// A building serves through node groups, each with its usage nodes and one line. The state of a line lies in the
-// agents (MapObject); the building only keeps a list of those whose target it is.
+// The part of a building that agents deal with: where they stand to use it, where they wait, and who is
+// there. A building serves through node groups, each with its usage nodes and one line. The state of a line
+// lies in the agents (MapObject); the building only keeps a list of those whose target it is.
 //
 // An agent "stays" when it is at a usage node or on its way there, and is "queued" while it waits for one.
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <vector>
 
 #include "base/Ref.h"
@@ -14,6 +15,10 @@
 namespace tarnwick::velto::framework::map {
 
 class VfBuilding;
+
+namespace data {
+struct ChipNode;
+}
 
 namespace objects {
 
@@ -55,7 +60,8 @@ public:
     void RemoveQueuePositions(int32_t nodeGroup, int32_t beginIndex);
     const std::vector<OuterLocation>& OuterQueueLocations() const { return outerQueueLocations_; }
 
-    // ---- Counts: of agents, or with `includingRequestedSeats` of the seats that they need. `searchTask` adds
+    // ---- Counts: of agents, or with `includingRequestedSeats` of the seats that they need. `searchTask`
+    // adds
     //      those that have only planned to come.
 
     int32_t GetStayNum(bool onlyArrived, bool includingRequestedSeats) const;
@@ -100,11 +106,15 @@ private:
     friend class QueueNumCache;
     BuildingQueues() = default;
 
+    class LinePlanner;
+
     const VfBuilding& Self() const;
+    Place PlaceOf(const data::ChipNode& node) const;
+    Place UsagePlace(int32_t nodeGroup, int32_t nodeId) const;
     int32_t CountPlanned(int32_t nodeGroup, bool seats) const;
 
-    std::vector<MapObject*> visitors_;  // they enter and leave it themselves
-    std::vector<std::vector<Place>> queuePositions_;
+    std::vector<MapObject*> visitors_;                      // they enter and leave it themselves
+    std::map<int32_t, std::vector<Place>> queuePositions_;  // by node group
     std::vector<OuterLocation> outerQueueLocations_;
     int32_t queueNumCache_ = 0;
 };

@@ -1,5 +1,6 @@
-// What searches need to know of each chip, side by side in memory: asking the chips themselves would cost many
-// times the search. The map reports the cells that change, and those are read again before the next search.
+// What searches need to know of each chip, side by side in memory: asking the chips themselves would cost
+// many times the search. The map reports the cells that change, and those are read again before the next
+// search.
 #pragma once
 
 #include <array>
@@ -22,7 +23,7 @@ public:
     struct Exits {
         std::array<int32_t, 4> groups{};  // for whom each step is meant
         uint8_t forAll = 0;               // steps that name no groups
-        uint8_t onMap = 0;                // steps that lead to a cell; none without a chip
+        uint8_t onMap = 0;                // steps that lead to a cell
         uint8_t ok = 0;
         uint8_t forbidden = 0;   // by a negative cost
         bool hasModel = false;   // one that the map's folder knows

@@ -56,9 +56,10 @@ public:
     RouteNode& Get(int32_t x, int32_t y);
     RouteNode& Item(int32_t x, int32_t y) { return Get(x, y); }
 
-    // ---- The cheapest way to one of the goals: a list of cells, a rectangle, a cell or a building. The agent
-    //      may be null, and then belongs to all groups. The first step prefers `priorityDir`, unless that is -1.
-    //      Steps that aren't meant to be taken are only dear; with `passOnly` no way goes on behind one.
+    // ---- The cheapest way to one of the goals: a list of cells, a rectangle, a cell or a building. The
+    // agent
+    //      may be null, and then belongs to all groups. The first step prefers `priorityDir`, unless that is
+    //      -1. Steps that aren't meant to be taken are only dear; with `passOnly` no way goes on behind one.
 
     // The goal that was reached, or null. Goals outside the map don't count, a start there is an error.
     RouteNode* Update(const MapObject* agent, int32_t x, int32_t y, const Goals& goals, int32_t priorityDir,
@@ -125,15 +126,17 @@ public:
     Ref<PassBuildingResult> CheckPassableBuilding(const MapObject* agent, int32_t x, int32_t y, int32_t dist,
                                                   const Array<int32_t>& args);
 
-    // ---- Each entry of a list with its distance, nearest first. Those out of reach come last, or are left out
-    //      by the "passable" forms. A list is any range of Refs or pointers. Without groups and agent, group 0.
+    // ---- Each entry of a list with its distance, nearest first. Those out of reach come last, or are left
+    // out
+    //      by the "passable" forms. A list is any range of Refs or pointers. Without groups and agent, group
+    //      0.
 
     struct RouteBuilding {
         Ref<VfBuilding> Building;       // null for a list of chips
         VfMapChip* Chip = nullptr;      // where it is entered
         VfMapChip* Neighbor = nullptr;  // and from where
         int32_t Dir = 0;                // of that step
-        int32_t Distance = 0;           // steps to Neighbor; out of reach, the cells between as the crow flies
+        int32_t Distance = 0;  // steps to Neighbor; out of reach, the cells between as the crow flies
         bool Pass = false;
     };
     using NearList = std::vector<RouteBuilding>;
@@ -184,7 +187,8 @@ public:
     // Every step into the cell.
     void SetCollectCost(CorrectLayer layer, int32_t x, int32_t y, CorrectPass pass, int32_t ratio);
     // One step out of it.
-    void SetCollectCost(CorrectLayer layer, int32_t x, int32_t y, int32_t dir, CorrectPass pass, int32_t ratio);
+    void SetCollectCost(CorrectLayer layer, int32_t x, int32_t y, int32_t dir, CorrectPass pass,
+                        int32_t ratio);
     void GetCollectCost(CorrectLayer layer, int32_t x, int32_t y, int32_t dir, CorrectPass& pass,
                         int32_t& ratio) const;
     void ResetCollectCost(CorrectLayer layer);
@@ -200,11 +204,13 @@ private:
     struct Correction {
         CorrectPass pass = CorrectPass::None;
         int32_t ratio = 100;
+
+        bool Allows(bool ok) const { return pass == CorrectPass::None ? ok : pass != CorrectPass::NG; }
     };
     using StepCorrections = std::array<Correction, CORRECT_LAYERS>;
 
     void Refresh();
-    void BeginSearch();
+    void BeginSearch(int32_t x, int32_t y);
     RouteNode& NodeAt(int32_t index) {
         RouteNode& node = nodes_[static_cast<size_t>(index)];
         if (node.search_ != search_) {
@@ -236,7 +242,7 @@ private:
         return pointers;
     }
     Ref<PassBuildingResult> SeekBuilding(const MapObject* agent, const Location& start, RouteGroup groups,
-                                         const Array<int32_t>& args, bool initialize);
+                                         const Array<int32_t>& args, bool resume);
     NearList NearBuildings(const MapObject* agent, const Location& start, RouteGroup groups,
                            const std::vector<VfBuilding*>& buildings, int32_t seekMax);
     NearList NearMapchips(const MapObject* agent, const Location& start, RouteGroup groups,

@@ -95,7 +95,8 @@ public:
     float MoveDistance() const { return moveDistance_; }  // since then
     void SetMoveDistance(float distance) { moveDistance_ = distance; }
 
-    // One step towards the point; true when it is there. A negative step jumps, NaN is the object's own speed.
+    // One step towards the point; true when it is there. A negative step jumps, NaN is the object's own
+    // speed.
     virtual bool Move(float x, float y, float step);
     virtual float GetMoveSpeed() const { return 1; }
     virtual float GetFriction() const { return 1; }  // the part of Speed that a frame takes away
@@ -156,7 +157,7 @@ protected:
     virtual void OnSerialize(OutputStream&) const {}
     virtual void OnDeserialize(InputStream&) {}
 
-    String ClassName() const;
+    bool BeginSample(std::u16string_view phase) const;  // for the profiler, under the name of the class
     // Rises along the world's list of objects; -1 while the object isn't in it.
     int64_t ListOrder() const { return listOrder_; }
 
@@ -180,8 +181,8 @@ private:
     PointF lastSpeed_;
     float lastRotate_ = 0;
     float moveDistance_ = 0;
-    int32_t lastControlFrame_ = 0;
-    int32_t lastUpdateFrame_ = 0;
+    int32_t lastControlFrame_ = -1;
+    int32_t lastUpdateFrame_ = -1;
     int64_t id_ = -1;
     int64_t listOrder_ = -1;
     WorldComponent* world_ = nullptr;

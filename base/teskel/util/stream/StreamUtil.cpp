@@ -1,5 +1,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 
+#include <utility>
+
 #include "base/common/cfg/Config.h"
 #include "base/teskel/m3d4/util3d/Vector3D.h"
 #include "base/teskel/type/Cylinder.h"
@@ -20,6 +22,14 @@ namespace tarnwick::velto::teskel::util {
 using common::cfg::Config;
 
 // ---- Texts and blocks
+
+int32_t StreamUtil::ReadCount(InputStream& stream, int32_t bytesEach) {
+    const int32_t count = ReadInt(stream);
+    if (count < 0) throw FormatException(u"a count of " + String::Of(count));
+    if (count > stream.Available() / bytesEach)
+        java::io::ThrowEndOfData(static_cast<size_t>(int64_t{count} * bytesEach), stream.Available());
+    return count;
+}
 
 Bytes StreamUtil::Read(InputStream& stream, int32_t size) {
     if (size == -1) return nullptr;

@@ -80,6 +80,9 @@ public:
         return static_cast<float>(ReadInt(stream)) / 10000.0f;
     }
 
+    // How many entries follow, each at least `bytesEach` long. More than the stream can hold are an error.
+    static int32_t ReadCount(InputStream& stream, int32_t bytesEach);
+
     // ---- Texts and blocks of bytes: a 32-bit length, -1 for null, then the bytes. Texts are UTF-8.
 
     static void WriteString(OutputStream& os, const String& text);

@@ -1,0 +1,202 @@
+#include <algorithm>
+#include <cmath>
+
+#include "framework/map/CellArea.h"
+#include "framework/map/VfBuilding.h"
+#include "framework/map/VfMap.h"
+#include "framework/map/data/FrameSet.h"
+#include "framework/map/data/ModelCore.h"
+#include "framework/map/objects/MapObject.h"
+
+namespace tarnwick::velto::framework::map::objects {
+
+namespace {
+
+constexpr int32_t kNoDir = -1;
+
+int32_t Opposite(int32_t dir) {
+    return (dir + 2) % Dir::END;
+}
+
+// A tenth keeps a whole number that came out a hair too small from being cut down.
+Point Whole(const PointF& point) {
+    return {ToInt(point.X + 0.1f), ToInt(point.Y + 0.1f)};
+}
+
+bool Coincide(const PointF& a, const PointF& b) {
+    return (a - b).Length2() <= 1;
+}
+
+// So far along a chain of points, or at its end.
+PointF Along(const std::vector<PointF>& points, float length) {
+    PointF at = points.front();
+    for (size_t i = 1; i < points.size() && length > 0; i++) {
+        const PointF way = points[i] - at;
+        const float step = std::min(length, way.Length());
+        at += way.Normalize() * step;
+        length -= step;
+    }
+    return at;
+}
+
+}  // namespace
+
+// Finds the next place of one line for an agent that comes from `start`.
+class BuildingQueues::LinePlanner {
+public:
+    LinePlanner(const VfBuilding& building, const MapObject& agent, const Point& start, int32_t nodeGroup,
+                const std::vector<Place>& line)
+        : building_(building),
+          map_(building.Map()),
+          agent_(agent),
+          start_(start),
+          group_(nodeGroup),
+          line_(line),
+          rule_(building.GetQueueData(nodeGroup)),
+          seat_(building.UsagePlace(nodeGroup, 0)) {}
+
+    // `wanted` is the index of the place that was asked for.
+    Place Next(int32_t wanted) const {
+        const auto index = static_cast<int32_t>(line_.size());
+        const int32_t designed = building_.GetQueueNodeNum(group_);
+        if (index < designed)
+            return building_.PlaceOf(*building_.Core()->GetQueueNode(building_.Frame(), group_, index));
+        const bool beginsOutside = rule_ && wanted == designed && rule_->Point == data::QueuePoints::Outside;
+        if (!rule_ || beginsOutside || (index == 0 && building_.GetUsageNodeNum(group_) == 0))
+            return AtEntrance();
+        if (const std::optional<Place> straight = StraightOn()) return *straight;
+        return TowardsAgent();
+    }
+
+private:
+    const Place& Last() const { return line_.empty() ? seat_ : line_.back(); }
+    int32_t Interval() const { return rule_->Interval >= 1 ? rule_->Interval : map_.Setting()->QStriahgt; }
+    Point StepFrom(const Point& from, int32_t dir) const {
+        return Point(from.X, from.Y) + Dir::GetIsometricOffset(dir) * Interval();
+    }
+
+    // In which the line should go on.
+    int32_t Direction() const {
+        int32_t dir = rule_->PriorityDir;
+        if (dir == kNoDir && line_.size() >= 2) {
+            const PointF step = line_.back().Pos - line_[line_.size() - 2].Pos;
+            dir = map_.GetDirect(step.X, step.Y);
+        }
+        return dir == kNoDir && rule_->Logic == data::QueueLogics::Straight ? Opposite(seat_.Dir) : dir;
+    }
+
+    // Just outside the edge over which the agent would enter the building.
+    Place AtEntrance() const {
+        constexpr float kDistance = 10;
+        Location cell = map_.GetCellLocation(start_);
+        int32_t dir = Dir::UP;
+        const std::vector<Location> route =
+            map_.Route()->GetRoute(&agent_, cell.Xi, cell.Yi, building_, kNoDir, false);
+        if (route.size() >= 2) {
+            cell = route[route.size() - 2];  // a route ends with its first cell inside
+            dir = Dir::GetDirect(cell, route.back(), true);
+        }
+        const Point outside = map_.GetCellCenter(cell),
+                    inside = map_.GetCellCenter(cell + Dir::GetCellOffset(dir));
+        const Point edge = outside + (inside - outside) / 2;
+        return {Whole(PointF(edge) - (inside - edge).Normalize() * kDistance), dir};
+    }
+
+    // For a line that is meant to be straight, as far as there is room.
+    std::optional<Place> StraightOn() const {
+        if (rule_->Logic != data::QueueLogics::Straight) return std::nullopt;
+        const int32_t dir = Direction();
+        const Point next = StepFrom(Last().Pos, dir);
+        const VfMapChip* chip = map_.GetCell(Last().Pos, false);
+        if (map_.GetCell(next, false) != chip && !(chip && chip->CheckRoute(dir))) return std::nullopt;
+        return Place{next, Opposite(dir)};
+    }
+
+    Place TowardsAgent() const {
+        const PointF point = WalkTowards(start_);
+        if (line_.empty())
+            return Coincide(point, seat_.Pos) ? Place{StepFrom(seat_.Pos, Opposite(seat_.Dir)), seat_.Dir}
+                                              : FacingBack(point);
+
+        // The agent comes from the front, and the line would fold back onto itself: it goes on the other way.
+        const PointF before = line_.size() >= 2 ? line_[line_.size() - 2].Pos : seat_.Pos;
+        const PointF back = before - Last().Pos;
+        if (!Coincide(point, before) || back.Length2() == 0) return FacingBack(point);
+        return FacingBack(WalkTowards(Point(before - back.Normalize() * static_cast<float>(Interval()))));
+    }
+
+    // One interval from the last place, on the way to the target; without a way, the last place again.
+    PointF WalkTowards(const Point& target) const {
+        constexpr size_t kCellsAhead = 3;
+        const PointF from = Point(Last().Pos.X, Last().Pos.Y);
+        const Location a = map_.GetCellLocation(from), b = map_.GetCellLocation(target);
+        if (!map_.CheckDataRange(a.Xi, a.Yi)) return from;
+        route::RouteMap& routes = *map_.Route();
+        const std::vector<Location> route =
+            routes.GetRoute(&agent_, a.Xi, a.Yi, b.Xi, b.Yi, Direction(), false);
+        if (route.empty()) return from;
+        const Location& goal = route[std::min(route.size(), kCellsAhead) - 1];
+        const float length = std::sqrt(5.0f) * static_cast<float>(Interval());  // of a step of (2, 1)
+        return Along(routes.GetObstacleRoute(&agent_, from.X, from.Y, goal, Direction()), length);
+    }
+
+    Place FacingBack(const PointF& point) const {
+        const PointF back = PointF(Last().Pos) - point;
+        const int32_t dir = map_.GetDirect(back.X, back.Y);
+        return {Whole(point), dir == kNoDir ? Last().Dir : dir};
+    }
+
+    const VfBuilding& building_;
+    const VfMap& map_;
+    const MapObject& agent_;
+    const Point start_;
+    const int32_t group_;
+    const std::vector<Place>& line_;
+    const data::QueueData* const rule_;
+    const Place seat_;  // the first
+};
+
+void BuildingQueues::MakeQueuePosition(const MapObject& agent, const Point& start, int32_t nodeGroup,
+                                       int32_t index) {
+    std::vector<Place>& line = queuePositions_[nodeGroup];
+    if (index < std::ssize(line)) return;
+    const LinePlanner planner(Self(), agent, start, nodeGroup, line);
+    while (index >= std::ssize(line))
+        line.push_back(planner.Next(index));
+}
+
+BuildingQueues::Place BuildingQueues::GetQueuePosition(const MapObject& agent, const Point& start,
+                                                       int32_t nodeGroup, int32_t index) {
+    MakeQueuePosition(agent, start, nodeGroup, index);
+    return At(queuePositions_[nodeGroup], index);
+}
+
+BuildingQueues::Place BuildingQueues::GetOuterQueuePosition(const MapObject& agent, const Point& start,
+                                                            int32_t nodeGroup, int32_t outerLocation,
+                                                            int32_t outerIndex) {
+    if (outerLocation == -1) return GetQueuePosition(agent, start, nodeGroup, outerIndex);
+    const OuterLocation& location = At(outerQueueLocations_, outerLocation);
+    return {agent.Map->GetCellCenter(location.Xi, location.Yi), location.Dir};
+}
+
+void BuildingQueues::RemoveQueuePositions(int32_t nodeGroup, int32_t beginIndex) {
+    const auto line = queuePositions_.find(nodeGroup);
+    if (line != queuePositions_.end() && beginIndex < std::ssize(line->second))
+        line->second.resize(static_cast<size_t>(std::max(beginIndex, 0)));
+}
+
+void BuildingQueues::LayOutQueues() {
+    queuePositions_.clear();
+    outerQueueLocations_.clear();
+    if (!Self().Core()) return;
+    const Rect footprint = Self().GetFootprint();
+    for (const auto [x, y] : CellsOf(Grown(footprint, 1))) {
+        if (footprint.Contains(x, y)) continue;
+        for (int32_t dir = 0; dir < Dir::END; dir++) {
+            const auto [dx, dy] = Dir::CELL_OFFSET[dir];
+            if (footprint.Contains(x + dx, y + dy)) outerQueueLocations_.push_back({x, y, dir});
+        }
+    }
+}
+
+}  // namespace tarnwick::velto::framework::map::objects

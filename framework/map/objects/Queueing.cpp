@@ -1,0 +1,297 @@
+#include "framework/map/objects/Queueing.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/teskel/util/time/TimeUtil.h"
+#include "framework/map/VfBuilding.h"
+#include "framework/map/VfMap.h"
+#include "framework/map/data/ChipStructure.h"
+#include "framework/map/data/ModelCore.h"
+#include "framework/util/VfUtil.h"
+
+namespace tarnwick::velto::framework::map::objects {
+
+namespace {
+
+constexpr int32_t kNone = -1;
+
+// Who overtakes must be clearly nearer, or two would swap for ever.
+constexpr float kNearer = 1.1f;
+constexpr float kSeatLead = 10;
+
+bool Waits(const MapObject& agent) {
+    return agent.targetQueueIndex_ != kNone;
+}
+
+bool HasTasks(const MapObject& agent) {
+    return agent.task_ && !agent.task_->Empty();
+}
+
+float DistanceSq(const MapObject& agent, const Point& point) {
+    return (agent.Position - point).Length2();
+}
+
+}  // namespace
+
+// ---- Arriving
+
+void Queueing::Join(MapObject& agent, VfBuilding& building, int32_t nodeGroup, Task* queueTask,
+                    int32_t nodeId, bool forceHead) {
+    agent.ClearQueue();
+    const Ref<VfBuilding> target = building.Mapchip().Building();
+    Queueing line(agent, *target, nodeGroup);
+    agent.targetNodeId_ = 0;
+    agent.targetQueueTime_ = teskel::util::TimeUtil::GetTimeMillis();
+    if (line.MustWait(forceHead)) {
+        line.TakePlace();
+    } else {
+        agent.targetNodeId_ = nodeId == kNone ? line.DrawFreeNode() : nodeId;
+    }
+    agent.targetNodeGroup_ = nodeGroup;
+    agent.SetTarget(target);
+
+    const Spot spot = line.Destination();
+    if (!agent.task_) return;
+    if (!queueTask) {
+        agent.task_->BeginInsert();
+        queueTask = agent.task_->AddQueue(RefTo(&building), nodeGroup, nodeId).Get();
+        queueTask->Frame = 1;  // it has joined
+    }
+    // From the building to a spot just outside it, or back, one needn't go round by its entrance.
+    const VfMapChip *beside = line.AdjoiningChip(spot.Pos), *here = agent.GetMapchip();
+    const bool isAtHand = beside && here &&
+                          (here == beside || here->Building() == target ||
+                           (here->Building() && here->Building() == beside->Building()));
+    Walk(agent, *queueTask, spot, isAtHand);
+}
+
+// Of a model whose groups all draw on the same seats.
+std::optional<int32_t> Queueing::SharedCapacity() const {
+    const data::ChipStructure* structure = building_.Core()->Structure();
+    if (!structure || structure->UsageCapacity == kNone) return std::nullopt;
+    return structure->UsageCapacity;
+}
+
+// Alone, an agent gets in however many seats it needs.
+bool Queueing::MustWait(bool forceHead) const {
+    int32_t demand;
+    if (SharedCapacity()) {
+        demand = forceHead ? building_.GetStayNum(false, true) : building_.GetQueueNum(true, false, true);
+    } else {
+        demand = forceHead ? building_.GetStayNum(group_, false, true)
+                           : building_.GetQueueNum(group_, true, false, true);
+    }
+    return demand != 0 && demand + OwnSeats() > building_.GetUsageCapacity(group_);
+}
+
+int32_t Queueing::DrawFreeNode() const {
+    std::vector<int32_t> free;
+    for (int32_t node = 0; node < building_.GetUsageNodeNum(group_); node++)
+        if (!building_.GetStayObject(group_, node, false)) free.push_back(node);
+    return free.empty() ? 0 : At(free, util::VfUtil::Random(static_cast<int32_t>(free.size())));
+}
+
+void Queueing::TakePlace() {
+    const int32_t turn = std::max(building_.GetLastQueueIndex(group_), 0);
+    const int32_t nodes = building_.GetQueueNodeNum(group_);
+    const data::QueueData* queue = building_.GetQueueData(group_);
+    const bool growsInLine = queue && queue->Point == data::QueuePoints::Node;
+    if (nodes != 0 && turn >= nodes && !growsInLine) return TakePlaceOutside(turn);
+    agent_.targetQueueIndex_ = agent_.targetOuterQueueIndex_ = turn;
+    building_.RemoveQueuePositions(group_, turn);
+}
+
+// At the nearest cell round the building. Who can reach none doesn't wait at all.
+void Queueing::TakePlaceOutside(int32_t turn) {
+    std::vector<Location> cells;
+    for (const auto& location : building_.OuterQueueLocations())
+        cells.emplace_back(location.Xi, location.Yi);
+    const Location start = agent_.GetLocation();
+    const route::RouteNode* reached =
+        agent_.Routes().Update(&agent_, start.Xi, start.Yi, cells, kNone, false);
+    if (!reached) return;
+    const auto location =
+        static_cast<int32_t>(std::ranges::find(cells, Location(reached->Xi, reached->Yi)) - cells.begin());
+    agent_.targetOuterQueueLocation_ = location;
+    agent_.targetOuterQueueIndex_ = std::max(building_.GetLastOuterQueueIndex(group_, location), 0);
+    agent_.targetQueueIndex_ = turn;
+}
+
+// ---- Waiting
+
+bool Queueing::Advance(MapObject& agent, Task& queueTask) {
+    if (agent.target_ && Waits(agent)) {
+        const int32_t location = agent.targetOuterQueueLocation_, place = agent.targetOuterQueueIndex_;
+        Queueing line(agent, *agent.target_, agent.targetNodeGroup_);
+        line.Wait();
+        if (agent.targetOuterQueueLocation_ == location && agent.targetOuterQueueIndex_ == place &&
+            Waits(agent))
+            return false;
+        const Spot spot = line.Destination();
+        queueTask.Childs.clear();
+        Walk(agent, queueTask, spot, line.AdjoiningChip(spot.Pos));
+        return false;
+    }
+    if (!queueTask.Childs.empty()) return false;
+    agent.targetNodeArrived_ = true;
+    agent.ForgetQueueCounts();
+    return true;
+}
+
+void Queueing::Wait() {
+    CloseUp();
+    if (HasTasks(agent_) && agent_.task_->First()->Childs.empty()) {
+        agent_.targetQueueArrived_ = true;
+        OvertakeForSeat();
+        if (Waits(agent_)) OvertakeInLine();
+    }
+    if (agent_.targetOuterQueueIndex_ == 0) LeaveFront();
+}
+
+// Somebody of the group that passes the test. Mostly it is the same as in the frame before, whose index
+// `hint` keeps: that spares everybody in a long line a walk along all of it.
+template <class Test>
+const MapObject* Queueing::Find(size_t& hint, const Test& test) const {
+    const std::vector<MapObject*>& visitors = building_.Visitors();
+    const auto fits = [&](const MapObject* other) {
+        return other->targetNodeGroup_ == group_ && test(*other);
+    };
+    if (hint >= visitors.size() || !fits(visitors[hint]))
+        hint = static_cast<size_t>(std::ranges::find_if(visitors, fits) - visitors.begin());
+    return hint < visitors.size() ? visitors[hint] : nullptr;
+}
+
+void Queueing::CloseUp() {
+    int32_t &place = agent_.targetOuterQueueIndex_, &turn = agent_.targetQueueIndex_;
+    const auto standsAhead = [&](const MapObject& other) {
+        return other.targetOuterQueueIndex_ == place - 1 &&
+               other.targetOuterQueueLocation_ == agent_.targetOuterQueueLocation_;
+    };
+    const auto comesBefore = [&](const MapObject& other) { return other.targetQueueIndex_ == turn - 1; };
+    while (place > 0 && !Find(agent_.placeAheadHint_, standsAhead))
+        place--;
+    while (turn > 0 && !Find(agent_.turnAheadHint_, comesBefore))
+        turn--;
+}
+
+// Whether all whose turn comes earlier are still on their way.
+bool Queueing::IsFirstPresent() const {
+    size_t hint = agent_.turnAheadHint_;
+    return !Find(hint, [&](const MapObject& other) {
+        return Waits(other) && other.targetQueueIndex_ < agent_.targetQueueIndex_ &&
+               other.targetQueueArrived_;
+    });
+}
+
+// A seat doesn't stay empty for somebody far away while another stands before it.
+void Queueing::OvertakeForSeat() {
+    if (!IsFirstPresent()) return;
+    const int32_t capacity = building_.GetUsageCapacity(group_);
+    const int32_t taken = building_.GetStayNum(group_, true, true);
+    const int32_t promised = building_.GetStayNum(group_, false, true);
+    if ((taken != 0 && capacity < taken + OwnSeats()) || promised < capacity) return;
+
+    for (MapObject* other : building_.Visitors()) {
+        if (other->targetNodeGroup_ != group_ || Waits(*other) || other->targetNodeArrived_) continue;
+        if (!HasTasks(*other) || other->IsDisposed()) continue;
+        const Point seat = SeatOf(*other).Pos;
+        if (!(DistanceSq(*other, seat) > DistanceSq(agent_, seat) * kNearer + kSeatLead * kSeatLead))
+            continue;
+        if (!(agent_.GetRouteDistance(seat.X, seat.Y) * kNearer + kSeatLead <
+              other->GetRouteDistance(seat.X, seat.Y)))
+            continue;
+
+        other->targetQueueIndex_ = agent_.targetQueueIndex_;
+        other->targetOuterQueueLocation_ = agent_.targetOuterQueueLocation_;
+        other->targetOuterQueueIndex_ = agent_.targetOuterQueueIndex_;
+        SendHere(*other);
+        return GoToSeat(std::exchange(other->targetNodeId_, kNone));
+    }
+}
+
+// Nor does a place further ahead.
+void Queueing::OvertakeInLine() {
+    MapObject* best = &agent_;
+    for (MapObject* other : building_.Visitors()) {
+        if (other->targetQueueArrived_ || other->targetNodeGroup_ != group_ || !Waits(*other)) continue;
+        if (other->targetOuterQueueLocation_ != agent_.targetOuterQueueLocation_) continue;
+        if (other->targetOuterQueueIndex_ >= best->targetOuterQueueIndex_) continue;
+        if (!HasTasks(*other) || other->IsDisposed()) continue;
+        const Point place = PlaceOf(*other).Pos;
+        if (DistanceSq(*other, place) > DistanceSq(agent_, place) * kNearer) best = other;
+    }
+    if (best == &agent_) return;
+    std::swap(best->targetQueueIndex_, agent_.targetQueueIndex_);
+    std::swap(best->targetOuterQueueIndex_, agent_.targetOuterQueueIndex_);
+    SendHere(*best);
+}
+
+void Queueing::SendHere(MapObject& other) const {
+    Task& queueTask = *other.task_->First();
+    queueTask.Childs.clear();
+    Walk(other, queueTask, {Point(agent_.Position), agent_.dir_}, false);
+}
+
+void Queueing::LeaveFront() {
+    const int32_t free = FreeSeats(), nodes = building_.GetQueueNodeNum(group_);
+    const bool isInLine = agent_.targetOuterQueueLocation_ == kNone;
+    if (isInLine ? free == building_.GetUsageCapacity(group_) || free >= OwnSeats()
+                 : nodes == 0 && agent_.targetQueueIndex_ < free) {
+        GoToSeat(DrawFreeNode());
+    } else if (!isInLine && agent_.targetQueueIndex_ < nodes) {
+        agent_.targetOuterQueueLocation_ = kNone;
+        agent_.targetOuterQueueIndex_ = agent_.targetQueueIndex_;
+    }
+}
+
+int32_t Queueing::FreeSeats() const {
+    const int32_t promised = building_.GetStayNum(group_, false, true);
+    const int32_t free = building_.GetUsageCapacity(group_) - promised;
+    const std::optional<int32_t> shared = SharedCapacity();
+    if (!shared || (promised != 0 && free < OwnSeats())) return free;
+    return *shared - building_.GetStayNum(false, true);
+}
+
+void Queueing::GoToSeat(int32_t nodeId) {
+    agent_.targetNodeId_ = nodeId;
+    agent_.targetQueueIndex_ = agent_.targetOuterQueueLocation_ = agent_.targetOuterQueueIndex_ = kNone;
+    agent_.ForgetQueueCounts();
+}
+
+// ---- Walking there
+
+Queueing::Spot Queueing::SeatOf(const MapObject& agent) const {
+    Point pos;
+    int32_t dir;
+    building_.GetUsagePosition(group_, agent.targetNodeId_, pos, dir);
+    const bool exists = building_.Core()->GetUsageNode(building_.Frame(), group_, agent.targetNodeId_);
+    return {pos, exists ? std::optional(dir) : std::nullopt};
+}
+
+Queueing::Spot Queueing::PlaceOf(const MapObject& agent) const {
+    const auto [pos, dir] =
+        building_.GetOuterQueuePosition(agent_, Point(agent_.Position), group_,
+                                        agent.targetOuterQueueLocation_, agent.targetOuterQueueIndex_);
+    return {pos, dir};
+}
+
+Queueing::Spot Queueing::Destination() const {
+    return Waits(agent_) ? PlaceOf(agent_) : SeatOf(agent_);
+}
+
+// The chip under the point, if that lies next to the building; else null.
+const VfMapChip* Queueing::AdjoiningChip(const Point& point) const {
+    const VfMapChip* chip = agent_.Map->GetCell(point, false);
+    return chip && chip->Building().Get() != &building_ && building_.CheckNeighbor(*chip) ? chip : nullptr;
+}
+
+void Queueing::Walk(MapObject& agent, Task& parent, const Spot& spot, bool directMove) {
+    script::MapTaskController& tasks = *agent.task_;
+    tasks.BeginChilds(parent);
+    tasks.AddRoute(spot.Pos, true, directMove);
+    if (spot.Facing) tasks.AddDir(*spot.Facing);
+    tasks.EndChilds();
+}
+
+}  // namespace tarnwick::velto::framework::map::objects

@@ -1,0 +1,25 @@
+// From a route over cells to the points that an agent walks through. It keeps its lane: who starts at the
+// edge of a corridor stays at that edge, so a crowd doesn't walk in single file along the centres of the
+// cells.
+#pragma once
+
+#include <vector>
+
+#include "framework/map/MapTypes.h"
+
+namespace tarnwick::velto::framework::map::script {
+
+// A stretch of a route with one turn at most. It begins on the cell on which the one before ends.
+struct Leg {
+    std::vector<Location> Goals;  // the sub-cells of its last cell in which it may end
+    std::vector<Location> Cells;
+};
+
+// `route` as MapObject::GetRoute gives it. No legs when there is no way.
+std::vector<Leg> CutIntoLegs(const objects::MapObject& agent, const std::vector<Point>& route);
+
+// From where the agent stands now. `goal` is the end of the whole route for its last leg, else empty.
+std::vector<PointF> PointsOfLeg(const objects::MapObject& agent, const Leg& leg, bool isFirst,
+                                const Point& goal);
+
+}  // namespace tarnwick::velto::framework::map::script

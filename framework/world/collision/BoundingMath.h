@@ -1,0 +1,18 @@
+// Whether two shapes meet within `deltaTime` frames of their movement, on the ground; only cylinders have a
+// height. The time of a hit is the part of that movement before it, and 0 for shapes that overlap already.
+#pragma once
+
+#include "framework/world/collision/BoundingBase.h"
+
+namespace tarnwick::velto::framework::world::collision {
+
+class BoundingMath {
+    using Hit = teskel::math::Hit;
+
+public:
+    static Hit IsHit(const BoundingCylinder& from, const BoundingCylinder& to, float deltaTime);
+    static Hit IsHit(const BoundingCylinder& cylinder, const BoundingLine& line, float deltaTime);
+    static Hit IsHit(const BoundingLine& from, const BoundingLine& to, float deltaTime);
+};
+
+}  // namespace tarnwick::velto::framework::world::collision

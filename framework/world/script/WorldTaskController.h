@@ -1,0 +1,59 @@
+// The queue of tasks of one world object, with the four that any object can do: move, wait, speak and leave.
+// Its owner runs it once a frame from its update.
+#pragma once
+
+#include "base/teskel/task/TaskController.h"
+#include "framework/world/objects/BalloonHolder.h"
+
+namespace tarnwick::velto::framework::world {
+
+namespace objects {
+class WorldObject;
+}
+
+namespace script {
+
+class WorldTaskController : public teskel::task::TaskController {
+protected:
+    using Id = teskel::ui::Id;
+    using Task = teskel::task::Task;
+
+public:
+    static constexpr char16_t kName[] = u"velto.framework.world.script.WorldTaskController";
+    static inline const Id ID_MOVE{10000, kName, u"ID_MOVE"};
+    static inline const Id ID_REMOVE{10001, kName, u"ID_REMOVE"};
+    static inline const Id ID_WAIT{10002, kName, u"ID_WAIT"};
+    static inline const Id ID_FUKIDASHI{10003, kName, u"ID_FUKIDASHI"};
+
+    // The handler, which may be null, is asked first about every task.
+    WorldTaskController(objects::WorldObject& object, DoTaskDelegate handler);
+    void Init(objects::WorldObject& object, DoTaskDelegate handler);
+
+    // `speed` in percent of the object's own. What a move leaves of a frame's way goes to the next move.
+    virtual Ref<Task> AddMove(float x, float y, float speed);
+    virtual Ref<Task> AddRemove();
+    virtual Ref<Task> AddWait(int32_t frames);
+    virtual Ref<Task> AddFukidashi(int32_t id, int32_t length, int32_t delay);
+    virtual Ref<Task> AddFukidashi(const String& text, int32_t length, int32_t delay, int32_t color,
+                                   objects::BalloonStyle style);
+
+    bool DoTask(TaskController& controller, Task& task, bool& finish);
+
+protected:
+    void OnBeginTask() override { deltaTime_ = 1; }
+    void OnEndTask() override;
+    Ref<Task> AddTask(const Id& id, std::initializer_list<int32_t> parameters);
+
+    float deltaTime_ = 0;                              // a subclass may end the walking of this frame with 0
+    std::vector<teskel::type::PointF> moveMidPoints_;  // and have the object end it on the last of these
+
+private:
+    bool RunMove(const Task& task);
+    void RunFukidashi(const Task& task);
+
+    objects::WorldObject* obj_;
+    DoTaskDelegate doTask_;
+};
+
+}  // namespace script
+}  // namespace tarnwick::velto::framework::world
