@@ -121,6 +121,21 @@ TEST_F(VfGamePadTest, ADevelopersKeysTurnPagesAndSwitchAids) {
     EXPECT_THAT(screen->pressed, IsEmpty());
 }
 
+TEST_F(VfGamePadTest, F1SlidesADevelopersPanelInAndOut) {
+    Config::DEBUG = true;
+    Pad::DefaultStyle = Pad::Styles::Tiny;
+    SurfaceManager::Dispose();
+    SurfaceManager::Setup();
+    const std::string f1 = "key " + std::to_string(host::key::F1);
+    Play(f1);
+    EXPECT_LT(Key(Pad::ID_INFO).Y, 0);
+    Frames(4);
+    EXPECT_GT(Key(Pad::ID_INFO).Y, 0);
+    Play(f1);
+    Frames(4);
+    EXPECT_TRUE(Key(Pad::ID_INFO).IsEmpty());
+}
+
 TEST_F(VfGamePadTest, Cells) {
     const auto cell = [](int32_t index) {
         const Pad::Cell c = Pad::GetDivisionArea(5, 235, 0, index, 4);
