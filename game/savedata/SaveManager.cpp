@@ -16,6 +16,11 @@ const TypeInfo& SaveManager::Type() {
     return type;
 }
 
+void SaveManager::OnPrePack() {
+    constexpr int32_t kVersion = 20;  // of the blocks; their readers branch on it
+    S::SetSavedataVersion(kVersion);
+}
+
 Bytes SaveManager::OnPack(int32_t binId) {
     if (binId != SaveData::SAVEB_SCRIPT_ENGINE) return S::bins()[binId];
     java::io::ByteArrayOutputStream stream;

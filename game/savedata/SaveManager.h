@@ -14,6 +14,7 @@ public:
     const TypeInfo* GetType() const override { return &Type(); }
 
 protected:
+    void OnPrePack() override;
     Bytes OnPack(int32_t binId) override;
     void OnLoadGame() override;
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override;

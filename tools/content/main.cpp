@@ -1,4 +1,5 @@
 // Makes the game's content from its sources, see content/README.md.
+#include <algorithm>
 #include <cstdio>
 #include <set>
 
@@ -9,6 +10,8 @@
 #include "tools/content/ContactSheet.h"
 #include "tools/content/Library.h"
 #include "tools/content/Tunes.h"
+#include "tools/content/tables/Schema.h"
+#include "tools/content/tables/Tables.h"
 #include "tools/content/texts/Check.h"
 
 namespace tarnwick::content {
@@ -19,6 +22,8 @@ namespace fs = std::filesystem;
 constexpr const char* kUsage =
     "content build [SOURCES OUTPUT]                   all archives that changed (content, build/content)\n"
     "content check [TREE]                             the texts of the code that lack their English\n"
+    "content tables [SOURCES [FILE]]                  tries the tables and counts them, or prints one: "
+    "chips.txt\n"
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
     "content sheet ARCHIVE OUT.png [VARIANT]          all its pictures that have a source, twice as large\n"
     "content play FILE.tune OUT.ogg                   one sound\n"
@@ -66,12 +71,28 @@ void Check(const fs::path& tree) {
     if (!complaints.empty()) throw SourceError("The head of content/english.txt tells what to do.");
 }
 
+void ShowTables(const fs::path& sources, const std::string& file) {
+    const auto files = CompileTables(sources / "tables", ReadResources(Source(sources / "resources.txt")));
+    if (file.empty()) {
+        for (const Table& table : Tables()) {
+            std::printf("%-12s %-21s %4td rows %3zu columns\n", table.word.c_str(), table.file.c_str(),
+                        std::ranges::count(files.at(table.file), '\n') - 1, table.columns.size());
+        }
+    } else if (files.contains(file)) {
+        std::fwrite(files.at(file).data(), 1, files.at(file).size(), stdout);
+    } else {
+        throw SourceError("There is no table " + file);
+    }
+}
+
 bool Run(const std::vector<std::string>& words) {
     if ((words.size() == 1 || words.size() == 3) && words[0] == "build") {
         const int32_t made = words.size() == 3 ? Build(words[1], words[2]) : Build(kSources, kOutput);
         if (made > 0) std::printf("Archives made: %d\n", made);
     } else if ((words.size() == 1 || words.size() == 2) && words[0] == "check") {
         Check(words.size() == 2 ? words[1] : ".");
+    } else if (!words.empty() && words.size() <= 3 && words[0] == "tables") {
+        ShowTables(words.size() > 1 ? fs::path(words[1]) : kSources, words.size() > 2 ? words[2] : "");
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
         Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {

@@ -5,6 +5,10 @@
 
 #include "game/data/Records.h"
 
+namespace tarnwick::velto::teskel::ui {
+class Image;
+}
+
 namespace tarnwick::data {
 
 class AirplaneData : public BaseDataOf<AirplaneData> {
@@ -30,6 +34,10 @@ public:
                                                               -1};
     static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW,
                                            COLOR_GREEN};  // to choose from
+
+    // Filled by the boot screen: the files of the pictures by texture, and the pictures by image_ and colour.
+    static inline Texts imgList_;
+    static inline Array<Array<Ref<velto::teskel::ui::Image>>> airplaneImage_, airplaneLampImage_;
 
 protected:
     void OnNewGame() override {

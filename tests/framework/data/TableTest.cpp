@@ -4,6 +4,8 @@
 #include "base/teskel/type/Alignment.h"
 #include "base/teskel/type/FixedFloat.h"
 #include "base/teskel/util/pack/JarWriter.h"
+#include "framework/formula/FormulaBase.h"
+#include "framework/script/ScriptData.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
 #include "tests/framework/data/TestRecords.h"
 
@@ -106,6 +108,23 @@ TEST_F(TableTest, EachTypeOfFieldHasItsReader) {
     EXPECT_EQ(record.absent, nullptr);
     EXPECT_EQ(ErrorOf([&] { LoadRow<Mixed>(cells + u"\t1"); }),
               "DataPointer.ReadData( BaseData ) では System.Single[] 型を読み込めません。");
+}
+
+struct Clever : TestRecord<Clever> {
+    static TypeInfo Describe() {
+        return Named(u"Clever").Field<&Clever::sum>(u"sum").Field<&Clever::scripts>(u"scripts");
+    }
+    Ref<formula::FormulaData> sum;
+    Array<Ref<script::ScriptData>> scripts;
+};
+
+TEST_F(TableTest, FormulasAreCompiledAndScriptsUnpacked) {
+    const String call = script::ScriptData(Array<int32_t>::Of({7, 42})).Pack();
+    const Clever& record = LoadRow<Clever>(u"1+2\t" + call + u",");
+    EXPECT_EQ(record.sum->ToString(), formula::Formula::Parse(u"1+2")->ToString());
+    EXPECT_EQ(Show(record.scripts[0]->GetProperty(7)), "[7|42]");
+    EXPECT_TRUE(record.scripts[1]->IsEmpty());
+    EXPECT_THROW(LoadRow<Clever>(u"1\t" + call.Substring(0, 4)), Exception);
 }
 
 struct TalkData : TestRecord<TalkData> {

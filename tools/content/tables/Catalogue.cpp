@@ -91,8 +91,7 @@ void Catalogue::Add(Block block) {
                    at->second.block.place.ToString());
     if (numbered) {
         const Range range = Range::Parse(table.ids).value_or(Range{0, 999});
-        Number(table, at->second,
-               static_cast<int32_t>(range.Read(words[0], "the number of a " + table.word, place)));
+        Number(table, at->second, static_cast<int32_t>(range.Read(words[0], "its number", place)));
     } else if (!pattern && table.IsSpoken()) {
         Number(table, at->second, static_cast<int32_t>(shelf.byId.size()));
     }
