@@ -9,9 +9,11 @@
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/R/Framework/System.h"
+#include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
+#include "framework/world/Camera.h"
 
 namespace tarnwick::velto::framework::surface {
 
@@ -190,6 +192,13 @@ void VfGameView::DrawFrameRate(Graphics& g) const {
     const Finally popFont([&] { g.PopFont(); });
     DrawFigure(g, String::Of(FormManager::GetInstance().GetFps()), {x, y, 15 * unit, 14 * unit}, x + unit,
                y + unit);
+
+    const VfGamePad* pad = VfGamePad::GetInstance();
+    const auto lowest = FormManager::GetInstance().GetDownForm();
+    if (!pad || !pad->ShowDebug() || Config::PTW || !lowest) return;
+    if (const auto world = lowest->GetComponent<component::WorldComponent>())
+        DrawFigure(g, u"[" + String::Of(world->Camera().Zoom()) + u"%]",
+                   {x + 18 * unit, y + unit, 38 * unit, 14 * unit}, x + 19 * unit, y + unit);
 }
 
 }  // namespace tarnwick::velto::framework::surface
