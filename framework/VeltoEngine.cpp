@@ -9,6 +9,7 @@
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/ui/VfCommonControl.h"
+#include "framework/ui/VfDataPack.h"
 #include "framework/ui/VfFukidashi.h"
 
 namespace tarnwick::velto::framework {

@@ -4,6 +4,7 @@
 #include "base/teskel/component/UIComponent.h"
 #include "base/teskel/ui/app/CommonControl.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "framework/script/ScriptEngine.h"
 
 namespace tarnwick::velto::framework::form {
 
@@ -31,6 +32,10 @@ FormManager::~FormManager() {
 void FormManager::SetWait(int32_t frames) {
     FormManagerBase::SetWait(frames);
     if (const auto form = As<VfFormBase>(GetCurrentForm())) form->untilActiveHide_ = false;
+}
+
+void FormManager::OnWaitFinished() {
+    if (waitScript_) script::ScriptEngine::instance().Execute(std::exchange(waitScript_, nullptr));
 }
 
 bool FormManager::DoMethod(FormBase& form, CallMethodType kind, teskel::ui::Graphics* g) {

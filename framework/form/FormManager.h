@@ -15,6 +15,7 @@ public:
     ~FormManager() override;
 
     int32_t FrameRate = 20;  // frames a second, and updates a frame when a developer skips ahead
+    Ref<script::DelayScript> waitScript_;  // goes on when the wait ends
 
     // The topmost form of a class, or of a class and a type; null when there is none.
     using FormManagerBase::GetForm;
@@ -40,6 +41,7 @@ public:
 protected:
     void PreUpdate() override;
     void Updated() override;
+    void OnWaitFinished() override;
     void OnProcessEvent(const teskel::ui::AppEvent& event) override;
 
 private:

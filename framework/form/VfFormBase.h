@@ -23,6 +23,10 @@ class Canvas;
 class IApplication;
 }  // namespace tarnwick::velto::teskel::ui
 
+namespace tarnwick::velto::framework::script {
+class DelayScript;
+}
+
 namespace tarnwick::velto::framework::form {
 
 class VfFormBase : public teskel::form::FormBase {
@@ -108,6 +112,7 @@ public:
 
     int32_t result_ = -1;
     Ref<VfFormBase> dialog_;  // for subclasses to keep their child in, until its result was delivered
+    Ref<script::DelayScript> script_;  // goes on when this form finishes
 
     // ---- Touches
     int32_t DoGetTouchValue(int32_t type, int32_t index) override;

@@ -5,11 +5,13 @@
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/component/UIComponent.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "framework/data/BaseData.h"
 #include "framework/form/FormManager.h"
+#include "framework/script/ScriptEngine.h"
 #include "framework/surface/TouchEffectManager.h"
 #include "framework/surface/VfGameView.h"
 
@@ -229,6 +231,9 @@ bool VfFormBase::DoFinish() {
     const List components = Components();
     for (auto component = components.rbegin(); component != components.rend(); ++component)
         RemoveComponent(*component);
+    // When forms change in the background, the script stays in the engine's list and goes on from there.
+    const Ref<script::DelayScript> rest = std::exchange(script_, nullptr);
+    if (rest && teskel::ui::UiThread::CheckUiThread()) script::ScriptEngine::instance().Execute(rest);
     const bool result = Finish();
     data::BaseData::ClearAlreadyRead(*this);
     return result;

@@ -1,8 +1,9 @@
 // One run of a script, from a line to its end or to where it must stop and wait.
 #include <optional>
 
-#include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "framework/form/FormManager.h"
+#include "framework/form/VfFormBase.h"
 #include "framework/formula/FormulaBase.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/Debug.h"
@@ -67,6 +68,20 @@ int32_t ContinuationLine(const ScriptData& script, int32_t line) {
     return std::min(next, script.Length());
 }
 
+// ---- Those who start a continuation early
+
+void Attach(Ref<DelayScript>& holder, const Ref<DelayScript>& rest) {
+    if (rest) (holder ? holder->afterScript_ : holder) = rest;
+}
+
+void AttachToForm(const Ref<FormBase>& top, const Ref<DelayScript>& rest) {
+    if (const Ref<form::VfFormBase> holder = As<form::VfFormBase>(top)) Attach(holder->script_, rest);
+}
+
+void AttachToWait(FormManagerBase& forms, const Ref<DelayScript>& rest) {
+    if (auto* holder = dynamic_cast<form::FormManager*>(&forms)) Attach(holder->waitScript_, rest);
+}
+
 }  // namespace
 
 class ScriptEngine::Run {
@@ -121,7 +136,7 @@ private:
         rank_ = code.rank_;
         if (code.type_ == ScriptType::Formula) {
             if (IsCovered(top)) {
-                engine_.Queue(place_.From(place_.line), 0);
+                AttachToForm(top, engine_.Queue(place_.From(place_.line), 0));
                 return false;
             }
             if (code.formula_) Evaluate(code);
@@ -149,11 +164,11 @@ private:
         if (!forms_) return false;
         current = &place_;
         if (forms_->IsWait()) {
-            Controller::Pause();
+            AttachToWait(*forms_, Controller::Pause());
             return true;
         }
         const Ref<FormBase> top = forms_->GetTopForm();
-        if (top != topBefore) Controller::Pause();
+        if (top != topBefore) AttachToForm(top, Controller::Pause());
         return top != topBefore;
     }
 

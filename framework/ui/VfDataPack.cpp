@@ -7,6 +7,7 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/VeltoEngine.h"
 #include "framework/data/BaseData.h"
 
 namespace tarnwick::velto::framework::ui {
@@ -91,6 +92,13 @@ VfDataPack::Content::Content(BaseData& record) : Content(&record.GetClass().Type
 Value VfDataPack::Unboxed(const Ref<Object>& data) {
     const Ref<Boxed<Value>> box = As<Boxed<Value>>(data);
     return box ? box->Content : Value(data);
+}
+
+Ref<VfDataPack> VfDataPack::From(BaseData* record) {
+    if (!record) return nullptr;
+    const Ref<VfDataPack> pack = VeltoEngine::Types::DataPack.Create();
+    pack->Init(*record, 1);
+    return pack;
 }
 
 void VfDataPack::Init(const Content& content, int32_t num, const Array<int32_t>& argi,

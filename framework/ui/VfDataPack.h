@@ -32,6 +32,8 @@ public:
         Ref<Object> Data;
     };
 
+    // One of the record, as the game's class of packs; null for none.
+    static Ref<VfDataPack> From(data::BaseData* record);
     // The arrays are shared, not copied.
     virtual void Init(const Content& content, int32_t num, const Array<int32_t>& argi = nullptr,
                       const Array<String>& args = nullptr, int64_t sort = 0);

@@ -1,5 +1,6 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/reflection/BaseTypes.h"
+#include "framework/VeltoEngine.h"
 #include "framework/ui/VfDataList.h"
 #include "tests/framework/data/TestRecords.h"
 #include "tests/framework/formula/TestFormula.h"
@@ -53,6 +54,7 @@ protected:
     ~VfDataPackTest() override {
         Pack::known = nullptr;
         VfDataPack::BeginSerialize();
+        VeltoEngine::ResetRoles();
         TextTable::Clear();
     }
 
@@ -89,6 +91,10 @@ TEST_F(VfDataPackTest, HoldsRecordsObjectsAndNumbers) {
     EXPECT_EQ(Pack::Make(record)->Get<int32_t>(), 0);
     EXPECT_EQ(Pack::Make(7)->Get<Kiosk>(), nullptr);
     EXPECT_TRUE(*Pack::Make(7) == 7 && 8 != *Pack::Make(7) && *Pack::Make(New<Gadget>()) != 0);
+
+    VeltoEngine::Repoint({&Pack::Type()});
+    EXPECT_EQ(Cast<Pack>(VfDataPack::From(record.Get()))->Num(), 1);
+    EXPECT_EQ(VfDataPack::From(nullptr), nullptr);
 
     const Ref<Pack> pack = Pack::Make(7, 2, Array<int32_t>(1))->SetSort(5), clone = pack->Clone();
     pack->Argi[0] = 1;
