@@ -341,6 +341,7 @@ void Offscreen::SetBlur(bool blur) {
     if (!image_) return;
     image_->textRenderTasks_.clear();
     image_->balloonRenderTasks_.clear();
+    image_->touchTasks_.clear();
 }
 
 // ---- Rendering
@@ -418,13 +419,15 @@ bool Offscreen::PaintDynamic() {
     });
     Scale(*g);
 
-    // Texts and balloons go with the picture: those of the last one stay as long as it does.
+    // Texts, balloons and touch areas go with the picture: those of the last one stay as long as it does.
     auto texts = std::exchange(image_->textRenderTasks_, {});
     auto balloons = std::exchange(image_->balloonRenderTasks_, {});
+    auto areas = std::exchange(image_->touchTasks_, {});
     const bool isNew = !DynamicRender || DynamicRender(*g, *this);
     if (!isNew) {
         image_->textRenderTasks_ = std::move(texts);
         image_->balloonRenderTasks_ = std::move(balloons);
+        image_->touchTasks_ = std::move(areas);
     }
     return isNew;
 }

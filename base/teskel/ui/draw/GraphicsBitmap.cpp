@@ -6,6 +6,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
+#include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/ui/draw/ImageScope.h"
 #include "base/teskel/ui/draw/RenderPass.h"
 #include "base/teskel/ui/image/ImageAtlas.h"
@@ -41,6 +42,17 @@ void ToPixels(float& from, float& length, int32_t pixels, int32_t standard) {
     length *= scale;
 }
 
+// The areas that a picture carries, with its corner at (x, y).
+void RegistTouchTasks(const Image& image, float x, float y) {
+    for (const auto& task : image.touchTasks_) {
+        if (task->surface_->ExistTouchComponent(*task)) continue;
+        const auto area = surface::TouchComponent::Copy(*task);
+        area->x = ToInt(x + static_cast<float>(task->x));
+        area->y = ToInt(y + static_cast<float>(task->y));
+        task->surface_->AddTouchComponent(area);
+    }
+}
+
 }  // namespace
 
 void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,
@@ -67,6 +79,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
     }
     if (isGUI_ && !(image->textRenderTasks_.empty() && image->balloonRenderTasks_.empty()))
         DrawKept(*image, {dx, dy, dx + width, dy + height}, shown);
+    if (isGUI_) RegistTouchTasks(*image, asked.left - shown.x, asked.top - shown.y);
 
     if (Config::COUNT_ENABLE) CountImage(*image, part.width * part.height);
     image->checkCount_ = texture->checkCount_ = Config::checkCount_;

@@ -10,6 +10,7 @@
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/io/Storage.h"
+#include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
 #include "base/teskel/ui/image/ImageParts.h"
@@ -348,6 +349,14 @@ void Image::SetExpiration(bool yes, int32_t validateFrames) {
     localSourceImageValidateFrames_ = validateFrames;
 }
 
+void Image::AddTouchTask(surface::SurfaceBase& surface, const surface::TouchComponent& area) {
+    const auto task = surface::TouchComponent::Copy(area);
+    task->surface_ = &surface;
+    for (int32_t* length : {&task->x, &task->y, &task->width, &task->height})
+        *length = ToInt(static_cast<float>(*length) * surface.GetScaleRatio() / 100 + 0.01f);
+    touchTasks_.push_back(task);
+}
+
 void Image::Dispose() {
     if (isDisposed_) return;
     const std::shared_ptr<Object> self = weak_from_this().lock();  // others may let go of it meanwhile
@@ -357,6 +366,8 @@ void Image::Dispose() {
     src_ = optSrc_ = nullptr;
     file_ = paletteFile_ = nullptr;
     textRenderTasks_.clear();
+    balloonRenderTasks_.clear();
+    touchTasks_.clear();
     width_ = height_ = 0;
     isDisposed_ = true;
     Registry::Get().Remove(this);

@@ -27,6 +27,11 @@ namespace tarnwick::velto::teskel::util {
 class JarInflater;
 }
 
+namespace tarnwick::velto::teskel::surface {
+class SurfaceBase;
+struct TouchComponent;
+}  // namespace tarnwick::velto::teskel::surface
+
 namespace tarnwick::velto::teskel::ui {
 
 class Balloon;
@@ -254,6 +259,9 @@ public:
     std::vector<TextRenderTask> textRenderTasks_;
     std::vector<BalloonRenderTask> balloonRenderTasks_;
     bool IsRenderBalloon = true;
+    // Touch areas that lie in it; they are registered wherever it is drawn on the screen.
+    std::vector<Ref<surface::TouchComponent>> touchTasks_;  // in its pixels
+    void AddTouchTask(surface::SurfaceBase& surface, const surface::TouchComponent& area);
 
     // Time that CreateAsyncImage took in this frame, in milliseconds. The application sets it back.
     static inline int64_t asyncImageTime_ = 0;

@@ -7,6 +7,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/Keypad.h"
 #include "tests/base/teskel/ui/input/Player.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -15,7 +16,7 @@ namespace {
 void Press(int32_t key) {
     Canvas& canvas = Canvas::GetInstance();
     canvas.Init();
-    canvas.KeyClick(key);
+    key == Canvas::KEY_BACK ? canvas.CurrentKeypad()->RequestBack() : canvas.KeyClick(key);
     canvas.DecideKeyState();
 }
 

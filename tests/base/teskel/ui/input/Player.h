@@ -52,7 +52,10 @@ private:
 class Browser : host::Device {
 public:
     Browser() { Install(this); }
-    ~Browser() override { Install(nullptr); }
+    ~Browser() override {
+        Install(nullptr);
+        Canvas::lastOpenBrowserFrame_ = -1;
+    }
     bool OpenAddress(const std::string& address) override {
         opened = address;
         return true;
