@@ -64,12 +64,11 @@ void BM_SearchAcrossTheMap(benchmark::State& state) {
 }
 BENCHMARK(BM_SearchAcrossTheMap);
 
-// So many guests go to and fro between the exit and twenty counters; the more there are, the longer the
-// lines.
+// So many guests go to and fro between the exit and so many counters, about half of them in a line.
 void BM_FrameOfAgents(benchmark::State& state) {
     const TestHall hall(Terminal(48));
-    for (int32_t i = 0; i < 20; i++)
-        hall.map->Build(TestFolder::kCounter, 9 + i % 5 * 7, 11 + i / 5 * 9, true);
+    for (int32_t i = 0; i < state.range(1); i++)
+        hall.map->Build(TestFolder::kCounter, 9 + i % 5 * 7, 11 + (i % 5 + i / 5) % 2 * 9, true);
     Guest::comesAgain = true;
     for (int32_t i = 0; i < state.range(0); i++)
         hall.Enter<Guest>(2 + i * 7 % 43, 2 + i % 5 * 9);
@@ -82,7 +81,7 @@ void BM_FrameOfAgents(benchmark::State& state) {
         waiting += counter->GetQueueArrivedNum(false, false, false);
     state.counters["in line"] = waiting;
 }
-BENCHMARK(BM_FrameOfAgents)->Arg(300)->Arg(600)->Iterations(4000);
+BENCHMARK(BM_FrameOfAgents)->Args({300, 5})->Args({600, 10})->Args({600, 5})->Iterations(4000);
 
 }  // namespace
 }  // namespace tarnwick::velto::framework::map

@@ -103,6 +103,7 @@ protected:
 private:
     friend class map::VfBuilding;
     friend class MapObject;
+    friend class Queueing;
     friend class QueueNumCache;
     BuildingQueues() = default;
 
@@ -116,6 +117,7 @@ private:
     std::vector<MapObject*> visitors_;                      // they enter and leave it themselves
     std::map<int32_t, std::vector<Place>> queuePositions_;  // by node group
     std::vector<OuterLocation> outerQueueLocations_;
+    int64_t lineEntries_ = 0;  // how often somebody has stepped into one of its lines
     int32_t queueNumCache_ = 0;
 };
 

@@ -208,6 +208,7 @@ private:
 
     // Where in its building's list it last found who is just ahead of it, by turn and by place.
     size_t turnAheadHint_ = 0, placeAheadHint_ = 0;
+    int64_t allAheadArrivedAt_ = -1;  // the building's lineEntries_ when it last found that so
     std::vector<PassageHook> passageHooks_;
     std::vector<Ref<Door>> insideDoors_;  // within whose radius it stands
     std::vector<OpenDoor> moveDoors_;

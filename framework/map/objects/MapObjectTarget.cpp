@@ -24,6 +24,8 @@ void MapObject::OnListOrderChanged() {
 
 void MapObject::SignIn() {
     if (!target_ || ListOrder() < 0) return;
+    allAheadArrivedAt_ = -1;
+    target_->lineEntries_++;
     std::vector<MapObject*>& visitors = target_->visitors_;
     const auto orderOf = [](const MapObject* agent) { return agent->ListOrder(); };
     visitors.insert(std::ranges::upper_bound(visitors, ListOrder(), {}, orderOf), this);

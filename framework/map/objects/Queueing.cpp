@@ -205,18 +205,21 @@ void Queueing::OvertakeForSeat() {
         other->targetQueueIndex_ = agent_.targetQueueIndex_;
         other->targetOuterQueueLocation_ = agent_.targetOuterQueueLocation_;
         other->targetOuterQueueIndex_ = agent_.targetOuterQueueIndex_;
+        building_.lineEntries_++;
         SendHere(*other);
         return GoToSeat(std::exchange(other->targetNodeId_, kNone));
     }
 }
 
-// Nor does a place further ahead.
+// Nor does a place further ahead. Once all ahead have arrived, that holds until somebody steps into the line.
 void Queueing::OvertakeInLine() {
+    if (std::exchange(agent_.allAheadArrivedAt_, building_.lineEntries_) == building_.lineEntries_) return;
     MapObject* best = &agent_;
     for (MapObject* other : building_.Visitors()) {
         if (other->targetQueueArrived_ || other->targetNodeGroup_ != group_ || !Waits(*other)) continue;
         if (other->targetOuterQueueLocation_ != agent_.targetOuterQueueLocation_) continue;
         if (other->targetOuterQueueIndex_ >= best->targetOuterQueueIndex_) continue;
+        agent_.allAheadArrivedAt_ = -1;
         if (!HasTasks(*other) || other->IsDisposed()) continue;
         const Point place = PlaceOf(*other).Pos;
         if (DistanceSq(*other, place) > DistanceSq(agent_, place) * kNearer) best = other;
@@ -242,6 +245,7 @@ void Queueing::LeaveFront() {
     } else if (!isInLine && agent_.targetQueueIndex_ < nodes) {
         agent_.targetOuterQueueLocation_ = kNone;
         agent_.targetOuterQueueIndex_ = agent_.targetQueueIndex_;
+        building_.lineEntries_++;
     }
 }
 

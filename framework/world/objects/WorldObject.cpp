@@ -29,10 +29,10 @@ String WorldObject::ToString() const {
     return name.IsNull() ? GetType()->FullName : u"[" + name + u"] " + GetType()->FullName;
 }
 
-bool WorldObject::BeginSample(std::u16string_view phase) const {
+bool WorldObject::BeginSample(const char16_t* phase) const {
     if (!Profiler::Enabled()) return false;
     Profiler::ReadySample();
-    return Profiler::BeginSample(GetType()->SimpleName() + String(phase));
+    return Profiler::BeginSample(GetType()->SimpleName() + String(std::u16string_view(phase)));
 }
 
 // ---- In its world

@@ -157,7 +157,7 @@ protected:
     virtual void OnSerialize(OutputStream&) const {}
     virtual void OnDeserialize(InputStream&) {}
 
-    bool BeginSample(std::u16string_view phase) const;  // for the profiler, under the name of the class
+    bool BeginSample(const char16_t* phase) const;  // for the profiler, under the name of the class
     // Rises along the world's list of objects; -1 while the object isn't in it.
     int64_t ListOrder() const { return listOrder_; }
 
