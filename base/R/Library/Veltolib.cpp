@@ -61,7 +61,8 @@ void Veltolib::Load() {
     constexpr int32_t kValidFrames = 40;
     BuiltInTable::Load();
     for (const auto& image : img()) {
-        if (image) image->SetExpiration(true, kValidFrames);
+        // One that doesn't keep its file would be gone for good.
+        if (image && image->useBin_) image->SetExpiration(true, kValidFrames);
     }
 }
 
