@@ -4,6 +4,8 @@
 //     GET /hello     "OK\0!"                          POST /echo     the request as it came
 //     GET /moved     leads to /hello                  GET /silent    no answer until the client hangs up
 //     GET /trap      leads to a file of the machine   anything else  status 404
+//
+// A test may give it further pages, by their paths.
 #pragma once
 
 #include <arpa/inet.h>
@@ -12,6 +14,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <map>
 #include <string>
 #include <thread>
 
@@ -19,7 +22,8 @@ namespace tarnwick::host {
 
 class WebServer {
 public:
-    WebServer() : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+    explicit WebServer(std::map<std::string, std::string> pages = {})
+        : pages_(std::move(pages)), socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
         ::setenv("no_proxy", "127.0.0.1", 1);
         sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
         socklen_t size = sizeof address;
@@ -89,9 +93,12 @@ private:
         if (path == "GET /moved") return with("302 Found\r\nLocation: " + root_ + "/hello", "");
         if (path == "GET /trap") return with("302 Found\r\nLocation: file:///etc/passwd", "");
         if (path == "POST /echo") return with("200 OK", request);
+        for (const auto& [page, body] : pages_)
+            if (path == "GET " + page) return with("200 OK", body);
         return with("404 Not Found", "nothing here");
     }
 
+    const std::map<std::string, std::string> pages_;
     const int socket_;
     std::string root_;
     std::atomic<bool> silent_{false};

@@ -1,5 +1,7 @@
 #include "framework/system/form/LanguageForm.h"
 
+#include <algorithm>
+
 #include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JInteger.h"
@@ -28,6 +30,14 @@ namespace {
 
 constexpr int32_t kButtonId = 102, kButtonValue = 20160614;
 
+// The list is the way out of a bad pack, so what that calls itself is cut short and gets no tags.
+String NameOf(const Language::LanguagePackInfo& info) {
+    constexpr int32_t kLongest = 64;
+    const String title = info.Title.IsNullOrEmpty() ? info.Code : info.Title;
+    const String name = title + (info.Author.IsNullOrEmpty() ? String(u"") : u"@" + info.Author);
+    return name.Substring(0, std::min(name.Length(), kLongest)).Replace(u"<", u"＜");
+}
+
 // The game's own, then the player's.
 std::vector<Language::PackFiles> ListLanguages() {
     std::vector<Language::PackFiles> packs = Language::GetSystemLanguagePackFiles();
@@ -35,9 +45,7 @@ std::vector<Language::PackFiles> ListLanguages() {
     if (location.IsNull()) return packs;
     try {
         const Language::LanguagePackInfo info = Language::GetCustomLanguagePackInfo();
-        const String title = info.Title.IsNullOrEmpty() ? info.Code : info.Title;
-        packs.push_back(
-            {title + (info.Author.IsNullOrEmpty() ? String() : u"@" + info.Author), location, info.Code});
+        packs.push_back({NameOf(info), location, info.Code});
     } catch (const Exception& error) {
         teskel::util::Log::Info(error);
     }

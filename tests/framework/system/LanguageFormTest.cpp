@@ -1,15 +1,24 @@
 // The way from the title's button through the list to another language.
 #include "framework/system/form/LanguageForm.h"
 
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "base/Finally.h"
+#include "base/R/Library/Veltolib.h"
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/LanguageSelectForm.h"
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/text/language/Assets.h"
+#include "host/Errors.h"
+#include "host/Http.h"
 #include "host/Preferences.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/framework/ScreenFixture.h"
+#include "tests/host/WebServer.h"
 
 namespace tarnwick::velto::framework::system::form {
 namespace {
@@ -28,6 +37,7 @@ struct OpenContent {
         teskel::io::AssetReader::SetSecurity(nullptr, true);
     }
     ~OpenContent() {
+        host::HttpRequest::SetOnline(false);
         teskel::io::AssetReader::SetSecurity(nullptr, false);
         host::Preferences::Main().DeleteAll();
     }
@@ -64,6 +74,21 @@ protected:
         canvas().KeyClick(key);
         Frames(5);
     }
+    // As a device's own panel would.
+    void Answer(int32_t answer, const String& text) {
+        const Ref<LanguageSelectForm> list = Open();
+        list->GetResults()[0] = String::Of(answer);
+        list->GetResults()[1] = text;
+        list->Pop();
+        Frames(8);
+    }
+    // The network takes real time.
+    void PlayUntil(const std::function<bool()>& done) {
+        for (int32_t i = 0; i < 2000 && !done(); i++) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            Frames();
+        }
+    }
     static Bytes BytesOf(const String& text) { return teskel::util::language::EncodeUtf8(text); }
 
     const Ref<Title> title = New<Title>();
@@ -87,6 +112,12 @@ TEST_F(LanguageFormTest, OnlyAnotherLanguageIsAChange) {
     EXPECT_THAT(errors(), testing::IsEmpty());
 }
 
+TEST_F(LanguageFormTest, TheLibrarysPicturesAreStillThereAfterAWhile) {
+    Frames(50);
+    for (const auto& image : R::Library::Veltolib::img())
+        ASSERT_FALSE(image && image->IsDisposed());
+}
+
 TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
     ASSERT_TRUE(Language::SetLanguagePack(u"mine", BytesOf(u"@language,de\n@title,Deutsch"), true));
     Open();
@@ -102,17 +133,74 @@ TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
 }
 
 TEST_F(LanguageFormTest, AFailedDownloadIsToldAndTheListComesBack) {
-    const Ref<LanguageSelectForm> list = Open();
-    list->GetResults()[0] = u"-1";
-    list->GetResults()[1] = u"file:///etc/passwd";
-    list->Pop();
-    Frames(8);
+    Answer(LanguageForm::kDownload, u"file:///etc/passwd");
     EXPECT_TRUE(As<DialogForm>(forms().GetTopForm()));
     Press(Canvas::KEY_SELECT);
     EXPECT_TRUE(As<LanguageSelectForm>(forms().GetTopForm()));
     Press(Canvas::KEY_SOFT2);
     EXPECT_TRUE(title->IsTop());
     EXPECT_EQ(title->changes, 0);
+}
+
+TEST_F(LanguageFormTest, ADownloadedPackIsSpokenAndListed) {
+    const host::WebServer server(
+        {{"/de.csv", "\xEF\xBB\xBF@language,de\r\n@title,Deutsch\r\n"}, {"/de", "Gone"}});
+    const String address = String::FromUtf8(server.Root()) + u"/de.csv";
+    host::HttpRequest::SetOnline(true);
+    Answer(LanguageForm::kDownload, address);
+    PlayUntil([&] { return title->IsTop(); });
+    EXPECT_EQ(title->changes, 1);
+    EXPECT_EQ(Language::GetLanguageCode(), u"de");
+
+    Answer(LanguageForm::kDownload, String::FromUtf8(server.Root()) + u"/de");
+    PlayUntil([&] { return As<DialogForm>(forms().GetTopForm()) != nullptr; });
+    Press(Canvas::KEY_SELECT);
+    EXPECT_EQ(title->changes, 1);
+    EXPECT_EQ(Language::GetCustomLanguagePackLocation(), address);
+    EXPECT_EQ(Language::GetCustomLanguagePackInfo().Title, u"Deutsch");
+    Open();
+    EXPECT_TRUE(AreaOf(view(), 2, 0x20002));
+}
+
+TEST_F(LanguageFormTest, TheNameOfAPackIsNoMarkup) {
+    ASSERT_TRUE(Language::SetLanguagePack(u"mine", BytesOf(u"@language,de\n@title,<btn=\n@author,>"), true));
+    const int64_t errorsBefore = host::Errors::Count();
+    Open();
+    EXPECT_TRUE(AreaOf(view(), 2, 0x20002));
+    EXPECT_EQ(host::Errors::Count(), errorsBefore);
+}
+
+TEST_F(LanguageFormTest, DevelopersWriteTemplatesAndTryASheet) {
+    const TemporaryFolder work;
+    const auto before = std::filesystem::current_path();
+    const Finally back([&] { std::filesystem::current_path(before); });
+    std::filesystem::create_directories(work / "game/bin");
+    std::filesystem::current_path(work / "game/bin");
+    // The names of sheets are encoded letter by letter.
+    const host::WebServer server(
+        {{"/id/exec?sheetName=%62+%63", "@language,de"}, {"/id/exec?sheetName=%61", "?"}});
+    host::HttpRequest::SetOnline(true);
+    Config::DEBUG = true;
+    Config::URL_SPREADSHEET = String::FromUtf8(server.Root()) + u"/";
+    Config::CSV_ID = u"id";
+    Config::CSV_NAMES = u"a/b c";
+
+    Open();
+    Press(Canvas::KEY_SOFT1);
+    const String name = Config::OUTPUT_CSV_NAME + u"_ja.csv";
+    const host::Bytes written = host::Files::Read(work / "Localize/" + name.ToUtf8()).value();
+    EXPECT_THAT(std::string(written.begin(), written.end()),
+                testing::StartsWith("\"@title\",\"日本語\"\r\n"));
+
+    Press(Canvas::KEY_SOFT3);
+    Press(Canvas::KEY_DOWN);
+    Press(Canvas::KEY_SELECT);
+    PlayUntil([&] { return bool(AreaOf(view(), 2, 0)); });
+    Tap(AreaOf(view(), 2, 0));
+    Frames(3);
+    EXPECT_EQ(Language::GetLanguageCode(), u"de");
+    EXPECT_TRUE(As<DialogForm>(forms().GetTopForm()));
+    EXPECT_THAT(errors(), testing::IsEmpty());
 }
 
 TEST_F(LanguageFormTest, SevenLanguagesStandInTwoColumns) {

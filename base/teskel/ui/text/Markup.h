@@ -25,6 +25,8 @@ struct Tag {
     };
     // clang-format on
     static constexpr int32_t kLongest = 32;  // from "<" to ">"
+    // Texts may come from a player's language pack, and a letter as large as it likes could fill the memory.
+    static constexpr int32_t kLargestSize = 64;
 
     // The one that begins at a place of the text.
     static std::optional<Tag> At(const String& text, int32_t at);

@@ -221,7 +221,7 @@ void TextLayout::Typesetter::ChangeLooks(const Tag& tag) {
         case Size:
         case EndSize: {
             Font font = font_;
-            if (tag.kind == Size) font.SetSize(tag.Number(), true);
+            if (tag.kind == Size) font.SetSize(std::clamp(tag.Number(), 0, Tag::kLargestSize), true);
             SetFont(font, pen_.font_.GetStyle());
             break;
         }

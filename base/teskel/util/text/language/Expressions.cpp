@@ -70,6 +70,8 @@ private:
             if (expression.IsNull()) continue;
             if (IsPureReference(expression)) return Follow(record, Named(expression));
             line = InPlaceOf(line, Expand(expression, record));
+            expanded_ += line.Length();
+            if (expanded_ > kMaxTotalLength) throw FormatException(u"The macros make too much text.");
         }
     }
 
@@ -86,16 +88,16 @@ private:
 
     // Anything but "&'…'" and "MID(…)" ends it.
     String Expand(const String& expression, const LangPackRecord& record) const {
-        String text = u"";
+        std::u16string text;
         Scanner scanner(expression);
         scanner.While([](char16_t c) { return c == u'='; });
         while (true) {
             const bool literal = scanner.SkipBlanks().Accept(u"&");
-            if (!literal && !AcceptMid(scanner)) return text;
+            if (!literal && !AcceptMid(scanner)) return String(text);
             const String token = Token(scanner, literal ? u'\'' : u')');
-            if (token.IsNull()) return text;
-            text = text + (literal ? token : Mid(token, record));
-            if (text.Length() > kMaxLineLength) Fail(record, u"grows too long");
+            if (token.IsNull()) return String(text);
+            text += (literal ? token : Mid(token, record)).View();
+            if (std::ssize(text) > MaxLineLength(record)) Refuse(record.Id, u"grows too long");
         }
     }
 
@@ -121,7 +123,7 @@ private:
         const auto fromEnd = [&](size_t part) { return parts[part].Trim().StartsWith(u"-"); };
         const auto number = [&](size_t part) -> int64_t {
             const auto value = part < parts.size() ? TryParseInt(parts[part]) : std::nullopt;
-            if (!value) Fail(record, u"has a MID without its numbers");
+            if (!value) Refuse(record.Id, u"has a MID without its numbers");
             return *value;
         };
 
@@ -130,16 +132,13 @@ private:
         int64_t length = source.Length() - start;
         if (parts.size() > 2) length = fromEnd(2) ? length + number(2) : number(2);
         if (start < 0 || length < 0 || start + length > source.Length())
-            Fail(record, u"has a MID outside of its text");
+            Refuse(record.Id, u"has a MID outside of its text");
         return source.Substring(static_cast<int32_t>(start), static_cast<int32_t>(length));
-    }
-
-    [[noreturn]] static void Fail(const LangPackRecord& record, const String& why) {
-        throw FormatException(u"#" + String::Of(record.Id) + u" " + why + u".");
     }
 
     Records& records_;
     std::map<int32_t, std::vector<LangPackRecord*>> followers_;  // by the record they wait for
+    int64_t expanded_ = 0;                                       // the length of all that macros have made
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "base/Number.h"
 #include "base/teskel/ui/text/Font.h"
+#include "base/teskel/ui/text/Markup.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "base/teskel/util/text/language/Assets.h"
@@ -11,13 +12,9 @@ namespace language {
 namespace {
 
 constexpr int32_t kFullScale = 100;
-constexpr int32_t kMaxScale = 200;  // beyond it no button could be read, not even the one for the language
+// Beyond these no button could be read, not even the one for the language.
+constexpr int32_t kMinScale = 25, kMaxScale = 200;
 constexpr int32_t kMaxHeaderLength = 128;
-constexpr int64_t kMaxTotalLength = Language::kMaxPackBytes;  // of all that a pack puts into the data files
-
-[[noreturn]] void Refuse(int32_t id, const String& why) {
-    throw FormatException(u"#" + String::Of(id) + u" " + why + u".");
-}
 
 // A translation stands where its source stood, whether or not the translator has thought of the tags.
 String Adjusted(String value, const String& source) {
@@ -54,6 +51,43 @@ void CheckRecord(const LangPackRecord& record, const LangPackFormat& format, boo
         if (text.IndexOf(format.SegCode) >= 0 || text.IndexOf(format.LineCode) >= 0)
             Refuse(record.Id, u"has a character that separates texts, such as a tab");
         if (!endsLine && text.EndsWith(u"\\")) Refuse(record.Id, u"must not end with a backslash");
+    }
+}
+
+bool CanBeDrawn(const ui::Tag& tag) {
+    using enum ui::Tag::Kind;
+    if (tag.kind == Size) return tag.Number() <= ui::Tag::kLargestSize;
+    if (tag.kind != Button && tag.kind != Pictograph) return true;
+    const std::vector<String> parameters = tag.Parameters();
+    for (size_t i = 0; i < parameters.size(); i++) {
+        // A pictograph begins with its key, may leave out any number, and may ask for all its frames.
+        const bool isOther = i == 0 || parameters[i].IsNullOrEmpty() || (i == 1 && parameters[i] == u"∞");
+        if (!TryParseInt(parameters[i]) && !(tag.kind == Pictograph && isOther)) return false;
+    }
+    return true;
+}
+
+int32_t CountPlaceholders(const String& text) {
+    int32_t count = 0;
+    for (Scanner scanner(text); !scanner.Until(u'<').IsNull();)
+        count += !scanner.While(IsDigit).IsNullOrEmpty() && scanner.Accept(u">");
+    return count;
+}
+
+// A tag that can't be drawn would be an error in every frame that shows it. Placeholders are filled with
+// other translations, so many of them multiply a text's length.
+void CheckMarkup(const LangPackRecord& record) {
+    if (record.To.empty()) return;
+    const String source = Join(record.From, u'\n');
+    const int32_t mostPlaceholders = 2 * CountPlaceholders(source) + 2;
+    for (const String& text : record.To) {
+        if (CountPlaceholders(text) > mostPlaceholders) Refuse(record.Id, u"has too many placeholders");
+        for (int32_t at = text.IndexOf(u'<'); at >= 0; at = text.IndexOf(u'<', at + 1)) {
+            const std::optional<ui::Tag> tag = ui::Tag::At(text, at);
+            // The source's own may hold a placeholder where a number will stand.
+            if (tag && !CanBeDrawn(*tag) && !source.Contains(text.Substring(at, tag->end - at)))
+                Refuse(record.Id, u"has a size, picture or button tag with a bad number");
+        }
     }
 }
 
@@ -122,6 +156,8 @@ LanguagePack::LanguagePack(const Bytes& data, const Bytes& partialData)
     ResolveExpressions(template_.ById);
     CompleteHeader();
     IndexLines();
+    for (const auto& [id, record] : template_.ById)
+        CheckMarkup(record);
     TranslateLibrary();
 }
 
@@ -133,7 +169,7 @@ void LanguagePack::Read(const String& text) {
         const auto id = line.RecordId();
         if (id) current = BeginRecord(*id);
         if (!current || (!id && !line.Key.IsNullOrEmpty())) continue;
-        if (line.Value.Length() > kMaxLineLength || current->To.size() >= kMaxRecordLines)
+        if (line.Value.Length() > MaxLineLength(*current) || current->To.size() >= kMaxRecordLines)
             Refuse(current->Id, u"is too long");
         current->To.push_back(Adjusted(line.Value, current->From[0]));
     }
@@ -161,7 +197,10 @@ LangPackRecord* LanguagePack::BeginRecord(int32_t id) {
 void LanguagePack::CompleteHeader() {
     if (std::max({Author.Length(), Code.Length(), Title.Length()}) > kMaxHeaderLength)
         throw FormatException(u"@title, @language or @author is too long.");
-    if (Scale > kMaxScale) throw FormatException(u"@scale must not be above " + String::Of(kMaxScale) + u".");
+    if (Scale > kMaxScale || (Scale > 0 && Scale < kMinScale)) {
+        throw FormatException(u"@scale must lie between " + String::Of(kMinScale) + u" and " +
+                              String::Of(kMaxScale) + u".");
+    }
 
     const std::vector<String> parts = Code.Split(u'-');
     if (parts.size() == 2) Code = parts[0].ToLower() + u"-" + parts[1].ToUpper();

@@ -115,9 +115,9 @@ private:
     }
 
     String FromTables(const String& text, bool force) const {
-        if (const String own = Find(state_->Texts, text); !own.IsNull())
+        if (const String own = FindText(state_->Texts, text); !own.IsNull())
             return Worded(own.Substring(PositionTag(own).Length()));
-        if (const String builtIn = japanese_ ? String() : Find(Library().Texts, text); !builtIn.IsNull())
+        if (const String builtIn = japanese_ ? String() : FindText(Library().Texts, text); !builtIn.IsNull())
             return Worded(builtIn);
         const String result = Worded(SoftLabel(text));
         if (!force || !state_->Force) return result;

@@ -67,6 +67,10 @@ String LanguageCode(const String& value) {
     return Only(value, [](char16_t c) { return IsLetter(c) || c == u'-'; });
 }
 
+void Refuse(int32_t id, const String& why) {
+    throw FormatException(u"#" + String::Of(id) + u" " + why + u".");
+}
+
 Records ReadLangPackRecords(const String& langSource) {
     Records records;
     LangPackRecord* current = nullptr;

@@ -63,7 +63,13 @@ Records ReadLangPackRecords(const String& langSource);
 void ResolveExpressions(Records& records);
 
 // No translation comes near these. They keep a pack from making a lot out of little.
-inline constexpr int32_t kMaxLineLength = 4096;
 inline constexpr size_t kMaxRecordLines = 64;
+inline constexpr int64_t kMaxTotalLength = 8 << 20;  // of all its texts
+inline int32_t MaxLineLength(const LangPackRecord& record) {
+    return 4096 + 2 * record.From[0].Length();
+}
+
+// An error for whoever wrote the pack: "#17 is too long."
+[[noreturn]] void Refuse(int32_t id, const String& why);
 
 }  // namespace tarnwick::velto::teskel::util::language

@@ -85,6 +85,11 @@ String Find(const TranslationTable& table, const String& source) {
     return found == table.end() ? String() : found->second;
 }
 
+String FindText(const TranslationTable& table, const String& source) {
+    const String found = Find(table, source);
+    return found.IsNull() ? Find(table, ChangeColors(source, HexValue)) : found;
+}
+
 String WithYen(const String& text) {
     return text.Replace(u"\\", u"¥");
 }

@@ -14,7 +14,8 @@ using TranslationTable = std::unordered_map<String, String>;
 TranslationTable MakeTextTable(const Language::Rows& rows, bool yen);
 TranslationTable MakeSoftLabelTable(const Language::Rows& rows);
 
-String Find(const TranslationTable& table, const String& source);  // null when it isn't there
+String Find(const TranslationTable& table, const String& source);      // null when it isn't there
+String FindText(const TranslationTable& table, const String& source);  // however it writes its colours
 
 String WithYen(const String& text);
 String WithSmallColorTags(const String& text);  // "<co=00FF00>" as tables hold it

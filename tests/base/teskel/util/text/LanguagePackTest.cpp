@@ -144,6 +144,12 @@ TEST_F(LanguagePackTest, ABadPackLeavesEverythingAsItWas) {
         "#1,Air\n,999",  // the same
         "#1,Air\\",      // would swallow the fleet
         "@scale,2000000000",
+        "@language,th\n@scale,1",  // would come to 0
+        "#3,<si=30000>a",
+        "#3,<btn=A>",  // would fail in every frame
+        "#3,<pic=gold,one>",
+        "#1,<btn=A\n#3,=MID(#1,1)&'>'",
+        "#5," + Repeated("<0>", 1000),
         "@title," + std::string(1000, 'a'),
         "#3," + std::string(100'000, 'a'),
         "#3,a\n" + Repeated(",a\n", 1000),
@@ -164,6 +170,13 @@ TEST_F(LanguagePackTest, ABadPackLeavesEverythingAsItWas) {
         EXPECT_FALSE(Language::SetLanguagePack(u"missing.csv", nullptr, true));
         EXPECT_EQ(Everything(), before);
     }
+}
+
+TEST_F(LanguagePackTest, WhatTheEnglishHasATranslationMayHave) {
+    const std::string tags = "<pic=icon,<0>><0><0><0>", pages(5000, 'n');
+    Asset("language_pack_template_en.txt", "1,text,0-1," + tags + "\n2,text,1-1," + pages);
+    Start(JLocale::US);
+    EXPECT_TRUE(Load("#1," + tags + "<pic=gold,∞,,2><btn=3, 1><si=20><0>\n#2," + pages + pages));
 }
 
 TEST_F(LanguagePackTest, NoDamageToAPackMovesTheCellsOfATable) {

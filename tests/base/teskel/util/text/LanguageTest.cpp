@@ -22,6 +22,7 @@ TEST_F(LanguageTest, FindsATextHoweverItIsSpelled) {
                             {u"<co=255, 0, 16>赤</co>", u"<co=255,0,16>Red</co>"},
                             {u"<co=00FF00>緑", u"Green"},
                             {u"<co=F>短", u"Short"},
+                            {u"<co=FF0000>赤<co=0, 0, 255>青", u"Both"},
                             {u"1\uFF5E2便", u"1-2"}});
     const std::pair<String, String> cases[] = {
         {nullptr, nullptr},
@@ -43,6 +44,7 @@ TEST_F(LanguageTest, FindsATextHoweverItIsSpelled) {
         {u"<co=255,0,16>赤</co>", u"<co=255,0,16>Red</co>"},
         {u"<co=0,255,0>緑</co>", u"Green"},
         {u"<co=F>短", u"Short"},
+        {u"<co=FF0000>赤<co=0, 0, 255>青", u"Both"},
         {u"1\u301C2便", u"1-2"},
         {u"\b搭乗口", u"搭乗口"},
         {u"電源キーを押さないでください。", u""},
