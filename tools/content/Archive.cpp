@@ -32,6 +32,12 @@ constexpr Edition kEditions[] = {
 constexpr std::string_view kPaints[] = {"r", "b", "y", "g", "w", "x1", "x2", "x3", "x4", "x5"};
 constexpr std::string_view kPainted = "_b";
 
+// The library gives its textures back when they were not drawn for two seconds. They can only return when
+// their files stay in memory.
+std::string_view OptionsOfAll(const std::string& archive) {
+    return archive == "veltolib" ? ",bin" : "";
+}
+
 int32_t FirstVariant(const std::string& archive) {
     for (const Edition& edition : kEditions)
         if (edition.archive == archive) return edition.variant;
@@ -161,7 +167,7 @@ void Archive::MakeList(const std::string& name, int32_t variant) {
             file = image.name + "_" + std::to_string(variant) + ".png";
             files_[file] = png;
         }
-        list.Add(image.id, String::FromUtf8(file + drawing.options));
+        list.Add(image.id, String::FromUtf8(file.append(drawing.options).append(OptionsOfAll(name_))));
     }
     AddList(name, list);
 }

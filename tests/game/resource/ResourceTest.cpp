@@ -8,6 +8,7 @@
 #include <set>
 
 #include "base/R/Library/Veltolib.h"
+#include "base/common/cfg/Config.h"
 #include "base/teskel/io/RecordStore.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
@@ -168,6 +169,18 @@ TEST_F(ResourceTest, SeasonsHaveTheirOwnPictures) {
     }
     EXPECT_EQ(colours.size(), 4u);
     R::SeasonChip::Dispose();
+}
+
+TEST_F(ResourceTest, TheLibrarysPicturesReturnAfterTheyHaveExpired) {
+    R::Library::Veltolib::Load();
+    const Ref<Image> ripple = R::Library::Veltolib::img()[R::Library::Veltolib::IMG_TOUCH_EFFECT];
+    ripple->Use();
+    velto::common::cfg::Config::checkCount_ += 100;
+    Image::UnuseExpirationImages();
+    EXPECT_FALSE(ripple->GetImage());
+    ripple->Use();
+    EXPECT_TRUE(ripple->GetImage());
+    R::Library::Veltolib::resource = nullptr;
 }
 
 TEST_F(ResourceTest, BuiltInTablesAreComplete) {
