@@ -7,14 +7,18 @@
 namespace tarnwick::velto {
 
 namespace teskel::ui {
+class Graphics;
 class ResourceManager;
-}
+}  // namespace teskel::ui
 
 namespace framework {
 
-namespace map::data {
+namespace map {
+class VfMap;
+namespace data {
 class ModelCore;
 }
+}  // namespace map
 
 namespace data {
 
@@ -28,6 +32,13 @@ public:
     virtual Ref<map::data::ModelCore> MakeCore() = 0;
     // The folder that holds this sprite set; null for -1.
     virtual Ref<teskel::ui::ResourceManager> GetResource(int32_t seb) const = 0;
+
+    // Whole and with its moving parts, as in a window. `ground` may be null.
+    virtual void Draw(teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame,
+                      const map::VfMap& map, int32_t anchor, const IChipModel* ground) const;
+    // On the map, without them.
+    virtual void Render(teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame,
+                        const map::VfMap& map) const;
 };
 
 }  // namespace data

@@ -2,7 +2,8 @@
 // time to build, and it may have moving parts. The game's facilities and the chart's cities derive from it.
 //
 // The map makes, moves and removes buildings (VfMap::Build, Replace, Destruct). Whoever holds one beyond that
-// finds it disposed. Its sources are in building/: Model, Placement, Geometry, Work, Record.
+// finds it disposed. Its sources are in building/: Model, Placement, Geometry, Work, Record; and
+// draw/BuildingObjects.cpp.
 #pragma once
 
 #include <vector>
@@ -206,6 +207,7 @@ private:
     void SetExtension(const Ref<VfBuildingExtension>& extension);
     void SetObjects(std::vector<Ref<data::ChipObject>> objects);
     void AdvanceWork();
+    void RenderObject(Graphics& g, int32_t h, Ref<data::ChipObject> object);
     void Announce(const teskel::ui::Id& event);
 
     VfMap* map_ = nullptr;

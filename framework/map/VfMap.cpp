@@ -11,6 +11,7 @@
 #include "framework/map/Records.h"
 #include "framework/map/VfBuilding.h"
 #include "framework/map/VfFloor.h"
+#include "framework/map/draw/LightMap.h"
 #include "framework/map/route/RouteMap.h"
 
 namespace tarnwick::velto::framework::map {
@@ -62,6 +63,7 @@ void VfMap::TakeFirstFloor() {
 // Chips and buildings that others still hold are left without a map: asking them for it is an error then.
 void VfMap::Empty() {
     route_ = nullptr;
+    if (light_) std::exchange(light_, nullptr)->ReleaseLinks();
     ClearDoors();
     for (const auto& building : std::exchange(buildings_, {}))
         building->ReleaseLinks();
@@ -86,6 +88,8 @@ void VfMap::Setup(int32_t stage) {
     ignoreFukidashi_ = true;
     stageNo_ = stage;
     route_ = New<route::RouteMap>(*this);
+    if (light_) light_->ReleaseLinks();
+    light_ = New<LightMap>(*this);
     UpdateModelTable();
     for (const auto& floor : floors_) {
         for (const auto& chip : floor->Mapchips()) {
@@ -121,11 +125,6 @@ void VfMap::OnUpdate() {
 void VfMap::OnDraw(Graphics& g) {
     WorldObject::OnDraw(g);
     ApplyViewRange();
-}
-
-void VfMap::ClearRenderChips() {
-    staticRenderChips_.clear();
-    dynamicRenderChips_.clear();
 }
 
 void VfMap::NoteChangedCell(int32_t xi, int32_t yi) const {

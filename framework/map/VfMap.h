@@ -9,7 +9,8 @@
 //     map.Destruct(map.GetMapchip(9, 2));
 //     map.EndUpdate();
 //
-// Its sources are in vfmap/: Archive, Record, Tables, Geometry, Edits, Changes, Surfaces, Doors, View.
+// Its sources are in vfmap/: Archive, Record, Tables, Geometry, Edits, Changes, Surfaces, Doors, View. Its
+// two passes of drawing are in draw/ChipLists.cpp.
 #pragma once
 
 #include <array>
@@ -34,6 +35,7 @@ class VfMap : public world::objects::WorldObject, public objects::QueueNumCache 
     using Padding = teskel::type::Padding;
 
 public:
+    using IChipModel = framework::data::IChipModel;
     using DepthModes = map::DepthModes;
     using DepthLayer = map::DepthLayer;
     using Buildings = std::vector<Ref<VfBuilding>>;
@@ -263,13 +265,16 @@ public:
 
     struct RenderChip {
         VfMapChip* Chip = nullptr;
-        framework::data::IChipModel* Model = nullptr;
+        IChipModel* Model = nullptr;
         int32_t Frame = 0;
         int16_t GroundHeight = 0, FloorHeight = 0;  // its bottom and its top
         Ref<VfBuilding> Building;
         float DepthOffset = 0;
     };
 
+    void RenderMapchips(Graphics& g, bool statics);  // fills the lists when both are empty
+    void AddRenderChip(bool isStatic, VfMapChip& chip, IChipModel& model, int32_t frame, int32_t groundHeight,
+                       int32_t floorHeight, const Ref<VfBuilding>& building, float depthOffset);
     virtual void ClearRenderChips();
     void RefreshWorld() const;  // what is painted once is painted anew
     virtual Ref<teskel::ui::ResourceManager> GetResource(int32_t /*seb*/) const { return nullptr; }
@@ -284,6 +289,8 @@ public:
     // ---- As an object of its world
 
     void OnUpdate() override;
+    void OnStaticRender(Graphics& g) override;
+    void OnDynamicRender(Graphics& g) override;
     void OnDraw(Graphics& g) override;
     void SerializeLocal(OutputStream& stream) const override;
     void DeserializeLocal(InputStream& stream) override;
@@ -298,6 +305,16 @@ protected:
     virtual void OnMapChanged(const Rect&) {}   // likewise
     virtual void OnMerged(const Rect&) {}
     virtual int32_t OnGetDefaultGround(int32_t /*xi*/, int32_t /*yi*/) { return -1; }
+
+    // The map draws nothing itself. A building comes once, on its anchor chip; for a layer it is null.
+    virtual void OnStaticRenderMapChip(Graphics&, VfMapChip&, IChipModel&, int32_t /*frame*/,
+                                       int32_t /*groundHeight*/, int32_t /*floorHeight*/, VfBuilding*) {}
+    virtual void OnDynamicRenderMapChip(Graphics&, VfMapChip&, IChipModel&, int32_t /*frame*/,
+                                        int32_t /*groundHeight*/, int32_t /*floorHeight*/, VfBuilding*) {}
+    virtual void OnPreStaticRender(Graphics&) {}
+    virtual void OnPreDynamicRender(Graphics&) {}
+    virtual void OnPostStaticRender(Graphics&) {}  // also after an error, like the next
+    virtual void OnPostDynamicRender(Graphics&) {}
 
     std::vector<Ref<VfStage>> stages_;
     std::vector<Ref<VfFloor>> floors_;
@@ -327,6 +344,11 @@ private:
     void Refit(const Rect& area);
     void NoteChangedCell(int32_t xi, int32_t yi) const;
     Location GetTouchedCell(float x, float y) const;
+
+    void ListChip(VfMapChip& chip);
+    void ListLayers(VfMapChip& chip, int32_t top, float depthOffset);
+    void RenderPass(Graphics& g, bool statics);
+    void ShowDoors(Graphics& g);
 
     String folder_, file_;
     data::MapFolder* home_ = nullptr;
@@ -362,6 +384,7 @@ private:
 
     std::vector<Ref<Door>> doors_;
     int64_t doorId_ = 0;
+    bool logDoor_ = false;  // they have changed since they were last shown
 
     std::vector<RenderChip> staticRenderChips_, dynamicRenderChips_;
 };

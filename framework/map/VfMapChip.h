@@ -149,6 +149,8 @@ public:
     int32_t GetFloorHeight() const;   // of the top of all that stands here, as the map remembers it
     int32_t GetFloorHeight2() const;  // the same, worked out
     int32_t GetGroundHeight() const;  // at which agents walk
+    int32_t BuildingHeight() const;   // at this chip, of the building that it must have
+    int32_t HeightOf(const Layer& layer) const;
     virtual int32_t OnGetFloorHeight(int32_t /*modelId*/, int32_t floorHeight) const { return floorHeight; }
 
     // A chip keeps the walls at its back; those in front are its neighbours'.
@@ -189,8 +191,6 @@ private:
     }
     void ReadLayers(InputStream& stream);
     void NoteChange() const;
-    int32_t BuildingHeight() const;
-    int32_t HeightOf(const Layer& layer) const;
     void TakeMerged(int32_t layer, int32_t modelId, int32_t frame);
 
     uint32_t base_ = 0;

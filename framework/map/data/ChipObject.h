@@ -75,6 +75,8 @@ public:
     int32_t InitialSeb() const { return original_ ? original_->Seb : -1; }
     int32_t InitialFrame() const { return original_ ? original_->Frame : -1; }
     int32_t PlayFrame() const;  // the one to draw now
+    DepthLayer GetDepthLayer() const { return Layer == Layers::Front ? DepthLayer::Top : DepthLayer::Normal; }
+    float GetDepthOffset() const { return Layer == Layers::Back ? -0.2f : 0; }
 
     Ref<ChipObject> Clone() const;  // its look alone
     void Reset();                   // looks like its original again, and has no tasks

@@ -7,14 +7,14 @@
 namespace tarnwick::velto::framework::map {
 namespace {
 
-// Agents that stand in a door hold it, and let go when they see the mark.
+// Agents that stand in a door hold it, and let go when they see the mark. False when none went.
 template <class Test>
-void RemoveWhere(std::vector<Ref<Door>>& doors, Test goes) {
-    std::erase_if(doors, [&](const Ref<Door>& door) {
-        if (!goes(*door)) return false;
-        door->IsDispose = true;
-        return true;
-    });
+bool RemoveWhere(std::vector<Ref<Door>>& doors, Test goes) {
+    return 0 < std::erase_if(doors, [&](const Ref<Door>& door) {
+               if (!goes(*door)) return false;
+               door->IsDispose = true;
+               return true;
+           });
 }
 
 }  // namespace
@@ -33,19 +33,20 @@ int64_t VfMap::AddDoor(const Ref<VfBuilding>& build, const PointF& p1, const Poi
     door->build_ = build;
     door->arg_ = arg;
     doors_.push_back(door);
+    logDoor_ = true;
     return door->id_;
 }
 
 void VfMap::RemoveDoor(int64_t id) {
-    RemoveWhere(doors_, [&](const Door& door) { return door.id_ == id; });
+    logDoor_ |= RemoveWhere(doors_, [&](const Door& door) { return door.id_ == id; });
 }
 
 void VfMap::RemoveDoors(const VfBuilding* building) {
-    RemoveWhere(doors_, [&](const Door& door) { return door.build_.Get() == building; });
+    logDoor_ |= RemoveWhere(doors_, [&](const Door& door) { return door.build_.Get() == building; });
 }
 
 void VfMap::ClearDoors() {
-    RemoveWhere(doors_, [](const Door&) { return true; });
+    logDoor_ |= RemoveWhere(doors_, [](const Door&) { return true; });
 }
 
 Ref<Door> VfMap::GetDoor(int64_t id) const {
