@@ -109,9 +109,10 @@ public:
             common_.Add(ReadText(sources / file));
     }
 
-    int32_t Run() {
+    int32_t Run(const std::vector<std::string>& only) {
         std::string errors;
         for (const Target& target : ListTargets()) {
+            if (!only.empty() && std::ranges::count(only, target.name) == 0) continue;
             try {
                 Make(target);
             } catch (const std::exception& error) {
@@ -221,8 +222,8 @@ private:
 
 }  // namespace
 
-int32_t Build(const fs::path& sources, const fs::path& output) {
-    return Builder(sources, output).Run();
+int32_t Build(const fs::path& sources, const fs::path& output, const std::vector<std::string>& only) {
+    return Builder(sources, output).Run(only);
 }
 
 }  // namespace tarnwick::content

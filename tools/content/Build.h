@@ -6,7 +6,9 @@
 
 namespace tarnwick::content {
 
-// Returns how many archives were made. Sources with errors leave their archive as it was.
-int32_t Build(const std::filesystem::path& sources, const std::filesystem::path& output);
+// Returns how many archives were made. Sources with errors leave their archive as it was. `only` may name
+// the archives that are wanted.
+int32_t Build(const std::filesystem::path& sources, const std::filesystem::path& output,
+              const std::vector<std::string>& only = {});
 
 }  // namespace tarnwick::content

@@ -155,9 +155,9 @@ void Canvas::Outline(Argb colour) {
     for (int32_t y = 0; y < std::min(field_.h, height_); ++y) {
         for (int32_t x = 0; x < std::min(field_.w, width_); ++x) {
             if (before.InField(x, y) != kClear) continue;
-            if (before.InField(x - 1, y) != kClear || before.InField(x + 1, y) != kClear ||
-                before.InField(x, y - 1) != kClear || before.InField(x, y + 1) != kClear)
-                Set(x, y, colour);
+            for (const Argb beside : {before.InField(x - 1, y), before.InField(x + 1, y),
+                                      before.InField(x, y - 1), before.InField(x, y + 1)})
+                if (beside != kClear) Set(x, y, colour == kClear ? beside : colour);
         }
     }
 }

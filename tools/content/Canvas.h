@@ -45,7 +45,7 @@ public:
     void Flood(int32_t x, int32_t y, Argb colour);
     void Speckle(Area area, Argb colour, int32_t percent);
     void Text(int32_t x, int32_t y, Argb colour, std::string_view text);
-    void Outline(Argb colour);
+    void Outline(Argb colour);  // a clear one takes the colours that it touches
     void Recolour(Argb from, Argb to);
     // Each pixel becomes a square, "times" wide.
     void Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror = false, bool flip = false,

@@ -21,22 +21,39 @@ Area Drawing::Field(int32_t number) const {
 }
 
 const PictureReader::Command PictureReader::kCommands[] = {
-    {"size", &PictureReader::SetSize},      {"cells", &PictureReader::SetCells},
-    {"origin", &PictureReader::SetOrigin},  {"cell", &PictureReader::Cell},
-    {"repeat", &PictureReader::Repeat},     {"only", &PictureReader::Only},
-    {"rect", &PictureReader::Rect},         {"frame", &PictureReader::Frame},
-    {"round", &PictureReader::Round},       {"ellipse", &PictureReader::Ellipse},
-    {"line", &PictureReader::Line},         {"polygon", &PictureReader::Polygon},
-    {"flood", &PictureReader::Flood},       {"speckle", &PictureReader::Speckle},
-    {"tile", &PictureReader::Tile},         {"block", &PictureReader::Block},
-    {"panel", &PictureReader::Panel},       {"text", &PictureReader::Text},
-    {"pixels", &PictureReader::Pixels},     {"outline", &PictureReader::Outline},
-    {"recolour", &PictureReader::Recolour}, {"copy", &PictureReader::Copy},
-    {"write", &PictureReader::Write},       {"ground", &PictureReader::SetGround},
-    {"site", &PictureReader::SetSite},      {"at", &PictureReader::At},
-    {"box", &PictureReader::Box},           {"plate", &PictureReader::Plate},
-    {"turn", &PictureReader::SetTurn},      {"sheet", &PictureReader::Sheet},
-    {"tube", &PictureReader::Tube},         {"options", &PictureReader::SetOptions},
+    {"size", &PictureReader::SetSize},
+    {"cells", &PictureReader::SetCells},
+    {"origin", &PictureReader::SetOrigin},
+    {"cell", &PictureReader::Cell},
+    {"repeat", &PictureReader::Repeat},
+    {"only", &PictureReader::Only},
+    {"rect", &PictureReader::Rect},
+    {"frame", &PictureReader::Frame},
+    {"round", &PictureReader::Round},
+    {"ellipse", &PictureReader::Ellipse},
+    {"line", &PictureReader::Line},
+    {"polygon", &PictureReader::Polygon},
+    {"flood", &PictureReader::Flood},
+    {"speckle", &PictureReader::Speckle},
+    {"tile", &PictureReader::Tile},
+    {"block", &PictureReader::Block},
+    {"panel", &PictureReader::Panel},
+    {"text", &PictureReader::Text},
+    {"pixels", &PictureReader::Pixels},
+    {"outline", &PictureReader::Outline},
+    {"recolour", &PictureReader::Recolour},
+    {"copy", &PictureReader::Copy},
+    {"bleed", &PictureReader::Bleed},
+    {"write", &PictureReader::Write},
+    {"ground", &PictureReader::SetGround},
+    {"site", &PictureReader::SetSite},
+    {"at", &PictureReader::At},
+    {"box", &PictureReader::Box},
+    {"plate", &PictureReader::Plate},
+    {"turn", &PictureReader::SetTurn},
+    {"sheet", &PictureReader::Sheet},
+    {"tube", &PictureReader::Tube},
+    {"options", &PictureReader::SetOptions},
     {"some", &PictureReader::Some},
 };
 
@@ -425,6 +442,10 @@ void PictureReader::Pixels() {
 
 void PictureReader::Outline() {
     drawing_.canvas.Outline(ReadColour());
+}
+
+void PictureReader::Bleed() {
+    drawing_.canvas.Outline(Canvas::kClear);
 }
 
 void PictureReader::Recolour() {

@@ -71,6 +71,7 @@ private:
     void Write();
     void Pixels();
     void Outline();
+    void Bleed();
     void Recolour();
     void Copy();
 

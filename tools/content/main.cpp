@@ -10,6 +10,7 @@
 #include "tools/content/ContactSheet.h"
 #include "tools/content/Library.h"
 #include "tools/content/Tunes.h"
+#include "tools/content/maps/MapPicture.h"
 #include "tools/content/tables/Schema.h"
 #include "tools/content/tables/Tables.h"
 #include "tools/content/texts/Check.h"
@@ -25,6 +26,8 @@ constexpr const char* kUsage =
     "content tables [SOURCES [FILE]]                  tries the tables and counts them, or prints one: "
     "chips.txt\n"
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
+    "content draw FOLDER/MAP OUT.png                  a whole map of the folder, such as map/map00\n"
+    "content draw FOLDER/MODEL OUT.png [FRAME]        a model with its plan, as it is and mirrored\n"
     "content sheet ARCHIVE OUT.png [VARIANT]          all its pictures that have a source, twice as large\n"
     "content play FILE.tune OUT.ogg                   one sound\n"
     "content eval FORMULA                             the value of a formula without properties\n"
@@ -40,14 +43,17 @@ host::Picture Enlarge(const host::Picture& small, int32_t times) {
     return large;
 }
 
-void Draw(const std::string& name, const std::string& file, int32_t variant) {
+// `number` is the variant of a picture, or the frame of a model; -1 when none was given.
+host::Picture Draw(const std::string& path, int32_t number) {
     constexpr int32_t kTimes = 4;
+    const size_t slash = path.find('/');
+    if (slash == std::string::npos) throw SourceError("Which picture of " + path + "?");
+    const std::string folder = path.substr(0, slash), name = path.substr(slash + 1);
+    if (exists(kSources / "maps" / folder))
+        return DrawFromMapFolder(kSources, kOutput, folder, name, number).ToPicture();
     const Palette palette(Source(kSources / "colours.txt"));
-    const size_t slash = name.find('/');
-    if (slash == std::string::npos) throw SourceError("Which picture of " + name + "?");
-    Library library(kSources / "archives", name.substr(0, slash), palette, variant);
-    const host::Picture picture = library.Get(name.substr(slash + 1)).canvas.ToPicture();
-    host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(picture, kTimes)));
+    Library library(kSources / "archives", folder, palette, std::max(number, 0));
+    return Enlarge(library.Get(name).canvas.ToPicture(), kTimes);
 }
 
 void DrawSheet(const std::string& archive, const std::string& file, int32_t variant) {
@@ -94,7 +100,8 @@ bool Run(const std::vector<std::string>& words) {
     } else if (!words.empty() && words.size() <= 3 && words[0] == "tables") {
         ShowTables(words.size() > 1 ? fs::path(words[1]) : kSources, words.size() > 2 ? words[2] : "");
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "draw") {
-        Draw(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
+        const host::Picture picture = Draw(words[1], words.size() == 4 ? std::atoi(words[3].c_str()) : -1);
+        host::Files::Write(fs::absolute(words[2]), host::WritePng(picture));
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {
         DrawSheet(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() == 3 && words[0] == "play") {

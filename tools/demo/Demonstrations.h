@@ -15,5 +15,6 @@ std::shared_ptr<host::Application> MakeOffscreenDemo();
 std::shared_ptr<host::Application> MakeResourceDemo();
 std::shared_ptr<host::Application> MakeTextDemo();
 std::shared_ptr<host::Application> MakeInputDemo();
+std::shared_ptr<host::Application> MakeMapDemo();
 
 }  // namespace tarnwick::demo

@@ -2,22 +2,17 @@
 // arrows, a track bar, buttons, a window that reports back, a question and a name to type. The screen has no
 // touch code of its own: the view turns each touch into a key or a value. What happens is printed.
 #include <algorithm>
-#include <cstdio>
 
 #include "base/teskel/panel/FepPanel.h"
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/app/Dialog.h"
-#include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "framework/R/Framework/Component.h"
-#include "framework/R/Framework/System.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/SurfaceManager.h"
 #include "framework/surface/VfGameView.h"
-#include "game/resource/Resource.h"
-#include "host/Screen.h"
 #include "tools/demo/Demonstrations.h"
+#include "tools/demo/FormsDemo.h"
 
 namespace tarnwick::demo {
 namespace {
@@ -27,7 +22,6 @@ using velto::common::cfg::Config;
 using velto::framework::form::FormManager;
 using velto::framework::form::FormStyles;
 using velto::framework::form::VfFormBase;
-using velto::framework::surface::SurfaceManager;
 using velto::framework::surface::VfGamePad;
 using velto::framework::ui::VfSoftLabel;
 using velto::teskel::surface::TouchOption;
@@ -36,7 +30,6 @@ using velto::teskel::type::Rect;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Dialog;
 using velto::teskel::ui::Graphics;
-using velto::teskel::ui::IApplication;
 using velto::teskel::ui::OpaqueColor;
 using View = velto::framework::surface::VfGameView;
 
@@ -44,11 +37,6 @@ constexpr int32_t kSky = OpaqueColor(0xBFE0F0), kPaper = OpaqueColor(0xFFF8E8), 
 constexpr int32_t kChosen = OpaqueColor(0xFFD870);
 constexpr int32_t kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int32_t kSide = 240;
-
-void Tell(const String& what) {
-    std::printf("%s\n", what.ToUtf8().c_str());
-    std::fflush(stdout);
-}
 
 void DrawPlate(Graphics& g, const Rect& box, int32_t color) {
     g.FillRect(box.X, box.Y, box.Width, box.Height, color);
@@ -249,45 +237,10 @@ private:
     int32_t volume_ = kLoudest / 2;
 };
 
-class InputDemo : public IApplication {
-public:
-    ~InputDemo() override {
-        SurfaceManager::Dispose();
-        R::Framework::System::resource = R::Framework::Component::resource = nullptr;
-    }
-
-protected:
-    void OnAwake() override {
-        resource::Resource::OpenContent();
-        Config::FRAMEWORK = true;
-        Config::DEBUG = Config::SHOW_FPS = Config::TESKEL_EDITOR = Config::PRINT = false;
-    }
-
-    void OnCreate() override {
-        VfSoftLabel::SetLabelColor(Graphics::WHITE);
-        Canvas::GetInstance().RegistBackSoftLabel(VfSoftLabel::MODORU.Name);
-        SurfaceManager::Setup();
-        forms_.Push(New<DeparturesForm>());
-    }
-
-    void OnLoadResources() override { R::Framework::Component::Load(); }
-
-    void OnUpdate() override {
-        forms_.Execute();
-        host::Screen::SetFrameRate(forms_.GetTargetFps());
-    }
-
-    void OnDraw() override { forms_.OnDraw(); }
-
-private:
-    FormManager forms_;
-};
-
 }  // namespace
 
 std::shared_ptr<host::Application> MakeInputDemo() {
-    const auto demo = std::make_shared<InputDemo>();
-    return {demo, &demo->Callbacks()};
+    return FormsDemo::Make<DeparturesForm>();
 }
 
 }  // namespace tarnwick::demo

@@ -40,6 +40,7 @@ constexpr Demonstration kDemonstrations[] = {
     {"text", "mark-up, wrapping, readings, pictographs and balloons, in both languages", MakeTextDemo},
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
+    {"map", "the airport by day and by night, with people who walk and queue", MakeMapDemo},
 };
 
 struct Options : host::HeadlessRun {

@@ -13,6 +13,7 @@ public:
     MapArchive(const std::filesystem::path& sources, const std::string& name);
 
     const std::filesystem::path& Folder() const { return folder_; }
+    const std::string& Table() const { return table_; }  // whose records are its models
     // The archives with its sprite sets: those from 0, from 1000 and so on.
     const std::vector<std::string>& Pictures() const { return pictures_; }
 

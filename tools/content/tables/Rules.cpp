@@ -45,6 +45,12 @@ void Check(const ChipModel& model, const Judge& judge) {
     judge.Refuse(model.chargeMax_ < model.charge_, "chargeMax", "chargeMax is less than the charge");
     judge.Refuse(model.type_ == ChipModel::TYPE_BENCH && model.data_.Length() == 0, "type",
                  "a bench needs data: the percentage of rest that it gives");
+    if (model.Check(ChipModel::FLAG_SHADING)) {
+        judge.Refuse(model.sizeWidth_ * model.sizeHeight_ > 1, "flags",
+                     "with shading only the ground of one cell would be drawn");
+        judge.Refuse(model.Check(ChipModel::FLAG_INDOOR), "flags",
+                     "with shading it would be dark indoors at night");
+    }
     for (const int32_t design : model.designs_) {
         judge.Refuse(
             design >= ChipModel::kFirstDesign && HasDesigns(ChipModel::Get(design - ChipModel::kFirstDesign)),
