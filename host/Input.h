@@ -63,6 +63,9 @@ public:
     // By name, such as "leftstick1vertical" or "Mouse ScrollWheel" (0.1 a notch). Exactly 0 when idle or
     // unknown.
     float Axis(std::string_view name) const;
+    // The editor build calls a controller's axes otherwise than a phone does.
+    bool EditorAxes() const { return editorAxes_; }
+    void SetEditorAxes(bool on) { editorAxes_ = on; }
 
     // ---- Writing. A text field says in every frame where it is; only then is text reported, and an input
     // method may open beside it.
@@ -113,6 +116,7 @@ private:
     std::u16string typed_, reportedText_, composed_;
     std::optional<Rect> textField_;
     bool multiTouch_ = true;
+    bool editorAxes_ = false;
 };
 
 }  // namespace tarnwick::host

@@ -22,32 +22,35 @@ constexpr SDL_GameControllerButton kButtons[] = {
     SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
 };
 
-// The names are those the game asks for. They were given by a phone, so most say something else than they
-// mean.
-struct Axis {
-    SDL_GameControllerAxis axis;
-    const char* name;
-};
-constexpr Axis kAxes[] = {
-    {SDL_CONTROLLER_AXIS_LEFTX, "leftstick1horizontal"},
-    {SDL_CONTROLLER_AXIS_LEFTY, "leftstick1vertical"},
-    {SDL_CONTROLLER_AXIS_RIGHTX, "joystick1_right_trigger"},
-    {SDL_CONTROLLER_AXIS_RIGHTY, "rightstick1horizontal"},
-    {SDL_CONTROLLER_AXIS_TRIGGERLEFT, "axis13"},
-    {SDL_CONTROLLER_AXIS_TRIGGERRIGHT, "axis12"},
-};
-
-// The game reads the cross as two axes: to the right and down are positive.
-struct Arrow {
-    SDL_GameControllerButton button;
+// What the game asks for: an axis by its name, and the direction in which the control moves it. A phone gave
+// the first name of each, so most of these say something else than they mean.
+struct Name {
     const char* axis;
-    float value;
+    float sign;
 };
-constexpr Arrow kArrows[] = {
-    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "rightstick1vertical", -1},
-    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "rightstick1vertical", 1},
-    {SDL_CONTROLLER_BUTTON_DPAD_UP, "dpad1_horizontal", -1},
-    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "dpad1_horizontal", 1},
+struct Control {
+    int id;
+    Name onPhone, inEditor;
+
+    void Report(float value) const {
+        const Name& name = Input::Current().EditorAxes() ? inEditor : onPhone;
+        Input::Current().ReportAxis(name.axis, name.sign * value);
+    }
+};
+constexpr Control kAxes[] = {
+    {SDL_CONTROLLER_AXIS_LEFTX, {"leftstick1horizontal", 1}, {"leftstick1horizontal", 1}},
+    {SDL_CONTROLLER_AXIS_LEFTY, {"leftstick1vertical", 1}, {"leftstick1vertical", 1}},
+    {SDL_CONTROLLER_AXIS_RIGHTX, {"joystick1_right_trigger", 1}, {"rightstick1horizontal", 1}},
+    {SDL_CONTROLLER_AXIS_RIGHTY, {"rightstick1horizontal", 1}, {"rightstick1vertical", 1}},
+    {SDL_CONTROLLER_AXIS_TRIGGERLEFT, {"axis13", 1}, {"joystick1_right_trigger", -1}},
+    {SDL_CONTROLLER_AXIS_TRIGGERRIGHT, {"axis12", 1}, {"joystick1_right_trigger", 1}},
+};
+// The game reads the cross as two axes.
+constexpr Control kArrows[] = {
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, {"rightstick1vertical", -1}, {"dpad1_horizontal", -1}},
+    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, {"rightstick1vertical", 1}, {"dpad1_horizontal", 1}},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, {"dpad1_horizontal", -1}, {"dpad1_vertical", 1}},
+    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, {"dpad1_horizontal", 1}, {"dpad1_vertical", -1}},
 };
 
 void ReportButton(int button, bool down) {
@@ -56,14 +59,14 @@ void ReportButton(int button, bool down) {
         const auto number = static_cast<int32_t>(known - std::begin(kButtons));
         Input::Current().ReportKey(key::Joystick0 + number, down);
     }
-    for (const Arrow& arrow : kArrows) {
-        if (arrow.button == button) Input::Current().ReportAxis(arrow.axis, down ? arrow.value : 0);
+    for (const Control& arrow : kArrows) {
+        if (arrow.id == button) arrow.Report(down ? 1 : 0);
     }
 }
 
 void ReportAxis(int axis, float value) {
-    for (const Axis& known : kAxes) {
-        if (known.axis == axis) Input::Current().ReportAxis(known.name, value);
+    for (const Control& known : kAxes) {
+        if (known.id == axis) known.Report(value);
     }
 }
 
@@ -108,8 +111,8 @@ void Controllers::Remove(SDL_JoystickID id) {
     if (open_.erase(id) == 0) return;
     for (int button = 0; button < SDL_CONTROLLER_BUTTON_MAX; ++button)
         ReportButton(button, false);
-    for (const Axis& axis : kAxes)
-        Input::Current().ReportAxis(axis.name, 0);
+    for (const Control& axis : kAxes)
+        axis.Report(0);
 }
 
 }  // namespace tarnwick::host

@@ -39,6 +39,7 @@ protected:
 };
 
 TEST_F(ControllersTest, ComesPlaysAndGoes) {
+    input_.SetEditorAxes(false);
     Pass();
     Plug();
     ::SDL_JoystickSetVirtualButton(joystick_, SDL_CONTROLLER_BUTTON_Y, 1);
@@ -55,10 +56,14 @@ TEST_F(ControllersTest, ComesPlaysAndGoes) {
     EXPECT_EQ(input_.Axis("leftstick1vertical"), 0);
 
     Plug();
+    input_.SetEditorAxes(true);
     ::SDL_JoystickSetVirtualButton(joystick_, SDL_CONTROLLER_BUTTON_A, 1);
+    ::SDL_JoystickSetVirtualButton(joystick_, SDL_CONTROLLER_BUTTON_DPAD_UP, 1);
     Pass();
     EXPECT_TRUE(input_.Key(key::Joystick0));
+    EXPECT_EQ(input_.Axis("dpad1_vertical"), 1);
     Pull();
+    input_.SetEditorAxes(false);
 }
 
 }  // namespace
