@@ -128,8 +128,7 @@ bool UIComponent::IsOnTopForm() const {
     return form_ == form::FormManagerBase::Top().Get();
 }
 
-// ---- The frame. Hooks may add, remove and dispose at will: children are walked by index, and held
-// meanwhile.
+// ---- The frame. Hooks may add, remove and dispose at will, so children are walked by index, and held.
 
 UIComponent::Scope::Scope(UIComponent& component)
     : before_(std::exchange(Current, RefTo(&component))),

@@ -39,6 +39,12 @@ bool FormBase::CheckMainWindow() const {
     return !Config::FRAMEWORK;
 }
 
+bool FormBase::IsSubFormEx() const {
+    for (const TypeInfo* type = GetType(); type && Config::USE_FORMEDITOR; type = type->Base)
+        if (type->SimpleName() == u"SubFormEx") return true;
+    return false;
+}
+
 bool FormBase::IsAlive() const {
     return formProcMode_ != FormManagerBase::MODE_INIT && formProcMode_ != FormManagerBase::MODE_FINISH;
 }

@@ -56,6 +56,7 @@ public:
     virtual bool CheckMainWindow() const;  // a whole screen, not a window over one
     virtual bool IsFilledScreen() const { return CheckMainWindow(); }  // hides what lies below
     virtual bool IsShowLowerForm() const { return false; }             // although it fills the screen
+    bool IsSubFormEx() const;                                          // made with the form editor
 
     // ---- On the stack
     int32_t GetProcessMode() const { return formProcMode_; }  // FormManagerBase::MODE_…

@@ -194,7 +194,7 @@ bool SurfaceBase::CanForceRegistTouch() const {
 Ref<TouchComponent> SurfaceBase::AddTouchComponent(int32_t id, int32_t x, int32_t y, int32_t width,
                                                    int32_t height, int32_t value, Ref<TouchOption> option) {
     TouchComponent area{this, id, x, y, width, height, value, std::move(option)};
-    if (id == scrollBgComponent_ && id != -1) {
+    if (IsScrollBg(id)) {
         if (!area.option) area.option = TouchOption::Create();
         area.option->args = Array<int32_t>::Of({area.option->GetArg(0, 1), width > height ? 1 : 0});
         // A finger that is down drags the bar; the track must not take it back.

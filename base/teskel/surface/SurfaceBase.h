@@ -199,8 +199,8 @@ public:
     virtual bool DoEvent(const Ref<TouchComponent>& area);
     virtual void DoEnd();
 
-    static void SortByPriority(
-        std::vector<Ref<TouchComponent>>& areas);  // upward; equal ones keep their order
+    // Upward; equal ones keep their order.
+    static void SortByPriority(std::vector<Ref<TouchComponent>>& areas);
     static TouchEvent CreateTouchEvent(int32_t type, Ref<TouchComponent> area = nullptr) {
         return {type, std::move(area)};
     }
@@ -236,6 +236,7 @@ private:
     bool IsPressed(int32_t id, int32_t value) const {
         return IsPressed(id) && touchDownComponent_->value == value;
     }
+    bool IsScrollBg(int32_t id) const { return id != -1 && id == scrollBgComponent_; }
     void FitScrollBg(TouchComponent& track) const;
 
     void Receive(const MotionEventRecord& motion);

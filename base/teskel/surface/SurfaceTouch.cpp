@@ -218,7 +218,8 @@ void SurfaceBase::OnUp(const Ref<TouchComponent>& area) {
     if (TouchPoint* start = FindStart(*area)) {
         const float dx = static_cast<float>(lastTouchX) - start->x;
         const float dy = static_cast<float>(lastTouchY) - start->y;
-        dx* dx + dy* dy < kClickReach* kClickReach ? Emit(area, {E::TYPE_CLICK}) : Drag(area, *start);
+        const bool near = dx * dx + dy * dy < kClickReach * kClickReach;
+        near ? Emit(area, {E::TYPE_CLICK}) : Drag(area, *start);
     }
     Emit(area, {E::TYPE_UP});
 }
@@ -356,7 +357,7 @@ void SurfaceBase::Deliver() {
             const auto callback = area.option->onTouchEvent;
             callback(e);
         } else if (!hook.method_ || hook.method_(e)) {
-            area.id == scrollBgComponent_&& area.id != -1 ? OnScrollBg(e) : OnTouchEvent(e);
+            IsScrollBg(area.id) ? OnScrollBg(e) : OnTouchEvent(e);
         }
     }
 }

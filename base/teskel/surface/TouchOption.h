@@ -77,9 +77,8 @@ public:
     // Where a drag in steps ends. The surface works them out when they are not given.
     float dragTop = kNoLimit, dragBottom = kNoLimit, dragLeft = kNoLimit, dragRight = kNoLimit;
     // The arrays may be null.
-    Array<int32_t>
-        dragCell;         // x, y, width, height, across, down; then perhaps start and length of merged cells
-    Array<int32_t> args;  // of a scroll bar: all items, visible ones, the cursor's setting or -1
+    Array<int32_t> dragCell;      // x, y, width, height, across, down; perhaps first and count of merged
+    Array<int32_t> args;          // of a scroll bar: all items, visible ones, the cursor's setting or -1
     Array<int32_t> margin;        // left, right, top, bottom
     int32_t collisionBits = 0;    // bit n: keeps clear of areas whose id & 31 is n
     Array<int32_t> extendValues;  // further settings to write when it is chosen

@@ -22,6 +22,8 @@
 #include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/KInput.h"
+#include "base/teskel/ui/input/SteamInputManager.h"
+#include "base/teskel/ui/input/XboxManager.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/ui/text/Balloon.h"
@@ -80,6 +82,13 @@ bool IsDeveloperSwitchOn(std::string_view key, std::string_view usual) {
     return host::Preferences::Main().GetText(key, usual) == "on";
 }
 
+// `since` remembers from call to call when the hold began; 0 while there is none.
+bool IsHeldLongerThan(int64_t millis, bool held, int64_t& since) {
+    const int64_t now = JSystem::CurrentTimeMillis();
+    since = !held ? 0 : since == 0 ? now : since;
+    return held && now - since > millis;
+}
+
 int64_t MillisSince(int64_t ticks) {
     return (Clock::Ticks() - ticks) / (Clock::kTicksPerSecond / 1000);
 }
@@ -121,6 +130,8 @@ void IApplication::Awake() {
         // Without a device around the game, the game draws what the device would show.
         if (!host::OnDevice())
             Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
+        host::Input::Current().SetEditorAxes(Config::TESKEL_EDITOR);
+        XboxManager::Create();
         ActionReplay::Create();
         OnAwake();
         OnConfigure();
@@ -168,6 +179,7 @@ void IApplication::Update() {
     if (!bootError_.IsNull()) return UpdateBootError();
     util::Profiler::FrameUpdate();
     const util::Profiler::Controller sample(util::Profiler::BeginSample(u"Update"));
+    XboxManager::Update();
     KInput::Update();
     if (AsksForSupport()) return OnSupport();
     if (Config::DEBUG) WatchDebugKeys();
@@ -193,6 +205,7 @@ void IApplication::Update() {
     } catch (const std::exception&) {
         Error(std::current_exception());
     }
+    if (Config::USE_STEAM) SteamInputManager::Update();
     updateTime_ = MillisSince(frameStart_);
 }
 
@@ -226,30 +239,32 @@ bool IApplication::AsksForSupport() {
     const bool held = top && top->GetTypeName().Contains(u"Title") && canvas.GetSoftLabelL() == u"ｻｲﾄ" &&
                       std::any_of(std::begin(kButtons), std::end(kButtons),
                                   [&](int32_t button) { return canvas.GetJoystickButton(button); });
-    const int64_t now = JSystem::CurrentTimeMillis();
-    if (!held) beginJoystickTime_ = 0;
-    if (held && beginJoystickTime_ == 0) beginJoystickTime_ = now;
-    return held && now - beginJoystickTime_ > kMillis;
+    return IsHeldLongerThan(kMillis, held, beginJoystickTime_);
 }
 
-// Q switches translation on and off; the left trigger, held for a moment, is the left soft key of a screen.
+// Q switches translation on and off. Held for a moment, the left trigger is the left soft key of a screen,
+// and the right one asks to skip; neither counts as a press when it is let go.
 void IApplication::WatchDebugKeys() {
     constexpr int64_t kMillis = 400;
-    if (KInput::GetKeyDown('q') && !IsOpenGUI())
+    if (KInput::GetKeyDown('q') && !IsOpenGUI() && Config::Platform() == common::cfg::Platforms::Android)
         util::Language::SetTranslateEnable(!util::Language::TranslateEnable());
 
     Canvas& canvas = Canvas::GetInstance();
     const FormManagerBase* forms = GetFormManager();
-    const bool held = forms && forms->GetFormsNum() == 1 &&
-                      canvas.GetJoystickPress(Canvas::JOYSTICK_INDEX_ZL) &&
-                      canvas.GetJoystick2Keycode(Canvas::JOYSTICK_INDEX_ZL) == 0 &&
-                      !forms->GetTopForm()->GetTypeName().Contains(u"Title");
-    const int64_t now = JSystem::CurrentTimeMillis();
-    if (!held) beginDebugHold_ = 0;
-    if (held && beginDebugHold_ == 0) beginDebugHold_ = now;
-    if (!held || now - beginDebugHold_ <= kMillis) return;
-    canvas.KeyClick(Canvas::KEY_SOFT1);
-    canvas.SetInputGuardJoystick();
+    const bool onScreen =
+        forms && forms->GetFormsNum() == 1 && !forms->GetTopForm()->GetTypeName().Contains(u"Title");
+    const auto isFree = [&](int32_t trigger) { return canvas.GetJoystick2Keycode(trigger) == 0; };
+    constexpr int32_t kLeft = Canvas::JOYSTICK_INDEX_ZL, kRight = Canvas::JOYSTICK_INDEX_ZR;
+
+    if (IsHeldLongerThan(kMillis, onScreen && isFree(kLeft) && canvas.GetJoystickPress(kLeft),
+                         beginLeftTrigger_)) {
+        canvas.KeyClick(Canvas::KEY_SOFT1);
+        canvas.SetInputGuardJoystick();
+    }
+    const bool skips =
+        IsHeldLongerThan(kMillis, isFree(kRight) && Canvas::GetJoystickButton(kRight), beginRightTrigger_);
+    if (std::exchange(canvas.joystickSkip_, skips) && !skips)
+        canvas.inputGuardJoystickAppFrame_ = totalFrames_;
 }
 
 // Notices when the system takes or gives space with its bars. Where there are none, it was the player who
@@ -461,6 +476,7 @@ void IApplication::OnApplicationQuit() {
     if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();
     VeltoPlugin::SetNotificationBackground(true);
     FormManagerBase::ProcessEvent(AppEventType::Exit);
+    XboxManager::Finish();
     OnDestroy();
     VeltoPlugin::Finish();
     ActionReplay::Finish();

@@ -176,7 +176,7 @@ private:
     std::vector<std::pair<const void*, std::function<void()>>> updated_;
 
     int64_t beginJoystickTime_ = 0;  // since when the button for support is held; 0 while it is not
-    int64_t beginDebugHold_ = 0;     // the same for a developer's trigger
+    int64_t beginLeftTrigger_ = 0, beginRightTrigger_ = 0;  // the same for a developer's
 
     int32_t lastScreenHeight_ = 0;
     type::Size portraitSize_;  // as long as the screen has only been upright

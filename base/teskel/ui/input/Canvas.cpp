@@ -22,6 +22,8 @@ using native::VeltoPlugin;
 using util::Language;
 using util::Log;
 
+std::atomic<Canvas*> theCanvas;
+
 // Stripes of two colours, each one step nearer than the one before: where steps are lost, two rows are alike.
 bool TellsDepthsApart() {
     constexpr int32_t kSide = 32;
@@ -76,11 +78,18 @@ Canvas& Canvas::GetInstance() {
     return canvas;
 }
 
-Canvas::Canvas() {
-    Init();
+Canvas* Canvas::GetInstance(bool make) {
+    return make ? &GetInstance() : theCanvas.load();
 }
 
-Canvas::~Canvas() = default;
+Canvas::Canvas() {
+    Init();
+    theCanvas = this;
+}
+
+Canvas::~Canvas() {
+    theCanvas = nullptr;
+}
 
 void Canvas::Init() {
     static_cast<SoftLabels&>(*this) = {};
@@ -88,6 +97,7 @@ void Canvas::Init() {
     static_cast<JoystickState&>(*this) = {};
     static_cast<PointerSampler&>(*this) = {};
     lastInputDevice_ = InputDevices::Unknown;
+    joystickSkip_ = false;
     keys_ = {.keypad = New<Keypad>(),
              .selectIsAButton = Config::USE_FORMEDITOR || Config::FRAMEWORK,
              .debugAtStart = Config::DEBUG};

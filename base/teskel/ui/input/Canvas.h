@@ -28,6 +28,7 @@ class SurfaceManagerBase;
 namespace tarnwick::velto::teskel::ui {
 
 class Graphics;
+class IApplication;
 class Keypad;
 
 class Canvas final : public KeyCodes,
@@ -38,6 +39,7 @@ class Canvas final : public KeyCodes,
                      public PointerSampler {
 public:
     static Canvas& GetInstance();
+    static Canvas* GetInstance(bool make);  // null while nobody has made it
     // Forgets all input, and takes the keys' meanings from the settings. The application calls it at start.
     void Init();
     void InitJoystick();
@@ -98,6 +100,7 @@ public:
     bool IsPointingDevice() const;
 
     // ---- Developers hurry the game on
+    bool joystickSkip_ = false;  // the right trigger is held for it
     static bool IsGameSkip();
     static bool IsTimeSkip() { return false; }
     static bool IsMessageSkip() { return false; }
@@ -160,6 +163,7 @@ public:
     void BackLight(bool /*on*/) {}
     void LockAndUnlock() {}
     void RemoveView() {}
+    void SetDisplayCurrent(const IApplication&) {}
     void VersionUp(const String& /*url*/) {}
     int32_t GetSyncMillSecound(int32_t /*frameRate*/) const { return 0; }
 
@@ -174,11 +178,12 @@ private:
     struct KeyGroup {
         std::vector<int32_t> codes;
         int32_t editorButton = 0;  // the host's code of a controller's button that also presses it
-        Ref<Keypad> pressedOn;     // null while it is up
+        bool down = false;
     };
     struct KeyState {
         std::vector<KeyGroup> groups;
         Ref<Keypad> keypad, current;
+        std::vector<Ref<Keypad>> holders;  // keypads on which a key went down and is not up yet
         int32_t disabled = 0;
         int32_t repeatInterval = 10, doubleInterval = 4;
         bool selectIsAButton = false;
@@ -207,6 +212,9 @@ private:
     bool IsRefused(int32_t keyCode) const;
     int32_t GetKeyBit(int32_t keyCode) const;
     void PressCaptionedKey(int32_t keyCode);
+
+    void NoteHolder(const Ref<Keypad>& keypad);
+    void ReleaseOnHolders(int32_t key);
 
     bool Hears(int32_t key);
     void TellSurfaces(int32_t key);

@@ -77,10 +77,8 @@ float ZoomOfKeys() {
     if (IsGuiOpen()) return 0;
     if (KInput::GetKey('-') || KInput::GetKey(key::KeypadMinus)) return 1;
     // The last two are where Japanese and American keyboards have their plus.
-    return KInput::GetKey('+') || KInput::GetKey(key::KeypadPlus) || KInput::GetKey(':') ||
-                   KInput::GetKey('=')
-               ? -1
-               : 0;
+    constexpr int32_t kCloser[] = {'+', key::KeypadPlus, ':', '='};
+    return std::ranges::any_of(kCloser, KInput::GetKey) ? -1 : 0;
 }
 
 bool ShowsWorld(form::FormBase& form) {
@@ -162,14 +160,12 @@ void Canvas::DecideGroups(float wheel) {
     for (KeyGroup& group : keys_.groups) {
         const int32_t code = group.codes.front();
         const bool pressed = IsPressed(group, wheel);
-        if (pressed && !group.pressedOn) {
-            group.pressedOn = focus;
-            if (code == key::KeypadEnter) keys_.enterUsed = true;
+        if (std::exchange(group.down, pressed) == pressed) continue;
+        if (pressed) {
+            keys_.enterUsed = keys_.enterUsed || code == key::KeypadEnter;
             OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, {&focus, 1});
-        } else if (!pressed && group.pressedOn) {
-            // The press may have moved the focus; the keypad that got it must hear of its end.
-            const Ref<Keypad> keypads[] = {focus, std::exchange(group.pressedOn, nullptr)};
-            OnKeyUp(code, {KeyEvent::ACTION_UP, code}, keypads);
+        } else {
+            OnKeyUp(code, {KeyEvent::ACTION_UP, code}, {&focus, 1});
         }
     }
 }
@@ -237,14 +233,14 @@ void Canvas::DecideJoystickKeys() {
         if (Config::DEBUG) RaiseJoystickButtonDraw();
     }
 
-    const Ref<Keypad> keypads[] = {GetFocusKeypad(), keys_.keypad};
+    const Ref<Keypad> focus = GetFocusKeypad();
     BeginPhysicalInput();
     const Finally end([this] { EndPhysicalInput(); });
     for (int32_t index = 0; index < JOYSTICK_INDEX_MAX; index++) {
         const int32_t code = GetJoystick2Keycode(index);
-        if (code != 0 && GetJoystickDown(index)) OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, {keypads, 1});
+        if (code != 0 && GetJoystickDown(index)) OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, {&focus, 1});
         if (!GetJoystickUp(index)) continue;
-        if (code != 0) OnKeyUp(code, {KeyEvent::ACTION_UP, code}, keypads);
+        if (code != 0) OnKeyUp(code, {KeyEvent::ACTION_UP, code}, {&focus, 1});
         WearGlyphs(index);
     }
 }

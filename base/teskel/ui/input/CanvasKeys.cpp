@@ -22,6 +22,15 @@ int32_t WithoutTriggers(int32_t key) {
     return key == Canvas::KEY_ZL ? Canvas::KEY_SOFT3 : key == Canvas::KEY_ZR ? Canvas::KEY_SOFT4 : key;
 }
 
+// Windows that were made with the form editor know no digits, and neither * nor #.
+bool IsFormEditorsKey(int32_t keyCode) {
+    const int32_t id = Canvas::GetKeyID(keyCode);
+    const bool dials =
+        (id >= Canvas::KEYID_0 && id <= Canvas::KEYID_POUND) || (keyCode >= '0' && keyCode <= '9');
+    const Ref<form::FormBase> top = FormManagerBase::Top();
+    return dials && !Config::TESKEL_EDITOR && top && top->IsSubFormEx();
+}
+
 }  // namespace
 
 // ---- Questions
@@ -79,14 +88,28 @@ void Canvas::TellSurfaces(int32_t key) {
 
 void Canvas::KeyDown(KeyBits key, bool pulse) {
     if (key == kNoKey) return;
-    GetFocusKeypad()->Press(key, pulse, keys_.physicalInput);
+    const Ref<Keypad> focus = GetFocusKeypad();
+    focus->Press(key, pulse, keys_.physicalInput);
+    NoteHolder(focus);
     TellSurfaces(key);
 }
 
 void Canvas::KeyUp(KeyBits key) {
     if (key == kNoKey) return;
     GetFocusKeypad()->Release(key, keys_.physicalInput);
-    keys_.keypad->Release(key);  // the press may have opened what has the focus now
+    ReleaseOnHolders(key);
+}
+
+void Canvas::NoteHolder(const Ref<Keypad>& keypad) {
+    if (std::ranges::count(keys_.holders, keypad) == 0) keys_.holders.push_back(keypad);
+}
+
+// A press may open or close what has the focus. The keypad that got it must still hear of its end, or it
+// would take the next press for more of this one.
+void Canvas::ReleaseOnHolders(int32_t key) {
+    for (const Ref<Keypad>& keypad : keys_.holders)
+        keypad->Release(key);
+    std::erase_if(keys_.holders, [](const Ref<Keypad>& keypad) { return keypad->GetKeypadState() == 0; });
 }
 
 void Canvas::KeyClick(KeyBits key) {
@@ -171,12 +194,15 @@ bool Canvas::IsRefused(int32_t keyCode) const {
 }
 
 bool Canvas::OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads) {
+    if (IsFormEditorsKey(keyCode)) return true;
     if (IsRefused(keyCode)) return false;
+    if (keypads.empty()) keypads = {&keys_.keypad, 1};
     if (surfaceManager_) surfaceManager_->OnKeyDown(keyCode, event);
     if (const int32_t bit = GetKeyBit(keyCode)) {
-        for (const Ref<Keypad>& keypad :
-             keypads.empty() ? std::span(&std::as_const(keys_.keypad), 1) : keypads)
+        for (const Ref<Keypad>& keypad : keypads) {
             keypad->Hold(bit, keys_.physicalInput);
+            NoteHolder(keypad);
+        }
         TellSurfaces(bit);
     }
     if (keyCode == key::Escape || keyCode == key::Backspace || keyCode == 'm') PressCaptionedKey(keyCode);
@@ -184,11 +210,14 @@ bool Canvas::OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const R
 }
 
 bool Canvas::OnKeyUp(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads) {
+    if (IsFormEditorsKey(keyCode)) return true;
     if (IsRefused(keyCode)) return false;
     const int32_t bit = GetKeyBit(keyCode);
     if (bit == 0) return true;
-    for (const Ref<Keypad>& keypad : keypads.empty() ? std::span(&std::as_const(keys_.keypad), 1) : keypads)
+    if (keypads.empty()) keypads = {&keys_.keypad, 1};
+    for (const Ref<Keypad>& keypad : keypads)
         keypad->Release(bit);
+    ReleaseOnHolders(bit);
     if (surfaceManager_) surfaceManager_->OnKeyUp(keyCode, event);
     return true;
 }

@@ -22,6 +22,7 @@ public:
     // The controller alone: until it is left in peace, and two frames more.
     void SetInputGuardJoystick() { inputGuardJoystick_ = true; }
     bool CheckJoystickGuard();
+    int32_t inputGuardJoystickAppFrame_ = 0;  // the first of those two
 
 private:
     bool CheckTimeGuard();
@@ -30,7 +31,6 @@ private:
     int64_t inputGuardTime_ = 0;  // its end; 0 for none
     bool inputGuardAnyKey_ = false;
     bool inputGuardJoystick_ = false;
-    int32_t inputGuardJoystickAppFrame_ = 0;
     std::vector<std::weak_ptr<form::FormBase>> inputGuardForms_;
 };
 

@@ -1,7 +1,5 @@
 #include "base/teskel/ui/input/JoystickGlyphs.h"
 
-#include <algorithm>
-
 #include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
@@ -22,45 +20,54 @@ void JoystickGlyphs::InitGlyphs() {
 
 void JoystickGlyphs::ResetJoystickButtonDraw() {
     for (Glyph& glyph : joystickButtonDraw_)
-        glyph.shown = false;
+        glyph[JOYSTICK_BUTTONDRAW_DISP] = 0;
 }
 
 void JoystickGlyphs::SetJoystickButtonDraw(int32_t button, int32_t x, int32_t y, int32_t registerID,
                                            int32_t scale) {
     if (!showsGlyphs_) return;
     for (Glyph& glyph : joystickButtonDraw_) {
-        if (glyph.button != button || glyph.registerID != registerID) continue;
-        glyph = {button, registerID, x, y, glyph.scale, true, glyph.life};
+        if (glyph[JOYSTICK_BUTTONDRAW_BUTTON] != button || glyph[JOYSTICK_BUTTONDRAW_REGISTER] != registerID)
+            continue;
+        glyph[JOYSTICK_BUTTONDRAW_DISP] = 1;
+        glyph[JOYSTICK_BUTTONDRAW_X] = x;
+        glyph[JOYSTICK_BUTTONDRAW_Y] = y;
         return;
     }
-    joystickButtonDraw_.push_back({button, registerID, x, y, scale});
+    joystickButtonDraw_.push_back({button, registerID, 1, x, y, JOYSTICK_BUTTON_DRAWLIFE_MAX, scale});
     if (const auto top = form::FormManagerBase::Top()) top->SetAutoCancelJoystick(button);
 }
 
 void JoystickGlyphs::DrawJoystickButtons(Graphics& g) const {
     for (const Glyph& glyph : joystickButtonDraw_) {
-        if (!glyph.shown || glyph.life <= 0 || !Veltolib::resource) continue;
-        const float scale = static_cast<float>(glyph.scale) / 100;
-        const int32_t strength = graph::Graph::Easing(0, 255, JOYSTICK_BUTTON_DRAWLIFE_MAX, glyph.life, 0);
+        if (!glyph[JOYSTICK_BUTTONDRAW_DISP] || glyph[JOYSTICK_BUTTONDRAW_LIFE] <= 0 || !Veltolib::resource)
+            continue;
+        const float scale = static_cast<float>(glyph[JOYSTICK_BUTTONDRAW_SCALE]) / 100;
+        const int32_t strength =
+            graph::Graph::Easing(0, 255, JOYSTICK_BUTTON_DRAWLIFE_MAX, glyph[JOYSTICK_BUTTONDRAW_LIFE], 0);
         g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         const Finally restore([&] {
             g.PopRenderMode();
             g.PopMatrix();
         });
-        Veltolib::DrawButtons(g, static_cast<float>(glyph.x), static_cast<float>(glyph.y), glyph.button, 0,
-                              false);
+        Veltolib::DrawButtons(g, static_cast<float>(glyph[JOYSTICK_BUTTONDRAW_X]),
+                              static_cast<float>(glyph[JOYSTICK_BUTTONDRAW_Y]),
+                              glyph[JOYSTICK_BUTTONDRAW_BUTTON], 0, false);
     }
 }
 
 void JoystickGlyphs::RaiseJoystickButtonDraw() {
     for (Glyph& glyph : joystickButtonDraw_)
-        glyph.life = JOYSTICK_BUTTON_DRAWLIFE_MAX;
+        glyph[JOYSTICK_BUTTONDRAW_LIFE] = JOYSTICK_BUTTON_DRAWLIFE_MAX;
 }
 
 void JoystickGlyphs::WearGlyphs(int32_t button) {
-    for (Glyph& glyph : joystickButtonDraw_)
-        if (glyph.button == button && glyph.shown) glyph.life = std::max(glyph.life - 1, 0);
+    for (Glyph& glyph : joystickButtonDraw_) {
+        int32_t& life = glyph[JOYSTICK_BUTTONDRAW_LIFE];
+        if (glyph[JOYSTICK_BUTTONDRAW_BUTTON] == button && glyph[JOYSTICK_BUTTONDRAW_DISP] && life > 0)
+            life--;
+    }
 }
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -3,8 +3,8 @@
 // editor when it plays one, show any.
 #pragma once
 
+#include <array>
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 namespace tarnwick::velto::teskel::ui {
@@ -37,11 +37,17 @@ protected:
     void WearGlyphs(int32_t button);
 
 private:
-    struct Glyph {
-        int32_t button, registerID, x, y, scale;
-        bool shown = true;
-        int32_t life = JOYSTICK_BUTTON_DRAWLIFE_MAX;
+    enum Field {
+        JOYSTICK_BUTTONDRAW_BUTTON,
+        JOYSTICK_BUTTONDRAW_REGISTER,  // the caller's number for it
+        JOYSTICK_BUTTONDRAW_DISP,      // 1 when it is in this paint
+        JOYSTICK_BUTTONDRAW_X,
+        JOYSTICK_BUTTONDRAW_Y,
+        JOYSTICK_BUTTONDRAW_LIFE,
+        JOYSTICK_BUTTONDRAW_SCALE,
+        JOYSTICK_BUTTONDRAW_MAX
     };
+    using Glyph = std::array<int32_t, JOYSTICK_BUTTONDRAW_MAX>;
 
     bool showsGlyphs_ = false;
     std::vector<Glyph> joystickButtonDraw_;

@@ -20,6 +20,7 @@ namespace {
 using common::cfg::Config;
 using form::FormBase;
 using form::FormManagerBase;
+using R::Library::Veltolib;
 using J = JoystickState;
 namespace key = host::key;
 
@@ -106,11 +107,14 @@ bool JoystickState::GetJoystickButton(int32_t index, bool) {
 }
 
 float JoystickState::GetJoystickAxis(int32_t index) {
-    for (const AxisOfIndex& known : kAxes) {
-        const Axis& axis = Config::TESKEL_EDITOR ? known.inEditor : known.onDevice;
-        if (known.index == index) return host::Input::Current().Axis(axis.name) * axis.sign;
-    }
-    return 0;
+    const AxisOfIndex* known = std::ranges::find(kAxes, index, &AxisOfIndex::index);
+    if (known == std::end(kAxes)) return 0;
+    const Axis& axis = Config::TESKEL_EDITOR ? known->inEditor : known->onDevice;
+    const float value = host::Input::Current().Axis(axis.name) * axis.sign;
+    // Devices disagree on where the cross has its up and down.
+    if (value != 0 && !Config::TESKEL_EDITOR && (index == JOYSTICK_INDEX_Up || index == JOYSTICK_INDEX_Down))
+        util::Log::Info(u"Input.GetAxis(" + String::FromUtf8(axis.name) + u") = " + String::Of(value));
+    return value;
 }
 
 // ---- The frame
@@ -261,19 +265,21 @@ std::optional<type::PointF> JoystickState::GetScreenCursor() const {
     return IsJoystick() ? std::nullopt : std::optional(screenCursor_);
 }
 
-void JoystickState::DrawScreenCursor(Graphics& g) const {
+void JoystickState::DrawScreenCursor(Graphics& g) {
     constexpr int32_t kEasing = -80, kFlashStrength = 160;
     constexpr float kFlashScale = 12, kSteps = SCREENCURSOR_RESUME_MAX;
-    if (!IsJoystickEnable() || IsJoystick() || !R::Library::Veltolib::resource) return;
+    if (!IsJoystickEnable() || IsJoystick() || !Veltolib::resource) return;
     const auto presses = [this](int32_t index) { return StandsForItsKey(index) && GetJoystickPress(index); };
     const int32_t frame = presses(GetJoystickKeyOK()) || presses(JOYSTICK_INDEX_Y) ? 1 : 0;
     const auto draw = [&] {
-        R::Library::Veltolib::ScreenCursor()->Draw(g, screenCursor_.X, screenCursor_.Y, frame, -1);
+        Veltolib::ScreenCursor()->Draw(g, screenCursor_.X, screenCursor_.Y, frame,
+                                       Veltolib::SCREEN_CURSOR_FINGER);
     };
     draw();
 
-    const int32_t step = screenCursorResumptionFrame_;
-    if (step < 1) return;
+    // After a jump, a large pale copy shrinks onto it.
+    if (screenCursorResumptionFrame_ < 1) return;
+    const int32_t step = screenCursorResumptionFrame_--;
     const float scale =
         graph::Graph::Easing(1.0f, kFlashScale, kSteps, static_cast<float>(step), float{kEasing});
     const int32_t strength = graph::Graph::Easing(0, kFlashStrength, SCREENCURSOR_RESUME_MAX, step, kEasing);

@@ -98,7 +98,7 @@ public:
     void SetScreenCursor(float x, float y);
     void JumpScreenCursor(float x, float y);              // with a flash, so that the eye follows
     std::optional<type::PointF> GetScreenCursor() const;  // none while the stick moves the selection
-    void DrawScreenCursor(Graphics& g) const;
+    void DrawScreenCursor(Graphics& g);
 
 protected:
     void SampleJoystick(int32_t repeatInterval);

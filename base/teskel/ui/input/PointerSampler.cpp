@@ -107,6 +107,7 @@ host::Point PointerSampler::GetTouchPosition(const host::Touch& touch) {
 
 void PointerSampler::OnInputUpdate() {
     constexpr size_t kCancellingFingers = 3;  // in debug builds: they belong to the developer's gestures
+    if (IsTouched() && surface::PaintRects::IsEditing()) invalidTouch_ = true;  // the finger is the ruler's
     if (invalidTouch_ || touchCancel_ || !IsTouched() || IsStarting() || ReadsMouse()) return;
     DropPinch();
     const auto touches = Input::Current().Touches();
@@ -271,8 +272,13 @@ float PointerSampler::SampleMouse() {
         canvas.NotePointer(Canvas::InputDevices::Mouse, mouse->at);
         DropPinch();
     }
-    // Not by the host's buttons: recording and replay must agree on when the old press has ended.
-    invalidTouch_ = invalidTouch_ && mouse->left;
+    // Not by the host's buttons: recording and replay must agree on when the old press has ended. Its end
+    // is no release on whatever lies there now.
+    if (invalidTouch_ && !mouse->left) {
+        invalidTouch_ = false;
+        if (const std::optional<host::Point> at = std::exchange(onMousePosition_, std::nullopt))
+            OnTouchEvent({MotionEvent::ACTION_CANCEL, {{0, at->x, at->y}}, true});
+    }
     if (!invalidTouch_) PressMouse(*mouse);
 
     if (std::exchange(onMouseRight_, mouse->right) != mouse->right && Config::JOYSTICK_ENABLE) {

@@ -1,10 +1,14 @@
 #include "base/teskel/ui/input/SteamInputManager.h"
 
+#include <algorithm>
+
+#include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/text/Language.h"
 
@@ -71,6 +75,22 @@ void OnReviewButton(const TouchEvent& e) {
 }
 
 }  // namespace
+
+void SteamInputManager::Button::Update() {
+    X = Y = 0;
+    State = pulse_ = false;
+}
+
+void SteamInputManager::Button::CreateVisibility(Image& img) {
+    constexpr float kWhite = 0.9f;
+    const Array<host::Color> pixels = img.GetPixels(0, 0, img.GetWidth(), img.GetHeight());
+    for (host::Color& pixel : pixels) {
+        if (pixel.a == 0) continue;
+        if (std::min({pixel.r, pixel.g, pixel.b}) < kWhite) return;
+        pixel = {1 - pixel.r, 1 - pixel.g, 1 - pixel.b, pixel.a};
+    }
+    img.SetPixels(0, 0, img.GetWidth(), img.GetHeight(), pixels);
+}
 
 Ref<Image> SteamInputManager::GetMouseButtonImage(int32_t) {
     return Veltolib::RightClick()->GetImage(Veltolib::RightClick()->GetSprite(0, 0).TexId);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 
 #include "base/teskel/surface/TouchOption.h"
 #include "base/teskel/ui/input/Joystick.h"
@@ -13,6 +14,46 @@ class Image;
 
 class SteamInputManager {
 public:
+    // One control of such a controller. As there is none, it is never found pressed.
+    class Button {
+    public:
+        explicit Button(String name) : Name(std::move(name)) {}
+        virtual ~Button() = default;
+
+        const String Name;
+        float X = 0, Y = 0;  // of a stick
+        bool State = false;  // held
+        explicit operator bool() const { return State; }
+        bool Pulse() { return std::exchange(pulse_, false); }  // just pressed; true once
+        void SetPulse(bool pulse) { pulse_ = pulse; }
+
+        void Update();
+        virtual Ref<Image> GetImage() const { return nullptr; }
+        static void CreateVisibility(Image& img);  // a picture that is all white becomes black
+
+    protected:
+        Ref<Image> image_;
+
+    private:
+        bool pulse_ = false;
+    };
+    struct DigialButton : Button {
+        using Button::Button;
+        bool Check() const { return false; }
+        Ref<Image> GetImage() const override { return image_; }
+    };
+    struct AnalogButton : Button {
+        using Button::Button;
+        bool Check() const { return false; }
+        Ref<Image> GetImage() const override { return image_; }
+    };
+    struct Buttons {
+        DigialButton Up{u"Up"}, Down{u"Down"}, Left{u"Left"}, Right{u"Right"};
+        DigialButton SoftL{u"L"}, SoftR{u"R"}, TriggerL{u"TriggerL"}, TriggerR{u"TriggerR"};
+        DigialButton Start{u"Start"}, Option{u"Option"}, Select{u"A"}, Back{u"B"}, X{u"X"}, Y{u"Y"};
+        AnalogButton StickL{u"StickL"}, StickR{u"StickR"};
+    };
+
     static void Update() {}
     static void Dipose() {}
     static bool HasController() { return false; }

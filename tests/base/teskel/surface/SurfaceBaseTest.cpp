@@ -1,10 +1,12 @@
 // From the host's fingers to the events of touch areas, frame by frame.
 #include <gtest/gtest.h>
 
+#include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
 #include "host/Clock.h"
+#include "host/Preferences.h"
 #include "tests/base/teskel/surface/TestScreen.h"
 #include "tests/base/teskel/ui/input/Player.h"
 
@@ -261,6 +263,19 @@ TEST_F(SurfaceTest, ThePadKeepsItsFingerUntilItIsLifted) {
     Wait();
     EXPECT_EQ(Wait(), "A.leave A.lost");
     EXPECT_EQ(Touch(50, 50), "A.enter A.on A.down");
+}
+
+TEST_F(SurfaceTest, DrawingARulerPressesNothing) {
+    const bool editor = std::exchange(common::cfg::Config::TESKEL_EDITOR, true);
+    host::Preferences::Main().SetText("DEVCMD_PAINTMODE", "on");
+    player.Hold(host::key::LeftShift);
+    EXPECT_EQ(Touch(50, 50), "");
+    player.Release(host::key::LeftShift);
+    EXPECT_EQ(Lift(50, 50), "");
+    Wait();
+    EXPECT_EQ(Touch(50, 50), "A.enter A.on A.down");
+    host::Preferences::Main().Delete("DEVCMD_PAINTMODE");
+    common::cfg::Config::TESKEL_EDITOR = editor;
 }
 
 TEST_F(SurfaceTest, CallbackBeforeHookBeforeSurface) {

@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/util/JRandom.h"
 #include "base/teskel/form/FormBase.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 #include "host/Files.h"
 #include "host/Preferences.h"
 #include "tests/TemporaryFolder.h"
@@ -27,7 +29,10 @@ protected:
         Config::TESKEL_EDITOR = true;
         surface::TestSurface& view = screen.Add(0, 0, 480, 800);
         view.onDraw = [&](Graphics&) { view.AddTouchComponent(1, 0, 0, 9999, 9999, 0, nullptr); };
-        view.onTouch = [this](const surface::TouchEvent& e) { clicks += e.type == e.TYPE_CLICK; };
+        view.onTouch = [this](const surface::TouchEvent& e) {
+            clicks += e.type == e.TYPE_CLICK;
+            ups += e.type == e.TYPE_UP;
+        };
     }
     ~ActionReplayTest() override {
         Preferences::Main().Delete("DEVCMD_REPLAY_PLAY");
@@ -70,7 +75,7 @@ protected:
     Player player;
     Graphics g;
     surface::TestScreen screen;
-    int32_t clicks = 0;
+    int32_t clicks = 0, ups = 0;
 
 private:
     const std::tuple<bool, bool, bool, bool> settings_{Config::TESKEL_EDITOR, Config::DEBUG,
@@ -113,6 +118,50 @@ TEST_F(ActionReplayTest, ABadFileChangesNothing) {
         EXPECT_THROW(ActionReplay::Load(Bytes::Of(bad)), Exception);
         EXPECT_EQ(Saved(), 2);
     }
+}
+
+TEST_F(ActionReplayTest, AnOldOneWaitsForTheTitleToBeLeft) {
+    struct Title : form::FormBase {
+        Title() : FormBase(1) {}
+        const TypeInfo* GetType() const override {
+            static const TypeInfo type = TypeInfo::Class<Title>(u"test.TitleForm");
+            return &type;
+        }
+    };
+    constexpr int32_t kFrames = 11;
+    java::io::ByteArrayOutputStream file;
+    util::StreamUtil::WriteInt(file, kFrames);
+    for (int32_t frame = 0; frame < kFrames; frame++) {
+        for (const float value : {0, 0, 50, 50, 0})
+            util::StreamUtil::WriteFloat(file, value);
+        for (const bool button : {frame == 1, frame == 1, frame == 2})
+            util::StreamUtil::WriteBoolean(file, button);
+    }
+    Files::Write(folder.Path() + "/replay/old.bin", file.View());
+    Preferences::Main().SetText("DEVCMD_REPLAY_PLAY", "old");
+    ActionReplay::Create();
+    ActionReplay::Init();
+
+    for (const Ref<form::FormBase>& form : {Ref<form::FormBase>(New<Title>()), New<form::FormBase>(2)}) {
+        EXPECT_EQ(clicks, 0);
+        ActionReplay::Start(*form);
+        for (int32_t frame = 0; frame < kFrames; frame++)
+            Frame();
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ActionReplayTest, APressThatOutlastsItsFormIsNoReleaseOnTheNext) {
+    Begin("DEVCMD_REPLAY_RECORD", "on");
+    player.input.ReportMouse({50, 50});
+    player.input.ReportMouseButton(0, true);
+    Frame();
+    Canvas::GetInstance().ClearKeyBuffer();
+    for (const bool down : {true, true, true, false, false}) {
+        player.input.ReportMouseButton(0, down);
+        Frame();
+    }
+    EXPECT_EQ(ups, 0);
 }
 
 }  // namespace

@@ -193,6 +193,35 @@ TEST_F(CanvasTest, AKeyThatOpensAMenuIsNotLeftHeld) {
     EXPECT_TRUE(canvas.CheckKeyPulse(KEY_SELECT));
 }
 
+TEST_F(CanvasTest, AKeyOfThePadThatHidesAMenuIsNotLeftHeld) {
+    const auto menu = form->AddComponent(New<component::UIComponent>(u"menu"));
+    menu->Enable = true;
+    menu->KeyInputMode = component::UIComponent::KeyInputModes::Modal;
+    for (int32_t opened = 0; opened < 2; opened++) {
+        menu->SetVisible(true);
+        canvas.KeyDown(KEY_SELECT, true);
+        menu->Update();
+        EXPECT_TRUE(menu->Keypad()->CheckKeyPulse(KEY_SELECT)) << opened;
+        menu->SetVisible(false);
+        canvas.KeyUp(KEY_SELECT);
+        menu->Update();
+    }
+}
+
+TEST_F(CanvasTest, WindowsOfTheFormEditorKnowNoDigits) {
+    struct Edited : BackForm {
+        const TypeInfo* GetType() const override {
+            static const TypeInfo type = TypeInfo::Class<Edited>(u"test.SubFormEx");
+            return &type;
+        }
+    };
+    forms.Push(New<Edited>());
+    Config::USE_FORMEDITOR = true;
+    Frame({'1', '#', key::Down});
+    Config::USE_FORMEDITOR = false;
+    EXPECT_EQ(canvas.GetKeyState(), KEY_DOWN);
+}
+
 class Application : public IApplication {
 public:
     void OnUpdate() override {}
