@@ -90,7 +90,7 @@ public:
     std::vector<formula::Contents> Contents;
 };
 
-Bytes DecodeCell(
-    const String& cell);  // the bytes of a packed formula or script; an error when it is no Base64
+// The bytes of a packed formula or script; an error when it is no Base64.
+Bytes DecodeCell(const String& cell);
 
 }  // namespace tarnwick::velto::framework::formula

@@ -4,7 +4,6 @@
 
 #include "base/Finally.h"
 #include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/formula/FormulaBase.h"
 
@@ -44,22 +43,33 @@ Ref<DelayScript> ScriptEngine::Queue(Ref<DelayScript> script, int32_t wait) {
     return delayScripts_.emplace_back(std::move(script));
 }
 
+// A visit that is under way still comes to the new entry, and must not start it again.
+Ref<DelayScript> ScriptEngine::QueueAgain(Ref<DelayScript> script, int32_t wait) {
+    return Queue(std::move(script), visiting_ ? std::max(wait, 1) : wait);
+}
+
 void ScriptEngine::Execute(const Ref<DelayScript>& script) {
     const Ref<DelayScript> rest = script;  // it may be the list's own entry
     if (std::erase(delayScripts_, rest) > 0) Execute(rest->script_, rest->args_, rest->argi_, rest->line_);
 }
 
 bool ScriptEngine::Update() {
+    constexpr int64_t kMaxNewRuns = 1000;  // in one visit, beyond those that were waiting before it
     ScriptEngine& engine = instance();
     if (engine.delayScripts_.empty()) return true;
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
     const Finally leave([&, before = std::exchange(engine.visiting_, true)] { engine.visiting_ = before; });
+    int64_t runsLeft = std::ssize(engine.delayScripts_) + kMaxNewRuns;
     // By index, for the runs add and remove entries.
     for (size_t i = 0; i < engine.delayScripts_.size();) {
         if (engine.delayScripts_[i]->wait_-- >= 1) {
             i++;
             continue;
+        }
+        if (--runsLeft < 0) {
+            Kill(engine.delayScripts_[i]->script_);
+            throw InvalidOperationException(u"a script repeats without ever waiting");
         }
         engine.Execute(engine.delayScripts_[i]);
         if (forms && (forms->IsWait() || forms->GetTopForm() != top)) return false;
@@ -82,10 +92,8 @@ void ScriptEngine::Kill(const Ref<ScriptData>& script) {
 namespace {
 
 std::vector<Ref<DelayScript>> ReadDelayScripts(java::io::InputStream& stream) {
-    const int32_t count = StreamUtil::ReadInt(stream);
-    if (count < 0) throw teskel::util::IllegalFileException(u"a negative number of scripts");
     std::vector<Ref<DelayScript>> scripts;
-    for (int32_t i = 0; i < count; i++)
+    for (int32_t left = StreamUtil::ReadCount(stream, 1); left > 0; left--)
         scripts.emplace_back(New<DelayScript>())->Deserialize(stream);
     return scripts;
 }

@@ -80,7 +80,8 @@ public:
     // ---- Runs that wait
 
     // One visit: counts them down and runs those that are due. False when one has changed the top form or
-    // made the stack wait: the screen that asks then skips the rest of its update.
+    // made the stack wait: the screen that asks then skips the rest of its update. What a run queues without
+    // a wait is due in the same visit; a script that goes round and round that way is dropped with an error.
     static bool Update();
     // Starts one before its time. Nothing happens when it has run already, or was killed.
     void Execute(const Ref<DelayScript>& script);
@@ -99,6 +100,7 @@ private:
 
     ScriptEngine();
     Ref<DelayScript> Queue(Ref<DelayScript> script, int32_t wait);
+    Ref<DelayScript> QueueAgain(Ref<DelayScript> script, int32_t wait);  // a line that is to be tried anew
 
     formula::FormulaBase* formula_;
     std::vector<Ref<DelayScript>> delayScripts_;  // in the order in which they came

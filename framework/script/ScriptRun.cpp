@@ -27,8 +27,8 @@ struct Place {
     Ref<DelayScript> From(int32_t next) const { return New<DelayScript>(script, args, argi, next); }
 };
 
-constexpr int32_t kMaxNesting =
-    64;  // of runs within runs: an event that starts itself must not end the process
+// Of runs within runs: an event that starts itself must not end the process.
+constexpr int32_t kMaxNesting = 64;
 
 const Place* current = nullptr;
 bool pauseRequest = false;
@@ -136,7 +136,7 @@ private:
         rank_ = code.rank_;
         if (code.type_ == ScriptType::Formula) {
             if (IsCovered(top)) {
-                AttachToForm(top, engine_.Queue(place_.From(place_.line), 0));
+                AttachToForm(top, engine_.QueueAgain(place_.From(place_.line), 0));
                 return false;
             }
             if (code.formula_) Evaluate(code);
@@ -230,8 +230,7 @@ void ScriptEngine::Controller::Retry(int32_t waitFrames) {
     const Place& place = CurrentPlace();
     if (!place.script) return;
     pauseRequest = true;
-    // A visit that is under way still comes to the new entry, and must not start it again.
-    instance().Queue(place.From(place.line), instance().visiting_ ? std::max(waitFrames, 1) : waitFrames);
+    instance().QueueAgain(place.From(place.line), waitFrames);
 }
 
 }  // namespace tarnwick::velto::framework::script

@@ -42,6 +42,17 @@ TEST_F(ScriptEngineTest, TakesOneBranchOfEachBlock) {
     EXPECT_EQ(game.Said, "a.null .null b.null 9 c.null ");
 }
 
+TEST_F(ScriptEngineTest, AScriptThatRepeatsWithoutWaitingIsStopped) {
+    const Ref<ScriptData> script = ScriptEngine::Parse(u"[do]0\n[do]1");
+    game.Action = [&](int32_t again) {
+        if (again) engine.Execute(script);
+        if (!again) ScriptEngine::Controller::Pause(0);
+    };
+    engine.Execute(script);
+    EXPECT_THROW(ScriptEngine::Update(), InvalidOperationException);
+    EXPECT_EQ(ScriptEngine::GetDelayScripts(), 0);
+}
+
 TEST_F(ScriptEngineTest, HasAResultForEveryScript) {
     EXPECT_TRUE(engine.Execute(Ref<ScriptData>()).ToBoolean());
     EXPECT_TRUE(engine.Execute(u"").ToBoolean());

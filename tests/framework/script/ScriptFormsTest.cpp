@@ -87,5 +87,25 @@ TEST_F(ScriptFormsTest, NothingHappensBehindAnothersWindow) {
     EXPECT_EQ(game.Said, "ab");
 }
 
+// A screen that opens a window and, in the same step, lets the waiting scripts go on.
+struct Visitor : VfFormBase {
+    Visitor() : VfFormBase(FormStyles::Game) {}
+    bool Init() override {
+        ScriptEngine::Update();
+        return true;
+    }
+};
+
+TEST_F(ScriptFormsTest, AVisitBehindAWindowLeavesWhatIsDueToThatWindow) {
+    engine.Execute(u"[say]a", nullptr, nullptr, 0, 1);
+    ScriptEngine::Update();
+    forms().Push(New<Visitor>());
+    Open(FormStyles::Dialog);
+    forms().ExecuteInitAndFinish();
+    EXPECT_EQ(game.Said, "");
+    CloseWindow();
+    EXPECT_EQ(game.Said, "a");
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::framework::script
