@@ -169,11 +169,4 @@ void BaseData::Deserialize(InputStream& stream, const std::vector<SerializeField
     OnDeserialize(stream);
 }
 
-int32_t BaseData::ReadCount(InputStream& stream, int32_t bytesEach) {
-    const int32_t count = StreamUtil::ReadInt(stream);
-    if (count > stream.Available() / bytesEach)
-        java::io::ThrowEndOfData(static_cast<size_t>(count) * bytesEach, stream.Available());
-    return count;
-}
-
 }  // namespace tarnwick::velto::framework::data

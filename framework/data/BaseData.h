@@ -73,8 +73,6 @@ public:
 
     void Serialize(OutputStream& stream);
     void Deserialize(InputStream& stream, const std::vector<SerializeField>& stored);
-    // A count of things of at least that size; more than the stream has room for is an error.
-    static int32_t ReadCount(InputStream& stream, int32_t bytesEach);
 
 protected:
     virtual void OnLoad(DataPointer&) {}  // the cursor stands behind the last cell that went into a field
@@ -109,7 +107,8 @@ public:
                 ++at_;
         }
 
-        const Ref<BaseData>*at_, *end_;
+        const Ref<BaseData>* at_;
+        const Ref<BaseData>* end_;
     };
 
     explicit Records(Array<Ref<BaseData>> array) : array_(std::move(array)) {}

@@ -58,7 +58,7 @@ constexpr int32_t kLevels<Array<T>> = kLevels<T> + 1;
 
 template <class T>
 T Parse(const String& text) {
-    if constexpr (kLevels < T >> 0) {
+    if constexpr (kLevels<T> != 0) {
         const Array<String> pieces = SplitList(text, kLevels<T>);
         T list(pieces.Length());
         std::transform(pieces.begin(), pieces.end(), list.begin(), Parse<typename T::Element>);

@@ -13,17 +13,11 @@ using teskel::util::StreamUtil;
 namespace {
 
 constexpr int32_t kUnset = -1;
-
-// Of fields or records, which both begin with two numbers.
-int32_t ReadCount(InputStream& stream) {
-    const int32_t count = BaseData::ReadCount(stream, 2 * sizeof(int32_t));
-    if (count < 0) throw DataException(u"a count of " + String::Of(count));
-    return count;
-}
+constexpr int32_t kLeastBytes = 2 * sizeof(int32_t);  // of a field or a record: both begin with two numbers
 
 std::vector<SerializeField> ReadFieldTable(InputStream& stream) {
     std::vector<SerializeField> fields;
-    for (int32_t left = ReadCount(stream); left > 0; left--) {
+    for (int32_t left = StreamUtil::ReadCount(stream, kLeastBytes); left > 0; left--) {
         const String typeName = StreamUtil::ReadString(stream);
         SerializeField& field = fields.emplace_back(StreamUtil::ReadString(stream));
         field.FieldType = Types::Find(typeName);
@@ -87,7 +81,7 @@ void RecordClass::ReadRecords(InputStream& stream) {
     if (stream.Available() <= 0) return;
 
     const std::vector<SerializeField> fields = ReadFieldTable(stream);
-    for (int32_t left = ReadCount(stream); left > 0; left--) {
+    for (int32_t left = StreamUtil::ReadCount(stream, kLeastBytes); left > 0; left--) {
         const int32_t id = StreamUtil::ReadInt(stream);
         ByteArrayInputStream block(StreamUtil::Read(stream, true));
         if (id >= data_.Length()) continue;

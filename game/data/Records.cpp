@@ -18,10 +18,10 @@ int32_t ArgumentOf(const Script& script, int32_t property) {
 }
 
 Ints ReadInts(java::io::InputStream& stream) {
-    const Ints values(std::max(velto::framework::data::BaseData::ReadCount(stream, sizeof(int32_t)), 0));
-    for (int32_t& value : values)
-        value = StreamUtil::ReadInt(stream);
-    return values;
+    std::vector<int32_t> values;
+    for (int32_t left = StreamUtil::ReadInt(stream); left > 0; left--)
+        values.push_back(StreamUtil::ReadInt(stream));
+    return Ints::Of(values);
 }
 
 std::vector<std::pair<std::string, int64_t>> ParseEnumerators(std::string_view list) {

@@ -22,18 +22,13 @@ public:
         u"特殊A",  u"特殊B",  u"特殊C",    u"特殊D",    u"特殊E"};
     static inline const std::array<String, COLOR_END> COLORFILES{u"r",  u"b",  u"y",  u"g",  u"w",
                                                                  u"x1", u"x2", u"x3", u"x4", u"x5"};
-    static constexpr std::array<int32_t, COLOR_END> COLORRGBS{int32_t(0xFFFF0000),
-                                                              int32_t(0xFF0000FF),
-                                                              int32_t(0xFFFFFF00),
-                                                              int32_t(0xFF00FF00),
-                                                              -1,
-                                                              -1,
-                                                              -1,
-                                                              -1,
-                                                              -1,
-                                                              -1};
-    static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW,
-                                           COLOR_GREEN};  // to choose from
+    static constexpr std::array<int32_t, COLOR_END> COLORRGBS = [] {
+        constexpr int32_t kRed = 0xFFFF0000, kBlue = 0xFF0000FF, kYellow = 0xFFFFFF00, kGreen = 0xFF00FF00;
+        constexpr int32_t kWhite = 0xFFFFFFFF;
+        return std::array{kRed, kBlue, kYellow, kGreen, kWhite, kWhite, kWhite, kWhite, kWhite, kWhite};
+    }();
+    // To choose from.
+    static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW, COLOR_GREEN};
 
     // Filled by the boot screen: the files of the pictures by texture, and the pictures by image_ and colour.
     static inline Texts imgList_;

@@ -93,7 +93,11 @@ void QuestData::OnSerialize(OutputStream& stream) {
 void QuestData::OnDeserialize(InputStream& stream) {
     StreamUtil::ReadLong(stream);  // the agent
     human_ = nullptr;
-    ForOwnData([&]<class... T>(T&... fields) { ((fields = StreamUtil::ReadTyped<T>(stream)), ...); });
+    ForOwnData([&]<class... T>(T&... fields) {
+        // The table may have made it one that repeats after it was done, and no reward was saved then.
+        if (!IsRandomQuest() && stream.Available() == 0) return;
+        ((fields = StreamUtil::ReadTyped<T>(stream)), ...);
+    });
     // One that was made in play has no row, and keeps the client it was given.
     if (firstClient_ != -1 && !IsRandomQuest()) client_ = firstClient_;
     if (Check(FLAG_INIT_FIND) && state_ == STATE_UNFINDED) ChangeState(STATE_FINDED);

@@ -24,9 +24,10 @@ public:
 
     static inline std::vector<QuestData*> invests_, invites_, autoQuests_, nationalMayors_,
         internationalMayors_;
+    // Of the invitations whose difficulty is computed.
     static int32_t AutoInviteNum() {
         return autoInviteNum_;
-    }  // invitations whose difficulty is computed
+    }
     static void OnLoadAll();
 
     // The id of the target among those that begin at `first`; -1 when it is of another table.

@@ -221,6 +221,12 @@ TEST_F(RecordsTest, ASaveOutlivesChangesOfTheContent) {
     restore(TourData::Class());
     EXPECT_THAT(TourData::Get(0).satisfactionMax_.Span(), ElementsAre(33));
 
+    QuestData& once = QuestData::Get(QuestData::ID_LANDOWNER);
+    once.completeCount_ = 1;
+    const Bytes requests = QuestData::Class().SerializeAll();
+    once.flag_ |= QuestData::FLAG_INFINITY;
+    EXPECT_NO_THROW(QuestData::Class().DeserializeAll(requests));
+
     // Every table has lost all its rows.
     for (RecordClass* table : DataManager::Classes())
         table->LoadAll(u"");
