@@ -29,6 +29,26 @@ void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
     if (!stream.flush()) throw SourceError("can't write " + file.string());
 }
 
+// What a build has made. It reaches the disk only when all of it is sound, for archives count on each other:
+// a map on the sizes in the tables, the tables on the sprite sets.
+class Delivery {
+public:
+    void Remove(const fs::path& path) { stale_.push_back(path); }
+    void Add(const fs::path& file, std::span<const uint8_t> content) {
+        files_.emplace_back(file, host::Bytes(content.begin(), content.end()));
+    }
+    void Write() const {
+        for (const fs::path& path : stale_)
+            fs::remove_all(path);
+        for (const auto& [file, content] : files_)
+            WriteFile(file, content);
+    }
+
+private:
+    std::vector<fs::path> stale_;
+    std::vector<std::pair<fs::path, host::Bytes>> files_;
+};
+
 enum class Form { Pack, Folder, BuiltIn };
 
 struct Target {
@@ -122,6 +142,7 @@ public:
         }
         if (!errors.empty()) throw SourceError(errors);
         MakeIcon();
+        delivery_.Write();
         return made_;
     }
 
@@ -147,11 +168,11 @@ private:
         if (maps) files.merge(maps->Make(LoadTables(tables_, resources_), palette_, resources_));
         if (target.name == "xls") AddEnglish(sources_, files);
 
-        fs::remove(stamp);
+        delivery_.Remove(stamp);
         Write(target, files);
         if (target.name == "xls") WriteLanguageFiles(files);
         const std::string text = fingerprint.Text();
-        WriteFile(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+        delivery_.Add(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
     }
 
@@ -165,7 +186,7 @@ private:
     void MakeIcon() {
         if (!exists(archives_ / "shared/icon.pic")) return;
         Library shared(archives_, "shared", palette_, 0);
-        WriteFile(output_ / "icon.png", host::WritePng(shared.Get("icon").canvas.ToPicture()));
+        delivery_.Add(output_ / "icon.png", host::WritePng(shared.Get("icon").canvas.ToPicture()));
     }
 
     // The game looks for prepared atlases; in these it finds no picture and goes on to place them itself.
@@ -184,19 +205,19 @@ private:
         fingerprint.AddFolder(sources_ / "languages");
     }
 
-    void WriteLanguageFiles(const Archive::Files& tables) const {
+    void WriteLanguageFiles(const Archive::Files& tables) {
         for (const auto& [name, content] : MakeTemplates(tables))
-            WriteFile(output_ / "Data" / name, content);
+            delivery_.Add(output_ / "Data" / name, content);
         Write({"language", Form::Pack}, CollectLanguagePacks(sources_));
         Write({"langpack", Form::BuiltIn}, MakePairPacks());
     }
 
-    void Write(const Target& target, const Archive::Files& files) const {
+    void Write(const Target& target, const Archive::Files& files) {
         const fs::path data = output_ / "Data";
         if (target.form == Form::Folder) {
-            fs::remove_all(data / target.name);
+            delivery_.Remove(data / target.name);
             for (const auto& [name, content] : files)
-                WriteFile(data / target.name / name, content);
+                delivery_.Add(data / target.name / name, content);
             return;
         }
         JarWriter pack;
@@ -205,11 +226,11 @@ private:
         const Bytes bytes = pack.ToByteArray();
         if (target.form == Form::Pack) {
             Encrypter::Encode(bytes, key_);
-            return WriteFile(data / (target.name + ".dat"), bytes.Span());
+            return delivery_.Add(data / (target.name + ".dat"), bytes.Span());
         }
         const bool ofLibrary = target.name == "veltolib" || target.name == "langpack";
         const std::string library = ofLibrary ? "VeltoLibrary" : "VeltoFramework";
-        WriteFile(output_ / "Library" / (library + ".resource." + target.name + ".bytes"), bytes.Span());
+        delivery_.Add(output_ / "Library" / (library + ".resource." + target.name + ".bytes"), bytes.Span());
     }
 
     fs::path sources_, archives_, tables_, output_;
@@ -217,6 +238,7 @@ private:
     std::vector<Resource> resources_;
     Bytes key_;
     Fingerprint common_;
+    Delivery delivery_;
     int32_t made_ = 0;
 };
 

@@ -118,6 +118,7 @@ TEST_F(ContentTest, SeasonsDifferWhereTheirColoursDo) {
 TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
     Build();
     const auto before = Output("out");
+    Write("archives/season_chip/meadow.pic", "size 1 1\n");  // sound, but it waits for the others
     const struct {
         const char *file, *text, *complaint;
     } kCases[] = {

@@ -75,7 +75,8 @@ pattern facility tiny
     buildPrice 1
     upkeep 2
 facility 990 kiosk  # a comment
-    like tiny
+    like
+        tiny
     name 売店, 50%引き
         | Kiosk, 50% off
     flags -init yellow_line
@@ -106,12 +107,12 @@ facility 990 kiosk  # a comment
 TEST_F(TablesTest, DecimalsDeepListsAndWhatIsSpoken) {
     Write("tables/00.txt", R"(
 tour 990 choir
-    name Choir
-    flightName Choir
+    name 合唱団 | Choir
+    flightName CH-1
     level 2.5
     members nell 100
 item 990 polish
-    name Polish
+    name 磨き粉 | Polish
     category material
 effect polish
     power 1
@@ -136,6 +137,15 @@ message a_first_page
     EXPECT_EQ(message["type"] + " " + message["text"], "4,4 一,二%0A三");
 }
 
+TEST_F(TablesTest, ATextOfAScriptIsOneLineOfTheTranslations) {
+    Write("tables/zz.txt", R"(
+event 990 a
+    execsScript [talk] "北\n口" | "North\nGate":
+        nell: <0>
+)");
+    EXPECT_EQ(Rows("English.lproj/text.txt").count("北\\n口"), 1);
+}
+
 TEST_F(TablesTest, MistakesInTheOutline) {
     ExpectRefused(R"(
 facilty 990 a          # ! no kind of record is called "facilty"; did you mean "facility"?
@@ -158,6 +168,8 @@ facility 996 i
     upkeep 1
   mood 1               # ! this line is indented less
 )");
+    ExpectRefused("facility 990 a\n    name \x94\x84 | A  # ! please save this file as UTF-8\n");
+    ExpectRefused("facility 990 a\n\u3000name A  # ! this line is indented with a wide blank\n");
 }
 
 TEST_F(TablesTest, MistakesInFields) {
@@ -198,6 +210,17 @@ request 990 e
             nel: 一 | One      # ! a talk knows no character or tour "nel"; did you mean "nell"?
 talk f
     一 | One                   # ! begin with who speaks
+talk g
+    nell: 一 | One
+    Nell: 二 | Two             # ! begin with who speaks, in small letters
+event 990 h
+    execsScript
+        [talk]:
+            nell: 一 | One
+            [money] 5          # ! "[money] 5" lacks its Japanese and the bar, or is no text and indented too far
+facility 992 i
+    name 店 | Shop
+        buildPrice 100         # ! "buildPrice 100" lacks its Japanese
 )");
 }
 
@@ -227,6 +250,13 @@ character 990 e                # ! e: a customer needs a customerZone
     type customer
     talk 0
     satisfactionMax 1
+item 991 f
+    name F
+    category other
+    execsScript [gift] item.money, rank * 100  # ! f: the game reads its execsScript ahead
+request 992 g
+    like fair
+    completeScript [sale] wren # ! g: every load repeats its first [sale]
 )");
 }
 

@@ -8,8 +8,10 @@
 
 namespace tarnwick::content {
 
+using velto::framework::formula::Formula;
 using velto::framework::formula::FormulaBase;
 using velto::framework::formula::FormulaData;
+using velto::framework::formula::FormulaValue;
 using velto::framework::formula::Operator;
 
 namespace {
@@ -31,6 +33,11 @@ int32_t SmallNumber(const std::string& word, int32_t largest) {
 }
 
 }  // namespace
+
+std::optional<FormulaValue> FormulaReader::Term::Constant() const {
+    if (text.find_first_not_of("0123456789.+-*/%()") != std::string::npos) return {};
+    return Formula::Calculate(String::FromUtf8(text));
+}
 
 std::string FormulaReader::Condition() {
     const Term term = Expression();
@@ -75,7 +82,10 @@ FormulaReader::Term FormulaReader::Combine(const Term& left, const std::string& 
         Need(left, ValueKind::Number, who);
         Need(right, ValueKind::Number, who);
     }
-    if ((sign == "/" || sign == "%") && right.text == "0") tokens_.Fail("this divides by 0");
+    if (sign == "/" || sign == "%") {
+        const std::optional<FormulaValue> divisor = right.Constant();
+        if (divisor && !divisor->ToBoolean()) tokens_.Fail("this divides by 0");
+    }
     return {text, FindOperator(sign)->Arithmetic ? ValueKind::Number : ValueKind::Truth};
 }
 
@@ -121,7 +131,8 @@ FormulaReader::Term FormulaReader::Named() {
     return {std::to_string(*value), ValueKind::Number};
 }
 
-FormulaReader::Term FormulaReader::Number(const std::string& word) const {
+FormulaReader::Term FormulaReader::Number(std::string word) const {
+    std::erase(word, '_');
     if (int64_t whole = 0; FormulaBase::TryParseLong(String::FromUtf8(word), whole) && whole >= 0)
         return {std::to_string(whole), ValueKind::Number};
     float fraction = 0;

@@ -5,6 +5,7 @@
 
 #include <functional>
 
+#include "framework/formula/FormulaValue.h"
 #include "tools/content/scripts/Tokens.h"
 #include "tools/content/scripts/Vocabulary.h"
 
@@ -23,6 +24,8 @@ public:
 
 private:
     struct Term {
+        std::optional<velto::framework::formula::FormulaValue> Constant() const;  // when it is only numbers
+
         std::string text;
         ValueKind kind;
     };
@@ -33,7 +36,7 @@ private:
     Term Combine(const Term& left, const std::string& sign, const Term& right) const;
     Term Operand();
     Term Named();
-    Term Number(const std::string& word) const;
+    Term Number(std::string word) const;
     Term Text();
     std::optional<Term> Date();
     const std::string& Need(const Term& term, ValueKind kind, const std::string& who) const;
@@ -46,9 +49,10 @@ private:
     void ReadArguments(const Property& property, const std::vector<Parameter>& parameters,
                        std::vector<std::string>& arguments);
     std::string Argument(const Property& property, const Parameter& parameter, bool first);
+    void CheckSpecialAction(const std::vector<std::string>& arguments) const;
     bool ArgumentEndsAt(size_t ahead) const;
     int32_t FindRecord(const std::vector<std::string>& tables, const std::string& word) const;
-    void CheckRecord(const std::vector<std::string>& tables, const std::string& number) const;
+    void CheckRecord(const std::vector<std::string>& tables, int32_t number) const;
 
     Tokens& tokens_;
     ScriptRecords& records_;

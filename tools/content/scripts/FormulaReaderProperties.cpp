@@ -3,10 +3,12 @@
 #include "framework/formula/Operator.h"
 #include "game/formula/CustomFormula.h"
 #include "tools/content/scripts/FormulaReader.h"
+#include "tools/content/tables/Outline.h"
+#include "tools/content/tables/Schema.h"
 
 namespace tarnwick::content {
 
-using velto::framework::formula::FormulaBase;
+using velto::framework::formula::FormulaValue;
 using velto::framework::formula::Operator;
 
 namespace {
@@ -28,13 +30,20 @@ std::string Shown(const Property& property) {
     return property.alias + " (" + property.name + ")";
 }
 
-// "Item or ChipModel, [a number]"
+// As the sources call them: "item or facility".
+std::string Shown(std::vector<std::string> tables) {
+    for (std::string& table : tables)
+        table = FindTable(table)->word;
+    return Joined(tables, " or ");
+}
+
+// "item or facility, [a number]"
 std::string Shown(const std::vector<Parameter>& parameters) {
     std::vector<std::string> parts;
     for (const Parameter& parameter : parameters) {
         const std::string what = parameter.text             ? "a text"
                                  : parameter.tables.empty() ? "a number"
-                                                            : Joined(parameter.tables, " or ");
+                                                            : Shown(parameter.tables);
         parts.push_back(parameter.optional ? "[" + what + (parameter.repeated ? " …]" : "]") : what);
     }
     return parts.empty() ? "nothing" : Joined(parts, ", ");
@@ -51,7 +60,9 @@ const Property& FormulaReader::TakeProperty() {
     if (tokens_.Peek().kind != Token::Kind::Name) tokens_.FailFor("the name of a property");
     const std::string word = tokens_.Take().text;
     if (const Property* property = FindProperty(word)) return *property;
-    tokens_.Fail("no property is called \"" + word + "\"; if it is a record, name its table: Item." + word);
+    const std::string advice = Advice(word, KnownWords());
+    tokens_.Fail("no property is called \"" + word + "\"" +
+                 (advice.empty() ? "; a record needs its kind in front here, as in facility.cafe" : advice));
 }
 
 // ---- Calls
@@ -73,7 +84,18 @@ std::string FormulaReader::Call(const Spoken& spoken) {
     }
     ReadArguments(property, property.call, arguments);
     if (tokens_.Is(",")) tokens_.Fail(Shown(property) + " takes no more than " + Shown(property.call));
+    if (property.id == formula::CustomFormula::SPECIAL) CheckSpecialAction(arguments);
     return "@" + Written(property, arguments);
+}
+
+void FormulaReader::CheckSpecialAction(const std::vector<std::string>& arguments) const {
+    const std::optional<FormulaValue> action = Term{arguments.front(), ValueKind::Number}.Constant();
+    if (!action) return;
+    const std::string name = "special action " + std::to_string(action->ToInt());
+    const std::optional<size_t> numbers = NumbersOfSpecialAction(action->ToInt());
+    if (!numbers) tokens_.Fail("there is no " + name);
+    if (arguments.size() <= *numbers)
+        tokens_.Fail(name + " needs " + (*numbers == 1 ? "one more number" : "two more numbers"));
 }
 
 // ---- Reads
@@ -143,47 +165,56 @@ void FormulaReader::ReadArguments(const Property& property, const std::vector<Pa
 }
 
 std::string FormulaReader::Argument(const Property& property, const Parameter& parameter, bool first) {
-    const Token& token = tokens_.Peek();
-    if (!parameter.tables.empty() && ArgumentEndsAt(1)) {
-        if (token.kind == Token::Kind::Name)
-            return std::to_string(FindRecord(parameter.tables, tokens_.Take().text));
-        // Later numbers may mean something else: a giver can be a tour.
-        if (token.kind == Token::Kind::Number && first) CheckRecord(parameter.tables, token.text);
-    }
+    if (!parameter.tables.empty() && tokens_.Peek().kind == Token::Kind::Name && ArgumentEndsAt(1))
+        return std::to_string(FindRecord(parameter.tables, tokens_.Take().text));
     const Term term = Expression(ArgumentPriority());
-    return parameter.text ? term.text : Need(term, ValueKind::Number, Shown(property));
+    if (parameter.text) return term.text;
+    Need(term, ValueKind::Number, Shown(property));
+    if (const std::optional<FormulaValue> value = term.Constant()) {
+        if (*value != FormulaValue(value->ToInt()))
+            tokens_.Fail(Shown(property) + " takes whole numbers up to 2147483647, not " +
+                         value->ToString().ToUtf8());
+        // Later numbers may mean something else: a giver can be a tour.
+        if (first && !parameter.tables.empty()) CheckRecord(parameter.tables, value->ToInt());
+    }
+    return term.text;
 }
 
 // ---- Records
 
-// "cafe", or "ChipModel.cafe" where that alone would not tell which.
+// "cafe", or "facility.cafe" where that alone would not tell which.
 int32_t FormulaReader::FindRecord(const std::vector<std::string>& tables, const std::string& word) const {
     const size_t dot = word.find('.');
     const std::string name = dot == std::string::npos ? word : word.substr(dot + 1);
-    std::vector<std::string> found;
-    int32_t number = 0, offset = 0;
-    for (const std::string& table : tables) {
-        const bool meant = dot == std::string::npos || word.substr(0, dot) == table;
-        if (const std::optional<int32_t> id = meant ? records_.Find(table, name) : std::nullopt) {
-            if (tables.size() > 1 && *id >= Parameter::kIdsOfATable)
-                tokens_.Fail("the id of \"" + word + "\" must be below 1000 to be named here");
-            found.push_back(table + "." + name);
-            number = offset + *id;
+    const Table* meant = dot == std::string::npos ? nullptr : FindTable(word.substr(0, dot));
+    if (dot != std::string::npos && !meant)
+        tokens_.Fail("no kind of record is called \"" + word.substr(0, dot) + "\"");
+
+    std::vector<std::string> found, known;
+    int32_t number = 0;
+    for (int32_t place = 0; const std::string& table : tables) {
+        const int32_t offset = place++ * Parameter::kIdsOfATable;
+        if (meant && meant != FindTable(table)) continue;
+        const std::optional<int32_t> id = records_.Find(table, name);
+        if (!id) {
+            std::ranges::copy(records_.NamesOf(table), std::back_inserter(known));
+            continue;
         }
-        offset += Parameter::kIdsOfATable;
+        found.push_back(FindTable(table)->word + "." + name);
+        number = offset + *id;
     }
-    if (found.empty()) tokens_.Fail("no " + Joined(tables, " or ") + " is called \"" + word + "\"");
+    if (found.empty())
+        tokens_.Fail("no " + Shown(tables) + " is called \"" + word + "\"" + Advice(name, known));
     if (found.size() > 1) tokens_.Fail("which is meant: " + Joined(found, " or ") + "?");
     return number;
 }
 
-void FormulaReader::CheckRecord(const std::vector<std::string>& tables, const std::string& number) const {
-    int32_t id = 0;
-    const bool whole = FormulaBase::TryParseInt(String::FromUtf8(number), id);
-    const int32_t place = std::min(id / Parameter::kIdsOfATable, static_cast<int32_t>(tables.size()) - 1);
+void FormulaReader::CheckRecord(const std::vector<std::string>& tables, int32_t number) const {
+    const int32_t last = static_cast<int32_t>(tables.size()) - 1;
+    const int32_t place = std::clamp(number / Parameter::kIdsOfATable, 0, last);
     const std::string& table = tables[static_cast<size_t>(place)];
-    if (!whole || !records_.Holds(table, id - place * Parameter::kIdsOfATable))
-        tokens_.Fail("the number " + number + " names no " + table);
+    if (!records_.Holds(table, number - place * Parameter::kIdsOfATable))
+        tokens_.Fail("the number " + std::to_string(number) + " names no " + FindTable(table)->word);
 }
 
 }  // namespace tarnwick::content

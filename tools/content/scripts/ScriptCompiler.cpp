@@ -208,8 +208,8 @@ std::string ScriptCompiler::Compile(const std::string& file, std::span<const Scr
             if (code.formula_) PutTextIds(*code.formula_);
         return script->Pack().ToUtf8();
     } catch (const Exception& error) {
-        reader.Fail(reader.LastLine(),
-                    error.what());  // lines that fit one by one may be too much when joined
+        // Lines that fit one by one may be too much when joined.
+        reader.Fail(reader.LastLine(), error.what());
     }
 }
 

@@ -26,6 +26,7 @@ public:
 
     // The id of the record with this symbolic name.
     virtual std::optional<int32_t> Find(const std::string& table, const std::string& name) = 0;
+    virtual std::vector<std::string> NamesOf(const std::string& table) = 0;
     virtual bool Holds(const std::string& table, int32_t id) = 0;
     // Makes a "Talk", "EventMessage" or "News" from the lines that stand below the call, and tells its id.
     virtual int32_t AddSpoken(const std::string& table, const std::string& file,
@@ -51,8 +52,8 @@ private:
     std::string Compile(const std::string& file, std::span<const ScriptLine> lines, bool conditions);
 
     ScriptRecords& records_;
-    std::map<std::string, int32_t>
-        textIds_;  // they may change with every build: a save carries the texts it needs
+    // They may change with every build: a save carries the texts it needs.
+    std::map<std::string, int32_t> textIds_;
 };
 
 }  // namespace tarnwick::content

@@ -6,6 +6,7 @@
 #include "game/formula/CustomFormula.h"
 #include "game/savedata/SaveData.h"
 #include "tools/content/scripts/Tokens.h"
+#include "tools/content/tables/Outline.h"
 
 namespace tarnwick::content {
 
@@ -31,6 +32,14 @@ const std::map<int32_t, String> kReadForms = {
     {CustomFormula::ITEM, u"Item,i?"},
     {CustomFormula::QUEST, u"Quest"},
 };
+
+#define FLAG(name) std::pair("FLAG_" #name, savedata::SaveData::FLAG_##name)
+const std::map<std::string, int32_t> kFlags = {
+    FLAG(FAIR),        FLAG(SHOP),         FLAG(THIEF),         FLAG(PARTS_UPGRADE), FLAG(PLANE_SHOP),
+    FLAG(FLIGHT_PLAN), FLAG(EXAMINATION),  FLAG(INTERNATIONAL), FLAG(POMMOSHOP),     FLAG(AWARD),
+    FLAG(QUEST),       FLAG(LABO),         FLAG(TOURIST),       FLAG(RANKUP),        FLAG(RESIDENT),
+    FLAG(CHART),       FLAG(PLANE_IMPROVE)};
+#undef FLAG
 
 Parameter ParameterOf(const String& piece) {
     Parameter parameter;
@@ -85,14 +94,27 @@ const Property* FindProperty(const std::string& word) {
 }
 
 std::optional<int32_t> FindFlag(const std::string& word) {
-#define FLAG(name) std::pair("FLAG_" #name, savedata::SaveData::FLAG_##name)
-    static const std::map<std::string, int32_t> flags = {
-        FLAG(FAIR),        FLAG(SHOP),         FLAG(THIEF),         FLAG(PARTS_UPGRADE), FLAG(PLANE_SHOP),
-        FLAG(FLIGHT_PLAN), FLAG(EXAMINATION),  FLAG(INTERNATIONAL), FLAG(POMMOSHOP),     FLAG(AWARD),
-        FLAG(QUEST),       FLAG(LABO),         FLAG(TOURIST),       FLAG(RANKUP),        FLAG(RESIDENT),
-        FLAG(CHART),       FLAG(PLANE_IMPROVE)};
-#undef FLAG
-    return flags.contains(word) ? std::optional(flags.at(word)) : std::nullopt;
+    return kFlags.contains(word) ? std::optional(kFlags.at(word)) : std::nullopt;
+}
+
+std::vector<std::string> KnownWords() {
+    std::vector<std::string> words = KeysOf(kFlags);
+    for (const Property& property : Properties())
+        words.push_back(property.alias);
+    return words;
+}
+
+std::optional<size_t> NumbersOfSpecialAction(int32_t action) {
+    constexpr int32_t kLast = 41;
+    static const std::map<int32_t, size_t> withNumbers = {
+        {1, 1},   // the step of the tutorial
+        {5, 1},   // the request that was achieved
+        {13, 2},  // the aircraft that was improved, and in what
+        {16, 1},  // the aircraft to buy
+        {36, 1},  // the aircraft to paint
+    };
+    if (action < 0 || action > kLast) return {};
+    return withNumbers.contains(action) ? withNumbers.at(action) : 0;
 }
 
 // A month of the game lasts one day.

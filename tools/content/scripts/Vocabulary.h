@@ -33,6 +33,9 @@ const std::vector<Property>& Properties();
 const Property* FindProperty(const std::string& word);  // null when there is none
 
 std::optional<int32_t> FindFlag(const std::string& word);  // "FLAG_SHOP"
+std::vector<std::string> KnownWords();                     // the flags, and the properties in Latin letters
+// How many numbers follow that of a special action; none when the game has no such action.
+std::optional<size_t> NumbersOfSpecialAction(int32_t action);
 // What the property 時刻 says at this time.
 int64_t DateValue(int32_t year, int32_t month, int32_t hour, int32_t minute);
 

@@ -133,7 +133,7 @@ void Catalogue::ReadFields(const Table& table, Entry& entry, std::vector<const E
     }
     if (auto like = own.extract("like")) {
         std::map<std::string, Entry>& others = shelves_[&table].byName;
-        for (const std::string& name : TakeHeading(like.mapped())) {
+        for (const std::string& name : Split(AllWords(like.mapped()), ' ')) {
             if (!others.contains(name))
                 like.mapped().place.Fail("there is no " + table.word + " \"" + name + "\"" +
                                          Advice(name, KeysOf(others)));

@@ -22,13 +22,6 @@ int32_t Levels(const TypeInfo& type) {
     return type.Element ? Levels(*type.Element) + 1 : 0;
 }
 
-std::string AllWords(const Block& field) {
-    std::string words;
-    for (const ScriptLine& line : field.lines)
-        words += Bare(line) + " ";
-    return Trim(words);
-}
-
 // In a cell the digits behind the point count hundredths: 1.5 must be written 1.50 there.
 std::string Decimal(const std::string& word, const std::string& field, const Place& place) {
     const size_t point = std::min(word.find('.'), word.size());

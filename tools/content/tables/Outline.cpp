@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/String.h"
 #include "tools/content/Source.h"
 
 namespace tarnwick::content {
 
 namespace {
 
-constexpr std::string_view kBlanks = " \t\r";
+constexpr std::string_view kBlanks = " \t\r", kWideBlank = "\u3000";
 
 size_t Indentation(const ScriptLine& line) {
     return line.text.find_first_not_of(' ');
@@ -46,6 +47,13 @@ std::string Bare(const ScriptLine& line) {
     return Trim(text.substr(0, text.find(" # ")));
 }
 
+std::string AllWords(const Block& block) {
+    std::string words;
+    for (const ScriptLine& line : block.lines)
+        words += Bare(line) + " ";
+    return Trim(words);
+}
+
 std::vector<std::string> Split(std::string_view text, char separator) {
     std::vector<std::string> pieces;
     for (size_t start = 0; start <= text.size();) {
@@ -75,6 +83,9 @@ std::vector<Block> SplitBlocks(const std::string& file, std::span<const ScriptLi
         const Place place{file, line.number};
         const size_t indentation = Indentation(line), level = Indentation(lines.front());
         if (line.text.find('\t') != std::string::npos) place.Fail("here is a tab; please use blanks");
+        if (String::FromUtf8(line.text).ToUtf8() != line.text) place.Fail("please save this file as UTF-8");
+        if (line.text.compare(indentation, kWideBlank.size(), kWideBlank) == 0)
+            place.Fail("this line is indented with a wide blank; please use plain ones");
         if (indentation < level) place.Fail("this line is indented less than the others of its block");
         if (indentation > level) {
             blocks.back().lines.push_back(line);

@@ -35,6 +35,7 @@ std::vector<Block> SplitBlocks(const std::string& file, std::span<const ScriptLi
 
 std::string Trim(std::string_view text);
 std::string Bare(const ScriptLine& line);                               // without indentation and comment
+std::string AllWords(const Block& block);                               // its bare lines as one
 std::vector<std::string> Split(std::string_view text, char separator);  // trimmed; blanks part only once
 
 // What to add to "there is no such thing": the word that was probably meant, or the few that there are.

@@ -2,20 +2,25 @@
 
 #include <algorithm>
 
+#include "framework/script/ScriptData.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/flights/CityEvent.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/ItemEffectData.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
+#include "game/data/story/TalkData.h"
 #include "game/formula/CustomFormula.h"
 
 namespace tarnwick::content {
 
 using namespace data;
+using formula::CustomFormula;
 
 namespace {
 
@@ -29,6 +34,19 @@ public:
         const auto found = entry_.fields.find(field);
         mistakes_.Add(found == entry_.fields.end() ? entry_.block.place : found->second.place,
                       entry_.name + ": " + why);
+    }
+
+    // The game works out the arguments of some calls without running the script, and before there is a game.
+    void ReadsAhead(const Script& script, const std::string& field,
+                    std::initializer_list<int32_t> properties) const {
+        try {
+            for (const int32_t property : properties)
+                script->GetProperties(property);
+        } catch (const Exception&) {
+            const Block& block = entry_.fields.at(field);
+            block.place.Fail(entry_.name + ": the game reads its " + field +
+                             " ahead, so the calls that name records can take only plain numbers");
+        }
     }
 
 private:
@@ -74,7 +92,44 @@ void Check(const CityData& city, const Judge& judge) {
     judge.Refuse(city.goalItems_.Length() > 2, "goalItems", "only two goalItems can be handed over");
 }
 
+// In the calls that take records of several tables, the second is the facilities.
+constexpr int32_t kFirstFacility = 1000, kBehindFacilities = 2000;
+
+bool HasOwnSpeaker(const Script& script) {
+    const Ints2 talks = script->GetProperties(CustomFormula::TALK);
+    return !talks.IsNull() && std::ranges::any_of(talks, [](const Ints& call) {
+        const TalkData* talk = TalkData::Find(call[1]);
+        return talk && talk->chara_ > Character::ID_TAVISA;
+    });
+}
+
+// The game looks into these scripts before it runs them.
+void Check(const EventData& event, const Judge& judge) {
+    const Script& script = event.execsScript_;
+    const std::string field = "execsScript";
+    if (event.id_ == EventData::ID_QUEST_APPEAR) {
+        judge.ReadsAhead(script, field, {CustomFormula::TALK});
+        judge.Refuse(!HasOwnSpeaker(script), field, "the game sends whoever begins its talk; name a visitor");
+    } else if (event.id_ == EventData::ID_FIRST_EXIT) {
+        judge.ReadsAhead(script, field, {CustomFormula::GIFT});
+        const int32_t gift = ArgumentOf(script, CustomFormula::GIFT);
+        judge.Refuse(gift < kFirstFacility || gift >= kBehindFacilities, field,
+                     "its first [gift] must name a facility, which is the <0> of its talk");
+    } else if (event.id_ == EventData::ID_APPEAR_NAP_ROOM) {
+        judge.ReadsAhead(script, field, {CustomFormula::QUEST});
+        judge.Refuse(ArgumentOf(script, CustomFormula::QUEST) == -1, field,
+                     "it must name with [quest] the request that the sleeper makes");
+    }
+}
+
+void Check(const CityEvent& event, const Judge& judge) {
+    judge.ReadsAhead(event.script_, "script", {CustomFormula::TALK});
+}
+
 void Check(const ItemData& item, const Judge& judge) {
+    judge.ReadsAhead(item.execsScript_, "execsScript",
+                     {CustomFormula::BUILD, CustomFormula::ITEM, CustomFormula::GIFT, CustomFormula::GOODS,
+                      CustomFormula::AIRPLANE, CustomFormula::LANDEXPAND});
     const bool material = item.category_ == CategoryData::ID_ITEM;
     judge.Refuse((material || item.Check(ItemData::FLAG_SEED)) && !ItemEffectData::Find(item.id_), "",
                  "without an effect of its name it would add a mood of 100");
@@ -84,9 +139,12 @@ void Check(const ItemData& item, const Judge& judge) {
         material || item.category_ == CategoryData::ID_BOX || item.id_ <= ItemData::ID_POINT;
     judge.Refuse(item.firstStock_ > 0 && announced, "firstStock",
                  "this can't be handed out before the airport exists; let the first event give it");
-    judge.Refuse(item.category_ == CategoryData::ID_BUILD &&
-                     ArgumentOf(item.execsScript_, formula::CustomFormula::BUILD) == -1,
-                 "execsScript", "its execsScript must name a facility with [建築]");
+    judge.Refuse(
+        item.category_ == CategoryData::ID_BUILD && ArgumentOf(item.execsScript_, CustomFormula::BUILD) == -1,
+        "execsScript", "its execsScript must name a facility with [build]");
+    judge.Refuse(
+        item.id_ == ItemData::ID_LAND_EXPAND && ArgumentOf(item.execsScript_, CustomFormula::LANDEXPAND) < 1,
+        "execsScript", "it must tell with [landexpand] how many strips of land it gives");
 }
 
 void CheckTarget(const QuestData& quest, const Judge& judge) {
@@ -104,6 +162,9 @@ void CheckTarget(const QuestData& quest, const Judge& judge) {
 void Check(const QuestData& quest, const Judge& judge) {
     using enum QuestData::Types;
     CheckTarget(quest, judge);
+    judge.ReadsAhead(quest.completeScript_, "completeScript",
+                     {CustomFormula::BUILD, CustomFormula::SALE, CustomFormula::AIRLINE});
+    judge.ReadsAhead(quest.inviteSucceed_, "inviteSucceed", {CustomFormula::BUILD, CustomFormula::CITY});
     const bool hasGuests = quest.type_ == Invite || quest.type_ == Tour;
     const bool scripted = hasGuests && HasLines(quest.inviteSucceed_);
     judge.Refuse(!hasGuests && quest.firstClient_ == -1, "", "it needs a firstClient to speak for it");
@@ -113,13 +174,17 @@ void Check(const QuestData& quest, const Judge& judge) {
         scripted && (quest.rewardItem_ != -1 || HasLines(quest.completeScript_)), "inviteSucceed",
         "inviteSucceed takes the place of the rewardItem and the completeScript; let it give everything");
     judge.Refuse(quest.Check(QuestData::FLAG_MAYOR) && !CityData::Find(quest.CityId()), "inviteSucceed",
-                 "a mayor's inviteSucceed must open a city with [都市]");
+                 "a mayor's inviteSucceed must open a city with [city]");
+    judge.Refuse(ArgumentOf(quest.completeScript_, CustomFormula::SALE) >= kBehindFacilities,
+                 "completeScript",
+                 "every load repeats its first [sale] and would take an aircraft for a facility");
     const auto isInvest = [](const QuestData& other) { return other.type_ == Invest; };
     judge.Refuse(isInvest(quest) && quest.cost_ == -1 && QuestData::data().Where(isInvest).size() == 1, "",
                  "the cost of an investment is divided by the number of the others, and there are none");
 }
 
 void Check(const RankupData& rankup, const Judge& judge) {
+    judge.ReadsAhead(rankup.script_, "script", {CustomFormula::TALK});
     for (const Ints& term : rankup.terms_) {
         const bool ofFacilities = term[0] == RankupData::TERMID_FACILITY;
         judge.Refuse(
@@ -128,18 +193,19 @@ void Check(const RankupData& rankup, const Judge& judge) {
     }
 }
 
-template <class... T>
-void CheckTables(const Catalogue& catalogue, Mistakes& mistakes) {
-    (std::ranges::for_each(
-         catalogue.Records(*FindTable(T::Class().Name().ToUtf8())),
-         [&](const auto& record) { Check(T::Get(record.first), Judge(*record.second, mistakes)); }),
-     ...);
+template <class T>
+void CheckTable(const Catalogue& catalogue, Mistakes& mistakes) {
+    for (const auto& record : catalogue.Records(*FindTable(T::Class().Name().ToUtf8())))
+        mistakes.Try([&] { Check(T::Get(record.first), Judge(*record.second, mistakes)); });
 }
 
 }  // namespace
 
 void CheckRules(const Catalogue& catalogue, Mistakes& mistakes) {
-    CheckTables<ChipModel, Character, CityData, ItemData, QuestData, RankupData>(catalogue, mistakes);
+    for (const auto check :
+         {CheckTable<ChipModel>, CheckTable<Character>, CheckTable<CityData>, CheckTable<CityEvent>,
+          CheckTable<EventData>, CheckTable<ItemData>, CheckTable<QuestData>, CheckTable<RankupData>})
+        check(catalogue, mistakes);
 }
 
 }  // namespace tarnwick::content

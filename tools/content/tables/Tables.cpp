@@ -7,6 +7,7 @@
 #include "tools/content/tables/Catalogue.h"
 #include "tools/content/tables/Cells.h"
 #include "tools/content/tables/Rules.h"
+#include "tools/content/texts/English.h"
 
 namespace tarnwick::content {
 
@@ -22,6 +23,15 @@ struct Page {
     Both text;
 };
 
+// "Mabel: …", "mabel：…" and "mabel …" would be said aloud by whoever spoke before.
+bool BeginsLikeALabel(const std::string& text) {
+    const size_t end = text.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_");
+    if (end == 0 || end == std::string::npos) return false;
+    const std::string_view rest = std::string_view(text).substr(end);
+    return rest.starts_with(':') || rest.starts_with("：") ||
+           (rest.starts_with(' ') && std::islower(text[0]));
+}
+
 std::vector<Page> ReadPages(const std::string& file, std::span<const ScriptLine> lines,
                             const std::string& label) {
     std::vector<Page> pages;
@@ -29,7 +39,8 @@ std::vector<Page> ReadPages(const std::string& file, std::span<const ScriptLine>
         const Place place{file, line.number};
         const size_t end = line.text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_/");
         const bool labelled = end > 0 && end != std::string::npos && line.text[end] == ':';
-        if (!labelled && pages.empty()) place.Fail("begin with " + label + " and a colon");
+        if (!labelled && (pages.empty() || BeginsLikeALabel(line.text)))
+            place.Fail("begin with " + label + ", in small letters, and a colon");
         pages.push_back({place, labelled ? line.text.substr(0, end) : "",
                          ReadBoth(line.text.substr(labelled ? end + 1 : 0), place)});
     }
@@ -68,7 +79,7 @@ private:
     void AddRow(const Table& table, const Entry& entry) {
         const Column sort{"sort", &TypeOf<int32_t>(), "n", std::to_string(entry.id)};
         const Column name{"name", &TypeOf<String>(), "",
-                          table.named ? std::nullopt : std::optional(entry.name)};
+                          table.named ? std::nullopt : std::optional(entry.name + "|" + entry.name)};
         Cells cells(table, forms_, scripts_);
         std::vector<Both> row = {std::to_string(entry.id)};
         const auto add = [&](const Column& column) {
@@ -144,6 +155,9 @@ private:
     std::optional<int32_t> Find(const std::string& table, const std::string& name) override {
         return catalogue_.GetNames().Find(FindTable(table)->className, name);
     }
+    std::vector<std::string> NamesOf(const std::string& table) override {
+        return KeysOf(catalogue_.GetNames().All(FindTable(table)->className));
+    }
     bool Holds(const std::string& table, int32_t id) override {
         return catalogue_.Records(*FindTable(table)).contains(id);
     }
@@ -176,7 +190,7 @@ private:
             if (text.english != text.japanese) files[english + table.file] = text.english + "\n";
         }
         for (const auto& [key, translation] : translations_)
-            files[english + "text.txt"] += key + "\t" + translation + "\n";
+            files[english + "text.txt"] += InOneCell(key) + "\t" + InOneCell(translation) + "\n";
         return files;
     }
 

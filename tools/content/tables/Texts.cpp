@@ -14,6 +14,15 @@ bool HasJapanese(const String& text) {
     return std::ranges::any_of(text.View(), [](char16_t unit) { return unit >= kFirstEastAsian; });
 }
 
+// Small letters outside of tags, which a code such as "TW-12" hasn't.
+bool HasWords(std::string_view text) {
+    bool inTag = false;
+    return std::ranges::any_of(text, [&](char letter) {
+        inTag = letter == '<' || (inTag && letter != '>');
+        return !inTag && letter >= 'a' && letter <= 'z';
+    });
+}
+
 std::string Encode(const String& text) {
     return velto::framework::data::DataPointer::TextEncode(text).ToUtf8();
 }
@@ -49,6 +58,9 @@ Both ReadBoth(const std::string& text, const Place& place) {
     const String english = String::FromUtf8(sides.back()).Replace(u"\\n", u"\n");
     if (sides.size() == 1 ? HasJapanese(japanese) : english.IsNullOrEmpty())
         place.Fail("the English is missing; write it behind a bar: " + sides.front() + " | …");
+    if (sides.size() == 1 && HasWords(text))
+        place.Fail("\"" + Trim(text) +
+                   "\" lacks its Japanese and the bar, or is no text and indented too far");
     if (sides.size() == 2 && japanese.IsNullOrEmpty()) place.Fail("the Japanese is missing before the bar");
     if (HasJapanese(english)) place.Fail("the English has Japanese letters or signs in it");
     if (const std::string wrong = CompareMarkup(japanese.ToUtf8(), english.ToUtf8()); !wrong.empty())

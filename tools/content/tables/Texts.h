@@ -26,7 +26,7 @@ Both Join(const std::vector<Both>& pieces, const std::string& separator);
 
 // Bare lines, each with the English that stood below it.
 std::vector<ScriptLine> GatherTexts(std::span<const ScriptLine> lines);
-// As it is written into a cell. What has no Japanese in it may do without a bar.
+// As it is written into a cell. What has no words in it, a code or a number, may do without a bar.
 Both ReadBoth(const std::string& text, const Place& place);
 std::vector<Both> ReadTexts(const std::string& file, std::span<const ScriptLine> lines);
 

@@ -14,13 +14,6 @@ std::string_view Trimmed(std::string_view text) {
     return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
-std::string InOneCell(std::string_view text) {
-    std::string cell;
-    for (const char c : text)
-        cell += c == '\n' ? "\\n" : c == '\t' ? "\\t" : std::string(1, c);
-    return cell;
-}
-
 }  // namespace
 
 English::English(const std::filesystem::path& file) {
@@ -53,6 +46,13 @@ bool English::ReadLine(std::string_view line, bool softKey, const std::string& w
     if (!TakeQuoted(line, pair.Text) || !line.empty()) return false;
     Pairs.push_back(std::move(pair));
     return true;
+}
+
+std::string InOneCell(std::string_view text) {
+    std::string cell;
+    for (const char c : text)
+        cell += c == '\n' ? "\\n" : c == '\t' ? "\\t" : std::string(1, c);
+    return cell;
 }
 
 std::string English::Table(bool softKeys) const {

@@ -28,4 +28,7 @@ private:
     bool ReadLine(std::string_view line, bool softKey, const std::string& where);
 };
 
+// As the game's table of translations holds a text: line breaks and tabs are spelled out.
+std::string InOneCell(std::string_view text);
+
 }  // namespace tarnwick::content

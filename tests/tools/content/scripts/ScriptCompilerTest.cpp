@@ -23,6 +23,9 @@ protected:
     std::optional<int32_t> Find(const std::string& table, const std::string& name) override {
         return ids.contains({table, name}) ? std::optional(ids.at({table, name})) : std::nullopt;
     }
+    std::vector<std::string> NamesOf(const std::string& table) override {
+        return table == "Talk" ? std::vector<std::string>{"hello"} : std::vector<std::string>{};
+    }
     bool Holds(const std::string& table, int32_t id) override {
         return std::ranges::any_of(
             ids, [&](const auto& row) { return row.first.first == table && row.second == id; });
@@ -73,11 +76,12 @@ TEST_F(ScriptCompilerTest, PutsNumbersInThePlaceOfNames) {
              {"# nothing\n\n", ""},
              {"[会話]hello\n  [talk] 3  # again\n[TALK]　$0", "会話(3); 会話(3); 会話($)"},
              {"[build] 格納庫, 2\n[build] runway\n[build] 1002", "建築(31,2); 建築(1002); 建築(1002)"},
-             {"[sale] ChipModel.tea\n[sale] wren\n[sale] $0, 3, 1", "販売(1029); 販売(2004); 販売($,3,1)"},
+             {"[sale] facility.tea\n[sale] wren\n[sale] $0, 3, 1", "販売(1029); 販売(2004); 販売($,3,1)"},
              {"[gift] lamp, 1, mayor\n[gift] Item.tea, 2, -1", "贈り物(2007,1,9); 贈り物(5,2,0 1 -)"},
              {"[item] rank\n[item] 1000 + $0", "アイテム(6); アイテム(1000 $ +)"},
              {"[talk_mode] 2, Character.mayor\n[review]", "会話モード(2,9); レビュー"},
              {"[money] -(1 + $0) * -2, 5", "お金(0 1 $ + - 0 2 - *,5)"},
+             {"[money] 50_000\n[special] 16, $0", "お金(50000); 特殊(16,$)"},
              {"[flag_on] FLAG_SHOP + FLAG_AWARD", "フラグON(2 512 +)"},
              {"IF !event(landed) AND rank > 1\n[delay] 1\nelse if [クエスト]fair\n[delay] 2\nELSE\nRETURN "
               "true\nENDIF",
@@ -129,12 +133,22 @@ std::string Times(int32_t count, const std::string& text) {
 
 TEST_F(ScriptCompilerTest, RefusesMistakesInActions) {
     for (const auto& [text, complaint] : Cases{
-             {"\n[tlak] hello", "f:2: no property is called \"tlak\""},
-             {"[talk] helo", "f:1: no Talk is called \"helo\""},
-             {"[talk] 4", "f:1: the number 4 names no Talk"},
-             {"[sale] 2005", "f:1: the number 2005 names no Airplane"},
-             {"[sale] tea", "f:1: which is meant: Item.tea or ChipModel.tea?"},
-             {"[sale] Parts.lamp", "f:1: no Item or ChipModel or Airplane is called \"Parts.lamp\""},
+             {"\n[tlak] hello", "f:2: no property is called \"tlak\"; did you mean \"talk\"?"},
+             {"[flag_on] FLAG_SHOOP",
+              "f:1: no property is called \"FLAG_SHOOP\"; did you mean \"FLAG_SHOP\"?"},
+             {"[special] 16, plane.wren", "f:1: no kind of record is called \"plane\""},
+             {"[special] 42", "f:1: there is no special action 42"},
+             {"[special] 16", "f:1: special action 16 needs one more number"},
+             {"[money] 2_000_000_000 * 2", "f:1: money (お金) takes whole numbers up to 2147483647"},
+             {"[delay] 1.5", "f:1: delay (遅延) takes whole numbers"},
+             {"[money] $0 % (1 - 1)", "f:1: this divides by 0"},
+             {"[quest] -1", "f:1: the number -1 names no request"},
+             {"[build] 1000 + 5", "f:1: the number 1005 names no area"},
+             {"[talk] helo", "f:1: no talk is called \"helo\"; did you mean \"hello\"?"},
+             {"[talk] 4", "f:1: the number 4 names no talk"},
+             {"[sale] 2005", "f:1: the number 2005 names no aircraft"},
+             {"[sale] tea", "f:1: which is meant: item.tea or facility.tea?"},
+             {"[sale] Parts.lamp", "f:1: no item or facility or aircraft is called \"Parts.lamp\""},
              {"[landexpand]", "f:1: landexpand (敷地拡大) takes a number"},
              {"[delay] 1, 2", "f:1: delay (遅延) takes no more than a number"},
              {"[delay] 1 2", "f:1: expected the end of the line, but found \"2\""},
@@ -169,7 +183,7 @@ TEST_F(ScriptCompilerTest, RefusesMistakesInConditions) {
              {"event(landed) ng", "f:1: expected the end of the line"},
              {"event(landed) >= 1", "f:1: \">=\" needs a number, not true or false"},
              {"1 < rank < 3", "f:1: \"<\" needs a number"},
-             {"event", "f:1: event (イベント) takes Event"},
+             {"event", "f:1: event (イベント) takes event"},
              {"rank(1) > 1", "f:1: rank (ランク) takes no more than nothing"},
              {"[talk] hello", "f:1: talk (会話) is an action"},
              {"date > Y1M13", "f:1: the calendar has no such time"},
