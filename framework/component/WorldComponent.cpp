@@ -134,8 +134,12 @@ void WorldComponent::RemoveDisposedObjects() {
 
 void WorldComponent::ReleaseDeparted() {
     if (passes_ > 0 || departed_.empty()) return;
-    for (const Ref<WorldObject>& object : std::exchange(departed_, {}))
-        if (object->listOrder_ < 0) object->ReleaseLinks();
+    for (const Ref<WorldObject>& object : std::exchange(departed_, {})) {
+        if (object->listOrder_ >= 0) continue;
+        object->ReleaseLinks();
+        formers_.push_back(object.Shared());
+    }
+    std::erase_if(formers_, [](const auto& former) { return former.expired(); });
 }
 
 void WorldComponent::OnDispose() {
@@ -160,6 +164,8 @@ void WorldComponent::DropAll() {
     }
     for (const Ref<WorldObject>& object : departed_)
         if (object->listOrder_ < 0) object->SetWorld(nullptr);
+    for (const auto& former : std::exchange(formers_, {}))
+        if (const auto object = former.lock(); object && object->World() == this) object->SetWorld(nullptr);
     ForEachRole([](int32_t, Role& role) { role.clear(); });
     agents_.clear();
     caches_.clear();

@@ -211,9 +211,10 @@ private:
     std::vector<map::objects::MapObject*> agents_;
     Role updatableObjects_, drawableObjects_, renderableStaticObjects_, renderableDynamicObjects_,
         collisionableObjects_, controlableObjects_;
-    Role buffer_;                             // the memory that one pass hands on to the next
-    int32_t passes_ = 0;                      // that are running
-    std::vector<Ref<WorldObject>> departed_;  // out of the lists, but a pass may still be at them
+    Role buffer_;                                      // the memory that one pass hands on to the next
+    int32_t passes_ = 0;                               // that are running
+    std::vector<Ref<WorldObject>> departed_;           // out of the lists, but a pass may still be at them
+    std::vector<std::weak_ptr<WorldObject>> formers_;  // gone, but held by somebody: they still point here
     int32_t disposeCount_ = 0;
 
     std::vector<Cache<Ref<WorldObject>>> objectCache_;

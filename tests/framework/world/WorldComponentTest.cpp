@@ -112,6 +112,16 @@ TEST_F(World, ObjectsMayEndThemselvesAndOthersInTheMiddleOfAFrame) {
     EXPECT_EQ(Object::Living(), living);
 }
 
+TEST_F(World, AnObjectThatHasLeftKnowsWhenItsWorldHasEnded) {
+    Ref<WorldComponent> brief = NewWorld();
+    const auto kept = brief->Add(New<Thing>());
+    kept->Destroy();
+    brief->Update(true);
+    EXPECT_EQ(kept->World(), brief.Get());
+    brief = nullptr;
+    EXPECT_EQ(kept->World(), nullptr);
+}
+
 TEST_F(World, FindsObjectsByIdAndByClass) {
     const auto plain = world->Add(New<WorldObject>());
     const auto a = Add('a'), seventh = New<Thing>();
