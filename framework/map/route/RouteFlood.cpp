@@ -59,12 +59,13 @@ private:
     // False when the last target was reached.
     template <bool kPlain>
     bool Expand(RouteNode& node, int32_t from) {
-        const RouteCells::Exits exits = cells_.ExitsAt(from);
+        const RouteCells::Exits& exits = cells_.ExitsAt(from);
+        const uint32_t ways = kPlain ? exits.onMap & exits.ok : exits.onMap;
         const std::array<int32_t, 4> strides = cells_.Strides();
 #pragma GCC unroll 4
         for (int32_t dir = 0; dir < Dir::END; dir++) {
             const Correction correction = kPlain ? Correction() : route_.CorrectionAt(from, dir);
-            if (!(exits.onMap >> dir & 1) || !correction.Allows(exits.ok >> dir & 1)) continue;
+            if (!(ways >> dir & 1) || (!kPlain && !correction.Allows(exits.ok >> dir & 1))) continue;
             const int32_t to = from + strides[static_cast<size_t>(dir)];
             RouteNode& next = route_.NodeAt(to);
             if (next.IsFix()) continue;

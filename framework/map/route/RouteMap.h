@@ -56,10 +56,9 @@ public:
     RouteNode& Get(int32_t x, int32_t y);
     RouteNode& Item(int32_t x, int32_t y) { return Get(x, y); }
 
-    // ---- The cheapest way to one of the goals: a list of cells, a rectangle, a cell or a building. The
-    // agent
-    //      may be null, and then belongs to all groups. The first step prefers `priorityDir`, unless that is
-    //      -1. Steps that aren't meant to be taken are only dear; with `passOnly` no way goes on behind one.
+    // ---- The cheapest way to one of the goals: a list of cells, a rectangle, a cell or a building. A null
+    //      agent belongs to all groups. The first step prefers `priorityDir`, unless that is -1. Steps that
+    //      aren't meant to be taken are only dear; with `passOnly` no way goes on behind one.
 
     // The goal that was reached, or null. Goals outside the map don't count, a start there is an error.
     RouteNode* Update(const MapObject* agent, int32_t x, int32_t y, const Goals& goals, int32_t priorityDir,
@@ -126,10 +125,9 @@ public:
     Ref<PassBuildingResult> CheckPassableBuilding(const MapObject* agent, int32_t x, int32_t y, int32_t dist,
                                                   const Array<int32_t>& args);
 
-    // ---- Each entry of a list with its distance, nearest first. Those out of reach come last, or are left
-    // out
-    //      by the "passable" forms. A list is any range of Refs or pointers. Without groups and agent, group
-    //      0.
+    // ---- Each entry of a list with its distance, nearest first. Those out of reach come last; the
+    //      "passable" forms leave them out. A list is any range of Refs or pointers. Without groups and
+    //      agent, the ways of group 0 count.
 
     struct RouteBuilding {
         Ref<VfBuilding> Building;       // null for a list of chips

@@ -1,10 +1,8 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "framework/script/ScriptEngine.h"
+#include "tests/Allocations.h"
 #include "tests/framework/data/TestRecords.h"
 #include "tests/framework/script/ScriptFixture.h"
-
-extern "C" [[gnu::weak]] int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
-                                                                       void (*)(const volatile void*));
 
 namespace tarnwick::velto::framework::script {
 namespace {
@@ -97,15 +95,11 @@ TEST_F(ScriptEngineTest, AnErrorEndsTheRunAndIsLogged) {
 }
 
 TEST_F(ScriptEngineTest, AConditionAllocatesNothing) {
-    if (!__sanitizer_install_malloc_and_free_hooks) GTEST_SKIP() << "only a sanitizer can tell";
-    static thread_local int32_t allocations = 0;
-    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { allocations++; },
-                                              [](const volatile void*) {});
+    if (!CanCountAllocations()) GTEST_SKIP();
     const Ref<ScriptData> condition = ScriptEngine::ParseConditions(u"sum(1,x*2,$0)>=3\n!b||1.5<a");
     game.Asked.reserve(100);
-    const int32_t before = allocations;
-    const bool holds = engine.Execute(condition).ToBoolean();
-    EXPECT_EQ(allocations - before, 0);
+    bool holds = false;
+    EXPECT_EQ(AllocationsOf([&] { holds = engine.Execute(condition).ToBoolean(); }), 0);
     EXPECT_TRUE(holds);
 }
 

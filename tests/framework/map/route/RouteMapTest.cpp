@@ -9,6 +9,7 @@
 #include "framework/main/ErrorInfo.h"
 #include "framework/ui/Debug.h"
 #include "host/Log.h"
+#include "tests/Allocations.h"
 #include "tests/framework/map/TestHall.h"
 
 namespace tarnwick::velto::framework::map::route {
@@ -257,6 +258,23 @@ TEST(RouteFlood, SortsBuildingsAndChipsByTheirDistance) {
     EXPECT_EQ(describe(hall.Routes().GetNearMapchips(nullptr, 1, 1, RouteGroup::All(), chips, 99)),
               "42U5 20?2 ");
     EXPECT_EQ(describe(hall.Routes().GetPassableMapchips(nullptr, 1, 1, chips, 99)), "42U5 ");
+}
+
+TEST(RouteMap, AllocatesNothingOnceItIsWarm) {
+    if (!CanCountAllocations()) GTEST_SKIP();
+    const TestHall hall({"......", "..#.C.", "..#...", "......"});
+    hall.Enter(3, 1);
+    hall.Run();
+    const Ref<VfBuilding> counter = hall.BuildingAt(4, 1);
+    const std::vector<Location> corners{{5, 0}, {5, 3}};
+    const auto search = [&] {
+        hall.Routes().Update(0, 0);
+        hall.Routes().Update(nullptr, 0, 2, *counter, Dir::RIGHT, false);
+        hall.Routes().Update(nullptr, 0, 2, corners, -1, true);
+    };
+    EXPECT_GT(AllocationsOf(search), 0);
+    hall.map->Build(TestFolder::kWall, 2, 3, true);
+    EXPECT_EQ(AllocationsOf(search), 0);
 }
 
 TEST(RouteGroup, IsASetOfSmallNumbers) {

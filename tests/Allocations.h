@@ -1,0 +1,33 @@
+// Counts how often a piece of work asks for memory. Only a sanitizer can tell, so such a test is skipped in
+// other builds.
+//
+//     if (!CanCountAllocations()) GTEST_SKIP();
+//     EXPECT_EQ(AllocationsOf([&] { engine.Execute(condition); }), 0);
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+extern "C" [[gnu::weak]] int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
+                                                                       void (*)(const volatile void*));
+
+namespace tarnwick {
+
+inline thread_local int32_t allocationsSoFar = 0;
+
+inline bool CanCountAllocations() {
+    static const bool counts =
+        __sanitizer_install_malloc_and_free_hooks &&
+        __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { allocationsSoFar++; },
+                                                  [](const volatile void*) {});
+    return counts;
+}
+
+template <class Work>
+int32_t AllocationsOf(const Work& work) {
+    const int32_t before = allocationsSoFar;
+    work();
+    return allocationsSoFar - before;
+}
+
+}  // namespace tarnwick
