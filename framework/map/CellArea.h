@@ -31,6 +31,12 @@ constexpr Rect Joined(const Rect& a, const Rect& b) {
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Bottom(), b.Bottom()) - top};
 }
 
+// The cell itself if the rectangle holds it, else the nearest that it does.
+constexpr Location NearestIn(const Rect& area, const Location& cell) {
+    return {std::max(std::min(cell.Xi, area.Right() - 1), area.X),
+            std::max(std::min(cell.Yi, area.Bottom() - 1), area.Y)};
+}
+
 class CellsOf {
 public:
     struct Cell {

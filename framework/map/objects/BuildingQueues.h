@@ -60,9 +60,8 @@ public:
     void RemoveQueuePositions(int32_t nodeGroup, int32_t beginIndex);
     const std::vector<OuterLocation>& OuterQueueLocations() const { return outerQueueLocations_; }
 
-    // ---- Counts: of agents, or with `includingRequestedSeats` of the seats that they need. `searchTask`
-    // adds
-    //      those that have only planned to come.
+    // ---- Counts: of agents, or with `includingRequestedSeats` of the seats that they need. With
+    //      `searchTask` those that have only planned to come count too.
 
     int32_t GetStayNum(bool onlyArrived, bool includingRequestedSeats) const;
     int32_t GetStayNum(int32_t nodeGroup, bool onlyArrived, bool includingRequestedSeats) const;

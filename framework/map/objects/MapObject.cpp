@@ -6,6 +6,7 @@
 #include "base/Finally.h"
 #include "base/TypeInfo.h"
 #include "framework/component/WorldComponent.h"
+#include "framework/map/CellArea.h"
 #include "framework/map/VfBuilding.h"
 #include "framework/map/VfMap.h"
 #include "framework/ui/Debug.h"
@@ -53,6 +54,11 @@ Location MapObject::GetLocation() const {
     return Map->GetCellLocation(Position);
 }
 
+Location MapObject::GetLocationOnMap() const {
+    const Location cell = GetLocation();
+    return Grown(Map->Bounds(), 1).Contains(cell.Xi, cell.Yi) ? NearestIn(Map->Bounds(), cell) : cell;
+}
+
 VfMapChip* MapObject::GetMapchip() const {
     return Map->GetChip(Position.X, Position.Y);
 }
@@ -95,16 +101,22 @@ route::RouteMap& MapObject::Routes() const {
     return *Map->Route();
 }
 
-std::vector<Point> MapObject::GetRoute(int32_t x, int32_t y) const {
+std::vector<Point> MapObject::GetWholeRoute(int32_t x, int32_t y) const {
     const bool logsAll = ui::Debug::Route;
     const Finally restore([&] { ui::Debug::Route = logsAll; });
     if (ui::Debug::DebugObject.Get() == this) ui::Debug::Route = true;
 
-    const Location from = GetLocation(), to = Map->GetCellLocation(Point(x, y));
-    std::vector<Point> route{Point(Position)};
+    const Location from = GetLocationOnMap(), to = Map->GetCellLocation(Point(x, y));
+    std::vector<Point> route;
     for (const Location& cell : Routes().GetRoute(this, from.Xi, from.Yi, to.Xi, to.Yi, dir_, false))
         route.push_back(Map->GetCellCenter(cell));
     route.emplace_back(x, y);
+    return route;
+}
+
+std::vector<Point> MapObject::GetRoute(int32_t x, int32_t y) const {
+    std::vector<Point> route = GetWholeRoute(x, y);
+    route.insert(route.begin(), Point(Position));
     Smooth(route);
     route.erase(route.begin());
     return route;
@@ -115,8 +127,7 @@ std::vector<Point> MapObject::GetRoute(const VfMapChip& chip) const {
     return GetRoute(center.X, center.Y);
 }
 
-// It compares the points as they are seen from the origin, so only next to that does it drop any. The legs of
-// a route rely on all other cells staying.
+// It compares the points as they are seen from the origin, so only next to that does it drop any.
 void MapObject::Smooth(std::vector<Point>& route) {
     constexpr float kInLine = 0.999f;
     if (route.size() <= 2) return;

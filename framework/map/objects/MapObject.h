@@ -61,6 +61,9 @@ public:
     // ---- Where it is
 
     Location GetLocation() const;
+    // Where its searches begin. A lane along the edge of the map can lie just beside it: then this is the
+    // nearest cell.
+    Location GetLocationOnMap() const;
     VfMapChip* GetMapchip() const;  // null outside the map
     Ref<VfBuilding> GetBuilding() const;
     int32_t GetFloorHeight() const;  // with that of its seat
@@ -75,7 +78,8 @@ public:
     int32_t GetDirect(float vx, float vy) const override;
 
     // The centres of the cells from its own to that of the point, then the point; only that without a way.
-    std::vector<Point> GetRoute(int32_t x, int32_t y) const;
+    std::vector<Point> GetWholeRoute(int32_t x, int32_t y) const;
+    std::vector<Point> GetRoute(int32_t x, int32_t y) const;  // the same, smoothed
     std::vector<Point> GetRoute(const VfMapChip& chip) const;
     static void Smooth(std::vector<Point>& route);
     float GetRouteDistance(const std::vector<Point>& route) const;
@@ -84,12 +88,12 @@ public:
 
     template <class List>
     route::RouteMap::NearList GetNearBuildings(const List& buildings, int32_t seekMax) const {
-        const Location cell = GetLocation();
+        const Location cell = GetLocationOnMap();
         return Routes().GetNearBuildings(this, cell.Xi, cell.Yi, buildings, seekMax);
     }
     template <class List>
     route::RouteMap::NearList GetPassableBuildings(const List& buildings, int32_t seekMax) const {
-        const Location cell = GetLocation();
+        const Location cell = GetLocationOnMap();
         return Routes().GetPassableBuildings(this, cell.Xi, cell.Yi, buildings, seekMax);
     }
 
@@ -99,8 +103,8 @@ public:
     int32_t targetNodeGroup_ = 0;
     int32_t targetNodeId_ = 0;
     int32_t targetQueueIndex_ = -1;  // its turn among all who wait; -1 when it doesn't
-    int32_t targetOuterQueueLocation_ =
-        -1;                              // at which cell round the building it waits; -1 in the line itself
+    // At which cell round the building it waits; -1 in the line itself.
+    int32_t targetOuterQueueLocation_ = -1;
     int32_t targetOuterQueueIndex_ = 0;  // its place there
     bool targetNodeArrived_ = false;
     bool targetQueueArrived_ = false;  // once, at a place to wait

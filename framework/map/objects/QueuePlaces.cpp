@@ -88,7 +88,7 @@ private:
     // Just outside the edge over which the agent would enter the building.
     Place AtEntrance() const {
         constexpr float kDistance = 10;
-        Location cell = map_.GetCellLocation(start_);
+        Location cell = NearestIn(map_.Bounds(), map_.GetCellLocation(start_));
         int32_t dir = Dir::UP;
         const std::vector<Location> route =
             map_.Route()->GetRoute(&agent_, cell.Xi, cell.Yi, building_, kNoDir, false);

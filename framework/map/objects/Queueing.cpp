@@ -107,7 +107,7 @@ void Queueing::TakePlaceOutside(int32_t turn) {
     std::vector<Location> cells;
     for (const auto& location : building_.OuterQueueLocations())
         cells.emplace_back(location.Xi, location.Yi);
-    const Location start = agent_.GetLocation();
+    const Location start = agent_.GetLocationOnMap();
     const route::RouteNode* reached =
         agent_.Routes().Update(&agent_, start.Xi, start.Yi, cells, kNone, false);
     if (!reached) return;
@@ -239,8 +239,7 @@ void Queueing::SendHere(MapObject& other) const {
 void Queueing::LeaveFront() {
     const int32_t free = FreeSeats(), nodes = building_.GetQueueNodeNum(group_);
     const bool isInLine = agent_.targetOuterQueueLocation_ == kNone;
-    if (isInLine ? free == building_.GetUsageCapacity(group_) || free >= OwnSeats()
-                 : nodes == 0 && agent_.targetQueueIndex_ < free) {
+    if (isInLine ? AreEnough(free) : nodes == 0 && agent_.targetQueueIndex_ < free) {
         GoToSeat(DrawFreeNode());
     } else if (!isInLine && agent_.targetQueueIndex_ < nodes) {
         agent_.targetOuterQueueLocation_ = kNone;
@@ -255,6 +254,12 @@ int32_t Queueing::FreeSeats() const {
     const std::optional<int32_t> shared = SharedCapacity();
     if (!shared || (promised != 0 && free < OwnSeats())) return free;
     return *shared - building_.GetStayNum(false, true);
+}
+
+// All that there are must do for a party that needs more, or it would hold up the line for good.
+bool Queueing::AreEnough(int32_t freeSeats) const {
+    return freeSeats >= OwnSeats() || freeSeats == building_.GetUsageCapacity(group_) ||
+           freeSeats == SharedCapacity();
 }
 
 void Queueing::GoToSeat(int32_t nodeId) {

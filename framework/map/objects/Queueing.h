@@ -45,6 +45,7 @@ private:
     void SendHere(MapObject& other) const;
     void LeaveFront();
     int32_t FreeSeats() const;
+    bool AreEnough(int32_t freeSeats) const;
     void GoToSeat(int32_t nodeId);
 
     Spot SeatOf(const MapObject& agent) const;

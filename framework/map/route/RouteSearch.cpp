@@ -273,12 +273,12 @@ VfMapChip* RouteMap::GetNeighborMapchip(const MapObject* agent, int32_t x, int32
 }
 
 VfMapChip* RouteMap::GetNearMapchip(const MapObject& agent, const VfBuilding& building) {
-    const Location cell = map_.GetCellLocation(agent.Position);
+    const Location cell = agent.GetLocationOnMap();
     return GetNearMapchip(&agent, cell.Xi, cell.Yi, building);
 }
 
 VfMapChip* RouteMap::GetNeighborMapchip(const MapObject& agent, const VfBuilding& building) {
-    const Location cell = map_.GetCellLocation(agent.Position);
+    const Location cell = agent.GetLocationOnMap();
     return GetNeighborMapchip(&agent, cell.Xi, cell.Yi, building);
 }
 

@@ -20,13 +20,18 @@ SubCellGrid::SubCellGrid(const VfMap& map, std::span<const Location> cells) : ma
         std::ranges::fill(row, kBlocked);
     }
     for (const Location& cell : cells) {
-        const auto obstacles = map.GetMapchip(cell.Xi, cell.Yi).GetObstacle();
+        const auto obstacles = ObstaclesAt(map, cell);
         for (const auto [x, y] : CellsOf({0, 0, kSide, kSide})) {
             const Location place = At(cell, {x, y});
             costs[place.Yi][place.Xi] = obstacles && map::At(map::At(*obstacles, y), x) ? kObstacle : kFree;
         }
     }
     finder_.Init(costs);
+}
+
+std::optional<VfMapChip::Obstacles> SubCellGrid::ObstaclesAt(const VfMap& map, const Location& cell) {
+    const VfMapChip& chip = map.GetMapchip(cell.Xi, cell.Yi);
+    return chip.GetFrameSet() ? chip.GetObstacle() : std::nullopt;
 }
 
 Location SubCellGrid::At(const Location& cell, const Location& sub) const {
@@ -41,9 +46,7 @@ Rect SubCellGrid::BlockOf(const Location& cell) const {
 Location SubCellGrid::Under(const PointF& point) const {
     Location cell, sub;
     map_.GetGridLocation(point, cell, sub);
-    const Location place = At(cell, sub);
-    return {std::clamp(place.Xi, 0, area_.Width * kSide - 1),
-            std::clamp(place.Yi, 0, area_.Height * kSide - 1)};
+    return NearestIn({0, 0, area_.Width * kSide, area_.Height * kSide}, At(cell, sub));
 }
 
 PointF SubCellGrid::CenterOf(const Location& place) const {

@@ -3,11 +3,12 @@
 // can't be entered.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "base/teskel/graph/PassFinder.h"
-#include "framework/map/MapTypes.h"
+#include "framework/map/VfMapChip.h"
 
 namespace tarnwick::velto::framework::map::route {
 
@@ -16,6 +17,9 @@ public:
     static constexpr int32_t kSide = 3;
 
     SubCellGrid(const VfMap& map, std::span<const Location> cells);  // at least one, all on the map
+
+    // None for a chip without any, and for one that is bare.
+    static std::optional<VfMapChip::Obstacles> ObstaclesAt(const VfMap& map, const Location& cell);
 
     // Places in the grid count from its first sub-cell.
     Location At(const Location& cell, const Location& sub) const;

@@ -175,7 +175,7 @@ void MapTaskController::RunRoute(Task& task) {
     route::RouteMap& routes = *obj_.Map->Route();
     routes.SetOpenStart(directMove || LeavesLine(task));
     const Finally close([&] { routes.SetOpenStart(false); });
-    const std::vector<Leg> legs = CutIntoLegs(obj_, obj_.GetRoute(goal.X, goal.Y));
+    const std::vector<Leg> legs = CutIntoLegs(*obj_.Map, obj_.GetWholeRoute(goal.X, goal.Y));
 
     const auto count = static_cast<int32_t>(legs.size());
     for (int32_t i = 0; i < count; i++)

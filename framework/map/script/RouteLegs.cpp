@@ -22,10 +22,8 @@ using Points = std::vector<PointF>;
 
 // Looks at every cell, so one outside the map is an error before anything is laid out for it.
 bool HasObstacles(const VfMap& map, const Cells& cells) {
-    return std::ranges::count_if(cells, [&](const Location& cell) {
-               Point offset;
-               return !map.GetMapchip(cell.Xi, cell.Yi).GetObstacle(offset).IsEmpty();
-           }) > 0;
+    const auto hasAny = [&](const Location& cell) { return SubCellGrid::ObstaclesAt(map, cell).has_value(); };
+    return std::ranges::count_if(cells, hasAny) > 0;
 }
 
 // ---- Cutting
@@ -36,10 +34,10 @@ struct Stretch {
 };
 
 // Among obstacles a stretch goes one cell round its corner, so that the path finder sees both sides of that.
-std::vector<Stretch> CutAtTurns(const VfMap& map, Location before, const std::vector<Point>& route) {
+std::vector<Stretch> CutAtTurns(const VfMap& map, const std::vector<Point>& route) {
     std::vector<Stretch> stretches;
     Cells cells;
-    Location heading;
+    Location before = map.GetCellLocation(route.front()), heading;
     for (size_t i = 0; i + 1 < route.size(); i++) {
         const Location cell = map.GetCellLocation(route[i]);
         cells.push_back(cell);
@@ -61,8 +59,7 @@ Cells EntrySide(const VfMap& map, const Stretch& stretch) {
     const Cells& cells = stretch.cells;
     const int32_t dir = std::max(Dir::GetDirect(cells[cells.size() - 2], cells.back(), true), Dir::UP);
     const Location step = Dir::GetCellOffset(dir);
-    const Location cell = map.GetCellLocation(stretch.end);
-    const auto obstacles = map.GetMapchip(cell.Xi, cell.Yi).GetObstacle();
+    const auto obstacles = SubCellGrid::ObstaclesAt(map, map.GetCellLocation(stretch.end));
 
     Cells best;
     int32_t bestScore = -1;
@@ -157,9 +154,8 @@ Points RoundObstacles(const MapObject& agent, const Leg& leg, bool isFirst, cons
 
 }  // namespace
 
-std::vector<Leg> CutIntoLegs(const MapObject& agent, const std::vector<Point>& route) {
-    const VfMap& map = *agent.Map;
-    std::vector<Stretch> stretches = CutAtTurns(map, agent.GetLocation(), route);
+std::vector<Leg> CutIntoLegs(const VfMap& map, const std::vector<Point>& route) {
+    std::vector<Stretch> stretches = CutAtTurns(map, route);
     // The last corner depends on where in its cell the goal lies, so one leg takes both.
     if (stretches.size() >= 2) {
         const Stretch last = std::move(stretches.back());

@@ -15,8 +15,8 @@ struct Leg {
     std::vector<Location> Cells;
 };
 
-// `route` as MapObject::GetRoute gives it. No legs when there is no way.
-std::vector<Leg> CutIntoLegs(const objects::MapObject& agent, const std::vector<Point>& route);
+// `route` as MapObject::GetWholeRoute gives it: no cell may be missing. No legs when there is no way.
+std::vector<Leg> CutIntoLegs(const VfMap& map, const std::vector<Point>& route);
 
 // From where the agent stands now. `goal` is the end of the whole route for its last leg, else empty.
 std::vector<PointF> PointsOfLeg(const objects::MapObject& agent, const Leg& leg, bool isFirst,

@@ -113,6 +113,34 @@ TEST(MapObject, ArrivesFromAnywhereWithoutTouchingWallsOrFurniture) {
     }
 }
 
+TEST(MapObject, WalksRoundTheCellAtTheOriginLikeRoundAnyOther) {
+    const TestHall hall({".....", ".####", ".####", ".####"});
+    const auto agent = hall.Enter(0, 3);
+    const Point goal = hall.map->GetCellCenter(4, 0);
+    agent->task_->AddRoute(goal, true, false);
+    for (const PointF& point : Track(hall, *agent)) {
+        const VfMapChip* chip = hall.map->GetCell(point, false);
+        ASSERT_TRUE(chip && chip->ModelId() == TestFolder::kGrass);
+    }
+    EXPECT_EQ(agent->Position, goal);
+}
+
+TEST(MapObject, FindsItsWayFromBesideTheMapAndOverBareCells) {
+    const TestHall hall({"......", "....C.", "......", "......"});
+    const auto agent = hall.Enter(0, 2);
+    agent->Position += Point(-20, -10);
+    ASSERT_FALSE(agent->GetMapchip());
+    EXPECT_EQ(agent->GetPassableBuildings(hall.map->GetBuildings(), 20).size(), 1);
+
+    hall.map->ground = -1;
+    hall.map->Destruct(hall.map->GetMapchip(3, 3));
+    const Point bare = hall.map->GetCellCenter(3, 3);
+    agent->task_->AddRoute(hall.BuildingAt(4, 1));
+    agent->task_->AddRoute(bare, true, false);
+    Track(hall, *agent);
+    EXPECT_EQ(agent->Position, bare);
+}
+
 TEST(MapObject, StepsOverTheSideOfItsCellOnlyWhenToldTo) {
     const TestHall hall({".....", ".....", "....S", "....."});
     TestHall::Structure(TestFolder::kShop).Route[1][1].fill(RouteKind::Stop);

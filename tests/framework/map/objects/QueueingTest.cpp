@@ -103,6 +103,18 @@ TEST_F(Counter, GroupsMayShareTheSeatsOfTheWholeBuilding) {
     EXPECT_EQ(Standing(other), kNotWaiting);
 }
 
+TEST_F(Counter, APartyTooLargeForTheWholeBuildingGetsInWhenThatIsEmpty) {
+    Structure().Parent->UsageCapacity = 3;
+    const auto seated = Seat(), coach = hall.Enter(10, 9);
+    coach->seats = 4;
+    coach->StartQueue(*Desk(), 0, -1, false);
+    hall.Run(100);
+    EXPECT_EQ(coach->targetQueueIndex_, 0);
+    seated->ClearQueue();
+    hall.Run();
+    EXPECT_EQ(Standing(coach), kNotWaiting);
+}
+
 TEST_F(Counter, WhoIsThereGoesBeforeWhoIsStillFarAway) {
     Seat();
     const auto far = Join(1, 15), alsoFar = Join(2, 15), near = Join(10, 6);
