@@ -10,6 +10,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/component/WorldComponent.h"
+#include "framework/map/CellArea.h"
 #include "framework/map/VfMap.h"
 #include "framework/surface/VfGameView.h"
 
@@ -127,9 +128,7 @@ void Camera::GetMapArea(Location& begin, Location& end) const {
     if (!map) return;
     const RectF view = View();
     const auto cellAt = [&](float x, float y) {
-        const Location cell = map->GetCellLocation(x, y, false);
-        return Location(std::max(std::min(cell.Xi, map->Width() - 1), 0),
-                        std::max(std::min(cell.Yi, map->Height() - 1), 0));
+        return map::NearestIn(map->Bounds(), map->GetCellLocation(x, y));
     };
     begin = {cellAt(view.X, view.Y).Xi, cellAt(view.Right(), view.Y).Yi};
     end = {cellAt(view.Right(), view.Bottom()).Xi, cellAt(view.X, view.Bottom()).Yi};

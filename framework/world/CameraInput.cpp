@@ -175,8 +175,9 @@ uint8_t TouchedEdges(const Rect& screen) {
     constexpr int32_t kEdge = 24;
     const VfGameView& view = VfGameView::Instance();
     const int32_t x = view.lastTouchX, y = view.lastTouchY;
-    return Directions(y<screen.Y + kEdge, x> screen.Right() - kEdge, y > screen.Bottom() - kEdge,
-                      x < screen.X + kEdge);
+    const bool up = y<screen.Y + kEdge, down = y> screen.Bottom() - kEdge;
+    const bool left = x<screen.X + kEdge, right = x> screen.Right() - kEdge;
+    return Directions(up, right, down, left);
 }
 
 // In units of the screen; empty while it rests.

@@ -1,13 +1,19 @@
 #include "framework/world/Camera.h"
 
+#include <cmath>
+#include <optional>
+
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/effect/Effect.h"
+#include "framework/map/Cursor.h"
 #include "framework/ui/VfFukidashi.h"
 #include "framework/world/objects/BalloonObject.h"
+#include "tests/TemporaryFolder.h"
 #include "tests/framework/ScreenFixture.h"
+#include "tests/framework/map/TestMap.h"
 
 namespace tarnwick::velto::framework::world {
 namespace {
@@ -51,6 +57,13 @@ protected:
             world->SetBorder(side, at);
     }
 
+    Ref<map::VfMap> AddMap(int32_t side) {
+        folder.emplace(assets);
+        return world->Add(folder->MakeMap(side, side));
+    }
+
+    const TemporaryFolder assets;
+    std::optional<map::TestFolder> folder;
     const Ref<WorldComponent> world = New<WorldComponent>(u"world");
     Camera& camera = world->Camera();
 };
@@ -175,6 +188,64 @@ TEST_F(WorldOnScreen, AHeldKeyMovesTheCursorFasterAndFaster) {
     Frames(30);
     EXPECT_THAT(steps, ElementsAre(3, 6, 12));
     EXPECT_EQ(camera.Center(), PointF(world->Cursor()));
+}
+
+TEST_F(WorldOnScreen, TheStickMovesTheCursorAsFarOnTheScreenAtEveryZoom) {
+    Config::JOYSTICK_ENABLE = true;
+    screen->onUpdate = [this] { camera.MoveCursor(camera.Viewport(), true); };
+    Play("stick leftstick1horizontal 1");
+    for (const int32_t zoom : {100, 200, 50}) {
+        camera.SetZoom(zoom);
+        camera.SetCenter(0, 0);
+        Frames();
+        EXPECT_EQ(world->Cursor(), Point(1200 / zoom, 0));
+    }
+}
+
+TEST_F(WorldOnScreen, AFingerAtTheEdgeSlidesTheWorldUpToItsBorder) {
+    SetBorder(400, 400);
+    camera.SetSwipeEnable(false);
+    Camera::MoveCursorResult result;
+    Finger("down", 120, 90);
+    screen->onUpdate = [&] { result = camera.MoveCursor(camera.Viewport(), true); };
+    Frames(3);
+    EXPECT_FALSE(result.IsMove());
+    EXPECT_EQ(world->Cursor(), Point(100, 50));
+
+    Finger("move", 210, 90);
+    EXPECT_TRUE(result.IsMove() && result.TouchScreenRight() && !result.TouchScreenDown());
+    Frames(60);
+    EXPECT_EQ(camera.Position(), PointF(200, 0));
+    EXPECT_EQ(world->Cursor(), Point(394, 50));
+}
+
+TEST_F(WorldOnScreen, TheMouseLeadsTheCursorWhileAScreenPicks) {
+    map::Cursor& cursor = *AddMap(4)->Cursor();
+    cursor.SetMouseEnable(true);
+    camera.SetZoom(200);
+    camera.SetPosition(10, 20);
+    Config::APPLI_TYPE = Config::APPLITYPE_STEAM;
+    canvas().NotePointer(Canvas::InputDevices::Mouse, {100, 100});
+    Frames();
+    const int32_t pixels = static_cast<int32_t>(std::ceil(60 * view().scaleRatio_ / 100));
+    teskel::ui::IApplication::SetMouseCursor({pixels, pixels});
+    world->SetCursor(Point(5, 5));
+    cursor.BeginMouse();
+    EXPECT_EQ(world->Cursor(), Point(30, 30));
+    cursor.EndMouse();
+    EXPECT_EQ(world->Cursor(), Point(5, 5));
+    teskel::ui::IApplication::SetMouseCursor(Point::Null);
+}
+
+TEST_F(WorldOnScreen, ItKnowsTheCellsInView) {
+    map::Location begin, end;
+    camera.GetMapArea(begin, end);
+    EXPECT_FALSE(begin || end);
+    const Point middle = AddMap(12)->GetCellCenter(6, 10);
+    camera.SetCenter(PointF(middle));
+    camera.GetMapArea(begin, end);
+    EXPECT_EQ(begin, map::Location(3, 7));
+    EXPECT_EQ(end, map::Location(9, 11)) << "the map ends there";
 }
 
 // ---- Drawing
