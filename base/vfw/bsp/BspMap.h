@@ -50,7 +50,9 @@ class BspMap {
 public:
     BspMap(int32_t width, int32_t height) : bspWidth_(width), bspHeight_(height) {}
 
+    // One that is here already is only moved.
     void Add(const Ref<T>& object) {
+        if (Holds(object)) return Update(object);
         BspRange range;
         if (!RangeOf(*object, range)) return;
         Expand(range);
@@ -73,8 +75,7 @@ public:
         const Ref<BspKey> key = object->GetBspKey();
         if (!key) return Add(object);
         BspRange range;
-        if (!RangeOf(*object, range) || range == key->range_ || std::ranges::count(list_, object) == 0)
-            return;
+        if (!RangeOf(*object, range) || range == key->range_ || !Holds(object)) return;
         Expand(range);
         ForNodes(key->range_, [&](int32_t x, int32_t y, BspNode& node) {
             if (!range.Contains(x, y)) std::erase(node, key);
@@ -120,6 +121,10 @@ private:
     static int32_t Bucket(float position, int32_t size) {
         const int32_t whole = ToInt(position);
         return Div(whole, size) - (whole < 0 ? 1 : 0);
+    }
+
+    bool Holds(const Ref<T>& object) const {
+        return object->GetBspKey() && std::ranges::find(list_, object) != list_.end();
     }
 
     bool RangeOf(const T& object, BspRange& range) const {

@@ -53,5 +53,16 @@ TEST(BspMapTest, FindsEachObjectOnceWhileTheGridGrowsAndObjectsMove) {
     EXPECT_EQ(map.Item(0), small);
 }
 
+TEST(BspMapTest, WhatIsAddedTwiceIsThereOnce) {
+    BspMap<Box> map(5, 5);
+    const auto box = New<Box>(std::array<float, 4>{0, 0, 1, 1});
+    map.Add(box);
+    map.Add(box);
+    EXPECT_EQ(map.GetRange(0, 0, 1, 1).size(), 1u);
+    map.Remove(box);
+    EXPECT_EQ(map.Count(), 0);
+    EXPECT_TRUE(map.GetRange(0, 0, 1, 1).empty());
+}
+
 }  // namespace
 }  // namespace tarnwick::vfw::bsp
