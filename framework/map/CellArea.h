@@ -19,8 +19,8 @@ constexpr Rect Grown(const Rect& area, int32_t cells) {
 
 constexpr Rect Overlap(const Rect& a, const Rect& b) {
     const int32_t left = std::max(a.X, b.X), top = std::max(a.Y, b.Y);
-    return {left, top, std::max(std::min(a.Right(), b.Right()) - left, 0),
-            std::max(std::min(a.Bottom(), b.Bottom()) - top, 0)};
+    const int32_t right = std::min(a.Right(), b.Right()), bottom = std::min(a.Bottom(), b.Bottom());
+    return {left, top, std::max(right, left) - left, std::max(bottom, top) - top};
 }
 
 // The smallest rectangle around the cells of both.

@@ -9,19 +9,16 @@ namespace tarnwick::velto::framework::map {
 
 constexpr int32_t kMaxCells = 4096;  // along each side of a map: a chip keeps x and y in 12 bits
 constexpr int32_t kMaxLayers = 127;  // of a chip: their number is stored in a signed byte
+constexpr int32_t kMaxNodes = 256;   // groups of a model, and nodes of a group
 
 inline void CheckRecord(bool sound, const String& what) {
     if (!sound) throw IOException(u"damaged map data: " + what);
 }
 
-// The number of entries that follow, each at least `bytesEach` long.
+// As StreamUtil::ReadCount, for a count that is stored in fewer bytes or follows from a size.
 inline int32_t CheckCount(InputStream& stream, int64_t count, int32_t bytesEach) {
     CheckRecord(count >= 0 && count <= stream.Available() / bytesEach, u"a count beyond the end");
     return static_cast<int32_t>(count);
-}
-
-inline int32_t ReadCount(InputStream& stream, int32_t bytesEach) {
-    return CheckCount(stream, StreamUtil::ReadInt(stream), bytesEach);
 }
 
 inline void WriteCount(OutputStream& stream, size_t count) {

@@ -204,7 +204,6 @@ private:
     void Vacate();
     void NoteChange() const;
     void ReleaseLinks();  // its map goes
-    void SetExtension(const Ref<VfBuildingExtension>& extension);
     void SetObjects(std::vector<Ref<data::ChipObject>> objects);
     void AdvanceWork();
     void RenderObject(Graphics& g, int32_t h, Ref<data::ChipObject> object);

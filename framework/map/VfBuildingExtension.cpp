@@ -23,8 +23,17 @@ void VfBuildingExtension::Bind() {
     }
 }
 
+void VfBuildingExtension::Init(VfBuilding& building) {
+    building_ = RefTo(&building).Shared();
+}
+
+VfBuilding& VfBuildingExtension::Building() const {
+    return *Ref(building_.lock());
+}
+
 VfMap* VfBuildingExtension::Map() const {
-    return building_ && building_->HasMap() ? &building_->Map() : nullptr;
+    const auto building = building_.lock();
+    return building && building->HasMap() ? &building->Map() : nullptr;
 }
 
 Ref<teskel::ui::Seb> VfBuildingExtension::GetSeb() const {

@@ -29,7 +29,7 @@ public:
     static void Bind();
 
     virtual Definition GetDefinition() const = 0;
-    virtual void Init(VfBuilding& building) { building_ = &building; }
+    virtual void Init(VfBuilding& building);
     virtual void Update() {}
     virtual void Render(Graphics&, VfMapChip& /*anchor*/, const Point& /*pos*/, int32_t /*frame*/) {}
     // After each chip object that was drawn.
@@ -37,17 +37,13 @@ public:
                                 int32_t /*frame*/) {}
     virtual void OnResetObjects() {}
 
-    VfBuilding& Building() const {
-        if (!building_) ThrowNullReference();
-        return *building_;
-    }
+    // Also after the building has taken another extension: agents may still be at work with this one.
+    VfBuilding& Building() const;
     VfMap* Map() const;  // null without a building
     Ref<teskel::ui::Seb> GetSeb() const;
 
 private:
-    friend class VfBuilding;  // which tells it when it goes
-
-    VfBuilding* building_ = nullptr;
+    std::weak_ptr<VfBuilding> building_;
 };
 
 }  // namespace tarnwick::velto::framework::map

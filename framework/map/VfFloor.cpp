@@ -35,7 +35,7 @@ VfMapChip& VfFloor::AddChip(int32_t xi, int32_t yi) {
 
 void VfStage::Load(InputStream& stream) {
     constexpr int32_t kLeastChipBytes = 5, kLayerBytes = 4;
-    chipList_.resize(ReadCount(stream, kLeastChipBytes));
+    chipList_.resize(StreamUtil::ReadCount(stream, kLeastChipBytes));
     for (Chip& chip : chipList_) {
         chip.xi_ = StreamUtil::ReadShort(stream);
         chip.yi_ = StreamUtil::ReadShort(stream);

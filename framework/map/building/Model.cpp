@@ -12,7 +12,6 @@
 namespace tarnwick::velto::framework::map {
 
 VfBuilding::~VfBuilding() {
-    SetExtension(nullptr);
     SetObjects({});
 }
 
@@ -45,7 +44,7 @@ bool VfBuilding::SetModelId(int32_t id, int32_t frame) {
     frame_ = frame;
     NoteChange();
     SetFukidashiObject(nullptr);
-    SetExtension(MakeExtension());
+    extension_ = MakeExtension();
     if (core_) LayOutQueues();
 
     std::vector<Ref<data::ChipObject>> objects;
@@ -141,11 +140,6 @@ Ref<VfBuildingExtension> VfBuilding::MakeExtension() {
     const auto extension = Cast<VfBuildingExtension>(core_->typeExtension_->Create());
     extension->Init(*this);
     return extension;
-}
-
-void VfBuilding::SetExtension(const Ref<VfBuildingExtension>& extension) {
-    if (extension_) extension_->building_ = nullptr;
-    extension_ = extension;
 }
 
 // ---- Its balloon

@@ -71,7 +71,7 @@ void VfBuilding::Deserialize(InputStream& stream) {
         const String key = StreamUtil::ReadString(stream);
         SetParameter(key, StreamUtil::ReadInt(stream));
     }
-    SetExtension(MakeExtension());
+    extension_ = MakeExtension();
     if (StreamUtil::ReadBoolean(stream)) {
         CheckRecord(extension_ != nullptr, u"the extension of a building");
         extension_->Deserialize(stream);

@@ -33,7 +33,7 @@ void ReadLook(InputStream& stream, ChipObject& object, bool withLayer) {
 ChipObject::Task ReadTask(InputStream& stream) {
     ChipObject::Task task({}, StreamUtil::ReadString(stream));
     task.frame_ = StreamUtil::ReadInt(stream);
-    task.param_.resize(ReadCount(stream, sizeof(int32_t)));
+    task.param_.resize(StreamUtil::ReadCount(stream, sizeof(int32_t)));
     CheckRecord(!task.param_.empty(), u"a task of no kind");
     for (int32_t& number : task.param_)
         number = StreamUtil::ReadInt(stream);
@@ -93,7 +93,7 @@ void ChipObject::Deserialize(InputStream& stream) {
     Alpha = StreamUtil::ReadInt(stream);
     if (stream.Version() >= kVersionWithOffset) Offset = StreamUtil::ReadPoint(stream);
     task_.clear();
-    for (int32_t count = ReadCount(stream, 3 * sizeof(int32_t)); count > 0; count--)
+    for (int32_t count = StreamUtil::ReadCount(stream, 3 * sizeof(int32_t)); count > 0; count--)
         task_.push_back(ReadTask(stream));
 }
 

@@ -43,7 +43,7 @@ void ChipStructure::LoadAll(const String& folder, JarInflater& archive) {
 
     std::vector<Ref<ChipStructure>> structures(home.Cores.size());
     if (const auto stream = common::ver::ToolVersions::MapEditor().OpenRead(archive, u"chip.sys")) {
-        for (int32_t count = ReadCount(*stream, sizeof(int32_t)); count > 0; count--) {
+        for (int32_t count = StreamUtil::ReadCount(*stream, sizeof(int32_t)); count > 0; count--) {
             const int32_t id = StreamUtil::ReadInt(*stream);
             const auto structure = New<ChipStructure>(home.HasModel(id) ? home.Cores[id] : nullptr, setting);
             structure->Deserialize(*stream);
@@ -141,7 +141,7 @@ void ChipStructure::Deserialize(InputStream& stream) {
     const Size routeCells = ReadCellSize(stream);
 
     Frames.clear();
-    for (int32_t count = ReadCount(stream, 4 * sizeof(int32_t)); count > 0; count--) {
+    for (int32_t count = StreamUtil::ReadCount(stream, 4 * sizeof(int32_t)); count > 0; count--) {
         FrameSet& set = Frames.emplace_back(this);
         set.Deserialize(stream, cells, routeCells);
         if (Model && Model->size_ == cells) continue;

@@ -12,7 +12,6 @@ namespace tarnwick::velto::framework::map::data {
 namespace {
 
 constexpr int32_t kIntBytes = 4;
-constexpr int32_t kMaxNodes = 256;  // groups of a model, and nodes of a group
 
 template <class T, class Read>
 Grid<T> ReadGrid(InputStream& stream, int32_t width, int32_t height, int32_t bytesEach, Read read) {
@@ -107,7 +106,7 @@ void FrameSet::Deserialize(InputStream& stream, const Size& cells, const Size& r
     const auto readFlag = [&](auto& flag) { flag = StreamUtil::ReadBoolean(stream); };
     const int32_t w = cells.Width, h = cells.Height;
 
-    Frame.resize(ReadCount(stream, 2 * kIntBytes));
+    Frame.resize(StreamUtil::ReadCount(stream, 2 * kIntBytes));
     for (Range& range : Frame)
         std::ranges::for_each(range, readInt);
     Route = ReadGrid<Sides>(
@@ -115,7 +114,7 @@ void FrameSet::Deserialize(InputStream& stream, const Size& cells, const Size& r
         [&](Sides& sides) { std::ranges::generate(sides, [&] { return ReadKind<RouteKind>(stream); }); });
     Height = ReadGrid<int32_t>(stream, w, h, kIntBytes, readInt);
     Groups = ReadGrid<Array<int32_t>>(stream, w, h, kIntBytes, [&](Array<int32_t>& groups) {
-        groups = Array<int32_t>(ReadCount(stream, kIntBytes));
+        groups = Array<int32_t>(StreamUtil::ReadCount(stream, kIntBytes));
         std::ranges::for_each(groups, readInt);
     });
     Obstacle = ReadGrid<uint8_t>(stream, w * ViewMode::SUB_CELLS, h * ViewMode::SUB_CELLS, 1, readFlag);
@@ -124,10 +123,10 @@ void FrameSet::Deserialize(InputStream& stream, const Size& cells, const Size& r
                               [&](Walls& walls) { std::ranges::for_each(walls, readFlag); });
 
     ReadNodes(stream);
-    Queue.assign(ReadCount(stream, 5 * kIntBytes), QueueData(0));
+    Queue.assign(StreamUtil::ReadCount(stream, 5 * kIntBytes), QueueData(0));
     for (QueueData& queue : Queue)
         queue.Deserialize(stream);
-    Objects.resize(ReadCount(stream, 5 * kIntBytes));
+    Objects.resize(StreamUtil::ReadCount(stream, 5 * kIntBytes));
     for (auto& object : Objects) {
         object = New<ChipObject>();
         object->Load(stream);
@@ -136,7 +135,7 @@ void FrameSet::Deserialize(InputStream& stream, const Size& cells, const Size& r
 
 void FrameSet::ReadNodes(InputStream& stream) {
     Nodes.assign(2, {});
-    for (int32_t count = ReadCount(stream, 8 * kIntBytes); count > 0; count--) {
+    for (int32_t count = StreamUtil::ReadCount(stream, 8 * kIntBytes); count > 0; count--) {
         ChipNode node;
         node.Deserialize(stream);
         CheckRecord(node.Type == NodeType::Usage || node.Type == NodeType::Queue, u"the type of a node");

@@ -81,7 +81,7 @@ std::vector<Ref<MergeChipSet>>& MergeChipSet::Data(const String& folder) {
 void MergeChipSet::LoadAll(const String& folder, JarInflater& archive) {
     const auto stream = common::ver::ToolVersions::MapEditor().OpenRead(archive, u"merge.sys");
     if (!stream) return;
-    std::vector<Ref<MergeChipSet>> sets(ReadCount(*stream, 4 * sizeof(int32_t)));
+    std::vector<Ref<MergeChipSet>> sets(StreamUtil::ReadCount(*stream, 4 * sizeof(int32_t)));
     for (auto& set : sets) {
         set = New<MergeChipSet>(folder);
         set->Deserialize(*stream);
@@ -162,10 +162,10 @@ void MergeChipSet::Serialize(OutputStream& stream) const {
 void MergeChipSet::Deserialize(InputStream& stream) {
     id_ = StreamUtil::ReadInt(stream);
     name_ = StreamUtil::ReadString(stream);
-    modelIds_.resize(ReadCount(stream, sizeof(int32_t)));
+    modelIds_.resize(StreamUtil::ReadCount(stream, sizeof(int32_t)));
     for (int32_t& id : modelIds_)
         id = StreamUtil::ReadInt(stream);
-    for (int32_t count = ReadCount(stream, 2 * sizeof(int32_t)); count > 0; count--) {
+    for (int32_t count = StreamUtil::ReadCount(stream, 2 * sizeof(int32_t)); count > 0; count--) {
         const int32_t id = GetIdFromKey(StreamUtil::ReadInt(stream));
         const int32_t frame = StreamUtil::ReadInt(stream);
         if (id != -1) frames_[id] = frame;

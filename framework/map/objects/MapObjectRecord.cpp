@@ -81,10 +81,11 @@ void MapObject::ReadTarget(InputStream& stream) {
 void MapObject::ReadDoors(InputStream& stream) {
     insideDoors_.clear();
     moveDoors_.clear();
-    std::vector<int64_t> inside(ReadCount(stream, sizeof(int64_t)));
+    std::vector<int64_t> inside(StreamUtil::ReadCount(stream, sizeof(int64_t)));
     for (int64_t& id : inside)
         id = StreamUtil::ReadLong(stream);
-    std::vector<std::pair<int64_t, int32_t>> open(ReadCount(stream, sizeof(int64_t) + sizeof(int32_t)));
+    std::vector<std::pair<int64_t, int32_t>> open(
+        StreamUtil::ReadCount(stream, sizeof(int64_t) + sizeof(int32_t)));
     for (auto& [id, frame] : open) {
         id = StreamUtil::ReadLong(stream);
         frame = StreamUtil::ReadInt(stream);

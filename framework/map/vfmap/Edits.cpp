@@ -37,10 +37,13 @@ std::optional<int32_t> DrawFrame(const ModelCore& model) {
     return std::nullopt;
 }
 
-// Before anything is changed.
-void CheckOnMap(const VfMap& map, const Rect& area) {
-    if (Overlap(area, map.Bounds()) == area) return;
-    throw IndexOutOfRangeException(area.ToString() + u" reaches beyond the map");
+// Fails before anything is changed. A large model in a frame that its sprite set lacks would otherwise fail
+// in every recomputation from now on, and in the set-up of every save.
+void CheckPlace(const VfMap& map, const ModelCore& model, int32_t frame, int32_t xi, int32_t yi) {
+    const Rect area = Footprint(xi, yi, model.GetSize(frame));
+    if (Overlap(area, map.Bounds()) != area)
+        throw IndexOutOfRangeException(area.ToString() + u" reaches beyond the map");
+    if (area.Width * area.Height > 1) model.GetRenderDepth(map, frame, false);
 }
 
 // A building over the chip stays where it is.
@@ -85,11 +88,8 @@ VfMapChip& VfMap::Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, 
 }
 
 void VfMap::PlaceBuilding(const ModelCore& model, int32_t frame, int32_t xi, int32_t yi, bool skip) {
+    CheckPlace(*this, model, frame, xi, yi);
     const Rect area = Footprint(xi, yi, model.GetSize(frame));
-    CheckOnMap(*this, area);
-    // A frame that its sprite set lacks fails here, not in every recomputation from now on.
-    if (area.Width * area.Height > 1) model.GetRenderDepth(*this, frame, false);
-
     const Ref<VfBuilding> building = MakeBuilding();
     building->Init(this, xi, yi);
     building->SetModelId(model.Id(), frame);
@@ -138,7 +138,7 @@ VfMapChip& VfMap::Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t 
     VfMapChip& source = GetMapchip(fromXi, fromYi);
     const int32_t modelId = source.ModelId();
     if (frame == -1) frame = source.Frame();
-    CheckOnMap(*this, Footprint(toXi, toYi, source.Core()->GetSize(frame)));
+    CheckPlace(*this, *source.Core(), frame, toXi, toYi);
 
     updateDestructModels_.push_back(modelId);
     updateBuildModels_.push_back(modelId);
@@ -173,7 +173,7 @@ VfMapChip& VfMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32
     VfMapChip& target = GetMapchip(toXi, toYi);
     if (&source == &target) return target;
     const Ref<VfBuilding> moving = source.IsSubstantialBuilding() ? source.Building() : nullptr;
-    if (moving) CheckOnMap(*this, Footprint(toXi, toYi, moving->GetSize()));
+    if (moving) CheckPlace(*this, *moving->Core(), moving->Frame(), toXi, toYi);
 
     updateDestructModels_.push_back(source.ModelId());
     updateBuildModels_.push_back(source.ModelId());

@@ -29,7 +29,7 @@ void WriteIndexes(OutputStream& stream, const VfMap& map, const VfMap::Buildings
 
 VfMap::Buildings ReadIndexes(InputStream& stream, const VfMap& map) {
     VfMap::Buildings list;
-    for (int32_t count = ReadCount(stream, sizeof(int32_t)); count > 0; count--) {
+    for (int32_t count = StreamUtil::ReadCount(stream, sizeof(int32_t)); count > 0; count--) {
         if (const auto& building = map.GetBuilding(StreamUtil::ReadInt(stream))) list.push_back(building);
     }
     return list;
@@ -100,12 +100,12 @@ void VfMap::DeserializeLocal(InputStream& stream) {
 
 void VfMap::ReadDoors(InputStream& stream) {
     doorId_ = StreamUtil::ReadLong(stream);
-    for (int32_t count = ReadCount(stream, kLeastDoorBytes); count > 0; count--)
+    for (int32_t count = StreamUtil::ReadCount(stream, kLeastDoorBytes); count > 0; count--)
         doors_.emplace_back(New<Door>(*this))->Deserialize(stream);
 }
 
 void VfMap::ReadBuildings(InputStream& stream) {
-    for (int32_t count = ReadCount(stream, kLeastBuildingBytes); count > 0; count--) {
+    for (int32_t count = StreamUtil::ReadCount(stream, kLeastBuildingBytes); count > 0; count--) {
         const auto building = buildings_.emplace_back(MakeBuilding());
         building->Init(this, 0, 0);
         building->Deserialize(stream);
@@ -116,7 +116,7 @@ void VfMap::ReadBuildings(InputStream& stream) {
 }
 
 void VfMap::ReadFloors(InputStream& stream, const Size& cells) {
-    const int32_t count = ReadCount(stream, std::max(cells.Width * cells.Height, 1));
+    const int32_t count = StreamUtil::ReadCount(stream, std::max(cells.Width * cells.Height, 1));
     for (int32_t rank = 0; rank < count; rank++) {
         VfFloor& floor = *floors_.emplace_back(MakeFloor());
         floor.Init(*this, rank, cells.Width, cells.Height);

@@ -91,6 +91,14 @@ TEST_F(EditingTest, BuildingsMakeWayAndTellTheirNeighbours) {
     EXPECT_THROW(shop->Mapchip(), Exception);
 }
 
+TEST_F(EditingTest, NoBuildingIsMovedIntoAFrameThatItLacks) {
+    const auto shop = Raise(kShop, 5, 5), bench = Raise(kBench, 8, 8);
+    EXPECT_THROW(map_->Replace(5, 5, 8, 8, TestFolder::kFrames), IndexOutOfRangeException);
+    EXPECT_EQ(shop->Frame(), 0);
+    EXPECT_FALSE(bench->IsDisposed());
+    EXPECT_NO_THROW(TestMap::Restore(map_->Save()));
+}
+
 TEST_F(EditingTest, MovingEverythingLosesNoBuilding) {
     map_->Build(kFloor, 5, 5, true);
     map_->Build(kFloor, 4, 4, true);
@@ -166,6 +174,19 @@ TEST_F(EditingTest, ExtensionsAreBoundToTheModelsThatTheyName) {
     VfBuildingExtension::Bind();
     EXPECT_EQ(Raise(kShop, 5, 5)->GetExtension<TestExtension>()->Map(), map_.Get());
     EXPECT_FALSE(Raise(kBench, 9, 9)->GetExtension<TestExtension>());
+}
+
+TEST_F(EditingTest, AnExtensionKnowsItsBuildingAsLongAsThatLives) {
+    auto shop = Raise(kShop, 5, 5);
+    const Ref<VfBuildingExtension> replaced = shop->GetExtension<TestExtension>(),
+                                   spare = shop->MakeExtension();
+    shop->SetModelId(kShop, 1);
+    EXPECT_EQ(&replaced->Building(), shop.Get());
+
+    map_->Destruct(Chip(5, 5));
+    shop = nullptr;
+    EXPECT_THROW(replaced->Building(), NullReferenceException);
+    EXPECT_THROW(spare->Building(), NullReferenceException);
 }
 
 TEST_F(EditingTest, ABuildingHidesWhatItsStructureSays) {

@@ -154,6 +154,14 @@ TEST_F(MapTest, TheLotIsEverythingUntilACellIsSet) {
     lot.SetItem(10, 7, false);
     EXPECT_EQ(lot.Range(), Rect(2, 7, 9, 3));
     EXPECT_FALSE(lot.Item(11, 11));
+
+    java::io::ByteArrayOutputStream out;
+    lot.Serialize(out);
+    const Bytes saved = out.ToByteArray();
+    constexpr int32_t kWidthAt = 17;  // a width so large that the right edge wraps round
+    std::ranges::copy(std::array{0x7F, 0xFF, 0xFF, 0xFF}, saved.begin() + kWidthAt);
+    java::io::ByteArrayInputStream in(saved);
+    EXPECT_THROW(lot.Deserialize(in, {12, 12}), IOException);
 }
 
 TEST_F(MapTest, DoorsAreAddedOnceAndGoWithTheirBuilding) {
