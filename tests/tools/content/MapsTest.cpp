@@ -2,7 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "framework/map/data/ChipObject.h"
+#include "host/Files.h"
+#include "tests/TemporaryFolder.h"
 #include "tools/content/maps/Layout.h"
+#include "tools/content/maps/MapArchive.h"
 #include "tools/content/maps/Plans.h"
 
 namespace tarnwick::content {
@@ -48,6 +51,7 @@ protected:
 };
 
 TEST_F(MapsTest, APlanTellsSidesPlacesAndObjects) {
+    models_.byName["desk"].rotation->Frames = {-1, 0, 10000, -1};
     const auto structure =
         Plan(
             "model desk\nsides\n|+W+_+|\n|>o~oD|\n|+.+^+|\nheight 4 at 1 0\n"
@@ -94,6 +98,11 @@ TEST_F(MapsTest, MistakesInPlansAreNamedWithTheirLine) {
                     {"model desk\nobject 8", "plan:2: there is no frame 8"},
                     {"model desk\nframes 4", "plan:2: a turned frame"},
                     {"model grass\nframes 1-3\nframes 3", "plan:3: frame 3 comes twice"},
+                    {"model grass\nframes 0-2000000000", "plan:2: there is no frame 8"},
+                    {"model grass\nframes 20000", "plan:2: there is no frame 10000"},
+                    {"model desk\nstay 0 1 1 0 up\nframes 1-2", "plan:1: places, walls and objects of desk"},
+                    {"model desk\nblind 0 0 150 100", "plan:2: 150 should be from 0 to 100"},
+                    {"model desk\nblind 50 0 50 100", "plan:2: this hides nobody"},
                     {"model fence\njoin 1 up", "plan:1: what joins needs"},
                     {"model fence\njoin 1 up down-left", "plan:2: the map doesn't look"}});
 }
@@ -119,11 +128,24 @@ TEST_F(MapsTest, MistakesInMapsAreNamedWithTheirLine) {
     ExpectMistakes([&](const char* text) { Map(text); },
                    {{". = grass", "needs a line \"rows\""},
                     {". = grass\n. = fence", "map:2: . has a meaning"},
+                    {". = grass\nrows\n||", "map:3: rows of letters"},
                     {". = desk grass", "map:1: nothing lies on top"},
                     {". = desk facing up", "map:1: desk can't face"},
                     {". = grass\nrows\n|..|\n|.|\n|..|", "map:4: this row"},
                     {". = grass\nrows\n|..|\n|.x|", "map:4: \"x\" in column 1 has no meaning"},
                     {"D = desk\nrows\n|DDD|", "map:3: \"D\" in column 2 must fill 2 x 1"}});
+}
+
+TEST_F(MapsTest, MistakesInSettingsAreNamedWithTheirLine) {
+    const TemporaryFolder sources;
+    const auto make = [&](std::string_view text) {
+        host::Files::Write(sources / "maps/attic/setting.txt", host::Bytes(text.begin(), text.end()));
+        MapArchive(sources.Path(), "attic").Make({}, Palette(Source("colours", "r red #ff0000")), {});
+    };
+    ExpectMistakes(make,
+                   {{"table ChipModel", "setting.txt:1: a setting needs"},
+                    {"view top 60 30\nqueues -3", "setting.txt:2: -3 should be from 1"},
+                    {"table Boxes\nview top 60 30", "setting.txt:1: the models of attic are no Boxes"}});
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <deque>
 
+#include "framework/data/BaseData.h"
+#include "framework/data/RecordClass.h"
 #include "framework/map/CellArea.h"
 #include "framework/map/data/MapFolder.h"
 #include "framework/map/data/ModelCore.h"
@@ -42,17 +44,22 @@ std::string AsTable(const chips::Grid<MapWriter::Stack>& cells) {
 }  // namespace
 
 MapArchive::MapArchive(const fs::path& sources, const std::string& name)
-    : name_(name), folder_(sources / "maps" / name), archives_(sources / "archives") {
-    ReadSetting(Source(folder_ / "setting.txt"));
+    : name_(name),
+      folder_(sources / "maps" / name),
+      archives_(sources / "archives"),
+      source_(folder_ / "setting.txt") {
+    ReadSetting(source_);
 }
 
-void MapArchive::ReadSetting(Source source) {
+void MapArchive::ReadSetting(Source& source) {
     using Views = MapSetting::Entry::Views;
     while (source.NextLine()) {
         const std::string word = source.Word();
         if (word == "table") {
+            tableLine_ = source.Here();
             table_ = source.Word();
         } else if (word == "pictures") {
+            picturesLine_ = source.Here();
             while (source.HasWord())
                 pictures_.push_back(source.Word());
         } else if (word == "view") {
@@ -64,13 +71,31 @@ void MapArchive::ReadSetting(Source source) {
             setting_.DepthMode =
                 static_cast<chips::DepthModes>(Choose(source.Word(), {"screen", "cells"}, source));
         } else if (word == "queues") {
-            setting_.QStriahgt = setting_.QMeandering = source.Number();
+            setting_.QStriahgt = setting_.QMeandering = ReadNumber(source, 1);
         } else {
             source.Fail("a setting doesn't know \"" + word + "\"");
         }
     }
     if (table_.empty() || setting_.ChipSize.Width < 2 || setting_.ChipSize.Height < 2) {
         source.Fail("a setting needs a table, and a view with the size of its cells");
+    }
+}
+
+// Names in the setting that only the tables and the list of resources can tell to be wrong.
+void MapArchive::CheckSetting(const std::vector<Resource>& resources) const {
+    Source source = source_;
+    const auto& cores = ModelCore::Data(String::FromUtf8(name_));
+    const auto isOfTable = [&](const Ref<ModelCore>& core) {
+        return core && core->Record().GetClass().Name().ToUtf8() == table_;
+    };
+    source.Return(tableLine_);
+    if (std::ranges::none_of(cores, isOfTable)) source.Fail("the models of " + name_ + " are no " + table_);
+
+    source.Return(picturesLine_);
+    for (const std::string& archive : pictures_) {
+        if (std::ranges::count(resources, archive, &Resource::archive) == 0)
+            source.Fail("there is no archive \"" + archive + "\"");
+        if (std::ranges::count(pictures_, archive) > 1) source.Fail(archive + " comes twice");
     }
 }
 
@@ -114,6 +139,7 @@ Archive::Files MapArchive::Make(const Names& names, const Palette& palette,
     const auto add = [&](const std::string& name, const auto& bytes) {
         files[name].assign(bytes.begin(), bytes.end());
     };
+    CheckSetting(resources);
     const Models models = ListModels(names, palette, resources);
 
     PlanReader plans(models, *setting_.MakeView());

@@ -22,12 +22,15 @@ public:
                         const std::vector<Resource>& resources) const;
 
 private:
-    void ReadSetting(Source source);
+    void ReadSetting(Source& source);
+    void CheckSetting(const std::vector<Resource>& resources) const;
     Models ListModels(const Names& names, const Palette& palette,
                       const std::vector<Resource>& resources) const;
 
     std::string name_;
     std::filesystem::path folder_, archives_;
+    Source source_;  // of the setting
+    Source::Place tableLine_{}, picturesLine_{};
     std::string table_;
     std::vector<std::string> pictures_;
     chips::data::MapSetting::Entry setting_{.IgnoreDepth = -999};

@@ -21,9 +21,10 @@ const Model& Models::Find(const std::string& name, const Source& source) const {
 
 void Models::CheckFrame(int32_t set, int32_t frame, const Source& source) const {
     const int32_t count = set == -1 ? 1 : frameCount(set);
-    if (frame < 0 || Seb::GetRemoveFlipFrame(frame) >= count) {
-        source.Fail("there is no frame " + std::to_string(Seb::GetRemoveFlipFrame(frame)) +
-                    ": the sprite set has " + std::to_string(count));
+    const int32_t plain = Seb::IsFlipFrame(frame) ? frame - Seb::FLIP_FRAME : frame;
+    if (plain < 0 || plain >= count) {
+        source.Fail("there is no frame " + std::to_string(plain) + ": the sprite set has " +
+                    std::to_string(count));
     }
 }
 
@@ -41,11 +42,20 @@ int32_t ReadDirection(Source& source) {
     return Choose(source.Word(), {"up", "right", "down", "left"}, source);
 }
 
+int32_t ReadNumber(Source& source, int32_t least, int32_t most) {
+    const int32_t number = source.Number();
+    if (number < least || number > most) {
+        source.Fail(std::to_string(number) + " should be from " + std::to_string(least) + " to " +
+                    std::to_string(most));
+    }
+    return number;
+}
+
 chips::Grid<char> ReadLetters(Source& source) {
     const Source::Place head = source.Here();
     if (source.HasWord()) source.Fail("\"" + source.Word() + "\" is too much");
     const std::vector<std::string> rows = source.Rows();
-    if (rows.empty()) source.Fail("rows between bars should follow");
+    if (rows.empty() || rows[0].empty()) source.Fail("rows of letters between bars should follow");
     chips::Grid<char> letters(static_cast<int32_t>(rows[0].size()), static_cast<int32_t>(rows.size()));
     for (size_t y = 0; y < rows.size(); y++) {
         if (rows[y].size() != rows[0].size())

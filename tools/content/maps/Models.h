@@ -39,6 +39,7 @@ public:
 int32_t Choose(const std::string& word, std::initializer_list<std::string_view> choices,
                const Source& source);
 int32_t ReadDirection(Source& source);
+int32_t ReadNumber(Source& source, int32_t least, int32_t most = 9999);
 
 // The rows below the line, all of one length.
 chips::Grid<char> ReadLetters(Source& source);

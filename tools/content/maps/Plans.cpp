@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
+#include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/CellArea.h"
+#include "framework/map/Records.h"
 #include "framework/map/data/ChipObject.h"
 
 namespace tarnwick::content {
@@ -16,7 +19,9 @@ using chips::RouteKind;
 using chips::Size;
 using chips::data::ChipObject;
 using chips::data::ChipStructure;
+using chips::data::FrameSet;
 using chips::data::MergeChipSet;
+using velto::teskel::ui::Seb;
 
 namespace {
 
@@ -39,6 +44,31 @@ const Side* FindSide(char letter, bool besideCells) {
     const std::string_view otherAxis = besideCells ? "^v" : "<>";
     const Side* side = std::ranges::find(kSides, letter, &Side::letter);
     return side == std::end(kSides) || otherAxis.find(letter) != std::string_view::npos ? nullptr : side;
+}
+
+// Turning a set turns its routes and heights, but it mirrors its places, misplaces its walls and leaves its
+// objects out.
+bool CanBeTurned(const FrameSet& set) {
+    return set.UsageNodes().empty() && set.Objects.empty() &&
+           std::ranges::all_of(set.Borders,
+                               [](const FrameSet::Walls& walls) { return walls == FrameSet::Walls{}; });
+}
+
+// The first frame of a direction for which the map would turn a set of the plan, and not mirror it.
+std::optional<int32_t> FindTurnedFrame(const Model& model, const ChipStructure& plan) {
+    if (!model.rotation) return std::nullopt;
+    const auto& starts = model.rotation->Frames;
+    const bool mirrors = plan.Frames.size() == 1 && std::ranges::count(starts, -1) >= 2;
+    for (int32_t dir = 0; dir < Dir::END; dir++) {
+        const int32_t frame = starts[dir];
+        if (frame == -1 || Seb::IsFlipFrame(frame) || dir == model.rotation->Base(model.frame)) continue;
+        if (mirrors && model.rotation->IsAcross(frame, model.frame)) continue;
+        const auto isItsOwn = [&](const FrameSet& set) {
+            return std::ranges::count(set.Frame, FrameSet::Range{frame, frame}) > 0;
+        };
+        if (std::ranges::none_of(plan.Frames, isItsOwn)) return frame;
+    }
+    return std::nullopt;
 }
 
 }  // namespace
@@ -90,14 +120,24 @@ void PlanReader::BeginModel() {
 }
 
 void PlanReader::EndModel() {
-    if (!structure_ || !mergeSet_ || mergeSet_->frames_[0] != -1) return;
-    source_->Return(head_);
-    source_->Fail("what joins needs a frame for standing alone: \"join FRAME\" without sides");
+    if (!structure_) return;
+    const auto fail = [&](const std::string& why) {
+        source_->Return(head_);
+        source_->Fail(why);
+    };
+    if (mergeSet_ && mergeSet_->frames_[0] == -1)
+        fail("what joins needs a frame for standing alone: \"join FRAME\" without sides");
+    if (std::ranges::all_of(structure_->Frames, CanBeTurned)) return;
+    for (const Model* model : family_) {
+        if (const auto frame = FindTurnedFrame(*model, *structure_)) {
+            fail("places, walls and objects of " + model->name + " can't be turned for its frame " +
+                 std::to_string(*frame) + ": let that direction begin at a mirrored frame, from 10000");
+        }
+    }
 }
 
 void PlanReader::ReadCapacity() {
-    structure_->UsageCapacity = source_->Number();
-    if (structure_->UsageCapacity < 0) source_->Fail("a capacity is 0 or more");
+    structure_->UsageCapacity = ReadNumber(*source_, 0);
 }
 
 void PlanReader::ReadBlind() {
@@ -110,7 +150,9 @@ void PlanReader::ReadBlind() {
     structure_->BlindStyle = Styles::Custom;
     for (int32_t* percent :
          {&structure_->BlindX, &structure_->BlindY, &structure_->BlindW, &structure_->BlindH})
-        *percent = source_->Number();
+        *percent = ReadNumber(*source_, 0, 100);
+    if (structure_->BlindW <= structure_->BlindX || structure_->BlindH <= structure_->BlindY)
+        source_->Fail("this hides nobody: the second corner lies beyond the first");
 }
 
 void PlanReader::ReadJoin() {
@@ -151,8 +193,8 @@ void PlanReader::BeginFrames() {
     do {
         const auto [first, last] = source_->Range();
         if (first > last) source_->Fail("the smaller frame comes first");
-        for (int32_t frame = CheckedFrame(first); frame <= CheckedFrame(last); frame++) {
-            if (!ownFrames_.insert(frame).second)
+        for (int32_t frame = first; frame <= last; frame++) {
+            if (!ownFrames_.insert(CheckedFrame(frame)).second)
                 source_->Fail("frame " + std::to_string(frame) + " comes twice");
         }
         // The map takes the set of a single frame as it stands, without turning it.
@@ -222,8 +264,7 @@ void PlanReader::ReadGroups() {
     constexpr int32_t kGroups = 32;
     std::vector<int32_t> groups;
     do {
-        groups.push_back(source_->Number());
-        if (groups.back() < 0 || groups.back() >= kGroups) source_->Fail("groups go from 0 to 31");
+        groups.push_back(ReadNumber(*source_, 0, kGroups - 1));
     } while (source_->NumberFollows());
     for (const auto [x, y] : CellsOf(ReadCells()))
         Set().Groups[y][x] = Array<int32_t>::Of(groups);
@@ -266,6 +307,8 @@ void PlanReader::ReadNode(NodeType type) {
                                                         static_cast<float>(b - cells.Height + 1));
     const int32_t toCorner = view_.Mode == chips::ViewMode::Modes::Isometric ? view_.XStep.X : 0;
     auto& nodes = Set().Nodes[static_cast<size_t>(type)][group];
+    if (group >= chips::kMaxNodes || std::ssize(nodes) >= chips::kMaxNodes)
+        source_->Fail("these are too many places");
     nodes.push_back({.Type = type,
                      .Group = group,
                      .Id = static_cast<int32_t>(nodes.size()),
@@ -280,7 +323,7 @@ void PlanReader::ReadQueue() {
     chips::data::QueueData& queue = Set().Queue[ReadGroup(false)];
     queue.Point = static_cast<QueuePoints>(Choose(source_->Word(), {"outside", "inside"}, *source_));
     if (source_->Accept("straight")) queue.Logic = QueueLogics::Straight;
-    if (source_->Accept("every")) queue.Interval = source_->Number();
+    if (source_->Accept("every")) queue.Interval = ReadNumber(*source_, 0);
     if (source_->Accept("towards")) queue.PriorityDir = ReadDirection(*source_);
 }
 
