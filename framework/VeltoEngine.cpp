@@ -3,7 +3,10 @@
 #include <map>
 
 #include "framework/form/engine/VfActionFormEngine.h"
+#include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/form/engine/VfDialogFormEngine.h"
+#include "framework/form/engine/VfTitleFormEngine.h"
+#include "framework/main/VfAppData.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "framework/surface/VfGameBanner.h"
 #include "framework/surface/VfGamePad.h"

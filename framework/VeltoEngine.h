@@ -1,6 +1,6 @@
 // Where the framework and the game meet. What a game may specialise is a role, listed in Roles.def: the
 // framework never makes such an object by its class but asks the role, which start-up has pointed to the
-// game's subclass.
+// game's subclass. The start itself, from a new application to its first screen, is in VeltoEngineStart.cpp.
 //
 //     VeltoEngine::Repoint({&GameView::Type(), &GamePad::Type(), …});       the game's classes, once
 //     const Ref<VfGameView> view = VeltoEngine::Types::GameView.Create();   a GameView
@@ -11,6 +11,10 @@
 #include "base/TypeInfo.h"
 
 namespace tarnwick::velto::framework {
+
+namespace form {
+class VfFormBase;
+}
 
 #define ROLE(Name, space, Class) \
     namespace space {            \
@@ -89,6 +93,45 @@ public:
     static const TypeInfo* GetType(const String& name) {
         return tarnwick::Types::Find(name);
     }
+
+    // ---- The start, in the order of its steps. VfMain takes them, on the UI thread.
+    static constexpr char16_t PREF_STARTUP[] = u"@VFW_STARTUP";   // 1 while a start is under way
+    static constexpr std::string_view PREF_ERROR = "@VFW_ERROR";  // the report of the last error
+    static constexpr int32_t VERSION = 0;
+
+    static VeltoEngine& GetInstance();
+
+    void Awake(const std::vector<const TypeInfo*>& gameClasses);
+    void Init();  // makes the framework's objects and the game's data, which calls the next
+    void Start(const Ref<form::VfFormBase>& bootForm);
+    // The system record could not be loaded, and no form is current until the player has said what to do.
+    bool HasLoadError() const {
+        return loadError_;
+    }
+    void DoLoadError();
+
+    void Load_system();  // or makes a new one
+    void SetStartBootForm(const Ref<form::VfFormBase>& form);
+    void Reboot();  // the boot screen again
+    static void NewGame();
+    void Dispose();  // as before the first step
+
+private:
+    VeltoEngine();
+    ~VeltoEngine();
+
+    static void StartInitialize();
+    void LoadSystemOrKeepError();
+    void StartAnew();
+
+    Ref<main::VfAppData> apdat_;
+    Ref<savedata::VfSaveManager> saveManager_;
+    Ref<form::VfFormBase> bootForm_;
+    bool initialized_ = false;
+    bool startReserved_ = false;  // it was asked for before Init
+    bool startingNow_ = false;
+    bool startInitialized_ = false;
+    bool loadError_ = false;
 };
 
 }  // namespace tarnwick::velto::framework

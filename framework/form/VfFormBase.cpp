@@ -8,7 +8,9 @@
 #include "framework/VeltoEngine.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/engine/VfActionFormEngine.h"
+#include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/form/engine/VfDialogFormEngine.h"
+#include "framework/form/engine/VfTitleFormEngine.h"
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
 
@@ -28,6 +30,8 @@ namespace {
 
 Ref<engine::FormEngine> CreateEngine(FormStyles style) {
     using Roles = VeltoEngine::Types::FormEngine;
+    if (style == FormStyles::Boot) return Roles::Boot.Create();
+    if (style == FormStyles::Title) return Roles::Title.Create();
     if (style == FormStyles::Action) return Roles::Action.Create();
     if (style >= FormStyles::Dialog) return Roles::Dialog.Create();
     return nullptr;

@@ -68,6 +68,7 @@ public:
     virtual bool IsOverlapStyle() const { return Style == Styles::Overlap || Style == Styles::Tiny; }
 
     KeyModes GetKeyMode() const;
+    void SetDefaultKeyMode(KeyModes mode) { defaultKeyMode_ = mode; }
     bool IsKeyMode() const { return GetKeyMode() != KeyModes::None; }
 
     // ---- The player's choice of the full pad, which outlives the run

@@ -5,7 +5,7 @@ namespace tarnwick::cfg {
 const MyConfig::GameValues& MyConfig::Values() {
     static const GameValues values = {
         {u"APPLI_TYPE", APPLITYPE_ANDROID},
-        {u"APPLI_VERSION", 154},
+        {u"APPLI_VERSION", kVersion},
         {u"PID", 163},
         {u"APPLI_NAME", u"tarnwick"},
         {u"APPLI_TITLE", u"Tarnwick"},

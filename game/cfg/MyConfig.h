@@ -8,8 +8,10 @@ namespace tarnwick::cfg {
 
 class MyConfig : public velto::common::cfg::Config {
 public:
-    static constexpr bool LOAD_ATLAS = true;     // the first screen loads prepared picture atlases
-    static constexpr bool CREATE_ATLAS = false;  // or makes them
+    static constexpr int32_t kVersion = 154;  // is 1.54
+
+    static inline bool LOAD_ATLAS = true;     // the first screen loads prepared picture atlases
+    static inline bool CREATE_ATLAS = false;  // without them: it also writes those that it makes
 
     static const GameValues& Values();
 };

@@ -15,6 +15,11 @@ public:
 
     virtual ~VeltoBase() = default;
 
+    // What it does while the game loads, on the loading thread, and how far that has come, in percent.
+    virtual void Start() {}
+    virtual int32_t GetStartProgress() const { return 100; }
+    virtual bool IsOfflineMode() const { return true; }
+
     virtual void Update() {}  // once a step of the forms
     virtual void Finish() {}
     virtual void Save() {}  // its state; UI thread

@@ -65,14 +65,15 @@ LanguageForm::~LanguageForm() = default;
 
 // ---- The button
 
-void LanguageForm::DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor) {
+void LanguageForm::DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor,
+                              const teskel::type::Point& offset) {
     constexpr int32_t kMargin = 20;
     const auto place = [=](int32_t length, int32_t middle, int32_t end) {
         return anchor & middle ? length / 2 : anchor & end ? length - kMargin : kMargin;
     };
     const VfGameView& view = VfGameView::Instance();
-    DrawButton(g, place(view.GetGameWidth(), Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT),
-               place(view.GetGameHeight(), Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM),
+    DrawButton(g, offset.X + place(view.GetGameWidth(), Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT),
+               offset.Y + place(view.GetGameHeight(), Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM),
                std::move(callback));
 }
 

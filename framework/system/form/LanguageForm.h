@@ -27,7 +27,8 @@ public:
     String ToString() const override { return u"LanguageForm"; }
 
     // Nothing where the language can't be changed. `callback` runs each time that it was.
-    static void DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor);
+    static void DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor,
+                           const teskel::type::Point& offset = {});
     static void DrawButton(Graphics& g, int32_t x, int32_t y, std::function<void()> callback);
     static bool OnTouchButton(const TouchEvent& e);  // false when the touch was for the button
 

@@ -3,10 +3,14 @@
 
 #include <array>
 
+#include "base/teskel/type/Location.h"
 #include "game/data/Records.h"
 
 namespace tarnwick::velto::teskel::ui {
 class Image;
+}
+namespace tarnwick::velto::teskel::util {
+class JarInflater;
 }
 
 namespace tarnwick::data {
@@ -30,9 +34,17 @@ public:
     // To choose from.
     static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW, COLOR_GREEN};
 
-    // Filled by the boot screen: the files of the pictures by texture, and the pictures by image_ and colour.
-    static inline Texts imgList_;
-    static inline Array<Array<Ref<velto::teskel::ui::Image>>> airplaneImage_, airplaneLampImage_;
+    // ---- Pictures of its body, in AirplaneImages.cpp. Models of one sprite set share them.
+    using Image = velto::teskel::ui::Image;
+    static void LoadImages(const velto::teskel::util::JarInflater& folder);  // once tables and sets are there
+    static inline Texts imgList_;                                            // the files, by texture
+    static inline Array<Array<Ref<Image>>> airplaneImage_, airplaneLampImage_;  // by image_ and colour
+
+    velto::teskel::type::Location GetImageIndex(int32_t color) const;  // column and row
+    // Null where the folder has none. The second shows its windows at night.
+    const Ref<Image>& GetImage(int32_t color) const;
+    const Ref<Image>& GetLampImage(int32_t color) const;
+    String GetImageFile(int32_t color, bool lamp) const;
 
 protected:
     void OnNewGame() override {

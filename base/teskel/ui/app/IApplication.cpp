@@ -115,6 +115,8 @@ void IApplication::RunBoot(const std::function<void()>& step) {
         step();
     } catch (const util::SignInException& error) {
         bootError_ = error.Message();
+    } catch (const util::VeltoException& error) {
+        bootError_ = error.DisplayMessage().Replace(u"<br>", u"\n");
     } catch (const std::exception&) {
         bootError_ = DescribeError(std::current_exception());
     }

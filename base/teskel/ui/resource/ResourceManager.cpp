@@ -116,7 +116,9 @@ public:
         try {
             (this->*load)(line.Id, entry);
         } catch (const std::exception& error) {
-            Log::Error(String(name) + u"に失敗:" + StringUtil::Split(entry, u",")[0], error);
+            const String file = StringUtil::Split(entry, u",")[0];
+            Log::Error(String(name) + u"に失敗:" + file, error);
+            manager_.failedFiles_.push_back(file);
         }
     }
 
@@ -416,6 +418,7 @@ void ResourceManager::Dispose(bool keepFileList) {
     if (!keepFileList) lines_ = {};
     list_ = {};
     CustomImages.clear();
+    failedFiles_.clear();
     loaded_ = false;
     loadNum_ = loadCnt_ = 0;
 }

@@ -63,6 +63,8 @@ public:
     int32_t GetProgNow() const { return loadCnt_; }
     int32_t GetProgLevel() const;  // in percent
 
+    const std::vector<String>& GetFailedFiles() const { return failedFiles_; }  // whose numbers stay free
+
     void Dispose(bool keepFileList = false);
     static std::vector<Ref<ResourceManager>> All();  // that are loaded, the oldest first
 
@@ -155,6 +157,7 @@ private:
     String folderName_;
     int32_t rsId_ = -1, rcId_ = -1;  // the record that it was loaded from
     int32_t loadNum_ = 0, loadCnt_ = 0;
+    std::vector<String> failedFiles_;
     bool loaded_ = false;
     int32_t recordNameBits_ = 255;
 

@@ -23,6 +23,7 @@ public:
     static constexpr int32_t LOOP_INFINITY = -1;
     static constexpr int32_t LOOP_MAX = 255;
     static constexpr int32_t MAX_VOLUME = 255;
+    static constexpr int32_t kVolumeOfLevel = MAX_VOLUME / 5;  // settings go from 0 to 5
     static constexpr int32_t MAX_PRIO = 255;
 
     static SoundPlayer& GetInstance();      // made at first use

@@ -1,0 +1,87 @@
+#include "framework/form/engine/VfTitleFormEngine.h"
+
+#include <algorithm>
+
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/XboxManager.h"
+#include "framework/VeltoEngine.h"
+#include "framework/form/FormManager.h"
+#include "framework/surface/VfGamePad.h"
+#include "framework/system/form/LanguageForm.h"
+
+namespace tarnwick::velto::framework::form::engine {
+
+using common::cfg::Config;
+using system::form::LanguageForm;
+using teskel::ui::Canvas;
+using teskel::ui::Dialog;
+using teskel::util::Language;
+
+const TypeInfo& VfTitleFormEngine::Type() {
+    static const TypeInfo type = TypeInfo::Class<VfTitleFormEngine>(
+        u"velto.framework.form.engine.VfTitleFormEngine", &FormEngine::Type());
+    return type;
+}
+
+void VfTitleFormEngine::DrawSubtitlesIfNeeded(Graphics& g, float x, float y) {
+    constexpr int32_t kFontSize = 9, kBand = Graphics::GetColorOfRGB(0, 0, 0, 96);
+    constexpr float kLeastWidth = 80, kHeight = 10;
+    const String code = Language::GetLanguageCode();
+    if (Language::Japanese() || code.IsNullOrEmpty() || code.StartsWith(u"en")) return;
+
+    g.PushFont(kFontSize);
+    const Finally popFont([&] { g.PopFont(); });
+    const float width = std::max(g.StringWidthF(Config::APPLI_TITLE), kLeastWidth);
+    g.FillRect(x - width / 2 - 1, y - 0.5f, width + 2, kHeight, kBand);
+    g.DrawString(Config::APPLI_TITLE, x, y, Graphics::ANCHOR_CENTER, Graphics::WHITE);
+}
+
+void VfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, int32_t offsetX, int32_t offsetY,
+                                                   int32_t anchor) {
+    LanguageForm::DrawButton(g, [self = RefTo(this)] { self->OnLanguageChanged(); }, anchor,
+                             {offsetX, offsetY});
+    isShownLanguageButton_ = Language::IsLanguageSwitch();
+}
+
+// Tables and pictures were loaded in the old language.
+void VfTitleFormEngine::OnLanguageChanged() const {
+    if (AllowReboot) return VeltoEngine::GetInstance().Reboot();
+    const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, u"ﾒｯｾｰｼﾞ");
+    dialog->SetText(u"ゲームを終了します");
+    dialog->Show([](int32_t) { VfFormBase::app_().Terminate(); });
+}
+
+void VfTitleFormEngine::PreInit() {
+    teskel::component::UIComponent::RemoveKeepComponents();
+}
+
+void VfTitleFormEngine::PostUpdate() {
+    if (Config::JOYSTICK_ENABLE && isShownLanguageButton_ &&
+        Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_ZR))
+        FormManager::GetInstance().Push(New<LanguageForm>());
+}
+
+bool VfTitleFormEngine::PreDraw(Graphics&) {
+    isShownLanguageButton_ = false;
+    return true;
+}
+
+void VfTitleFormEngine::PostDraw(Graphics& g) {
+    if (ShowGamerTag) teskel::ui::XboxManager::DrawGamerTag(g);
+}
+
+// Who has used a keyboard on the title will want a cursor in the game.
+void VfTitleFormEngine::PostFinish() {
+    surface::VfGamePad* pad = surface::VfGamePad::GetInstance();
+    if (pad && Canvas::GetInstance().HasKeyboard() && !Config::TESKEL_EDITOR)
+        pad->SetDefaultKeyMode(surface::KeyModes::Keyboard);
+}
+
+bool VfTitleFormEngine::OnTouchEvent(const TouchEvent& e) {
+    return LanguageForm::OnTouchButton(e);
+}
+
+}  // namespace tarnwick::velto::framework::form::engine

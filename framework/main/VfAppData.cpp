@@ -1,0 +1,49 @@
+#include "framework/main/VfAppData.h"
+
+#include "framework/savedata/VfSaveManager.h"
+
+namespace tarnwick::velto::framework::main {
+namespace {
+
+savedata::VfSaveManager& Saves() {
+    savedata::VfSaveManager* manager = savedata::VfSaveManager::GetInstance();
+    if (!manager) ThrowNullReference();
+    return *manager;
+}
+
+}  // namespace
+
+const TypeInfo& VfAppData::Type() {
+    static const TypeInfo type = TypeInfo::Class<VfAppData>(u"velto.framework.main.VfAppData");
+    return type;
+}
+
+VfAppData::VfAppData() {
+    instance_ = this;
+}
+
+VfAppData::~VfAppData() {
+    if (instance_ == this) instance_ = nullptr;
+}
+
+void VfAppData::SaveSystem() {
+    Saves().SaveSystem();
+}
+
+void VfAppData::NewGame(int32_t slot, const std::vector<Value>& arguments) {
+    Saves().NewGame(slot, arguments);
+}
+
+void VfAppData::LoadGame(int32_t slot) {
+    Saves().LoadGame(slot);
+}
+
+void VfAppData::SaveGame(bool waitForUpdated) {
+    Saves().SaveGame(waitForUpdated);
+}
+
+void VfAppData::AutoSave(bool waitForUpdated) {
+    Saves().AutoSave(waitForUpdated);
+}
+
+}  // namespace tarnwick::velto::framework::main

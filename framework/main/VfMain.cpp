@@ -1,0 +1,156 @@
+#include "framework/main/VfMain.h"
+
+#include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/ui/app/ApplicationManager.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/image/ImageAtlasManager.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/text/Language.h"
+#include "framework/R/Framework/Component.h"
+#include "framework/R/Framework/System.h"
+#include "framework/main/StartException.h"
+#include "host/Preferences.h"
+#include "host/Screen.h"
+
+namespace tarnwick::velto::framework::main {
+
+using common::cfg::Config;
+using teskel::ui::Dialog;
+using teskel::util::Language;
+using teskel::util::Log;
+
+namespace {
+
+constexpr int32_t kUnlimitedFps = 120;
+
+template <class Table>
+void LoadBuiltIn() {
+    StartException::Reading(u"Library/" + String(Table::kLibrary) + u".resource." + String(Table::kPack), [] {
+        if (!Table::resource) Table::Load();
+        StartException::DemandWhole(*Table::resource);
+    });
+}
+
+}  // namespace
+
+// Pictures must go while there still is a drawing device.
+VfMain::~VfMain() {
+    VeltoEngine::GetInstance().Dispose();
+    teskel::graphics::Offscreen::DisposeAll();
+    teskel::ui::ApplicationManager::ReleaseAllResource();
+    teskel::ui::ImageAtlasManager::GetInstance().Dispose();
+    R::Framework::System::resource = R::Framework::Component::resource = nullptr;
+    errorExtention_ = nullptr;
+    TerminateCheckEnable = true;
+}
+
+// ---- The start
+
+void VfMain::OnAwake() {
+    VeltoEngine::GetInstance().Awake(GetGameClasses());
+}
+
+void VfMain::OnConfigure() {
+    engineSettings_.OnCreate();
+    serviceSettings_.OnCreate();
+    gameSettings_.OnCreate();
+}
+
+void VfMain::OnCreate() {
+    VeltoEngine::GetInstance().Init();
+}
+
+void VfMain::OnLoadResources() {
+    LoadBuiltIn<R::Framework::System>();
+    LoadBuiltIn<R::Framework::Component>();
+}
+
+void VfMain::OnStart() {
+    engineSettings_.Start();
+    serviceSettings_.Start();
+    gameSettings_.Start();
+    if (VeltoEngine::GetInstance().HasLoadError()) VeltoEngine::GetInstance().DoLoadError();
+}
+
+// ---- The frame
+
+void VfMain::OnUpdate() {
+    forms_.SetTargetFps(forms_.FrameRate);
+    try {
+        forms_.Execute();
+    } catch (const StartException& error) {
+        Refuse(error);
+    } catch (const teskel::util::NotPermitException& error) {
+        Refuse(error);
+    } catch (const std::exception& error) {
+        Log::Survived(u"a form", error);
+        if (!OnUpdate_error) Report(std::current_exception());
+    }
+    if (Config::FPS_UNLIMITED) forms_.SetTargetFps(kUnlimitedFps);
+    host::Screen::SetFrameRate(forms_.GetTargetFps());
+}
+
+void VfMain::OnDraw() {
+    try {
+        forms_.OnDraw();
+        ClearErrorInfo();
+    } catch (const std::exception& error) {
+        const String text = DescribeError(std::current_exception());
+        if (std::exchange(drawError_, text) != text) Log::Survived(u"the drawing", error);
+        // The question about an earlier error would never be seen above a form that can't be drawn.
+        if (!TerminateCheckEnable) forms_.RemoveAllForms();
+    }
+}
+
+// ---- Errors
+
+void VfMain::AddErrorInfo(const String& text) {
+    errorExtention_ = errorExtention_.IsNullOrEmpty() ? text : errorExtention_ + u"\n" + text;
+}
+
+// Nothing is wrong with the program, so there is nothing to report.
+void VfMain::Refuse(const teskel::util::VeltoException& error) {
+    Log::Survived(u"the start", error);
+    forms_.RemoveAllForms();
+    ShowLastDialog(Dialog::DIALOG_INFO, u"確認",
+                   Language::LT(u"起動できません。") + u"<br>" + error.DisplayMessage());
+}
+
+void VfMain::Report(const std::exception_ptr& error) {
+    OnUpdate_error = error;
+    StoreReport();
+    for (int32_t i = 0; i < forms_.GetFormsNum(); i++) {
+        const Ref<teskel::form::FormBase> form = forms_.GetForm(i);
+        if (form->GetProcessMode() == form::FormManager::MODE_INIT) form->Pop();
+    }
+    ShowLastDialog(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
+                   u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n（※個人情報は"
+                   u"送信されません）");
+}
+
+void VfMain::StoreReport() {
+    const String context = std::exchange(errorExtention_, nullptr);
+    String report = context.IsNull() ? context : context + u"\n";
+    report = report + DescribeError(OnUpdate_error) + u"\nForm Stack Trace:\n";
+    for (int32_t i = 0; i < forms_.GetFormsNum(); i++)
+        report = report + forms_.GetForm(i)->ToString() + u"\n";
+    try {
+        host::Preferences::Main().SetText(VeltoEngine::PREF_ERROR, report.ToUtf8());
+        host::Preferences::Main().Save();
+    } catch (const std::exception& error) {
+        Log::Survived(u"the report", error);  // the player is told all the same
+    }
+}
+
+// When it closes, no form is left, and that ends the application.
+void VfMain::ShowLastDialog(int32_t type, const String& title, const String& text) {
+    TerminateCheckEnable = false;
+    const auto dialog = New<Dialog>(type, title);
+    dialog->SetText(text);
+    dialog->Show([this](int32_t) {
+        TerminateCheckEnable = true;
+        forms_.RemoveAllForms();
+    });
+}
+
+}  // namespace tarnwick::velto::framework::main

@@ -1,0 +1,59 @@
+// The framework's application: it has VeltoEngine start the game, lets the forms take one step a frame, and
+// turns an error that leaves a step into a stored report and a question to the player. A game derives from it
+// to name its own classes. UI thread only.
+#pragma once
+
+#include "base/teskel/ui/app/IApplication.h"
+#include "framework/VeltoEngine.h"
+#include "framework/form/FormManager.h"
+#include "framework/mono/VeltoEngineInterface.h"
+#include "framework/mono/VeltoGameInterface.h"
+#include "framework/mono/VeltoServiceInterface.h"
+
+namespace tarnwick::velto::teskel::util {
+class VeltoException;
+}
+
+namespace tarnwick::velto::framework::main {
+
+class VfMain : public teskel::ui::IApplication {
+public:
+    static VfMain* GetInstance() { return dynamic_cast<VfMain*>(GetCurrentApp()); }
+
+    explicit VfMain(const GameValues* settings = nullptr) : IApplication(settings) {}
+    ~VfMain() override;
+
+    // Lines for the report, should this frame fail: what was being updated, and what it was about to do.
+    static void AddErrorInfo(const String& text);
+    static void ClearErrorInfo() { errorExtention_ = u""; }
+
+    std::exception_ptr OnUpdate_error;  // that was reported; only the first of a run is
+
+protected:
+    // Those that take roles, see VeltoEngine::Repoint.
+    virtual std::vector<const TypeInfo*> GetGameClasses() const { return {}; }
+
+    void OnAwake() override;
+    void OnConfigure() override;
+    void OnCreate() override;
+    void OnLoadResources() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDraw() override;
+
+private:
+    void Refuse(const teskel::util::VeltoException& error);
+    void Report(const std::exception_ptr& error);
+    void StoreReport();
+    void ShowLastDialog(int32_t type, const String& title, const String& text);
+
+    static inline String errorExtention_;
+
+    form::FormManager forms_;
+    mono::VeltoEngineInterface engineSettings_;
+    mono::VeltoServiceInterface serviceSettings_;
+    mono::VeltoGameInterface gameSettings_;
+    String drawError_;  // the last one: a form that fails to draw does so in every frame
+};
+
+}  // namespace tarnwick::velto::framework::main

@@ -1,0 +1,19 @@
+// The settings of the services around the game.
+#pragma once
+
+#include "base/teskel/mono/InterfaceBase.h"
+
+namespace tarnwick::velto::framework::mono {
+
+class VeltoServiceInterface : public teskel::mono::InterfaceBase {
+protected:
+    String Name() const override { return u"VeltoServiceInterface"; }
+    Accessors GetFieldAccessor() override;
+
+private:
+    bool admobOn = false;
+    String admobUnitId = u"";
+    int32_t admobLocation = 0;  // 0 top, 1 bottom
+};
+
+}  // namespace tarnwick::velto::framework::mono

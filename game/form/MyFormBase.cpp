@@ -1,0 +1,136 @@
+#include "game/form/MyFormBase.h"
+
+#include <cmath>
+
+#include "base/common/cfg/Config.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/text/Language.h"
+#include "framework/form/FormManager.h"
+#include "framework/surface/SurfaceManager.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/surface/GamePad.h"
+#include "game/surface/GameView.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::form {
+
+using surface::GameView;
+using ui::AppData;
+using velto::framework::form::FormManager;
+using velto::framework::surface::SurfaceManager;
+using velto::teskel::ui::Canvas;
+using velto::teskel::util::Language;
+using Languages = Language::Languages;
+
+namespace {
+
+constexpr int32_t kTurnsByItself = -1;  // the setting of the screen's orientation
+
+void SetQuality(int32_t quality) {
+    S::SetQuality(quality);
+    Canvas::SetLinearFilterEnable(quality == 1);
+}
+
+void SetBgmLevel(int32_t level) {
+    if (level == S::System::BgmLevel()) return;
+    S::System::SetBgmLevel(level);
+    AppData::ApplySoundLevels();
+}
+
+void SetSeLevel(int32_t level) {
+    if (level == S::System::SeLevel()) return;
+    S::System::SetSeLevel(level);
+    AppData::ApplySoundLevels();
+    AppData::PlaySe(R::Sound::SAMPLE);
+}
+
+struct TouchSetting {
+    int32_t type;
+    int32_t (*get)();
+    void (*set)(int32_t value);
+    bool showsBelow = false;  // the forms under the one that changes it look different afterwards
+};
+
+constexpr TouchSetting kTouchSettings[] = {
+    {GameView::VALUE_KEY, [] { return 0; },
+     [](int32_t bit) { Canvas::GetInstance().KeyClick(1 << (bit & 31)); }},
+    {GameView::VALUE_QUALITY, S::Quality, SetQuality, true},
+    {GameView::VALUE_GAMESPEED, S::GameSpeed, S::SetGameSpeed},
+    {GameView::VALUE_BGM_VOLUME, S::System::BgmLevel, SetBgmLevel},
+    {GameView::VALUE_SE_VOLUME, S::System::SeLevel, SetSeLevel},
+    {GameView::VALUE_CURRENCY, S::System::Currency, S::System::SetCurrency, true},
+    {GameView::VALUE_ORIENTATION, [] { return SurfaceManager::IsAutoRotation() ? kTurnsByItself : 0; },
+     [](int32_t value) { SurfaceManager::SetAutoRotation(value == kTurnsByItself); }, true},
+    {GameView::VALUE_DATE_FORMAT, S::DateFormat, S::SetDateFormat},
+};
+
+// Null for a value that nobody knows; developers hear of it.
+const TouchSetting* FindSetting(int32_t type, const String& access) {
+    type = GameView::TypeOf(type);
+    for (const TouchSetting& setting : kTouchSettings)
+        if (setting.type == type) return &setting;
+    if (!velto::common::cfg::Config::PRINT) return nullptr;
+    throw ArgumentException(access + u"() : not found value type (" + String::Of(type) + u")");
+}
+
+}  // namespace
+
+bool MyFormBase::Init() {
+    apdat_ = &AppData::GetInstance();
+    formMan_ = &FormManager::GetInstance();
+    view_ = GameView::GetInstance();
+    pad_ = surface::GamePad::GetInstance();
+    return true;
+}
+
+// ---- Sums and numbers
+
+String MyFormBase::YEN(const String& unit, int64_t value, bool comma) {
+    if (unit == kYenSign) return Jp() ? unit + Unit(value, comma) : YEN(u"", value, comma);
+    value = InUnit(unit, value);
+    const Languages language = Language::GetLanguage();
+    if (language == Languages::French) return Unit(value, comma, u' ') + u" " + unit;
+    if (language == Languages::German) return Unit(value, comma, u'.') + u" " + unit;
+    return Unit(value, comma) + unit;
+}
+
+String MyFormBase::POINT(int64_t value, bool comma) {
+    const String digits = Unit(value, comma);
+    return Language::GetLanguage() == Languages::Chinese ? digits : digits + u"P";
+}
+
+String MyFormBase::UNI(const String& unit, int64_t value, bool comma, char16_t separator) {
+    return Count(unit, unit.Contains(u"万"), value, comma, separator);
+}
+
+String MyFormBase::FIXED(int64_t value) {
+    return Comma(value, Jp() ? u',' : u' ');
+}
+
+String MyFormBase::FIXED(double value, int32_t decimals) {
+    if (decimals < 1) return FIXED(ToLong(value));
+    if (value < 0) return u"-" + FIXED(-value, decimals);
+    const double fraction = value - std::trunc(value);
+    return FIXED(ToLong(value)) + u"." + Format(ToLong(fraction * std::pow(10, decimals)), decimals, u'0');
+}
+
+bool MyFormBase::IsCommonLanguage() {
+    return Language::GetLanguage() <= Languages::Korean;
+}
+
+// ---- The settings
+
+int32_t MyFormBase::GetTouchValue(int32_t type, int32_t) {
+    const TouchSetting* setting = FindSetting(type, u"getTouchValue");
+    return setting ? setting->get() : 0;
+}
+
+void MyFormBase::SetTouchValue(int32_t type, int32_t value) {
+    const TouchSetting* setting = FindSetting(type, u"setTouchValue");
+    if (!setting) return;
+    setting->set(value);
+    if (setting->showsBelow) FormManager::GetInstance().DrawAllForms();
+}
+
+}  // namespace tarnwick::form

@@ -1,0 +1,64 @@
+// The base of every screen and window of the game. It has at hand what they all work with, writes sums and
+// numbers as the player's language wants them, and lets touch areas read and change the settings.
+#pragma once
+
+#include "framework/form/VfFormBase.h"
+#include "game/form/Wording.h"
+
+namespace tarnwick {
+
+namespace velto::framework::form {
+class FormManager;
+}
+namespace surface {
+class GamePad;
+class GameView;
+}  // namespace surface
+namespace ui {
+class AppData;
+}
+
+namespace form {
+
+class MyFormBase : public velto::framework::form::VfFormBase, public Wording {
+public:
+    using FormStyles = velto::framework::form::FormStyles;
+
+    explicit MyFormBase(FormStyles style) : VfFormBase(style) {}
+
+    bool Init() override;  // subclasses begin their own with it
+
+    // From Init on.
+    ui::AppData* apdat_ = nullptr;
+    velto::framework::form::FormManager* formMan_ = nullptr;
+    surface::GameView* view_ = nullptr;
+    surface::GamePad* pad_ = nullptr;
+
+    // ---- Sums and numbers; `comma` puts their digits in groups of three
+    static String YEN(const String& unit, int64_t value, bool comma = true);
+    static String YEN(int64_t value, const String& unit, bool comma = true) {
+        return YEN(unit, value, comma);
+    }
+    // A literal would be taken for the flag.
+    template <size_t N>
+    static String YEN(int64_t value, const char16_t (&unit)[N]) {
+        return YEN(unit, value, true);
+    }
+    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
+    static String POINT(int64_t value, bool comma);
+    static String UNI(const String& unit, int64_t value, bool comma, char16_t separator);
+    static String UNI(const String& unit, int64_t value, char16_t separator) {
+        return UNI(unit, value, true, separator);
+    }
+    static String FIXED(int64_t value);
+    static String FIXED(double value, int32_t decimals);  // cut off, not rounded
+
+    static bool IsCommonLanguage();  // one of those that the boxes were tried with
+
+    // ---- The settings. Subclasses answer their own values and hand all others on to these.
+    int32_t GetTouchValue(int32_t type, int32_t index) override;
+    void SetTouchValue(int32_t type, int32_t value) override;
+};
+
+}  // namespace form
+}  // namespace tarnwick

@@ -1,0 +1,60 @@
+// The screen between loading and play: an airport by the sea at work (title/Scene.h), over which the logo
+// fades in and the mascot drifts down. Left alone for a while it shows only the scene, until any key or
+// touch.
+#pragma once
+
+#include "base/java/util/JRandom.h"
+#include "game/form/MyFormBase.h"
+#include "game/form/title/Scene.h"
+
+namespace tarnwick::velto::teskel::graphics {
+class Offscreen;
+}
+
+namespace tarnwick::form {
+
+class TitleForm : public MyFormBase {
+public:
+    static inline const Id STATE_MENU{0, u"form.TitleForm", u"STATE_MENU"};
+    static constexpr int32_t HIDE_MENU_WAIT = 100;  // frames without input
+
+    TitleForm();
+    ~TitleForm() override;
+
+    const Settings* GetSetting() const override;
+    bool Init() override;
+    bool Update() override;
+    void Draw(Graphics& g) override;
+    bool Finish() override;
+
+    void AddDoreveva(float x, int32_t dir, int32_t scale);  // a mascot; `scale` is its drift, in percent
+
+private:
+    struct VeltoObject {
+        float x_, y_;
+        int32_t dir_;  // 0 drifts to the left, 1 to the right
+        float speed_;
+        int32_t frame_ = 0;
+    };
+
+    void StartScene();
+    void UpdateShown();
+    void UpdateHidden();
+    void UpdateMascots();
+    void DrawLogo(Graphics& g);
+    void OnTouchLogo(const TouchEvent& event);
+
+    java::util::JRandom random_;  // all of this is only for show
+    title::Scene scene_{random_};
+    Ref<velto::teskel::graphics::Offscreen> offscreen_;
+
+    int32_t frame_ = 0;
+    int32_t altitude_ = 0;  // of the eye, which sinks from the sky to the airport
+    bool showMenu_ = false;
+    bool showTitle_ = true;
+    int32_t hideMenuWait_ = 0;
+    std::vector<VeltoObject> veltoList_;
+    int32_t veltoWait_ = 0;  // until a touch may drop the next
+};
+
+}  // namespace tarnwick::form

@@ -1,0 +1,53 @@
+// How the game puts texts together: translation, placeholders, grouped digits, columns. Screens have it
+// through MyFormBase, everything else through Macro; the two differ only in how they write sums and units.
+#pragma once
+
+#include "base/String.h"
+
+namespace tarnwick::velto::teskel::ui {
+class Graphics;
+class TextFormat;
+}  // namespace tarnwick::velto::teskel::ui
+
+namespace tarnwick::form {
+
+class Wording {
+public:
+    using TextFormat = velto::teskel::ui::TextFormat;
+
+    // The tab-separated parts of `arg` fill "<0>", "<1>" …, and are translated too.
+    static String LT(const String& text);
+    static String LT(const String& text, const String& arg) { return Replace(LT(text), arg); }
+    static String LT(const String& text, int64_t arg) { return LT(text, String::Of(arg)); }
+    static String Replace(const String& text, const String& arg);
+    static String Replace(const String& text, const String& from, const String& to) {
+        return text.Replace(from, to);
+    }
+
+    // Formats are good until the next one is asked for. The second is the largest, from `format` down, in
+    // which the text fits the width; it is null in Japanese, for which the boxes were made.
+    static const TextFormat* LF(const String& format);
+    static const TextFormat* LF(const String& format, const velto::teskel::ui::Graphics& g,
+                                const String& text, int32_t width);
+
+    static String Unit(int64_t value, bool comma, char16_t separator = u',');  // `comma`: in groups of three
+    static String Comma(int64_t value, char16_t separator = u',') { return Unit(value, true, separator); }
+
+    // Filled from the left.
+    static String Format(const String& text, int32_t length, char16_t fill = u' ');
+    static String Format(int64_t value, int32_t length, char16_t fill = u' ') {
+        return Format(String::Of(value), length, fill);
+    }
+
+    // The value of a touch area: what it sets, and to what.
+    static constexpr int32_t Tv(int32_t type, int32_t index) { return type | (index & 0xFFFF); }
+
+protected:
+    static constexpr char16_t kYenSign[] = u"\\";  // as Japanese letters show it
+
+    static int64_t InUnit(const String& unit, int64_t value);
+    // Only Japanese has counters behind its numbers. A count of myriads becomes one of thousands elsewhere.
+    static String Count(const String& unit, bool myriads, int64_t value, bool comma, char16_t separator);
+};
+
+}  // namespace tarnwick::form

@@ -1,0 +1,16 @@
+// Where the game hears of what happens to the application. Without an airport nothing concerns it.
+#pragma once
+
+#include "framework/ui/VfCommonControl.h"
+
+namespace tarnwick::main {
+
+class AppCom : public velto::framework::ui::VfCommonControl {
+public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
+    void OnEvent(const velto::teskel::ui::Id& event, int32_t value, const Parameters& parameters) override;
+};
+
+}  // namespace tarnwick::main

@@ -1,0 +1,73 @@
+#include "game/main/Main.h"
+
+#include "base/teskel/ui/text/TextLayout.h"
+#include "framework/main/StartException.h"
+#include "framework/script/ScriptEngine.h"
+#include "game/R.h"
+#include "game/cfg/MyConfig.h"
+#include "game/data/Records.h"
+#include "game/formula/CustomArgs.h"
+#include "game/formula/CustomFormula.h"
+#include "game/main/AppCom.h"
+#include "game/savedata/SaveManager.h"
+#include "game/surface/GamePad.h"
+#include "game/surface/GameView.h"
+#include "game/surface/TouchEffect.h"
+#include "game/ui/AppData.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/Soft.h"
+
+namespace tarnwick::main {
+
+using resource::Resource;
+using velto::framework::main::StartException;
+
+namespace {
+
+// Saves are enciphered with the key of the content. With a wrong one they would all seem damaged, so it must
+// open a pack before any of them is looked at.
+void OpenContent() {
+    StartException::Reading(u"encrypt_key.inf", Resource::OpenContent);
+    StartException::Reading(u"load.dat, encrypt_key.inf", R::Load::Open);
+}
+
+// Orders are data here: saves store the numbers that they give.
+void Register() {
+    data::RegisterRecords();
+    Types::Register({&formula::CustomArgs::Type()});
+    velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
+    surface::GameView::RegisterKinds();
+    ui::Soft::RegistAll();
+}
+
+}  // namespace
+
+Main::Main() : VfMain(&cfg::MyConfig::Values()) {}
+
+Main::~Main() {
+    velto::teskel::ui::TextLayout::ClearPictographs();
+    for (int32_t record = 0; record < Resource::ARCHIVES; record++)
+        if (Resource::Get(record).slot) Resource::Dispose(record);
+}
+
+std::vector<const TypeInfo*> Main::GetGameClasses() const {
+    return {
+        &ui::AppData::Type(),            //
+        &savedata::SaveManager::Type(),  //
+        &savedata::SystemData::Type(),   //
+        &savedata::SaveData::Type(),     //
+        &surface::GamePad::Type(),       //
+        &surface::GameView::Type(),      //
+        &surface::TouchEffect::Type(),   //
+        &ui::DataPack::Type(),           //
+        &AppCom::Type(),                 //
+    };
+}
+
+void Main::OnAwake() {
+    OpenContent();
+    Register();
+    VfMain::OnAwake();
+}
+
+}  // namespace tarnwick::main

@@ -1,0 +1,28 @@
+// The view of the game: the framework's, with the kinds of touch areas and the touch values that only the
+// game's screens use. Where a name is the framework's too, it means another number here. UI thread only.
+#pragma once
+
+#include "framework/surface/VfGameView.h"
+
+namespace tarnwick::surface {
+
+class GameView : public velto::framework::surface::VfGameView {
+public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
+    static GameView* GetInstance() { return dynamic_cast<GameView*>(VfGameView::GetInstance()); }
+
+    // At start-up, before anybody else makes a kind or a value. A second call changes nothing.
+    static void RegisterKinds();
+
+#define TOUCH_KIND(NAME, id, ...) static constexpr int32_t NAME = id;
+#include "game/surface/GameViewKinds.def"
+
+    static constexpr int32_t VALUE_SELECT2 = 16 << 16, VALUE_FOCUS = 17 << 16;
+    static constexpr int32_t VALUE_TOUR_SCROLL = 18 << 16, VALUE_DATE_FORMAT = 19 << 16;
+
+    int32_t GetMouseWheelMode() const override;
+};
+
+}  // namespace tarnwick::surface

@@ -1,0 +1,50 @@
+// Music, effects and jingles.
+#include "base/teskel/ui/sound/SoundPlayer.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::ui {
+
+using velto::teskel::ui::SoundBase;
+using velto::teskel::ui::SoundPlayer;
+
+namespace {
+
+void ApplyLevel(int32_t kind, int32_t level) {
+    SoundPlayer::GetInstance().SetVolume(kind, level * SoundPlayer::kVolumeOfLevel);
+    SoundPlayer::GetInstance().SetMute(kind, level == 0);
+}
+
+}  // namespace
+
+void AppData::PlayBgm(int32_t id) {
+    const Ref<SoundBase>& music = R::Sound::sound()[id];
+    if (music->GetState() == SoundBase::PLAYING) return;
+    for (const Ref<SoundBase>& other : R::Sound::sound()) {
+        if (other && other->GetSoundType() == SoundPlayer::TYPE_BGM &&
+            other->GetState() == SoundBase::PLAYING)
+            other->Stop();
+    }
+    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    music->SetSoundType(SoundPlayer::TYPE_BGM);
+    SoundPlayer::GetInstance().Play(music);
+}
+
+void AppData::PlaySe(int32_t id) {
+    const Ref<SoundBase>& effect = R::Sound::sound()[id];
+    effect->SetSoundType(SoundPlayer::TYPE_SE);
+    SoundPlayer::GetInstance().Play(effect);
+}
+
+void AppData::PlayJingle(int32_t id) {
+    SoundPlayer::GetInstance().PlayJingle(id == -1 ? nullptr : R::Sound::sound()[id]);
+}
+
+void AppData::ApplySoundLevels() {
+    ApplyLevel(SoundPlayer::TYPE_BGM, S::System::BgmLevel());
+    ApplyLevel(SoundPlayer::TYPE_SE, S::System::SeLevel());
+    SoundPlayer::GetInstance().ReflectVolumeAndMute();
+}
+
+}  // namespace tarnwick::ui
