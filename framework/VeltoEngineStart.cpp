@@ -20,6 +20,7 @@
 #include "framework/script/ScriptEngine.h"
 #include "framework/surface/SurfaceManager.h"
 #include "framework/ui/VfCommonControl.h"
+#include "framework/ui/VfFukidashi.h"
 
 namespace tarnwick::velto::framework {
 
@@ -75,6 +76,7 @@ void VeltoEngine::Init() {
     data::DataManager::Init();
     saveManager_ = Types::SaveManager.Create();
     IApplication::SetCommonControl(Types::CommonControl.Create());
+    ui::VfFukidashi::GetInstance();
     Canvas::GetInstance().SetJoystickKeyCode(0, 0);
     teskel::ui::Joystick::AutoDisplayAssign = true;
     initialized_ = true;

@@ -13,6 +13,7 @@ public:
     static void Add(const String& line) {
         errorExtention_ = errorExtention_.IsNullOrEmpty() ? line : errorExtention_ + u"\n" + line;
     }
+    static void Clear() { errorExtention_ = u""; }
     // All since the last time; null without any.
     static String Take() { return std::exchange(errorExtention_, nullptr); }
 

@@ -40,7 +40,7 @@ VfMain::~VfMain() {
     teskel::ui::ApplicationManager::ReleaseAllResource();
     teskel::ui::ImageAtlasManager::GetInstance().Dispose();
     R::Framework::System::resource = R::Framework::Component::resource = nullptr;
-    errorExtention_ = nullptr;
+    ErrorInfo::Take();
     TerminateCheckEnable = true;
 }
 
@@ -95,18 +95,11 @@ void VfMain::OnDraw() {
         forms_.OnDraw();
         ClearErrorInfo();
     } catch (const std::exception& error) {
-        const String text = DescribeError(std::current_exception());
-        if (std::exchange(drawError_, text) != text) Log::Survived(u"the drawing", error);
-        // The question about an earlier error would never be seen above a form that can't be drawn.
-        if (!TerminateCheckEnable) forms_.RemoveAllForms();
+        Log::Survived(u"the drawing", error);
     }
 }
 
 // ---- Errors
-
-void VfMain::AddErrorInfo(const String& text) {
-    errorExtention_ = errorExtention_.IsNullOrEmpty() ? text : errorExtention_ + u"\n" + text;
-}
 
 // Nothing is wrong with the program, so there is nothing to report.
 void VfMain::Refuse(const teskel::util::VeltoException& error) {
@@ -129,7 +122,7 @@ void VfMain::Report(const std::exception_ptr& error) {
 }
 
 void VfMain::StoreReport() {
-    const String context = std::exchange(errorExtention_, nullptr);
+    const String context = ErrorInfo::Take();
     String report = context.IsNull() ? context : context + u"\n";
     report = report + DescribeError(OnUpdate_error) + u"\nForm Stack Trace:\n";
     for (int32_t i = 0; i < forms_.GetFormsNum(); i++)

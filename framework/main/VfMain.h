@@ -6,6 +6,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/VeltoEngine.h"
 #include "framework/form/FormManager.h"
+#include "framework/main/ErrorInfo.h"
 #include "framework/mono/VeltoEngineInterface.h"
 #include "framework/mono/VeltoGameInterface.h"
 #include "framework/mono/VeltoServiceInterface.h"
@@ -24,8 +25,8 @@ public:
     ~VfMain() override;
 
     // Lines for the report, should this frame fail: what was being updated, and what it was about to do.
-    static void AddErrorInfo(const String& text);
-    static void ClearErrorInfo() { errorExtention_ = u""; }
+    static void AddErrorInfo(const String& text) { ErrorInfo::Add(text); }
+    static void ClearErrorInfo() { ErrorInfo::Clear(); }
 
     std::exception_ptr OnUpdate_error;  // that was reported; only the first of a run is
 
@@ -47,13 +48,10 @@ private:
     void StoreReport();
     void ShowLastDialog(int32_t type, const String& title, const String& text);
 
-    static inline String errorExtention_;
-
     form::FormManager forms_;
     mono::VeltoEngineInterface engineSettings_;
     mono::VeltoServiceInterface serviceSettings_;
     mono::VeltoGameInterface gameSettings_;
-    String drawError_;  // the last one: a form that fails to draw does so in every frame
 };
 
 }  // namespace tarnwick::velto::framework::main

@@ -1,6 +1,8 @@
 #include "game/main/Main.h"
 
+#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/text/TextLayout.h"
+#include "framework/component/WorldComponent.h"
 #include "framework/main/StartException.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/R.h"
@@ -28,7 +30,7 @@ namespace {
 // open a pack before any of them is looked at.
 void OpenContent() {
     StartException::Reading(u"encrypt_key.inf", Resource::OpenContent);
-    StartException::Reading(u"load.dat, encrypt_key.inf", R::Load::Open);
+    StartException::Reading(u"xls.dat, encrypt_key.inf", R::Xls::Open);
 }
 
 // Orders are data here: saves store the numbers that they give.
@@ -37,6 +39,7 @@ void Register() {
     Types::Register({&formula::CustomArgs::Type()});
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();
+    velto::framework::component::WorldComponent::CreateTouchKind();
     ui::Soft::RegistAll();
 }
 
@@ -48,6 +51,7 @@ Main::~Main() {
     velto::teskel::ui::TextLayout::ClearPictographs();
     for (int32_t record = 0; record < Resource::ARCHIVES; record++)
         if (Resource::Get(record).slot) Resource::Dispose(record);
+    velto::teskel::io::RecordStore::SetResourceFiles(Array<String>(0));
 }
 
 std::vector<const TypeInfo*> Main::GetGameClasses() const {

@@ -26,8 +26,9 @@ protected:
     }
 
     // The arguments as one would type them.
-    Result Run(const std::string& arguments) const {
-        const std::string call = "cd '" + folder_.Path() + "' && (" + program_ + " " + arguments + ") 2>&1";
+    Result Run(const std::string& arguments) const { return Shell(program_ + " " + arguments); }
+    Result Shell(const std::string& command) const {
+        const std::string call = "cd '" + folder_.Path() + "' && (" + command + ") 2>&1";
         FILE* program = popen(call.c_str(), "r");
         Result result{};
         char block[4096];

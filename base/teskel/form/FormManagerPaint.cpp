@@ -161,7 +161,12 @@ void FormManagerBase::DrawForms(Graphics& g) {
         const bool touchless = IsWait() || (i < last && surface && !surface->CanForceRegistTouch(*form));
         const CurrentForm current(currentForm_, form);
         g.SetFont(font);
-        DrawTouchless(touchless, [&] { DrawForm(g, *form); });
+        try {
+            DrawTouchless(touchless, [&] { DrawForm(g, *form); });
+        } catch (const std::exception& error) {
+            // The report of its error may lie above it, and the player must see that to go on.
+            util::Log::Survived(u"the drawing of " + form->GetTypeName(), error);
+        }
     }
 }
 

@@ -1,0 +1,101 @@
+// A whole application without a window, frame by frame, with a data folder of the test's own. It can be ended
+// and started again, as a player would.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "base/teskel/form/DialogForm.h"
+#include "base/teskel/io/AssetReader.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/sprite/Seb.h"
+#include "framework/main/VfMain.h"
+#include "framework/savedata/VfSaveManager.h"
+#include "host/Files.h"
+#include "host/Input.h"
+#include "host/InputScript.h"
+#include "host/Preferences.h"
+#include "tests/TemporaryFolder.h"
+
+namespace tarnwick {
+
+template <class Application>
+class ApplicationFixture : public testing::Test {
+protected:
+    using Config = velto::common::cfg::Config;
+    using FormManager = velto::framework::form::FormManager;
+
+    ApplicationFixture() {
+        host::Clock::StartFrameTime();
+        host::Files::SetDataFolder(data_);
+        host::Preferences::Main().DeleteAll();
+    }
+    ~ApplicationFixture() override {
+        End();
+        host::Preferences::Main().DeleteAll();
+        velto::teskel::io::AssetReader::SetSecurity(nullptr, false);
+        velto::teskel::ui::Graphics::SetAutoTextLayout(false);
+        velto::teskel::ui::Seb::SetAutoAnimation(false);
+        velto::framework::savedata::VfSaveManager::UseBackup = false;
+        velto::teskel::ui::Canvas::GetInstance().Init();
+    }
+
+    // Up to the end of its first frame.
+    void Start() {
+        End();
+        application_.emplace();
+        loop_.emplace(application_->Callbacks(), *display_);
+        running_ = loop_->Frame();
+    }
+    void End() {
+        loop_.reset();
+        application_.reset();
+        host::Input::Current() = {};
+        Config::Create(&settings_);
+    }
+    bool IsRunning() const { return running_; }
+
+    void Frames(int32_t count = 1) {
+        for (int32_t i = 0; i < count && running_; i++)
+            running_ = loop_->Frame();
+    }
+    // How many frames it took.
+    int32_t Until(const std::function<bool()>& condition, int32_t most = 300) {
+        int32_t frames = 0;
+        for (; !condition() && running_ && frames < most; frames++)
+            Frames();
+        EXPECT_TRUE(condition());
+        return frames;
+    }
+    // A line of an input script without its number, and time to answer it.
+    void Play(const std::string& line) {
+        host::InputScript player("0 " + line);
+        for (int32_t i = 0; i < 6; i++) {
+            player.NextFrame();
+            Frames();
+        }
+    }
+
+    static FormManager& forms() { return FormManager::GetInstance(); }
+    template <class Form>
+    static bool IsOnTop() {
+        return static_cast<bool>(As<Form>(forms().GetTopForm()));
+    }
+    // Of the dialog on top; null without one.
+    static String Message() {
+        const auto dialog = As<velto::teskel::form::DialogForm>(forms().GetTopForm());
+        return dialog ? dialog->GetMessage() : String();
+    }
+
+    const TemporaryFolder data_;
+
+private:
+    const Config::GameValues settings_ = Config::All();
+    const std::unique_ptr<host::Display> display_ =
+        host::Display::OpenHeadless(480, 854, host::Display::Pictures::Wanted);
+    std::optional<Application> application_;
+    std::optional<host::FrameLoop> loop_;
+    bool running_ = false;
+};
+
+}  // namespace tarnwick

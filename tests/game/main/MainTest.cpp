@@ -1,0 +1,152 @@
+// The game from its start to its title.
+#include "game/main/Main.h"
+
+#include "base/teskel/ui/image/Image.h"
+#include "base/teskel/ui/sound/SoundPlayer.h"
+#include "base/teskel/ui/text/TextLayout.h"
+#include "base/teskel/util/text/Language.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/cfg/MyConfig.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/form/TitleForm.h"
+#include "game/surface/GameView.h"
+#include "game/ui/AppData.h"
+#include "host/Errors.h"
+#include "host/PictureFile.h"
+#include "tests/ApplicationFixture.h"
+
+namespace tarnwick::main {
+namespace {
+
+using form::TitleForm;
+using surface::GameView;
+using velto::teskel::ui::Canvas;
+using velto::teskel::ui::SoundBase;
+using velto::teskel::ui::SoundPlayer;
+
+class MainTest : public ApplicationFixture<Main> {
+protected:
+    ~MainTest() override { EXPECT_EQ(host::Errors::Count(), errors_); }
+
+    int32_t BootToTitle() {
+        Start();
+        return 1 + Until(IsOnTop<TitleForm>);
+    }
+    static TitleForm& title() { return *ui::AppData::GetInstance().frmTitle_; }
+
+    const int64_t errors_ = host::Errors::Count();
+};
+
+TEST_F(MainTest, TheBootLoadsAllThatPlayNeeds) {
+    constexpr int32_t kTasks = 29, kFullBar = 10, kFlyOff = 15;
+    EXPECT_EQ(BootToTitle(), kTasks + kFullBar + kFlyOff);
+    EXPECT_FALSE(R::Load::Resource());
+    EXPECT_TRUE(velto::teskel::ui::TextLayout::GetPictograph(u"gold"));
+    EXPECT_GT(resource::Resource::bodyHeadHeight_[0], 0);
+    for (const data::AirplaneData& model : data::AirplaneData::data()) {
+        EXPECT_TRUE(model.GetImage(model.COLOR_RED) && model.GetImage(model.COLOR_SPECIAL5)) << model.id_;
+        EXPECT_TRUE(model.GetLampImage(model.COLOR_RED) || !model.Check(model.FLAG_COLOR)) << model.id_;
+    }
+    EXPECT_EQ(R::Sound::Title()->GetState(), SoundBase::PLAYING);
+
+    // Another boot leaves the music alone.
+    const Ref<SoundBase> music = R::Sound::Title();
+    velto::framework::VeltoEngine::GetInstance().Reboot();
+    Until(IsOnTop<TitleForm>);
+    EXPECT_EQ(R::Sound::Title(), music);
+    EXPECT_EQ(S::System::TitleCount(), 2);
+}
+
+TEST_F(MainTest, TheTitleAsksBeforeItQuits) {
+    BootToTitle();
+    Frames(70);
+    Play("tap 420 770");
+    EXPECT_EQ(Message(), u"ゲームを終了します");
+    Play("key Escape");
+    EXPECT_TRUE(IsOnTop<TitleForm>());
+    Play("key Escape");
+    Play("key Return");
+    EXPECT_FALSE(IsRunning());
+}
+
+TEST_F(MainTest, AnotherLanguageHoldsFromTheNextStart) {
+    BootToTitle();
+    Frames(200);  // the button has gone again, and any touch brings it back
+    Play("tap 240 500");
+    EXPECT_TRUE(IsOnTop<TitleForm>());
+    Frames(6);
+    Play("tap 440 40");
+    Play("key Down");
+    Play("key Return");
+    EXPECT_FALSE(Message().IsNull());
+    Play("key Return");
+    EXPECT_FALSE(IsRunning());
+    Start();
+    EXPECT_TRUE(velto::teskel::util::Language::English());
+}
+
+TEST_F(MainTest, TouchValuesChangeTheSettings) {
+    BootToTitle();
+    SoundPlayer& sounds = SoundPlayer::GetInstance();
+    title().SetTouchValue(GameView::VALUE_BGM_VOLUME | 7, 0);
+    EXPECT_TRUE(sounds.IsMute(SoundPlayer::TYPE_BGM));
+    EXPECT_EQ(title().GetTouchValue(GameView::VALUE_BGM_VOLUME, 0), 0);
+
+    title().SetTouchValue(GameView::VALUE_SE_VOLUME, S::System::SeLevel());
+    EXPECT_NE(R::Sound::Sample()->GetState(), SoundBase::PLAYING);
+    title().SetTouchValue(GameView::VALUE_SE_VOLUME, 3);
+    EXPECT_EQ(R::Sound::Sample()->GetState(), SoundBase::PLAYING);
+    EXPECT_EQ(sounds.GetVolume(SoundPlayer::TYPE_SE), 153);
+
+    EXPECT_EQ(title().GetTouchValue(GameView::VALUE_FOCUS, 0), 0);
+    Config::PRINT = true;
+    EXPECT_THROW(title().GetTouchValue(GameView::VALUE_FOCUS, 0), ArgumentException);
+}
+
+TEST_F(MainTest, AButtonIsChosenUnderTheFingerAndPressedWhenItIsLifted) {
+    struct Screen : form::MyFormBase {
+        Screen() : MyFormBase(FormStyles::Action) {}
+        bool Update() override {
+            presses += canvas_().CheckKeyPulse(Canvas::KEY_SELECT);
+            return true;
+        }
+        void Draw(Graphics& g) override {
+            GameView::AddTouch(&g, GameView::ID_BUTTON, 0, 100, 100, 40, Tv(GameView::VALUE_FOCUS, 1));
+            GameView::AddTouch(&g, GameView::ID_BUILDTAB, 120, 100, 100, 40, Tv(GameView::VALUE_FOCUS, 2));
+        }
+        void SetTouchValue(int32_t, int32_t value) override { chosen = value; }
+        int32_t chosen = 0, presses = 0;
+    };
+    BootToTitle();
+    EXPECT_EQ(GameView::Instance().GetMouseWheelMode(), Canvas::kWheelSteps);
+    const auto screen = New<Screen>();
+    forms().Push(screen);
+    Frames(12);
+    EXPECT_EQ(GameView::Instance().GetMouseWheelMode(), 0);
+
+    Play("down 100 240");
+    EXPECT_EQ(std::pair(screen->chosen, screen->presses), std::pair(1, 0));
+    Play("up 100 240");
+    Play("tap 340 240");
+    EXPECT_EQ(std::pair(screen->chosen, screen->presses), std::pair(2, 1));
+}
+
+TEST_F(MainTest, ADeveloperCanHaveTheAtlasesMadeAndWritten) {
+    using cfg::MyConfig;
+    MyConfig::LOAD_ATLAS = false;
+    MyConfig::CREATE_ATLAS = true;
+    const Finally restore([] { std::swap(MyConfig::LOAD_ATLAS, MyConfig::CREATE_ATLAS); });
+    BootToTitle();
+    EXPECT_TRUE(R::Com::Gauge()->GetImage(R::Com::Gauge()->GetSprite(0, 0).TexId)->GetAtlasRegion());
+    EXPECT_EQ(host::Files::ListTree(data_ / "files/load_atlas").size(), 16u);
+    const auto heightOf = [&](const std::string& name) {
+        return host::ReadPicture(host::Files::Read(data_ / ("files/load_atlas/" + name)).value())
+            .value()
+            .height;
+    };
+    EXPECT_EQ(heightOf("schip_0.png"), heightOf("schip_3.png"));
+}
+
+}  // namespace
+}  // namespace tarnwick::main

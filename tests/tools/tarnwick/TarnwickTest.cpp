@@ -1,0 +1,131 @@
+// The program as a player starts it, also when something is wrong with his machine.
+#include <gmock/gmock.h>
+
+#include "host/PictureFile.h"
+#include "tests/tools/ToolTest.h"
+
+namespace tarnwick {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+constexpr char kAirport[] = "data/rs/0001", kSystemRecord[] = "data/rs/0000";
+
+class TarnwickTest : public ToolTest {
+protected:
+    TarnwickTest() : ToolTest("tarnwick") {}
+
+    // With a content and a data folder of the test's own.
+    Result Play(const std::string& options, const std::string& script = "") const {
+        Write("script", script);
+        const std::string content = Exists("content") ? " TARNWICK_CONTENT=content" : "";
+        return Shell("TARNWICK_LANGUAGE=en TARNWICK_DATA=\"$PWD/data\"" + content + " " + program_ +
+                     " --headless --seed 1 --script script " + options);
+    }
+    Result PlayToTitle(const std::string& script = "") const { return Play("--frames 80", script); }
+
+    void MakeAirport() {
+        ASSERT_EQ(Shell(ProgramPath("savetool") + " new data").Status, 0);
+        airport_ = Read(kAirport);
+    }
+    void ExpectNextStartToWork(int32_t visits = 1) const {
+        const Result result = PlayToTitle();
+        EXPECT_EQ(result.Status, 0) << result.Output;
+        EXPECT_THAT(Shell(ProgramPath("savetool") + " list data 0").Output,
+                    testing::ContainsRegex("TITLE_COUNT[^0-9\n]*" + std::to_string(visits) + "\n"));
+        EXPECT_EQ(Read(kAirport), airport_);
+    }
+
+    std::string airport_;
+};
+
+TEST_F(TarnwickTest, TellsHowItIsUsed) {
+    EXPECT_EQ(Run("--help").Status, 0);
+    EXPECT_THAT(Run("--version").Output, testing::MatchesRegex("Tarnwick [0-9]\\.[0-9][0-9]\n"));
+    for (const char* wrong :
+         {"--fast", "now", "--frames 3", "--headless --frames", "--headless --frames 0",
+          "--headless --size 480", "--size x", "--headless --seed one", "--headless --script nothing"}) {
+        const Result result = Run(wrong);
+        EXPECT_EQ(result.Status, 2) << wrong;
+        EXPECT_THAT(result.Output, HasSubstr("Usage: tarnwick")) << wrong;
+    }
+}
+
+TEST_F(TarnwickTest, TheTitleLooksTheSameInEveryRunAndHasItsLanguageButton) {
+    for (const std::string shot : {"a.png", "b.png"}) {
+        const Result result = Play("--frames 130 --shot " + shot);
+        ASSERT_EQ(result.Status, 0) << result.Output;
+        EXPECT_EQ(result.Output, "");
+    }
+    const std::string file = Read("a.png");
+    EXPECT_TRUE(file == Read("b.png"));
+
+    // It is drawn for the first time long after the library's pictures were loaded.
+    const host::Picture picture = host::ReadPicture(host::Bytes(file.begin(), file.end())).value();
+    const auto pixel = [&](size_t x, size_t y) { return picture.argb.at((853 - y) * 480 + x); };
+    EXPECT_NE(pixel(430, 30), pixel(380, 30));
+}
+
+TEST_F(TarnwickTest, DamagedContentIsNamed) {
+    MakeAirport();
+    fs::copy(std::getenv("TARNWICK_CONTENT"), folder_ / "content", fs::copy_options::recursive);
+    const std::string system = Read(kSystemRecord);
+    const struct {
+        std::string file;
+        std::optional<std::string> damage;
+        std::string named;
+    } cases[] = {
+        {"Data/encrypt_key.inf", std::nullopt, "encrypt_key.inf"},
+        {"Data/encrypt_key.inf", "1234abcd,5678ef01", "encrypt_key.inf"},
+        {"Library/VeltoFramework.resource.system.bytes", "", "resource.system"},
+        {"Data/com.dat", std::nullopt, " com "},
+        {"Data/xls.dat", "not a pack", "xls.dat"},
+        {"Data/game.dat", std::nullopt, " game "},
+        {"Data/season_chip/seb.txt", "0\tlost.seb", "lost.seb"},
+    };
+    for (const auto& [file, damage, named] : cases) {
+        const std::string path = "content/" + file, whole = Read(path);
+        damage ? Write(path, *damage) : void(fs::remove(folder_ / path));
+        // Yes to whatever is asked.
+        const Result result = PlayToTitle("15 key Return\n");
+        EXPECT_EQ(result.Status, 1) << file;
+        EXPECT_THAT(result.Output, HasSubstr("missing or damaged")) << file;
+        EXPECT_THAT(result.Output, HasSubstr(named)) << file;
+        EXPECT_EQ(Read(kSystemRecord), system) << file;
+        Write(path, whole);
+    }
+    ExpectNextStartToWork();
+}
+
+TEST_F(TarnwickTest, ADamagedSystemRecordIsReplacedOnlyOnRequestAndIsKept) {
+    MakeAirport();
+    fs::remove(folder_ / "data/rs/0000_backup");
+    Write(kSystemRecord, "scribbled on by somebody");
+
+    EXPECT_THAT(PlayToTitle("10 key Escape\n").Output, HasSubstr("the system record"));
+    EXPECT_EQ(Read(kSystemRecord), "scribbled on by somebody");
+
+    PlayToTitle("10 key Return\n");
+    EXPECT_EQ(Read("data/rs/0000_kept1"), "scribbled on by somebody");
+    ExpectNextStartToWork(2);
+}
+
+// Even an administrator can't write into a folder that is a file.
+TEST_F(TarnwickTest, AFolderThatCannotBeWrittenIsNamed) {
+    MakeAirport();
+    for (const std::string blocked : {"data", "data/rs"}) {
+        fs::rename(folder_ / blocked, folder_ / "away");
+        Write(blocked, "");
+        const Result result = PlayToTitle();
+        EXPECT_EQ(result.Status, 1);
+        EXPECT_THAT(result.Output, HasSubstr("can't be written")) << blocked;
+        EXPECT_THAT(result.Output, HasSubstr(folder_ / "data"));
+        fs::remove(folder_ / blocked);
+        fs::rename(folder_ / "away", folder_ / blocked);
+    }
+    ExpectNextStartToWork();
+}
+
+}  // namespace
+}  // namespace tarnwick
