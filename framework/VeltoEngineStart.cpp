@@ -34,6 +34,7 @@ using teskel::ui::Canvas;
 using teskel::ui::Dialog;
 using teskel::ui::Graphics;
 using teskel::ui::IApplication;
+using teskel::util::Language;
 
 namespace {
 
@@ -97,7 +98,7 @@ void VeltoEngine::Start(const Ref<form::VfFormBase>& bootForm) {
     StartException::Storing(PlantSeedSaves);
     if (Config::BUILD_TYPE != Config::BUILDTYPE_ARCADE)
         StartException::Storing([this] { LoadSystemOrKeepError(); });
-    teskel::util::Language::LoadTranslateTable();
+    Language::LoadTranslateTable();
 
     if (Config::TESKEL_EDITOR) Config::ADMOB_ENABLE = false;
     if (Config::TOUCH_EFFECT_FPS < 1) Config::TOUCH_EFFECT_FPS = kTouchEffectFps;
@@ -146,7 +147,8 @@ void VeltoEngine::DoLoadError() {
     IApplication::TerminateCheckEnable = false;
     form::FormManager::GetInstance().RemoveAllForms();
     const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"エラー");
-    dialog->SetText(u"破損したセーブデータを削除して<br>ゲームを開始しますか？");
+    dialog->SetText(Language::LT(u"破損したセーブデータを削除して<br>ゲームを開始しますか？") + u"<br>" +
+                    Language::LT(u"（設定と記録のみ。空港は残ります）"));
     dialog->Show([this](int32_t answer) {
         IApplication::TerminateCheckEnable = true;
         if (answer != Dialog::BUTTON_YES) return IApplication::GetCurrentApp()->Gameover();

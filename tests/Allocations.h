@@ -5,13 +5,24 @@
 //     EXPECT_EQ(AllocationsOf([&] { engine.Execute(condition); }), 0);
 #pragma once
 
+#include <malloc.h>
+
 #include <cstddef>
 #include <cstdint>
 
 extern "C" [[gnu::weak]] int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
                                                                        void (*)(const volatile void*));
+extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace tarnwick {
+
+// By the whole program, in every build.
+inline int64_t BytesInUse() {
+    if (__sanitizer_get_current_allocated_bytes)
+        return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());
+    const auto heap = mallinfo2();
+    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
+}
 
 inline thread_local int32_t allocationsSoFar = 0;
 

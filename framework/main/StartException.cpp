@@ -23,8 +23,8 @@ void Explaining(const String& explanation, const std::function<void()>& step) {
     } catch (const StartException&) {
         throw;
     } catch (const std::exception& error) {
-        const String text = explanation + u"<br>(" + ReasonOf(error) + u")";
-        throw StartException(text.Replace(u"<br>", u" "), text);
+        const String text = explanation + u" (" + ReasonOf(error) + u")";
+        throw StartException(text.Replace(u"<br><br>", u" "), text);
     }
 }
 
@@ -33,7 +33,7 @@ void Explaining(const String& explanation, const std::function<void()>& step) {
 void StartException::Reading(const String& file, const std::function<void()>& step) {
     Explaining(Say(u"ゲームのファイルが見つからないか、壊れています。インストールし直してください。",
                    u"A file of the game is missing or damaged. Please install the game again.") +
-                   u"<br>" + file,
+                   u"<br><br>" + file,
                step);
 }
 
@@ -41,7 +41,7 @@ void StartException::Storing(const std::function<void()>& step) {
     Explaining(
         Say(u"セーブデータのフォルダーに書き込めません。権限と空き容量を確認してください。",
             u"The folder for saved games can't be written. Please check its permissions and free space.") +
-            u"<br>" + String::FromUtf8(host::Files::DataFolder()),
+            u"<br><br>" + String::FromUtf8(host::Files::DataFolder()),
         step);
 }
 

@@ -1,9 +1,11 @@
 #include "framework/main/VfMain.h"
 
+#include "base/R/Library/Veltolib.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/app/ApplicationManager.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
+#include "base/teskel/ui/text/Font.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/R/Framework/Component.h"
@@ -65,7 +67,12 @@ void VfMain::OnLoadResources() {
     LoadBuiltIn<R::Framework::Component>();
 }
 
+// The library goes on without its pictures and its letters, but then the game could not even ask a question.
 void VfMain::OnStart() {
+    LoadBuiltIn<R::Library::Veltolib>();
+    StartException::Reading(u"Fonts", [] {
+        if (!teskel::ui::Font::GetDefaultGUIFont()) throw IOException(u"there is no font");
+    });
     engineSettings_.Start();
     serviceSettings_.Start();
     gameSettings_.Start();

@@ -67,7 +67,8 @@ bool TitleForm::Init() {
 
 void TitleForm::StartScene() {
     constexpr int32_t kDensity = 2;
-    const auto render = [this](Graphics& g, Offscreen&) {
+    const auto render = [this](Graphics& g, Offscreen& target) {
+        target.Clear(Graphics::WHITE);
         scene_.Render(g, {view_->GetGameWidth(), view_->GetGameHeight()}, altitude_, frame_);
         return true;
     };

@@ -3,6 +3,7 @@
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/codec/Encrypter.h"
+#include "host/Files.h"
 
 namespace tarnwick::resource {
 
@@ -24,13 +25,17 @@ constexpr Resource::Archive kArchives[] = {
 };
 
 Bytes ReadPack(const Resource::Archive& archive) {
-    return Storage::Read(Storage::MEDIA_RESOURCE, false, String(archive.name) + u".dat");
+    const String file = String(archive.name) + u".dat";
+    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, file);
+    if (pack.IsNull()) throw IOException(u"there is no " + file);
+    return pack;
 }
 
 }  // namespace
 
 void Resource::OpenContent() {
-    if (!Encrypter::LoadKey()) throw Exception(u"there is no content beside the program");
+    if (!Encrypter::LoadKey())
+        throw Exception(u"there is no content in " + String::FromUtf8(host::Assets::Folder()));
     AssetReader::SetSecurity(nullptr, true);
     RegisterArchives();
 }

@@ -14,6 +14,7 @@
 #include "game/ui/AppData.h"
 #include "host/Errors.h"
 #include "host/PictureFile.h"
+#include "tests/Allocations.h"
 #include "tests/ApplicationFixture.h"
 
 namespace tarnwick::main {
@@ -56,6 +57,15 @@ TEST_F(MainTest, TheBootLoadsAllThatPlayNeeds) {
     Until(IsOnTop<TitleForm>);
     EXPECT_EQ(R::Sound::Title(), music);
     EXPECT_EQ(S::System::TitleCount(), 2);
+}
+
+TEST_F(MainTest, AnIdleTitleKeepsNoMoreMemoryAsTimeGoesOn) {
+    constexpr int64_t kTraffic = 64 << 10;  // more cars, more triangles
+    BootToTitle();
+    Frames(700);
+    const int64_t before = BytesInUse();
+    Frames(1500);
+    EXPECT_LT(BytesInUse() - before, kTraffic);
 }
 
 TEST_F(MainTest, TheTitleAsksBeforeItQuits) {

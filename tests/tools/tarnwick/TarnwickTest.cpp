@@ -79,6 +79,8 @@ TEST_F(TarnwickTest, DamagedContentIsNamed) {
         {"Data/encrypt_key.inf", std::nullopt, "encrypt_key.inf"},
         {"Data/encrypt_key.inf", "1234abcd,5678ef01", "encrypt_key.inf"},
         {"Library/VeltoFramework.resource.system.bytes", "", "resource.system"},
+        {"Library/VeltoLibrary.resource.veltolib.bytes", std::nullopt, "resource.veltolib"},
+        {"Fonts/default.ttf", "no letters", "Fonts"},
         {"Data/com.dat", std::nullopt, " com "},
         {"Data/xls.dat", "not a pack", "xls.dat"},
         {"Data/game.dat", std::nullopt, " game "},
