@@ -83,7 +83,13 @@ void ChipObject::Update() {
             if (kind == Task::ID_RESET_ALL && building_) building_->ResetObjects();
             return;
         }
-        const int32_t hold = Run(task_.front());
+        int32_t hold = 0;
+        try {
+            hold = Run(task_.front());
+        } catch (const Exception&) {
+            task_.clear();  // else it would stop the building's update in every step, and travel in each save
+            throw;
+        }
         if (task_.empty()) return;  // it has reset itself by its number
         if (task_.front().frame_ < hold) {
             task_.front().frame_++;

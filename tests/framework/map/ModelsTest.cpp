@@ -183,6 +183,7 @@ TEST_F(ModelsTest, TasksRunUpToTheFirstThatTakesTime) {
     EXPECT_THAT(watch({Task::ResetAll(), Task::SetFrame(30)}, door.Frame), ElementsAre(2));
     EXPECT_EQ(shop->GetParameter(u"open", 0), 0);
     EXPECT_THROW(watch({Task::SetObjectShow(2, false)}, door.Frame), IndexOutOfRangeException);
+    EXPECT_NO_THROW(shop->Update()) << "a task that fails does so only once";
 
     sign.Play = true;
     sign.Frame = 20;
