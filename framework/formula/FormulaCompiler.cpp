@@ -1,6 +1,8 @@
 // From the tokens of a formula to its elements: a tree by the priorities of the operators, flattened.
 #include <algorithm>
 #include <memory>
+#include <optional>
+#include <utility>
 
 #include "base/java/lang/JFloat.h"
 #include "base/java/lang/JInteger.h"

@@ -1,6 +1,7 @@
 // From the text of a script to its lines. Keywords are read in any letter case.
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "base/java/lang/JInteger.h"
 #include "framework/data/DataPointer.h"

@@ -1,5 +1,9 @@
 #include "tools/content/scripts/ScriptCompiler.h"
 
+#include <map>
+#include <optional>
+#include <utility>
+
 #include "base/java/lang/JInteger.h"
 #include "framework/formula/FormulaBase.h"
 #include "framework/script/ScriptEngine.h"
