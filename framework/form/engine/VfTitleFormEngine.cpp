@@ -6,19 +6,40 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/SteamInputManager.h"
 #include "base/teskel/ui/input/XboxManager.h"
 #include "framework/VeltoEngine.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGamePad.h"
+#include "framework/surface/VfGameView.h"
 #include "framework/system/form/LanguageForm.h"
 
 namespace tarnwick::velto::framework::form::engine {
 
 using common::cfg::Config;
+using surface::VfGameView;
 using system::form::LanguageForm;
 using teskel::ui::Canvas;
 using teskel::ui::Dialog;
+using teskel::ui::SteamInputManager;
 using teskel::util::Language;
+
+namespace {
+
+// That of the desktop store lets the player choose what the buttons of his controller do.
+bool IsStoreEdition() {
+    return Config::Platform() == common::cfg::Platforms::x86;
+}
+
+void DrawStoreButtons(teskel::ui::Graphics& g) {
+    const auto addTouch = [](teskel::ui::Graphics& on, auto... area) { VfGameView::AddTouch(&on, area...); };
+    g.PushOrigin(0, 0, false);
+    const Finally popOrigin([&] { g.PopOrigin(); });
+    SteamInputManager::DrawButton(g, 20, 20, VfGameView::ID_DLGCMD, addTouch);
+    SteamInputManager::DrawKeyboardButton(g, 21, 51, VfGameView::ID_DLGCMD, addTouch);
+}
+
+}  // namespace
 
 const TypeInfo& VfTitleFormEngine::Type() {
     static const TypeInfo type = TypeInfo::Class<VfTitleFormEngine>(
@@ -44,6 +65,7 @@ void VfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, int32_t offsetX,
     LanguageForm::DrawButton(g, [self = RefTo(this)] { self->OnLanguageChanged(); }, anchor,
                              {offsetX, offsetY});
     isShownLanguageButton_ = Language::IsLanguageSwitch();
+    if (IsStoreEdition()) DrawStoreButtons(g);
 }
 
 // Tables and pictures were loaded in the old language.
@@ -62,6 +84,8 @@ void VfTitleFormEngine::PostUpdate() {
     if (Config::JOYSTICK_ENABLE && isShownLanguageButton_ &&
         Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_ZR))
         FormManager::GetInstance().Push(New<LanguageForm>());
+    if (IsStoreEdition() && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SOFT3))
+        SteamInputManager::ShowBindingPanel();
 }
 
 bool VfTitleFormEngine::PreDraw(Graphics&) {

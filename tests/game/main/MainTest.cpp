@@ -3,6 +3,7 @@
 
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
+#include "base/teskel/ui/text/TextFormat.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
 #include "game/R.h"
@@ -25,6 +26,7 @@ using surface::GameView;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::SoundBase;
 using velto::teskel::ui::SoundPlayer;
+using velto::teskel::util::Language;
 
 class MainTest : public ApplicationFixture<Main> {
 protected:
@@ -93,7 +95,7 @@ TEST_F(MainTest, AnotherLanguageHoldsFromTheNextStart) {
     Play("key Return");
     EXPECT_FALSE(IsRunning());
     Start();
-    EXPECT_TRUE(velto::teskel::util::Language::English());
+    EXPECT_TRUE(Language::English());
 }
 
 TEST_F(MainTest, TouchValuesChangeTheSettings) {
@@ -140,6 +142,25 @@ TEST_F(MainTest, AButtonIsChosenUnderTheFingerAndPressedWhenItIsLifted) {
     Play("up 100 240");
     Play("tap 340 240");
     EXPECT_EQ(std::pair(screen->chosen, screen->presses), std::pair(2, 1));
+}
+
+TEST_F(MainTest, AnEnglishTextGetsTheLargestLettersInWhichItFits) {
+    struct Screen : form::MyFormBase {
+        Screen() : MyFormBase(FormStyles::Action) {}
+        void Draw(Graphics& g) override {
+            const String text = u"Departures and arrivals";
+            const int32_t width = g.StringWidth(LF(u"8"), text);
+            sizes = {LF(nullptr, g, text, width)->GetFont(), LF(u"7", g, text, width)->GetFont(),
+                     LF(u"11,+3", g, text, 1)->GetFont(), ToInt(LF(u"11,+3", g, text, width)->GetX(10))};
+        }
+        std::vector<int32_t> sizes;
+    };
+    Start();
+    ASSERT_TRUE(Language::SetLanguagePack(Language::VELTO_ENGLISH, nullptr, false));
+    const auto screen = New<Screen>();
+    forms().Push(screen);
+    Frames(2);
+    EXPECT_THAT(screen->sizes, testing::ElementsAre(8, 7, 2, 13));
 }
 
 TEST_F(MainTest, ADeveloperCanHaveTheAtlasesMadeAndWritten) {
