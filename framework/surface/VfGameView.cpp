@@ -49,7 +49,7 @@ void VfGameView::Load() {
     try {
         VfGamePad::Load();
     } catch (const std::exception& error) {
-        teskel::util::Log::Info(error);
+        teskel::util::Log::Survived(u"the pictures of the pad", error);
     }
 }
 
