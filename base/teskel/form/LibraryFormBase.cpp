@@ -184,10 +184,12 @@ type::SizeF LibraryFormBase::ScreenSize() {
 
 bool LibraryFormBase::IsPushSoftLabel(const String& softlabel, int32_t key) {
     Canvas& canvas = Canvas::GetInstance();
-    return (canvas.GetSoftLabelL() == softlabel && canvas.CheckKeyPulse(Canvas::KEY_SOFT1)) ||
-           (canvas.GetSoftLabelR() == softlabel && canvas.CheckKeyPulse(Canvas::KEY_SOFT2)) ||
-           (canvas.GetSoftLabel(2) == softlabel && canvas.CheckKeyPulse(Canvas::KEY_SOFT3)) ||
-           canvas.CheckKeyPulse(key);
+    const auto pressedUnder = [&](int32_t position, int32_t softKey) {
+        return !softlabel.IsNull() && canvas.GetSoftLabel(position) == softlabel &&
+               canvas.CheckKeyPulse(softKey);
+    };
+    return pressedUnder(0, Canvas::KEY_SOFT1) || pressedUnder(1, Canvas::KEY_SOFT2) ||
+           pressedUnder(2, Canvas::KEY_SOFT3) || canvas.CheckKeyPulse(key);
 }
 
 }  // namespace tarnwick::velto::teskel::form
