@@ -141,7 +141,12 @@ void Canvas::Decide() {
 
     const float wheel = ReadsMouse() ? SampleMouse() : KInput::GetMouseWheel();
     const bool zooms = GetMouseWheelMode() == kWheelZooms;
-    DecideGroups(zooms ? 0 : wheel);
+    if (zooms || ReadsMouse()) {
+        KInput::ForgetWheelSteps();
+        DecideGroups(zooms ? 0 : wheel);
+    } else {
+        DecideGroups(static_cast<float>(KInput::TakeWheelStep()));
+    }
     zooms ? DecideZoom(wheel) : Pinch(0);
     if (Config::JOYSTICK_ENABLE) DecideJoystickKeys();
     if (Config::TESKEL_EDITOR && KInput::GetKeyUp(key::F6)) ChangeJoystickButtonType();

@@ -4,6 +4,7 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/KInput.h"
 #include "base/teskel/ui/input/Keypad.h"
 #include "host/Input.h"
 
@@ -127,6 +128,7 @@ void Canvas::KeyClickImmediate(KeyBits key) {
 void Canvas::ClearKeyBuffer() {
     IApplication::RunOnUiThread([this] {
         CurrentKeypad()->ClearKeyBuffer();
+        KInput::ForgetWheelSteps();
         for (const auto& surface : Surfaces()) {
             surface->ClearTouchEvent();
             surface->touch_ = false;

@@ -1,6 +1,7 @@
 #include "base/teskel/ui/input/KInput.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/Input.h"
@@ -28,11 +29,27 @@ void KInput::Update() {
     anyJoystick = IsJoystickUsed();
     wheel_ = input.Axis("Mouse ScrollWheel");
     mouseWheelMoveWait_ = wheel_ != 0 ? kWheelFrames : std::max(mouseWheelMoveWait_ - 1, 0);
+    if (wheel_ != 0) KeepWheelSteps();
 
     Canvas& canvas = Canvas::GetInstance();
     if (anyJoystick) canvas.SetCurrentInputDevice(Canvas::InputDevices::Joystick);
     if (canvas.IsFingerTouch() && !input.Touches().empty())
         canvas.NotePointer(Canvas::InputDevices::Touch, Canvas::GetTouchPosition(input.Touches().front()));
+}
+
+void KInput::KeepWheelSteps() {
+    constexpr float kNotch = 0.1f;
+    constexpr int32_t kMostSteps = 8;  // with more, a list would run on long after the wheel has stopped
+    const int32_t direction = wheel_ > 0 ? 1 : -1;
+    const int32_t waiting = std::max(wheelSteps_ * direction, 0);  // turning back drops them
+    const int32_t added = std::clamp(ToInt(std::round(std::abs(wheel_) / kNotch)), 1, kMostSteps);
+    wheelSteps_ = direction * std::min(waiting + added, kMostSteps);
+}
+
+int32_t KInput::TakeWheelStep() {
+    const int32_t step = std::clamp(wheelSteps_, -1, 1);
+    wheelSteps_ -= step;
+    return step;
 }
 
 bool KInput::GetKey(int32_t keyCode) {

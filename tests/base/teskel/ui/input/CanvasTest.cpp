@@ -179,6 +179,30 @@ TEST_F(CanvasTest, TheWheelStepsThroughAListOrElseThroughPages) {
     EXPECT_EQ(scroll(1), KEY_UP);
 }
 
+TEST_F(CanvasTest, ASpunWheelLosesNoNotchAndSoonComesToRest) {
+    // The rows that a list moves down after these notches, one entry a frame.
+    const auto rows = [&](std::vector<float> spin) {
+        int32_t moved = 0;
+        spin.resize(20);
+        for (const float notches : spin) {
+            canvas.CheckKeyRepeat(KEY_UP);
+            player.input.ReportScroll({0, notches});
+            Frame();
+            moved += canvas.CheckKeyRepeat(KEY_DOWN) - canvas.CheckKeyRepeat(KEY_UP);
+        }
+        return moved;
+    };
+    EXPECT_EQ(rows({-3, -2, -1}), 6);
+    EXPECT_EQ(rows({0.2f}), -1);  // a touch pad's fraction
+    EXPECT_EQ(rows({-5, 1}), 0);
+    EXPECT_EQ(rows({-1000}), 8);
+
+    player.input.ReportScroll({0, -5});
+    Frame();
+    canvas.ClearKeyBuffer();  // as when a window opens
+    EXPECT_EQ(rows({}), 0);
+}
+
 TEST_F(CanvasTest, AKeyThatOpensAMenuIsNotLeftHeld) {
     Frame({key::Return});
     const auto menu = form->AddComponent(New<component::UIComponent>(u"menu"));
