@@ -10,6 +10,7 @@
 #include "framework/R/Framework/System.h"
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
+#include "framework/ui/Window.h"
 
 namespace tarnwick::velto::framework::surface {
 
@@ -170,7 +171,7 @@ VfGameView::Thumb VfGameView::DrawVerticalScroll(Graphics& g, int32_t x, int32_t
                                                  bool touch, bool type) {
     constexpr int32_t kTrack = 0, kThumb = 3, kHeldThumb = 6;  // first frames
     constexpr int32_t kShortestThumb = 4;
-    const int32_t column = x + (type ? (w - 6) / 2 + 1 : (w - 4) / 2);
+    const int32_t column = x + ui::Window::ScrollOffset + (type ? (w - 6) / 2 + 1 : (w - 4) / 2);
     DrawColumn(g, column, y, h, kTrack);
 
     const int32_t count = std::max({maximum, largeChange - 1, 0}) + 1;

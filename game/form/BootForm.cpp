@@ -8,6 +8,7 @@
 #include "base/teskel/util/social/Trophy.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/engine/VfBootFormEngine.h"
+#include "framework/ui/Window.h"
 #include "game/R.h"
 #include "game/form/TitleForm.h"
 #include "game/surface/GameView.h"
@@ -41,6 +42,7 @@ void BootForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
 
 bool BootForm::Init() {
     MyFormBase::Init();
+    velto::framework::ui::Window::ScrollExpand = 2;
     LoadOwnPictures();
     ChangeState(STATE_LOAD);
     AddStages();

@@ -8,6 +8,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
+#include "framework/util/GraphicsUtil.h"
 #include "game/R.h"
 #include "game/S.h"
 #include "game/surface/GameView.h"
@@ -19,6 +20,7 @@ namespace tarnwick::form {
 using surface::GameView;
 using velto::framework::form::engine::VfTitleFormEngine;
 using velto::framework::ui::VfSoftLabel;
+using velto::framework::util::GraphicsUtil;
 using velto::teskel::graph::Graph;
 using velto::teskel::graphics::Offscreen;
 using velto::teskel::m3d4::util3d::FastMath;
@@ -32,6 +34,7 @@ namespace {
 
 // The opening, in frames.
 constexpr int32_t kLogoBegins = 20, kLogoBobs = 50, kSettled = 60, kFirstMascot = 80, kOpeningOver = 100;
+constexpr int32_t kLogoShines = 140;
 constexpr int32_t kFirstAltitude = 280;
 constexpr int32_t kMascotHeight = 40;  // beyond the edges of the view it is out of sight
 
@@ -50,7 +53,7 @@ bool TitleForm::Init() {
     canvas_().SetBackground(Graphics::WHITE);
     if (!R::Title::Resource()) R::Title::Load();
     ChangeState(STATE_MENU);
-    frame_ = 0;
+    frame_ = shineFrame_ = 0;
     altitude_ = kFirstAltitude;
     showMenu_ = false;
     showTitle_ = true;
@@ -153,6 +156,7 @@ void TitleForm::OnTouchLogo(const TouchEvent& event) {
 // ---- The picture
 
 void TitleForm::Draw(Graphics& g) {
+    if (frame_ >= kLogoShines) shineFrame_++;
     if (const Ref<Image>& scene = offscreen_->GetImage()) g.DrawImage(scene, 0, 0);
     if (showTitle_) DrawLogo(g);
     if (!showMenu_) GameView::AddTouch(GameView::ID_DLGCMD, 0);
@@ -165,7 +169,8 @@ void TitleForm::Draw(Graphics& g) {
 }
 
 void TitleForm::DrawLogo(Graphics& g) {
-    constexpr int32_t kFramesOfBob = 20, kAboveSubtitle = 130, kBlankEdge = 20;
+    constexpr int32_t kFramesOfBob = 20, kAboveSubtitle = 130, kBlankEdge = 20, kFramesOfShine = 100,
+                      kAllLayers = -1;
     constexpr float kScale = 0.5f;
     const int32_t strength = Graph::Easing(0, 255, kSettled - kLogoBegins, frame_ - kLogoBegins, 0);
     if (strength == 0) return;
@@ -177,7 +182,8 @@ void TitleForm::DrawLogo(Graphics& g) {
         {
             g.PushMatrix(Matrix::Scale(kScale, kScale, 0, 0));
             const Finally popMatrix([&] { g.PopMatrix(); });
-            R::Title::Title_()->Draw(g, x, y, 0, -1);
+            GraphicsUtil::DrawShine(g, x, y, R::Title::Title_(), 0, 1, kFramesOfShine, 1, shineFrame_,
+                                    kAllLayers);
         }
         VfTitleFormEngine::DrawSubtitlesIfNeeded(g, x, y + kAboveSubtitle);
     }

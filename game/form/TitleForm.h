@@ -49,7 +49,8 @@ private:
     Ref<velto::teskel::graphics::Offscreen> offscreen_;
 
     int32_t frame_ = 0;
-    int32_t altitude_ = 0;  // of the eye, which sinks from the sky to the airport
+    int32_t shineFrame_ = 0;  // of the band of light on the logo
+    int32_t altitude_ = 0;    // of the eye, which sinks from the sky to the airport
     bool showMenu_ = false;
     bool showTitle_ = true;
     int32_t hideMenuWait_ = 0;

@@ -1,0 +1,78 @@
+// State of a drawing context for the rest of a block: each of these pushes it, and its result pops it again,
+// also when an error leaves the block. With `when` false nothing is pushed.
+//
+//     const auto small = pushed::Scale(g, 0.5f);
+//     const auto fading = pushed::Opacity(g, alpha, alpha < 255);
+#pragma once
+
+#include "base/teskel/ui/draw/Graphics.h"
+
+namespace tarnwick::velto::teskel::ui::pushed {
+
+class [[nodiscard]] Pop {
+public:
+    Pop(Graphics& g, void (Graphics::*pop)(), bool when = true) : g_(g), pop_(when ? pop : nullptr) {}
+    ~Pop() {
+        if (pop_) (g_.*pop_)();
+    }
+    Pop(const Pop&) = delete;
+    Pop& operator=(const Pop&) = delete;
+
+private:
+    Graphics& g_;
+    void (Graphics::*const pop_)();
+};
+
+inline Pop Transform(Graphics& g, const Matrix& matrix, bool when = true) {
+    if (when) g.PushMatrix(matrix);
+    return {g, &Graphics::PopMatrix, when};
+}
+
+inline Pop Scale(Graphics& g, float scale, bool when = true) {
+    return Transform(g, Matrix::Scale(scale, scale, 0, 0), when);
+}
+
+// While there is a matrix, what follows is turned and scaled as one about the position, which becomes 0.
+template <class Number>
+Pop LocalCoordinates(Graphics& g, Number& x, Number& y, bool when = true) {
+    when = when && g.CheckLocalMatrix();
+    if (when) g.BeginLocalCoordination(x, y);
+    return {g, &Graphics::EndLocalCoordination, when};
+}
+
+// Positions count from the corner of the surface, wherever the owner draws.
+inline Pop NoOrigin(Graphics& g, bool when = true) {
+    if (when) g.PushOrigin(0, 0, false);
+    return {g, &Graphics::PopOrigin, when};
+}
+
+inline Pop Clip(Graphics& g, float x, float y, float width, float height, bool when = true) {
+    if (when) g.PushClip(x, y, width, height);
+    return {g, &Graphics::PopClip, when};
+}
+
+inline Pop FontSize(Graphics& g, int32_t size) {
+    g.PushFont(size);
+    return {g, &Graphics::PopFont};
+}
+
+inline Pop RenderMode(Graphics& g, int32_t op, int32_t src, int32_t dst, bool when = true) {
+    if (when) g.PushRenderMode(op, src, dst);
+    return {g, &Graphics::PopRenderMode, when};
+}
+
+inline Pop Opacity(Graphics& g, int32_t alpha, bool when = true) {
+    return RenderMode(g, Graphics::OP_ADD, alpha, 255 - alpha, when);
+}
+
+// What is drawn a second time under this lights up.
+inline Pop Highlight(Graphics& g) {
+    return RenderMode(g, Graphics::OP_ADD, 128, 255);
+}
+
+inline Pop BlendMode(Graphics& g, int32_t mode, int32_t argb, bool when = true) {
+    if (when) g.PushBlendMode(mode, argb);
+    return {g, &Graphics::PopBlendMode, when};
+}
+
+}  // namespace tarnwick::velto::teskel::ui::pushed
