@@ -2,6 +2,7 @@
 
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/text/TextLayout.h"
+#include "framework/component/VfMenuComponent.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/main/StartException.h"
 #include "framework/script/ScriptEngine.h"
@@ -40,6 +41,7 @@ void Register() {
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();
     velto::framework::component::WorldComponent::CreateTouchKind();
+    velto::framework::component::VfMenuComponent::CreateTouchKinds();
     ui::Soft::RegistAll();
 }
 
