@@ -7,6 +7,7 @@
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/R/Framework/System.h"
+#include "framework/component/VfMenuComponent.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGamePad.h"
 
@@ -224,6 +225,11 @@ void VfGamePad::DrawControllerHint(Graphics& g, const Button& button) const {
 }
 
 // ---- Its area
+
+bool VfGamePad::IsSoftTouchMinimum() const {
+    const auto top = As<form::VfFormBase>(form::FormManager::GetInstance().GetTopForm());
+    return top && top->GetComponent<component::VfMenuComponent>();
+}
 
 VfGamePad::Margins VfGamePad::MarginsOf(int32_t id) const {
     const auto& row = RowOf(id);

@@ -92,9 +92,7 @@ public:
     bool TapCursorKey = false;  // a finger holds an arrow of the cross, and may slide to the others
 
     // Draws a button and registers it. `value` is the key that it presses.
-    void AddTouch(Graphics& g, float x, float y, int32_t id, int32_t value, int32_t anchor) {
-        AddTouch(g, x, y, id, value, true, nullptr, anchor);
-    }
+    void AddTouch(Graphics& g, float x, float y, int32_t id, int32_t value, int32_t anchor) { AddTouch(g, x, y, id, value, true, nullptr, anchor); }
     void AddTouch(Graphics& g, float x, float y, int32_t id, int32_t value, bool enable, Option opt,
                   int32_t anchor);
     // Only an area.
@@ -104,9 +102,7 @@ public:
     static constexpr float kSpriteScale = 0.667f;
     static void Draw(Graphics& g, float x, float y, Seb& seb, int32_t frame, int32_t anchor, float scale);
     static RectF GetBRect(const Seb& seb, int32_t frame);
-    void SetGLRender(bool use) {
-        useGLRender_ = use;
-    }
+    void SetGLRender(bool use) { useGLRender_ = use; }
 
     struct Cell {
         float Left, Right, Center;
@@ -119,47 +115,27 @@ public:
     static constexpr int32_t DEBUGPANEL_HEIGHT = 22;
     static constexpr int32_t PANELTIMELENGTH = 200;  // milliseconds in which the panel slides
 
-    bool ShowDebug() const {
-        return !hide_;
-    }
-    void SetShowDebug(bool show) {
-        hide_ = !show;
-    }
-    void ShowDebugPanel() {
-        panelState_ = PanelStates::Show;
-    }
-    void CloseDebugPanel() {
-        panelState_ = PanelStates::Hide;
-    }
-    int32_t GetOptionPage() const {
-        return optionPage_;
-    }
-    void SetOptionPage(int32_t page) {
-        optionPage_ = page;
-    }
-    int32_t GetLayoutMode() const {
-        return layoutMode_;
-    }
+    bool ShowDebug() const { return !hide_; }
+    void SetShowDebug(bool show) { hide_ = !show; }
+    void ShowDebugPanel() { panelState_ = PanelStates::Show; }
+    void CloseDebugPanel() { panelState_ = PanelStates::Hide; }
+    int32_t GetOptionPage() const { return optionPage_; }
+    void SetOptionPage(int32_t page) { optionPage_ = page; }
+    int32_t GetLayoutMode() const { return layoutMode_; }
     static void SetLayoutMode(int32_t mode);  // 1 keeps the view as small as the game allows, 0 ends that
     bool visibleTouchRange_ = false;          // the areas are shown while a finger is down
 
     // ---- As a surface
     void Draw(Graphics& g) override;
     void OnTouchEvent(const TouchEvent& e) override;
-    bool IsGameSurface() const override {
-        return false;
-    }
+    bool IsGameSurface() const override { return false; }
     void RotateClear() override {}
 
 protected:
     virtual void DrawBackground(Graphics& g, const Rect& rect);
     virtual void Draw(Graphics& g, const Rect& rect);  // the keys, on the strip
-    virtual int32_t GetLabelColor(const String& /*label*/) {
-        return 0;
-    }  // 0 leaves the caption's own
-    virtual bool IsSoftTouchMinimum() const {
-        return false;
-    }  // the soft keys keep clear of what lies above
+    virtual int32_t GetLabelColor(const String& /*label*/) { return 0; }  // 0 leaves the caption's own
+    virtual bool IsSoftTouchMinimum() const;  // the soft keys keep clear of a menu above them
 
     bool useGLRender_ = false;
     KeyModes defaultKeyMode_ = KeyModes::None;
@@ -177,9 +153,7 @@ private:
     static constexpr int32_t kCrossLook = 100;  // from here on, a look is a frame of the full pad
     static constexpr int32_t kInk = static_cast<int32_t>(0xFF1E1E1E);  // of dark captions and outlines
     static int32_t LookOf(int32_t id);
-    static bool IsArrow(int32_t id) {
-        return id >= ID_UP && id <= ID_RIGHT;
-    }
+    static bool IsArrow(int32_t id) { return id >= ID_UP && id <= ID_RIGHT; }
     static bool IsWebName(const String& label, bool anyCase);
     static const Caption& ReadCaption(const String& source);
     static int32_t GetButtonLabelColor(int32_t texId);
@@ -207,9 +181,7 @@ private:
     void DrawFullKeys(Graphics& g, const Rect& rect);
     static bool ShowsSite();
     void AddSoftKey(Graphics& g, int32_t id, float x, float y);
-    bool OffersFullPad() const {
-        return FullPad && fullPadCapacity_;
-    }
+    bool OffersFullPad() const { return FullPad && fullPadCapacity_; }
     bool ShowsHandle() const;
     static bool IsBootShown();
     static void DrawOutlined(Graphics& g, const String& text, float x, float y, int32_t fontSize,

@@ -121,5 +121,20 @@ TEST_F(VfMenuComponentTest, AnEntryOpensItsFormInPlaceOfTheMenus) {
     EXPECT_FALSE(menu->DecidedItem);
 }
 
+TEST_F(VfMenuComponentTest, TheSoftKeysKeepClearOfIt) {
+    int32_t presses = 0;
+    screen->onUpdate = [&] { presses += Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SOFT2); };
+    const auto tapTheKeysUpperEdge = [&] {
+        Frames(3);
+        Tap(pad().RightSoftRect.Center().X, pad().RightSoftRect.Y + 1);
+        Frames(3);
+    };
+    tapTheKeysUpperEdge();
+    EXPECT_EQ(presses, 1);
+    Open(Styles::Classic);
+    tapTheKeysUpperEdge();
+    EXPECT_EQ(presses, 1);
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::framework::component
