@@ -159,6 +159,8 @@ void VeltoEngine::DoLoadError() {
 
 void VeltoEngine::StartAnew() {
     RecordStore::KeepAside(kSaveStore, kSystemRecord);
+    // The next start would write over the backup, so it takes the same way out.
+    if (RecordStore::Restore(kSaveStore, kSystemRecord)) RecordStore::KeepAside(kSaveStore, kSystemRecord);
     saveManager_->NewSystem();
     saveManager_->SaveSystem();
 }

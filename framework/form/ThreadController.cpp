@@ -8,8 +8,8 @@
 #include "base/java/lang/JThread.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
+#include "host/Errors.h"
 
 namespace tarnwick::velto::framework::form {
 
@@ -112,7 +112,7 @@ bool ThreadController::Update() {
 
 void ThreadController::DefaultFailure(const Id& mode, const std::exception_ptr& error) const {
     if (GetSetting(mode).value_or(ModeSetting()).Background) {
-        teskel::util::Log::Info(DescribeError(error));
+        host::Errors::Note("a form's job", DescribeError(error).ToUtf8());
         return;
     }
     const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");

@@ -115,8 +115,9 @@ void VfSaveManager::LoadSystem() {
     VfSystemData::current_ = nullptr;
     try {
         ReadSystem(RecordStore::ReadRecord(kStore, kSystem));
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
         if (!HasBackup(kSystem)) throw;
+        teskel::util::Log::Survived(u"the system record", error);
         // The record stays until the backup has done better: the fault may lie with neither.
         ReadSystem(RecordStore::ReadBackup(kStore, kSystem));
         Restore(kSystem);
@@ -214,9 +215,10 @@ void VfSaveManager::LoadGame(int32_t slot) {
     };
     try {
         load(false);
-    } catch (const std::exception&) {
-        // A full disk is no reason to give up an airport that can be read.
+    } catch (const std::exception& error) {
+        // If only a write has failed, the older backup would be no better.
         if (wasRead || !OfferBackup(record)) throw;
+        teskel::util::Log::Survived(u"an airport's record", error);
         load(true);
     }
 }

@@ -4,6 +4,7 @@
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "framework/savedata/SaveParts.h"
+#include "host/Errors.h"
 #include "tests/framework/data/TestRecords.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
 
@@ -219,7 +220,9 @@ TEST_F(VfSaveManagerTest, AnErrorOfTheProgramInLoadingCostsNoAirport) {
     EXPECT_TRUE(RecordStore::ExistBackup(0, 1));
 
     manager_.FailingLoads = 1;
+    const int64_t errors = host::Errors::Count();
     manager_.LoadGame(0);
+    EXPECT_EQ(host::Errors::Count(), errors + 1);
     EXPECT_EQ(manager_.World, 1);
     EXPECT_EQ(host::Files::Read(Path("0001_kept1")), newest);
 

@@ -74,7 +74,7 @@ void LoadLibraryPictures() {
     try {
         R::Library::Veltolib::Load();
     } catch (const std::exception& error) {
-        util::Log::Info(error);
+        util::Log::Survived(u"the library's pictures", error);
     }
 }
 
