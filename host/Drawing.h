@@ -105,6 +105,7 @@ public:
 
     // ---- Called by Texture
     virtual void Upload(Texture& texture, std::span<const int32_t> argb) = 0;
+    virtual void BeforeDestroy(const Texture&) {}
 };
 
 }  // namespace tarnwick::host

@@ -120,6 +120,7 @@ void Texture::Upload() {
 }
 
 void Texture::Destroy() {
+    if (deviceCopy || IsTarget()) Drawing::Current().BeforeDestroy(*this);
     destroyed_ = true;
     deviceCopy.reset();
     pixels_ = {};

@@ -1,6 +1,7 @@
 #include "host/headless/SparingDrawing.h"
 
 #include <algorithm>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -39,6 +40,7 @@ struct SparingDrawing::KeptRender final : Camera {
     void Render() override {}
 
     std::vector<std::function<void(Drawing&)>> calls;
+    std::set<const Texture*> reads;  // the calls keep them alive
     bool clears;
 };
 
@@ -58,6 +60,7 @@ void SparingDrawing::Pass(Call call) {
 }
 
 void SparingDrawing::Use(const Material& material) {
+    NoteRead(material.texture.get());
     if (!Discards()) Pass([=](Drawing& real) { real.Use(material); });
 }
 
@@ -91,6 +94,7 @@ void SparingDrawing::EndGroup() {
 
 void SparingDrawing::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
                                  bool blend) {
+    NoteRead(texture.get());
     if (!Discards()) Pass([=](Drawing& real) { real.DrawTexture(at, texture, part, blend); });
 }
 
@@ -116,7 +120,10 @@ void SparingDrawing::EndCamera(const Camera& camera) {
 
 void SparingDrawing::Keep(std::unique_ptr<KeptRender> render) {
     const auto sameTarget = [target = render->target](const auto& other) { return other->target == target; };
-    if (render->clears) std::erase_if(kept_, sameTarget);
+    if (render->clears) {
+        CatchUpIfRead(*render->target);
+        std::erase_if(kept_, sameTarget);
+    }
     kept_.push_back(std::move(render));
     if (std::ranges::count_if(kept_, sameTarget) > kMostKeptForATarget) CatchUp();
 }
@@ -129,6 +136,21 @@ void SparingDrawing::CatchUp() {
             call(real_);
         real_.EndCamera(*render);
     }
+}
+
+void SparingDrawing::NoteRead(const Texture* texture) {
+    if (!open_.empty()) open_.back()->reads.insert(texture);
+}
+
+// A render that was put off must see a texture as it was then, so it is made before the texture changes.
+void SparingDrawing::CatchUpIfRead(const Texture& texture) {
+    const auto reads = [&](const auto& render) { return render->reads.contains(&texture); };
+    if (std::ranges::any_of(kept_, reads)) CatchUp();
+}
+
+void SparingDrawing::Upload(Texture& texture, std::span<const int32_t> argb) {
+    CatchUpIfRead(texture);
+    real_.Upload(texture, argb);
 }
 
 void SparingDrawing::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int32_t width,

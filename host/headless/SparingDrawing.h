@@ -11,7 +11,8 @@ namespace tarnwick::host {
 
 // The device of a run that nobody watches. It passes on to a real one only the frames of which a picture is
 // wanted. A target may show what was rendered many frames ago, so renders are kept until a later one clears
-// the target, and are made up for when somebody looks. The program can't tell the difference.
+// the target, and are made up for when somebody looks. Only the screen's colour of a spared frame is lost:
+// a picture needs a frame that covers every pixel.
 class SparingDrawing final : public Drawing {
 public:
     explicit SparingDrawing(Drawing& real);
@@ -37,7 +38,8 @@ public:
     void BeginFrame() override;
     void EndFrame() override;
     void ReadScreen(Texture& into) override { real_.ReadScreen(into); }
-    void Upload(Texture& texture, std::span<const int32_t> argb) override { real_.Upload(texture, argb); }
+    void Upload(Texture& texture, std::span<const int32_t> argb) override;
+    void BeforeDestroy(const Texture& texture) override { CatchUpIfRead(texture); }
 
 private:
     struct KeptRender;
@@ -47,6 +49,8 @@ private:
     void Pass(Call call);
     void Keep(std::unique_ptr<KeptRender> render);
     void CatchUp();
+    void NoteRead(const Texture* texture);
+    void CatchUpIfRead(const Texture& texture);
 
     Drawing& real_;
     std::vector<std::unique_ptr<KeptRender>> open_;  // one inside the other

@@ -64,6 +64,65 @@ TEST(HeadlessRunTest, APictureShowsWhatWasPaintedInFramesThatWereSpared) {
     EXPECT_NE(picture(Display::Pictures::Wanted, 3), picture(Display::Pictures::Wanted, 8));
 }
 
+// Paints a red texture into its target once, and then does something to the texture.
+class Stamp : public Application, Camera {
+public:
+    explicit Stamp(std::function<void(Texture&)> afterwards) : Camera(0), afterwards_(std::move(afterwards)) {
+        target = std::make_shared<RenderTarget>(32, 32);
+        halfHeight = 16;
+        position = {16, 16};
+        Fill(*stamp_, 0xFFFF0000);
+    }
+
+    static void Fill(Texture& texture, uint32_t argb) {
+        texture.WriteBlock(0, 0, 1, 1, std::vector{static_cast<int32_t>(argb)});
+        texture.Upload();
+    }
+
+    void OnUpdate() override {
+        if (++frame_ == 4) afterwards_(*stamp_);
+    }
+    void OnGui(GuiEvent) override {
+        Drawing::Current().DrawTexture({0, 0, 32, 32}, target, {0, 0, 1, 1}, false);
+    }
+
+private:
+    void Render() override {
+        if (frame_ != 2) return;
+        const Color white{1, 1, 1, 1};
+        Mesh mesh;
+        mesh.vertices = {{0, 0, 0, 0, 0, white}, {32, 0, 0, 0, 0, white}, {0, 32, 0, 0, 0, white}};
+        mesh.indices = {0, 1, 2};
+        Material material;
+        material.texture = stamp_;
+        Drawing::Current().ClearColor({0, 0, 1, 1});
+        Drawing::Current().Use(material);
+        Drawing::Current().Draw(mesh, {});
+    }
+
+    const std::function<void(Texture&)> afterwards_;
+    const std::shared_ptr<Texture> stamp_ = std::make_shared<Texture>(1, 1);
+    int32_t frame_ = 0;
+};
+
+TEST(HeadlessRunTest, ASparedRenderSeesATextureAsItWasThen) {
+    const TemporaryFolder folder;
+    const auto picture = [&](Display::Pictures pictures, std::function<void(Texture&)> afterwards) {
+        const auto display = Display::OpenHeadless(32, 32, pictures);
+        Stamp application(std::move(afterwards));
+        FrameLoop loop(application, *display);
+        for (int32_t frame = 0; frame < 8; ++frame) {
+            if (frame == 7) FrameLoop::SaveShot(folder / "shot.png");
+            loop.Frame();
+        }
+        return Files::Read(folder / "shot.png").value();
+    };
+    const Bytes red = picture(Display::Pictures::All, [](Texture&) {});
+    EXPECT_EQ(picture(Display::Pictures::Wanted, [](Texture& stamp) { Stamp::Fill(stamp, 0xFF00FF00); }),
+              red);
+    EXPECT_EQ(picture(Display::Pictures::Wanted, &Texture::Destroy), red);
+}
+
 struct Updating : Application {
     explicit Updating(std::function<void()> update) : update(std::move(update)) {}
     void OnUpdate() override { update(); }
