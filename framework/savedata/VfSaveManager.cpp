@@ -50,6 +50,16 @@ bool IsStored(int32_t record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
+// A damaged backup must not take the place of a record that the next attempt might load.
+void RestoreIfWhole(int32_t record) {
+    try {
+        RecordStore::ReadBackup(kStore, record);
+        RecordStore::Restore(kStore, record);
+    } catch (const std::exception& error) {
+        Log::Survived(u"restoring a backup", error);
+    }
+}
+
 // Texts that are registered while a game is packed belong to its save and are dropped with the next one.
 struct SaveTexts {
     SaveTexts() {
@@ -275,7 +285,7 @@ bool VfSaveManager::OfferBackup(int32_t record) {
         AskRestore([offer, record](bool yes) {
             offer->Accepted = yes;
             offer->Answered = true;
-            if (yes && offer->Late) RecordStore::Restore(kStore, record);
+            if (yes && offer->Late) RestoreIfWhole(record);
         });
     });
     if (UiThread::CheckUiThread()) {

@@ -42,6 +42,8 @@ public:
     int32_t FailingLoads = 0;  // of the next ones, in the game's own hook
     std::vector<String> Failures;
     bool Restore = true;  // the player's answer
+    bool AnswersLate = false;
+    std::function<void(bool)> OpenQuestion;
     std::vector<int32_t> Restored;
 
 protected:
@@ -74,7 +76,7 @@ protected:
     }
     void AskRestore(std::function<void(bool)> answer) override {
         Calls.push_back("ask");
-        answer(Restore);
+        AnswersLate ? void(OpenQuestion = std::move(answer)) : answer(Restore);
     }
     void OnRestored(int32_t record) override { Restored.push_back(record); }
     void OnSaveFailed(const String& reason) override { Failures.push_back(reason); }

@@ -247,6 +247,27 @@ TEST_F(VfSaveManagerTest, AnErrorOfTheProgramInLoadingCostsNoSystemRecord) {
     EXPECT_EQ(host::Files::Read(Path("0000_kept1")), newest);
 }
 
+TEST_F(VfSaveManagerTest, ALateYesTakesTheBackupOnlyIfItIsWhole) {
+    StartGame(0);
+    manager_.AnswersLate = true;
+    for (const bool whole : {false, true}) {
+        manager_.World = 1;
+        manager_.SaveGame();
+        manager_.LoadGame(0);
+        manager_.World = 200;
+        manager_.SaveGame();
+        const host::Bytes newest = host::Files::Read(Path("0001")).value();
+        if (!whole) Damage("0001_backup");
+
+        manager_.FailingLoads = 1;
+        EXPECT_THROW(manager_.LoadGame(0), InvalidOperationException);
+        manager_.OpenQuestion(true);
+        EXPECT_EQ(host::Files::Read(Path(whole ? "0001_kept1" : "0001")), newest);
+        manager_.LoadGame(0);
+        EXPECT_EQ(manager_.World, whole ? 1 : 200);
+    }
+}
+
 TEST_F(VfSaveManagerTest, WhatTheLastHookPutsIntoTheRecordIsStored) {
     StartGame(0);
     manager_.LateBlock = true;
