@@ -75,7 +75,7 @@ void InterfaceBase::LoadSerializedObjects() {
             std::visit([&](auto* field) { Parse(line.Substring(equals + 1).Trim(), *field); },
                        accessor->Field);
         } catch (const Exception& error) {
-            util::Log::Error(Name() + u": " + line, error);
+            util::Log::Survived(u"the setting " + Name() + u": " + line, error);
         }
     }
 }

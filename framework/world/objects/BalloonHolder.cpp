@@ -1,5 +1,6 @@
 #include "framework/world/objects/BalloonHolder.h"
 
+#include "base/teskel/util/diagnostics/Log.h"
 #include "framework/ui/VfFukidashi.h"
 #include "framework/world/objects/BalloonObject.h"
 
@@ -30,8 +31,9 @@ bool BalloonHolder::ReplaceFukidashi(const Point& offset, int32_t id, const Add&
         fukidashiOffset_ = offset;
         PlaceFukidashi();
         return true;
-    } catch (const Exception&) {
+    } catch (const Exception& error) {
         if (!HidesFukidashiErrors()) throw;
+        teskel::util::Log::Survived(u"a balloon", error);
         // Merely forgotten, a balloon without an end would hang in the air for good.
         SetFukidashiObject(nullptr);
         return false;

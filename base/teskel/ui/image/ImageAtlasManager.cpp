@@ -72,7 +72,7 @@ Image::Result ImageAtlasManager::ImageToAtlas(int32_t id, const Ref<Image>& imag
             const AtlasRegion& region = GetAtlas(id)->ImageToAtlas(image);
             return region.Valid || region.Hint ? Image::Result::Success : Image::Result::Over;
         } catch (const std::exception& error) {
-            Log::Info(error);
+            Log::Survived(u"an atlas", error);
             return Image::Result::Failure;
         }
     });

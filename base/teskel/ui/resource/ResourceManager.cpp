@@ -118,6 +118,7 @@ public:
         } catch (const std::exception& error) {
             const String file = StringUtil::Split(entry, u",")[0];
             Log::Error(String(name) + u"に失敗:" + file, error);
+            Log::Survived(u"the resource " + file, error);
             manager_.failedFiles_.push_back(file);
         }
     }

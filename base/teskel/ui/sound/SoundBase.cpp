@@ -101,7 +101,7 @@ void SoundOGG::Guarded(Step step) {
         try {
             step();
         } catch (const std::exception& error) {
-            util::Log::Info(error);
+            util::Log::Survived(u"a sound", error);
             LeavePorts();
         }
     });

@@ -80,7 +80,7 @@ void FindLanguages(State& state) {
     try {
         ListPacks(state);
     } catch (const Exception& error) {
-        Log::Info(error);
+        Log::Survived(u"the list of languages", error);
         if (Config::PRINT) {
             const auto dialog = New<ui::Dialog>(ui::Dialog::DIALOG_ERROR, u"error");
             dialog->SetText(error.Message());

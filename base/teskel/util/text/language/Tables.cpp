@@ -57,7 +57,7 @@ void Language::LoadTranslateTable() {
             if (auto archive = language::OpenArchive(language::kTablesArchive))
                 language::LoadPlainTables(*archive, state);
         } catch (const Exception& error) {
-            Log::Info(error);
+            Log::Survived(u"the translations", error);
         }
     });
 }
