@@ -1,0 +1,47 @@
+// How people and cars come onto the airport's map and leave it. The map's file marks the places on its edge;
+// each pair of a way in and a way out is a route, which knows the entrances that it passes.
+#pragma once
+
+#include <vector>
+
+#include "game/map/Words.h"
+
+namespace tarnwick::map {
+
+// The cells of an entrance. Known to the game as GameMap::Gate.
+struct Gate : Object {
+    int32_t xi_ = 0, yi_ = 0;  // the first of them
+    int32_t width_ = 1, height_ = 1;
+
+    Rect Cells() const { return {xi_, yi_, width_, height_}; }
+};
+
+// A marker.
+struct EntryPointData : Object {
+    int32_t modelId_ = 0;  // ChipModel::ID_ENTRYPOINT_IN to ID_CARPOINT_OUT
+    Location loc_;
+    Location loc2_;    // further in, just out of sight: people needn't walk all the way
+    int32_t dir_ = 0;  // into the map
+};
+
+// A route.
+class EntryPointInfo : public Object {
+public:
+    // On the screen. Cyclists keep a lane of their own; `h` may be null.
+    Point GetEnterPosition(const game::Human* h) const;
+    Point GetExitPosition(const game::Human* h) const;
+    bool CheckRoutePort() const;  // it begins or ends on the quay
+    bool CheckAppearPossible() const;
+
+    Ref<EntryPointData> enterData_, exitData_;
+    Location enter_, exit_;  // where agents appear and vanish
+
+    // In the order in which they are passed.
+    std::vector<Ref<Gate>> gates_;
+    std::vector<int32_t> gateDist_;  // from the start, in units of the screen
+    std::vector<bool> gateIsSide_;   // it is passed before the route turns
+
+    int32_t appearWait_ = 0;  // steps until the next agent may come
+};
+
+}  // namespace tarnwick::map

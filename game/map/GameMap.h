@@ -1,0 +1,259 @@
+// The airport: the one chip map of a running game, which everybody reaches through AppData::map_. To the
+// framework's chips and buildings it adds runways, the ways in and out, and all that follows by itself from
+// what the player builds: walls around the floors, lanes on the apron, moods, affinities and light.
+//
+// It is a large class, so its code lies in gamemap/, a file for each heading below.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "base/vfw/bsp/BspMap.h"
+#include "framework/map/VfMapOf.h"
+#include "game/map/EntryPointInfo.h"
+#include "game/map/MapChip.h"
+#include "game/map/RunWay.h"
+
+namespace tarnwick::map {
+
+class PlaneSearch;
+
+class GameMap : public velto::framework::map::VfMapOf<Stage, Floor, MapChip, Building> {
+    using ChipModel = data::ChipModel;
+    using MapObject = velto::framework::map::objects::MapObject;
+    using RouteGroup = velto::framework::map::route::RouteGroup;
+
+public:
+    using Gate = map::Gate;
+
+    // A chip on the screen, and the step from one to the next, which is half of that.
+    static inline int32_t SIZE_W = 0, SIZE_H = 0, STEP_X = 0, STEP_Y = 0;
+
+    // ---- Life (Life.cpp; its block in a save: Record.cpp)
+
+    GameMap();
+    ~GameMap() override;
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
+    void UpdateViewRange() override;
+    Ref<velto::teskel::ui::ResourceManager> GetResource(int32_t seb) const override;
+    int32_t ModelAt(int32_t xi, int32_t yi) const;  // -1 outside the map
+
+    // The play screen switches these while the player builds.
+    bool Grid() const { return grid_; }
+    void SetGrid(bool grid);
+    bool showWall_ = true;
+    bool showBlindChip_ = false;
+
+    std::vector<Ref<game::Human>> vehicles_;  // those on the road
+
+    // ---- Land
+
+    void UpdateLot();           // the player owns the rectangle around all land
+    Size GetLandSpace() const;  // the columns on the left and the rows on top that are still for sale
+    void PurchaseLot();         // all of the map
+
+    Size initialLandSpace_;
+
+    // ---- Walls
+
+    void UpdateWalls();  // around all floors; what stands in their way is removed
+
+    // Where lamps would hang along a wall. The grids hold its frames, or -1; the walk rubs out what it
+    // passes.
+    void RecurPassWall(CellGrid<int32_t>& passMap, int32_t xi, int32_t yi, int32_t prevXi, int32_t prevYi,
+                       int32_t lampCount, Location lampBuild, int32_t lampFrame) const;
+    void RecurPassWall2(CellGrid<int32_t>& wallMap, CellGrid<int32_t>& passMap, int32_t xi, int32_t yi,
+                        int32_t prevXi, int32_t prevYi, int32_t lampCount, Location lampBuild,
+                        int32_t lampFrame) const;
+
+    // ---- EntryPoints
+
+    enum : int32_t { kOnFoot, kByRoad };  // the two lists of markers and of routes
+
+    void UpdateGates();
+    Ref<Gate> GetGate(int32_t xi, int32_t yi) const;  // null where there is none
+    Ref<Gate> GetGate(const Location& loc) const { return GetGate(loc.Xi, loc.Yi); }
+    void UpdateEntrances();
+    void UpdateEntryPoints();  // after the view range and the gates
+    bool CheckPort(int32_t xi, int32_t yi) const;
+
+    std::array<std::vector<Ref<EntryPointData>>, 2> entryPointData_;
+    std::array<std::vector<Ref<EntryPointInfo>>, 2> entryPoints_;
+    std::vector<Ref<Gate>> gates_;
+    std::vector<Location> entranceGatePoints_;  // the middle of each
+
+    // ---- Edits. As in the framework, a cell is the anchor, and the caller has checked that it may be built
+    // on.
+
+    using VfMap::Build;
+    MapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) override;
+    MapChip& Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame) override;
+    MapChip& ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) override;
+    void Destruct(VfMapChip& chip) override;  // with dust, if its model raises any
+    void Destruct(VfMapChip& chip, bool destructDust);
+
+    // Between its construction and its end all edits are one batch, however the block is left.
+    class Batch {
+    public:
+        explicit Batch(VfMap& map);
+        Batch(const Batch&) = delete;
+        ~Batch() noexcept(false);
+
+    private:
+        VfMap& map_;
+        int errors_;  // that were under way when it began
+    };
+
+    // ---- Street: the facilities that reshape it
+
+    MapChip& BuildEntrance(const ChipModel& model, int32_t frame, const Location& loc);
+    void DestructEntrance(MapChip& chip);
+    MapChip& BuildParking(const ChipModel& model, int32_t frame, const Location& loc);
+    void DestructParking(MapChip& chip);
+    MapChip* BuildPier();  // at the stairs of the quay; null without them
+
+    // The fence leaves a gap before entrances and car parks.
+    int32_t GetAdjustPortFence(int32_t xi, int32_t yi) const;  // its frame there; -1 for none
+    void AdjustPortFence(int32_t xi, int32_t yi);
+
+    // Lamps and railings that had to make room, to put them back.
+    void PushRecord(int32_t xi, int32_t yi, int32_t modelId, int32_t frame);
+    bool PopRecord(int32_t xi, int32_t yi, int32_t& modelId, int32_t& frame);  // the oldest of that cell
+
+    struct RememberedChip {
+        int32_t Xi, Yi, ModelId, Frame;
+    };
+    std::vector<RememberedChip> mapchipRecord_;
+
+    // ---- Facilities
+
+    void RoadCheck();
+    void OnDoorEnter(MapObject& obj, int64_t doorId, const Ref<VfBuilding>& build, const String& arg,
+                     const PointF& p1, const PointF& p2, int32_t frame) override;
+    List GetVacantFacilities(int32_t modelId, int32_t nodeGroup) const;
+    List GetVacantRooms(bool includeInvite) const;
+    int32_t GetBathVisitorNum(int32_t /*xi*/, int32_t /*yi*/, const game::Human* /*exclude*/) const {
+        return 0;
+    }
+    void ResetQualityCache();
+    void SetQualityCache();
+
+    int32_t lastCacheUpdateTime_ =
+        -1;  // the frame in which the qualities were cached; -1 when they are stale
+
+    // ---- Runways. Each look-up answers the first that fits, or null.
+
+    void InitRunWays();  // the one of a new game, from its chips
+    // Lays the chips of a template with its last cell on `end`, over whatever is there.
+    Ref<RunWay> BuildRunway(int32_t pattern, const Location& end);
+    void Destruct(RunWay& runway);
+
+    Ref<RunWay> GetRunway(int32_t x, int32_t y) const;  // whose rectangle holds this point of the screen
+    Ref<RunWay> GetRunway(const Location& loc) const;
+    Ref<RunWay> GetRunway(int32_t id) const;
+    Ref<RunWay> GetRunway(const game::Human& plane) const;  // that it holds
+
+    std::vector<Ref<RunWay>> runways_;
+    CellGrid<Ref<RunWay>> runwayMap_;
+
+    // ---- Apron
+
+    // The points of the screen that an aircraft steers for, the last being `to`; `route` gets its cells. The
+    // first step prefers `priorityDir`, unless that is -1.
+    std::vector<Point> GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
+                                     RouteGroup routeGroup, int32_t priorityDir);
+    // Over taxiways, runways and the apron.
+    std::vector<Point> GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
+                                     int32_t priorityDir);
+    void UpdateApron();  // finds the lanes and paints their lines, if updateApron_ asks for that
+
+    bool updateApron_ = true;
+    CellGrid<int32_t> planeCorrectMap_;  // percent of what a step onto each cell costs an aircraft
+    CellGrid<uint8_t> debugApronMap_;    // cells for the play screen to mark; the game leaves it empty
+
+    // ---- Changes: what is worked out anew after every batch of edits. With `show`, facilities and runways
+    //      that are better or worse off say so in a balloon.
+
+    void UpdateMapChanged(bool show) { UpdateMapChanged(Bounds(), show); }
+    void UpdateMapChanged(const Rect& area, bool show);
+    void UpdateAroundCombination();
+    void UpdateAffinity(bool show);
+    void UpdateMapchipBorders() { UpdateMapchipBorders(Bounds()); }
+    void UpdateMapchipBorders(const Rect& area) { ResetMapchipBorder(area); }
+    // The airport has no use for these.
+    void UpdateCorrectCost() {}
+    void UpdateCorrectCost(const Rect&) {}
+    void UpdateEntranceLink(int32_t /*delay*/) {}
+
+    bool fastUpdate_ = false;            // the next recomputation leaves the facilities as they are
+    std::vector<int32_t> combinations_;  // by record: how many facilities take part in it
+
+    // ---- Mood. An "env" is what gives it: a model in a frame, with its anchor on a cell.
+
+    // Percent of its mood that the first, second … facility of a model gives to the whole airport.
+    static constexpr std::array ENVMOOD_RATIOS{50, 40, 30, 20, 10};
+    static int32_t EnvMoodShare(int32_t rank, int32_t mood);  // of the one with so many before it
+
+    void UpdateMood(bool show);
+    void UpdateEnvironmentMood();
+    // In cells, between the nearest of both; NaN when either has none.
+    static float GetMoodEffectDistance(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
+                                       const VfMapChip& target);
+    static float GetMoodEffectDistance(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
+                                       const VfBuilding& target);
+    // The percent of its mood that reaches so far.
+    static int32_t GetMoodEffectRatio(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
+                                      const VfMapChip& target);
+    static int32_t GetMoodEffectRatio(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
+                                      const VfBuilding& target);
+    // It is low and stands behind the facility, whose visitors can't see it.
+    static bool CheckBack(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
+                          const VfBuilding& target);
+
+    float envMood_ = 0;
+    Ref<vfw::bsp::BspMap<Building>> bspGardenMap_;  // all that give mood; null until the set-up
+
+    // ---- Light
+
+    void UpdateLigting() { UpdateLigting(Bounds()); }
+    void UpdateLigting(const Rect& area);  // and as far around it as lamps reach
+    static int32_t GetAmbientColor();
+
+    // ---- Drawing (in game/map/draw/)
+
+    void DrawMapChipRange(Graphics& g, int32_t xi, int32_t yi, const ChipModel& model, int32_t frame) const;
+    void DrawMapChipRange(Graphics& g, const Location& location, int32_t height, const Size& size) const;
+    int32_t GetFadeAlpha(float x, float y) const;  // 255, and less within a cell of the map's edge
+
+protected:
+    void OnStaticRenderMapChip(Graphics& g, VfMapChip& chip, IChipModel& model, int32_t frame,
+                               int32_t groundHeight, int32_t floorHeight, VfBuilding* building) override;
+    void OnDynamicRenderMapChip(Graphics& g, VfMapChip& chip, IChipModel& model, int32_t frame,
+                                int32_t groundHeight, int32_t floorHeight, VfBuilding* building) override;
+    void OnPostStaticRender(Graphics& g) override;
+    void OnPostDynamicRender(Graphics& g) override;
+
+    void OnSettingLoaded() override;
+    void OnInitialLoad() override;
+    void OnLoaded() override;
+    void OnSetup(int32_t stage) override;
+    void OnMapChanged(const Rect& area) override { UpdateMapChanged(area, true); }
+    int32_t OnGetDefaultGround(int32_t xi, int32_t yi) override;
+    void OnSerialize(OutputStream& stream) const override;
+    void OnDeserialize(InputStream& stream) override;
+    void ReleaseLinks() override;
+
+private:
+    void CollectMarkers();
+    void UpdateAllInTurn(const Rect& area, bool show);
+
+    bool grid_ = false;
+    bool firstSetup_ = true;
+    bool inAllInTurn_ = false;
+    std::unique_ptr<PlaneSearch> planeSearch_;
+};
+
+}  // namespace tarnwick::map
