@@ -1,8 +1,11 @@
 #include "game/data/Records.h"
 
+#include <algorithm>
+
 #include "base/java/lang/JLong.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/script/ScriptData.h"
+#include "game/form/Macro.h"
 
 namespace tarnwick::data {
 
@@ -15,6 +18,20 @@ bool HasLines(const Script& script) {
 int32_t ArgumentOf(const Script& script, int32_t property) {
     const Ints call = script ? script->GetProperty(property) : Ints();
     return !call.IsNull() && call.Length() > 1 ? call[1] : -1;
+}
+
+Ints RowOf(const Ints2& rows, int32_t id) {
+    const auto row = std::ranges::find(rows, id, [](const Ints& cells) { return cells[0]; });
+    return row == rows.end() ? nullptr : *row;
+}
+
+bool Holds(const Ints& ids, int32_t id) {
+    return std::ranges::find(ids, id) != ids.end();
+}
+
+String DistanceText(int32_t distance) {
+    static const String names[] = {u"近", u"中", u"遠"};
+    return distance >= 1 && distance <= std::ssize(names) ? form::Macro::LT(names[distance - 1]) : u"";
 }
 
 Ints ReadInts(java::io::InputStream& stream) {

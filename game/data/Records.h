@@ -36,12 +36,35 @@ bool HasLines(const Script& script);
 // The first argument of the script's first call of a property; -1 when it has none.
 int32_t ArgumentOf(const Script& script, int32_t property);
 
+// The first row that begins with the id; null when none does.
+Ints RowOf(const Ints2& rows, int32_t id);
+bool Holds(const Ints& ids, int32_t id);
+
+String DistanceText(int32_t distance);  // of a city, or the range of an aircraft: near, middle, far
+
 // A count and that many numbers from a record's block.
 Ints ReadInts(java::io::InputStream& stream);
 
 // The names and numbers of "A = -1, B, C".
 std::vector<std::pair<std::string, int64_t>> ParseEnumerators(std::string_view list);
 EnumTable NestedEnum(const TypeInfo& owner, std::string_view name, std::string_view enumerators);
+
+// For all whose first two states are STATE_UNFINDED and STATE_FINDED: being found makes a record new to the
+// player. True when that has just happened.
+template <class Record>
+bool EnterState(Record& record, int32_t state) {
+    const bool found = record.state_ == Record::STATE_UNFINDED && state == Record::STATE_FINDED;
+    if (found) record.new_ = true;
+    record.state_ = state;
+    return found;
+}
+
+// At a new game. What the player knows from the start is not new.
+template <class Record>
+void BeginState(Record& record, bool found) {
+    record.state_ = found ? Record::STATE_FINDED : Record::STATE_UNFINDED;
+    if (found) record.new_ = false;
+}
 
 // A column of a record that no row has filled: a save may know records that the table has lost.
 template <class T>

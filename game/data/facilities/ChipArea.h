@@ -14,12 +14,28 @@ public:
 #define FIELDS "game/data/facilities/ChipArea.def"
 #include "game/data/Members.inc"
 
+    void ChangeState(int32_t state) {
+        EnterState(*this, state);
+    }
+    const String& GetName() const {
+        return name_;
+    }
+    int32_t GetBuildCost() const {
+        return cost_;
+    }
+    int32_t GetUpkeep() const {
+        return upkeep_;
+    }
+
+    // One of the runway templates as it would lie on the airport's map. Null when there are too few of them.
+    Ref<velto::teskel::ui::Image> CreateImage(int32_t pattern) const;
+    void CreatePreview();  // of the first, unless there is one
+
 protected:
     void OnNewGame() override {
         builded_ = false;
         number_ = 0;
-        state_ = Check(FLAG_INIT) ? STATE_FINDED : STATE_UNFINDED;
-        if (Check(FLAG_INIT)) new_ = false;
+        BeginState(*this, Check(FLAG_INIT));
     }
 };
 

@@ -69,7 +69,7 @@ void ChipModel::BeginShopAndStock() {
     acquired_ = false;
     builded_ = !Check(FLAG_BUILDING);
     if (!HasLines(saleTerms_) && saleNumFirst_ >= 0) {
-        SetSaleNum(saleNumFirst_);
+        SetSaleNum(saleNumFirst_, false);
         acquired_ = saleNumFirst_ > 0;
         saleNew_ = false;
     }
@@ -139,7 +139,7 @@ void ChipModel::PushStock(int32_t number, int64_t date, const String& name) {
     if (root.state_ == STATE_UNFINDED) root.ChangeState(STATE_FINDED);
 }
 
-void ChipModel::SetSaleNum(int32_t num) {
+void ChipModel::SetSaleNum(int32_t num, bool) {
     saleNum_ = std::max(num, 0);
     sales_ = true;
     outOfStock_ = num > 0 ? 0 : kSoldOut;

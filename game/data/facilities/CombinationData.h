@@ -16,6 +16,13 @@ public:
         state_ = state;
     }
 
+    bool IsGood() const;  // all zones together lose nothing by it
+    String GetFacilityName() const {
+        return GetFacilityName(facilities_);
+    }
+    static String GetFacilityName(const Ints& facilities);  // the first stands for all
+    String GetEffectRange() const;                          // which side gains
+
 protected:
     void OnNewGame() override {
         state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <functional>
 
 #include "game/data/Records.h"
 
@@ -19,9 +18,7 @@ public:
         {{ID_ZENTRIK, 2, 4}, {ID_GORREL, 3, 6}, {ID_AIRSHIP, 2, 8}}};
 
     static inline std::vector<AirlineData*> companies_;
-    static void OnLoadAll() {
-        companies_ = data().Where(std::mem_fn(&AirlineData::IsCompany));
-    }
+    static void OnLoadAll();
 
     static AirlineData& My() {
         return Get(ID_MY);
@@ -32,13 +29,48 @@ public:
     bool IsCompany() const {
         return Check(FLAG_COMPANY);
     }
+    void ChangeState(int32_t state) {
+        EnterState(*this, state);
+    }
+
+    int32_t GetSeatNum() const {
+        return seatNum_;
+    }
+    // Of its aircraft; the guest of an invitation comes in the colour of that request. -1 names none.
+    int32_t GetColor(int32_t questId) const;
+    static void UpdateColors() {}
+    bool CheckLandingSlot() const;  // it holds one at the airport
+
+    // The events that tell a guest's visit; -1 for all other airlines.
+    int32_t GetAppearEvent() const {
+        return Visit().appear;
+    }
+    int32_t GetLandingOKEvent() const {
+        return Visit().landingOK;
+    }
+    int32_t GetLandingNGEvent() const {
+        return Visit().landingNG;
+    }
+    int32_t GetComingEvent() const {
+        return Visit().coming;
+    }
+    int32_t GetReturnEvent() const {
+        return Visit().leaving;
+    }
 
 protected:
-    void OnNewGame() override {
-        state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;
-        if (Check(FLAG_INIT_FIND)) new_ = false;
-        if (Check(FLAG_INIT_SET)) comingEvent_ = true;
-    }
+    void OnLoad(DataPointer& row) override;
+    void OnNewGame() override;
+
+private:
+    struct VisitEvents {
+        int32_t appear = -1, landingOK = -1, landingNG = -1, coming = -1, leaving = -1;
+    };
+    VisitEvents Visit() const;
+
+    // As the table has them: the player and a save overwrite these columns, and the next game must not know.
+    String tableName_, tableCode_;
+    int32_t tableIcon_ = 0;
 };
 
 }  // namespace tarnwick::data

@@ -34,6 +34,47 @@ public:
     // To choose from.
     static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW, COLOR_GREEN};
 
+    void ChangeState(int32_t state) {
+        EnterState(*this, state);
+    }
+
+    // ---- What it can do and what it costs
+
+    // After so many improvements; -1 for those that were made.
+    int32_t GetCapacity(int32_t improveCount = -1) const;
+    int32_t GetService(int32_t improveCount = -1) const;
+    float GetBaseSpeed() const {
+        return Check(FLAG_HELI | FLAG_BALLOON) ? 4.46f : 9.0f;
+    }
+    int32_t GetFuleCostRank() const;  // from 1 for the thirstiest to 4
+    int32_t GetPrice() const;         // rises with each that the player owns
+    int32_t GetColor() const;         // of the player's newest, or else of the player's airline
+
+    String GetModelAndName() const {
+        return model_ + u" " + name_;
+    }
+    String GetExplain() const;
+    String GetCapacityText() const;
+    String GetDistanceText() const {
+        return DistanceText(distance_);
+    }
+
+    // ---- Improvements, which a laboratory makes one at a time
+
+    int32_t GetImproveRatio() const;  // percent of all that are possible
+    // Points for the next; 0 when none is left.
+    int32_t GetImproveCapacityCost() const;
+    int32_t GetImproveQualityCost() const;
+    int32_t GetImproveTime() const {
+        return 400;
+    }  // steps
+    bool IsImproving() const {
+        return improveType_ != ImproveTypes::None;
+    }
+    void StartImprove(ImproveTypes type);
+    static void UpdateImproves();  // one step, in which at most one is completed
+    void CompleteImprove();
+
     // ---- Pictures of its body, in AirplaneImages.cpp. Models of one sprite set share them.
     using Image = velto::teskel::ui::Image;
     static void LoadImages(const velto::teskel::util::JarInflater& folder);  // once tables and sets are there
@@ -49,8 +90,7 @@ public:
 protected:
     void OnNewGame() override {
         number_ = 0;
-        state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;
-        if (Check(FLAG_INIT_FIND)) new_ = false;
+        BeginState(*this, Check(FLAG_INIT_FIND));
     }
 };
 

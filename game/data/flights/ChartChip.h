@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/data/IChipModel.h"
+#include "framework/map/MapTypes.h"
 #include "game/data/Records.h"
 
 namespace tarnwick::data {
@@ -17,7 +18,16 @@ public:
         return *this;
     }
     Ref<velto::framework::map::data::ModelCore> MakeCore() override;
+    Ref<velto::framework::map::data::ModelCore> Core() const;
+    velto::framework::map::data::ChipStructure* Structure() const;
     Ref<velto::teskel::ui::ResourceManager> GetResource(int32_t seb) const override;
+    Ref<velto::teskel::ui::Seb> GetSeb() const;
+    int32_t GetWidthNum() const {
+        return sizeWidth_;
+    }
+    int32_t GetHeightNum() const {
+        return sizeHeight_;
+    }
 };
 
 }  // namespace tarnwick::data

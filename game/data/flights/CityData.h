@@ -6,8 +6,13 @@
 
 #include "game/data/Records.h"
 
+namespace tarnwick::game {
+class Airplane;
+}
+
 namespace tarnwick::data {
 
+class AirlineData;
 class Character;
 class CityEvent;
 class QuestData;
@@ -24,7 +29,27 @@ public:
     static void OnLoadAll();
 
     void ChangeState(int32_t state);
-    std::pair<int32_t, int32_t> GetTourismRange() const;  // both included
+    int32_t GetFriendshipMax() const {
+        return friendshipMax_;
+    }
+    String GetAirportName() const;  // of home, as the player has named it
+    String GetDistanceText() const {
+        return DistanceText(distance_);
+    }
+    static void ResetDistRatio();  // from the points on the chart, once its sprites are there
+
+    // ---- Flights from there
+
+    AirlineData* GetAirline() const;  // that is at home there
+    bool CheckLandingSlot() const;    // that airline holds one at the airport
+    int32_t GetPassengerNum() const;  // who want to come
+
+    // ---- Flights to it
+
+    int32_t GetTicketPrice(const game::Airplane* plane) const;  // good service raises it
+    int32_t GetTourismPopularity() const;                       // with the season and the news
+    std::pair<int32_t, int32_t> GetTourismRange() const;        // both included
+    void UpdateTourism();                                       // a day's drift within that range
 
 protected:
     void OnNewGame() override;

@@ -5,10 +5,17 @@
 
 namespace tarnwick::data {
 
+class Character;
+
 class CityEvent : public BaseDataOf<CityEvent> {
 public:
 #define FIELDS "game/data/flights/CityEvent.def"
 #include "game/data/Members.inc"
+
+    void ChangeState(int32_t state) {
+        state_ = state;
+    }
+    Character* GetCharacter() const;  // whom the tour meets; null for nobody
 
 protected:
     void OnNewGame() override {

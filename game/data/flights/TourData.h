@@ -10,6 +10,8 @@ class Airplane;
 
 namespace tarnwick::data {
 
+class Character;
+class ChipModel;
 class CityData;
 class QuestData;
 
@@ -20,7 +22,15 @@ public:
 #define FIELDS "game/data/flights/TourData.def"
 #include "game/data/Members.inc"
 
+    static constexpr int32_t kMember = 0, kDifficulty = 1;  // in a row of members_
+    static constexpr int32_t kFirstSpeaker = 10000;  // as the speaker of a talk, it is its id plus this
+
     static void OnLoadAll();
+
+    int32_t GetAffinity(const ChipModel& model) const;
+    int32_t GetAffinityBonus(const CityData& city) const;  // percent
+    int32_t Search(const Character& chara) const;          // the row of members_, or -1
+    String GetGroupName() const;
 
 protected:
     void OnNewGame() override;

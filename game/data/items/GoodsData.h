@@ -7,6 +7,8 @@
 
 namespace tarnwick::data {
 
+class ChipModel;
+
 class GoodsData : public BaseDataOf<GoodsData> {
 public:
 #define FIELDS "game/data/items/GoodsData.def"
@@ -15,6 +17,23 @@ public:
     static inline const std::array<String, DISHCATE_END> DISHCATENAMES{u"料理", u"ｽｰﾌﾟ", u"飲物", u"ｽｲｰﾂ"};
     static constexpr std::array NEXT_LEVEL_EXP{30, 80, 150, 300};  // to leave each level
     static constexpr int32_t kModel = 0, kImage = 1, kFit = 2;     // in a row of facilities_
+
+    void ChangeState(int32_t state);
+
+    // ---- As a model sells it; -1 where that doesn't. Without a model: as the first does, and a fit of 100.
+
+    int32_t GetImage(const ChipModel* model) const;
+    int32_t GetBuildAffinity(const ChipModel* model) const;  // percent
+    // At its level. With `bonus` that percentage counts.
+    int32_t GetQuality(const ChipModel* model, bool bonus) const;
+    int32_t GetCharge(const ChipModel* model, bool bonus) const;
+
+    int32_t GetGoodsAffinity(
+        const GoodsData& goods) const;             // -1 when they have nothing to do with each other
+    static int32_t GetCompatiIcon(int32_t value);  // of such a percentage; -1 for the usual
+
+    int32_t GetNextLevelExp() const;  // -1 at the last level
+    void LevelUp();
 
 protected:
     void OnNewGame() override;

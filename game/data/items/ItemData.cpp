@@ -53,7 +53,7 @@ void ItemData::OnNewGame() {
     if (VfSaveData::State() != VfSaveData::States::NewGame) return;
 
     if (!HasLines(saleTerms_) && saleNumFirst_ >= 0) {
-        SetSaleNum(saleNumFirst_);
+        SetSaleNum(saleNumFirst_, false);
         if (saleNumFirst_ > 0) acquired_ = true;
         saleNew_ = false;
     }
@@ -77,7 +77,7 @@ void ItemData::ChangeState(int32_t state) {
     state_ = state;
 }
 
-void ItemData::SetSaleNum(int32_t num) {
+void ItemData::SetSaleNum(int32_t num, bool) {
     saleNum_ = std::max(num, 0);
     sales_ = true;
     outOfStock_ = num > 0 ? 0 : kSoldOut;

@@ -1,5 +1,5 @@
 // What the player can hold, buy or research: money and points, materials that improve a facility, tickets,
-// boxes, subjects for the laboratory.
+// boxes, subjects for the laboratory. How many the player has is known to game::Store.
 #pragma once
 
 #include <array>
@@ -8,6 +8,7 @@
 
 namespace tarnwick::data {
 
+class CategoryData;
 class ChipModel;
 
 class ItemData : public BaseDataOf<ItemData> {
@@ -29,14 +30,66 @@ public:
     static void OnLoadAll();
     static std::vector<ItemData*> InCategory(int32_t category);
 
+    // ---- What it is
+
+    CategoryData& GetCategoryData() const;
+    bool CheckCategory(int64_t flag) const;
+    // The facility model that its script gives, and the name of that; null for none.
+    ChipModel* GetModel() const {
+        return relativeModel_;
+    }
+    String GetArg() const;
+    String GetExplain() const;  // its own, or that of what it gives
+    String GetNumText(int64_t count) const;
+    // The list names the model, or begins with -1 for all.
+    static bool IsSpecialEffect(const Ints& models, const ChipModel& model);
+    static int32_t GetMedalOfDiamond(int32_t diamonds) {
+        return diamonds * DIAMOND_RATE;
+    }
+
+    // ---- Finding and holding it
+
+    using BaseDataOf::Find;
+    void Find() {
+        ChangeState(STATE_FINDED);
+    }
     void ChangeState(int32_t state);
-    void SetSaleNum(int32_t num);
+    bool CheckAppear() const;  // its terms hold
+    // The first of a kind is explained by an event. A subject of research is only found, and has no stock.
+    void AddStock(int32_t count, bool newGame = false);
+    void SubStock(int32_t count);
+    int32_t GetStock() const;
+
+    // ---- The shops, in ItemShop.cpp
+
+    void SetSaleNum(int32_t num, bool notice);  // with `notice` a popup tells what the merchant has got in
+    void AddSale(int32_t num, bool notice) {
+        SetSaleNum(saleNum_ + num, notice);
+    }
+    int32_t GetPrice() const;
+    int32_t GetPurchaseCost() const;      // 0 for a category that isn't sold
+    int32_t GetSpecialSalePrice() const;  // at the travelling merchant's
+
+    // ---- The laboratory, in ItemResearch.cpp. Times are in steps.
+
+    static constexpr int64_t kUsualLaboTime = 1200;
+    int64_t GetResearchTime() const {
+        return researchTime_ == -1 ? kUsualLaboTime : researchTime_;
+    }
+    int64_t GetAnalyzeTime() const {
+        return kUsualLaboTime;
+    }
+    int32_t GetResearchCost() const;  // points
+    void StartResearch();
+    static void UpdateResearches();  // one step, in which at most one is completed
+    void CompleteResearch();
 
 protected:
     void OnNewGame() override;
 
 private:
     void LinkRelatives();
+    void ExplainFirst() const;
 };
 
 }  // namespace tarnwick::data

@@ -1,21 +1,23 @@
 // A kind of part with which a facility can be fitted.
 #pragma once
 
-#include <algorithm>
-
 #include "game/data/Records.h"
-#include "game/data/facilities/ChipModel.h"
 
 namespace tarnwick::data {
+
+class ChipModel;
 
 class PartsData : public BaseDataOf<PartsData> {
 public:
 #define FIELDS "game/data/items/PartsData.def"
 #include "game/data/Members.inc"
 
-    bool CheckEquip(const ChipModel& model) const {
-        return std::ranges::count(facilities_, model.id_) > 0;
+    void ChangeState(int32_t state) {
+        EnterState(*this, state);
     }
+    bool CheckEquip(const ChipModel& model) const;
+    std::vector<ChipModel*> GetEquipModels()
+        const;  // that it fits and the player has found, as lists show them
 
 protected:
     void OnNewGame() override {

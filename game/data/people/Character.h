@@ -12,7 +12,14 @@ namespace tarnwick::game {
 class Human;
 }
 
+namespace tarnwick::velto::teskel::ui {
+class Graphics;
+}
+
 namespace tarnwick::data {
+
+class ChipModel;
+class QuestData;
 
 class Character : public BaseDataOf<Character> {
     using FixedFloat = velto::teskel::type::FixedFloat;
@@ -42,7 +49,46 @@ public:
     bool CheckNormalCustomer() const {
         return Check(FLAG_CUSTOMER) && !Check(FLAG_SPECIAL | FLAG_GROUP);
     }
+    bool CheckGroupCustomer() const;
+    bool IsStarGuest() const {
+        return id_ == ID_ZENTRIK || id_ == ID_GORREL;
+    }                               // who come in their own aircraft
+    int32_t GetGenderBits() const;  // 1 << gender, of all members when it is a group
+    int32_t GetHeight() const {
+        return height_;
+    }
+    int32_t GetCarryingForce() const {
+        return 1;
+    }
+    float GetMoveSpeed() const;
+    bool CheckAttention(const ChipModel&) const {
+        return false;
+    }
+    void DrawBustup(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t dir) const;
+
     void ChangeState(int32_t state);
+    void Update() {}
+
+    // ---- Fans, in CharacterVisits.cpp like the next
+
+    int32_t GetSatisfactMaxRatio() const {
+        return 100;
+    }
+    int32_t GetSatisfactionMax() const;  // that the next fans take; -1 when all are won
+    void AddSatisfaction(int32_t value);
+    bool CheckSatisfactEventExecuted(int32_t milestone) const;
+    void AddSatisfactEvent(int32_t milestone);
+    void DoClearPrizeEvent(bool skip);  // once; with `skip` the prize comes without a word
+
+    // ---- As a visitor. `h` may be null; one who was invited is harder to please, and brings more.
+
+    float GetDifficulty(const game::Human* h) const;
+    float GetDifficulty(const QuestData* quest) const;
+    float GetClaimLevel(const game::Human* h) const;
+    int32_t GetClaimStars(const game::Human* h) const;
+    const String& GetClaimText(const game::Human* h) const;  // not yet translated
+    int32_t GetBaseWallet(const game::Human* h) const;
+    int32_t GetMoney(const game::Human* h) const;
 
 protected:
     void OnLoad(DataPointer& row) override;

@@ -20,6 +20,9 @@ public:
     static constexpr int32_t ACTIVITY_LIST[2][3] = {{ID_YOUNG_MALE, ID_MIDDLE_MALE, ID_OLD_MALE},
                                                     {ID_YOUNG_FEMALE, ID_MIDDLE_FEMALE, ID_OLD_FEMALE}};
 
+    static CustomerZone* GetCustomerZone(int32_t gender, int32_t age);  // null when none is for these
+    String GetAgeText() const;
+
 protected:
     void OnNewGame() override;
 };

@@ -10,6 +10,11 @@ public:
 #define FIELDS "game/data/story/FairData.def"
 #include "game/data/Members.inc"
 
+    int32_t GetCharaAffinity(int32_t charaId) const {
+        const Ints row = RowOf(charaAffinity_, charaId);
+        return row.IsNull() ? 0 : row[1];
+    }
+
 protected:
     void OnNewGame() override {
         count_ = 0;

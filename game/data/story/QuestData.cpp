@@ -17,6 +17,11 @@ namespace tarnwick::data {
 using velto::framework::savedata::VfSaveData;
 using velto::teskel::util::StreamUtil;
 
+void QuestData::OnLoad(DataPointer&) {
+    tableReward_ = rewardItem_;
+    tableRewardNum_ = rewardNum_;
+}
+
 void QuestData::OnLoadAll() {
     invests_ = data().Where([](const QuestData& quest) { return quest.type_ == Types::Invest; });
     invites_ = data().Where([](const QuestData& quest) { return quest.type_ == Types::Invite; });

@@ -1,22 +1,42 @@
 // A request that the player can take on: to build, to please a guest, to fly a tour, to invest, or to reach a
 // quality.
+//
+// QuestData.cpp has its target, its reward and the save; QuestCourse, …Terms, …Texts and …Picture have the
+// rest.
 #pragma once
 
+#include <optional>
+
+#include "base/teskel/type/Point.h"
 #include "game/data/Records.h"
 
-namespace tarnwick::game {
+namespace tarnwick {
+
+namespace game {
 class Human;
 }
+namespace ui {
+class DataPack;
+}
+namespace velto::teskel::ui {
+class Graphics;
+}
 
-namespace tarnwick::data {
+namespace data {
+
+class Character;
+class TourData;
 
 class QuestData : public BaseDataOf<QuestData> {
 public:
 #define FIELDS "game/data/story/QuestData.def"
 #include "game/data/Members.inc"
 
-    // The target of a request is the id of a record plus the number of its table.
-    static constexpr int32_t kTargetSpan = 1000, kCharacterTarget = 2000, kTourTarget = 5000;
+    // The target of a request is the id of a record plus the number of its table, and so is its reward.
+    static constexpr int32_t kTargetSpan = 1000;
+    static constexpr int32_t kModelTarget = 0, kAreaTarget = 1000, kCharacterTarget = 2000,
+                             kZoneTarget = 3000, kNumberTarget = 4000, kTourTarget = 5000;
+    static constexpr int32_t kItemReward = 0, kModelReward = 1000, kAreaReward = 2000;
 
     QuestData() {
         conditionValue_ = conditionValueSub1_ = conditionValueSub2_ = -1;
@@ -30,29 +50,123 @@ public:
     }
     static void OnLoadAll();
 
+    static QuestData& AddRandomQuest();  // a blank one behind those of the table, which lasts for this game
+    bool IsRandomQuest() const {
+        return dataType_ == DataType::Random;
+    }
+    bool IsNew() const {
+        return new_;
+    }
+
+    // ---- What it asks and what it gives
+
+    // A record of that class, or for int32_t a plain number; none when the target is something else.
+    template <class T>
+    auto GetConditionTarget() const {
+        if constexpr (std::is_same_v<T, int32_t>) {
+            const int32_t number = TargetId(kNumberTarget);
+            return number == -1 ? std::nullopt : std::optional(number);
+        } else {
+            return dynamic_cast<T*>(TargetRecord());
+        }
+    }
+    Ref<ui::DataPack> GetConditionTarget() const;  // null for none
+    void SetConditionTarget(const BaseData* record);
+    void SetConditionTarget(int32_t number) {
+        conditionTarget_ = kNumberTarget + number;
+    }
     // The id of the target among those that begin at `first`; -1 when it is of another table.
     int32_t TargetId(int32_t first) const {
         return conditionTarget_ >= first && conditionTarget_ < first + kTargetSpan ? conditionTarget_ - first
                                                                                    : -1;
     }
+    // Of an invitation and of a tour; an error for all others.
+    Character& Guest() const;
+    TourData& Tour() const;
     int32_t CityId() const;  // that a mayor's request opens; -1 for none
-    bool IsRandomQuest() const {
-        return dataType_ == DataType::Random;
+
+    int64_t GetConditionValue() const {
+        return conditionValue_;
     }
+    int64_t GetConditionValueSub1() const {
+        return conditionValueSub1_;
+    }
+    int64_t GetConditionValueSub2() const {
+        return conditionValueSub2_;
+    }
+    void SetConditionValue(int64_t value) {
+        conditionValue_ = value;
+    }
+    void SetConditionValueSub1(int64_t value) {
+        conditionValueSub1_ = value;
+    }
+    void SetConditionValueSub2(int64_t value) {
+        conditionValueSub2_ = value;
+    }
+
+    Ref<ui::DataPack> GetRewardItem() const;  // null for none
+    void SetRewardItem(const ui::DataPack& pack);
+
+    // ---- Its terms. The later it was found, the harder they are.
+
+    int32_t GetCost() const;  // -1 when it is free
+    float GetDifficulty() const;
+    int32_t GetInvestHours() const;
+    int64_t GetInvestFinishTime(int32_t hours) const;  // if it began now; never in the night
+    int32_t GetGuideSpotRange() const {
+        return type_ == Types::Tour ? 3 : 2;
+    }  // cells
+
+    // ---- Its course
+
     void ChangeState(int32_t state);
+    void Appear();  // it is found, and the player is told
+    void Start();
+    struct Progress {
+        int32_t Value = 0;  // facilities built, the best quality, or percent of an investment's time
+        bool Complete = false;
+    };
+    Progress GetProgress() const;
+    bool CheckTodayInvite() const;  // the guest comes today, or the tour leaves
+    void ChangeMonth() {
+        progress_ = 0;
+    }
+    void Complete();
+    void Cancel(bool popup);
+    void End();  // nobody counts as its guest any longer
+
+    // ---- As windows show it
+
+    String GetName() const;
+    String GetConditionText() const;
+    String GetExplain() const;
+    String GetArguments() const;  // for the placeholders of those two
+    String GetRewardText(int32_t count = 1) const;
+    String GetProgressText() const;
+    String GetPostPeriodText() const;
+    static String GetInvestTimeText(int64_t time, bool simple);
+    void DrawImage(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height,
+                   float scale, const velto::teskel::type::Point& offset) const;
 
 protected:
+    void OnLoad(DataPointer& row) override;
     void OnNewGame() override;
     void OnSerialize(OutputStream& stream) override;
     void OnDeserialize(InputStream& stream) override;
 
 private:
+    BaseData* TargetRecord() const;
+    BaseData* RewardRecord() const;
     bool IsAutoInvite() const;
     void TakeNumbers();
     template <class Transfer>
     void ForOwnData(Transfer transfer);
 
+    // As the table has it: a save overwrites the reward of one that repeats, and the next game must not know.
+    int32_t tableReward_ = -1, tableRewardNum_ = 0;
+
     static inline int32_t autoInviteNum_ = 0;
 };
 
-}  // namespace tarnwick::data
+}  // namespace data
+}  // namespace tarnwick

@@ -26,6 +26,17 @@ public:
         EventData::ID_RANKUPHINT_MONEY,    EventData::ID_RANKUPHINT_AIRPLANE,
         EventData::ID_RANKUPHINT_FANS,     EventData::ID_RANKUPHINT_QUEST};
 
+    struct Progress {
+        bool Complete() const { return Value >= Target; }
+
+        int64_t Value = 0, Target = 0;
+    };
+    Progress GetProgress(int32_t term) const;  // of a row of terms_, as things are now
+    void Update(bool announce);                // notes the terms that are met; with all it becomes STATE_OK
+    void ChangeState(int32_t state) {
+        EnterState(*this, state);
+    }
+
 protected:
     void OnNewGame() override;
     void OnDeserialize(InputStream& stream) override;

@@ -1,0 +1,51 @@
+#include "game/data/flights/AirlineData.h"
+
+#include "game/data/story/EventData.h"
+#include "game/data/story/QuestData.h"
+
+namespace tarnwick::data {
+
+void AirlineData::OnLoad(DataPointer&) {
+    tableName_ = name_;
+    tableCode_ = code_;
+    tableIcon_ = icon_;
+}
+
+void AirlineData::OnLoadAll() {
+    companies_ = data().With(FLAG_COMPANY);
+}
+
+void AirlineData::OnNewGame() {
+    name_ = tableName_;
+    code_ = tableCode_;
+    icon_ = tableIcon_;
+    BeginState(*this, Check(FLAG_INIT_FIND));
+    if (Check(FLAG_INIT_SET)) comingEvent_ = true;
+}
+
+int32_t AirlineData::GetColor(int32_t questId) const {
+    if (questId != -1) {
+        const QuestData& quest = QuestData::Get(questId);
+        if (quest.type_ == QuestData::Types::Invite) return quest.planeColor_;
+    }
+    return planeColor_ != -1 ? planeColor_ : color_;
+}
+
+AirlineData::VisitEvents AirlineData::Visit() const {
+    using E = EventData;
+    switch (id_) {
+        case ID_ZENTRIK:
+            return {E::ID_ZENTRIK_APPEAR, E::ID_ZENTRIK_LANDING_OK, E::ID_ZENTRIK_LANDING_NG,
+                    E::ID_ZENTRIK_COMING, E::ID_ZENTRIK_RETURN};
+        case ID_GORREL:
+            return {E::ID_GORREL_APPEAR, E::ID_GORREL_LANDING_OK, E::ID_GORREL_LANDING_NG,
+                    E::ID_GORREL_COMING, E::ID_GORREL_RETURN};
+        case ID_AIRSHIP:
+            return {E::ID_AIRSHIP_APPEAR, E::ID_AIRSHIP_LANDING_OK, E::ID_AIRSHIP_LANDING_NG,
+                    E::ID_AIRSHIP_COMING, E::ID_AIRSHIP_RETURN};
+        default:
+            return {};
+    }
+}
+
+}  // namespace tarnwick::data
