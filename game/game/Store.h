@@ -1,0 +1,58 @@
+// What the player owns. Most items only count up in their records, and money and points go to their accounts;
+// parts and the items that are kept piece by piece lie here, in the order in which windows list them.
+#pragma once
+
+#include <vector>
+
+#include "base/Ref.h"
+#include "base/teskel/util/stream/ISerializable.h"
+
+namespace tarnwick {
+
+namespace velto::framework::ui {
+class VfDataPack;
+}
+namespace data {
+class ItemData;
+}
+
+namespace game {
+
+class Parts;
+
+class Store : public velto::teskel::util::ISerializable {
+public:
+    using Packs = std::vector<Ref<velto::framework::ui::VfDataPack>>;
+
+    static constexpr int32_t kCapacity = INT16_MAX;  // as many as a save can count; no more are taken in
+
+    static Store& GetInstance();
+    void Init();  // empties it
+
+    void Add(data::ItemData& item, int32_t num);
+    void Sub(data::ItemData& item, int32_t num);
+    int64_t GetStock(const data::ItemData& item) const;
+
+    void Add(const Parts& parts);  // a copy of it
+    void Sub(const Parts& parts);
+    int32_t GetStock(const Parts& parts) const;
+    std::vector<Ref<Parts>> GetParts() const;
+
+    int32_t GetTotal() const { return static_cast<int32_t>(stock_.size()); }
+    // The place of that very pack, or of the first that holds the object or what the pack holds; else -1.
+    int32_t Search(const Ref<Object>& object) const;
+    void Sort() { Sort(stock_); }
+    static void Sort(Packs& list);  // items before parts
+
+    void Serialize(java::io::OutputStream& stream) const override;
+    void Deserialize(java::io::InputStream& stream) override;
+
+    Packs stock_;               // of one piece each
+    bool adjustEnable_ = true;  // sort after every change
+
+private:
+    void Adjust();
+};
+
+}  // namespace game
+}  // namespace tarnwick
