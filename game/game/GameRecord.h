@@ -1,0 +1,41 @@
+// The base of what a running game keeps in its lists: flights, aircraft, tours, reports. Each is shared by
+// reference and writes itself into the save. What it points to is there only when the whole save was read.
+#pragma once
+
+#include <vector>
+
+#include "base/Array.h"
+#include "base/Ref.h"
+#include "base/teskel/util/stream/ISerializable.h"
+
+namespace tarnwick {
+struct EnumTable;
+}
+
+namespace tarnwick::data {
+class AirlineData;
+class AirplaneData;
+class Character;
+class CityData;
+class QuestData;
+class TourData;
+}  // namespace tarnwick::data
+
+namespace tarnwick::map {
+class Building;
+}
+
+namespace tarnwick::game {
+
+class Airplane;
+class Human;
+class TimeTable;
+class TourismResult;
+
+class GameRecord : public Object, public velto::teskel::util::ISerializable {
+protected:
+    using InputStream = java::io::InputStream;
+    using OutputStream = java::io::OutputStream;
+};
+
+}  // namespace tarnwick::game

@@ -1,0 +1,238 @@
+// An agent's queue of tasks, with a builder for each kind that the game adds to the framework's moves, routes
+// and queues. human/tasks/Tasks.def lists the kinds. Times are frames, points are the world's.
+#pragma once
+
+#include "game/game/Human.h"
+
+namespace tarnwick::game {
+
+class HumanTask : public velto::framework::map::script::MapTaskController {
+    using Building = map::Building;
+    using Location = velto::teskel::type::Location;
+    using Point = velto::teskel::type::Point;
+
+public:
+    static constexpr char16_t kName[] = u"game.HumanTask";
+#define TASK(number, name) static inline const Id name{number, kName, u"" #name};
+#include "game/game/human/tasks/Tasks.def"
+#undef TASK
+
+    using MapTaskController::MapTaskController;
+
+    // ---- Walking about
+
+    // Along the pavement to a cell, or to (x, y) unless both are 0. With `gate` it appears at an entrance;
+    // with `force` it comes in there.
+    void AddPasserRoute(int32_t xi, int32_t yi, const Location& gatePoint, bool gate, bool force, int32_t x,
+                        int32_t y);
+    void AddPasserRoute(int32_t xi, int32_t yi, bool gate, bool force) {
+        AddPasserRoute(xi, yi, Location::Null, gate, force, 0, 0);
+    }
+    using MapTaskController::AddDir;
+    void AddDir(int32_t dir, const Building& building);  // mirrored if that is
+    void AddIdle(int32_t time) {
+        AddTask(ID_IDLE, {time});
+    }
+    void AddReturnExit() {
+        AddTask(ID_RETURN_EXIT, {});
+    }
+    void AddAction() {
+        AddTask(ID_ACTION, {});
+    }
+    void AddReturnHome() {
+        AddTask(ID_RETURN_HOME, {});
+    }
+    void AddLookAround() {
+        AddTask(ID_LOOK_AROUND, {});
+    }
+    void AddRest(int32_t pattern, int32_t time) {
+        AddTask(ID_REST, {pattern, time});
+    }
+    void AddGather(int32_t x, int32_t y) {
+        AddTask(ID_GATHER, {x, y, 1});
+    }
+    void AddStroll(int32_t xi, int32_t yi, int32_t wait) {
+        AddTask(ID_STROLL, {xi, yi, wait});
+    }
+    void AddOpenWait(int64_t gameTime);
+    void AddArrest() {
+        AddTask(ID_ARREST, {});
+    }
+    void AddArrestAwait() {
+        AddTask(ID_ARREST_AWAIT, {});
+    }
+
+    // ---- Facilities
+
+    // At whatever the agent has queued for by then; -1 is the group, or the node, that it got there.
+    void AddStay(const Ref<Building>&, int32_t nodeGroup, int32_t nodeId, int32_t stayAction) {
+        AddTask(ID_STAY, {nodeGroup, nodeId, stayAction});
+    }
+    void AddCostumeChange(Human::Costumes costume, bool fast) {
+        AddTask(ID_COSTUME_CHANGE, {static_cast<int32_t>(costume), fast});
+    }
+    void AddEstimation() {
+        AddTask(ID_ESTIMATION, {});
+    }
+    // Null is the facility where it is.
+    void AddPaySatisfaction(const Ref<Building>& facility, int32_t delay, bool special);
+    void AddPayCharge(const Ref<Building>& facility, int32_t delay);
+    void AddConstruction() {
+        AddTask(ID_CONSTRUCTION, {});
+    }
+    void AddContinuesStay() {
+        AddTask(ID_CONTINUES_STAY, {});
+    }
+
+    // ---- Steps that only set something
+
+    void AddPosture(Human::Postures posture) {
+        AddTask(ID_POSTURE, {static_cast<int32_t>(posture)});
+    }
+    void AddState(int32_t state) {
+        AddTask(ID_STATE, {state});
+    }
+    void AddFlagOn(int32_t flag) {
+        AddTask(ID_FLAG_ON, {flag});
+    }
+    void AddFlagOff(int32_t flag) {
+        AddTask(ID_FLAG_OFF, {flag});
+    }
+    void AddSetLodgingEffectFrame(int32_t frame) {
+        AddTask(ID_SET_LODGING_FRAME, {frame});
+    }
+    void AddSeb(int32_t sebId, int32_t frame, int32_t wait) {
+        AddTask(ID_SEB, {sebId, frame, wait});
+    }
+    using MapTaskController::AddFukidashi;
+    Ref<Task> AddFukidashi(int32_t fukidashiId, int32_t time, int32_t delay) override {
+        return AddTask(ID_FUKIDASHI, {fukidashiId, time, delay});
+    }
+    void AddEvent(int32_t id, const String& args, const Array<int32_t>& argi);
+    void AddTemperFrame(int32_t frame) {
+        AddTask(ID_TEMPER_FRAME, {frame});
+    }
+    void AddStaminaHeal(int32_t heal) {
+        AddTask(ID_STAMINA_HEAL, {heal});
+    }
+    // Both set Human::delaySleep_: the higher, the sooner it is gone.
+    void AddFadeOut(int32_t time) {
+        AddTask(ID_FADE_OUT, {time});
+    }
+    void AddDelaySleep(int32_t wait) {
+        AddTask(ID_DELAY_SLEEP, {wait});
+    }
+
+    // ---- Boarding and getting off
+
+    void AddGetOff() {
+        AddTask(ID_GET_OFF, {});
+    }
+    void AddBoardingIdle() {
+        AddTask(ID_BOARDING_IDLE, {});
+    }
+    void AddRideOnAirplane(int64_t planeId) {
+        AddWithAgent(ID_RIDE_ON_AIRPLANE, planeId);
+    }
+    void AddPassExit(bool close) {
+        AddTask(ID_PASS_EXIT, {close});
+    }
+    void AddByeEvent(int32_t evdId) {
+        AddTask(ID_BYE_EVENT, {evdId});
+    }
+    void AddRideIdle() {
+        AddTask(ID_RIDE_IDLE, {});
+    }
+    void AddRideOnBus() {
+        AddTask(ID_RIDE_ON_BUS, {});
+    }
+
+    // ---- In the air. A 0 among the parameters is room for the task's own notes.
+
+    void AddTakeoff() {
+        AddTask(ID_TAKEOFF, {0});
+    }
+    void AddLanding(int32_t runwayId) {
+        AddTask(ID_LANDING, {runwayId});
+    }
+    void AddFly(const Point& to, bool decelerate) {
+        AddTask(ID_FLY, {to.X, to.Y, decelerate});
+    }
+    void AddAscend() {
+        AddTask(ID_ASCEND, {0});
+    }
+    void AddBalloonDir() {
+        AddTask(ID_BALLOON_DIR, {0});
+    }
+
+    // ---- Taxiing
+
+    void AddTaxing(int32_t x, int32_t y, bool stop) {
+        AddTask(ID_TAXING, {x, y, stop});
+    }
+    void AddTaxing(int32_t x, int32_t y, float speed);
+    void AddPropSpeed(int32_t speed) {
+        AddTask(ID_PROP_SPEED, {speed});
+    }
+    void AddGoSpot() {
+        AddTask(ID_GO_SPOT, {});
+    }
+    void AddSpotWaiting() {
+        AddTask(ID_SPOT_WAITING, {});
+    }
+    void AddGoHangar() {
+        AddTask(ID_GO_HANGAR, {});
+    }
+    void AddDeliveryFinish() {
+        AddTask(ID_DELIVERY_FINISH, {});
+    }
+    void AddPayLandingFee() {
+        AddTask(ID_PAY_LANDING_FEE, {});
+    }
+    void AddPushBackWait() {
+        AddTask(ID_PUSHBACK_WAIT, {0});
+    }
+    void AddSetBeacon(int32_t frame) {
+        AddTask(ID_SET_BEACON, {frame});
+    }  // -1 is off
+    void AddStandByRunway(int32_t runwayId) {
+        AddTask(ID_STANDBY_RUNWAY, {runwayId});
+    }
+    // One of Spot::MarshallerStates.
+    void AddMarshallerChange(int32_t state) {
+        AddTask(ID_MARSHALLER_CHANGE, {state});
+    }
+
+    // ---- Vehicles
+
+    void AddCarMove(int32_t x, int32_t y, bool stop) {
+        AddTask(ID_CAR_MOVE, {x, y, stop});
+    }
+    void AddArrivedBus() {
+        AddTask(ID_ARRIVED_BUS, {});
+    }
+    void AddRefuel(const Human& plane) {
+        AddWithAgent(ID_REFUEL, plane.Id());
+    }
+    void AddLoading() {
+        AddTask(ID_LOADING, {0, 0});
+    }
+    void AddUnloading() {
+        AddTask(ID_UNLOADING, {});
+    }
+    void AddPushBack(int32_t x, int32_t y) {
+        AddTask(ID_PUSHBACK, {x, y, 0, 0, 0, 0, 0});
+    }
+    // In: 0 on the road, 1 at the barrier. Out: 0 the driver is back, 1 at the barrier, 2 on the road.
+    void AddParkingIn(int32_t mode) {
+        AddTask(ID_PARKING_IN, {mode});
+    }
+    void AddParkingOut(int32_t mode) {
+        AddTask(ID_PARKING_OUT, {mode});
+    }
+
+private:
+    void AddWithAgent(const Id& id, int64_t agentId);
+};
+
+}  // namespace tarnwick::game

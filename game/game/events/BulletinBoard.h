@@ -1,0 +1,39 @@
+// The ticker at the top of the airport and of the chart: it opens with a chime, types one announcement and
+// closes.
+#pragma once
+
+#include "game/game/GameRecord.h"
+
+namespace tarnwick::velto::teskel::ui {
+class Graphics;
+class TextLayout;
+}  // namespace tarnwick::velto::teskel::ui
+
+namespace tarnwick::game {
+
+class BulletinBoard : public GameRecord {
+    using Graphics = velto::teskel::ui::Graphics;
+
+public:
+    static constexpr int32_t WAIT = 0;
+
+    void SetMessage(const String& text);  // dropped while the last one could not be read yet
+    void Update();
+    void Draw(Graphics& g);
+
+    void Serialize(OutputStream& stream) const override;
+    void Deserialize(InputStream& stream) override;
+
+    String message_;  // null while it is closed
+    int32_t frame_ = 0;
+    int32_t showEndFrame_ = 0;  // since the last letter
+    int32_t closeFrame_ = 0;
+
+private:
+    void Show(const String& text);
+    void DrawText(Graphics& g, float y, int32_t width);
+
+    Ref<velto::teskel::ui::TextLayout> textLay_;  // from its first drawing on
+};
+
+}  // namespace tarnwick::game

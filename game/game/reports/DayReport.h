@@ -1,0 +1,31 @@
+// The figures of one day, which is a month of the calendar. Agents add to the latest; the windows show them.
+#pragma once
+
+#include "game/game/GameRecord.h"
+
+namespace tarnwick::game {
+
+class DayReport : public GameRecord {
+public:
+    DayReport();
+    void Reset();  // notes each city's friendship, to be compared at the end
+
+    int32_t GetCustomerTotal() const;
+    int64_t GetProfitTotal() const;
+
+    void Serialize(OutputStream& stream) const override;
+    void Deserialize(InputStream& stream) override;
+
+    int32_t year_ = 0, month_ = 0;
+    // By city and by airline. In a report from a save they are as long as those tables were then.
+    Array<int32_t> friendship_;
+    Array<int32_t> airlinePlanes_, airlinePassengers_, airlineTransit_, airlineImmigration_,
+        airlineLandingFee_;
+    std::vector<Ref<TourismResult>> tourResultList_;
+    int32_t passengerMax_ = 0, passengerNum_ = 0;  // seats and passengers of the player's flights
+    int32_t ticketProfit_ = 0;
+    int32_t guests_ = 0;  // who didn't fly
+    int32_t facilityProfit_ = 0, facilityPoints_ = 0;
+};
+
+}  // namespace tarnwick::game

@@ -1,0 +1,23 @@
+// What a tour has brought in. It flies home with the aircraft and ends up in the day's report.
+#pragma once
+
+#include "game/game/GameRecord.h"
+
+namespace tarnwick::ui {
+class DataPack;
+}
+
+namespace tarnwick::game {
+
+class TourismResult : public GameRecord {
+public:
+    void Serialize(OutputStream& stream) const override;
+    void Deserialize(InputStream& stream) override;
+
+    int32_t city_ = 0;
+    std::vector<data::Character*> members_;
+    std::vector<Ref<ui::DataPack>> pickItems_;
+    int32_t points_ = 0;  // of friendship
+};
+
+}  // namespace tarnwick::game

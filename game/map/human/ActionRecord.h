@@ -1,0 +1,44 @@
+// One use of a facility in the log of a customer's visit: what it paid there and how it liked it.
+#pragma once
+
+#include "base/String.h"
+
+namespace tarnwick::data {
+class ChipArea;
+class ChipModel;
+}  // namespace tarnwick::data
+namespace tarnwick::java::io {
+class InputStream;
+class OutputStream;
+}  // namespace tarnwick::java::io
+
+namespace tarnwick::map {
+
+class Building;
+
+namespace human {
+
+class ActionRecord {
+public:
+    ActionRecord() = default;
+    explicit ActionRecord(const Building& building);  // now
+
+    // One of the two is null.
+    data::ChipModel* Model() const;
+    data::ChipArea* Bath() const;
+
+    static String Regist(const String& name);  // one shared copy of each
+
+    void Serialize(java::io::OutputStream& stream) const;
+    void Deserialize(java::io::InputStream& stream);
+
+    int32_t ModelId = 0;  // from 1000 on, an area
+    String Name;
+    int32_t Satisfaction = -1;  // none
+    int32_t Charge = -1;        // money or points
+    int64_t Time = 0;
+    int32_t Xi = 0, Yi = 0;
+};
+
+}  // namespace human
+}  // namespace tarnwick::map

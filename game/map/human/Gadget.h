@@ -1,0 +1,31 @@
+// What an agent holds in its hand, drawn with its figure. -1 is nothing.
+#pragma once
+
+#include <cstdint>
+
+namespace tarnwick::data {
+class GoodsData;
+}
+namespace tarnwick::java::io {
+class InputStream;
+class OutputStream;
+}  // namespace tarnwick::java::io
+
+namespace tarnwick::map::human {
+
+class Gadget {
+public:
+    Gadget() = default;
+    Gadget(const data::GoodsData* goods, int32_t item);
+    void Reset() { *this = {}; }
+
+    void Serialize(java::io::OutputStream& stream) const;
+    void Deserialize(java::io::InputStream& stream);
+
+    int8_t buildSet_ = -1;  // the goods
+    int8_t item_ = -1;      // their picture
+    int8_t cutlery_ = -1;
+    int8_t case_ = -1;  // the plate under them
+};
+
+}  // namespace tarnwick::map::human
