@@ -1,0 +1,51 @@
+// What the behaviours of facilities share. Each serves one model, and keeps what can be seen of a visit: bags
+// on a belt, dishes on a table, an open door. The agents drive it; the behaviour times it, draws it and saves
+// it.
+//
+//     terminal/   the way of passengers and their bags
+//     food/       where they eat and drink
+//     services/   baths, laboratory and police
+//     grounds/    spots, car parks and the forest
+#pragma once
+
+#include "framework/map/VfBuildingExtension.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/map/Words.h"
+
+namespace tarnwick::map::building {
+
+using data::ChipModel;
+
+// Makes them known, so that their models get them when the tables are loaded.
+void RegisterBehaviours();
+
+class Behaviour : public velto::framework::map::VfBuildingExtension {
+public:
+    // Those without any state keep these.
+    void Serialize(OutputStream&) const override {}
+    void Deserialize(InputStream&) override {}
+
+protected:
+    using Human = game::Human;
+
+    map::Building& Facility() const;
+    Point AnchorPosition() const;
+    // Of the facility's moving parts; null when its plan has fewer.
+    velto::framework::map::data::ChipObject* Part(int32_t index) const;
+    void SetDepth(Graphics& g, const PointF& at, float nearer = 0) const;
+
+    // Agents are saved by their ids, and found again when the whole world is read. Who is gone is -1, and
+    // null.
+    static void WriteAgent(OutputStream& stream, const Ref<Human>& agent);
+    Ref<Human> FindAgent(int64_t id) const;
+    static bool IsGone(const Ref<Human>& agent);
+};
+
+template <int32_t kModelId, class Base = Behaviour>
+class BehaviourOf : public Base {
+public:
+    using Base::Base;
+    Behaviour::Definition GetDefinition() const final { return {ChipModel::MAPFOLDER, kModelId}; }
+};
+
+}  // namespace tarnwick::map::building

@@ -1,0 +1,16 @@
+// An exit to the apron counts the flights that use it, so that they spread over all exits.
+#pragma once
+
+#include "game/map/building/Behaviour.h"
+
+namespace tarnwick::map::building {
+
+class BoardingExit : public BehaviourOf<ChipModel::ID_BOARDING_EXIT> {
+public:
+    int32_t count_ = 0;
+
+    void Serialize(OutputStream& stream) const override;
+    void Deserialize(InputStream& stream) override;
+};
+
+}  // namespace tarnwick::map::building

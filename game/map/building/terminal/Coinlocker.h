@@ -1,0 +1,20 @@
+// Who has left a bag in the lockers.
+#pragma once
+
+#include <vector>
+
+#include "game/map/building/Behaviour.h"
+
+namespace tarnwick::map::building {
+
+class Coinlocker : public BehaviourOf<ChipModel::ID_COINLOCKER> {
+public:
+    void Reset() { deposit_.clear(); }
+
+    std::vector<Ref<Human>> deposit_;
+
+    void Serialize(OutputStream& stream) const override;
+    void Deserialize(InputStream& stream) override;
+};
+
+}  // namespace tarnwick::map::building

@@ -1,0 +1,20 @@
+// The two leaves of the terminal's door. The map opens them for whoever comes near; they close by themselves.
+#pragma once
+
+#include "game/map/building/Behaviour.h"
+
+namespace tarnwick::map::building {
+
+class Entrance : public BehaviourOf<ChipModel::ID_ENTRANCE> {
+public:
+    static constexpr int32_t TIMELENGTH = 20;
+
+    bool opening_ = false;
+    int32_t frame_ = 0;
+
+    void Update() override;
+    void Serialize(OutputStream& stream) const override;
+    void Deserialize(InputStream& stream) override;
+};
+
+}  // namespace tarnwick::map::building
