@@ -2,9 +2,12 @@
 
 #include <map>
 
+#include "framework/component/VfMenuComponent.h"
+#include "framework/component/VfPopupMessageComponent.h"
 #include "framework/form/engine/VfActionFormEngine.h"
 #include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/form/engine/VfDialogFormEngine.h"
+#include "framework/form/engine/VfTalkFormEngine.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
 #include "framework/main/VfAppData.h"
 #include "framework/savedata/VfSaveManager.h"
@@ -14,6 +17,7 @@
 #include "framework/ui/VfCommonControl.h"
 #include "framework/ui/VfDataPack.h"
 #include "framework/ui/VfFukidashi.h"
+#include "framework/ui/VfTouchGuide.h"
 
 namespace tarnwick::velto::framework {
 

@@ -150,19 +150,6 @@ void VfMenuComponent::Enter(const MenuItem& item) {
 
 // ---- Touches. They select, and leave the deciding to the select key.
 
-void VfMenuComponent::CreateTouchKinds() {
-    if (TID_MAINMENU != -1) return;
-    const auto create = [](void (VfMenuComponent::*handler)(const TouchEvent&)) {
-        return surface::VfGameView::CreateTouchComponent(
-            0, 0, 0, 0, false, true,
-            [handler](const Ref<Object>& sender, auto&, int32_t, int32_t, int32_t, const TouchEvent& e) {
-                (*Cast<VfMenuComponent>(sender).*handler)(e);
-            });
-    };
-    TID_MAINMENU = create(&VfMenuComponent::OnTouchMainMenu);
-    TID_SUBMENU = create(&VfMenuComponent::OnTouchSubMenu);
-}
-
 void VfMenuComponent::OnTouchMainMenu(const TouchEvent& e) {
     if (e.type == TouchEvent::TYPE_DOWN) mainMenuTouchPoint_ = {e.x, e.y};
     if (e.type == TouchEvent::TYPE_DRAG && !IsStillAt(mainMenuTouchPoint_, e))

@@ -9,6 +9,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/R/Framework/Component.h"
+#include "framework/VeltoEngine.h"
 
 namespace tarnwick::velto::framework::component {
 
@@ -75,7 +76,8 @@ bool VfMenuComponent::IsVisible(const Id& id) {
 }
 
 VfMenuComponent& VfMenuComponent::GetSample() {
-    if (!menu_) menu_ = New<VfMenuComponent>();
+    const auto& role = VeltoEngine::Types::MenuComponent;
+    if (!menu_ || menu_->GetType() != &role.Type()) menu_ = role.Create();
     return *menu_;
 }
 

@@ -130,9 +130,7 @@ public:
     // Classic and icon menus begin where the last one ended, until this is called.
     static void ForgetSelection();
 
-    // At start-up, after the game's view has made its own. All menus share them.
-    static void CreateTouchKinds();
-    static inline int32_t TID_MAINMENU = -1, TID_SUBMENU = -1;
+    static inline int32_t TID_MAINMENU = -1, TID_SUBMENU = -1;  // all menus share them
 
 protected:
     // Over the item's background. `textRect` is the room for its caption.
@@ -167,6 +165,7 @@ private:
     void Enter(const MenuItem& item);
 
     // ---- Touches
+    friend void CreateTouchKinds();
     void OnTouchMainMenu(const TouchEvent& e);
     void OnTouchSubMenu(const TouchEvent& e);
 

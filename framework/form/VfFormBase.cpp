@@ -10,6 +10,7 @@
 #include "framework/form/engine/VfActionFormEngine.h"
 #include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/form/engine/VfDialogFormEngine.h"
+#include "framework/form/engine/VfTalkFormEngine.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
@@ -246,6 +247,10 @@ void VfFormBase::OnTouchPagePress(const TouchEvent& event) {
 // ---- What the stack and the screen ask
 
 bool VfFormBase::ProcessBackKey() {
+    if (const auto talk = As<engine::VfTalkFormEngine>(Engine)) {
+        talk->processNext_ = true;
+        return true;
+    }
     VfGamePad* pad = VfGamePad::GetInstance();
     if (!pad || pad->Style != VfGamePad::Styles::Full) return FormBase::ProcessBackKey();
     pad->PullFullPad = false;

@@ -11,9 +11,11 @@
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "framework/data/BaseData.h"
 #include "framework/form/FormManager.h"
+#include "framework/main/VfAppData.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/surface/TouchEffectManager.h"
 #include "framework/surface/VfGameView.h"
+#include "framework/ui/VfTouchGuide.h"
 
 namespace tarnwick::velto::framework::form {
 
@@ -99,6 +101,7 @@ bool VfFormBase::DoUpdate() {
         error = std::current_exception();
     }
     UpdateSoftLabel();
+    if (const main::VfAppData* data = main::VfAppData::GetInstance()) data->touchGuide_->UpdateVisibility();
     if (error) std::rethrow_exception(error);
     return result;
 }

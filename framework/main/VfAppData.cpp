@@ -1,6 +1,8 @@
 #include "framework/main/VfAppData.h"
 
+#include "framework/VeltoEngine.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "framework/ui/VfTouchGuide.h"
 
 namespace tarnwick::velto::framework::main {
 namespace {
@@ -18,7 +20,7 @@ const TypeInfo& VfAppData::Type() {
     return type;
 }
 
-VfAppData::VfAppData() {
+VfAppData::VfAppData() : touchGuide_(VeltoEngine::Types::TouchGuide.Create()) {
     instance_ = this;
 }
 

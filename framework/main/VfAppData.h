@@ -6,6 +6,10 @@
 
 #include "base/TypeInfo.h"
 
+namespace tarnwick::velto::framework::ui {
+class VfTouchGuide;
+}
+
 namespace tarnwick::velto::framework::main {
 
 class VfAppData : public Object {
@@ -20,6 +24,8 @@ public:
     virtual void Init() {}  // once it is constructed
 
     virtual int32_t GetAppliVersion() const { return 100; }
+
+    Ref<ui::VfTouchGuide> touchGuide_;  // each game has its own, so nobody keeps it
 
     // ---- As those of the save manager, from any thread
     static void SaveSystem();

@@ -14,8 +14,8 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
+#include "framework/component/VfPopupMessageComponent.h"
 #include "framework/data/DataManager.h"
-#include "framework/savedata/SaveParts.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
 
@@ -256,7 +256,7 @@ void VfSaveManager::ReadGame(const Bytes& stored) {
 void VfSaveManager::InitGame() {
     data::DataManager::NewGame();
     OnInitGame();
-    SaveParts::Messages().Clear();
+    component::VfPopupMessageComponent::ClearAll();
     script::ScriptEngine::instance().NewGame();
 }
 

@@ -10,6 +10,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "framework/R/Framework/Component.h"
+#include "framework/component/MessageDialogComponent.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
@@ -86,6 +87,13 @@ WindowInfo LayOut(const Rect& window, int32_t side, int32_t header, int32_t foot
     return info;
 }
 
+// A question is answered by its buttons, never by a slip of the finger.
+bool AsksQuestion() {
+    const Ref<VfFormBase> form = CurrentForm();
+    const auto dialog = form ? form->GetComponent<component::MessageDialogComponent>() : nullptr;
+    return dialog && dialog->Buttons.size() >= 2;
+}
+
 // Left of the window, right of it and below it.
 void AddBackAreas(Graphics* g, const Rect& window, bool arrows) {
     constexpr int32_t kArrowBand = 30;  // beside the title, a touch is meant for the arrows
@@ -142,7 +150,7 @@ WindowInfo Window::Draw(Graphics* g, const Point& offset, int32_t width, int32_t
     WindowInfo info = LayOut(window, side, header, footer);
     info.g_ = g;
     const bool arrows = pagesNum > 1 && !Has(flag, Flags::HidePage | Flags::HideWnd);
-    if (!Has(flag, Flags::InvalidTouchClose)) AddBackAreas(g, window, arrows);
+    if (!Has(flag, Flags::InvalidTouchClose) && !AsksQuestion()) AddBackAreas(g, window, arrows);
     if (!g) return info;
 
     if (!Has(flag, Flags::HideWnd))

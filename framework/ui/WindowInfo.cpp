@@ -1,6 +1,8 @@
 #include "framework/ui/WindowInfo.h"
 
 #include "base/teskel/ui/draw/Graphics.h"
+#include "framework/component/Immediate.h"
+#include "framework/component/ScrollComponent.h"
 #include "framework/ui/Window.h"
 
 namespace tarnwick::velto::framework::ui {
@@ -43,6 +45,26 @@ void WindowInfo::DrawTalk(int32_t x, int32_t y, int32_t width, int32_t height,
 
 void WindowInfo::SetTextColor(bool selected) const {
     Context().SetColor(selected ? Window::SelectTextColor() : Window::TextColor());
+}
+
+Ref<component::ScrollComponent> WindowInfo::DrawScrollBar(int32_t minimum, int32_t maximum,
+                                                          int32_t largeChange) const {
+    using component::ScrollComponent;
+    const String name = u"_scroll";
+    const auto bar =
+        component::FindOrAdd<ScrollComponent>(*teskel::form::FormManagerBase::Current(), name, [&] {
+            return New<ScrollComponent>(name, ScrollComponent::Orientations::Vertical,
+                                        ScrollComponent::ScrollStyles::ScrollBar, minimum, maximum,
+                                        largeChange);
+        });
+    bar->Minimum = minimum;
+    bar->SetMaximum(maximum);
+    bar->LargeChange = largeChange;
+    bar->AutoSelection = false;
+    bar->SetPosition(Box.Left, Box.Top + 1, Box.Width() + Window::ScrollOffset + Window::ScrollExpand + 4,
+                     Box.Height() - 2);
+    bar->Draw(Context());
+    return bar;
 }
 
 }  // namespace tarnwick::velto::framework::ui

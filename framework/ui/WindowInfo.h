@@ -17,6 +17,9 @@ class TouchOption;
 namespace tarnwick::velto::teskel::ui {
 class Graphics;
 }
+namespace tarnwick::velto::framework::component {
+class ScrollComponent;
+}
 
 namespace tarnwick::velto::framework::ui {
 
@@ -69,6 +72,9 @@ struct WindowInfo : Edges {
                   const Point& fukiPosition = Point::Null) const;
 
     void SetTextColor(bool selected) const;
+    // Right of the box. The current form keeps it; its value is the first row in sight.
+    Ref<component::ScrollComponent> DrawScrollBar(int32_t minimum, int32_t maximum,
+                                                  int32_t largeChange) const;
 
 private:
     teskel::ui::Graphics& Context() const;

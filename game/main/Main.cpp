@@ -2,12 +2,12 @@
 
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/text/TextLayout.h"
-#include "framework/component/VfMenuComponent.h"
-#include "framework/component/WorldComponent.h"
+#include "framework/component/TouchKinds.h"
 #include "framework/main/StartException.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
+#include "game/component/PopupMessage.h"
 #include "game/data/Records.h"
 #include "game/formula/CustomArgs.h"
 #include "game/formula/CustomFormula.h"
@@ -19,6 +19,7 @@
 #include "game/ui/AppData.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/Soft.h"
+#include "game/ui/TouchGuide.h"
 
 namespace tarnwick::main {
 
@@ -40,9 +41,10 @@ void Register() {
     Types::Register({&formula::CustomArgs::Type()});
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();
-    velto::framework::component::WorldComponent::CreateTouchKind();
-    velto::framework::component::VfMenuComponent::CreateTouchKinds();
+    velto::framework::component::CreateTouchKinds();
     ui::Soft::RegistAll();
+    ui::TouchGuide::RegistAll();
+    component::PopupMessage::RegistAll();
 }
 
 }  // namespace
@@ -58,15 +60,17 @@ Main::~Main() {
 
 std::vector<const TypeInfo*> Main::GetGameClasses() const {
     return {
-        &ui::AppData::Type(),            //
-        &savedata::SaveManager::Type(),  //
-        &savedata::SystemData::Type(),   //
-        &savedata::SaveData::Type(),     //
-        &surface::GamePad::Type(),       //
-        &surface::GameView::Type(),      //
-        &surface::TouchEffect::Type(),   //
-        &ui::DataPack::Type(),           //
-        &AppCom::Type(),                 //
+        &ui::AppData::Type(),              //
+        &savedata::SaveManager::Type(),    //
+        &savedata::SystemData::Type(),     //
+        &savedata::SaveData::Type(),       //
+        &surface::GamePad::Type(),         //
+        &surface::GameView::Type(),        //
+        &surface::TouchEffect::Type(),     //
+        &ui::DataPack::Type(),             //
+        &ui::TouchGuide::Type(),           //
+        &component::PopupMessage::Type(),  //
+        &AppCom::Type(),                   //
     };
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/component/TouchKinds.h"
 #include "tests/framework/ScreenFixture.h"
 
 namespace tarnwick::velto::framework::component {
@@ -15,7 +16,7 @@ using teskel::ui::Id;
 class VfMenuComponentTest : public ScreenFixture {
 protected:
     VfMenuComponentTest() {
-        Menu::CreateTouchKinds();
+        CreateTouchKinds();
         screen->captions[1] = ui::VfSoftLabel::MODORU.Id;
         screen->onUpdate = [this] {
             if (menu) menu->Update();

@@ -3,7 +3,6 @@
 #include "base/Finally.h"
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
-#include "framework/savedata/SaveParts.h"
 #include "host/Errors.h"
 #include "tests/framework/data/TestRecords.h"
 #include "tests/framework/savedata/SaveManagerFixture.h"
