@@ -53,6 +53,8 @@ public:
         return Regist(name, -1, std::move(onDecide));
     }
 
+    static void ClearEntries() { menuData_.clear(); }
+
     // Asked through a sample without items.
     static bool IsVisible(const Id& id);
     static bool IsNew(const Id& id) { return GetSample().CheckParam(id, u"new"); }

@@ -9,6 +9,7 @@
 #include "framework/surface/SurfaceManager.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/form/SubForm.h"
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
@@ -82,6 +83,27 @@ bool MyFormBase::Init() {
     view_ = GameView::GetInstance();
     pad_ = surface::GamePad::GetInstance();
     return true;
+}
+
+// ---- Dialogs
+
+bool MyFormBase::Push(const String& text, OnDialogResultDelegate onResult) {
+    const Ref<SubForm> message = SubForm::MakeDialog(text);
+    return onResult ? Push(message, std::move(onResult)) : Push(message);
+}
+
+bool MyFormBase::Push(const String& text, const String& choices, int32_t select,
+                      OnDialogResultDelegate onResult) {
+    dialog_ = SubForm::MakeDialog(text, choices, select);
+    return onResult ? Push(dialog_, std::move(onResult)) : Push(dialog_);
+}
+
+Ref<SubForm> MyFormBase::sub_() const {
+    return As<SubForm>(dialog_);
+}
+
+void MyFormBase::SetSub(const Ref<SubForm>& window) {
+    dialog_ = window;
 }
 
 // ---- Sums and numbers

@@ -1,5 +1,6 @@
-// The base of every screen and window of the game. It has at hand what they all work with, writes sums and
-// numbers as the player's language wants them, and lets touch areas read and change the settings.
+// The base of every screen and window of the game. It has at hand what they all work with, opens dialogs,
+// writes sums and numbers as the player's language wants them, and lets touch areas read and change the
+// settings.
 #pragma once
 
 #include "framework/form/VfFormBase.h"
@@ -20,6 +21,8 @@ class AppData;
 
 namespace form {
 
+class SubForm;
+
 class MyFormBase : public velto::framework::form::VfFormBase, public Wording {
 public:
     using FormStyles = velto::framework::form::FormStyles;
@@ -33,6 +36,17 @@ public:
     velto::framework::form::FormManager* formMan_ = nullptr;
     surface::GameView* view_ = nullptr;
     surface::GamePad* pad_ = nullptr;
+
+    // ---- Dialogs over this form. Choices are parted by tabs; one with choices is kept in dialog_.
+    using VfFormBase::Push;
+    bool Push(const String& text, OnDialogResultDelegate onResult = {});
+    bool Push(const String& text, const String& choices, int32_t select,
+              OnDialogResultDelegate onResult = {});
+    bool Push(const String& text, const String& choices, OnDialogResultDelegate onResult) {
+        return Push(text, choices, 0, std::move(onResult));
+    }
+    Ref<SubForm> sub_() const;  // dialog_, if that is a window
+    void SetSub(const Ref<SubForm>& window);
 
     // ---- Sums and numbers; `comma` puts their digits in groups of three
     static String YEN(const String& unit, int64_t value, bool comma = true);

@@ -7,6 +7,7 @@
 #include "framework/script/ScriptEngine.h"
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
+#include "game/component/MenuComponent.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/Records.h"
 #include "game/formula/CustomArgs.h"
@@ -18,6 +19,7 @@
 #include "game/surface/TouchEffect.h"
 #include "game/ui/AppData.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/Fukidashi.h"
 #include "game/ui/Soft.h"
 #include "game/ui/TouchGuide.h"
 
@@ -43,6 +45,8 @@ void Register() {
     surface::GameView::RegisterKinds();
     velto::framework::component::CreateTouchKinds();
     ui::Soft::RegistAll();
+    ui::Fukidashi::RegistAll();
+    component::MenuComponent::RegistAll();
     ui::TouchGuide::RegistAll();
     component::PopupMessage::RegistAll();
 }
@@ -60,17 +64,19 @@ Main::~Main() {
 
 std::vector<const TypeInfo*> Main::GetGameClasses() const {
     return {
-        &ui::AppData::Type(),              //
-        &savedata::SaveManager::Type(),    //
-        &savedata::SystemData::Type(),     //
-        &savedata::SaveData::Type(),       //
-        &surface::GamePad::Type(),         //
-        &surface::GameView::Type(),        //
-        &surface::TouchEffect::Type(),     //
-        &ui::DataPack::Type(),             //
-        &ui::TouchGuide::Type(),           //
-        &component::PopupMessage::Type(),  //
-        &AppCom::Type(),                   //
+        &ui::AppData::Type(),               //
+        &savedata::SaveManager::Type(),     //
+        &savedata::SystemData::Type(),      //
+        &savedata::SaveData::Type(),        //
+        &surface::GamePad::Type(),          //
+        &surface::GameView::Type(),         //
+        &surface::TouchEffect::Type(),      //
+        &ui::DataPack::Type(),              //
+        &ui::TouchGuide::Type(),            //
+        &component::PopupMessage::Type(),   //
+        &component::MenuComponent::Type(),  //
+        &ui::Fukidashi::Type(),             //
+        &AppCom::Type(),                    //
     };
 }
 

@@ -1,4 +1,5 @@
-// The pad of the game: the framework's plain strip, drawn in one go.
+// The pad of the game: the framework's plain strip, drawn in one go. Its soft keys tell when something new
+// waits in the menus, and the tutorial points at them.
 #pragma once
 
 #include "framework/surface/VfGamePad.h"
@@ -13,6 +14,13 @@ public:
     static GamePad* GetInstance() { return dynamic_cast<GamePad*>(VfGamePad::GetInstance()); }
 
     GamePad();
+
+    static bool IsNew();
+    static bool IsGuide();
+
+protected:
+    using VfGamePad::Draw;
+    void Draw(Graphics& g, const Rect& rect) override;
 };
 
 }  // namespace tarnwick::surface

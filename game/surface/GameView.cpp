@@ -2,6 +2,7 @@
 
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
+#include "game/form/SubForm.h"
 #include "game/form/TitleForm.h"
 
 namespace tarnwick::surface {
@@ -12,6 +13,11 @@ using velto::teskel::surface::TouchEvent;
 using velto::teskel::ui::Canvas;
 
 namespace {
+
+void OnTouchMainMenu(const Ref<Object>&, SurfaceBase&, int32_t, int32_t type, int32_t, const TouchEvent&) {
+    if (type == TouchEvent::TYPE_UP)
+        FormManager::GetInstance().Push(New<form::SubForm>(form::SubForm::TYPE_MAIN_MENU));
+}
 
 // A finger that slides onto it chooses it already.
 void OnTouchBuildTab(const Ref<Object>&, SurfaceBase&, int32_t, int32_t type, int32_t v,

@@ -20,6 +20,8 @@ public:
 
 private:
     void DrawBuildTab(Graphics& g, int32_t step) const;
+    void DrawMapChip(Graphics& g, int32_t step) const;
+    void DrawChartChip(Graphics& g, int32_t step) const;
 };
 
 }  // namespace tarnwick::surface

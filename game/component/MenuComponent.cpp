@@ -1,0 +1,209 @@
+#include "game/component/MenuComponent.h"
+
+#include <algorithm>
+
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Pushed.h"
+#include "framework/form/FormManager.h"
+#include "framework/util/GraphicsUtil.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/facilities/CombinationData.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/SubForm.h"
+#include "game/form/TitleForm.h"
+#include "game/game/flights/FlightSchedule.h"
+#include "game/ui/AppData.h"
+#include "game/ui/TouchGuide.h"
+
+namespace tarnwick::component {
+
+using namespace data;
+using form::SubForm;
+using savedata::SaveData;
+using ui::AppData;
+using velto::framework::form::FormManager;
+using velto::framework::form::VfFormBase;
+using velto::framework::util::GraphicsUtil;
+using velto::teskel::ui::Id;
+namespace pushed = velto::teskel::ui::pushed;
+
+namespace {
+
+enum Number : int32_t {
+#define MENU(NAME, ...) k##NAME,
+#include "game/component/Menus.def"
+};
+
+MenuComponent::OnDecideDelegate Opens(const Id& type) {
+    return [&type] { return New<SubForm>(type); };
+}
+
+template <class Record, class Count>
+int32_t Sum(Count count) {
+    int32_t sum = 0;
+    for (Record& record : Record::data())
+        sum += count(record);
+    return sum;
+}
+
+template <class Record, class Holds>
+bool Any(Holds holds) {
+    return Sum<Record>(holds) > 0;
+}
+
+constexpr auto kIsFound = [](const auto& record) { return record.state_ == record.STATE_FINDED; };
+constexpr auto kIsNewlyFound = [](const auto& record) { return kIsFound(record) && record.new_; };
+
+int32_t OnOffer(const ChipModel& model) {
+    return model.arrivalCategory_ == -1 ? 0 : model.saleNum_;
+}
+
+bool HasNewOffer() {
+    return Any<ItemData>([](const ItemData& item) { return item.saleNum_ > 0 && item.saleNew_; }) ||
+           Any<ChipModel>([](const ChipModel& model) { return OnOffer(model) > 0 && !model.acquired_; }) ||
+           Any<AirplaneData>([](const AirplaneData& model) { return model.sale_ && model.saleNew_; });
+}
+
+bool HasNews(const Id& id) {
+    switch (id) {
+        case kID_BUILD:
+            return Any<ChipModel>([](const ChipModel& m) { return !m.builded_ && m.IsBuildPossible(); });
+        case kID_DICTIONARY:
+            return Any<CombinationData>([](const CombinationData& pair) { return pair.new_; });
+        case kID_QUEST:
+            return AppData::Check(SaveData::FLAG_QUEST) && Any<QuestData>(kIsNewlyFound);
+        case kID_SHOP:
+            return AppData::Check(SaveData::FLAG_SHOP) && HasNewOffer();
+        case kID_CUSTOMER_LIST:
+            return Any<Character>(kIsNewlyFound);
+        case kID_SLOT:
+            return Any<AirlineData>(
+                [](const AirlineData& a) { return a.Check(a.FLAG_COMPANY) && kIsNewlyFound(a); });
+        case kID_FLIGHT_PLAN:
+            return Any<CityData>(
+                [](const CityData& city) { return city.id_ != city.ID_MY && kIsNewlyFound(city); });
+        default:
+            return false;
+    }
+}
+
+bool IsPointedAt(const Id& id) {
+    if (id == kID_ARREST && S::TouchguideArrest() == 1) return true;
+    return AppData::GetInstance().touchGuide_()->PointsAtMenu(id);
+}
+
+int32_t FreeSlots(AppData& game) {
+    const int32_t open = std::min(game.GetSlotNum(), game.landingSlot_.Length());
+    return static_cast<int32_t>(std::count(game.landingSlot_.begin(), game.landingSlot_.begin() + open, -1));
+}
+
+// A group shows the sum of its entries. That of the management would never be 0.
+int32_t BadgeWithChildren(const MenuComponent::MenuItem& item) {
+    if (item.Id == kID_MANAGE) return 0;
+    int32_t badge = MenuComponent::GetBadge(item.Id);
+    for (const auto& child : item.Childs)
+        badge += MenuComponent::GetBadge(child->Id);
+    return badge;
+}
+
+// Backing out of the question closes the menu too.
+void Confirm(form::MyFormBase& owner, const String& question, void (*action)()) {
+    constexpr int32_t kYes = 0, kNo = 1;
+    owner.Push(SubForm::LT(question), SubForm::LT(u"はい\tいいえ"), kNo, [action](VfFormBase& answer) {
+        if (answer.result_ == kYes) action();
+        if (answer.result_ == -1) AppData::RemoveAllMenuForms();
+    });
+}
+
+}  // namespace
+
+#define MENU(NAME, ...) \
+    constinit const Id MenuComponent::NAME{k##NAME, u"component.MenuComponent", u"" #NAME};
+#include "game/component/Menus.def"
+
+const TypeInfo& MenuComponent::Type() {
+    static const TypeInfo type =
+        TypeInfo::Class<MenuComponent>(u"component.MenuComponent", &VfMenuComponent::Type());
+    return type;
+}
+
+void MenuComponent::RegistAll() {
+    ClearEntries();
+#define MENU(NAME, icon, onDecide, caption) Regist(caption, icon, onDecide);
+#include "game/component/Menus.def"
+}
+
+int32_t MenuComponent::GetBadge(const Id& id) {
+    AppData& game = AppData::GetInstance();
+    switch (id) {
+        case kID_SHOP:
+            return Sum<ItemData>([](const ItemData& item) {
+                       return item.saleShop_ == item.SHOP_MEDAL ? 0 : item.saleNum_;
+                   }) +
+                   Sum<ChipModel>(OnOffer);
+        case kID_QUEST:
+            return Sum<QuestData>(kIsFound);
+        case kID_LABO:
+            return static_cast<int32_t>(std::ranges::count_if(
+                ItemData::researchItems_, [](const ItemData* item) { return kIsFound(*item); }));
+        case kID_SLOT:
+            return FreeSlots(game);
+        case kID_FLIGHT_PLAN:
+            return static_cast<int32_t>(std::ranges::count_if(
+                game.flightSchedule_->plans_, [](const auto& plan) { return plan->toCity_ == -1; }));
+        case kID_STOCK:
+            return AppData::GetStock();
+        default:
+            return 0;
+    }
+}
+
+// The menu of the saved games is shown without a game.
+bool MenuComponent::OnCheckParam(const Id& id, const String& key) {
+    if (key == u"new") return S::Current() && HasNews(id);
+    if (key == u"guide") return S::Current() && IsPointedAt(id);
+    return VfMenuComponent::OnCheckParam(id, key);
+}
+
+void MenuComponent::Decide(const Id& id) {
+    const auto owner = [&]() -> form::MyFormBase& { return *Cast<form::MyFormBase>(RefTo(Form())); };
+    if (id == ID_EXIT) Confirm(owner(), u"ゲームを終了します", [] { VfFormBase::app_().Gameover(); });
+    if (id == ID_TITLE)
+        Confirm(owner(), u"ゲームを保存せず\nタイトルへ戻りますか？",
+                [] { FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_); });
+}
+
+void MenuComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
+    touchGuide_ = nullptr;
+    VfMenuComponent::OnDraw(g, x, y, width, height);
+    if (!touchGuide_) return;
+    const Rect& item = touchGuide_->DisplayRect;
+    AppData::GetInstance().touchGuide_()->DrawTouchGuide(g, item.X + item.Width / 2,
+                                                         item.Y + item.Height / 2);
+}
+
+void MenuComponent::OnDrawMenuItem(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height,
+                                   MenuItem& item, const Rect& textRect, Styles, MenuStates state) {
+    constexpr int32_t kRightOfIcon = 23, kShade = Graphics::GetColorOfRGB(0, 0, 0, 64);
+    if (item.Icon != -1) R::Com::MenuIcon()->Draw(g, x + 3, y + 3, item.Icon, -1);
+    if (const int32_t badge = BadgeWithChildren(item); badge > 0) {
+        const auto small = pushed::Scale(g, 0.67f);
+        GraphicsUtil::DrawNumImage(g, R::Com::Num18(), u"c", badge, u"",
+                                   x + (item.Childs.empty() ? width + 1 : kRightOfIcon), y + height, 0,
+                                   Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+    }
+    g.SetColor(item.Enable ? Graphics::BLACK : Graphics::GRAY);
+    g.DrawText(item.Name(), textRect.X + 1, textRect.Y, textRect.Width - 2, Graphics::ANCHOR_CENTER);
+    if (state == MenuStates::Dark) g.FillRect(x, y, width, height, kShade);
+    if (CheckParam(item.Id, u"new")) AppData::DrawNew(g, x, y, 0, 0.3f);
+    if (CheckParam(item.Id, u"guide")) touchGuide_ = &item;
+}
+
+}  // namespace tarnwick::component

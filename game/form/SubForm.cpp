@@ -1,0 +1,216 @@
+#include "game/form/SubForm.h"
+
+#include <bit>
+
+#include "base/teskel/util/diagnostics/Log.h"
+#include "framework/component/ScrollComponent.h"
+#include "framework/form/FormManager.h"
+#include "game/form/windows/WindowKind.h"
+#include "game/map/GameMap.h"
+#include "game/ui/TouchGuide.h"
+
+namespace tarnwick::form {
+
+using velto::framework::component::ScrollComponent;
+using velto::framework::form::FormStyles;
+using velto::framework::form::ThreadController;
+using velto::teskel::type::Point;
+
+#define WINDOW(TYPE, left, right, space) \
+    namespace space {                    \
+    extern const WindowKind kWindow;     \
+    }
+#include "game/form/windows/Windows.def"
+
+// A type that has no file closes at once, so that whoever opened it goes on.
+constexpr WindowKind unbuilt::kWindow{.update = [](SubForm& w) { w.Pop(); }};
+
+namespace {
+
+enum Number : int32_t {
+#define WINDOW(TYPE, ...) k##TYPE,
+#include "game/form/windows/Windows.def"
+};
+
+constexpr const WindowKind* kKinds[] = {
+#define WINDOW(TYPE, left, right, space) &space::kWindow,
+#include "game/form/windows/Windows.def"
+};
+
+// The play screen or the chart.
+bool IsOverGame(const SubForm& w) {
+    const auto bottom = As<MyFormBase>(w.formMan_->GetForm(0));
+    return bottom && bottom->FormStyle == FormStyles::Game;
+}
+
+bool HoldsTwoArrows() {
+    constexpr uint32_t kArrows = Canvas::KEY_UP | Canvas::KEY_DOWN | Canvas::KEY_LEFT | Canvas::KEY_RIGHT;
+    return std::popcount(Canvas::GetInstance().GetKeyState() & kArrows) >= 2;
+}
+
+}  // namespace
+
+#define WINDOW(TYPE, ...) constinit const SubForm::Id SubForm::TYPE{k##TYPE, u"form.SubForm", u"" #TYPE};
+#include "game/form/windows/Windows.def"
+
+const TypeInfo& SubForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<SubForm>(u"form.SubForm", &VfFormBase::Type());
+    return type;
+}
+
+const SubForm::Settings* SubForm::GetSetting() const {
+    static const Settings settings = Settings()
+#define WINDOW(TYPE, left, right, space) .Type(TYPE, Soft::left, Soft::right)
+#include "game/form/windows/Windows.def"
+        ;
+    return &settings;
+}
+
+SubForm::SubForm(const Id& type) : MyFormBase(FormStyles::Dialog) {
+    type_ = type;
+}
+
+SubForm::~SubForm() = default;
+
+const WindowKind& SubForm::Kind() const {
+    if (type_ < 0 || type_ >= std::ssize(kKinds)) ThrowIndexOutOfRange(type_, std::size(kKinds));
+    return *kKinds[type_];
+}
+
+bool SubForm::Is(const Ref<velto::teskel::form::FormBase>& form, const Id& type) {
+    const auto window = As<SubForm>(form);
+    return window && window->type_ == type;
+}
+
+bool SubForm::IsMenu() const {
+    return type_ == TYPE_MAIN_MENU || type_ == TYPE_SORT_MENU || type_ == TYPE_COMMAND_MENU;
+}
+
+bool SubForm::IsShowLowerForm() const {
+    return type_ == TYPE_COMMAND_MENU || type_ == TYPE_SORT_MENU || MyFormBase::IsShowLowerForm();
+}
+
+// ---- Life cycle
+
+bool SubForm::Init() {
+    MyFormBase::Init();
+    jingle_ = -1;
+    frame_ = 0;
+    AppData::StopPropellerSound();
+    if (apdat_->world_ && IsOverGame(*this)) apdat_->map_().ResetQualityCache();
+    Thread = New<ThreadController>(*this);
+    const bool showsPeople = type_ != TYPE_DIALOG && type_ != TYPE_TALK && type_ != TYPE_MAIN_MENU;
+    if (showsPeople) apdat_->SetCharaHumans();
+    if (Kind().prepare) Kind().prepare(*this);
+    return true;
+}
+
+bool SubForm::Update() {
+    if (HoldsTwoArrows()) canvas_().ClearKeyBuffer();  // a slanted push moves no cursor
+    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+    if (jingle_ != -1) AppData::PlayJingle(std::exchange(jingle_, -1));
+    UpdateComponents();
+    if (Kind().update) Kind().update(*this);
+    return true;
+}
+
+// A window keeps clear of the play screen's top bar, of its own popups, and of the sort menu.
+Point SubForm::PlaceOnScreen() {
+    constexpr int32_t kTopBar = 9, kPopups = 22, kSortMenu = 25;
+    const bool canBeSorted = type_ == TYPE_FACILITY_LIST || type_ == TYPE_FAIR_CUSTOMER;
+    Point offset;
+    if (IsOverGame(*this)) offset.Y += kTopBar;
+    if (GetComponent(u"popup")) offset.Y -= kPopups;
+    if (canBeSorted && Is(formMan_->GetTopForm(), TYPE_SORT_MENU)) offset.X += kSortMenu;
+    return offset;
+}
+
+void SubForm::Draw(Graphics& g) {
+    constexpr int32_t kBehind = -1, kLastLayer = 9;
+    Window::WindowOffset = PlaceOnScreen();
+    const Finally putBack([] { Window::WindowOffset = {}; });
+    touchGuidePoint_ = Point::Null;
+    DrawComponents(g, kBehind);
+    if (Kind().draw) Kind().draw(*this, g);
+    DrawComponents(g, 0, kLastLayer);
+    if (!touchGuidePoint_.IsEmpty())
+        apdat_->touchGuide_()->DrawTouchGuide(g, touchGuidePoint_.X, touchGuidePoint_.Y);
+}
+
+bool SubForm::Finish() {
+    MyFormBase::Finish();
+    if (Kind().finish) Kind().finish(*this);
+    return true;
+}
+
+void SubForm::OnUpdateSoftLabel(int32_t& left, int32_t& right, int32_t& third) {
+    if (apdat_ && Kind().softKeys) Kind().softKeys(*this, {left, right, third});
+}
+
+// ---- Touches
+
+int32_t* SubForm::TouchedField(int32_t type) {
+    switch (GameView::TypeOf(type)) {
+        case GameView::VALUE_SELECT:
+            return &select_;
+        case GameView::VALUE_SELECT2:
+            return &select2_;
+        case GameView::VALUE_SCROLL:
+            return &scrollValue_;
+        case GameView::VALUE_PAGE:
+            return &page_;
+        case GameView::VALUE_FOCUS:
+            return &focus_;
+        case GameView::VALUE_CATEGORY:
+        case GameView::VALUE_TAB:
+            return &tab_;
+        default:
+            return nullptr;
+    }
+}
+
+int32_t SubForm::GetTouchValue(int32_t type, int32_t index) {
+    const int32_t* field = TouchedField(type);
+    return field ? *field : MyFormBase::GetTouchValue(type, index);
+}
+
+void SubForm::SetTouchValue(int32_t type, int32_t value) {
+    int32_t* field = TouchedField(type);
+    if (!field) return MyFormBase::SetTouchValue(type, value);
+    const bool changed = std::exchange(*field, value) != value;
+    if (field == &page_ && changed && Kind().onPageTouched) Kind().onPageTouched(*this);
+    if (GameView::TypeOf(type) != GameView::VALUE_CATEGORY) return;
+    select_ = 0;
+    if (const auto scroll = GetComponent<ScrollComponent>()) scroll->Reset();
+}
+
+// ---- The job
+
+const SubForm::Id& SubForm::THMODE_NEWGAME() {
+    static const Id mode = ThreadController::Regist(Type(), false, false, false);
+    return mode;
+}
+
+Value SubForm::OnThreadExecute(const Id& mode, const ThreadArgs& args) {
+    if (mode == THMODE_NEWGAME()) AppData::NewGame(value3_, args);
+    return nullptr;
+}
+
+void SubForm::OnThreadSuccess(const Id& mode, const ThreadArgs&, const Value&) {
+    constexpr int32_t kReady = 2;
+    if (mode == THMODE_NEWGAME()) mode_ = kReady;
+}
+
+bool SubForm::OnThreadFailure(const Id& mode, const ThreadArgs&, const std::exception_ptr& error) {
+    if (mode != THMODE_NEWGAME()) return false;
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        velto::teskel::util::Log::Survived(u"a new game", e);
+    }
+    Push(LT(u"ゲームの開始に失敗しました"));
+    mode_ = 0;
+    return true;
+}
+
+}  // namespace tarnwick::form

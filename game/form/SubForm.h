@@ -1,0 +1,197 @@
+// Every window of the game: menus, messages, notices, lists, shops, plans. A window is made with its type,
+// given what it is about, and pushed; it closes itself, perhaps with a result for its opener.
+//
+//     const auto window = New<SubForm>(SubForm::TYPE_CITY_INFO);
+//     window->city_ = &city;
+//     AppData::Push(window);
+//
+// The class has only the fields that all share, and the life cycle. What a type does is in a file of its own
+// below windows/, which begins by saying what the fields mean to it; windows/Windows.def is the index.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "base/teskel/type/Size.h"
+#include "framework/form/ThreadController.h"
+#include "game/form/MyFormBase.h"
+#include "game/form/windows/Forward.h"
+
+namespace tarnwick::form {
+
+class SubForm : public MyFormBase, public velto::framework::form::ThreadInterface {
+    using EventDialogComponent = velto::framework::component::EventDialogComponent;
+    using Ints = Array<int32_t>;
+
+public:
+    using MyFormBase::Id;
+
+#define WINDOW(TYPE, ...) static const Id TYPE;
+#include "game/form/windows/Windows.def"
+
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override {
+        return &Type();
+    }
+
+    explicit SubForm(const Id& type);
+    ~SubForm() override;
+
+    // Other classes number their types from 0 too, so a form's type alone doesn't tell.
+    static bool Is(const Ref<velto::teskel::form::FormBase>& form, const Id& type);
+    bool IsMenu() const;
+
+    // ---- Messages, ready to be pushed (windows/messages/). The parts of `arg` fill "<0>", "<1>" …
+
+    // The buttons are parted by tabs; the result is the number of the chosen one.
+    static Ref<SubForm> MakeDialog(const String& text, const String& buttons = u"", int32_t select = 0);
+    static Ref<SubForm> MakeTalk(int32_t charaId, const String& text, const String& arg = nullptr);
+    static Ref<SubForm> MakeTalkForm(int32_t charaId, const Array<String>& texts, const String& arg);
+    static Ref<SubForm> MakeTalkForm(const data::TalkData& talk, const String& arg);
+    static Ref<SubForm> MakeNews(int32_t newsId, const String& arg);
+
+    static constexpr int32_t EVENT_HAPPY = 0, EVENT_UNHAPPY = 1, EVENT_SPECIAL = 2, EVENT_HOTEL = 3,
+                             EVENT_HAPPY_HOTEL = 4, EVENT_QUEST = 5, EVENT_ANALYZE = 6, EVENT_PARTS = 7,
+                             EVENT_END = 8;
+    struct EventLook {
+        int32_t background, jingle, charas;  // -1 for none of the last two
+    };
+    static const std::array<EventLook, EVENT_END> EVENTPARAMS;
+
+    static Ref<SubForm> MakeEvent(int32_t style, const String& text);
+    static Ref<SubForm> MakeEvent(const Ints& styles, const Array<String>& texts, const String& arg);
+    static Ref<SubForm> MakeEvent(const data::EventMessageData& message, const String& arg);
+    // Makes any window show a page of an event.
+    Ref<EventDialogComponent> SetEvent(int32_t style, const String& text);
+    Ref<EventDialogComponent> SetEvent(int32_t style, const Array<String>& texts);
+
+    // ---- Lists of `count` rows, of which `rows` are in sight (windows/shared/Controls.cpp)
+
+    static constexpr int32_t SHOW_UPKEEP_H = 7, SHOW_INVEST_H = 6, SHOW_BUILD_RECORD_H = 5,
+                             SHOW_CUSTOMER_TARGET_H = 6, SHOW_BUILD_ITEM_H = 6, SHOW_ITEM_H = 6,
+                             SHOW_ACTREC_H = 7, SHOW_FACILITY_H = 7, SHOW_LODGING_H = 7, SHOW_MOOD10_H = 7,
+                             SHOW_COMBINATION_H = 7, SHOW_STOCK_H = 6, SHOW_PLANE_H = 4, SHOW_ROUTECITY_H = 5,
+                             SHOW_TIMETABLE_H = 6, SHOW_SHOP_H = 5, SHOW_FLIGHTPLAN_H = 6, SHOW_SLOT_H = 3,
+                             SHOW_AIRLINE_H = 6, SHOW_CUSTOMER_H = 7, SHOW_GOODS_H = 6, SHOW_RESEARCH_H = 6,
+                             SHOW_RESIDENT_H = 6, SHOW_PARTS_H = 5, SHOW_FAIR_H = 6, SHOW_MATERIAL_H = 6,
+                             SHOW_RANKING_H = 7, SHOW_CITY_H = 7;
+
+    void ScrollControl(int32_t count, int32_t rows);  // up and down move the cursor, round at the ends
+    void ScrollUpdate(int32_t count, int32_t rows) {
+        ScrollUpdate(count, rows, select_);
+    }
+    void ScrollUpdate(int32_t count, int32_t rows, int32_t row);  // brings it into sight
+    // Left and right jump by pages, on the one console that expects it.
+    void ScrollControlLR(int32_t count, int32_t rows) {
+        ScrollControlLR(count, rows, select_, scrollValue_);
+    }
+    static void ScrollControlLR(int32_t count, int32_t rows, int32_t& select, int32_t& scroll);
+    // Beside the window's box, and so much longer. A drag takes along the touch value `selectType`, unless
+    // -1.
+    static void DrawScroll(Graphics& g, const velto::framework::ui::WindowInfo& window, int32_t count,
+                           int32_t rows, int32_t expand, int32_t selectType);
+
+    // ---- Other controls (the same file)
+
+    std::array<int32_t, 4> DrawCommand(Graphics& g, const String& text, float x, float y, int32_t anchor,
+                                       bool active, int32_t margin, bool cursor) const;
+    static velto::teskel::type::Size GetBuildTable();  // columns and rows of the catalogue
+    void BeginWindow(Graphics& g) const;
+    void EndWindow() const;
+
+    static constexpr int32_t CFGFLAG_MONEY = 1, CFGFLAG_POINT = 2, CFGFLAG_MEDAL = 4;
+    static constexpr int32_t DICTIONARY_SPEED = 30;
+
+    // ---- Life cycle
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(Graphics& g) override;
+    bool Finish() override;
+    bool IsShowLowerForm() const override;
+    const Settings* GetSetting() const override;
+    int32_t GetTouchValue(int32_t type, int32_t index) override;
+    void SetTouchValue(int32_t type, int32_t value) override;
+
+    // The one job of any window: setting up a new game in the slot value3_.
+    static const Id& THMODE_NEWGAME();
+    Value OnThreadExecute(const Id& mode, const ThreadArgs& args) override;
+    void OnThreadSuccess(const Id& mode, const ThreadArgs& args, const Value& result) override;
+    bool OnThreadFailure(const Id& mode, const ThreadArgs& args, const std::exception_ptr& error) override;
+
+    // ---- Where the player is. Touches write these too, so a list may have become shorter than they say.
+
+    int32_t select_ = 0, select2_ = 0;
+    int32_t scrollValue_ = 0;  // the first row in sight
+    int32_t tab_ = 0;
+    int32_t focus_ = 0;  // which pane has the cursor
+    int32_t page_ = 0, qPage_ = 0;
+    Ints pages_;  // the kind of each page
+
+    // ---- What it is about. Records live for ever; the others may leave the airport while it is open.
+
+    Ref<game::Human> human_;
+    Ref<map::MapChip> mapchip_;
+    Ref<map::Building> building_;
+    Ref<map::RunWay> runway_;
+    Ref<game::Airplane> airplane_;
+    Ref<game::Parts> parts_;
+    Ref<game::Clearpoint> clear_;
+    Ref<Object> object_;
+    Ref<SubForm> sort_;  // of a sort menu: the list that it sorts
+    data::AirlineData* airline_ = nullptr;
+    data::AirplaneData* planeData_ = nullptr;
+    data::Character* chara_ = nullptr;
+    data::ChipArea* chipArea_ = nullptr;
+    data::ChipModel* chipModel_ = nullptr;
+    data::CityData* city_ = nullptr;
+    data::FairData* fair_ = nullptr;
+    data::GameEventData* gameEvent_ = nullptr;
+    data::GoodsData* goods_ = nullptr;
+    data::ItemData* item_ = nullptr;
+    data::QuestData* quest_ = nullptr;
+    data::RankupData* rankup_ = nullptr;
+    data::TourData* tour_ = nullptr;
+    Ref<ui::DataPack> data_;
+
+    // ---- Lists. A null one asks some windows to fill it themselves.
+
+    Ints list1_, list2_, list3_, equipEffect_;
+    Array<Ints> qlist1_;
+    std::vector<std::vector<int32_t>> aryList_;  // the rows of each page or tab
+    std::vector<Value> ary1_, ary2_;
+    Ref<ui::DataList> dataList_;
+    std::vector<Ref<ui::DataList>> dataTable_;
+
+    // ---- Texts
+
+    String text_;
+    Array<String> textAry_, selectButtons_;
+    int32_t textIdx_ = 0;
+    Ref<velto::teskel::ui::TextLayout> textLay_;
+    Ints eventTypes_;  // of each page, like the next
+    Array<String> eventTexts_;
+
+    // ---- Each type's own
+
+    int32_t mode_ = 0;
+    int32_t frame_ = 0, frame2_ = 0;
+    int32_t value1_ = 0, value2_ = 0, value3_ = 0, value4_ = 0, arg1_ = 0;
+    bool switch_ = false, link_ = false;
+    int32_t buildFrame_ = 0;
+    int32_t saveState_ = 0;
+    int32_t jingle_ = -1;  // that the next update plays
+    // Where the tutorial's finger points in this paint.
+    velto::teskel::type::Point touchGuidePoint_ = velto::teskel::type::Point::Null;
+
+protected:
+    using MyFormBase::OnUpdateSoftLabel;
+    void OnUpdateSoftLabel(int32_t& left, int32_t& right, int32_t& third) override;
+
+private:
+    const WindowKind& Kind() const;
+    velto::teskel::type::Point PlaceOnScreen();
+    int32_t* TouchedField(int32_t type);
+};
+
+}  // namespace tarnwick::form

@@ -1,0 +1,39 @@
+// How to play. The engine turns the pages; over the last one floats the company's balloon.
+#include "base/teskel/type/Dir.h"
+#include "framework/form/engine/VfManualFormEngine.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/story/ManualData.h"
+#include "game/form/windows/WindowKind.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::manual {
+namespace {
+
+using data::AirplaneData;
+using data::ManualData;
+using ui::AppDraw;
+using velto::framework::form::engine::VfManualFormEngine;
+
+int32_t& PaintsOfLastPage(SubForm& w) {
+    return w.frame2_;
+}
+
+void Prepare(SubForm& w) {
+    w.SetEngine(New<VfManualFormEngine>(ManualData::Get(ManualData::ID_HOW_TO_PLAY).texts_));
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const auto book = w.GetEngine<VfManualFormEngine>();
+    TakeAnyTap();
+    if (!book->IsLastPage()) return void(PaintsOfLastPage(w) = 0);
+    const AirplaneData& balloon = AirplaneData::Get(AirplaneData::ID_VELTOBALLOON);
+    const int32_t propeller = 2 + PaintsOfLastPage(w)++ / 10 % 2;
+    AppDraw::DrawPlane(g, 120, book->WndInfo.Box.Bottom - 55, 0, velto::teskel::type::Dir::RIGHT, propeller,
+                       balloon, balloon.GetColor(), AppDraw::PlaneBits::Plane, -1);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .draw = Draw};
+
+}  // namespace tarnwick::form::manual
