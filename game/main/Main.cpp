@@ -7,12 +7,14 @@
 #include "framework/script/ScriptEngine.h"
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
+#include "game/chart/ChartMap.h"
 #include "game/component/MenuComponent.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/Records.h"
 #include "game/formula/CustomArgs.h"
 #include "game/formula/CustomFormula.h"
 #include "game/main/AppCom.h"
+#include "game/map/GameMap.h"
 #include "game/savedata/SaveManager.h"
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
@@ -41,6 +43,7 @@ void OpenContent() {
 void Register() {
     data::RegisterRecords();
     Types::Register({&formula::CustomArgs::Type()});
+    Types::Register({&map::GameMap::Type(), &chart::ChartMap::Type()});
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();
     velto::framework::component::CreateTouchKinds();

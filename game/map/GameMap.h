@@ -5,6 +5,7 @@
 // It is a large class, so its code lies in gamemap/, a file for each heading below.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <vector>
@@ -40,6 +41,7 @@ public:
     void UpdateViewRange() override;
     Ref<velto::teskel::ui::ResourceManager> GetResource(int32_t seb) const override;
     int32_t ModelAt(int32_t xi, int32_t yi) const;  // -1 outside the map
+    static int32_t Facing(const VfBuilding& door) { return std::max(door.GetRotation(), Dir::UP); }
 
     // The play screen switches these while the player builds.
     bool Grid() const { return grid_; }
@@ -57,7 +59,7 @@ public:
 
     Size initialLandSpace_;
 
-    // ---- Walls
+    // ---- Walls (and WallLamps.cpp)
 
     void UpdateWalls();  // around all floors; what stands in their way is removed
 
@@ -159,13 +161,15 @@ public:
     std::vector<Ref<RunWay>> runways_;
     CellGrid<Ref<RunWay>> runwayMap_;
 
-    // ---- Apron
+    // ---- Apron (the search itself is a PlaneSearch)
+
+    static const RouteGroup kAirfield;  // taxiways, runways and the apron
 
     // The points of the screen that an aircraft steers for, the last being `to`; `route` gets its cells. The
     // first step prefers `priorityDir`, unless that is -1.
     std::vector<Point> GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
                                      RouteGroup routeGroup, int32_t priorityDir);
-    // Over taxiways, runways and the apron.
+    // Over all the airfield.
     std::vector<Point> GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
                                      int32_t priorityDir);
     void UpdateApron();  // finds the lanes and paints their lines, if updateApron_ asks for that
@@ -240,7 +244,7 @@ protected:
     void OnInitialLoad() override;
     void OnLoaded() override;
     void OnSetup(int32_t stage) override;
-    void OnMapChanged(const Rect& area) override { UpdateMapChanged(area, true); }
+    void OnMapChanged(const Rect& area) override;
     int32_t OnGetDefaultGround(int32_t xi, int32_t yi) override;
     void OnSerialize(OutputStream& stream) const override;
     void OnDeserialize(InputStream& stream) override;
@@ -248,6 +252,9 @@ protected:
 
 private:
     void CollectMarkers();
+    // Another frame for the building, or another top layer, and all that follows from it.
+    void Reshape(VfMapChip& chip, int32_t modelId, int32_t frame);
+    List ActiveFacilities(int64_t flag) const;  // finished ones with this flag, in their order
     void UpdateAllInTurn(const Rect& area, bool show);
 
     bool grid_ = false;

@@ -1,6 +1,7 @@
 // The classes of the airport's map by name, and the words of the lower floors that all of them use.
 #pragma once
 
+#include "framework/map/CellArea.h"
 #include "framework/map/Grid.h"
 #include "framework/map/MapTypes.h"
 
@@ -22,6 +23,10 @@ namespace map {
 using java::io::InputStream;
 using java::io::OutputStream;
 using velto::framework::map::At;
+using velto::framework::map::CellsOf;
+using velto::framework::map::Footprint;
+using velto::framework::map::Grown;
+using velto::framework::map::Overlap;
 using velto::framework::map::VfBuilding;
 using velto::framework::map::VfMap;
 using velto::framework::map::VfMapChip;

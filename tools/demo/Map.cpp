@@ -54,7 +54,7 @@ public:
         AddComponent(world_);
         FillView();
 
-        world_->Add(map_)->Load(u"map", u"map00.mab");
+        world_->Add(map_)->Load(u"map", u"hall.mab");
         map_->SetViewRange(map_->Mapchips().Cells(), {kMargin, kMargin, kMargin, kMargin});
         const auto hangars = map_->GetModelList(data::ChipModel::ID_HANGAR, true);
         if (!hangars.empty()) watchman_ = world_->Add(New<Watchman>(map_, *hangars[0]));

@@ -78,6 +78,12 @@ Point LightMap::BackCorner(const Location& cell) const {
     return Map().GetCellPosition(cell) + Point(Map().ViewMode().XStep.X, 0);
 }
 
+Rect LightMap::Reach(const Rect& area) const {
+    constexpr int32_t kWidestLight = 180;  // on the screen
+    const int32_t step = Map().ViewMode().XStep.X;
+    return Overlap(Grown(area, step == 0 ? 0 : kWidestLight / step), Map().Bounds());
+}
+
 // ---- An update
 
 void LightMap::BeginUpdate(int32_t defaultSurfaceColor) {

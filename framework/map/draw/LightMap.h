@@ -43,6 +43,9 @@ public:
     explicit LightMap(const VfMap& map) : map_(&map) {}
     void ReleaseLinks() { map_ = nullptr; }  // its map goes
 
+    // The cells of the map that a lamp within the area may reach.
+    Rect Reach(const Rect& area) const;
+
     // The area must lie in the map. An update that is open begins anew.
     void BeginUpdate(const Rect& area, int32_t defaultSurfaceColor);
     void BeginUpdate(int32_t defaultSurfaceColor);

@@ -105,6 +105,7 @@ void AddPictographs() {
 
 void Complete(const String&) {
     MeasureHeads();
+    ui::AppData::GetInstance().runwayTemplate_ = ui::AppData::LoadRunwayMap(u"map", u"runway.txt");
     velto::teskel::ui::UiThread::RunOnUiThread(AddPictographs);  // the screen lays out texts meanwhile
 }
 

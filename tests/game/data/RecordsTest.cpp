@@ -121,7 +121,7 @@ TEST_F(RecordsTest, LoadingTiesTheRecordsTogether) {
     const ModelCore& core = *ModelCore::Data(u"map").at(ChipModel::ID_CAFE);
     EXPECT_EQ(core.Name(), cafe.name_);
     EXPECT_TRUE(core.Check(ModelCore::Flags::Building) && !core.Check(ModelCore::Flags::NonDynamics));
-    EXPECT_EQ(ModelCore::Data(u"map").at(2), nullptr);
+    EXPECT_EQ(ModelCore::Data(u"map").at(0), nullptr);
     EXPECT_TRUE(ModelCore::Data(u"chart_map").at(10));
 
     const EventData& opening = EventData::Get(EventData::ID_NEWGAME);

@@ -131,7 +131,7 @@ TEST_F(ResourceTest, IdsAreThoseOfTheContent) {
         }
     }
     EXPECT_TRUE(listed.empty()) << *listed.begin();
-    EXPECT_EQ(counts, (std::map<std::string, int32_t>{{"set", 524}, {"image", 848}, {"sound", 59}}));
+    EXPECT_EQ(counts, (std::map<std::string, int32_t>{{"set", 525}, {"image", 848}, {"sound", 60}}));
 }
 
 TEST_F(ResourceTest, EveryAccessorAnswers) {

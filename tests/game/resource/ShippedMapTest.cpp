@@ -38,7 +38,7 @@ TEST(ShippedMapTest, EveryFacilityCanBeReachedOnFootFromWherePeopleCome) {
     DataManager::LoadAllData(RecordStore::ReadRecord(1, Resource::RSRES_XLS));
 
     const auto map = New<VfMap>();
-    map->Load(u"map", u"map00.mab");
+    map->Load(u"map", u"hall.mab");
     std::vector<const VfMapChip*> reached;
     for (const VfMapChip* chip : map->Mapchips()) {
         if (chip->ModelId() == ChipModel::ID_ENTRYPOINT_IN) reached.push_back(chip);

@@ -1,0 +1,241 @@
+#include "game/map/RunWay.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/teskel/util/text/Language.h"
+#include "framework/map/Records.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/RunwayTemplate.h"
+#include "game/ui/AppData.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::map {
+namespace {
+
+using data::ChipModel;
+using velto::framework::map::CheckCount;
+using velto::framework::map::CheckRecord;
+
+constexpr int32_t kLastVersionWithoutMood = 4;
+
+// The cells by which aircraft find their way. A number from 0 up counts from the runway's first column or
+// row; -1 is the one before its last.
+struct Places {
+    Location start, standBy;
+    int32_t facing;  // at standBy
+    Location exit;
+};
+constexpr Places kPlaces[RunWay::kPatterns] = {
+    {{2, 0}, {1, 2}, Dir::UP, {-1, 1}},
+    {{2, 2}, {1, 2}, Dir::DOWN, {-1, 2}},
+    {{2, -2}, {1, -1}, Dir::RIGHT, {-1, 1}},
+    {{0, -2}, {1, -1}, Dir::LEFT, {-2, 1}},
+};
+
+const Places* PlacesOf(const RunWay& runway) {
+    return runway.pattern_ >= 0 && runway.pattern_ < RunWay::kPatterns ? &kPlaces[runway.pattern_] : nullptr;
+}
+
+Location CellOf(const RunWay& runway, const Location& place) {
+    return {place.Xi + (place.Xi < 0 ? runway.end_ : runway.start_).Xi,
+            place.Yi + (place.Yi < 0 ? runway.end_ : runway.start_).Yi};
+}
+
+bool IsPaved(const VfMapChip& chip) {
+    return chip.ModelId() == ChipModel::ID_RUNWAY || chip.ModelId() == ChipModel::ID_TAXIWAY;
+}
+
+}  // namespace
+
+RunWay::RunWay(GameMap& map) : map_(&map) {}
+
+RunWay::~RunWay() = default;
+
+void RunWay::ReleaseLinks() {
+    map_ = nullptr;
+    usingPlane_ = nullptr;
+}
+
+GameMap& RunWay::Map() const {
+    if (!map_) ThrowNullReference();
+    return *map_;
+}
+
+data::ChipArea& RunWay::Area() {
+    return data::ChipArea::Get(0);
+}
+
+String RunWay::GetName() const {
+    return velto::teskel::util::Language::LT(u"滑走路");
+}
+
+// ---- Where it lies
+
+void RunWay::Setup() {
+    const RunwayTemplate& layout = *At(ui::AppData::GetInstance().runwayTemplate_, pattern_);
+    if (const Places* places = PlacesOf(*this)) {
+        const Location cell = CellOf(*this, places->exit);
+        const int32_t halfY = GameMap::STEP_Y / 2;
+        exit_ = Map().GetMapchip(cell.Xi, cell.Yi).GetCenter() +
+                Point(-GameMap::STEP_X / 2, IsHorizontal() ? -halfY : halfY);
+    }
+    modelMap_ = CellGrid<int32_t>(layout.Width(), layout.Height());
+    for (const auto [x, y] : CellsOf({0, 0, layout.Width(), layout.Height()})) {
+        modelMap_[y][x] = layout.chips_[0][y][x].modelId_;
+        if (modelMap_[y][x] != -1) Map().runwayMap_[start_.Yi + y][start_.Xi + x] = RefTo(this);
+    }
+}
+
+bool RunWay::Covers(const Location& cell) const {
+    const Location offset = cell - start_;
+    return modelMap_.Contains(offset.Xi, offset.Yi) && modelMap_[offset.Yi][offset.Xi] != -1;
+}
+
+// On the middle line, which lies between two cells.
+Point RunWay::GetStartPoint() const {
+    const Places* places = PlacesOf(*this);
+    if (!places) return {};
+    const int32_t x = GameMap::STEP_X, y = GameMap::STEP_Y;
+    const Point offset =
+        IsHorizontal() ? Point(-x / 2 - x / 3, y / 2 - y / 3) : Point(x / 2 - x / 3, y / 2 + y / 3);
+    return Map().GetCellCenter(CellOf(*this, places->start)) + offset;
+}
+
+Point RunWay::GetStandByPoint() const {
+    int32_t dir;
+    return GetStandByPoint(dir);
+}
+
+Point RunWay::GetStandByPoint(int32_t& dir) const {
+    const Places* places = PlacesOf(*this);
+    dir = places ? places->facing : Dir::UP;
+    return places ? Map().GetCellCenter(CellOf(*this, places->standBy)) + Point(GameMap::STEP_X, 0) : Point();
+}
+
+// ---- Its mood
+
+void RunWay::UpdateMood(bool show) {
+    const int32_t before = std::exchange(mood_, 1);
+    if (!Map().IsLoaded()) return;
+    mood_ += MoodOfSurroundings();
+    if (show && before != 0 && mood_ != before)
+        SetFukidashi(mood_ > before ? ui::Fukidashi::MOOD_UP : ui::Fukidashi::MOOD_DOWN);
+}
+
+// What is felt all over the airport counts only once where it is also near.
+int32_t RunWay::MoodOfSurroundings() const {
+    GameMap& map = Map();
+    std::map<int32_t, int32_t> allRangeMoods;  // by model: how many are yet to be met
+    for (const ChipModel* model : ChipModel::allRangeMoods_)
+        allRangeMoods[model->id_] = static_cast<int32_t>(At(map.ModelTable(), model->id_).size());
+
+    int32_t direct = 0;
+    float env = map.envMood_;
+    const auto cells = velto::teskel::type::RectF(Cells());
+    for (Building* garden : map.bspGardenMap_->GetRange(cells.X, cells.Y, cells.Width, cells.Height)) {
+        const MapChip* target = garden->IsConstructing() ? nullptr : NearestChip(*garden);
+        if (!target) continue;
+        const ChipModel& model = ChipModel::Get(garden->ModelId());
+        const int32_t ratio =
+            GameMap::GetMoodEffectRatio(garden->RightBottom(), model, garden->Frame(), *target);
+        if (ratio < 1) continue;
+
+        const int32_t own = garden->GetMood();
+        const int32_t mood = model.type_ == ChipModel::TYPE_BENCH ? model.GetMood(true) : own;
+        const int32_t gift = std::max(ratio * mood / 100, std::min(1, mood / 2));
+        direct += gift;
+        if (model.moodAllRange_)
+            env -= static_cast<float>(std::min(GameMap::EnvMoodShare(--allRangeMoods[model.id_], own), gift));
+    }
+    return direct + ToInt(env);
+}
+
+// The first of those that are fewest steps away; null when no chip is left of it.
+MapChip* RunWay::NearestChip(const Building& facility) const {
+    const Rect site = facility.GetFootprint();
+    MapChip* nearest = nullptr;
+    int32_t fewest = 0;
+    for (const auto [x, y] : CellsOf(Cells())) {
+        MapChip& chip = Map().GetMapchip(x, y);
+        const Location from = velto::framework::map::NearestIn(site, {x, y});
+        const int32_t steps = std::abs(x - from.Xi) + std::abs(y - from.Yi);
+        if ((nearest && steps >= fewest) || !IsPaved(chip)) continue;
+        nearest = &chip;
+        fewest = steps;
+    }
+    return nearest;
+}
+
+void RunWay::SetFukidashi(int32_t id) {
+    fukidashiId_ = id;
+    fukidashiTime_ = 0;
+}
+
+Point RunWay::GetFukidashiPosition() const {
+    Point sum;
+    int32_t count = 0;
+    for (const auto [x, y] : CellsOf(Cells())) {
+        if (Map().ModelAt(x, y) != ChipModel::ID_RUNWAY) continue;
+        sum += Map().GetMapchip(x, y).GetCenter();
+        count++;
+    }
+    return count > 0 ? Point(sum.X / count, sum.Y / count, sum.H / count) : Point();
+}
+
+// ---- Its record
+
+void RunWay::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteLocation(stream, start_);
+    StreamUtil::WriteLocation(stream, end_);
+    StreamUtil::WritePoint(stream, exit_);
+    StreamUtil::WriteInt(stream, pattern_);
+    StreamUtil::WriteInt(stream, number_);
+    StreamUtil::WriteBoolean(stream, isConstructing_);
+    StreamUtil::WriteLong(stream, buildTime_);
+    StreamUtil::WriteLong(stream, buildProgress_);
+    StreamUtil::WriteInt(stream, modelMap_.Width());
+    StreamUtil::WriteInt(stream, modelMap_.Height());
+    for (const int32_t modelId : modelMap_)
+        StreamUtil::WriteInt(stream, modelId);
+    StreamUtil::WriteLong(stream, game::Human::GetId(usingPlane_));
+    StreamUtil::WriteInt(stream, usingOffWait_);
+    StreamUtil::WriteInt(stream, busy_);
+    StreamUtil::WriteInt(stream, mood_);
+}
+
+void RunWay::Deserialize(InputStream& stream) {
+    start_ = StreamUtil::ReadLocation(stream);
+    end_ = StreamUtil::ReadLocation(stream);
+    CheckRecord(Map().CheckDataRange(start_.Xi, start_.Yi) && Map().CheckDataRange(end_.Xi, end_.Yi) &&
+                    velto::framework::map::HasCells(Cells()),
+                u"the cells of a runway");
+    exit_ = StreamUtil::ReadPoint(stream);
+    pattern_ = StreamUtil::ReadInt(stream);
+    number_ = StreamUtil::ReadInt(stream);
+    isConstructing_ = StreamUtil::ReadBoolean(stream);
+    buildTime_ = StreamUtil::ReadLong(stream);
+    buildProgress_ = StreamUtil::ReadLong(stream);
+
+    const Size size = velto::framework::map::ReadCellSize(stream);
+    CheckCount(stream, size.Width * size.Height, sizeof(int32_t));
+    modelMap_ = CellGrid<int32_t>(size.Width, size.Height);
+    for (int32_t& modelId : modelMap_)
+        modelId = StreamUtil::ReadInt(stream);
+
+    usingPlane_ = nullptr;
+    if (const int64_t id = StreamUtil::ReadLong(stream); id != -1) {
+        StreamUtil::AddFinalDeserialize(
+            [self = RefTo(this), id] { self->usingPlane_ = As<game::Human>(self->Map().GetObject(id)); });
+    }
+    usingOffWait_ = StreamUtil::ReadInt(stream);
+    busy_ = StreamUtil::ReadInt(stream);
+    if (S::SavedataVersion() > kLastVersionWithoutMood) mood_ = StreamUtil::ReadInt(stream);
+}
+
+}  // namespace tarnwick::map

@@ -1,0 +1,84 @@
+// The framework's edits, with what the airport adds to each: dust, and the index of its gardens.
+#include <exception>
+
+#include "base/teskel/util/diagnostics/Log.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/effect/MyEffect.h"
+
+namespace tarnwick::map {
+namespace {
+
+// Until the set-up there is no index to keep.
+Ref<Building> IndexedGardenOn(const GameMap& map, const VfMapChip& chip) {
+    const Ref<Building> facility = map.GetBuildingFromLocation(chip.Xi(), chip.Yi());
+    return map.IsSetuped() && facility && facility->Check(data::ChipModel::FLAG_GARDEN) ? facility : nullptr;
+}
+
+MapChip& AfterMove(GameMap& map, VfMapChip& chip) {
+    if (const auto garden = IndexedGardenOn(map, chip)) map.bspGardenMap_->Update(garden);
+    return static_cast<MapChip&>(chip);
+}
+
+void RaiseDust(const GameMap& map, const VfMapChip& chip) {
+    const Rect cells = chip.Building() ? chip.Building()->GetFootprint() : Rect(chip.Xi(), chip.Yi(), 1, 1);
+    for (const auto [x, y] : CellsOf(cells)) {
+        const Point at = map.GetCellPosition(x, y);
+        const PointF middle = at + Point(GameMap::STEP_X, GameMap::STEP_Y);
+        effect::MyEffect::AddDestruct(at.X, at.Y, map.GetGroundHeight(middle.X, middle.Y));
+    }
+}
+
+}  // namespace
+
+MapChip& GameMap::Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) {
+    VfMapChip& chip = VfMap::Build(buildId, xi, yi, frame, skip);
+    if (const auto garden = IndexedGardenOn(*this, chip)) bspGardenMap_->Add(garden);
+    return static_cast<MapChip&>(chip);
+}
+
+MapChip& GameMap::Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame) {
+    return AfterMove(*this, VfMap::Replace(fromXi, fromYi, toXi, toYi, frame));
+}
+
+MapChip& GameMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) {
+    return AfterMove(*this, VfMap::ReplaceAll(fromXi, fromYi, toXi, toYi));
+}
+
+void GameMap::Destruct(VfMapChip& chip) {
+    Destruct(chip, static_cast<MapChip&>(chip).Check(ChipModel::FLAG_DESTRUCT_DUST, false));
+}
+
+void GameMap::Destruct(VfMapChip& chip, bool destructDust) {
+    if (destructDust) RaiseDust(*this, chip);
+    if (const auto garden = IndexedGardenOn(*this, chip)) bspGardenMap_->Remove(garden);
+    VfMap::Destruct(chip);
+}
+
+void GameMap::Reshape(VfMapChip& chip, int32_t modelId, int32_t frame) {
+    if (chip.Building() && chip.ModelId() == modelId) {
+        chip.Building()->SetFrame(frame, false);
+    } else {
+        chip.SetModelId(modelId, frame);
+    }
+    UpdateNeighborRouteCost(chip.Xi(), chip.Yi(), 1, 1);
+    ReportChange({chip.Xi(), chip.Yi(), 1, 1});
+}
+
+GameMap::Batch::Batch(VfMap& map) : map_(map), errors_(std::uncaught_exceptions()) {
+    map.BeginUpdate();
+}
+
+// A second error can't travel beside the first.
+GameMap::Batch::~Batch() noexcept(false) {
+    const bool failing = std::uncaught_exceptions() > errors_;
+    try {
+        map_.EndUpdate();
+    } catch (const Exception& error) {
+        if (!failing) throw;
+        velto::teskel::util::Log::Survived(u"GameMap.Batch", error);
+    }
+}
+
+}  // namespace tarnwick::map
