@@ -11,7 +11,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "game/S.h"
 #include "game/cfg/MyConfig.h"
-#include "game/savedata/SaveManager.h"
+#include "game/savedata/SlotManager.h"
 #include "host/Files.h"
 
 namespace tarnwick {
@@ -27,7 +27,7 @@ double SecondsSince(Clock::time_point start) {
 }
 
 // Every block of the record is written number by number, as agents and tables write themselves.
-class LargeAirport : public savedata::SaveManager {
+class LargeAirport : public savedata::SlotManager {
 public:
     static constexpr int32_t kSize = 4 << 20;
 

@@ -169,12 +169,14 @@ class VfSaveManager::Beginning {
 public:
     Beginning(VfSaveManager& manager, int32_t slot, States state) : manager_(manager) {
         manager.CancelAutoSave();
+        manager.OnLeaveGame();
         manager.initialized_ = false;
         manager.slot_ = slot;
         VfSaveData::state_ = state;
     }
     ~Beginning() {
         if (VfSaveData::state_ == States::OK) return;
+        manager_.OnLeaveGame();
         manager_.initialized_ = false;
         manager_.slot_ = -1;
         VfSaveData::state_ = States::None;

@@ -86,7 +86,8 @@ protected:
     virtual void OnLoadSystem() {}
     virtual void OnSaveSystem() {}  // before each save of the system record
 
-    virtual void OnInitGame() {}  // the content records are reset
+    virtual void OnLeaveGame() {}  // another is about to begin, or has failed to
+    virtual void OnInitGame() {}   // the content records are reset
     virtual void OnNewGame(const Arguments&) {}
     virtual void OnLoadGame() {}  // the content records are restored
 

@@ -13,6 +13,7 @@
 #include "game/data/Records.h"
 #include "game/formula/CustomArgs.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Parts.h"
 #include "game/main/AppCom.h"
 #include "game/map/GameMap.h"
 #include "game/savedata/SaveManager.h"
@@ -42,7 +43,7 @@ void OpenContent() {
 // Orders are data here: saves store the numbers that they give.
 void Register() {
     data::RegisterRecords();
-    Types::Register({&formula::CustomArgs::Type()});
+    Types::Register({&formula::CustomArgs::Type(), &game::Parts::Type()});
     Types::Register({&map::GameMap::Type(), &chart::ChartMap::Type()});
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();

@@ -1,14 +1,85 @@
 #include "game/savedata/SaveManager.h"
 
-#include "base/TypeInfo.h"
-#include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
-#include "framework/script/ScriptEngine.h"
+#include "base/java/lang/JSystem.h"
+#include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "framework/component/WorldComponent.h"
+#include "framework/util/VfUtil.h"
 #include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/flights/CityEvent.h"
+#include "game/data/items/CategoryData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/story/QuestData.h"
+#include "game/formula/CustomFormula.h"
+#include "game/game/Human.h"
+#include "game/game/flights/Reserver.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/savedata/SaveInfo.h"
+#include "game/savedata/TakeData.h"
+#include "game/ui/AppData.h"
+#include "game/ui/HotelTime.h"
 
 namespace tarnwick::savedata {
 
-using velto::framework::script::ScriptEngine;
+using namespace data;
+using ui::AppData;
+
+namespace {
+
+constexpr int32_t kFirstModel = 1000;  // where items and facility models are counted together
+
+Bytes ToBlock(const velto::teskel::util::ISerializable& content) {
+    java::io::ByteArrayOutputStream stream;
+    content.Serialize(stream);
+    return stream.ToByteArray();
+}
+
+// ---- Repairs. The content may have grown since the save was made: what it would have given is made up for.
+
+void OfferEarnedModels() {
+    for (const QuestData& quest : QuestData::data()) {
+        if (quest.state_ != QuestData::STATE_COMPLETED) continue;
+        const int32_t ware = ArgumentOf(quest.completeScript_, formula::CustomFormula::SALE);
+        if (ware < kFirstModel) continue;
+        if (ChipModel& model = ChipModel::Get(ware % kFirstModel); !model.sales_) model.AddSale(0, true);
+    }
+}
+
+void FindEarnedResearch() {
+    for (const CityEvent& event : CityEvent::data()) {
+        if (event.city_ == -1 || event.itemId_ == -1 || event.itemId_ >= kFirstModel) continue;
+        const CityData& city = CityData::Get(event.city_);
+        ItemData& item = ItemData::Get(event.itemId_);
+        if (city.friendship_ >= city.friendshipMax_ && item.category_ == CategoryData::ID_RESEARCH &&
+            item.state_ == ItemData::STATE_UNFINDED)
+            item.Find();
+    }
+}
+
+void RenewMascotAircraft(AppData& app) {
+    const AirlineData& airline = AirlineData::Get(AirlineData::ID_VELTO);
+    for (const Ref<game::Human>& agent : app.world_->GetObjects<game::Human>())
+        if (agent->type_ == game::Human::TYPE_PLANE && agent->airlineCompany_ == &airline)
+            agent->charaId_ = airline.plane_;
+    for (const auto* list : {&app.depatureTimeTable_, &app.arriveTimeTable_})
+        for (const Ref<game::TimeTable>& flight : *list)
+            if (flight->airlineCompany_ == &airline) flight->data_ = &AirplaneData::Get(airline.plane_);
+}
+
+void ForgetCarsThatNeverCame(AppData& app) {
+    const int32_t today = AppData::GetGameCalendar().DayNumber();
+    std::erase_if(app.reservers_, [&](const Ref<game::Reserver>& party) {
+        return party->guest_ && party->vehicleId_ != -1 &&
+               today - main::GameCalender(party->time_).DayNumber() >= 2;
+    });
+}
+
+}  // namespace
 
 const TypeInfo& SaveManager::Type() {
     static const TypeInfo type =
@@ -16,28 +87,84 @@ const TypeInfo& SaveManager::Type() {
     return type;
 }
 
-void SaveManager::OnPrePack() {
-    constexpr int32_t kVersion = 20;  // of the blocks; their readers branch on it
-    S::SetSavedataVersion(kVersion);
+SaveManager& SaveManager::GetInstance() {
+    auto* instance = dynamic_cast<SaveManager*>(VfSaveManager::GetInstance());
+    if (!instance) ThrowNullReference();
+    return *instance;
 }
 
-Bytes SaveManager::OnPack(int32_t binId) {
-    if (binId != SaveData::SAVEB_SCRIPT_ENGINE) return S::bins()[binId];
-    java::io::ByteArrayOutputStream stream;
-    ScriptEngine::instance().Serialize(stream);
-    return stream.ToByteArray();
+// ---- The system record
+
+// The boot reads the inheritance when the tables are there. Then it would be too late to take the backup.
+void SaveManager::OnLoadSystem() {
+    TakeData::Stored();
+}
+
+void SaveManager::OnSaveSystem() {
+    AppData& app = AppData::GetInstance();
+    if (!app.world_ || !velto::teskel::system::VeltoBase::GetInstance().IsPlaying()) return;
+    app.take_->Update();
+    S::System::SetBinTake(ToBlock(*app.take_));
+}
+
+// ---- Beginning to play
+
+void SaveManager::OnLeaveGame() {
+    AppData::GetInstance().ReleaseGame();
+}
+
+// What follows from the record's values, for a new airport as for a loaded one.
+void SaveManager::BeginSession() const {
+    S::System::SetCurrentSave(Slot() % kPositions);
+    CityData::Get(CityData::ID_MY).name_ = S::strCityName();
+    AirlineData::My().name_ = S::strName();
+    if (!S::strCode().IsNullOrEmpty()) AirlineData::My().code_ = S::strCode();
+    CityData::ResetDistRatio();
+    velto::teskel::ui::Canvas::SetLinearFilterEnable(S::Quality() == 1);
+    S::SetWakeupNow(1);
+    if (S::DataId() == 0) S::SetDataId(java::lang::JSystem::CurrentTimeMillis());
 }
 
 void SaveManager::OnLoadGame() {
-    const Bytes scripts = S::bins()[SaveData::SAVEB_SCRIPT_ENGINE];
-    if (scripts.IsNullOrEmpty()) return;
-    java::io::ByteArrayInputStream stream(scripts);
-    ScriptEngine::instance().Deserialize(stream);
+    AppData& app = AppData::GetInstance();
+    ReadBlocks();
+    BeginSession();
+    OfferEarnedModels();
+    RenewMascotAircraft(app);
+    FindEarnedResearch();
+    ForgetCarsThatNeverCame(app);
+    velto::framework::util::VfUtil::SetRandomSeed(S::RandomSeed());
 }
 
-// Two save positions, each with a slot for the player's saves and one for automatic saves.
-std::vector<SaveManager::SaveSlotInfo> SaveManager::GetSaveSlotInfo() const {
-    return {{0, false}, {1, false}, {0, true}, {1, true}};
+// ---- Saving
+
+void SaveManager::OnPrePack() {
+    SlotManager::OnPrePack();
+    AppData::GetInstance().strTable_.clear();
+}
+
+Bytes SaveManager::OnPack(int32_t binId) {
+    try {
+        return WriteBlock(binId);
+    } catch (const std::exception& error) {
+        S::System::SetStrError(u"OnPack:" + String::Of(binId) + u"\nException:" +
+                               String::FromUtf8(error.what()));
+        SaveSystem();
+        throw;
+    }
+}
+
+void SaveManager::OnPostPack(const Array<Bytes>& blocks) {
+    constexpr int32_t kResultSeen = 1, kCounted = 2;
+    blocks[SaveData::SAVEB_STRTBLE] = WriteBlock(SaveData::SAVEB_STRTBLE);  // the others may have added to it
+    if (S::IsClear() != kResultSeen) return;
+    S::SetIsClear(kCounted);
+    S::System::SetClearCount(S::System::ClearCount() + 1);
+}
+
+void SaveManager::OnPostSaveGame() {
+    S::System::bins()[SystemData::SYSSAVEB_SAVE1_INFO + Slot()] = ToBlock(SaveInfo::OfCurrentGame(Slot()));
+    S::System::SetNight(ui::HotelTime::IsNight());
 }
 
 }  // namespace tarnwick::savedata

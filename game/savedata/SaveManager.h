@@ -1,23 +1,43 @@
-// The game's save manager: the slots, and the waiting scripts. Blocks that nobody packs keep the content with
-// which they were loaded.
+// The game's save manager. The framework says when a game begins, is saved or loaded; this class knows what
+// an airport consists of. It holds nothing itself: all of that lies in ui::AppData and the records.
+//
+//     SaveManager.cpp   the hooks, and the repairs after a load
+//     Blocks.cpp        the blocks of the record that no content table owns
+//     NewGame.cpp       the first morning
 #pragma once
 
-#include "framework/savedata/VfSaveManager.h"
-#include "game/savedata/SaveData.h"
-#include "game/savedata/SystemData.h"
+#include "game/savedata/SlotManager.h"
 
 namespace tarnwick::savedata {
 
-class SaveManager : public velto::framework::savedata::VfSaveManagerOf<SystemData, SaveData> {
+class SaveManager : public SlotManager {
 public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
+    static SaveManager& GetInstance();  // an error before the start
+
+    // The arguments of NewGame, as the player has chosen them: three texts and a number.
+    enum Choice { kCityName, kAirportName, kAirlineCode, kOwner, kChoices };
+
 protected:
+    void OnLoadSystem() override;
+    void OnSaveSystem() override;
+
+    void OnLeaveGame() override;
+    void OnNewGame(const Arguments& choices) override;
+    void OnLoadGame() override;
+
     void OnPrePack() override;
     Bytes OnPack(int32_t binId) override;
-    void OnLoadGame() override;
-    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override;
+    void OnPostPack(const Array<Bytes>& blocks) override;
+    void OnPostSaveGame() override;
+
+private:
+    void BeginSession() const;
+
+    static Bytes WriteBlock(int32_t binId);  // empty for a slot that nothing uses
+    static void ReadBlocks();
 };
 
 }  // namespace tarnwick::savedata

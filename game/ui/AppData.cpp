@@ -2,8 +2,16 @@
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/VeltoEngine.h"
+#include "framework/component/WorldComponent.h"
+#include "game/S.h"
+#include "game/component/PopupMessage.h"
 #include "game/form/BootForm.h"
 #include "game/form/TitleForm.h"
+#include "game/game/Store.h"
+#include "game/game/events/BulletinBoard.h"
+#include "game/game/flights/FlightSchedule.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/TouchGuide.h"
 
 namespace tarnwick::ui {
 
@@ -19,13 +27,53 @@ AppData& AppData::GetInstance() {
 }
 
 AppData::AppData() = default;
-AppData::~AppData() = default;
+
+AppData::~AppData() {
+    ReleaseGame();
+}
 
 void AppData::Init() {
-    velto::common::cfg::Config::Init(velto::teskel::ui::IApplication::GetProperty(u"MIDlet-Jar-URL"));
+    using velto::teskel::ui::IApplication;
+    platform_ = IApplication::GetProperty(u"microedition.platform");
+    velto::common::cfg::Config::Init(IApplication::GetProperty(u"MIDlet-Jar-URL"));
+    alphaRectPossible_ = true;
     frmBoot_ = New<form::BootForm>();
     frmTitle_ = New<form::TitleForm>();
     velto::framework::VeltoEngine::GetInstance().Start(frmBoot_);
+}
+
+Ref<savedata::SystemData> AppData::sysSave_() {
+    return S::System::Current();
+}
+
+Ref<savedata::SaveData> AppData::save_() {
+    return S::Current();
+}
+
+void AppData::BeginGame() {
+    world_ = WorldComponent::Make(u"world");
+    worldChart_ = WorldComponent::Make(u"chart");
+    popup_ = New<component::PopupMessage>();
+    SetTouchGuide(New<TouchGuide>());
+    bulletinBoard_ = New<game::BulletinBoard>();
+    flightSchedule_ = New<game::FlightSchedule>();
+    landingSlot_ = Ints(LANDINGSLOT_MAX);
+    std::ranges::fill(landingSlot_, -1);
+    landingSlotColor_ = Ints(LANDINGSLOT_MAX);
+}
+
+void AppData::ReleaseGame() {
+    const auto clear = [](auto&... members) { ((members = {}), ...); };
+    // A damaged save can make flights follow each other in a ring.
+    for (const List<game::TimeTable>* flights : {&depatureTimeTable_, &arriveTimeTable_})
+        for (const Ref<game::TimeTable>& flight : *flights)
+            flight->departure_ = nullptr;
+    clear(depatureTimeTable_, arriveTimeTable_, flightSchedule_, landingSlot_, landingSlotColor_);
+    clear(airplanes_, mapPlanes_, tours_, reservers_, visitors_, lastBoomCustomer_, fair_);
+    clear(recordReports_, dayReports_, lodgingLog_, hotelLog_, analyzeItems_, upgradeParts_, specialSales_);
+    clear(strTable_, requestAutoSave_, popup_, bulletinBoard_, frmBathBuild_, rippleMap_);
+    clear(_map_, _chart_, world_, worldChart_);
+    game::Store::GetInstance().Init();
 }
 
 }  // namespace tarnwick::ui

@@ -67,8 +67,8 @@ public:
 
     static Ref<savedata::SystemData> sysSave_();
     static Ref<savedata::SaveData> save_();
-    // Lets go of the game: disposes the worlds, empties the lists and cuts the links between their entries.
-    void ReleaseGame();
+    void BeginGame();    // makes the worlds and whatever else each game has one of, all empty
+    void ReleaseGame();  // drops them and empties the lists, without any rule taking notice
 
     // ---- Screens (Screens.cpp)
 
@@ -436,6 +436,7 @@ public:
     static Ref<DataPack> MakeGiftItem(const data::ItemData& box);
     static data::ItemData* GetRandomItems(int32_t quantity, bool satisfaction, bool includeSeeds);
 
+    List<game::Parts> GetOwnedParts(bool includeFitted);
     Array<Ints> GetPartsNum(bool includeFitted);  // [part][level - 1]
     List<DataPack> GetUpgradePartsList(int32_t threshold);
     Array<Ref<game::Parts>> GetEquipParts(const data::ChipModel& model);  // null when there are none

@@ -12,7 +12,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "game/cfg/MyConfig.h"
 #include "game/formula/CustomArgs.h"
-#include "game/savedata/SaveManager.h"
+#include "game/savedata/SlotManager.h"
 #include "host/Files.h"
 #include "tools/savetool/SlotNames.h"
 
@@ -34,7 +34,7 @@ using Arguments = std::vector<std::string>;
 
 // The game's manager without the game around it: nothing is packed anew, and nobody has to be asked for a
 // backup.
-class Manager : public savedata::SaveManager {
+class Manager : public savedata::SlotManager {
 public:
     Manager() { UseBackup = true; }
     ~Manager() override { CancelAutoSave(); }

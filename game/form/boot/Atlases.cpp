@@ -151,14 +151,26 @@ void MakeLoadAtlas() {
     ExportVariants(Resource::RSRES_SEASON_CHIP, kSeasonAtlas, u"schip_", 0, kSeasons);
 }
 
+void LoadAtlas(int32_t atlas, const String& file, const std::vector<String>& excluded = {}) {
+    const Bytes picture = Storage::Read(Storage::MEDIA_RESOURCE, false, file + u".png");
+    const Bytes hint = Storage::Read(Storage::MEDIA_RESOURCE, false, file + u".txt");
+    if (picture.IsNull() || hint.IsNull()) throw IOException(u"there is no " + file);
+    ImageAtlasManager::GetInstance().LoadImageAtlas(
+        atlas, Image::Load(picture), velto::teskel::util::StringUtil::GetString(hint), excluded);
+}
+
 }  // namespace
 
 void LoadPreparedAtlas() {
-    const Bytes picture = Storage::Read(Storage::MEDIA_RESOURCE, false, FileOf(kMainAtlas) + u".png");
-    const Bytes hint = Storage::Read(Storage::MEDIA_RESOURCE, false, FileOf(kMainAtlas) + u".txt");
-    if (picture.IsNull() || hint.IsNull()) throw IOException(u"there is no " + FileOf(kMainAtlas));
-    ImageAtlasManager::GetInstance().LoadImageAtlas(
-        kMainAtlas, Image::Load(picture), velto::teskel::util::StringUtil::GetString(hint), ExcludedFiles());
+    LoadAtlas(kMainAtlas, FileOf(kMainAtlas), ExcludedFiles());
+}
+
+void LoadSeasonAtlas(int32_t season) {
+    LoadAtlas(kSeasonAtlas, u"atlas/schip_" + String::Of(season));
+}
+
+void LoadGradeAtlas(int32_t grade) {
+    LoadAtlas(kGradeAtlas, u"atlas/chip2_" + String::Of(grade - 1));
 }
 
 bool NeedsAtlasStage() {

@@ -12,6 +12,7 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/form/BootForm.h"
 #include "game/form/boot/Atlases.h"
+#include "game/savedata/TakeData.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::form {
@@ -106,6 +107,7 @@ void AddPictographs() {
 void Complete(const String&) {
     MeasureHeads();
     ui::AppData::GetInstance().runwayTemplate_ = ui::AppData::LoadRunwayMap(u"map", u"runway.txt");
+    ui::AppData::GetInstance().take_ = savedata::TakeData::Stored();
     velto::teskel::ui::UiThread::RunOnUiThread(AddPictographs);  // the screen lays out texts meanwhile
 }
 

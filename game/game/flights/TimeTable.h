@@ -9,11 +9,13 @@
 
 namespace tarnwick::game {
 
+enum class TimeTableTypes : int32_t { Departure, Arrival };  // outside, so that it can be declared forward
+
 class TimeTable : public GameRecord {
     using Location = velto::teskel::type::Location;
 
 public:
-    enum class Types : int32_t { Departure, Arrival };
+    using Types = TimeTableTypes;
     enum class States : int32_t { Canceled, CheckIn, Boarding, End, Departed, Arrived, ArriveWait };
     enum class SeatClass : int32_t { First, Economy };
 

@@ -2,6 +2,7 @@
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/game/events/Fair.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::ui {
@@ -39,6 +40,16 @@ void AppData::PlaySe(int32_t id) {
 
 void AppData::PlayJingle(int32_t id) {
     SoundPlayer::GetInstance().PlayJingle(id == -1 ? nullptr : R::Sound::sound()[id]);
+}
+
+void AppData::StopPropellerSound() {
+    R::Sound::Propeller()->Stop();
+}
+
+int32_t AppData::GetMainBGM() const {
+    if (S::DeliverPlane() != -1) return R::Sound::DELIVERY;
+    if (fair_ && fair_->start_) return R::Sound::MAIN3;
+    return Check(savedata::SaveData::FLAG_INTERNATIONAL) ? R::Sound::MAIN2 : R::Sound::MAIN1;
 }
 
 void AppData::ApplySoundLevels() {

@@ -20,7 +20,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
 #include "game/resource/Resource.h"
-#include "game/savedata/SaveManager.h"
+#include "game/savedata/SlotManager.h"
 #include "host/Clock.h"
 #include "host/Files.h"
 #include "host/Log.h"
@@ -91,7 +91,7 @@ protected:
     }
 
     const TemporaryFolder folder_;
-    savedata::SaveManager saves_;
+    savedata::SlotManager saves_;
 };
 
 // Stored tables and saves rely on these.

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/S.h"
-#include "game/savedata/SaveManager.h"
+#include "game/savedata/SlotManager.h"
 
 namespace tarnwick::savedata {
 namespace {
@@ -37,7 +37,7 @@ TEST(SlotsTest, TheNamesReachTheCurrentRecords) {
     EXPECT_TRUE(S::System::bins().IsNull());
     EXPECT_THROW(S::Money(), NullReferenceException);
 
-    SaveManager manager;
+    SlotManager manager;
     manager.NewSystem();
     EXPECT_EQ(S::System::BgmLevel(), 5);
     EXPECT_EQ(S::System::ScreenOrientation(), -1);

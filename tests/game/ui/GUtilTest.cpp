@@ -7,7 +7,7 @@
 #include "game/R.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
-#include "game/savedata/SaveManager.h"
+#include "game/ui/AppData.h"
 #include "tests/ApplicationFixture.h"
 
 namespace tarnwick::ui {
@@ -62,7 +62,7 @@ TEST_F(GUtilTest, HowWideANumberIs) {
 
 TEST_F(GUtilTest, ACostInPointsTellsWhereItStands) {
     Paint([](Graphics& g) {
-        savedata::SaveManager::GetInstance()->NewGame(0);
+        AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
         const float digits = GUtil::GetNumWidth(g, R::Com::NumPoint(), u"", 25, u"", 0, -1) * 0.67f;
         const float icon = R::Com::Point()->GetBRect().Width * 0.67f + 1;
         const auto [edge, corner] = GUtil::DrawNumPointCost(g, 25, 200, 50, Graphics::ANCHOR_RIGHT, true);

@@ -10,7 +10,7 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/TalkData.h"
 #include "game/formula/CustomFormula.h"
-#include "game/savedata/SaveManager.h"
+#include "game/savedata/SlotManager.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
 #include "tools/content/Source.h"
@@ -115,7 +115,7 @@ protected:
     }
 
     const TemporaryFolder folder_;
-    savedata::SaveManager saves_;
+    savedata::SlotManager saves_;
 };
 
 TEST_F(GrownContentTest, AWaitingScriptStillSaysTheRightThings) {

@@ -1,0 +1,116 @@
+// What a new game gets from the earlier ones.
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/facilities/CombinationData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/game/Parts.h"
+#include "game/game/Store.h"
+#include "game/savedata/TakeData.h"
+
+namespace tarnwick::savedata {
+
+using namespace data;
+
+namespace {
+
+// With each record of the table whose entry is set, and that entry.
+template <class Record, class T>
+void ForEachCarried(const Array<T>& set, auto inherit) {
+    for (Record& record : Record::data())
+        if (record.id_ < set.Length() && set[record.id_] > T{}) inherit(record, set[record.id_]);
+}
+
+// Who has had medals needn't be told what they are.
+void GivePrize(ItemData& item, int32_t count) {
+    if (item.id_ == ItemData::ID_MEDAL) EventData::Get(EventData::ID_ACQUIRE_MEDAL).executed_ = true;
+    item.AddStock(count, true);
+}
+
+void InheritItems(const TakeData& take) {
+    ForEachCarried<ItemData>(take.takeItemNum_, [](ItemData& item, int32_t count) {
+        item.acquired_ = true;
+        item.AddStock(count, true);
+    });
+}
+
+void InheritCustomers(const TakeData& take) {
+    constexpr int32_t kLoyalPercent = 20;
+    ForEachCarried<Character>(take.bestFans_, [](Character& chara, int32_t fans) {
+        if (chara.CheckNormalCustomer()) chara.repeater_ = std::max(fans * kLoyalPercent / 100, 1);
+    });
+    ForEachCarried<Character>(take.clearPrize_, [](Character& chara, bool) {
+        if (chara.clearPrize_ == -1) return;
+        GivePrize(ItemData::Get(chara.clearPrize_), chara.clearPrizeNum_);
+        chara.clearPrizeAcquired_ = true;
+    });
+}
+
+void InheritKnowledge(const TakeData& take) {
+    for (const auto& [modelId, items] : take.useItemCheck_) {
+        ChipModel* model = ChipModel::Find(modelId);
+        for (const int32_t id : items)
+            if (model && ItemData::Find(id)) model->AddItemUseNum(ItemData::Get(id), 0);
+    }
+    ForEachCarried<CombinationData>(take.combinations_, [](CombinationData& combination, bool) {
+        combination.ChangeState(CombinationData::STATE_FINDED);
+        combination.new_ = false;
+    });
+}
+
+void InheritModels(const TakeData& take) {
+    ForEachCarried<ChipModel>(take.takeModelNum_, [](ChipModel& model, int32_t count) {
+        if (!model.Check(ChipModel::FLAG_TAKE)) return;
+        model.takeNum_ = count;
+        model.ChangeState(ChipModel::STATE_FINDED);
+        for (; count > 0 && model.Check(ChipModel::FLAG_UNIQUE); count--) {
+            const int32_t number = model.Number();
+            model.SetNumber(number + 1);
+            model.PushStock(number, 0, u"");
+        }
+    });
+}
+
+void InheritGoods(const TakeData& take) {
+    ForEachCarried<GoodsData>(take.dishLevel_, [](GoodsData& goods, int32_t level) { goods.level_ = level; });
+    ForEachCarried<GoodsData>(take.dishStock_, [](GoodsData& goods, int32_t stock) {
+        if (!goods.Check(GoodsData::FLAG_TAKE)) return;
+        goods.stock_ = stock;
+        goods.ChangeState(GoodsData::STATE_FINDED);
+    });
+}
+
+// Of some kinds all come back, taken apart; of the others only the best.
+void InheritParts(const TakeData& take) {
+    const auto give = [](PartsData& kind, int32_t level, int32_t count) {
+        kind.ChangeState(PartsData::STATE_FINDED);
+        for (; count > 0; count--)
+            game::Store::GetInstance().Add(game::Parts(kind, level));
+    };
+    ForEachCarried<PartsData>(take.partsStock_, [&](PartsData& kind, int32_t count) {
+        if (kind.Check(PartsData::FLAG_TAKE)) give(kind, 1, count);
+    });
+    ForEachCarried<PartsData>(take.partsLevel_, [&](PartsData& kind, int32_t level) {
+        if (!kind.Check(PartsData::FLAG_TAKE)) give(kind, level, 1);
+    });
+}
+
+}  // namespace
+
+void TakeData::HandOn() const {
+    InheritItems(*this);
+    InheritCustomers(*this);
+    if (takeMedals_ > 0) GivePrize(ItemData::Get(ItemData::ID_MEDAL), takeMedals_);
+    InheritKnowledge(*this);
+    S::SetTakeVeltoballoon(takeBalloon_);
+    AirplaneData::Get(AirplaneData::ID_VELTOBALLOON).takeNum_ = takeBalloon_;
+    InheritModels(*this);
+    InheritGoods(*this);
+    InheritParts(*this);
+}
+
+}  // namespace tarnwick::savedata

@@ -1,0 +1,97 @@
+// The player's aircraft, and the hangars and stands that there are for them.
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/items/ItemData.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/ui/appdata/Flights.h"
+
+namespace tarnwick::ui {
+
+using data::ChipModel;
+using game::Airplane;
+using game::Human;
+using map::Building;
+
+namespace {
+
+template <class List, class Test>
+auto FirstOf(const List& list, Test test) {
+    const auto found = std::ranges::find_if(list, [&](const auto& entry) { return test(*entry); });
+    return found == list.end() ? nullptr : *found;
+}
+
+Ref<Human> FirstAircraft(AppData& app, const auto& test) {
+    return FirstOf(app.world_->GetObjects<Human>(),
+                   [&](const Human& agent) { return agent.type_ == Human::TYPE_PLANE && test(agent); });
+}
+
+}  // namespace
+
+Ref<Airplane> AppData::RegistAirplane(data::AirplaneData& model, data::AirlineData& owner) {
+    const Ref<Airplane> plane = airplanes_.emplace_back(New<Airplane>(model));
+    plane->id_ = S::AirplaneId();
+    S::SetAirplaneId(plane->id_ + 1);
+    plane->owner_ = &owner;
+    plane->number_ = model.number_++;
+    plane->returnTime_ = HotelTime::Time();
+    plane->ChangeState(Airplane::STATE_AIRPORT);
+    return plane;
+}
+
+AppData::List<Airplane> AppData::GetAirplanes() const {
+    List<Airplane> kept = airplanes_;
+    std::erase_if(kept, [](const Ref<Airplane>& plane) { return plane->sold_; });
+    return kept;
+}
+
+int32_t AppData::GetAirplanesNum(bool includeDelivery) const {
+    const bool isOrdered = S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1;
+    return CountOf(GetAirplanes()) + (includeDelivery && isOrdered);
+}
+
+int32_t AppData::GetAirplaneMax() {
+    return map_().GetModelNum(ChipModel::ID_HANGAR, true);
+}
+
+Ref<Airplane> AppData::GetAirplane(int64_t id) const {
+    return FirstOf(airplanes_, [&](const Airplane& plane) { return plane.id_ == id; });
+}
+
+Ref<Human> AppData::GetAirplaneObject(const Ref<Airplane>& airplane) {
+    if (!airplane) return nullptr;
+    return FirstAircraft(*this, [&](const Human& agent) { return agent.planeId_ == airplane->id_; });
+}
+
+Ref<Human> AppData::GetAirplaneObject(int64_t id) {
+    return FirstOf(world_->GetObjects<Human>(), [&](const Human& agent) { return agent.planeId_ == id; });
+}
+
+Ref<Human> AppData::GetAirplaneObject(const Ref<game::TimeTable>& plan) {
+    return FirstAircraft(*this, [&](const Human& agent) { return agent.plan_ == plan; });
+}
+
+Ref<Airplane> AppData::GetHangarPlane(const Building& hangar) const {
+    return FirstOf(airplanes_,
+                   [&](const Airplane& plane) { return !plane.sold_ && plane.hangar_.Get() == &hangar; });
+}
+
+AppData::List<Building> AppData::GetVacantHangars(bool withLabo) {
+    List<Building> hangars = map_().GetModelList(ChipModel::ID_HANGAR, true);
+    std::erase_if(hangars, [&](const Ref<Building>& hangar) { return GetHangarPlane(*hangar) != nullptr; });
+    if (!withLabo) return hangars;
+    for (const data::ItemData* subject : data::ItemData::planeItems_)
+        if (subject->state_ == data::ItemData::STATE_RESEARCH && !hangars.empty())
+            hangars.erase(hangars.begin());
+    return hangars;
+}
+
+AppData::List<Building> AppData::GetVacantSpots() {
+    List<Building> spots = map_().GetModelList(ChipModel::ID_SPOT, false);
+    for (const Ref<Human>& agent : world_->GetObjects<Human>())
+        if (agent->type_ == Human::TYPE_PLANE) std::erase(spots, agent->home_);
+    return spots;
+}
+
+}  // namespace tarnwick::ui

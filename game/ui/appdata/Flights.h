@@ -1,0 +1,63 @@
+// What the files about flights and their passengers share.
+#pragma once
+
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/people/Character.h"
+#include "game/game/flights/Airplane.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/AppData.h"
+#include "game/ui/HotelTime.h"
+#include "game/ui/appdata/Lottery.h"
+
+namespace tarnwick::ui::flights {
+
+using data::AirlineData;
+using data::Character;
+using data::CityData;
+using game::Airplane;
+using game::TimeTable;
+using main::GameCalender;
+using velto::framework::util::VfUtil;
+
+using Flights = std::vector<Ref<TimeTable>>;
+
+constexpr int32_t kToday = 0, kTomorrow = 1;
+
+inline int32_t DaysAhead(const TimeTable& flight) {
+    return GameCalender(flight.time_).DayNumber() - HotelTime::Calender().DayNumber();
+}
+
+inline bool IsCanceled(const TimeTable& flight) {
+    return flight.state_ == TimeTable::States::Canceled;
+}
+
+inline bool IsFound(const Character& chara) {
+    return chara.state_ == Character::STATE_FINDED;
+}
+
+// Mascots and mayors come only when the story sends them.
+inline bool TravelsFreely(const Character& chara) {
+    return IsFound(chara) && !chara.Check(Character::FLAG_VFAMILY | Character::FLAG_MAYOR);
+}
+
+inline bool IsRegular(const Character& chara) {
+    return IsFound(chara) && chara.CheckNormalCustomer() && chara.repeater_ > 1;
+}
+
+inline bool IsDomestic(const CityData& city) {
+    return city.Check(CityData::FLAG_NATIONAL);
+}
+
+inline TimeTable::Passenger& Book(TimeTable& flight, Character& chara) {
+    return *flight.passengerList_.emplace_back(New<TimeTable::Passenger>(chara));
+}
+
+inline void SortByTime(auto& list) {
+    std::ranges::stable_sort(list, {}, [](const auto& entry) { return entry->time_; });
+}
+
+void AddDailyArrivals(AppData& app);
+
+}  // namespace tarnwick::ui::flights

@@ -1,0 +1,80 @@
+// Candidates with weights, from which a rule draws one after the other. After a draw the rule usually makes
+// the winner less likely to come again:
+//
+//     while (const auto lot = residents.Draw()) {
+//         Board(*lot->prize);
+//         lot->weight /= 2;
+//     }
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "framework/util/VfUtil.h"
+
+namespace tarnwick::ui {
+
+template <class T>
+class Lottery {
+public:
+    static constexpr int32_t kUsual = 100;
+
+    struct Lot {
+        T prize;
+        int32_t& weight;
+
+        void Fade(int32_t percent) const { weight = std::max(weight * percent / 100, 1); }  // never out
+    };
+
+    void Add(T prize, int32_t weight = kUsual) {
+        prizes_.push_back(std::move(prize));
+        weights_.push_back(weight);
+    }
+
+    // None when no weight is left.
+    std::optional<Lot> Draw() {
+        const int32_t index = velto::framework::util::VfUtil::RandomChoice(weights_);
+        if (index < 0) return std::nullopt;
+        return Lot{prizes_[static_cast<size_t>(index)], weights_[static_cast<size_t>(index)]};
+    }
+    // So many, each keeping that percentage of its weight; fewer when there is none to draw.
+    std::vector<T> DrawMany(int32_t count, int32_t percent) {
+        std::vector<T> drawn;
+        for (; count > 0; count--) {
+            const auto lot = Draw();
+            if (!lot) break;
+            drawn.push_back(lot->prize);
+            lot->Fade(percent);
+        }
+        return drawn;
+    }
+
+private:
+    std::vector<T> prizes_;
+    std::vector<int32_t> weights_;
+};
+
+template <class T>
+int32_t CountOf(const std::vector<T>& list) {
+    return static_cast<int32_t>(list.size());
+}
+
+// With even chances; an error when the list is empty.
+template <class T>
+size_t AnyPlace(const std::vector<T>& list) {
+    if (list.empty()) ThrowIndexOutOfRange(0, 0);
+    return static_cast<size_t>(velto::framework::util::VfUtil::Random(CountOf(list)));
+}
+template <class T>
+T Any(const std::vector<T>& list) {
+    return list[AnyPlace(list)];
+}
+template <class T>
+T TakeAny(std::vector<T>& list) {
+    const auto place = list.begin() + static_cast<ptrdiff_t>(AnyPlace(list));
+    T taken = std::move(*place);
+    list.erase(place);
+    return taken;
+}
+
+}  // namespace tarnwick::ui

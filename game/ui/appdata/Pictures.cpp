@@ -1,0 +1,43 @@
+// The pictures that depend on how the game stands, and a badge that many windows draw.
+#include "base/Finally.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/sprite/Seb.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/form/boot/Atlases.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::ui {
+
+using resource::Resource;
+
+void AppData::LoadSeasonResource() {
+    const int32_t season = Resource::loadedChipResourceSeason_ = GetSeason();
+    form::boot::LoadSeasonAtlas(season);
+    R::SeasonChip::Load(u"img" + String::Of(season));
+}
+
+void AppData::LoadGradeResource() {
+    const int32_t grade = Resource::loadedChipResourceGrade_ = GetAirportGrade();
+    form::boot::LoadGradeAtlas(grade);
+    R::Chip2::Load(u"img" + String::Of(grade));
+}
+
+const Ref<AppData::Seb>& AppData::GetOwner() {
+    return S::Owner() != 0 ? R::Com::OwnerF() : R::Com::OwnerM();
+}
+
+void AppData::DrawNew(Graphics& g, float x, float y, int32_t anchor, float scale) {
+    velto::teskel::ui::Matrix scaled;
+    scaled.SetScale(scale, scale, 0, 0);
+    g.PushMatrix(scaled);
+    const Finally pop([&] { g.PopMatrix(); });
+    R::Com::New()->DrawAnchor(g, x, y, 0, anchor);
+}
+
+std::array<int32_t, 4> AppData::GetBRectSeb(Seb& seb, int32_t x, int32_t y, int32_t) {
+    const auto bounds = seb.GetBoundingRect();
+    return {x + bounds.X, y + bounds.Y, bounds.Width, bounds.Height};
+}
+
+}  // namespace tarnwick::ui
