@@ -52,7 +52,7 @@ void PictureButton::OnPreDraw(Graphics&, teskel::surface::SurfaceBase* surface) 
 
 void PictureButton::DrawFace(Graphics& g, const teskel::type::RectF& box, bool shrinks, bool lights) {
     constexpr float kShrink = 3;
-    constexpr int32_t kWhitened = Graphics::GetColorOfRGB(255, 255, 255, 128);
+    constexpr int32_t kDimmed = Graphics::GetColorOfRGB(255, 255, 255, 128);
     const int64_t lap = stopwatch_.Lap();
     touchTime_ = std::clamp<int64_t>(touchTime_ + (isPushing_ ? lap : -lap), 0, LENGTH);
     const float side = std::max((box.Width + box.Height) / 2, kShrink);
@@ -64,7 +64,7 @@ void PictureButton::DrawFace(Graphics& g, const teskel::type::RectF& box, bool s
     const PointF middle(box.X + box.Width / 2, box.Y + box.Height / 2);
     const auto scaled = pushed::Scale(g, shrinks ? scale_ * shrunk : scale_);
     {
-        const auto whitened = pushed::BlendMode(g, Graphics::BLEND_LIGHT, kWhitened, !Enable);
+        const auto dimmed = pushed::BlendMode(g, Graphics::BLEND_LIGHT, kDimmed, !Enable);
         EffectComponent::DrawCentred(g, image, middle.X, middle.Y);
         if (!Text.Text.IsNullOrEmpty())
             Text.Draw(g, middle.X, middle.Y, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);

@@ -5,7 +5,9 @@
 #include "framework/ui/VfDataPack.h"
 #include "game/R.h"
 #include "game/data/items/GoodsData.h"
+#include "game/data/people/Character.h"
 #include "game/form/MyFormBase.h"
+#include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
 namespace tarnwick::component {
@@ -50,6 +52,11 @@ void PopupMessage::RegistAll() {
 void PopupMessage::OnPreDraw(Graphics&, velto::teskel::surface::SurfaceBase*) {
     const auto& view = velto::framework::surface::VfGameView::Instance();
     SetPosition(0, 0, view.GetGameWidth(), view.GetGameHeight());
+}
+
+void PopupMessage::DrawChara(Graphics& g, int32_t x, int32_t y, const Pack& chara, const Message*) {
+    if (const auto person = chara->Get<data::Character>())
+        ui::AppDraw::DrawChara(g, x, y, R::Body::STAND_D, 0, *person);
 }
 
 void PopupMessage::DrawText(Graphics& g, const String& text, const Rect& textRect, const Message* message) {

@@ -16,5 +16,6 @@ std::shared_ptr<host::Application> MakeResourceDemo();
 std::shared_ptr<host::Application> MakeTextDemo();
 std::shared_ptr<host::Application> MakeInputDemo();
 std::shared_ptr<host::Application> MakeMapDemo();
+std::shared_ptr<host::Application> MakeKitDemo();
 
 }  // namespace tarnwick::demo

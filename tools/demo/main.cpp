@@ -29,6 +29,7 @@ constexpr Demonstration kDemonstrations[] = {
     {"text", "mark-up, wrapping, readings, pictographs and balloons, in both languages", MakeTextDemo},
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
+    {"kit", "windows, menus, dialogs, talks, popups and buttons, in the language of the run", MakeKitDemo},
     {"map", "the airport by day and by night, with people who walk and queue", MakeMapDemo},
 };
 
