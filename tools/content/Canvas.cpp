@@ -162,6 +162,18 @@ void Canvas::Outline(Argb colour) {
     }
 }
 
+Area Canvas::Painted(Area area) const {
+    int32_t left = area.x + area.w, top = area.y + area.h, right = area.x, bottom = area.y;
+    for (int32_t y = area.y; y < area.y + area.h; ++y) {
+        for (int32_t x = area.x; x < area.x + area.w; ++x) {
+            if (Get(x, y) == kClear) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = y + 1;
+        }
+    }
+    return {left, top, std::max(right - left, 0), std::max(bottom - top, 0)};
+}
+
 void Canvas::Recolour(Argb from, Argb to) {
     for (int32_t y = 0; y < std::min(field_.h, height_); ++y)
         for (int32_t x = 0; x < std::min(field_.w, width_); ++x)

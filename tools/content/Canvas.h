@@ -29,6 +29,7 @@ public:
     int32_t Width() const { return width_; }
     int32_t Height() const { return height_; }
     Argb Get(int32_t x, int32_t y) const;  // clear outside
+    Area Painted(Area area) const;         // the least part of it that holds all its pixels; may be empty
 
     // What follows is measured from the corner of this area and stays inside it.
     void SetField(Area field) { field_ = field; }

@@ -7,7 +7,6 @@ namespace tarnwick::content {
 namespace {
 
 constexpr int32_t kMaxSide = 4096;
-constexpr int32_t kCellWidth = 60, kCellHeight = 30;  // of the map's ground
 
 }  // namespace
 
@@ -18,6 +17,13 @@ int32_t Drawing::Fields() const {
 Area Drawing::Field(int32_t number) const {
     const int32_t inRow = canvas.Width() / fieldWidth;
     return {number % inRow * fieldWidth, number / inRow * fieldHeight, fieldWidth, fieldHeight};
+}
+
+int32_t Drawing::Frames() const {
+    int32_t count = fieldsAskedFor > 0 ? fieldsAskedFor : Fields();
+    for (const Part& part : parts)
+        if (part.firstOwner != part.field) count = std::min(count, part.field);
+    return count;
 }
 
 const PictureReader::Command PictureReader::kCommands[] = {
@@ -54,6 +60,11 @@ const PictureReader::Command PictureReader::kCommands[] = {
     {"sheet", &PictureReader::Sheet},
     {"tube", &PictureReader::Tube},
     {"options", &PictureReader::SetOptions},
+    {"building", &PictureReader::SetBuilding},
+    {"drum", &PictureReader::Drum},
+    {"rod", &PictureReader::Rod},
+    {"stands", &PictureReader::Stands},
+    {"mark", &PictureReader::Mark},
     {"some", &PictureReader::Some},
 };
 
@@ -93,7 +104,8 @@ void PictureReader::RunLine() {
     const auto* command = std::find_if(std::begin(kCommands), std::end(kCommands),
                                        [&](const Command& known) { return known.name == name; });
     if (command == std::end(kCommands)) source_->Fail("nothing is called \"" + name + "\"");
-    if (drawing_.canvas.Width() == 0 && name != "size" && name != "cells" && name != "site")
+    if (drawing_.canvas.Width() == 0 && name != "size" && name != "cells" && name != "site" &&
+        name != "building")
         source_->Fail("a picture begins with its size");
     (this->*command->run)();
 }
@@ -190,7 +202,8 @@ Corner PictureReader::ReadPoint() {
 PictureReader::Shades PictureReader::ReadShades() {
     const std::string name = source_->Word();
     const Argb plain = palette_.Colour(name, occasion_, *source_);
-    return {Palette::Shade(plain, 2), plain, Palette::Shade(plain, -1), Palette::Shade(plain, -2)};
+    return {Palette::Shade(plain, 2), plain, Palette::Shade(plain, -1), Palette::Shade(plain, -2),
+            Palette::Shade(plain, -4)};
 }
 
 // ---- Shapes
@@ -240,159 +253,6 @@ void PictureReader::Speckle() {
     const Area area = ReadArea();
     const Argb colour = ReadColour();
     drawing_.canvas.Speckle(area, colour, source_->Number());
-}
-
-std::vector<Corner> PictureReader::Ground(Corner top, double a, double b) {
-    constexpr double w = kCellWidth / 2, h = kCellHeight / 2;
-    return {top,
-            {top.x + a * w, top.y + a * h},
-            {top.x + (a - b) * w, top.y + (a + b) * h},
-            {top.x - b * w, top.y + b * h}};
-}
-
-void PictureReader::Tile() {
-    const Corner top = ReadPoint();
-    const double a = source_->Decimal(), b = source_->Decimal();
-    drawing_.canvas.Polygon(Ground(top, a, b), ReadColour());
-}
-
-void PictureReader::Block() {
-    const Corner top = ReadPoint();
-    const double a = source_->Decimal(), b = source_->Decimal(), height = source_->Decimal();
-    const Shades shades = ReadShades();
-    const auto ground = Ground(top, a, b);
-    const auto roof = Ground({top.x, top.y - height}, a, b);
-    drawing_.canvas.Polygon({roof[3], roof[2], ground[2], ground[3]}, shades.dark);
-    drawing_.canvas.Polygon({roof[2], roof[1], ground[1], ground[2]}, shades.darker);
-    drawing_.canvas.Polygon(roof, shades.light);
-}
-
-// ---- Shapes in cells of the map
-
-void PictureReader::SetGround() {
-    ground_ = {source_->Decimal(), source_->Decimal()};
-}
-
-// The game draws what stands on several cells from the upper left corner of the lowest of them.
-void PictureReader::SetSite() {
-    constexpr int32_t w = kCellWidth / 2, h = kCellHeight / 2, kInRow = 8;
-    const int32_t a = source_->Number(), b = source_->Number(), height = source_->Number();
-    const int32_t count = source_->HasWord() ? source_->Number() : 1;
-    if (a < 1 || b < 1 || height < 0) source_->Fail("no place of the map has this size");
-    MakeCells(count, (a + b) * w, (a + b) * h + height, std::min(count, kInRow));
-    drawing_.originX = (a - 1) * w;
-    drawing_.originY = (a + b - 2) * h + height;
-    ground_ = {static_cast<double>(b * w), static_cast<double>(height)};
-}
-
-PictureReader::Cells PictureReader::ReadCells() {
-    Cells cells;
-    cells.a = source_->Decimal();
-    cells.b = source_->Decimal();
-    cells.h = source_->Decimal();
-    return cells;
-}
-
-void PictureReader::SetTurn() {
-    turns_[field_] = source_->Number();
-}
-
-PictureReader::Cells PictureReader::Turned(const Cells& place) const {
-    const auto found = turns_.find(field_);
-    Cells turned = place;
-    for (int32_t i = 0; found != turns_.end() && i < found->second; ++i)
-        turned = {turned.b, -turned.a, turned.h};
-    return turned;
-}
-
-Corner PictureReader::OnGround(const Cells& place) const {
-    return OnScreen(Turned(place));
-}
-
-Corner PictureReader::OnScreen(const Cells& place) const {
-    return {ground_.x + dx_ + (place.a - place.b) * kCellWidth / 2,
-            ground_.y + dy_ + (place.a + place.b) * kCellHeight / 2 - place.h};
-}
-
-void PictureReader::At() {
-    const int32_t dx = dx_, dy = dy_;
-    const Corner place = OnGround(ReadCells());
-    dx_ = static_cast<int32_t>(std::lround(place.x));
-    dy_ = static_cast<int32_t>(std::lround(place.y));
-    RunLine();
-    dx_ = dx;
-    dy_ = dy;
-}
-
-void PictureReader::Box() {
-    const Cells from = ReadCells(), size = ReadCells();
-    const Cells to{from.a + size.a, from.b + size.b, from.h + size.h};
-    const Shades shades = ReadShades();
-    // The corners as one sees them: turned, the left side may have been another.
-    const Cells one = Turned(from), other = Turned(to);
-    const Cells far{std::min(one.a, other.a), std::min(one.b, other.b), from.h};
-    const Cells near{std::max(one.a, other.a), std::max(one.b, other.b), to.h};
-    const auto corner = [&](double a, double b, double h) { return OnScreen({a, b, h}); };
-    const Corner left = corner(far.a, near.b, near.h), front = corner(near.a, near.b, near.h),
-                 right = corner(near.a, far.b, near.h), foot = corner(near.a, near.b, far.h);
-    drawing_.canvas.Polygon({left, front, foot, corner(far.a, near.b, far.h)}, shades.dark);
-    drawing_.canvas.Polygon({right, front, foot, corner(near.a, far.b, far.h)}, shades.darker);
-    drawing_.canvas.Polygon({corner(far.a, far.b, near.h), right, front, left}, shades.light);
-}
-
-// Two of its sizes span it, the third is 0.
-void PictureReader::Plate() {
-    const Cells from = ReadCells(), size = ReadCells();
-    const Cells first = size.a != 0 ? Cells{size.a, 0, 0} : Cells{0, size.b, 0};
-    const Cells other{size.a - first.a, size.b - first.b, size.h};
-    const auto corner = [&](double i, double j) {
-        return OnGround({from.a + i * first.a + j * other.a, from.b + i * first.b + j * other.b,
-                         from.h + i * first.h + j * other.h});
-    };
-    drawing_.canvas.Polygon({corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)}, ReadColour());
-}
-
-void PictureReader::Sheet() {
-    const Argb colour = ReadColour();
-    std::vector<Corner> corners;
-    while (source_->HasWord())
-        corners.push_back(OnGround(ReadCells()));
-    if (corners.size() < 3) source_->Fail("a sheet has three corners or more");
-    drawing_.canvas.Polygon(corners, colour);
-}
-
-// Balls in a row; the light on them comes from above.
-void PictureReader::Tube() {
-    struct Ball {
-        Corner middle;
-        double radius;
-    };
-    struct Coat {
-        double size, raise;
-        Argb colour;
-    };
-    const Shades shades = ReadShades();
-    std::vector<Ball> balls;
-    while (source_->HasWord()) {
-        const Corner middle = OnGround(ReadCells());
-        balls.push_back({middle, source_->Decimal()});
-    }
-    if (balls.size() < 2) source_->Fail("a tube has two ends or more");
-    for (const Coat& coat :
-         {Coat{1, 0, shades.dark}, Coat{0.8, 0.2, shades.plain}, Coat{0.4, 0.5, shades.light}}) {
-        for (size_t i = 1; i < balls.size(); ++i) {
-            const Ball &from = balls[i - 1], &to = balls[i];
-            const double dx = to.middle.x - from.middle.x, dy = to.middle.y - from.middle.y;
-            const int32_t steps = std::max(1, static_cast<int32_t>(std::hypot(dx, dy)));
-            for (int32_t step = 0; step <= steps; ++step) {
-                const double part = static_cast<double>(step) / steps;
-                const double radius = from.radius + part * (to.radius - from.radius);
-                drawing_.canvas.Disc(
-                    {from.middle.x + part * dx, from.middle.y + part * dy - coat.raise * radius},
-                    coat.size * radius, coat.colour);
-            }
-        }
-    }
 }
 
 void PictureReader::Panel() {
@@ -453,6 +313,17 @@ void PictureReader::Recolour() {
     drawing_.canvas.Recolour(from, ReadColour());
 }
 
+// Of "3,4,3" the first for the first of the chosen fields, and so on.
+std::string PictureReader::ChooseForField(const std::string& list) const {
+    const auto commas = static_cast<size_t>(std::ranges::count(list, ','));
+    if (commas == 0) return list;
+    if (commas + 1 != fields_.size()) source_->Fail("\"" + list + "\" needs a number for each chosen field");
+    size_t start = 0;
+    for (size_t i = 0; fields_[i] != field_; ++i)
+        start = list.find(',', start) + 1;
+    return list.substr(start, list.find(',', start) - start);
+}
+
 void PictureReader::Copy() {
     int32_t x = source_->Number(), y = source_->Number();
     const std::string word = source_->Word(), name = word.substr(0, word.find(':'));
@@ -460,7 +331,7 @@ void PictureReader::Copy() {
     const Canvas& from = picture.canvas;
     Area area{0, 0, from.Width(), from.Height()};
     if (name.size() < word.size()) {
-        const std::string number = word.substr(name.size() + 1);
+        const std::string number = ChooseForField(word.substr(name.size() + 1));
         const int32_t field = number == "own" ? occasion_.own % picture.Fields() : std::atoi(number.c_str());
         if (field < 0 || field >= picture.Fields()) source_->Fail("there is no field " + word);
         area = picture.Field(field);

@@ -10,12 +10,31 @@ namespace tarnwick::content {
 
 // A picture with its fields: parts of one size, side by side, from which sprite sets are cut.
 struct Drawing {
+    struct Spot {
+        int32_t x, y;  // from the origin
+    };
+    // A field that hides who is behind its foot. It shows with its owners; a frame owns itself.
+    struct Part {
+        int32_t field;
+        Spot foot;
+        int32_t firstOwner, lastOwner;
+    };
+    struct Mark {
+        int32_t field, number;
+        Spot spot;
+    };
+
     Canvas canvas;
     int32_t fieldWidth = 0, fieldHeight = 0;
     int32_t originX = 0, originY = 0;  // the point of each field that stands where the game draws it
     std::string options;               // how the game loads it: ",bi", ",q+5", see ResourceList.h
+    bool isBuilding = false;           // its solids have edges, and its sprites are cut close
+    int32_t fieldsAskedFor = 0;        // of a building; the last row may have room for more
+    std::vector<Part> parts;
+    std::vector<Mark> marks;
 
     int32_t Fields() const;
+    int32_t Frames() const;  // the fields before the first that is a part of others
     Area Field(int32_t number) const;
 };
 
@@ -30,6 +49,8 @@ public:
     Drawing Read(Source source);
 
 private:
+    static constexpr int32_t kCellWidth = 60, kCellHeight = 30;  // of the map's ground
+
     struct Command {
         std::string_view name;
         void (PictureReader::*run)();
@@ -59,13 +80,19 @@ private:
     void Tile();
     void Block();
     void SetGround();
-    void SetSite();
+    int32_t MakeSite();  // tells how many fields it has
+    void SetSite() { MakeSite(); }
+    void SetBuilding();
     void At();
     void Box();
     void Plate();
     void SetTurn();
     void Sheet();
     void Tube();
+    void Drum();
+    void Rod();
+    void Stands();
+    void Mark();
     void Panel();
     void Text();
     void Write();
@@ -77,10 +104,11 @@ private:
 
     Area ReadArea();
     Argb ReadColour();
+    std::string ChooseForField(const std::string& list) const;
     Corner ReadPoint();
     // Colour words with their shades: light, itself, dark.
     struct Shades {
-        Argb light, plain, dark, darker;
+        Argb light, plain, dark, darker, edge;
     };
     Shades ReadShades();
     // Three numbers: cells to the lower right, cells to the lower left, pixels up.
@@ -91,6 +119,8 @@ private:
     Cells Turned(const Cells& place) const;
     Corner OnGround(const Cells& place) const;
     Corner OnScreen(const Cells& turned) const;
+    Drawing::Spot FromOrigin(const Cells& place) const;
+    void DrawEdge(const std::vector<Corner>& face, Argb colour);
     // The ground of a x b map cells as a polygon, whose top corner is the first.
     static std::vector<Corner> Ground(Corner top, double a, double b);
 

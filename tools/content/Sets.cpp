@@ -46,6 +46,7 @@ void SetReader::RunLine() {
 // "play PICTURE [FIRST COUNT] [hold N] [at X Y] [mirror] [flip]"
 void SetReader::Play() {
     const Picture picture = find_(source_->Word(), *source_);
+    if (picture.drawing.isBuilding) return PlayBuilding(picture);
     int32_t first = 0, count = picture.drawing.Fields(), hold = 1;
     if (source_->NumberFollows()) first = source_->Number(), count = source_->Number();
     if (source_->Accept("hold")) hold = source_->Number();
@@ -60,6 +61,50 @@ void SetReader::Play() {
         sprite.U = area.x, sprite.V = area.y, sprite.W = area.w, sprite.H = area.h;
         Put({frame, frame + hold - 1}, sprite, layer_);
     }
+}
+
+// Every layer has a sprite in every frame, if only an empty one: else its neighbours would show there.
+void SetReader::PlayBuilding(const Picture& picture) {
+    std::vector<std::vector<Sprite>> frames;
+    size_t layers = 0;
+    for (int32_t field = 0; field < picture.drawing.Frames(); ++field)
+        layers = std::max(layers, frames.emplace_back(LayersOf(picture, field)).size());
+    for (int32_t frame = 0; std::vector<Sprite> & sprites : frames) {
+        sprites.resize(layers);
+        for (size_t layer = 0; layer < layers; ++layer)
+            Put({frame, frame}, sprites[layer], layer_ + layer);
+        ++frame;
+    }
+}
+
+// The field, its marks, then each of its parts behind the place where it stands.
+std::vector<SetReader::Sprite> SetReader::LayersOf(const Picture& picture, int32_t field) {
+    const Drawing& drawing = picture.drawing;
+    std::vector<Sprite> sprites{CutClose(picture, field)};
+    for (const Drawing::Mark& mark : drawing.marks) {
+        if (mark.field == field)
+            sprites.push_back({.TexId = mark.number, .X = mark.spot.x, .Y = mark.spot.y});
+    }
+    for (const Drawing::Part& part : drawing.parts) {
+        if (field < part.firstOwner || field > part.lastOwner) continue;
+        if (part.field == field) sprites[0] = Sprite();
+        sprites.push_back({.TexId = Sprite::TEXID_HIDERECT, .X = part.foot.x, .Y = part.foot.y, .H = 1});
+        sprites.push_back(CutClose(picture, part.field));
+    }
+    return sprites;
+}
+
+SetReader::Sprite SetReader::CutClose(const Picture& picture, int32_t field) {
+    const Drawing& drawing = picture.drawing;
+    const Area whole = drawing.Field(field), cut = drawing.canvas.Painted(whole);
+    if (cut.w == 0) return {};
+    return {.TexId = picture.id,
+            .X = cut.x - whole.x - drawing.originX,
+            .Y = cut.y - whole.y - drawing.originY,
+            .U = cut.x,
+            .V = cut.y,
+            .W = cut.w,
+            .H = cut.h};
 }
 
 SetReader::Frames SetReader::ReadFrames() {

@@ -37,6 +37,9 @@ private:
 
     void RunLine();
     void Play();
+    void PlayBuilding(const Picture& picture);
+    static std::vector<Sprite> LayersOf(const Picture& picture, int32_t field);
+    static Sprite CutClose(const Picture& picture, int32_t field);
     Frames ReadFrames();
     void ReadSprite(Frames frames);
     bool ReadShape(Frames frames);

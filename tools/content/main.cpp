@@ -10,6 +10,7 @@
 #include "tools/content/ContactSheet.h"
 #include "tools/content/Library.h"
 #include "tools/content/Tunes.h"
+#include "tools/content/maps/MapArchive.h"
 #include "tools/content/maps/MapPicture.h"
 #include "tools/content/tables/Schema.h"
 #include "tools/content/tables/Tables.h"
@@ -22,7 +23,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
     "content build [SOURCES OUTPUT]                   all archives that changed (content, build/content)\n"
-    "content check [TREE]                             the texts of the code that lack their English\n"
+    "content check [TREE]                             texts without English, facilities that lack a part\n"
     "content tables [SOURCES [FILE]]                  tries the tables and counts them, or prints one: "
     "chips.txt\n"
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
@@ -69,12 +70,24 @@ void DrawSheet(const std::string& archive, const std::string& file, int32_t vari
     host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(sheet.Draw().ToPicture(), kTimes)));
 }
 
+std::vector<std::string> CheckAirport(const fs::path& sources) {
+    if (!exists(sources / "maps/map")) return {};
+    const std::vector<Resource> resources = ReadResources(Source(sources / "resources.txt"));
+    const Names names = LoadTables(sources / "tables", resources);
+    return MapArchive(sources, "map").CheckNeeds(names, Palette(Source(sources / "colours.txt")), resources);
+}
+
 void Check(const fs::path& tree) {
-    const std::vector<std::string> complaints = CheckTexts(tree);
-    for (const std::string& complaint : complaints)
-        std::puts(complaint.c_str());
+    std::string advice;
+    const auto tell = [&](const std::vector<std::string>& complaints, const char* whatToDo) {
+        for (const std::string& complaint : complaints)
+            std::puts(complaint.c_str());
+        if (!complaints.empty()) advice += whatToDo;
+    };
+    tell(CheckTexts(tree), "The head of content/english.txt tells what to do. ");
+    tell(CheckAirport(tree / kSources), "For facilities see content/README.md.");
     std::fflush(stdout);
-    if (!complaints.empty()) throw SourceError("The head of content/english.txt tells what to do.");
+    if (!advice.empty()) throw SourceError(advice);
 }
 
 void ShowTables(const fs::path& sources, const std::string& file) {

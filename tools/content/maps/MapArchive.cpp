@@ -9,6 +9,7 @@
 #include "framework/map/data/MapFolder.h"
 #include "framework/map/data/ModelCore.h"
 #include "tools/content/maps/Layout.h"
+#include "tools/content/maps/Needs.h"
 #include "tools/content/maps/Plans.h"
 
 namespace tarnwick::content {
@@ -133,6 +134,22 @@ Models MapArchive::ListModels(const Names& names, const Palette& palette,
     return models;
 }
 
+PlanReader MapArchive::ReadPlans(const Models& models) const {
+    PlanReader plans(models, *setting_.MakeView());
+    for (const std::string& archive : pictures_) {
+        for (const fs::path& file : FilesOf(archives_ / archive, ".plan"))
+            plans.Read(Source(file));
+    }
+    return plans;
+}
+
+std::vector<std::string> MapArchive::CheckNeeds(const Names& names, const Palette& palette,
+                                                const std::vector<Resource>& resources) const {
+    CheckSetting(resources);
+    const Models models = ListModels(names, palette, resources);
+    return CheckFacilities(models, ReadPlans(models).Structures());
+}
+
 Archive::Files MapArchive::Make(const Names& names, const Palette& palette,
                                 const std::vector<Resource>& resources) const {
     Archive::Files files;
@@ -142,11 +159,7 @@ Archive::Files MapArchive::Make(const Names& names, const Palette& palette,
     CheckSetting(resources);
     const Models models = ListModels(names, palette, resources);
 
-    PlanReader plans(models, *setting_.MakeView());
-    for (const std::string& archive : pictures_) {
-        for (const fs::path& file : FilesOf(archives_ / archive, ".plan"))
-            plans.Read(Source(file));
-    }
+    const PlanReader plans = ReadPlans(models);
     add("setting.sys", MapWriter::Setting(setting_));
     add("chip.sys", MapWriter::Structures(plans.Structures()));
     add("merge.sys", MapWriter::MergeSets(plans.MergeSets()));

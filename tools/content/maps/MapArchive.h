@@ -8,6 +8,8 @@
 
 namespace tarnwick::content {
 
+class PlanReader;
+
 class MapArchive {
 public:
     MapArchive(const std::filesystem::path& sources, const std::string& name);
@@ -20,8 +22,12 @@ public:
     // The tables must be loaded: their model cores tell sizes and directions.
     Archive::Files Make(const Names& names, const Palette& palette,
                         const std::vector<Resource>& resources) const;
+    // What the facilities lack for the game to use them; see Needs.h.
+    std::vector<std::string> CheckNeeds(const Names& names, const Palette& palette,
+                                        const std::vector<Resource>& resources) const;
 
 private:
+    PlanReader ReadPlans(const Models& models) const;
     void ReadSetting(Source& source);
     void CheckSetting(const std::vector<Resource>& resources) const;
     Models ListModels(const Names& names, const Palette& palette,

@@ -90,7 +90,7 @@ void PlanReader::RunLine() {
         {"height", &PlanReader::ReadHeight},       {"groups", &PlanReader::ReadGroups},
         {"obstacles", &PlanReader::ReadObstacles}, {"stay", &PlanReader::ReadStay},
         {"wait", &PlanReader::ReadWait},           {"queue", &PlanReader::ReadQueue},
-        {"object", &PlanReader::ReadObject}};
+        {"object", &PlanReader::ReadObject},       {"enter", &PlanReader::ReadEnter}};
     const std::string& word = source_->Word();
     if (word == "model") return BeginModel();
     const auto line = lines.find(word);
@@ -213,6 +213,22 @@ void PlanReader::ReadRoutes() {
     if (structure_->Frames.size() == 1) structure_->SetType(type);
 }
 
+void PlanReader::ReadEnter() {
+    std::set<int32_t> ways;
+    do {
+        ways.insert(ReadDirection(*source_));
+    } while (source_->HasWord());
+    const Rect all(0, 0, Set().Cells().Width, Set().Cells().Height);
+    for (const auto [x, y] : CellsOf(all)) {
+        for (int32_t dir = 0; dir < Dir::END; dir++) {
+            const chips::Location next = chips::Location(x, y) + Dir::GetCellOffset(dir);
+            const bool open = all.Contains(next.Xi, next.Yi) || ways.contains(dir);
+            Set().Route[y + 1][x + 1][dir] = Set().Route[next.Yi + 1][next.Xi + 1][(dir + 2) % Dir::END] =
+                open ? RouteKind::Move : RouteKind::Stop;
+        }
+    }
+}
+
 chips::Grid<char> PlanReader::ReadLettersOf(const Size& size) {
     const Source::Place head = source_->Here();
     const chips::Grid<char> letters = ReadLetters(*source_);
@@ -302,6 +318,11 @@ void PlanReader::ReadNode(NodeType type) {
     if (type == NodeType::Usage && (a < 0 || a > cells.Width || b < 0 || b > cells.Height)) {
         source_->Fail("this place isn't on " + family_[0]->name);
     }
+    const auto third = [](double place) { return ToInt(std::floor(place * chips::ViewMode::SUB_CELLS)); };
+    const auto& obstacles = Set().Obstacle;
+    if (Rect(0, 0, obstacles.Width(), obstacles.Height()).Contains(third(a), third(b)) &&
+        obstacles[third(b)][third(a)])
+        source_->Fail("an obstacle stands on this place");
     // As pictures count, from the back corner of the first cell; nodes count from the picture of the last.
     const chips::PointF corner = view_.GetCellPositionF(static_cast<float>(a - cells.Width + 1),
                                                         static_cast<float>(b - cells.Height + 1));
@@ -343,9 +364,9 @@ void PlanReader::ReadObject() {
     };
     object->Frame = readFrame();
     if (source_->Accept("to")) {
-        object->Play = true;
         object->PlayEnd = readFrame();
         if (source_->Accept("hold")) object->PlayWait = source_->Number() - 1;
+        object->Play = !source_->Accept("still");
         if (object->PlayEnd < object->Frame || object->PlayWait < 0) source_->Fail("this loop shows nothing");
     }
     if (source_->Accept("back")) object->Layer = ChipObject::Layers::Back;

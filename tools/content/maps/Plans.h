@@ -35,6 +35,7 @@ private:
 
     void BeginFrames();
     void ReadRoutes();
+    void ReadEnter();
     void ReadSides();
     void ReadHeight();
     void ReadGroups();
