@@ -1,6 +1,7 @@
 #include "framework/component/EventDialogComponent.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"

@@ -2,6 +2,8 @@
 // they are pressed, and remember the press until somebody has asked for it.
 #pragma once
 
+#include <utility>
+
 #include "base/teskel/ui/text/TextContents.h"
 #include "framework/component/EffectComponent.h"
 #include "framework/component/Immediate.h"

@@ -1,6 +1,7 @@
 // How a strip follows the finger, and what it does when it is let go.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/teskel/surface/TouchEvent.h"
 #include "framework/component/SwipeComponent.h"

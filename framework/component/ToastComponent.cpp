@@ -1,6 +1,7 @@
 #include "framework/component/ToastComponent.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/graph/Graph.h"

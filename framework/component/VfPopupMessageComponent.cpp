@@ -1,6 +1,7 @@
 #include "framework/component/VfPopupMessageComponent.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"

@@ -1,5 +1,7 @@
 #include "base/vfw/panel/MainPanel.h"
 
+#include <utility>
+
 #include "base/common/cfg/Config.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/Dialog.h"

@@ -1,5 +1,7 @@
 #include "framework/form/engine/VfTalkFormEngine.h"
 
+#include <utility>
+
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/ui/app/IApplication.h"
