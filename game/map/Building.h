@@ -48,8 +48,7 @@ public:
     void Init(VfMap* map, int32_t xi, int32_t yi) override;
     using VfBuilding::SetModelId;
     bool SetModelId(int32_t id, int32_t frame) override;
-    void ReplaceEnd();     // the player has moved it: nothing is being served there any more
-    void ReleaseAgents();  // its map goes, and they may hold it in turn
+    void ReplaceEnd();  // the player has moved it: nothing is being served there any more
 
     GameMap& map_() const;
     data::ChipModel& Model() const;  // an error before it has one
