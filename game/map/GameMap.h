@@ -48,6 +48,8 @@ public:
     void SetGrid(bool grid);
     bool showWall_ = true;
     bool showBlindChip_ = false;
+    bool placing_ = false;                    // walls give way, and small gardens shine through
+    const ChipModel* placedModel_ = nullptr;  // for one that stands in the open, the walls stay
 
     std::vector<Ref<game::Human>> vehicles_;  // those on the road
 

@@ -8,6 +8,7 @@
 //     grounds/    spots, car parks and the forest
 #pragma once
 
+#include "framework/map/Records.h"
 #include "framework/map/VfBuildingExtension.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Words.h"
@@ -15,6 +16,7 @@
 namespace tarnwick::map::building {
 
 using data::ChipModel;
+using velto::framework::map::WriteCount;
 
 // Makes them known, so that their models get them when the tables are loaded.
 void RegisterBehaviours();
@@ -34,11 +36,12 @@ protected:
     velto::framework::map::data::ChipObject* Part(int32_t index) const;
     void SetDepth(Graphics& g, const PointF& at, float nearer = 0) const;
 
-    // Agents are saved by their ids, and found again when the whole world is read. Who is gone is -1, and
-    // null.
+    // Agents are saved by their ids, and found again when the whole world is read. Who is gone is null then.
+    // `agent` is part of this behaviour, and must stay in its place until then.
     static void WriteAgent(OutputStream& stream, const Ref<Human>& agent);
-    Ref<Human> FindAgent(int64_t id) const;
+    void ReadAgent(InputStream& stream, Ref<Human>& agent);
     static bool IsGone(const Ref<Human>& agent);
+    static int32_t ReadIndex(InputStream& stream, int32_t count);  // -1 for any that is not below the count
 };
 
 template <int32_t kModelId, class Base = Behaviour>

@@ -30,9 +30,11 @@ constexpr int32_t kUnit = ChipModel::AFFINITY_UNIT;
 constexpr int32_t kTopRank = ChipModel::AFFINITY_MAX / kUnit;
 constexpr int32_t kUsualRank = 2;
 
-void Announce(const CombinationData& combination, bool isFirst, const ChipModel& model, const ChipModel& partner) {
+void Announce(const CombinationData& combination, bool isFirst, const ChipModel& model,
+              const ChipModel& partner) {
     constexpr int32_t kDelay = 10;
-    const bool isNews = isFirst && combination.state_ == CombinationData::STATE_UNFINDED && combination.IsGood();
+    const bool isNews =
+        isFirst && combination.state_ == CombinationData::STATE_UNFINDED && combination.IsGood();
     const int32_t event = combination.IsGood() ? EventData::ID_AFFINITY_UP : EventData::ID_AFFINITY_DOWN;
     if (!isNews && AppData::CheckAlreadyEvent(event)) return;
 
@@ -49,7 +51,8 @@ void Announce(const CombinationData& combination, bool isFirst, const ChipModel&
 
 void Building::UpdateCombinations() {
     const ChipModel& model = Model();
-    if (!Check(ChipModel::FLAG_VISIT) || !model.IsBuildEnable() || model.combinations_.IsNullOrEmpty()) return;
+    if (!Check(ChipModel::FLAG_VISIT) || !model.IsBuildEnable() || model.combinations_.IsNullOrEmpty())
+        return;
     if (combinations_.IsNull()) combinations_ = Array<int8_t>(CombinationData::data().Length());
     std::ranges::fill(combinations_, 0);
 

@@ -21,6 +21,7 @@
 #include "game/map/GameMap.h"
 #include "game/map/building/food/Sushi.h"
 #include "game/map/building/food/Tables.h"
+#include "game/map/draw/Scopes.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
 
@@ -39,7 +40,6 @@ using velto::framework::world::objects::BalloonStyle;
 constexpr int32_t kRoadCheckDelay = 50;  // steps
 constexpr int32_t kDoorRange = 20, kBarrierRange = 10;
 constexpr int32_t kFinishedFrames = 20, kFineViewFrames = 25;
-constexpr int32_t kOwnWordsColor = static_cast<int32_t>(0xff0c45fb);
 
 // What is told when the first of a model is finished.
 constexpr std::array<std::array<int32_t, 2>, 3> kIntroductions{{
@@ -147,7 +147,7 @@ void Building::OnBuildEnd() {
     for (VfMapChip* chip : Mapchips().Cells() | std::views::reverse)
         chip->BuildEnd(false);
     if (!model.fukidashi_.IsNullOrEmpty())
-        SetFukidashi(model.fukidashi_, kFinishedFrames, 0, kOwnWordsColor, BalloonStyle::Normal);
+        SetFukidashi(model.fukidashi_, kFinishedFrames, 0, kBalloonBlue, BalloonStyle::Normal);
     AddDoors(*this);
     NeedsResetGoodsSetting();
     if (Map().IsUpdating()) return;
@@ -214,7 +214,8 @@ void Building::OnCompleteWorking(int32_t mode) {
         if (Model().HasGoods()) {
             PresentGoods(*this);
         } else {
-            data::Tell(Character::ID_TAVISA, Macro::LT(u"<co=60,100,200><0></co>の設定変更が完了", GetModelName()));
+            data::Tell(Character::ID_TAVISA,
+                       Macro::LT(u"<co=60,100,200><0></co>の設定変更が完了", GetModelName()));
         }
     }
     if (!Map().IsLoaded()) return;

@@ -1,5 +1,5 @@
-// How pleasant it is at a facility: its model's own mood, that of the gardens nearby and of the whole airport,
-// and the view. A spot grows with its mood.
+// How pleasant it is at a facility: its model's own mood, that of the gardens nearby and of the whole
+// airport, and the view. A spot grows with its mood.
 #include <algorithm>
 #include <map>
 
@@ -40,7 +40,8 @@ int32_t MoodOfSurroundings(const Building& facility) {
                                      static_cast<float>(cells.Width), static_cast<float>(cells.Height))) {
         if (garden == &facility || garden->IsConstructing()) continue;
         const ChipModel& model = garden->Model();
-        const int32_t ratio = GameMap::GetMoodEffectRatio(garden->RightBottom(), model, garden->Frame(), facility);
+        const int32_t ratio =
+            GameMap::GetMoodEffectRatio(garden->RightBottom(), model, garden->Frame(), facility);
         if (ratio < 1) continue;
         // A bench takes mood too, and would hand it back.
         const int32_t mood = model.type_ == ChipModel::TYPE_BENCH ? model.GetMood(true) : garden->GetMood();
@@ -50,7 +51,7 @@ int32_t MoodOfSurroundings(const Building& facility) {
 
         // Nothing counts twice: the smallest of its model's shares is taken back.
         const int32_t rank = map.GetModelNum(model.id_, false) - ++nearby[model.id_];
-        shared -= static_cast<float>(std::min(GameMap::EnvMoodShare(std::max(rank, 0), mood), gain));
+        shared -= static_cast<float>(std::min(GameMap::EnvMoodShare(rank, mood), gain));
     }
     return local + ToInt(shared);
 }
@@ -60,7 +61,8 @@ int32_t GradeOf(const Building& facility) {
 }
 
 void Promote(const Building& facility) {
-    constexpr std::array kEvents{EventData::ID_SPOT_UPGRADE, EventData::ID_SPOT_TRACTOR, EventData::ID_SPOT_BUS};
+    constexpr std::array kEvents{EventData::ID_SPOT_UPGRADE, EventData::ID_SPOT_TRACTOR,
+                                 EventData::ID_SPOT_BUS};
     const auto spot = facility.GetExtension<Spot>();
     const int32_t grade = spot->GetGrade();
     if (grade >= Spot::kWithTractor) {
@@ -87,7 +89,8 @@ void Building::UpdateMood(bool show) {
     if (IsRunwayMap()) return;
     const int32_t before = GetMood(), gradeBefore = GradeOf(*this);
     mood_ = Model().GetMood(true);
-    if (!Check(ChipModel::FLAG_MOOD_EFFECT) || IsConstructing() || !Map().IsLoaded() || !Map().CheckLot(xi_, yi_))
+    if (!Check(ChipModel::FLAG_MOOD_EFFECT) || IsConstructing() || !Map().IsLoaded() ||
+        !Map().CheckLot(xi_, yi_))
         return;
     mood_ += MoodOfSurroundings(*this) + GetViewMood();
     if (before == 0) return;  // it is new

@@ -46,7 +46,8 @@ bool HasWay(const Building& facility) {
         for (int32_t dir = 0; dir < Dir::END; dir++) {
             const Location next = Location(x, y) + Dir::GetCellOffset(dir);
             const VfMapChip* neighbour = facility.Map().GetChipFromLocation(next.Xi, next.Yi);
-            if (neighbour && facility.Map().CheckLot(next.Xi, next.Yi) && letsIn(*neighbour, dir)) return true;
+            if (neighbour && facility.Map().CheckLot(next.Xi, next.Yi) && letsIn(*neighbour, dir))
+                return true;
         }
     }
     return false;
@@ -63,7 +64,8 @@ PointF Building::GetFukidashiPosition() const {
 }
 
 Point Building::GetGardeningLantern() const {
-    return Check(ChipModel::FLAG_GARDEN) ? Mapchip().GetCenter() + Point(2 - GameMap::STEP_X, 0) : Point::Null;
+    return Check(ChipModel::FLAG_GARDEN) ? Mapchip().GetCenter() + Point(2 - GameMap::STEP_X, 0)
+                                         : Point::Null;
 }
 
 bool Building::IsRunwayMap() const {

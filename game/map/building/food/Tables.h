@@ -29,7 +29,8 @@ public:
     static constexpr int32_t kNotServed = -1;
 
     virtual void Reset();
-    void Order(int32_t seat, std::span<const int32_t> goodsIds);  // in place of what stood there
+    void Order(int32_t seat,
+               std::span<const int32_t> goodsIds);  // in place of what stood there; shown as at the start
 
     Array<std::vector<Dish>> goods_;  // by seat, in the order in which they are eaten
     Array<int32_t> goodsIndex_;       // by seat: the one that is shown, or kNotServed
@@ -39,6 +40,8 @@ public:
     void Deserialize(InputStream& stream) override;
 
 protected:
+    static constexpr float kOverTable = 2;  // the dish at the far seat would lie behind it
+
     Tables(int32_t seats, int32_t firstIndex);
 
     const Dish* Shown(int32_t seat) const;  // null for none

@@ -1,0 +1,32 @@
+#include "game/map/building/food/Dining.h"
+
+#include "game/R.h"
+
+namespace tarnwick::map::building {
+
+void Dining::Reset() {
+    Tables::Reset();
+    cookDish_ = -1;
+}
+
+void Dining::Render(Graphics& g, VfMapChip&, const Point& pos, int32_t) {
+    if (cookDish_ != -1) {
+        const PointF counter = pos + Point(26, -22, 5);
+        SetDepth(g, counter);
+        R::Gadget::Plate()->Draw(g, counter.X, counter.Y - counter.H);
+        DrawFood(g, counter, cookDish_, Dish::kFull);
+    }
+    DrawTablesForTwo(g, kFirstTable);
+}
+
+void Dining::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, cookDish_);
+    Tables::Serialize(stream);
+}
+
+void Dining::Deserialize(InputStream& stream) {
+    cookDish_ = ReadGoodsId(stream);
+    Tables::Deserialize(stream);
+}
+
+}  // namespace tarnwick::map::building

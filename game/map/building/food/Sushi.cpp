@@ -1,0 +1,50 @@
+#include "game/map/building/food/Sushi.h"
+
+#include "framework/map/VfMap.h"
+#include "game/R.h"
+#include "game/map/Building.h"
+
+namespace tarnwick::map::building {
+
+using velto::teskel::ui::Seb;
+
+void Sushi::Reset() {
+    cookSushi_ = cookTarget_ = -1;
+    for (Plate& plate : sushi_)
+        plate.Kind = -1;
+}
+
+// The first frame is the plate, the kinds follow.
+void Sushi::Render(Graphics& g, VfMapChip& mc, const Point&, int32_t) {
+    const bool mirrored = Seb::IsFlipFrame(Facility().Frame());
+    const int32_t plateFrame = Seb::GetFlipFrame(0, mirrored);
+    for (int32_t seat = 0; seat < sushi_.Length(); seat++) {
+        const Plate& plate = sushi_[seat];
+        if (plate.Kind == -1) continue;
+        const Point at =
+            Facility().GetUsagePosition(0, seat) + Point(mirrored ? 8 : -8, -2, mc.GetFloorHeight() + 8);
+        const float depth = Facility().Map().GetDepthPosition(at);
+        R::Chip::SushibarSushi()->Render(g, at, depth, plateFrame);
+        if (plate.Full == 1)
+            R::Chip::SushibarSushi()->Render(g, at + Point(0, 0, 3), depth + 0.1f,
+                                             plateFrame + 1 + plate.Kind);
+    }
+}
+
+void Sushi::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, cookSushi_);
+    StreamUtil::WriteInt(stream, cookTarget_);
+    for (const Plate& plate : sushi_) {
+        StreamUtil::WriteInt(stream, plate.Kind);
+        StreamUtil::WriteInt(stream, plate.Full);
+    }
+}
+
+void Sushi::Deserialize(InputStream& stream) {
+    cookSushi_ = ReadIndex(stream, kKinds);
+    cookTarget_ = ReadIndex(stream, sushi_.Length());
+    for (Plate& plate : sushi_)
+        plate = {ReadIndex(stream, kKinds), StreamUtil::ReadInt(stream)};
+}
+
+}  // namespace tarnwick::map::building

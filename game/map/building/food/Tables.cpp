@@ -1,0 +1,109 @@
+#include "game/map/building/food/Tables.h"
+
+#include <algorithm>
+
+#include "game/R.h"
+#include "game/data/items/GoodsData.h"
+#include "game/map/Building.h"
+#include "game/map/draw/Scopes.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::map::building {
+
+using data::GoodsData;
+
+Tables::Tables(int32_t seats, int32_t firstIndex)
+    : goods_(seats), goodsIndex_(seats), firstIndex_(firstIndex) {
+    Tables::Reset();
+}
+
+void Tables::Reset() {
+    for (std::vector<Dish>& dishes : goods_)
+        dishes.clear();
+    std::ranges::fill(goodsIndex_, firstIndex_);
+}
+
+void Tables::Order(int32_t seat, std::span<const int32_t> goodsIds) {
+    goods_[seat].clear();
+    for (const int32_t id : goodsIds)
+        goods_[seat].push_back({id});
+    goodsIndex_[seat] = firstIndex_;
+}
+
+void Tables::Update() {
+    for (std::vector<Dish>& dishes : goods_) {
+        if (!dishes.empty() && dishes.back().Timer > 0 && --dishes.back().Timer == 0) dishes.clear();
+    }
+}
+
+// ---- Drawing
+
+const Dish* Tables::Shown(int32_t seat) const {
+    const int32_t index = goodsIndex_[seat];
+    if (index < 0 || index >= std::ssize(goods_[seat])) return nullptr;
+    const Dish& dish = At(goods_[seat], index);
+    return dish.Goods == -1 ? nullptr : &dish;
+}
+
+Point Tables::BeforeSeat(int32_t group, int32_t node) const {
+    constexpr int32_t kReach = 4, kTableHeight = 8;
+    Point seat;
+    int32_t dir = 0;
+    Facility().GetUsagePosition(group, node, seat, dir);
+    return seat + Dir::GetIsometricOffset(dir) * kReach + Point(0, 0, kTableHeight);
+}
+
+void Tables::DrawTablesForTwo(Graphics& g, int32_t firstGroup) const {
+    for (int32_t seat = 0; seat < goods_.Length(); seat++) {
+        const Dish* dish = Shown(seat);
+        if (!dish) continue;
+        const Point at = BeforeSeat(firstGroup + seat / 2, seat % 2);
+        SetDepth(g, at, seat % 2 == 0 ? kOverTable : 0);
+        DrawDish(g, at, dish->Goods, dish->Frame);
+    }
+}
+
+void Tables::DrawPlate(Graphics& g, const PointF& at, int32_t goodsId) const {
+    const int32_t plate = GoodsData::Get(goodsId).plate_;
+    if (plate != -1) DrawAt(g, *R::Gadget::Plate(), at, plate);
+}
+
+void Tables::DrawFood(Graphics& g, const PointF& at, int32_t goodsId, int32_t frame) const {
+    if (frame == Dish::kInHand) return;
+    const GoodsData& goods = GoodsData::Get(goodsId);
+    ui::AppDraw::DrawGadget(g, at.X, at.Y - at.H, frame, goods.GetImage(&Facility().Model()), goods, 0);
+}
+
+void Tables::DrawDish(Graphics& g, const PointF& at, int32_t goodsId, int32_t frame) const {
+    DrawPlate(g, at, goodsId);
+    DrawFood(g, at, goodsId, frame);
+}
+
+// ---- The record
+
+int32_t Tables::ReadGoodsId(InputStream& stream) {
+    const int32_t id = StreamUtil::ReadInt(stream);
+    return GoodsData::Find(id) ? id : -1;
+}
+
+void Tables::Serialize(OutputStream& stream) const {
+    for (int32_t seat = 0; seat < goods_.Length(); seat++) {
+        WriteCount(stream, goods_[seat].size());
+        for (const Dish& dish : goods_[seat]) {
+            for (const int32_t number : {dish.Goods, dish.Frame, dish.Timer})
+                StreamUtil::WriteInt(stream, number);
+        }
+        StreamUtil::WriteInt(stream, goodsIndex_[seat]);
+    }
+}
+
+void Tables::Deserialize(InputStream& stream) {
+    for (int32_t seat = 0; seat < goods_.Length(); seat++) {
+        goods_[seat].resize(StreamUtil::ReadCount(stream, 3 * sizeof(int32_t)));
+        for (Dish& dish : goods_[seat])
+            dish = {ReadGoodsId(stream), StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
+        goodsIndex_[seat] = StreamUtil::ReadInt(stream);
+    }
+}
+
+}  // namespace tarnwick::map::building

@@ -1,0 +1,162 @@
+#include "game/map/building/terminal/BeltConveyor.h"
+
+#include <algorithm>
+
+#include "base/teskel/graph/Graph.h"
+#include "framework/map/data/ChipObject.h"
+#include "game/R.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::map::building {
+namespace {
+
+using game::TimeTable;
+using velto::teskel::graph::Graph;
+
+// The corners of the way that can be seen, from the anchor chip, and the frames from each to the next.
+struct Corner {
+    int32_t X, Y, Frames;
+};
+constexpr Corner LANE[]{{83, -4, 4},  {75, 0, 9},   {59, -8, 16}, {29, 7, 7},  {17, 1, 15},
+                        {43, -12, 2}, {43, -16, 6}, {33, -21, 6}, {43, -26, 0}};
+constexpr int32_t kBeltHeight = 3;
+constexpr int32_t kBagBytes = 35;
+
+Point OnLane(int32_t frame) {
+    for (const Corner* from = LANE; from->Frames > 0 && frame >= 0; frame -= from++->Frames) {
+        if (frame >= from->Frames) continue;
+        return {Graph::Easing(from->X, from[1].X, from->Frames, frame, 0),
+                Graph::Easing(from->Y, from[1].Y, from->Frames, frame, 0), kBeltHeight};
+    }
+    return Point::Null;
+}
+
+// A passenger is saved as the place of the arrival in the timetable, and its own in that one's list.
+struct Seat {
+    int32_t Arrival = -1, Passenger = -1;
+};
+
+Seat SeatOf(const Ref<TimeTable::Passenger>& passenger) {
+    const auto& arrivals = ui::AppData::GetInstance().arriveTimeTable_;
+    for (int32_t arrival = 0; arrival < std::ssize(arrivals); arrival++) {
+        const auto& list = At(arrivals, arrival)->passengerList_;
+        const auto found = std::ranges::find(list, passenger);
+        if (found != list.end()) return {arrival, static_cast<int32_t>(found - list.begin())};
+    }
+    return {};
+}
+
+Ref<TimeTable::Passenger> PassengerAt(const Seat& seat) {
+    const auto& arrivals = ui::AppData::GetInstance().arriveTimeTable_;
+    if (seat.Arrival < 0 || seat.Arrival >= std::ssize(arrivals)) return nullptr;
+    const auto& list = At(arrivals, seat.Arrival)->passengerList_;
+    return seat.Passenger >= 0 && seat.Passenger < std::ssize(list) ? At(list, seat.Passenger) : nullptr;
+}
+
+}  // namespace
+
+void BeltConveyor::AddBaggage(const Ref<Human>& human) {
+    baggageList_.push_back(
+        {.passenger_ = nullptr, .owner_ = human, .baggage_ = static_cast<int32_t>(human->baggage_)});
+    RunWhileLoaded();
+}
+
+void BeltConveyor::AddBaggage(const Ref<TimeTable::Passenger>& passenger, bool unloadLock) {
+    baggageList_.push_back({.passenger_ = passenger,
+                            .owner_ = nullptr,
+                            .baggage_ = passenger->baggage_,
+                            .unloadLock_ = unloadLock});
+    RunWhileLoaded();
+}
+
+void BeltConveyor::RemoveBaggage(const Human& human) {
+    std::erase_if(baggageList_, [&](const Baggage& bag) { return bag.owner_.Get() == &human; });
+    RunWhileLoaded();
+}
+
+void BeltConveyor::RunWhileLoaded() const {
+    if (auto* belt = Part(0)) belt->Play = !baggageList_.empty();
+}
+
+void BeltConveyor::Update() {
+    for (auto bag = baggageList_.begin(); bag != baggageList_.end();) {
+        if (bag->passenger_ && bag->passenger_->human_) {
+            bag->owner_ = bag->passenger_->human_;
+            bag->passenger_ = nullptr;
+        }
+        if (!bag->unloadLock_ && !bag->pick_) Carry(*bag);
+        const bool abandoned = !bag->unloadLock_ && !bag->passenger_ && IsGone(bag->owner_);
+        bag = abandoned ? baggageList_.erase(bag) : bag + 1;
+    }
+    RunWhileLoaded();
+}
+
+void BeltConveyor::Carry(Baggage& bag) const {
+    const auto isInTheWay = [&](const Baggage& other) {
+        return &other != &bag && other.wait_ == 0 && other.frame_ <= WAIT;
+    };
+    if (bag.wait_ <= 0) {
+        bag.frame_ = bag.frame_ < AROUND_LENGTH ? bag.frame_ + 1 : 0;
+    } else if (bag.wait_ > 1 || std::ranges::none_of(baggageList_, isInTheWay)) {
+        bag.wait_--;
+    }
+    bag.pos_ = GetBaggagePosition(bag);
+}
+
+Point BeltConveyor::GetBaggagePosition(const Baggage& bag) const {
+    return bag.wait_ > 0 || bag.unloadLock_ ? Point::Null : GetBaggagePosition(bag.frame_);
+}
+
+Point BeltConveyor::GetBaggagePosition(int32_t frame) const {
+    const Point offset = OnLane(frame);
+    if (offset.IsEmpty()) return Point::Null;
+    return AnchorPosition() +
+           (Facility().GetRotation() == Dir::DOWN ? Point(Facility().GetRotatePoint(offset)) : offset);
+}
+
+void BeltConveyor::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
+    for (const Baggage& bag : baggageList_) {
+        if (bag.pos_.IsEmpty()) continue;
+        const bool isOurs = bag.owner_ && bag.owner_->ownPlanePassenger_;
+        (isOurs ? R::Bag::Suitcase2() : R::Bag::Suitcase())->Render(g, bag.pos_, 0);
+    }
+}
+
+void BeltConveyor::Serialize(OutputStream& stream) const {
+    WriteCount(stream, baggageList_.size());
+    for (const Baggage& bag : baggageList_) {
+        WriteAgent(stream, bag.owner_);
+        StreamUtil::WriteBoolean(stream, bag.passenger_ != nullptr);
+        if (bag.passenger_) {
+            const Seat seat = SeatOf(bag.passenger_);
+            StreamUtil::WriteInt(stream, seat.Arrival);
+            StreamUtil::WriteInt(stream, seat.Passenger);
+        }
+        for (const int32_t number : {bag.baggage_, bag.frame_, bag.wait_})
+            StreamUtil::WriteInt(stream, number);
+        StreamUtil::WriteBoolean(stream, bag.unloadLock_);
+        StreamUtil::WriteBoolean(stream, bag.pick_);
+        StreamUtil::WritePoint(stream, bag.pos_);
+    }
+}
+
+void BeltConveyor::Deserialize(InputStream& stream) {
+    baggageList_.assign(StreamUtil::ReadCount(stream, kBagBytes), {});
+    for (Baggage& bag : baggageList_) {
+        ReadAgent(stream, bag.owner_);
+        if (StreamUtil::ReadBoolean(stream)) {
+            const Seat seat{StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
+            StreamUtil::AddFinalDeserialize(
+                [alive = RefTo(this), &bag, seat] { bag.passenger_ = PassengerAt(seat); });
+        }
+        for (int32_t* number : {&bag.baggage_, &bag.frame_, &bag.wait_})
+            *number = StreamUtil::ReadInt(stream);
+        bag.unloadLock_ = StreamUtil::ReadBoolean(stream);
+        bag.pick_ = StreamUtil::ReadBoolean(stream);
+        bag.pos_ = StreamUtil::ReadPoint(stream);
+    }
+}
+
+}  // namespace tarnwick::map::building

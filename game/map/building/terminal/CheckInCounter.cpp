@@ -1,0 +1,70 @@
+#include "game/map/building/terminal/CheckInCounter.h"
+
+#include "base/teskel/graph/Graph.h"
+#include "game/game/Human.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/map/Building.h"
+#include "game/map/draw/Scopes.h"
+
+namespace tarnwick::map::building {
+namespace {
+
+using game::TimeTable;
+using velto::teskel::graph::Graph;
+
+constexpr int32_t kFadeStart = 20, kFadeFrames = 5, kLastFrame = 39;
+constexpr int32_t kBagBytes = 16;
+
+}  // namespace
+
+void CheckInCounter::Update() {
+    for (Baggage& bag : baggageList_) {
+        if (++bag.frame_ > kLastFrame) Book(bag);
+    }
+    std::erase_if(baggageList_, [](const Baggage& bag) { return bag.frame_ > kLastFrame; });
+}
+
+void CheckInCounter::Book(const Baggage& bag) const {
+    if (!bag.owner_ || !bag.owner_->plan_) return;
+    for (const Ref<TimeTable::Passenger>& passenger : bag.owner_->plan_->passengerList_) {
+        if (passenger->human_ != bag.owner_) continue;
+        passenger->baggage_ = bag.baggage_;
+        passenger->baggageState_ = TimeTable::Passenger::BaggageStates::Stock;
+        passenger->baggageCounter_ = Facility().LeftTop();
+    }
+}
+
+void CheckInCounter::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
+    const bool turned = Facility().GetRotation() == Dir::LEFT;
+    const PointF start = AnchorPosition() + Point(turned ? -7 : 66, 5, 5);
+    const PointF step = Dir::GetIsometricOffset(turned ? Dir::LEFT : Dir::UP);
+    for (const Baggage& bag : baggageList_) {
+        const int32_t opacity = Graph::Easing(255, 0, kFadeFrames, bag.frame_ - kFadeStart, 0);
+        const auto picture = Human::GetBaggageSeb(static_cast<Human::Baggages>(bag.baggage_));
+        if (opacity < 1 || !picture) continue;
+        const PointF at = start + step * static_cast<float>(bag.frame_) / 4.0f;
+        const auto faded = Faded(g, opacity);
+        SetDepth(g, at);
+        DrawAt(g, *picture, at, 0);
+    }
+}
+
+void CheckInCounter::Serialize(OutputStream& stream) const {
+    WriteCount(stream, baggageList_.size());
+    for (const Baggage& bag : baggageList_) {
+        WriteAgent(stream, bag.owner_);
+        StreamUtil::WriteInt(stream, bag.frame_);
+        StreamUtil::WriteInt(stream, bag.baggage_);
+    }
+}
+
+void CheckInCounter::Deserialize(InputStream& stream) {
+    baggageList_.resize(StreamUtil::ReadCount(stream, kBagBytes));
+    for (Baggage& bag : baggageList_) {
+        ReadAgent(stream, bag.owner_);
+        bag.frame_ = StreamUtil::ReadInt(stream);
+        bag.baggage_ = StreamUtil::ReadInt(stream);
+    }
+}
+
+}  // namespace tarnwick::map::building

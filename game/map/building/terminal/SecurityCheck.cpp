@@ -1,0 +1,96 @@
+#include "game/map/building/terminal/SecurityCheck.h"
+
+#include <algorithm>
+
+#include "framework/component/WorldComponent.h"
+#include "framework/form/VfFormBase.h"
+#include "framework/map/VfMap.h"
+#include "framework/world/Camera.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/map/draw/Scopes.h"
+#include "game/ui/AppData.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::map::building {
+namespace {
+
+// Along the rollers.
+constexpr float kFirstPlace = 3, kHoodBegin = 28, kScanner = 32, kHoodEnd = 52;
+constexpr int32_t kEmptyTray = 4, kLoadedTray = 5;  // frames of the model
+constexpr int32_t kLongIdsVersion = 13;
+constexpr int32_t kTrayBytes = 13, kOldTrayBytes = 9;
+
+}  // namespace
+
+SecurityCheck::Tray* SecurityCheck::GetTray(const Human& human) {
+    const auto found =
+        std::ranges::find(trayList_, &human, [](const Tray& tray) { return tray.owner_.Get(); });
+    return found == trayList_.end() ? nullptr : &*found;
+}
+
+void SecurityCheck::RemoveTray(const Human& human) {
+    std::erase_if(trayList_, [&](const Tray& tray) { return tray.owner_.Get() == &human; });
+}
+
+PointF SecurityCheck::Start() const {
+    return Facility().GetUsagePosition(0, 0);
+}
+
+PointF SecurityCheck::Direction() const {
+    return Dir::GetIsometricOffset(Facility().GetRotation() == Dir::RIGHT ? Dir::UP : Dir::LEFT).Normalize();
+}
+
+void SecurityCheck::Update() {
+    std::erase_if(trayList_, [](const Tray& tray) { return IsGone(tray.owner_); });
+    for (Tray& tray : trayList_) {
+        const float dist = std::max(Direction().Dot(tray.owner_->Position - Start()), kFirstPlace);
+        if (dist >= kScanner && tray.dist_ < kScanner) Chime();
+        tray.dist_ = dist;
+    }
+}
+
+void SecurityCheck::Chime() const {
+    Facility().SetFukidashi(Point(0, 0, -15), ui::Fukidashi::MARU, 20, 0);
+    const auto& world = Facility().Map().GetWorld();
+    const auto* screen = dynamic_cast<const velto::framework::form::VfFormBase*>(world.Form());
+    const PointF at = Start();
+    if (screen && screen->IsActive() && world.Camera().CheckHitRect(at.X - 10, at.Y - 10, 20, 20))
+        ui::AppData::PlaySe(R::Sound::START);
+}
+
+void SecurityCheck::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
+    const PointF beside(Facility().GetRotation() == Dir::RIGHT ? -10 : 10, -5, 6);
+    for (const Tray& tray : trayList_) {
+        if (!tray.owner_ || (tray.dist_ >= kHoodBegin && tray.dist_ < kHoodEnd)) continue;
+        GetSeb()->Render(g, Start() + Direction() * std::max(tray.dist_, kFirstPlace) + beside,
+                         tray.load_ ? kLoadedTray : kEmptyTray);
+    }
+}
+
+void SecurityCheck::Serialize(OutputStream& stream) const {
+    WriteCount(stream, trayList_.size());
+    for (const Tray& tray : trayList_) {
+        WriteAgent(stream, tray.owner_);
+        StreamUtil::WriteBoolean(stream, tray.load_);
+        StreamUtil::WriteFloat(stream, tray.dist_);
+    }
+}
+
+void SecurityCheck::Deserialize(InputStream& stream) {
+    if (S::SavedataVersion() < kLongIdsVersion) {
+        trayList_.clear();
+        StreamUtil::Read(stream, StreamUtil::ReadCount(stream, kOldTrayBytes) * kOldTrayBytes);
+        return;
+    }
+    trayList_.resize(StreamUtil::ReadCount(stream, kTrayBytes));
+    for (Tray& tray : trayList_) {
+        ReadAgent(stream, tray.owner_);
+        tray.load_ = StreamUtil::ReadBoolean(stream);
+        tray.dist_ = StreamUtil::ReadFloat(stream);
+    }
+}
+
+}  // namespace tarnwick::map::building
