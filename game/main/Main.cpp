@@ -16,6 +16,7 @@
 #include "game/game/Parts.h"
 #include "game/main/AppCom.h"
 #include "game/map/GameMap.h"
+#include "game/map/building/Behaviour.h"
 #include "game/savedata/SaveManager.h"
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
@@ -45,6 +46,7 @@ void Register() {
     data::RegisterRecords();
     Types::Register({&formula::CustomArgs::Type(), &game::Parts::Type()});
     Types::Register({&map::GameMap::Type(), &chart::ChartMap::Type()});
+    map::building::RegisterBehaviours();
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();
     velto::framework::component::CreateTouchKinds();

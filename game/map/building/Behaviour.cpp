@@ -1,7 +1,6 @@
 #include "game/map/building/Behaviour.h"
 
 #include "base/teskel/ui/draw/Graphics.h"
-#include "framework/component/WorldComponent.h"
 #include "framework/map/VfMap.h"
 #include "framework/map/data/ChipObject.h"
 #include "game/game/Human.h"
@@ -25,18 +24,6 @@ velto::framework::map::data::ChipObject* Behaviour::Part(int32_t index) const {
 
 void Behaviour::SetDepth(Graphics& g, const PointF& at, float nearer) const {
     g.SetDepth(Facility().Map().GetDepthPosition(at) + nearer);
-}
-
-void Behaviour::WriteAgent(OutputStream& stream, const Ref<Human>& agent) {
-    StreamUtil::WriteLong(stream, IsGone(agent) ? -1 : agent->Id());
-}
-
-void Behaviour::ReadAgent(InputStream& stream, Ref<Human>& agent) {
-    agent = nullptr;
-    const int64_t id = StreamUtil::ReadLong(stream);
-    if (id == -1) return;
-    StreamUtil::AddFinalDeserialize(
-        [self = RefTo(this), &agent, id] { agent = self->Facility().Map().GetWorld().GetObject<Human>(id); });
 }
 
 int32_t Behaviour::ReadIndex(InputStream& stream, int32_t count) {

@@ -11,11 +11,13 @@
 #include "framework/map/Records.h"
 #include "framework/map/VfBuildingExtension.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/game/Saved.h"
 #include "game/map/Words.h"
 
 namespace tarnwick::map::building {
 
 using data::ChipModel;
+using game::saved::WriteAgent;
 using velto::framework::map::WriteCount;
 
 // Makes them known, so that their models get them when the tables are loaded.
@@ -36,11 +38,10 @@ protected:
     velto::framework::map::data::ChipObject* Part(int32_t index) const;
     void SetDepth(Graphics& g, const PointF& at, float nearer = 0) const;
 
-    // Agents are saved by their ids, and found again when the whole world is read. Who is gone is null then.
-    // `agent` is part of this behaviour, and must stay in its place until then.
-    static void WriteAgent(OutputStream& stream, const Ref<Human>& agent);
-    void ReadAgent(InputStream& stream, Ref<Human>& agent);
     static bool IsGone(const Ref<Human>& agent);
+
+    // It is there when the whole world is read. Until then `agent`, a part of this behaviour, must not move.
+    void ReadAgent(InputStream& stream, Ref<Human>& agent) { game::saved::ReadAgent(stream, RefTo(this), agent); }
     static int32_t ReadIndex(InputStream& stream, int32_t count);  // -1 for any that is not below the count
 };
 

@@ -221,7 +221,7 @@ void DrawRocket(Graphics& g, int32_t frame, const PointF& at) {
     const int32_t opacity = Graph::Easing(255, 0, kFade, frame - kClimbFrames, 0);
     const int32_t length = Graph::Easing(trail.H, 0, kFade, frame - kClimbFrames, 0);
     if (length <= 0) return;
-    const float width = Graph::Easing(1.0f, 0.5f, kFade, static_cast<float>(frame - kClimbFrames + kFade), 0);
+    const float width = Graph::Easing(1.0f, 0.5f, float{kFade}, static_cast<float>(frame - kClimbFrames + kFade), 0.0f);
     const auto glowing = Mixed(g, opacity, std::min(383 - opacity, 255));
     const auto thin = Transformed(g, Matrix::Scale(width, 1, 0, 0));
     const PointF corner = at + PointF(Point(trail.X, trail.Y));

@@ -30,7 +30,7 @@ constexpr int32_t kUnit = ChipModel::AFFINITY_UNIT;
 constexpr int32_t kTopRank = ChipModel::AFFINITY_MAX / kUnit;
 constexpr int32_t kUsualRank = 2;
 
-void Announce(const CombinationData& combination, bool isFirst, const ChipModel& model,
+void TellOf(const CombinationData& combination, bool isFirst, const ChipModel& model,
               const ChipModel& partner) {
     constexpr int32_t kDelay = 10;
     const bool isNews =
@@ -38,7 +38,7 @@ void Announce(const CombinationData& combination, bool isFirst, const ChipModel&
     const int32_t event = combination.IsGood() ? EventData::ID_AFFINITY_UP : EventData::ID_AFFINITY_DOWN;
     if (!isNews && AppData::CheckAlreadyEvent(event)) return;
 
-    const String names = model.Name() + u"\t" + partner.Name();
+    const String names = model._name_() + u"\t" + partner._name_();
     if (isNews) {
         AppData::GetInstance().popup_->Add(
             form::Macro::LT(u"<co=60,100,200><0></co>と<co=60,100,200><1></co>の相性アップ!!", names),
@@ -64,7 +64,7 @@ void Building::UpdateCombinations() {
         if (partner == candidates.end()) continue;
         combinations_[combination.id_] = 1;
         const bool isFirst = ++At(map_().combinations_, combination.id_) == 1;
-        Announce(combination, isFirst, model, ChipModel::Get(*partner));
+        TellOf(combination, isFirst, model, ChipModel::Get(*partner));
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/data/people/CustomerZone.h"
 #include "game/data/story/EventData.h"
 #include "game/form/Macro.h"
+#include "game/form/SubForm.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
 #include "game/game/Parts.h"
@@ -83,12 +84,18 @@ void Celebrate(Building& facility) {
         AppData::PlaySe(R::Sound::BREAK);
     }
     for (const auto [modelId, event] : kIntroductions) {
-        if (modelId == model.id_) AppData::TryExecEvent(event, model.Name());
+        if (modelId == model.id_) AppData::TryExecEvent(event, model._name_());
     }
 }
 
 void PresentGoods(Building& facility) {
-    if (!facility.GetBuildSetting()) facility.goodsInfo_ = Array<Array<int32_t>>(0);
+    if (!facility.GetBuildSetting()) {
+        facility.goodsInfo_ = Array<Array<int32_t>>(0);
+        return;
+    }
+    const auto window = New<form::SubForm>(form::SubForm::TYPE_GOODS_SETTING_FINISH);
+    window->building_ = RefTo(&facility);
+    AppData::Push(window);
 }
 
 bool IsCarpenter(const Human& human) {
@@ -268,7 +275,7 @@ String Building::GetName() const {
 
 String Building::GetModelName() const {
     if (!name_.IsNullOrEmpty()) return name_;
-    return Check(ChipModel::FLAG_GARDEN) ? Model().Name() : Model().Name() + u" " + GetName();
+    return Check(ChipModel::FLAG_GARDEN) ? Model()._name_() : Model()._name_() + u" " + GetName();
 }
 
 }  // namespace tarnwick::map

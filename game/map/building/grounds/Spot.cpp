@@ -146,7 +146,7 @@ void Spot::Deserialize(InputStream& stream) {
     constexpr int32_t kVehiclesVersion = 16;
     marshallerDir_ = std::max(ReadIndex(stream, Dir::END), Dir::UP);
     marshallerFrame_ = std::max(StreamUtil::ReadInt(stream), 0);
-    marshallerState_ = StreamUtil::ReadEnum<MarshallerStates>(stream);
+    marshallerState_ = game::saved::ReadEnum<MarshallerStates>(stream);
     marshallerAppear_ = std::max(StreamUtil::ReadInt(stream), 0);
     if (S::SavedataVersion() < kVehiclesVersion) return;
     ReadAgent(stream, tractor_);

@@ -29,7 +29,7 @@ void ArrivalCounter::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
         const int32_t opacity = Graph::Easing(0, 255, kFadeFrames, bag.frame_, 0);
         if (opacity < 1) continue;
         const PointF at =
-            start + step * Graph::Easing(0.0f, 10.0f, kSlideFrames, static_cast<float>(bag.frame_), 80);
+            start + step * Graph::Easing(0.0f, 10.0f, float{kSlideFrames}, static_cast<float>(bag.frame_), 80.0f);
         const auto faded = Faded(g, opacity);
         SetDepth(g, at);
         DrawAt(g, *R::Bag::Suitcase(), at, 0);
