@@ -38,7 +38,7 @@ void TellOf(const CombinationData& combination, bool isFirst, const ChipModel& m
     const int32_t event = combination.IsGood() ? EventData::ID_AFFINITY_UP : EventData::ID_AFFINITY_DOWN;
     if (!isNews && AppData::CheckAlreadyEvent(event)) return;
 
-    const String names = model._name_() + u"\t" + partner._name_();
+    const String names = model.name_ + u"\t" + partner.name_;
     if (isNews) {
         AppData::GetInstance().popup_->Add(
             form::Macro::LT(u"<co=60,100,200><0></co>と<co=60,100,200><1></co>の相性アップ!!", names),

@@ -84,7 +84,7 @@ void Celebrate(Building& facility) {
         AppData::PlaySe(R::Sound::BREAK);
     }
     for (const auto [modelId, event] : kIntroductions) {
-        if (modelId == model.id_) AppData::TryExecEvent(event, model._name_());
+        if (modelId == model.id_) AppData::TryExecEvent(event, model.name_);
     }
 }
 
@@ -275,7 +275,7 @@ String Building::GetName() const {
 
 String Building::GetModelName() const {
     if (!name_.IsNullOrEmpty()) return name_;
-    return Check(ChipModel::FLAG_GARDEN) ? Model()._name_() : Model()._name_() + u" " + GetName();
+    return Check(ChipModel::FLAG_GARDEN) ? Model().name_ : Model().name_ + u" " + GetName();
 }
 
 }  // namespace tarnwick::map

@@ -102,7 +102,7 @@ bool Building::PickTip() {
     effect::MyEffect::AddCasket(ToInt(at.X), ToInt(at.Y), ToInt(at.H + kAboveMedal), item.id_);
     item.AddStock(1);
     component::PopupMessage::Remove(kPopupKey);
-    AppData::GetInstance().popup_->Add(form::Macro::LT(u"<co=60,100,200><0></co>を拾いました!!", item._name_()),
+    AppData::GetInstance().popup_->Add(form::Macro::LT(u"<co=60,100,200><0></co>を拾いました!!", item.name_),
                                        ui::DataPack::Make(Character::Get(Character::ID_TAVISA)), nullptr,
                                        nullptr, kPopupKey);
     return true;
