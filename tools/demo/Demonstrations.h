@@ -17,5 +17,6 @@ std::shared_ptr<host::Application> MakeTextDemo();
 std::shared_ptr<host::Application> MakeInputDemo();
 std::shared_ptr<host::Application> MakeMapDemo();
 std::shared_ptr<host::Application> MakeKitDemo();
+std::shared_ptr<host::Application> MakeAirportDemo();
 
 }  // namespace tarnwick::demo

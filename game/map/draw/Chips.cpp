@@ -23,6 +23,7 @@ using ui::AppData;
 using velto::framework::map::DepthLayer;
 using velto::framework::map::ShadeStyles;
 using velto::teskel::ui::Seb;
+using velto::teskel::ui::Sprite;
 
 constexpr int32_t kUpgrade = static_cast<int32_t>(VfBuilding::WorkingModes::Upgrade);
 
@@ -86,12 +87,33 @@ void DrawWall(Graphics& g, const Entry& entry) {
                                {});
 }
 
+// The frame of the parts that shows the same picture; -1 for none.
+int32_t PartLike(const Seb& parts, const Sprite& sprite) {
+    for (int32_t frame = 0; sprite.IsVisible() && frame < parts.Length(); frame++) {
+        const Sprite part = parts.Item(frame, 0);
+        if (part.TexId == sprite.TexId && part.U == sprite.U && part.V == sprite.V) return frame;
+    }
+    return -1;
+}
+
+const Array<int32_t>& PartsOfApron(int32_t frame) {
+    Array<Array<int32_t>>& table = AppData::GetInstance().apronParts_;
+    const Seb& apron = *R::Chip::Apron();
+    if (table.IsNull()) table = Array<Array<int32_t>>(apron.Length());
+    Array<int32_t>& parts = table[frame];
+    if (!parts.IsNull()) return parts;
+    parts = Array<int32_t>(apron.GetLayersNum());
+    for (int32_t layer = 0; layer < parts.Length(); layer++)
+        parts[layer] = PartLike(*R::Chip::ApronParts(), apron.Item(frame, layer));
+    return parts;
+}
+
 // Cell by cell, so that each takes the light of its own corners. The layers after the third are on the
 // anchor.
 void DrawApron(Graphics& g, const Entry& entry) {
     constexpr std::array kCellOfLayer{Location(-1, -1), Location(-1, 0), Location(0, -1), Location(0, 0)};
     const ChipModel& parts = ChipModel::Get(ChipModel::ID_APRON_PARTS);
-    const Array<int32_t>& frames = AppData::GetInstance().apronParts_[entry.frame];
+    const Array<int32_t>& frames = PartsOfApron(entry.frame);
     const float depth = g.GetDepth();
     for (int32_t layer = 0; layer < frames.Length(); layer++) {
         if (frames[layer] == -1) continue;
