@@ -1,0 +1,90 @@
+// A new game, and ways to set a facility up so that a rule can be worked out by hand. Records that a test
+// changes are loaded anew for the next.
+#pragma once
+
+#include "base/java/io/ByteArrayInputStream.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/game/Human.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::map {
+
+using data::ChipModel;
+using data::GoodsData;
+using game::Human;
+using testing::ElementsAre;
+using Ints = Array<int32_t>;
+
+class FacilityFixture : public GameFixture {
+protected:
+    static constexpr int32_t kLawn = 31;  // a row of grass, from x 20 to 43
+    static constexpr int32_t kPlanter = 110;
+
+    // The story would put its windows over the airport.
+    FacilityFixture() {
+        for (data::EventData& event : data::EventData::data())
+            event.executed_ = true;
+    }
+
+    static Ref<Building> InHall(int32_t modelId) { return Place(modelId, 34, 37); }
+    template <class Behaviour>
+    static Ref<Behaviour> Open() {
+        return InHall(Behaviour().GetDefinition().ModelIds[0])->template GetExtension<Behaviour>();
+    }
+
+    static data::Character& SomeCustomer(int32_t nth = 0) {
+        for (data::Character& chara : data::Character::data()) {
+            if (chara.type_ == data::Character::TYPE_CUSTOMER && nth-- == 0) return chara;
+        }
+        throw InvalidOperationException(u"too few customers");
+    }
+    static Ref<Human> Customer() {
+        const auto human = New<Human>(RefTo(&airport()), Human::TYPE_CUSTOMER, SomeCustomer().id_);
+        human->Position = airport().GetCellCenter(30, 36);
+        return app().world_->Add(human);
+    }
+
+    // It takes no mood itself, and gives the same in every season.
+    static ChipModel& Garden(int32_t mood, int32_t range) {
+        ChipModel& model = ChipModel::Get(kPlanter);
+        model.flag_ &= ~ChipModel::FLAG_MOOD_EFFECT;
+        model.mood_ = mood;
+        model.moodRange_ = range;
+        model.moodReduce_ = true;
+        model.moodLowHeight_ = model.moodAllRange_ = false;
+        std::ranges::fill(model.seasonBonus_, ChipModel::SEASONBONUS_NORMAL);
+        return model;
+    }
+
+    static std::vector<uint8_t> Record(const auto& object) {
+        java::io::ByteArrayOutputStream stream;
+        object.Serialize(stream);
+        const Bytes bytes = stream.ToByteArray();
+        return {bytes.begin(), bytes.end()};
+    }
+    // All of the bytes must be used.
+    static void Read(auto& object, const std::vector<uint8_t>& record) {
+        java::io::ByteArrayInputStream stream(Bytes::Of(record));
+        StreamUtil::LoadScope load;
+        object.Deserialize(stream);
+        load.Finish();
+        EXPECT_EQ(stream.Available(), 0);
+    }
+    static std::vector<uint8_t> BytesOf(std::initializer_list<int32_t> numbers) {
+        std::vector<uint8_t> bytes;
+        for (const int32_t number : numbers) {
+            for (const int32_t shift : {24, 16, 8, 0})
+                bytes.push_back(static_cast<uint8_t>(number >> shift));
+        }
+        return bytes;
+    }
+    static void Step(auto& object, int32_t frames) {
+        for (int32_t i = 0; i < frames; i++)
+            object.Update();
+    }
+};
+
+}  // namespace tarnwick::map
