@@ -1,0 +1,65 @@
+// What the rules of several record classes share: how they speak to the player, what they ask of the running
+// airport, and how the shops make their prices.
+#pragma once
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "base/Ref.h"
+#include "base/String.h"
+
+namespace tarnwick {
+
+namespace map {
+class Building;
+}
+namespace ui {
+class AppData;
+}
+
+namespace data {
+
+ui::AppData& Game();
+std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId);  // also those under construction
+
+void Tell(int32_t speaker, const String& text);  // a popup with that character's face
+String MoneyText(int64_t value);
+
+// What lies above the knee counts half: so values that grow with the game flatten out.
+template <class Number>
+constexpr Number HalvedAbove(Number knee, Number value) {
+    return value > knee ? knee + (value - knee) / 2 : value;
+}
+
+// ---- The laboratories
+
+// Tells that a piece of work is done, if the player is looking at the airport. The result is the frames for
+// which its script should wait, so that the popup can be read.
+int32_t TellFinished(int32_t speaker, const String& text);
+enum class LaboWork { Research, Improvement };
+void BeginLaboWork(LaboWork work, int32_t recordId);  // in the first that is idle
+void EndLaboWork(LaboWork work, int32_t recordId);
+
+// ---- The shops, for items and facility models
+
+void TellNewInShop(const String& name);
+int32_t InThisWeather(int32_t price);  // a tenth less in rain and snow
+
+// Returns whether it has never been on sale before.
+template <class Ware>
+bool Offer(Ware& ware, int32_t num) {
+    constexpr int32_t kSoldOut = 1000;
+    ware.saleNum_ = std::max(num, 0);
+    ware.outOfStock_ = num > 0 ? 0 : kSoldOut;
+    return !std::exchange(ware.sales_, true);
+}
+
+int32_t RisenPrice(int32_t first, int32_t add, int32_t mul, int32_t purchases);
+template <class Ware>
+int32_t RisenPrice(const Ware& ware) {
+    return RisenPrice(ware.salePriceInit_, ware.salePriceAdd_, ware.salePriceMul_, ware.raiseUp_);
+}
+
+}  // namespace data
+}  // namespace tarnwick
