@@ -30,8 +30,6 @@ using Script = Ref<ScriptData>;
 // Makes the record classes and their enumerations known by name, for DataManager::Init and for saves.
 void RegisterRecords();
 
-inline constexpr int32_t kSoldOut = 1000;  // outOfStock_ of what the shop has none left of
-
 bool HasLines(const Script& script);
 // The first argument of the script's first call of a property; -1 when it has none.
 int32_t ArgumentOf(const Script& script, int32_t property);

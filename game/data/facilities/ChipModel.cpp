@@ -3,18 +3,19 @@
 #include <algorithm>
 #include <functional>
 
-#include "base/teskel/util/time/TimeUtil.h"
-#include "framework/map/data/ModelCore.h"
+#include "framework/map/Grid.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
-#include "game/resource/Resource.h"
+#include "game/form/Macro.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::data {
 
-using resource::Resource;
-using velto::framework::map::data::ModelCore;
+using form::Macro;
+using velto::framework::map::At;
 
 // ---- Loading
 
@@ -117,32 +118,57 @@ void ChipModel::ListGoods() {
     goodsLog_.clear();
 }
 
-// ---- Stock and shop
+// ---- What it is and what it is worth
 
-ChipModel& ChipModel::Root() const {
-    const ChipModel* model = this;
-    for (int32_t steps = data().Length(); model->designGroup_; model = model->designGroup_)
-        if (--steps < 0) throw velto::framework::data::DataException(name_ + u" is a design of itself");
-    return const_cast<ChipModel&>(*model);
+const String& ChipModel::Explain() const {
+    return Group().explain_.IsNullOrEmpty() ? explain_ : Group().explain_;
 }
 
-void ChipModel::ChangeState(int32_t state) {
-    if (state == STATE_FINDED && state_ != STATE_FINDED) new_ = true;
-    state_ = state;
+bool ChipModel::CheckRouteGroup(int32_t groupNo) const {
+    return Holds(moveGroups_, groupNo);
 }
 
-void ChipModel::PushStock(int32_t number, int64_t date, const String& name) {
-    ChipModel& root = Root();
-    root.stocks_.emplace_back(number, date != 0 ? date : velto::teskel::util::TimeUtil::GetTimeMillis(),
-                              name);
-    root.acquired_ = true;
-    if (root.state_ == STATE_UNFINDED) root.ChangeState(STATE_FINDED);
+int32_t ChipModel::GetMood(bool season) const {
+    return season && isSeasonMood_ ? GetMood(ui::AppData::GetSeason()) : mood_ + moodUp_;
 }
 
-void ChipModel::SetSaleNum(int32_t num, bool) {
-    saleNum_ = std::max(num, 0);
-    sales_ = true;
-    outOfStock_ = num > 0 ? 0 : kSoldOut;
+int32_t ChipModel::GetMood(int32_t season) const {
+    const int32_t bonus = isSeasonMood_ ? seasonBonus_[season] : SEASONBONUS_NORMAL;
+    if (bonus < SEASONBONUS_VERY_BAD) return bonus + moodUp_;
+    return mood_ * At(SEASONBONUS, bonus - SEASONBONUS_VERY_BAD) / 100 + moodUp_;
+}
+
+int32_t ChipModel::GetAffinityRank(int32_t customerZone) const {
+    return std::clamp(customerZoneAffinity_[customerZone], 0, AFFINITY_MAX) / AFFINITY_UNIT;
+}
+
+int32_t ChipModel::GetAffinityBonus(int32_t customerZone) const {
+    return At(AFFINITY_BONUS_RATIO, GetAffinityRank(customerZone));
+}
+
+int32_t ChipModel::GetLatestExamPoint(int32_t exam) const {
+    return latestExamPoints_.IsNull() ? -1 : latestExamPoints_[exam];
+}
+
+void ChipModel::SetLatestExamPoint(int32_t exam, int32_t pts) {
+    constexpr int32_t kExams = 4;
+    if (latestExamPoints_.IsNull()) latestExamPoints_ = Ints(kExams);
+    latestExamPoints_[exam] = pts;
+}
+
+String ChipModel::GetMoodName() {
+    return Macro::LT(u"景色");
+}
+
+String ChipModel::GetChargeName() const {
+    if (chargeType_ == ChargeTypes::Point) return Macro::LT(u"ﾋﾗﾒｷ");
+    if (chargeType_ != ChargeTypes::Money) return u"";
+    return type_ == TYPE_PRODUCTS ? Macro::LT(u"価格") : Macro::LT(u"料金");
+}
+
+String ChipModel::GetChargeValue(ChargeTypes type, int64_t value) {
+    if (type == ChargeTypes::Point) return Macro::Comma(value) + u"P";
+    return type == ChargeTypes::Money ? MoneyText(value) : String::Of(value);
 }
 
 // ---- Goods
@@ -154,35 +180,15 @@ int32_t ChipModel::GetGoodsSlotNum() const {
     return bought && goodsSlotNum_ > 0 ? std::max(goodsSlotNum_, kSlotsWhenBought) : goodsSlotNum_;
 }
 
+bool ChipModel::GetGoodsFind(int32_t goodsId) const {
+    if (goods_.IsNull()) return false;
+    const auto found = std::ranges::find(goods_, goodsId);
+    return found != goods_.end() && goodsFind_[found - goods_.begin()];
+}
+
 void ChipModel::SetGoodsFind(int32_t goodsId, bool value) {
     const auto found = std::ranges::find(goods_, goodsId);
     if (found != goods_.end()) goodsFind_[found - goods_.begin()] = value;
-}
-
-// ---- The map
-
-Ref<ModelCore> ChipModel::MakeCore() {
-    using Flags = ModelCore::Flags;
-    const auto core = New<ModelCore>(MAPFOLDER, *this, type_, seb_, Ints::Of({frame_}), sizeWidth_,
-                                     sizeHeight_, spaces_, rotation_);
-    core->SetRoute(moveGroups_, moveCostOK_, moveCostNG_);
-    core->SetEditor(frame_, random_, 1);
-    if (Check(FLAG_BUILDING)) core->SetFlag(Flags::Building, true);
-    core->SetFlag(Flags::Destructible, Check(FLAG_DESTRUCT));
-    core->SetFlag(Flags::Lowest, Check(FLAG_LOWEST));
-    core->SetFlag(Flags::Underlayer, Check(FLAG_UNDER_LAYER));
-    core->SetFlag(Flags::NonStatics, !Check(FLAG_STATICS));
-    core->SetFlag(Flags::NonDynamics, !Check(FLAG_DYNAMICS) && chargeType_ == ChargeTypes::None);
-    core->SetBuildInfo(buildTime_, false);
-    return core;
-}
-
-Ref<velto::teskel::ui::ResourceManager> ChipModel::GetResource(int32_t seb) const {
-    constexpr int32_t kFirstSeasonal = 1000, kFirstGraded = 2000;
-    if (seb == -1) return nullptr;
-    return seb < kFirstSeasonal ? Resource::chip
-           : seb < kFirstGraded ? Resource::seasonChip
-                                : Resource::chip2;
 }
 
 }  // namespace tarnwick::data

@@ -1,7 +1,11 @@
 #include "game/data/flights/AirlineData.h"
 
+#include <algorithm>
+
+#include "game/data/Rules.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::data {
 
@@ -29,6 +33,10 @@ int32_t AirlineData::GetColor(int32_t questId) const {
         if (quest.type_ == QuestData::Types::Invite) return quest.planeColor_;
     }
     return planeColor_ != -1 ? planeColor_ : color_;
+}
+
+bool AirlineData::CheckLandingSlot() const {
+    return std::ranges::count(Game().landingSlot_, id_) > 0;
 }
 
 AirlineData::VisitEvents AirlineData::Visit() const {

@@ -22,6 +22,18 @@ Ref<ModelCore> ChartChip::MakeCore() {
     return core;
 }
 
+Ref<ModelCore> ChartChip::Core() const {
+    return ModelCore::GetCore(*this);
+}
+
+velto::framework::map::data::ChipStructure* ChartChip::Structure() const {
+    return Core()->Structure();
+}
+
+Ref<velto::teskel::ui::Seb> ChartChip::GetSeb() const {
+    return GetResource(seb_)->seb[seb_];
+}
+
 Ref<velto::teskel::ui::ResourceManager> ChartChip::GetResource(int32_t) const {
     return resource::Resource::chartChip;
 }

@@ -4,9 +4,15 @@
 
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/Macro.h"
+#include "game/game/Saved.h"
+#include "game/game/flights/Airplane.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::data {
 
@@ -51,8 +57,28 @@ void TourData::OnNewGame() {
     satisfactionMax_ = Ints(members_.Length());
 }
 
+int32_t TourData::GetAffinity(const ChipModel& model) const {
+    return affinityTable_[model.id_];
+}
+
+int32_t TourData::GetAffinityBonus(const CityData& city) const {
+    return spotAffinityTable_[city.id_];
+}
+
+int32_t TourData::Search(const Character& chara) const {
+    for (int32_t i = 0; i < members_.Length(); i++)
+        if (members_[i][kMember] == chara.id_) return i;
+    return -1;
+}
+
+String TourData::GetGroupName() const {
+    return form::Macro::LT(u"<0>一行", name_);
+}
+
+// ---- The save
+
 void TourData::OnSerialize(OutputStream& stream) {
-    StreamUtil::WriteInt(stream, -1);  // no aircraft
+    StreamUtil::WriteInt(stream, airplane_ ? game::saved::IndexIn(Game().airplanes_, airplane_) : -1);
     StreamUtil::WriteInt(stream, city_ ? city_->id_ : -1);
     StreamUtil::WriteArray(stream, satisfaction_);
     StreamUtil::WriteArray(stream, satisfactionMax_);
@@ -61,8 +87,12 @@ void TourData::OnSerialize(OutputStream& stream) {
 void TourData::OnDeserialize(InputStream& stream) {
     constexpr int32_t kCountsSince = 7, kMaximaSince = 8, kMembersBefore = 3;
     const int32_t version = S::SavedataVersion();
-    StreamUtil::ReadInt(stream);  // the aircraft
     airplane_ = nullptr;
+    if (const int32_t place = StreamUtil::ReadInt(stream); place != -1) {
+        StreamUtil::AddFinalDeserialize([self = RefTo(this), place] {
+            self->airplane_ = game::saved::EntryOf(Game().airplanes_, place);
+        });
+    }
     const int32_t city = StreamUtil::ReadInt(stream);
     city_ = city == -1 ? nullptr : &CityData::Get(city);
     const int32_t count = version >= kCountsSince ? StreamUtil::ReadInt(stream) : kMembersBefore;

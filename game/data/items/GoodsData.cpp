@@ -3,6 +3,16 @@
 #include <algorithm>
 #include <map>
 
+#include "framework/map/Grid.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/form/Macro.h"
+#include "game/ui/AppData.h"
+#include "game/ui/DataPack.h"
+
 namespace tarnwick::data {
 
 namespace {
@@ -16,14 +26,75 @@ int32_t CommonestImage(const Ints2& sellers) {
     return most == counts.end() ? -1 : most->first;
 }
 
+int32_t CellOr(int32_t none, const Ints& row, int32_t cell) {
+    return row.IsNull() ? none : row[cell];
+}
+
 }  // namespace
 
 void GoodsData::OnNewGame() {
     level_ = 1;
     exp_ = 0;
     sampleImage_ = CommonestImage(facilities_);
-    state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;
-    if (Check(FLAG_INIT_FIND)) new_ = false;
+    BeginState(*this, Check(FLAG_INIT_FIND));
+    if (id_ == ID_SANDWICH && state_ == STATE_FINDED)
+        EventData::Get(EventData::ID_SANDWICH_GET).executed_ = true;
+}
+
+// The sandwich comes with a hint at the café's menu, which is only of use to who has a café.
+void GoodsData::ChangeState(int32_t state) {
+    if (!EnterState(*this, state) || id_ != ID_SANDWICH) return;
+    if (ChipModel::Get(ChipModel::ID_CAFE).PlacedNum() > 0)
+        ui::AppData::TryExecEvent(EventData::ID_SANDWICH_GET, name_);
+    EventData::Get(EventData::ID_SANDWICH_GET).executed_ = true;
+}
+
+// ---- What it is worth
+
+int32_t GoodsData::GetImage(const ChipModel* model) const {
+    return CellOr(-1, model ? RowOf(facilities_, model->id_) : facilities_[0], kImage);
+}
+
+int32_t GoodsData::GetBuildAffinity(const ChipModel* model) const {
+    return model ? CellOr(-1, RowOf(facilities_, model->id_), kFit) : 100;
+}
+
+int32_t GoodsData::GetQuality(const ChipModel* model, bool bonus) const {
+    const int32_t gained = std::max(level_ - 1, 0);
+    const int32_t quality = quality_ + gained + quality_ * gained * 10 / 100;
+    return bonus ? std::max(GetBuildAffinity(model) * quality / 100, 1) : quality;
+}
+
+int32_t GoodsData::GetCharge(const ChipModel* model, bool bonus) const {
+    const int32_t charge = charge_ + charge_ * std::max(level_ - 1, 0) * 10 / 100;
+    return (bonus ? std::max(GetBuildAffinity(model) * charge / 100, 1) : charge) / 10 * 10;
+}
+
+int32_t GoodsData::GetGoodsAffinity(const GoodsData& goods) const {
+    return CellOr(-1, RowOf(goods_, goods.id_), 1);
+}
+
+int32_t GoodsData::GetCompatiIcon(int32_t value) {
+    constexpr int32_t kIconsFrom[] = {50, 100, 200, 300};
+    return value == 100 ? -1 : static_cast<int32_t>(std::ranges::upper_bound(kIconsFrom, value) - kIconsFrom);
+}
+
+// ---- Levels
+
+int32_t GoodsData::GetNextLevelExp() const {
+    return level_ >= LEVEL_MAX ? -1 : velto::framework::map::At(NEXT_LEVEL_EXP, level_ - 1);
+}
+
+void GoodsData::LevelUp() {
+    constexpr int32_t kShownFrames = 60;
+    level_++;
+    exp_ = 0;
+    const String text = form::Macro::LT(u"<pic=dish,<0>><co=60,100,200><1></co>がﾚﾍﾞﾙｱｯﾌﾟ!!",
+                                        String::Of(icon_) + u"\t" + name_);
+    const auto speaker = ui::DataPack::Make(Character::Get(Character::ID_TAVISA));
+    Game()
+        .popup_->Add(component::PopupMessage::ID_DISHUP, text, speaker, nullptr, Ints::Of({id_}))
+        ->ShowTime = kShownFrames;
 }
 
 }  // namespace tarnwick::data

@@ -2,13 +2,22 @@
 
 #include <algorithm>
 
+#include "framework/script/ScriptEngine.h"
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/CategoryData.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/form/Macro.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Store.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::data {
 
+using form::Macro;
 using formula::CustomFormula;
 using velto::framework::savedata::VfSaveData;
 
@@ -45,7 +54,7 @@ void ItemData::LinkRelatives() {
         if (ItemData* item = Find(ArgumentOf(execsScript_, property))) relativeItem_ = item;
 }
 
-// ---- Play
+// ---- A new game
 
 void ItemData::OnNewGame() {
     saleNum_ = buyNum_ = raiseUp_ = 0;
@@ -58,30 +67,96 @@ void ItemData::OnNewGame() {
         saleNew_ = false;
     }
     if (firstStock_ > 0) {
+        AddStock(firstStock_, true);
         acquired_ = true;
-        saleNew_ = false;
+        new_ = saleNew_ = false;
     }
-    if (firstStock_ > 0 || (Check(FLAG_INIT_FIND) && category_ != CategoryData::ID_RESEARCH)) {
-        ChangeState(STATE_FINDED);
-        new_ = false;
-    }
+    if (Check(FLAG_INIT_FIND) && category_ != CategoryData::ID_RESEARCH) BeginState(*this, true);
 }
+
+// ---- What it is
+
+CategoryData& ItemData::GetCategoryData() const {
+    return CategoryData::Get(category_);
+}
+
+bool ItemData::CheckCategory(int64_t flag) const {
+    return GetCategoryData().Check(flag);
+}
+
+String ItemData::GetArg() const {
+    return relativeModel_ ? relativeModel_->name_ : nullptr;
+}
+
+namespace {
+
+// `depth` ends the search among items that give each other.
+String ExplainOf(const ItemData& item, int32_t depth) {
+    String text = item.explain_;
+    if (text.IsNullOrEmpty() && item.relativeModel_) text = item.relativeModel_->Explain();
+    if (text.IsNullOrEmpty() && item.relativeItem_ && depth > 0)
+        text = ExplainOf(*item.relativeItem_, depth - 1);
+    if (!text.IsNullOrEmpty()) return Macro::LT(text, item.GetArg());
+    const int32_t goods = ArgumentOf(item.execsScript_, CustomFormula::GOODS);
+    return goods != -1 ? GoodsData::Get(goods).explain_ : u"";
+}
+
+}  // namespace
+
+String ItemData::GetExplain() const {
+    constexpr int32_t kDeepestGift = 16;
+    return ExplainOf(*this, kDeepestGift);
+}
+
+String ItemData::GetNumText(int64_t count) const {
+    if (id_ == ID_MONEY) return MoneyText(count);
+    return Macro::LT(unit_.IsNullOrEmpty() ? u"<0>個" : unit_, Macro::Comma(count));
+}
+
+bool ItemData::IsSpecialEffect(const Ints& models, const ChipModel& model) {
+    return !models.IsNullOrEmpty() && (models[0] == -1 || Holds(models, model.id_));
+}
+
+// ---- Finding and holding it
 
 void ItemData::ChangeState(int32_t state) {
-    if (state_ == STATE_UNFINDED && state == STATE_FINDED) {
-        new_ = true;
+    if (category_ == CategoryData::ID_RESEARCH && state_ == STATE_UNFINDED && state == STATE_FINDED) {
         const auto isFound = [](const ItemData* item) { return item->state_ != STATE_UNFINDED; };
-        if (category_ == CategoryData::ID_RESEARCH)
-            researchFindNo_ = static_cast<int32_t>(std::ranges::count_if(researchItems2_, isFound));
+        researchFindNo_ = static_cast<int32_t>(std::ranges::count_if(researchItems2_, isFound));
+        if (ui::AppData::Check(savedata::SaveData::FLAG_LABO))
+            Tell(Character::ID_MOCHIPON, Macro::LT(u"『<co=60,100,200><0></co>』が研究出来ます", name_));
     }
-    state_ = state;
+    EnterState(*this, state);
 }
 
-void ItemData::SetSaleNum(int32_t num, bool) {
-    saleNum_ = std::max(num, 0);
-    sales_ = true;
-    outOfStock_ = num > 0 ? 0 : kSoldOut;
-    if (Check(FLAG_SEED)) S::SetSeedArrivedCount(0);
+bool ItemData::CheckAppear() const {
+    const Script& terms = saleShop_ == -1 ? termsScript_ : saleTerms_;
+    return HasLines(terms) && velto::framework::script::ScriptEngine::instance().Execute(terms).ToBoolean();
+}
+
+void ItemData::AddStock(int32_t count, bool) {
+    if (count < 0) return SubStock(-count);
+    if (category_ != CategoryData::ID_RESEARCH) game::Store::GetInstance().Add(*this, count);
+    if (state_ == STATE_UNFINDED) Find();
+    if (category_ != CategoryData::ID_RESEARCH) ExplainFirst();
+}
+
+void ItemData::ExplainFirst() const {
+    if (category_ == CategoryData::ID_ITEM) ui::AppData::TryExecEvent(EventData::ID_ITEM_EXPLAIN, name_);
+    if (category_ == CategoryData::ID_BOX && !Check(FLAG_TAKE))
+        ui::AppData::TryExecEvent(EventData::ID_ACQUIRE_PRESENT, name_);
+    if (id_ == ID_LAND_EXPAND) ui::AppData::TryExecEvent(EventData::ID_GET_LANDTICKET, name_);
+    if (id_ == ID_PHONE) ui::AppData::TryExecEvent(EventData::ID_PHONE_GET, name_);
+    if (id_ == ID_MEDAL) ui::AppData::TryExecEvent(EventData::ID_ACQUIRE_MEDAL, name_);
+}
+
+void ItemData::SubStock(int32_t count) {
+    game::Store::GetInstance().Sub(*this, count);
+}
+
+int32_t ItemData::GetStock() const {
+    return static_cast<int32_t>(
+        std::clamp<int64_t>(game::Store::GetInstance().GetStock(*this), INT32_MIN, INT32_MAX));
 }
 
 }  // namespace tarnwick::data

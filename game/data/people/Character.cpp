@@ -5,12 +5,17 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/map/objects/MapObject.h"
 #include "framework/script/ScriptData.h"
+#include "game/R.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/people/CustomerZone.h"
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Saved.h"
+#include "game/ui/AppDraw.h"
 
 namespace tarnwick::data {
 
@@ -51,8 +56,8 @@ void Character::OnNewGame() {
     interests_ = ListInterests();
     exp_ = satisfaction_ = 0;
     repeater_ = 1;
-    const CityData* home = CityData::data().FirstWhere(
-        [this](const CityData& city) { return std::ranges::count(city.charas_, id_) > 0; });
+    const CityData* home =
+        CityData::data().FirstWhere([this](const CityData& city) { return Holds(city.charas_, id_); });
     city_ = home ? home->id_ : -1;
     state_ = STATE_UNFINDED;
     if (CheckNormalCustomer()) customerLog_.emplace();
@@ -83,6 +88,29 @@ Ints2 Character::ListMilestones() const {
     std::ranges::stable_sort(milestones, {}, [](const Ints& milestone) { return milestone[1]; });
     if (Check(FLAG_VFAMILY) || clearPrize_ != -1) milestones.push_back(Ints::Of({-1, REPEATER_MAX}));
     return Ints2::Of(milestones);
+}
+
+// ---- Who it is
+
+bool Character::CheckGroupCustomer() const {
+    return customerZone_ == CustomerZone::ID_GROUP;
+}
+
+int32_t Character::GetGenderBits() const {
+    if (!CheckGroupCustomer()) return 1 << gender_;
+    int32_t bits = 0;
+    for (const int32_t member : group_)
+        bits |= 1 << Get(member).gender_;
+    return bits;
+}
+
+float Character::GetMoveSpeed() const {
+    return velto::framework::map::objects::MapObject::DEFAULT_MOVE_SPEED;
+}
+
+void Character::DrawBustup(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t) const {
+    if (talk_ == -1) return ui::AppDraw::DrawChara(g, x, y, R::Body::BUSTUP, 0, *this);
+    ui::AppDraw::DrawResident(g, x, y, R::Resident::BUSTUP, 0, talk_);
 }
 
 void Character::ChangeState(int32_t state) {
@@ -124,7 +152,7 @@ void Character::OnSerialize(OutputStream& stream) {
         for (const int32_t value : {day.month_, day.stay_, day.satisfaction_})
             StreamUtil::WriteInt(stream, value);
     });
-    StreamUtil::WriteLong(stream, -1);  // no agent
+    game::saved::WriteAgent(stream, dispSatisfaction_);
     WriteList(stream, eventCheckTable_,
               [&](int32_t milestone) { StreamUtil::WriteShort(stream, milestone); });
 }
@@ -134,8 +162,7 @@ void Character::OnDeserialize(InputStream& stream) {
     customerLog_ = ReadList<DayLog>(stream, [&] {
         return DayLog{StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
     });
-    StreamUtil::ReadLong(stream);  // the agent
-    dispSatisfaction_ = nullptr;
+    game::saved::ReadAgent(stream, RefTo(this), dispSatisfaction_);
     eventCheckTable_.reset();
     if (stream.Version() > 0)
         eventCheckTable_ = ReadList<int32_t>(stream, [&] { return StreamUtil::ReadShort(stream); });

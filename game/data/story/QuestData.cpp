@@ -1,21 +1,65 @@
 #include "game/data/story/QuestData.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "base/teskel/util/stream/StreamUtil.h"
-#include "base/teskel/util/time/TimeUtil.h"
 #include "framework/script/ScriptData.h"
-#include "framework/util/VfUtil.h"
 #include "game/S.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
+#include "game/data/people/CustomerZone.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Saved.h"
+#include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
 
+using velto::framework::data::BaseData;
 using velto::framework::savedata::VfSaveData;
 using velto::teskel::util::StreamUtil;
+
+namespace {
+
+// A table whose records a request names by their id plus `first`.
+struct Range {
+    int32_t first;
+    const TypeInfo& (*type)();
+    BaseData& (*get)(int32_t id);
+};
+
+template <class T>
+constexpr Range RangeOf(int32_t first) {
+    return {first, T::Type, [](int32_t id) -> BaseData& { return T::Get(id); }};
+}
+
+constexpr Range kTargets[] = {
+    RangeOf<ChipModel>(QuestData::kModelTarget), RangeOf<ChipArea>(QuestData::kAreaTarget),
+    RangeOf<Character>(QuestData::kCharacterTarget), RangeOf<CustomerZone>(QuestData::kZoneTarget),
+    RangeOf<TourData>(QuestData::kTourTarget)};
+constexpr Range kRewards[] = {RangeOf<ItemData>(QuestData::kItemReward),
+                              RangeOf<ChipModel>(QuestData::kModelReward),
+                              RangeOf<ChipArea>(QuestData::kAreaReward)};
+
+BaseData* Decode(std::span<const Range> ranges, int32_t code) {
+    if (code == -1) return nullptr;
+    const int32_t first = std::max(code, 0) / QuestData::kTargetSpan * QuestData::kTargetSpan;
+    const auto range = std::ranges::find(ranges, first, &Range::first);
+    return range == ranges.end() ? nullptr : &range->get(code - first);
+}
+
+int32_t Encode(std::span<const Range> ranges, const BaseData* record) {
+    for (const Range& range : ranges)
+        if (record && record->GetType() == &range.type()) return range.first + record->id_;
+    return -1;
+}
+
+}  // namespace
+
+// ---- Loading and a new game
 
 void QuestData::OnLoad(DataPointer&) {
     tableReward_ = rewardItem_;
@@ -34,47 +78,71 @@ void QuestData::OnLoadAll() {
     }
 }
 
+void QuestData::OnNewGame() {
+    progress_ = completeWait_ = 0;
+    state_ = STATE_UNFINDED;
+    client_ = firstClient_;
+    rewardItem_ = tableReward_;
+    rewardNum_ = tableRewardNum_;
+    if (VfSaveData::State() == VfSaveData::States::NewGame && Check(FLAG_INIT_FIND))
+        ChangeState(STATE_FINDED);
+}
+
+QuestData& QuestData::AddRandomQuest() {
+    constexpr int32_t kFirstId = 1000;
+    const Ref<QuestData> quest = New<QuestData>();
+    quest->id_ = std::max(data().Length(), kFirstId);
+    quest->groupId_ = -1;
+    quest->dataType_ = DataType::Random;
+    Class().Add(quest);
+    return *quest;
+}
+
+// ---- Target and reward
+
+BaseData* QuestData::TargetRecord() const {
+    return Decode(kTargets, conditionTarget_);
+}
+
+Ref<ui::DataPack> QuestData::GetConditionTarget() const {
+    if (const std::optional<int32_t> number = GetConditionTarget<int32_t>())
+        return ui::DataPack::Make(*number);
+    BaseData* record = TargetRecord();
+    return record ? ui::DataPack::Make(*record) : nullptr;
+}
+
+void QuestData::SetConditionTarget(const BaseData* record) {
+    conditionTarget_ = Encode(kTargets, record);
+}
+
+Character& QuestData::Guest() const {
+    return Character::Get(TargetId(kCharacterTarget));
+}
+
+TourData& QuestData::Tour() const {
+    return TourData::Get(TargetId(kTourTarget));
+}
+
 int32_t QuestData::CityId() const {
     return ArgumentOf(inviteSucceed_, formula::CustomFormula::CITY);
 }
 
 bool QuestData::IsAutoInvite() const {
-    return Character::Get(TargetId(kCharacterTarget)).difficulty_ == -1;
+    return Guest().difficulty_ == -1;
 }
 
-// ---- Play
-
-void QuestData::OnNewGame() {
-    progress_ = completeWait_ = 0;
-    state_ = STATE_UNFINDED;
-    client_ = firstClient_;
-    if (VfSaveData::State() == VfSaveData::States::NewGame && Check(FLAG_INIT_FIND))
-        ChangeState(STATE_FINDED);
+BaseData* QuestData::RewardRecord() const {
+    return Decode(kRewards, rewardItem_);
 }
 
-void QuestData::ChangeState(int32_t state) {
-    if (state_ == STATE_UNFINDED && state == STATE_FINDED) {
-        findedTime_ = velto::teskel::util::TimeUtil::GetTimeMillis();
-        randomValue_ = velto::framework::util::VfUtil::Random(100);
-        new_ = true;
-        TakeNumbers();
-    }
-    state_ = state;
+Ref<ui::DataPack> QuestData::GetRewardItem() const {
+    BaseData* record = RewardRecord();
+    return record ? ui::DataPack::Make(*record, rewardNum_) : nullptr;
 }
 
-// The later a request is found, the dearer and harder it is.
-void QuestData::TakeNumbers() {
-    if (type_ == Types::Invest && findInvestNo_ == 0) {
-        findInvestNo_ = S::FindInvestNo();
-        S::SetFindInvestNo(findInvestNo_ + 1);
-    }
-    if (type_ != Types::Invite || findInviteNo_ != 0) return;
-    findInviteNo_ = S::FindInviteNo();
-    S::SetFindInviteNo(findInviteNo_ + 1);
-    if (IsAutoInvite() && findAutoInviteNo_ == 0) {
-        findAutoInviteNo_ = S::FindAutoInviteNo();
-        S::SetFindAutoInviteNo(findAutoInviteNo_ + 1);
-    }
+void QuestData::SetRewardItem(const ui::DataPack& pack) {
+    rewardItem_ = Encode(kRewards, pack.Get<BaseData>().Get());
+    rewardNum_ = pack.Num();
 }
 
 // ---- The save
@@ -91,13 +159,12 @@ void QuestData::ForOwnData(Transfer transfer) {
 }
 
 void QuestData::OnSerialize(OutputStream& stream) {
-    StreamUtil::WriteLong(stream, -1);  // no agent
+    game::saved::WriteAgent(stream, human_);
     ForOwnData([&](const auto&... fields) { (StreamUtil::WriteTyped(stream, fields), ...); });
 }
 
 void QuestData::OnDeserialize(InputStream& stream) {
-    StreamUtil::ReadLong(stream);  // the agent
-    human_ = nullptr;
+    game::saved::ReadAgent(stream, RefTo(this), human_);
     ForOwnData([&]<class... T>(T&... fields) {
         // The table may have made it one that repeats after it was done, and no reward was saved then.
         if (!IsRandomQuest() && stream.Available() == 0) return;

@@ -2,12 +2,92 @@
 
 #include <algorithm>
 
+#include "game/S.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/Macro.h"
+#include "game/map/Building.h"
+#include "game/ui/AppData.h"
+#include "game/ui/TouchGuide.h"
+
 namespace tarnwick::data {
+
+using ui::AppData;
+
+namespace {
+
+int64_t ModelsReaching(int32_t quality) {
+    const auto reaches = [=](const Ref<map::Building>& facility) {
+        return facility->GetTotalQuality() >= quality;
+    };
+    return std::ranges::count_if(ChipModel::visitBuilds_, [&](const ChipModel* model) {
+        return std::ranges::any_of(FacilitiesOf(model->id_), reaches);
+    });
+}
+
+int64_t Fans() {
+    int64_t fans = 0;
+    for (const Character& chara : Character::data())
+        if (chara.CheckNormalCustomer() && chara.state_ == Character::STATE_FINDED) fans += chara.repeater_;
+    return fans;
+}
+
+// Fairs and publicity are offered again when they are done, so their events must tell.
+bool IsAchieved(const QuestData& quest) {
+    if (quest.Check(QuestData::FLAG_DELETE)) return false;
+    if (quest.id_ == QuestData::ID_PUBLICITY) return AppData::CheckAlreadyEvent(EventData::ID_FIND_EMPLOYEE);
+    if (quest.id_ != QuestData::ID_FAIR) return quest.state_ == QuestData::STATE_COMPLETED;
+    return AppData::CheckAlreadyEvent(EventData::ID_FAIR_RESULT_GOOD, EventData::ID_FAIR_RESULT_GREAT) ||
+           AppData::CheckAlreadyEvent(EventData::ID_FAIR_RESULT_FAILED);
+}
+
+}  // namespace
+
+RankupData::Progress RankupData::GetProgress(int32_t term) const {
+    const Ints& row = terms_[term];
+    switch (row[0]) {
+        case TERMID_FACILITY:
+            return {ModelsReaching(row[1]), row[2]};
+        case TERMID_POPULARITY:
+            return {AppData::GetPopularity(), row[1]};
+        case TERMID_MONEY:
+            return {S::Money(), row[1]};
+        case TERMID_AIRPLANE:
+            return {Game().GetAirplanesNum(false), row[1]};
+        case TERMID_FANS:
+            return {Fans(), row[1]};
+        case TERMID_QUEST:
+            return {std::ssize(QuestData::data().Where(IsAchieved)), row[1]};
+        default:
+            return {0, row[1]};
+    }
+}
+
+void RankupData::Update(bool announce) {
+    if (state_ == STATE_OK || state_ == STATE_COMPLETED) return;
+    std::vector<int32_t> newlyMet;
+    for (int32_t term = 0; term < terms_.Length(); term++) {
+        if (termsComplete_[term] || !GetProgress(term).Complete()) continue;
+        termsComplete_[term] = true;
+        newlyMet.push_back(term);
+    }
+    if (std::ranges::count(termsComplete_, false) == 0) {
+        state_ = STATE_OK;
+        Game().touchGuide_()->Add(ui::TouchGuide::ID_RANKUP);
+    } else if (announce) {
+        for (const int32_t term : newlyMet)
+            Tell(Character::ID_TAVISA,
+                 form::Macro::LT(u"ﾗﾝｸｱｯﾌﾟ条件 <co=60,100,200>No.<0></co> を達成しました!!", term + 1));
+    }
+}
+
+// ---- A new game and the save
 
 void RankupData::OnNewGame() {
     termsComplete_ = Bools(terms_.Length());
-    state_ = Check(FLAG_INIT_FIND) ? STATE_FINDED : STATE_UNFINDED;
-    if (Check(FLAG_INIT_FIND)) new_ = false;
+    BeginState(*this, Check(FLAG_INIT_FIND));
 }
 
 // The table may have gained or lost a term since the save.

@@ -1,15 +1,12 @@
 // The game's records, with the content that ships, through the game's own loader and save manager.
-#include <gmock/gmock.h>
-
 #include "base/Finally.h"
 #include "base/common/cfg/Config.h"
-#include "base/teskel/io/RecordStore.h"
-#include "framework/data/DataManager.h"
 #include "framework/map/data/ModelCore.h"
 #include "framework/script/ScriptData.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
@@ -19,39 +16,18 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
-#include "game/resource/Resource.h"
-#include "game/savedata/SlotManager.h"
-#include "host/Clock.h"
-#include "host/Files.h"
 #include "host/Log.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/game/data/TablesFixture.h"
 
 namespace tarnwick::data {
 namespace {
 
-using resource::Resource;
 using testing::ElementsAre;
 using velto::common::cfg::Config;
-using velto::framework::data::DataManager;
 using velto::framework::map::data::ModelCore;
-using velto::teskel::io::RecordStore;
 
-class RecordsTest : public testing::Test {
+class RecordsTest : public TablesFixture {
 protected:
-    RecordsTest() {
-        host::Files::SetDataFolder(folder_);
-        RecordStore::Setup();
-        RecordStore::SetResourceFiles(nullptr);
-        host::Clock::StartFrameTime();  // records note when they were found
-        Resource::OpenContent();
-        RegisterRecords();
-        DataManager::Init();
-        Load();
-        saves_.NewSystem();
-    }
-    ~RecordsTest() override { DataManager::Init({}); }
-
-    static void Load() { DataManager::LoadAllData(RecordStore::ReadRecord(1, Resource::RSRES_XLS)); }
     void NewGame() {
         velto::framework::util::VfUtil::SetRandomSeed(7);
         saves_.NewGame(0);
@@ -85,13 +61,12 @@ protected:
         tour.satisfaction_[1] = tour.satisfactionMax_[0] = 33;
         QuestData::Get(QuestData::ID_PUBLICITY).ChangeState(QuestData::STATE_FINDED);
         QuestData::Get(QuestData::ID_PUBLICITY).completeCount_ = 2;
+        QuestData::Get(QuestData::ID_PUBLICITY).rewardNum_ = 9;
+        AirlineData::My().code_ = u"ZZZ";
         EventData::Get(EventData::ID_NEWGAME).executed_ = true;
         RankupData::Get(1).termsComplete_[1] = true;
         ItemData::Get(ItemData::ID_MEDAL).stock_ = 5;
     }
-
-    const TemporaryFolder folder_;
-    savedata::SlotManager saves_;
 };
 
 // Stored tables and saves rely on these.
@@ -161,6 +136,7 @@ TEST_F(RecordsTest, ANewGameForgetsAndASaveRemembers) {
 
     NewGame();
     EXPECT_EQ(Blocks(), fresh);
+    EXPECT_NE(QuestData::Get(QuestData::ID_PUBLICITY).rewardNum_, 9);
     Load();  // as another run of the program would
     saves_.LoadGame(0);
     EXPECT_EQ(Blocks(), played);

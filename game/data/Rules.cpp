@@ -1,0 +1,81 @@
+#include "game/data/Rules.h"
+
+#include "framework/util/VfUtil.h"
+#include "game/S.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/form/Macro.h"
+#include "game/form/MyFormBase.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/building/services/Labo.h"
+#include "game/ui/AppData.h"
+#include "game/ui/DataPack.h"
+
+namespace tarnwick::data {
+
+using map::building::Labo;
+using velto::framework::util::VfUtil;
+
+ui::AppData& Game() {
+    return ui::AppData::GetInstance();
+}
+
+std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId) {
+    return Game().map_().GetModelList(modelId, false);
+}
+
+void Tell(int32_t speaker, const String& text) {
+    Game().popup_->Add(text, ui::DataPack::Make(Character::Get(speaker)));
+}
+
+String MoneyText(int64_t value) {
+    return form::MyFormBase::YEN(value, true);
+}
+
+// ---- The laboratories
+
+namespace {
+
+Labo::Types TypeOfWork(LaboWork work) {
+    return work == LaboWork::Research ? Labo::Types::Item : Labo::Types::Improve;
+}
+
+}  // namespace
+
+int32_t TellFinished(int32_t speaker, const String& text) {
+    constexpr int32_t kReadingFrames = 40;
+    if (!Game().frmGame_) return 0;
+    Tell(speaker, text);
+    return kReadingFrames;
+}
+
+void BeginLaboWork(LaboWork work, int32_t recordId) {
+    Game().SetLaboResearch(TypeOfWork(work), recordId);
+}
+
+void EndLaboWork(LaboWork work, int32_t recordId) {
+    for (const Ref<map::Building>& building : FacilitiesOf(ChipModel::ID_LABO)) {
+        const auto labo = building->GetExtension<Labo>();
+        if (labo->researchType_ == TypeOfWork(work) && labo->researchObject_ == Labo::Subject(recordId))
+            labo->ClearResearch();
+    }
+}
+
+// ---- The shops
+
+void TellNewInShop(const String& name) {
+    Tell(Character::ID_PUMPKIN, form::Macro::LT(u"『<co=60,100,200><0></co>』が新発売!!", name));
+}
+
+int32_t InThisWeather(int32_t price) {
+    return S::Weather() == 0 ? price : static_cast<int32_t>(VfUtil::GetRoundValue(int64_t{price} * 90 / 100));
+}
+
+int32_t RisenPrice(int32_t first, int32_t add, int32_t mul, int32_t purchases) {
+    const int64_t price = first + purchases * (add + int64_t{purchases} * mul);
+    return VfUtil::GetRoundValue(static_cast<int32_t>(std::min<int64_t>(price, INT32_MAX))) / 10 * 10;
+}
+
+}  // namespace tarnwick::data

@@ -1,0 +1,305 @@
+// The rules of the records that ask the airport or act on it, in a new game on the content that ships.
+#include <set>
+
+#include "game/S.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/facilities/CombinationData.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/ChartChip.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/flights/CityEvent.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/flights/VehicleData.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/people/CustomerZone.h"
+#include "game/data/story/GameEventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/data/story/RankupData.h"
+#include "game/data/story/TalkData.h"
+#include "game/game/flights/Airplane.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/building/services/Labo.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/TouchGuide.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::data {
+namespace {
+
+using main::GameCalender;
+using savedata::SaveData;
+using ui::AppData;
+
+class RulesInPlayTest : public GameFixture {
+protected:
+    // The story keeps quiet, so that only what a rule says itself is counted.
+    RulesInPlayTest() {
+        for (EventData& event : EventData::data())
+            event.execsScript_ = nullptr;
+        Popups();
+    }
+
+    static bool HasRun(int32_t event) { return AppData::CheckAlreadyEvent(event); }
+
+    // How many have come since the last call.
+    static int32_t Popups() {
+        const int32_t count = component::PopupMessage::Count();
+        component::PopupMessage::ClearAll();
+        return count;
+    }
+
+    // Finished, on the land that is still for sale.
+    Ref<map::Building> Place(int32_t modelId) {
+        row_ += 4;
+        return GameFixture::Place(modelId, 6, row_);
+    }
+
+private:
+    int32_t row_ = 0;
+};
+
+TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
+    const auto isWhole = [](const String& text) { return !text.IsNull() && text.IndexOf(u"<0>") < 0; };
+    for (ChipModel& model : ChipModel::data()) {
+        SCOPED_TRACE(model.name_.ToUtf8());
+        model.AddSale(1, false);
+        EXPECT_TRUE(model.GetBuildPrice() >= 0 && model.GetTotalStockNum() >= -1 && model.GetPrice() >= -1);
+        EXPECT_TRUE(
+            isWhole(model.Explain() + model.GetChargeName() + model.GetChargeValue(model.GetCharge())));
+        EXPECT_TRUE(model.GetScale(60) > 0 && model.GetScale(60) <= 1);
+        EXPECT_EQ(model.GetLampPoint(model.frame_).IsNull(), !model.GetSeb());
+        for (const ItemData* item : ItemData::materials_)
+            EXPECT_NE(ChipModel::GetItemUseEffectText(model.GetItemUseEffect(*item).Rating), u"");
+        for (const int32_t id : model.goods_)
+            EXPECT_GT(GoodsData::Get(id).GetQuality(&model, true), 0);
+    }
+    for (const ItemData& item : ItemData::data()) {
+        SCOPED_TRACE(item.name_.ToUtf8());
+        EXPECT_TRUE(item.GetPurchaseCost() >= 0 && item.GetSpecialSalePrice() >= 0 &&
+                    item.GetResearchCost() >= 0);
+        EXPECT_TRUE(isWhole(item.GetExplain() + item.GetNumText(item.GetStock())));
+        item.CheckAppear();
+    }
+    for (const AirplaneData& model : AirplaneData::data()) {
+        EXPECT_TRUE(model.GetPrice() >= 0 && model.GetCapacity() > 0 && model.GetImproveQualityCost() >= 0);
+        EXPECT_TRUE(isWhole(model.GetExplain() + model.GetCapacityText() + model.GetDistanceText()));
+    }
+    for (const CityData& city : CityData::data()) {
+        EXPECT_TRUE(city.GetPassengerNum() >= 3 && city.GetTourismPopularity() >= 1);
+        EXPECT_TRUE(city.id_ == CityData::ID_MY || (city.distRatio_ > 0 && city.distRatio_ <= 100))
+            << city.id_;
+        for (const CityEvent* event : city.events_)
+            event->GetCharacter();
+    }
+    for (const Character* chara : Character::customers_)
+        EXPECT_TRUE(chara->GetMoney(nullptr) >= 0 && chara->GetClaimStars(nullptr) >= 1) << chara->id_;
+    for (const QuestData& quest : QuestData::data()) {
+        SCOPED_TRACE(quest.name_.ToUtf8());
+        EXPECT_TRUE(quest.GetCost() >= -1 && quest.GetDifficulty() >= 0);
+        EXPECT_GT(quest.GetInvestFinishTime(quest.GetInvestHours()), S::Gametime());
+        EXPECT_TRUE(isWhole(quest.GetConditionText() + quest.GetExplain() + quest.GetProgressText()));
+        EXPECT_EQ(!quest.GetRewardItem(), quest.rewardItem_ == -1);
+    }
+    for (const RankupData& rankup : RankupData::data())
+        for (int32_t term = 0; term < rankup.terms_.Length(); term++)
+            EXPECT_GT(rankup.GetProgress(term).Target, 0);
+    for (const GameEventData& event : GameEventData::data())
+        EXPECT_GE(event.GetTermValue().Current, 0);
+    for (const CombinationData& combination : CombinationData::data())
+        EXPECT_TRUE(isWhole(combination.GetEffectRange()));
+    for (const TalkData& line : TalkData::data())
+        EXPECT_TRUE((line.GetChara() || line.chara_ == -1) && line.GetNext() != &line);
+    for (const CustomerZone& zone : CustomerZone::data())
+        EXPECT_NE(zone.GetAgeText(), u"");
+    for (const ChartChip& chip : ChartChip::data())
+        EXPECT_TRUE(chip.GetSeb() && chip.Core());
+    for (const VehicleData& vehicle : VehicleData::data())
+        EXPECT_TRUE(vehicle.GetSeb());
+    for (ChipArea& area : ChipArea::data()) {
+        area.CreatePreview();
+        EXPECT_TRUE(area.preview_);
+    }
+}
+
+TEST_F(RulesInPlayTest, PricesFollowWhatIsBuiltAndOwned) {
+    ChipModel& cafe = ChipModel::Get(ChipModel::ID_CAFE);
+    std::tie(cafe.flag_, cafe.buildPrice_, cafe.salePriceInit_) =
+        std::tuple(cafe.flag_ & ~ChipModel::FLAG_UNIQUE, 10'000, 0);
+    for (const int32_t price : {10'000, 13'000}) {
+        EXPECT_EQ(cafe.GetBuildPrice(), price);
+        Place(cafe.id_);
+    }
+    EXPECT_EQ(cafe.GetBuildPrice(), 17'000);
+    cafe.SetSaleNum(-5, false);
+    EXPECT_EQ(std::tuple(cafe.GetPrice(), cafe.saleNum_, cafe.outOfStock_), std::tuple(-1, 0, 1000));
+    cafe.AddSale(1, false);
+    cafe.ChangeState(ChipModel::STATE_FINDED);
+    EXPECT_EQ(cafe.GetPrice(), 8500);
+
+    AirplaneData& model = AirplaneData::Get(2);
+    model.price_ = 100'000;
+    for (int32_t i = 0; i < 3; i++)
+        app().airplanes_.push_back(New<game::Airplane>(model));
+    app().airplanes_.back()->sold_ = true;
+    EXPECT_EQ(model.GetPrice(), 240'000);
+
+    S::SetWeather(1);
+    EXPECT_EQ(cafe.GetPrice(), 7600);
+    EXPECT_EQ(model.GetPrice(), 216'000);
+}
+
+TEST_F(RulesInPlayTest, PassengersAndFansGrowWithPopularity) {
+    CityData& city = CityData::Get(1);
+    city.residents_.clear();
+    app().landingSlot_ = Ints::Of({2, -1, -1});
+    S::SetPopularity(100);
+    EXPECT_EQ(city.GetPassengerNum(), 5);
+    GameEventData& news = GameEventData::Get(GameEventData::ID_SICK_CITY);
+    std::tie(news.execute_, news.target_, news.cityId_) = std::tuple(true, GameEventData::Targets::City, 2);
+    news.effects_ = Ints::Of({0, 0, -10, 0});
+    EXPECT_EQ(city.GetPassengerNum(), 5);
+    news.cityId_ = city.id_;
+    EXPECT_EQ(city.GetPassengerNum(), 3);
+
+    Character& resident = *Character::residents_.at(0);
+    const int32_t needed = resident.GetSatisfactionMax();
+    resident.AddSatisfaction(30 * needed);
+    EXPECT_THAT(resident.repeater_, testing::AnyOf(6, 7, 8));
+    EXPECT_EQ(resident.satisfaction_, 29 * needed);
+    resident.repeater_ = 98;
+    resident.AddSatisfaction(1);
+    EXPECT_EQ(std::pair(resident.repeater_, resident.GetSatisfactionMax()), std::pair(100, -1));
+
+    resident.clearPrize_ = -1;
+    resident.DoClearPrizeEvent(true);
+    resident.DoClearPrizeEvent(true);
+    EXPECT_EQ(ItemData::Get(ItemData::ID_SEED_MOOD).GetStock(), 1);
+}
+
+TEST_F(RulesInPlayTest, ItemsAreAnnouncedAndResearched) {
+    ItemData& ticket = ItemData::Get(ItemData::ID_LAND_EXPAND);
+    ticket.AddStock(4);
+    ticket.AddStock(-3);
+    EXPECT_TRUE(ticket.GetStock() == 1 && HasRun(EventData::ID_GET_LANDTICKET));
+    GoodsData::Get(GoodsData::ID_SANDWICH).ChangeState(GoodsData::STATE_FINDED);
+    EXPECT_TRUE(HasRun(EventData::ID_SANDWICH_GET));
+
+    AppData::On(SaveData::FLAG_SHOP | SaveData::FLAG_LABO);
+    std::tie(ticket.sales_, ticket.saleShop_, ticket.flag_) = std::tuple(false, ItemData::SHOP_PUMPKIN, 0);
+    for (const int32_t popups : {1, 0}) {
+        ticket.AddSale(3, true);
+        EXPECT_EQ(Popups(), popups);
+    }
+
+    const auto labo = Place(ChipModel::ID_LABO)->GetExtension<map::building::Labo>();
+    ItemData &first = *ItemData::researchItems2_.at(0), &second = *ItemData::researchItems2_.at(1);
+    for (ItemData* subject : {&first, &second}) {
+        subject->execsScript_ = nullptr;
+        subject->researchTime_ = 2;
+        subject->AddStock(1);
+        subject->StartResearch();
+    }
+    EXPECT_EQ(std::tuple(Popups(), first.GetStock(), second.researchFindNo_ - first.researchFindNo_),
+              std::tuple(2, 0, 1));
+    ItemData::UpdateResearches();
+    EXPECT_TRUE(labo->IsResearching());
+    ItemData::UpdateResearches();
+    EXPECT_TRUE(first.state_ == ItemData::STATE_COMPLETE && second.researchProgress_ == 1);
+    EXPECT_FALSE(labo->IsResearching());
+
+    AirplaneData& model = AirplaneData::Get(0);
+    model.StartImprove(AirplaneData::ImproveTypes::Quality);
+    for (int32_t step = 0; step < model.GetImproveTime(); step++) {
+        ASSERT_TRUE(labo->IsResearching());
+        AirplaneData::UpdateImproves();
+    }
+    EXPECT_TRUE(model.improveQuality_ == 1 && !labo->IsResearching() && HasRun(EventData::ID_PLANE_IMPROVE));
+}
+
+TEST_F(RulesInPlayTest, TheNewsAndTheRanksAskForGoodFacilities) {
+    for (ChipModel& model : ChipModel::data())
+        model.examRatios_ = Ints::Of({model.id_ == ChipModel::ID_TOILET ? 50 : 0, 0, 0, 0});
+    const std::array toilets{Place(ChipModel::ID_TOILET), Place(ChipModel::ID_TOILET),
+                             Place(ChipModel::ID_TOILET)};
+    for (size_t i = 0; const int32_t quality : {80, 100, 40})
+        toilets[i++]->totalQualityCache_ = quality;
+    GameEventData& food = GameEventData::Get(GameEventData::ID_FOOD);
+    food.count_ = 2;
+    EXPECT_EQ(std::pair(food.GetTermValue().Current, food.GetTermValue().Term), std::pair(80, 140));
+    EXPECT_FALSE(food.CheckOccurCondition());
+
+    GameEventData& festival = GameEventData::Get(GameEventData::ID_DRAMA_CITY);
+    festival.cities_ = Ints(0);
+    for (CityData& city : CityData::data())
+        city.state_ = city.id_ < 7 ? CityData::STATE_FINDED : CityData::STATE_UNFINDED;
+    app().landingSlot_ = Ints::Of({-1, -1, -1});
+    std::set<int32_t> chosen;
+    for (int32_t i = 0; i < 100; i++) {
+        festival.Choice();
+        chosen.insert(festival.cityId_);
+    }
+    EXPECT_THAT(chosen, testing::ElementsAre(2, 3, 4, 5, 6));
+
+    RankupData& rankup = RankupData::Get(RankupData::ID_FIRST);
+    rankup.terms_ =
+        Ints2::Of({Ints::Of({RankupData::TERMID_MONEY, 1000}), Ints::Of({RankupData::TERMID_QUEST, 1}),
+                   Ints::Of({RankupData::TERMID_FACILITY, 100, 1})});
+    rankup.termsComplete_ = Bools(3);
+    rankup.Update(true);
+    EXPECT_EQ(Popups(), 2);
+    S::SetMoney(0);
+    EventData::Get(EventData::ID_FAIR_RESULT_FAILED).Kill();
+    rankup.Update(true);
+    EXPECT_TRUE(rankup.state_ == RankupData::STATE_OK && Popups() == 0);
+    EXPECT_TRUE(app().touchGuide_()->IsExist(ui::TouchGuide::ID_RANKUP));
+}
+
+TEST_F(RulesInPlayTest, RequestsRunTheirCourse) {
+    QuestData& quest = QuestData::AddRandomQuest();
+    quest.rewardItem_ = -1;
+    quest.SetConditionTarget(ChipModel::Find(ChipModel::ID_ATM));
+    quest.SetConditionValue(1);
+    quest.Start();
+    EXPECT_FALSE(quest.GetProgress().Complete);
+    Place(ChipModel::ID_ATM);
+    EXPECT_TRUE(quest.GetProgress().Complete);
+    quest.Complete();
+    EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED) << "or the clock would complete it again and again";
+
+    std::tie(quest.type_, quest.investHours_, quest.investFinishDate_) =
+        std::tuple(QuestData::Types::Invest, 4, -1);
+    SetTime(1, 12, 10);
+    quest.Start();
+    for (const auto& [hour, percent] : {std::pair{11, 25}, {14, 100}}) {
+        SetTime(1, 12, hour);
+        EXPECT_EQ(quest.GetProgress().Value, percent);
+    }
+    quest.Complete();
+    EXPECT_TRUE(HasRun(EventData::ID_ACHIVE_INVEST_TAVISA) && !quest.GetProgress().Complete);
+
+    TourData& tour = TourData::Get(0);
+    tour.airplane_ = app().RegistAirplane(AirplaneData::Get(0), AirlineData::My());
+    tour.city_ = CityData::Find(1);
+    tour.quest_->Start();
+    const game::TimeTable& flight = *app().depatureTimeTable_.back();
+    EXPECT_EQ(std::pair(flight.time_, flight.questId_),
+              std::pair(AppData::GetGameTime(2, 1, 18), tour.quest_->id_));
+
+    QuestData& invitation = *QuestData::invites_.at(0);
+    invitation.Start();
+    EXPECT_EQ(invitation.inviteComingDate_, AppData::GetGameTime(2, 1, 12));
+    S::SetChallengeQuest(invitation.id_);
+    invitation.Cancel(false);
+    EXPECT_EQ(std::pair(invitation.state_, S::ChallengeQuest()), std::pair(QuestData::STATE_FINDED, -1));
+}
+
+}  // namespace
+}  // namespace tarnwick::data

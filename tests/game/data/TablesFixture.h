@@ -1,0 +1,45 @@
+// The tables that ship, with saves that hold no airport: enough for all rules that only
+// reckon.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "base/teskel/io/RecordStore.h"
+#include "framework/data/DataManager.h"
+#include "game/S.h"
+#include "game/data/Records.h"
+#include "game/resource/Resource.h"
+#include "game/savedata/SlotManager.h"
+#include "host/Clock.h"
+#include "host/Files.h"
+#include "tests/TemporaryFolder.h"
+
+namespace tarnwick::data {
+
+class TablesFixture : public testing::Test {
+protected:
+    using DataManager = velto::framework::data::DataManager;
+    using RecordStore = velto::teskel::io::RecordStore;
+
+    TablesFixture() {
+        host::Files::SetDataFolder(folder_);
+        RecordStore::Setup();
+        RecordStore::SetResourceFiles(nullptr);
+        host::Clock::StartFrameTime();  // records note when they were found
+        resource::Resource::OpenContent();
+        RegisterRecords();
+        DataManager::Init();
+        Load();
+        saves_.NewSystem();
+    }
+    ~TablesFixture() override { DataManager::Init({}); }
+
+    static void Load() {
+        DataManager::LoadAllData(RecordStore::ReadRecord(1, resource::Resource::RSRES_XLS));
+    }
+
+    const TemporaryFolder folder_;
+    savedata::SlotManager saves_;
+};
+
+}  // namespace tarnwick::data
