@@ -16,6 +16,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/RankForm.h"
 #include "game/form/SubForm.h"
 #include "game/form/TitleForm.h"
 #include "game/game/flights/FlightSchedule.h"
@@ -115,11 +116,7 @@ int32_t BadgeWithChildren(const MenuComponent::MenuItem& item) {
 
 // Backing out of the question closes the menu too.
 void Confirm(form::MyFormBase& owner, const String& question, void (*action)()) {
-    constexpr int32_t kYes = 0, kNo = 1;
-    owner.Push(SubForm::LT(question), SubForm::LT(u"はい\tいいえ"), kNo, [action](VfFormBase& answer) {
-        if (answer.result_ == kYes) action();
-        if (answer.result_ == -1) AppData::RemoveAllMenuForms();
-    });
+    owner.Ask(question, owner.kNo, action, AppData::RemoveAllMenuForms);
 }
 
 }  // namespace
@@ -138,6 +135,15 @@ void MenuComponent::RegistAll() {
     ClearEntries();
 #define MENU(NAME, icon, onDecide, caption) Regist(caption, icon, onDecide);
 #include "game/component/Menus.def"
+}
+
+Ref<MenuComponent> MenuComponent::AddTo(velto::teskel::form::FormBase& form, Styles style,
+                                        std::initializer_list<Id> entries) {
+    const auto menu = New<MenuComponent>(u"menu", style);
+    form.AddComponent(menu, DisplayModes::Manual, 0);
+    for (const Id& id : entries)
+        menu->AddMenu(id, true);
+    return menu;
 }
 
 int32_t MenuComponent::GetBadge(const Id& id) {

@@ -17,6 +17,10 @@ public:
     static void RegistAll();                // at start-up, in place of all other entries
     static int32_t GetBadge(const Id& id);  // how many things wait there
 
+    // A new menu of the form, which draws it when it sees fit.
+    static Ref<MenuComponent> AddTo(velto::teskel::form::FormBase& form, Styles style,
+                                    std::initializer_list<Id> entries);
+
     MenuComponent() = default;
     explicit MenuComponent(String name, Styles style = Styles::Classic)
         : VfMenuComponent(std::move(name), style) {}

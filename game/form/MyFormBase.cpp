@@ -98,6 +98,14 @@ bool MyFormBase::Push(const String& text, const String& choices, int32_t select,
     return onResult ? Push(dialog_, std::move(onResult)) : Push(dialog_);
 }
 
+bool MyFormBase::Ask(const String& question, int32_t select, std::function<void()> onYes,
+                     std::function<void()> onCancel) {
+    return Push(LT(question), LT(u"はい\tいいえ"), select, [=](VfFormBase& answer) {
+        if (answer.result_ == kYes) onYes();
+        if (answer.result_ == -1 && onCancel) onCancel();
+    });
+}
+
 Ref<SubForm> MyFormBase::sub_() const {
     return As<SubForm>(dialog_);
 }

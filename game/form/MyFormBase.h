@@ -45,6 +45,10 @@ public:
     bool Push(const String& text, const String& choices, OnDialogResultDelegate onResult) {
         return Push(text, choices, 0, std::move(onResult));
     }
+    static constexpr int32_t kYes = 0, kNo = 1;
+    // A question with those two answers. `onCancel` is for backing out of it.
+    bool Ask(const String& question, int32_t select, std::function<void()> onYes,
+             std::function<void()> onCancel = {});
     Ref<SubForm> sub_() const;  // dialog_, if that is a window
     void SetSub(const Ref<SubForm>& window);
 

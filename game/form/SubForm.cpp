@@ -86,6 +86,11 @@ bool SubForm::IsMenu() const {
     return type_ == TYPE_MAIN_MENU || type_ == TYPE_SORT_MENU || type_ == TYPE_COMMAND_MENU;
 }
 
+void SubForm::GiveWayTo(const Id& type) {
+    Push(New<SubForm>(type));
+    Pop();
+}
+
 bool SubForm::IsShowLowerForm() const {
     return type_ == TYPE_COMMAND_MENU || type_ == TYPE_SORT_MENU || MyFormBase::IsShowLowerForm();
 }

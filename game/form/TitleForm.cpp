@@ -1,23 +1,35 @@
 #include "game/form/TitleForm.h"
 
 #include "base/common/cfg/Config.h"
+#include "base/java/lang/JThread.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/text/GraphicsFont.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
 #include "framework/util/GraphicsUtil.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/data/people/Character.h"
+#include "game/form/RankForm.h"
+#include "game/form/SaveForm.h"
+#include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/BodySet.h"
 #include "host/Seed.h"
 
 namespace tarnwick::form {
 
+using data::Character;
 using surface::GameView;
+using ui::AppDraw;
+using velto::common::cfg::Config;
 using velto::framework::form::engine::VfTitleFormEngine;
 using velto::framework::ui::VfSoftLabel;
 using velto::framework::util::GraphicsUtil;
@@ -26,9 +38,11 @@ using velto::teskel::graphics::Offscreen;
 using velto::teskel::m3d4::util3d::FastMath;
 using velto::teskel::surface::TouchOption;
 using velto::teskel::type::Rect;
+using velto::teskel::ui::Canvas;
 using velto::teskel::ui::IApplication;
 using velto::teskel::ui::Image;
 using velto::teskel::ui::Matrix;
+namespace pushed = velto::teskel::ui::pushed;
 
 namespace {
 
@@ -37,6 +51,20 @@ constexpr int32_t kLogoBegins = 20, kLogoBobs = 50, kSettled = 60, kFirstMascot 
 constexpr int32_t kLogoShines = 140;
 constexpr int32_t kFirstAltitude = 280;
 constexpr int32_t kMascotHeight = 40;  // beyond the edges of the view it is out of sight
+
+constexpr std::u16string_view MENUNAMES[TitleForm::MENU_END] = {u"スタート", u"ハイスコア"};
+
+// Japanese has them among its sprites.
+void OrderDecoratedCaptions() {
+    using velto::teskel::util::GraphicsFont;
+    GraphicsFont::Create(
+        New<GraphicsFont::Data>(u"gameclear", u"GAME CLEAR！", 30, 2, u"41,255,122|182,255,128|248,255,231",
+                                u"-80,80", String(), u"10,79,57"),
+        false);
+    GraphicsFont::Create(New<GraphicsFont::Data>(u"port_pop", u"空港人気", 12, 0, u"102,248,250|239,249,198",
+                                                 String(), u"110,143,172", u"70,108,140"),
+                         false);
+}
 
 }  // namespace
 
@@ -53,7 +81,7 @@ bool TitleForm::Init() {
     canvas_().SetBackground(Graphics::WHITE);
     if (!R::Title::Resource()) R::Title::Load();
     ChangeState(STATE_MENU);
-    frame_ = shineFrame_ = 0;
+    frame_ = shineFrame_ = alphaMenu_ = 0;
     altitude_ = kFirstAltitude;
     showMenu_ = false;
     showTitle_ = true;
@@ -64,6 +92,7 @@ bool TitleForm::Init() {
     S::System::SetTitleCount(S::System::TitleCount() + 1);
     apdat_->SaveSystem();
     StartScene();
+    if (!Jp()) OrderDecoratedCaptions();
     IApplication::SetScreenLimit(true);
     return true;
 }
@@ -94,15 +123,20 @@ bool TitleForm::Finish() {
 // ---- The frame
 
 bool TitleForm::Update() {
+    if (th_) return true;
     frame_++;
     altitude_ = Graph::Easing(kFirstAltitude, 0, kSettled, frame_, 90);
     scene_.UpdateObjects();
     UpdateComponents();
     const bool wasBeforeMascot = frame_ <= kFirstMascot;
-    showMenu_ ? UpdateShown() : UpdateHidden();
+    if (!showMenu_) {
+        UpdateHidden();
+    } else if (!UpdateShown()) {
+        return true;
+    }
 
-    if (VfSoftLabel::SYURYOU) formMan_->ShowTerminationDialog();
-    if (VfSoftLabel::SITE) canvas_().OpenBrowser(velto::common::cfg::Config::URL_SITE);
+    if (VfSoftLabel::SYURYOU) return Ask(u"ゲームを終了します", kYes, [this] { formMan_->RemoveAllForms(); });
+    if (VfSoftLabel::SITE) canvas_().OpenBrowser(Config::URL_SITE);
 
     if (wasBeforeMascot && frame_ >= kFirstMascot && veltoList_.empty())
         AddDoreveva(view_->GetGameWidth() / 2 + 80, 0, 50);
@@ -110,9 +144,21 @@ bool TitleForm::Update() {
     return true;
 }
 
-void TitleForm::UpdateShown() {
-    if (canvas_().IsAnyInput()) hideMenuWait_ = HIDE_MENU_WAIT;
+// False when an entry was chosen.
+bool TitleForm::UpdateShown() {
+    constexpr int32_t kFadeOfFrame = 65;
+    const bool input = canvas_().IsAnyInput();
+    R::Com::FingerL()->Frame();
+    alphaMenu_ = input ? 255 : std::min(alphaMenu_ + kFadeOfFrame, 255);
+    if (input) hideMenuWait_ = HIDE_MENU_WAIT;
     if (--hideMenuWait_ == 0) showMenu_ = showTitle_ = false;
+
+    if (canvas_().CheckKeyRepeat(Canvas::KEY_UP)) select_ = (select_ + MENU_END - 1) % MENU_END;
+    if (canvas_().CheckKeyRepeat(Canvas::KEY_DOWN)) select_ = (select_ + 1) % MENU_END;
+    if (!canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) return true;
+    if (select_ == MENU_START) OpenSaves();
+    if (select_ == MENU_RANKING) Push(New<RankForm>());
+    return false;
 }
 
 void TitleForm::UpdateHidden() {
@@ -123,6 +169,7 @@ void TitleForm::UpdateHidden() {
     hideMenuWait_ = HIDE_MENU_WAIT;
     if (!woken) return;
     altitude_ = 0;
+    alphaMenu_ = 255;
     frame_ = kOpeningOver;
     canvas_().SetInputGuard(kGuardMillis);
 }
@@ -153,6 +200,58 @@ void TitleForm::OnTouchLogo(const TouchEvent& event) {
     AddDoreveva(x, dir, random_.NextInt(100));
 }
 
+int32_t TitleForm::GetTouchValue(int32_t type, int32_t index) {
+    if (GameView::TypeOf(type) == GameView::VALUE_SELECT) return select_;
+    return GameView::TypeOf(type) == GameView::VALUE_PAGE ? page_ : MyFormBase::GetTouchValue(type, index);
+}
+
+void TitleForm::SetTouchValue(int32_t type, int32_t value) {
+    switch (GameView::TypeOf(type)) {
+        case GameView::VALUE_SELECT:
+            select_ = value;
+            break;
+        case GameView::VALUE_PAGE:
+            page_ = value;
+            break;
+        default:
+            MyFormBase::SetTouchValue(type, value);
+    }
+}
+
+void TitleForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
+    if (th_) left = right = VfSoftLabel::NONE.Id;
+}
+
+// ---- Going on with a game
+
+void TitleForm::OpenSaves() {
+    Push(New<SaveForm>(), [this](VfFormBase& closed) {
+        if (closed.result_ != SaveForm::kContinue) return;
+        saveSlot_ = static_cast<SaveForm&>(closed).SaveSlot();
+        ThreadStart(THMODE_CONTINUE);
+    });
+}
+
+void TitleForm::ThreadStart(int32_t mode) {
+    thMode_ = mode;
+    th_ = true;
+    java::lang::JThread([self = RefTo(this)] { self->Run(); }).Start();
+}
+
+void TitleForm::Run() {
+    const Finally done([&] { th_ = false; });
+    try {
+        if (thMode_ == THMODE_CONTINUE) ContinueGame();
+    } catch (const std::exception& error) {
+        velto::teskel::util::Log::Survived(u"loading a game", error);
+        IApplication::RunOnUiThread([&] { Push(LT(u"ゲームの読み込みに失敗しました")); }, true);
+    }
+}
+
+void TitleForm::ContinueGame() {
+    ui::AppData::LoadGame(saveSlot_);
+}
+
 // ---- The picture
 
 void TitleForm::Draw(Graphics& g) {
@@ -162,10 +261,62 @@ void TitleForm::Draw(Graphics& g) {
     if (!showMenu_) GameView::AddTouch(GameView::ID_DLGCMD, 0);
     for (const VeltoObject& mascot : veltoList_)
         R::Title::Velto()->Draw(g, mascot.x_, mascot.y_, mascot.dir_, -1);
-    if (showMenu_ && IsActive())
-        GetEngine<VfTitleFormEngine>()->DrawLanguageButtonIfNeeded(
-            g, Graphics::ANCHOR_TOP | Graphics::ANCHOR_RIGHT);
+    if (showMenu_ && !th_ && IsActive()) DrawMenu(g);
     DrawComponents(g);
+    if (th_) DrawLoading(g);
+    if (Config::DEBUG && Config::SHOW_DEBUG && !Config::PTW && !formMan_->IsPause()) DrawVersion(g);
+}
+
+void TitleForm::DrawMenu(Graphics& g) const {
+    constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, kLogoHeight = 144,
+                      kPitch = 29;
+    const Rect menu = R::Title::Menu()->GetBRect();
+    const int32_t x = view_->GetGameWidth() / 2, height = view_->GetGameHeight();
+    int32_t y = height * 75 / 100;
+    if (pad_->IsOverlapStyle())
+        y = std::min(std::max(y, height / 12 + kLogoHeight + menu.Height / 2), height - menu.Height / 2 - 5);
+    {
+        const auto fading = pushed::Opacity(g, alphaMenu_);
+        R::Title::Menu()->DrawAnchor(g, x, y, select_, kCentred);
+        for (int32_t entry = 0; entry < MENU_END; entry++) {
+            g.DrawString(String(MENUNAMES[entry]), x + 8, y - 16 + kPitch * entry, kCentred, Graphics::WHITE);
+            const auto button = R::Title::Menu()->GetSprite(entry, 0);
+            GameView::AddTouch(&g, GameView::ID_DLGSEL, x - menu.Width / 2 + button.X,
+                               y - menu.Height / 2 + button.Y, button.W, button.H,
+                               Tv(GameView::VALUE_SELECT, entry),
+                               TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
+        }
+    }
+    GetEngine<VfTitleFormEngine>()->DrawLanguageButtonIfNeeded(g,
+                                                               Graphics::ANCHOR_TOP | Graphics::ANCHOR_RIGHT);
+}
+
+void TitleForm::DrawLoading(Graphics& g) const {
+    constexpr float kWide = 0.9f, kHigh = 0.8f;
+    const Rect box = R::Com::LoadBox()->GetBRect();
+    const float width = box.Width * kWide;
+    const int32_t x = ToInt(view_->GetGameWidth() / 2 - width / 2);
+    const int32_t y = ToInt(view_->GetGameHeight() * 60 / 100 - box.Height * kHigh / 2);
+    {
+        const auto smaller = pushed::Transform(g, Matrix::Scale(kWide, kHigh, 0, 0));
+        R::Com::LoadBox()->Draw(g, x, y);
+    }
+    g.SetColor(63, 20, 120);
+    g.DrawText(u"読み込み中", x + 30, y + 17, width - 60, Graphics::ANCHOR_CENTER);
+    g.SetColor(240, 240, 240);
+    g.DrawText(u"読み込み中", x + 30, y + 16, width - 60, Graphics::ANCHOR_CENTER);
+
+    const int32_t step = ui::BodySet::GetFrame(R::Body::WALK_R, IApplication::TotalFrames(), true);
+    AppDraw::DrawChara(g, x + 16, y + 30, R::Body::WALK_R, step, Character::Get(Character::ID_GORREL));
+    AppDraw::DrawChara(g, x + width - 16, y + 30, R::Body::WALK_R, step,
+                       Character::Get(Character::ID_CUSTOMER_DOREVEVA));
+}
+
+void TitleForm::DrawVersion(Graphics& g) const {
+    const int32_t version = Config::APPLI_VERSION;
+    g.SetColor(Graphics::RED);
+    g.DrawString(u"ver [" + String::Of(version / 100) + u"." + Format(version % 100, 2, u'0') + u"]", 2, 2);
+    g.DrawString(u"DEBUG MODE", view_->GetGameWidth() - 2, 2, Graphics::ANCHOR_RIGHT);
 }
 
 void TitleForm::DrawLogo(Graphics& g) {
@@ -177,11 +328,9 @@ void TitleForm::DrawLogo(Graphics& g) {
     const int32_t bob = frame_ < kLogoBobs ? 0 : (frame_ - kLogoBobs) / kFramesOfBob % 2;
     const int32_t x = view_->GetGameWidth() / 2, y = view_->GetGameHeight() / 12 - bob;
     {
-        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        const Finally popMode([&] { g.PopRenderMode(); });
+        const auto fading = pushed::Opacity(g, strength);
         {
-            g.PushMatrix(Matrix::Scale(kScale, kScale, 0, 0));
-            const Finally popMatrix([&] { g.PopMatrix(); });
+            const auto smaller = pushed::Scale(g, kScale);
             GraphicsUtil::DrawShine(g, x, y, R::Title::Title_(), 0, 1, kFramesOfShine, 1, shineFrame_,
                                     kAllLayers);
         }

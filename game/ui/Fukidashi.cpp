@@ -56,7 +56,7 @@ Balloon::BalloonRender2 Rising(int32_t seb, int32_t frame, float markX, float bu
             const int32_t risen = Graph::Easing(0, kRise, kRiseFrames, time, 100);
             R::Com::seb()[seb]->Draw(g, right.left + markX, y - risen, frame, -1);
         } else if (time > kGone) {
-            const int32_t burst = std::min(time - kGone - 1, R::Com::Saveload()->Length() - 1);
+            const int32_t burst = std::min(time - kGone - 1, R::Com::BuildEffect()->Length() - 1);
             R::Com::BuildEffect()->Draw(g, right.left + burstX, y - 14, burst, -1);
         }
     };

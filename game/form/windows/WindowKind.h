@@ -35,11 +35,22 @@ struct WindowKind {
     void (*onPageTouched)(SubForm& w) = nullptr;            // a touch has changed page_
 };
 
+constexpr int32_t kMiddle = 120;  // of the square in which a window draws
+constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int32_t kInk = Graphics::GetColorOfRGB(30, 30, 30);
 constexpr int32_t kHeadingBlue = Graphics::GetColorOfRGB(60, 100, 200);
 
 inline bool Selects() {
     return Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
+}
+
+inline bool Repeats(int32_t key) {
+    return Canvas::GetInstance().CheckKeyRepeat(key);
+}
+
+// 0 of a maximum that the content leaves at 0.
+constexpr int32_t Percent(int64_t value, int64_t max) {
+    return max < 1 ? 0 : static_cast<int32_t>(value * 100 / max);
 }
 
 // A tap anywhere presses the select key.

@@ -10,6 +10,7 @@
 #include "game/S.h"
 #include "game/cfg/MyConfig.h"
 #include "game/data/flights/AirplaneData.h"
+#include "game/form/SubForm.h"
 #include "game/form/TitleForm.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
@@ -74,7 +75,7 @@ TEST_F(MainTest, TheTitleAsksBeforeItQuits) {
     BootToTitle();
     Frames(70);
     Play("tap 420 770");
-    EXPECT_EQ(Message(), u"ゲームを終了します");
+    EXPECT_TRUE(IsOnTop<form::SubForm>());
     Play("key Escape");
     EXPECT_TRUE(IsOnTop<TitleForm>());
     Play("key Escape");

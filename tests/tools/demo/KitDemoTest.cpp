@@ -39,6 +39,7 @@ TEST_F(KitDemoTest, EverySheetIsPlayedToItsEnd) {
         {{"Return"}, "Name entry\nname Tarnwick\n"},
         {{"Return", "Left", "Left", "Escape"}, "Popups and toasts\n"},
         {{"Up", "Escape"}, "Buttons and strips\n"},
+        {std::vector<std::string>(9, "Right"), "Balloons, gauges, icons\n"},
     };
     std::vector<std::string> deeds;
     std::string told;

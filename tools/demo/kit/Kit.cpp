@@ -44,6 +44,7 @@ const Entry kSheets[] = {
     {u"名前の入力", u"Name entry", OpenNameEntry},
     {u"ポップアップ", u"Popups and toasts", OpenPopups},
     {u"ボタン", u"Buttons and strips", OpenButtons},
+    {u"吹き出しとゲージ", u"Balloons, gauges, icons", OpenDrawings},
 };
 constexpr int32_t kCount = std::size(kSheets);
 

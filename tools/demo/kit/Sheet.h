@@ -50,4 +50,7 @@ Ref<Form> OpenNameEntry();
 Ref<Form> OpenPopups();
 Ref<Form> OpenButtons();
 
+// ---- Drawings.cpp
+Ref<Form> OpenDrawings();
+
 }  // namespace tarnwick::demo::kit

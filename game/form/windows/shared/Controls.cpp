@@ -13,9 +13,9 @@ using velto::teskel::surface::TouchOption;
 
 void SubForm::ScrollControl(int32_t count, int32_t rows) {
     if (count < 1) return;
-    if (canvas_().CheckKeyRepeat(Canvas::KEY_UP)) {
+    if (Repeats(Canvas::KEY_UP)) {
         select_ = (select_ + count - 1) % count;
-    } else if (canvas_().CheckKeyRepeat(Canvas::KEY_DOWN)) {
+    } else if (Repeats(Canvas::KEY_DOWN)) {
         select_ = (select_ + 1) % count;
     }
     ScrollUpdate(count, rows);
@@ -29,9 +29,7 @@ void SubForm::ScrollUpdate(int32_t count, int32_t rows, int32_t row) {
 
 void SubForm::ScrollControlLR(int32_t count, int32_t rows, int32_t& select, int32_t& scroll) {
     if (!velto::common::cfg::Config::IsPS4() || count < 1) return;
-    const int32_t pages = canvas_().CheckKeyRepeat(Canvas::KEY_RIGHT)  ? 1
-                          : canvas_().CheckKeyRepeat(Canvas::KEY_LEFT) ? -1
-                                                                       : 0;
+    const int32_t pages = Repeats(Canvas::KEY_RIGHT) ? 1 : Repeats(Canvas::KEY_LEFT) ? -1 : 0;
     if (pages == 0) return;
     select = std::clamp((Div(select, rows) + pages) * rows, 0, count - 1);
     scroll = std::max(std::min(select, count - rows), 0);

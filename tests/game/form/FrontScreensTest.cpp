@@ -1,0 +1,126 @@
+// From the title into a game and back to its save, and the windows that every game has, by keys and touches.
+#include "framework/component/EventDialogComponent.h"
+#include "framework/component/MessageDialogComponent.h"
+#include "game/component/MenuComponent.h"
+#include "game/form/MenuForm.h"
+#include "game/form/RankForm.h"
+#include "game/form/SaveForm.h"
+#include "game/form/SubForm.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::form {
+namespace {
+
+using Menu = component::MenuComponent;
+using savedata::SaveData;
+using savedata::SystemData;
+using ui::AppData;
+
+class FrontScreensTest : public GameFixture {
+protected:
+    void Keys(std::initializer_list<const char*> keys) {
+        for (const char* key : keys)
+            Play(std::string("key ") + key);
+    }
+    static bool Shows(const SubForm::Id& type) { return SubForm::Is(forms().GetTopForm(), type); }
+    Ref<SubForm> Open(const Ref<SubForm>& window) {
+        forms().Push(window);
+        Frames(5);
+        return window;
+    }
+    Ref<SubForm> Open(const SubForm::Id& type) { return Open(New<SubForm>(type)); }
+    void OpenSaves() {
+        Boot();
+        Frames(70);
+        Keys({"Return"});
+        ASSERT_TRUE(IsOnTop<SaveForm>());
+    }
+    static Bytes& Summary() { return S::System::bins()[SystemData::SYSSAVEB_SAVE1_INFO]; }
+};
+
+TEST_F(FrontScreensTest, ADialogAnswersWithItsButtonOrWithNone) {
+    auto dialog = Open(SubForm::MakeDialog(u"?", u"a\t\tc", 2));
+    Keys({"Left", "Return"});
+    EXPECT_EQ(dialog->result_, 1);
+    dialog = Open(SubForm::MakeDialog(u"?", u"a\tb"));
+    Keys({"Escape"});
+    EXPECT_EQ(dialog->result_, -1);
+    EXPECT_TRUE(IsOnTop<TitleForm>());
+}
+
+TEST_F(FrontScreensTest, AnEventHasThePagesOfItsShorterList) {
+    const auto event =
+        Open(SubForm::MakeEvent(Array<int32_t>::Of({SubForm::EVENT_HOTEL, SubForm::EVENT_HAPPY}),
+                                Array<String>::Of({u"<0>", u"<1>", u"never"}), u"one\ttwo"));
+    EXPECT_EQ(event->eventTexts_[1], u"two");
+    for (int32_t presses = 0; presses < 12 && event->IsTop(); presses++)
+        Keys({"Return"});
+    EXPECT_EQ(event->page_, 2);
+    EXPECT_FALSE(event->IsTop());
+}
+
+TEST_F(FrontScreensTest, AListKeepsItsCursorInSight) {
+    const struct {
+        int32_t count, row, before, after;
+    } cases[] = {{10, 9, 0, 4}, {10, 0, 4, 0}, {3, 2, 2, 0}, {10, 7, 7, 4}, {0, 0, 3, 3}};
+    for (const auto& c : cases) {
+        SubForm list(SubForm::TYPE_WAIT);
+        list.scrollValue_ = c.before;
+        list.ScrollUpdate(c.count, 6, c.row);
+        EXPECT_EQ(list.scrollValue_, c.after) << c.count << " rows, at " << c.row;
+    }
+}
+
+TEST_F(FrontScreensTest, TheMainMenuGrowsWithTheStory) {
+    EXPECT_EQ(Open(SubForm::TYPE_MAIN_MENU)->GetComponent<Menu>()->GetMenus().size(), 4u);
+    Keys({"Escape"});
+    AppData::On(SaveData::FLAG_LABO | SaveData::FLAG_SHOP | SaveData::FLAG_FAIR);
+    const auto menu = Open(SubForm::TYPE_MAIN_MENU)->GetComponent<Menu>();
+    EXPECT_EQ(menu->GetMenus().size(), 6u);
+    EXPECT_FALSE(menu->GetMenuItem(Menu::ID_LABO)->Enable);
+
+    // Declining to quit leaves it open; backing out of the question closes it.
+    menu->DecideMenu(menu->GetMenuItem(Menu::ID_EXIT));
+    Frames(5);
+    Keys({"Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_MAIN_MENU));
+    menu->DecideMenu(menu->GetMenuItem(Menu::ID_EXIT));
+    Frames(5);
+    Keys({"Escape"});
+    EXPECT_TRUE(IsOnTop<TitleForm>());
+}
+
+TEST_F(FrontScreensTest, SettingsGoRoundAndOutliveTheRun) {
+    Open(SubForm::TYPE_CONFIG);
+    Keys({"Right", "Down", "Right", "Down", "Left", "Escape"});
+    EXPECT_EQ(S::GameSpeed(), 0) << "until the first ending";
+    Boot();
+    EXPECT_EQ(S::System::BgmLevel(), 0);
+    EXPECT_EQ(S::System::SeLevel(), 4);
+}
+
+TEST_F(FrontScreensTest, ASavedGameIsDeletedOnlyAfterAYes) {
+    Open(SubForm::TYPE_SAVE);
+    Keys({"Return"});
+    OpenSaves();
+    Keys({"Return", "Up", "Return", "Return"});
+    EXPECT_TRUE(IsOnTop<MenuForm>());
+    EXPECT_GT(Summary().Length(), 0);
+    Keys({"Return", "Left", "Return"});
+    Boot();
+    EXPECT_EQ(Summary().Length(), 0);
+}
+
+TEST_F(FrontScreensTest, AGameWithADamagedSummaryCanStillBeContinued) {
+    S::SetMoney(4321);
+    AppData::SaveGame();
+    Summary() = Bytes(3);
+    AppData::SaveSystem();
+    OpenSaves();
+    errors_++;
+    Keys({"Return", "Return"});
+    Until([] { return S::Current() && S::Money() == 4321; }, 100'000);
+}
+
+}  // namespace
+}  // namespace tarnwick::form
