@@ -144,6 +144,7 @@ void WorldComponent::ReleaseDeparted() {
 
 void WorldComponent::OnDispose() {
     ComponentBase::OnDispose();
+    isEnding_ = true;
     const std::vector<Ref<WorldObject>> objects = objects_;
     for (const Ref<WorldObject>& object : objects | std::views::reverse) {
         try {

@@ -79,6 +79,7 @@ public:
     // A world that doesn't play still moves its camera and is drawn.
     bool IsPlaying() const { return isPlaying_; }
     void SetIsPlaying(bool playing) { isPlaying_ = playing; }
+    bool IsEnding() const { return isEnding_; }  // its objects are disposed because the world itself goes
 
     // ---- The view
 
@@ -205,6 +206,7 @@ private:
     PointF offset_;
     int32_t zScale_ = 100;
     bool isPlaying_ = true;
+    bool isEnding_ = false;
     RenderMethodDelegate staticRender_, dynamicRender_;
 
     std::vector<Ref<WorldObject>> objects_;

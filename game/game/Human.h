@@ -1,7 +1,8 @@
 // Whatever moves on the airport: customers, staff, road vehicles and aircraft are all this one agent. Each
 // frame an idle one decides what to do and queues tasks for it (HumanTask); then it runs the first of them.
 //
-//     Human.cpp                 its kinds and states, and what it lets go of when it leaves
+//     Human.cpp                 its kinds and states
+//     human/Release.cpp         what it lets go of when it leaves
 //     human/Record.cpp          its record in the save
 //     human/Interests.cpp       what it wants to visit, and the log of what it did
 //     human/Satisfaction.cpp    how it rates a facility
@@ -147,6 +148,7 @@ public:
 
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
+    static void Register();  // at start-up, so that saves can make agents
     String ToString() const override;
     String GetName() const override;
 
@@ -170,6 +172,9 @@ public:
     // Who holds the money, the log and the points of its party.
     Human& Leader() { return groupParent_ ? *groupParent_ : *this; }
     const Human& Leader() const { return groupParent_ ? *groupParent_ : *this; }
+
+    Human& TopLeader() { return groupParent_ ? groupParent_->TopLeader() : *this; }
+    const Human& TopLeader() const { return groupParent_ ? groupParent_->TopLeader() : *this; }
 
     void ChangeState(int32_t state);
     bool Visible() const;
@@ -446,7 +451,7 @@ public:
     // ---- Its party
 
     std::vector<GroupHuman> groupChara_;  // the first is its own figure; empty for somebody who came alone
-    Ref<Human> groupParent_;              // from whom it has split off; that one has no parent
+    Ref<Human> groupParent_;              // from whom it has split off
     std::vector<Ref<Human>> groupChildren_;
     int32_t groupBathInterest_ = 0;     // a bit for each gender
     bool groupChildSatisfact_ = false;  // rates the facility by itself

@@ -13,6 +13,7 @@
 #include "game/data/Records.h"
 #include "game/formula/CustomArgs.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Human.h"
 #include "game/game/Parts.h"
 #include "game/main/AppCom.h"
 #include "game/map/GameMap.h"
@@ -47,6 +48,7 @@ void Register() {
     Types::Register({&formula::CustomArgs::Type(), &game::Parts::Type()});
     Types::Register({&map::GameMap::Type(), &chart::ChartMap::Type()});
     map::building::RegisterBehaviours();
+    game::Human::Register();
     velto::framework::script::ScriptEngine::SetFormulaEngine(formula::CustomFormula::instance());
     surface::GameView::RegisterKinds();
     velto::framework::component::CreateTouchKinds();

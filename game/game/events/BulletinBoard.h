@@ -31,7 +31,7 @@ public:
 
 private:
     void Show(const String& text);
-    void DrawText(Graphics& g, float y, int32_t width);
+    void DrawText(Graphics& g, float middle, float right);
 
     Ref<velto::teskel::ui::TextLayout> textLay_;  // from its first drawing on
 };

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "base/String.h"
+#include "base/Array.h"
 
 namespace tarnwick::velto::teskel::ui {
 class Graphics;
@@ -20,9 +20,10 @@ public:
         int32_t Frame = 0;
     };
 
+    using Text = Array<Array<Array<Array<int32_t>>>>;  // as VfMap::LoadText reads it
+
     void Load(const String& file);  // without ".txt"
-    // A layer a line; "@" parts its rows, "&" their cells, "," model and frame.
-    void Parse(const String& text);
+    void Load(const Text& layers);
     void Render(velto::teskel::ui::Graphics& g) const;
 
     int32_t Layers() const { return static_cast<int32_t>(map_.size()); }

@@ -2,8 +2,9 @@
 // of the screen, past friendship points, treasures and the stories of the city.
 //
 //     Course.cpp    lays all of that out in advance
-//     Tourism.cpp   the drive, and its record
+//     Tourism.cpp   the drive; Stories.cpp has what is told on it
 //     Strip.cpp     its picture
+//     Record.cpp    its record
 #pragma once
 
 #include <array>
@@ -28,6 +29,7 @@ class Tourism : public GameRecord {
 public:
     static constexpr int32_t STATE_START = 0, STATE_MOVE = 1, STATE_END = 2, STATE_EVENT = 3;
     static constexpr int32_t START_EMPTY_DISTANCE = 80, GOAL_EMPTY_DISTANCE = 110;
+    static constexpr int32_t kStripHeight = 30;
     static constexpr int32_t GetTotalDistance() { return 1000; }
 
     // Something by the road.
@@ -74,9 +76,9 @@ public:
 
     void Init();  // once city_, charas_ and plane_ are set
     void Update();
+    // Which also sends the points off that were found since, and lets the counter hop.
     void Draw(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);
     void ChangeState(int32_t state) { state_ = state, frame_ = 0; }
-    void Focus() const;
     data::TourData* GetTour() const;  // if this is the tour of the request under way
 
     // The places along the course: the points that lie there, -1 for none, and the chance to get more.
@@ -110,6 +112,14 @@ public:
     int32_t tourSatisfaction_ = 0, tourSatisfactionMax_ = 0;  // of all members together
     int32_t tourSatisfactionUp_ = 0;                          // that they get in the end
     std::optional<Gain> tourSatisfactionEffect_;
+
+private:
+    void LandEffects();
+    void Drive();
+    void Finish();
+    void Reach(const Ref<TourEvent>& event);
+    void Play(TourEvent& event);
+    void Pick(const ui::DataPack& pack);
 };
 
 }  // namespace tarnwick::game

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace tarnwick::data {
@@ -71,7 +72,8 @@ public:
     void Deserialize(java::io::InputStream& stream);
 
 private:
-    int32_t BaseValue(int32_t modelId, int32_t otherwise) const;
+    std::optional<int32_t> BaseValue(int32_t modelId) const;
+    void Renew(InterestElement& element) const;
     void SortAgain();
 
     int32_t charaId_ = -1;

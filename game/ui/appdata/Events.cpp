@@ -41,12 +41,12 @@ void AppData::ExecEvent(const data::Character& chara, int32_t id, const String& 
 }
 
 void AppData::TryExecEvent(int32_t id, const String& text, const Ints& argi, int32_t delay) {
-    if (!EventData::Get(id).executed_) ExecEvent(id, text, argi, delay);
+    if (!CheckAlreadyEvent(id)) ExecEvent(id, text, argi, delay);
 }
 
 void AppData::TryExecEvent(const data::Character& chara, int32_t id, const String& text, const Ints& argi,
                            int32_t delay) {
-    if (!EventData::Get(id).executed_) ExecEvent(chara, id, text, argi, delay);
+    if (!CheckAlreadyEvent(id)) ExecEvent(chara, id, text, argi, delay);
 }
 
 bool AppData::CheckAlreadyEvent(int32_t id) {

@@ -1,0 +1,79 @@
+#include "game/game/events/Fair.h"
+
+#include "game/data/people/Character.h"
+#include "game/data/story/FairData.h"
+#include "game/game/Saved.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::game {
+
+using namespace saved;
+using data::Character;
+using data::FairData;
+
+Fair::Fair() : beforeFans_(Character::data().Length()) {}
+
+void Fair::Start() {
+    for (const Character& chara : Character::data()) {
+        if (chara.type_ == Character::TYPE_CUSTOMER && chara.state_ == Character::STATE_FINDED)
+            beforeFans_[chara.id_] = chara.repeater_;
+    }
+    // Novelty draws, and wears off by the sixth time.
+    effect_ = 10 - 5 * std::clamp(FairData::Get(fairId_).count_, 0, 5);
+    for (const int32_t customer : customers_)
+        effect_ += 10 * GetCharaAffinity(customer);
+    start_ = true;
+}
+
+String Fair::GetName() const {
+    return FairData::Get(fairId_).name_;
+}
+
+int64_t Fair::GetEndTime() const {
+    constexpr int32_t kClosingHour = 19;
+    return main::GameCalender(beginTime_).At(kClosingHour);
+}
+
+// Each further one takes more popularity than the one before.
+int32_t Fair::GetQueueNum() const {
+    const int32_t popularity = ui::AppData::GetPopularity();
+    int32_t count = 10;
+    for (int64_t mark = 15, step = 5; popularity > mark; mark += step, step += 2)
+        count++;
+    return count * effect_ / 100;
+}
+
+bool Fair::CheckTargetCustomer(int32_t charaId) const {
+    return std::ranges::find(customers_, charaId) != customers_.end();
+}
+
+int32_t Fair::GetCharaAffinity(int32_t charaId) const {
+    return FairData::Get(fairId_).GetCharaAffinity(charaId);
+}
+
+void Fair::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, fairId_);
+    WriteIntList(stream, customers_);
+    StreamUtil::WriteLong(stream, beginTime_);
+    StreamUtil::WriteInt(stream, visitors_);
+    StreamUtil::WriteLong(stream, profit_);
+    StreamUtil::WriteInt(stream, effect_);
+    WriteBools(stream, {start_, closeEvent_});
+    WriteIntList(stream, beforeFans_.Span());
+}
+
+void Fair::Deserialize(InputStream& stream) {
+    // So many visitors are booked by it: far beyond any that play can reach.
+    constexpr int32_t kEffectLimit = 10'000;
+    fairId_ = ReadIdOrNone<FairData>(stream);
+    customers_ = ReadList(stream, sizeof(int32_t), ReadId<Character>);
+    beginTime_ = StreamUtil::ReadLong(stream);
+    visitors_ = StreamUtil::ReadInt(stream);
+    profit_ = StreamUtil::ReadLong(stream);
+    effect_ = ReadNumbered(stream, -kEffectLimit, kEffectLimit);
+    ReadBools(stream, {&start_, &closeEvent_});
+    const std::vector<int32_t> fans = ReadList(stream, sizeof(int32_t), StreamUtil::ReadInt);
+    std::copy_n(fans.begin(), std::min<int64_t>(std::ssize(fans), beforeFans_.Length()), beforeFans_.begin());
+}
+
+}  // namespace tarnwick::game

@@ -1,0 +1,126 @@
+// An agent leaves, in whatever it was doing: nothing that it held may stay blocked by it.
+#include "framework/component/WorldComponent.h"
+#include "framework/map/data/ChipObject.h"
+#include "game/S.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/flights/VehicleData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/GameEventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/building/grounds/Parking.h"
+#include "game/map/building/terminal/BeltConveyor.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::game {
+
+using data::ChipModel;
+using map::building::BeltConveyor;
+using Passenger = TimeTable::Passenger;
+
+namespace {
+
+constexpr int32_t kRunwayWait = 40;  // steps until the next aircraft may have it
+
+bool Is(const Human& agent, int32_t type, int32_t id) {
+    return agent.type_ == type && agent.charaId_ == id;
+}
+
+void MoveOut(const Ref<Human>& agent, Ref<map::Building>& place) {
+    if (const Ref<map::Building> building = std::exchange(place, nullptr))
+        std::erase(building->humans_, agent);
+}
+
+void FreeParkingPlaces(const Ref<Human>& driver) {
+    for (const Ref<map::Building>& park : driver->map_().GetModelList(ChipModel::ID_PARKING, false))
+        std::ranges::replace(park->GetExtension<map::building::Parking>()->drivers_, driver, Ref<Human>());
+}
+
+BeltConveyor::Baggage* LockedBagOf(const Ref<Passenger>& passenger, BeltConveyor& belt) {
+    for (BeltConveyor::Baggage& bag : belt.baggageList_) {
+        const bool owned = bag.passenger_ == passenger || (bag.owner_ && bag.owner_ == passenger->human_);
+        if (bag.unloadLock_ && owned) return &bag;
+    }
+    return nullptr;
+}
+
+// Bags that were meant for a belt come out on it one after the other; the rest wait at the counter.
+void DeliverBags(const map::GameMap& map, const TimeTable& flight) {
+    constexpr int32_t kFramesApart = 10;
+    int32_t wait = 0;
+    for (const Ref<Passenger>& passenger : flight.passengerList_) {
+        if (passenger->baggageState_ != Passenger::BaggageStates::Unloading) continue;
+        passenger->baggageState_ = Passenger::BaggageStates::Stock;
+        for (const Ref<map::Building>& belt : map.GetModelList(ChipModel::ID_BELT_CONVEYOR, false)) {
+            BeltConveyor::Baggage* bag = LockedBagOf(passenger, *belt->GetExtension<BeltConveyor>());
+            if (!bag) continue;
+            bag->unloadLock_ = false;
+            bag->wait_ = std::exchange(wait, wait + kFramesApart);
+            passenger->baggageState_ = Passenger::BaggageStates::Belt;
+        }
+    }
+}
+
+// One who got away is in tomorrow's news.
+void EndTheft(bool arrested) {
+    S::SetThiefFrame(-1);
+    if (!arrested) {
+        S::SetGameEventId(data::GameEventData::ID_THIEF_TROUBLE);
+        S::SetGameEventLast(data::GameEventData::ID_THIEF_TROUBLE);
+        S::SetGameEventEmptyMonth(0);
+    }
+    component::PopupMessage::Remove(u"thief");
+}
+
+void ManPoliceBoxes(const map::GameMap& map) {
+    for (const Ref<map::Building>& box : map.GetModelList(ChipModel::ID_POLICE, true))
+        if (!box->Objects().empty()) box->Objects().front()->Show = true;
+}
+
+// It is paid for: another comes when there is a runway for it.
+void OrderAgain(int32_t model) {
+    if (model != S::DeliverPlane()) return;
+    S::SetBuyPlaneReserved(model);
+    S::SetDeliverPlane(-1);
+}
+
+}  // namespace
+
+void Human::OnDispose() {
+    // When the whole airport goes, the requests and the saved values may already be those of the next game.
+    if (disposing_ || (World() && World()->IsEnding())) return;
+    disposing_ = true;
+    const Ref<Human> self = RefTo(this);
+
+    MapObject::OnDispose();
+    ClearQueue();
+    if (type_ == TYPE_CUSTOMER && IsInvited() && !groupParent_ && !Check(FLAG_BOARDING))
+        data::QuestData::Get(inviteQuestId_).Cancel(true);
+    MoveOut(self, home_);
+    if (Check(FLAG_DRIVER)) FreeParkingPlaces(self);
+    if (type_ == TYPE_PLANE) ui::AppData::GetInstance().UsingOffRunway(*this, kRunwayWait);
+    MoveOut(self, hangar_);
+    for (const Ref<Human>& follower : std::vector(trackers_))
+        if (!follower->disposing_) follower->Dispose();
+
+    const bool carrier = Is(*this, TYPE_VEHICLE, data::VehicleData::ID_TOWING_TRACK) ||
+                         Is(*this, TYPE_WORKER, data::Character::ID_PORTER);
+    if (carrier && !carry_.empty() && plan_) DeliverBags(map_(), *plan_);
+    if (type_ == TYPE_CUSTOMER && thief_) EndTheft(Check(FLAG_ARREST));
+    if (Is(*this, TYPE_WORKER, data::Character::ID_GUARDMAN)) ManPoliceBoxes(map_());
+    if (type_ == TYPE_PLANE && isDelivery_) OrderAgain(charaId_);
+}
+
+void Human::ReleaseLinks() {
+    MapObject::ReleaseLinks();
+    plan_ = nullptr;
+    track_ = groupParent_ = charter_ = fuelCar_ = towingPlane_ = nullptr;
+    home_ = hangar_ = workshop_ = visit_ = reservedRoom_ = stayPayFacility_ = addSatisfactionBuild_ = nullptr;
+    trackers_.clear();
+    groupChildren_.clear();
+    voteBuffer_.clear();
+}
+
+}  // namespace tarnwick::game

@@ -1,0 +1,71 @@
+#include "game/game/reports/DayReport.h"
+
+#include <numeric>
+
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/CityData.h"
+#include "game/game/Saved.h"
+#include "game/game/tours/TourismResult.h"
+
+namespace tarnwick::game {
+
+using namespace saved;
+using data::CityData;
+
+namespace {
+
+constexpr Array<int32_t> DayReport::*kByAirline[] = {
+    &DayReport::airlinePlanes_, &DayReport::airlinePassengers_, &DayReport::airlineTransit_,
+    &DayReport::airlineImmigration_, &DayReport::airlineLandingFee_};
+
+int64_t Sum(const Array<int32_t>& values) {
+    return std::accumulate(values.begin(), values.end(), int64_t{0});
+}
+
+Array<int32_t> ReadColumn(InputStream& stream) {
+    const Array<int32_t> column = ReadIntArray(stream);
+    return column.IsNull() ? Array<int32_t>(0) : column;
+}
+
+}  // namespace
+
+DayReport::DayReport() : friendship_(CityData::data().Length()) {
+    for (const auto column : kByAirline)
+        this->*column = Array<int32_t>(data::AirlineData::data().Length());
+}
+
+void DayReport::Reset() {
+    *this = DayReport();
+    for (const CityData& city : CityData::data())
+        friendship_[city.id_] = city.friendship_;
+}
+
+int32_t DayReport::GetCustomerTotal() const {
+    return passengerNum_ + guests_ + static_cast<int32_t>(Sum(airlinePassengers_));
+}
+
+int64_t DayReport::GetProfitTotal() const {
+    return Sum(airlineLandingFee_) + ticketProfit_ + facilityProfit_;
+}
+
+void DayReport::Serialize(OutputStream& stream) const {
+    WriteInts(stream, {year_, month_});
+    WriteIntList(stream, friendship_.Span());
+    for (const auto column : kByAirline)
+        WriteIntList(stream, (this->*column).Span());
+    WriteRecords(stream, tourResultList_);
+    WriteInts(stream,
+              {passengerMax_, passengerNum_, ticketProfit_, guests_, facilityProfit_, facilityPoints_});
+}
+
+void DayReport::Deserialize(InputStream& stream) {
+    ReadInts(stream, {&year_, &month_});
+    friendship_ = ReadColumn(stream);
+    for (const auto column : kByAirline)
+        this->*column = ReadColumn(stream);
+    tourResultList_ = ReadRecords<TourismResult>(stream);
+    ReadInts(stream,
+             {&passengerMax_, &passengerNum_, &ticketProfit_, &guests_, &facilityProfit_, &facilityPoints_});
+}
+
+}  // namespace tarnwick::game
