@@ -16,8 +16,9 @@ protected:
         for (const char key : keys)
             script += std::to_string(frame += 3) + " key " + key + "\n";
         Write("script.txt", script);
-        const Result result = Run("airport --headless --seed 1 --size 240x320 --script script.txt --shot shot.png --frames " +
-                                  std::to_string(frame + 6));
+        const Result result =
+            Run("airport --headless --seed 1 --size 240x320 --script script.txt --shot shot.png --frames " +
+                std::to_string(frame + 6));
         EXPECT_EQ(result.Status, 0) << result.Output;
         const std::string file = Read("shot.png");
         const auto pixels = host::ReadPicture(host::Bytes(file.begin(), file.end())).value().argb;

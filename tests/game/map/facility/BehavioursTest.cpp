@@ -75,7 +75,7 @@ TEST_F(BehavioursTest, EachRecordComesBackAndNoneCanHurt) {
     const auto human = Customer(), gone = Customer();
     gone->Dispose();
     const auto passenger = Arriving();
-    const int32_t soup = GoodsData::ID_SANDWICH, car = data::VehicleData::data().begin()->id_;
+    const int32_t soup = GoodsData::ID_SANDWICH, car = (*data::VehicleData::data().begin()).id_;
     const Ints job = app().analyzeItems_.emplace_back(Ints::Of({data::ItemData::ID_SEED_QUALITY, 30}));
 
     const auto counter = RoundTrip<CheckInCounter>(20, [&](auto& it) { it.baggageList_ = {{human, 1, 7}}; });
@@ -117,7 +117,8 @@ TEST_F(BehavioursTest, EachRecordComesBackAndNoneCanHurt) {
     EXPECT_EQ(parking->GetFullRatio(), 66);
     RoundTrip<Bath>(4, [](auto& it) { it.gender_ = 1; });
 
-    const auto labo = RoundTrip<Labo>(8, [&](auto& it) { it.researchType_ = LaboTypes::Analyze, it.researchObject_ = job; });
+    const auto labo = RoundTrip<Labo>(
+        8, [&](auto& it) { it.researchType_ = LaboTypes::Analyze, it.researchObject_ = job; });
     job[1]++;
     EXPECT_EQ(labo->GetProgress().Done, 31);
     app().analyzeItems_.clear();
@@ -166,7 +167,8 @@ TEST_F(BehavioursTest, ABagIsBookedBehindTheCounterAndChimesOnceInTheScanner) {
     VfBuilding& scanner = check->Building();
     check->AddTray(human);
     const auto chimesAt = [&](int32_t steps) {
-        const Point along = Dir::GetIsometricOffset(scanner.GetRotation() == Dir::RIGHT ? Dir::UP : Dir::LEFT);
+        const Point along =
+            Dir::GetIsometricOffset(scanner.GetRotation() == Dir::RIGHT ? Dir::UP : Dir::LEFT);
         human->Position = scanner.GetUsagePosition(0, 0) + along * steps;  // each is 2.24 long
         scanner.SetFukidashi(-1, 0, 0);
         check->Update();

@@ -1,4 +1,5 @@
-// What drawing the airport moves on: effects, ripples and the balloons of runways. And the light of a car park.
+// What drawing the airport moves on: effects, ripples and the balloons of runways. And the light of a car
+// park.
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/R.h"
 #include "game/chart/ChartMap.h"
@@ -38,7 +39,9 @@ protected:
         forms().ChangeCurrentForm(New<Screen>(world));
         Frames(3);
     }
-    static Ref<MyEffect> Newest(const WorldComponent& world) { return Cast<MyEffect>(world.Objects().back()); }
+    static Ref<MyEffect> Newest(const WorldComponent& world) {
+        return Cast<MyEffect>(world.Objects().back());
+    }
 };
 
 TEST_F(AirportDrawingTest, EachEffectLivesAsLongAsItsType) {
@@ -70,7 +73,8 @@ TEST_F(AirportDrawingTest, EachEffectLivesAsLongAsItsType) {
     for (int32_t frame = 1; frame <= 61; frame++) {
         Frames();
         for (const auto& [effect, life] : lives)
-            ASSERT_EQ(effect->IsDisposed(), frame >= life) << static_cast<int>(effect->Type) << " in " << frame;
+            ASSERT_EQ(effect->IsDisposed(), frame >= life)
+                << static_cast<int>(effect->Type) << " in " << frame;
     }
 
     Show(app().worldChart_);

@@ -4,6 +4,7 @@
 
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"

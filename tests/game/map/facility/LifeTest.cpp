@@ -20,7 +20,8 @@ protected:
             if (!facility->Check(ChipModel::FLAG_VISIT | ChipModel::FLAG_MOOD_EFFECT)) continue;
             numbers.push_back(facility->GetMood());
             if (!facility->affinityBonus_.IsNull())
-                numbers.insert(numbers.end(), facility->affinityBonus_.begin(), facility->affinityBonus_.end());
+                numbers.insert(numbers.end(), facility->affinityBonus_.begin(),
+                               facility->affinityBonus_.end());
         }
         return numbers;
     }
@@ -44,7 +45,8 @@ TEST_F(FacilityLifeTest, EveryModelIsBuiltTurnedMovedAndDemolishedAndItsNeighbou
         if (!model.Check(ChipModel::FLAG_BUILDING) || !model.IsBuildEnable()) continue;
         SCOPED_TRACE(model.name_.ToUtf8());
         const int32_t side = std::max(model.sizeWidth_, model.sizeHeight_);
-        const auto facility = airport().Build(model.id_, 31 + side, 34 + side, model.frame_, false).Building();
+        const auto facility =
+            airport().Build(model.id_, 31 + side, 34 + side, model.frame_, false).Building();
         if (facility->IsConstructing()) {
             EXPECT_EQ(vendor->GetMood(), mood);
             facility->CompleteWorking();
@@ -160,7 +162,8 @@ TEST_F(FacilityLifeTest, OldSavesHaveABookOfVisitorsForAnAtmAndNoneForANapRoom) 
     const auto readAs = [](int32_t modelId, bool visitedThen, int32_t version) {
         ChipModel& model = ChipModel::Get(modelId);
         const auto setVisited = [&](bool visited) {
-            model.flag_ = visited ? model.flag_ | ChipModel::FLAG_VISIT : model.flag_ & ~ChipModel::FLAG_VISIT;
+            model.flag_ =
+                visited ? model.flag_ | ChipModel::FLAG_VISIT : model.flag_ & ~ChipModel::FLAG_VISIT;
         };
         setVisited(visitedThen);
         const auto old = InHall(modelId);

@@ -24,10 +24,12 @@ protected:
         return *facility;
     }
     static void Remove(const Ref<Building>& facility) { airport().Destruct(facility->Mapchip()); }
-    static void LookAt(const Building& facility) { app().world_->Camera().SetCenter(PointF(facility.GetCenter())); }
+    static void LookAt(const Building& facility) {
+        app().world_->Camera().SetCenter(PointF(facility.GetCenter()));
+    }
     // The first goods of the table, made to fit the model so well.
     static GoodsData* Stock(int32_t nth, const ChipModel& model, int32_t fit, int32_t category = -1) {
-        GoodsData& goods = *std::next(GoodsData::data().begin(), nth);
+        GoodsData& goods = GoodsData::Get(nth);
         goods.facilities_ = Array<Ints>::Of({Ints::Of({model.id_, 0, fit})});
         goods.goods_ = Array<Ints>(0);
         goods.dishCategory_ = category;
