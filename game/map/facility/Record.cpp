@@ -143,7 +143,7 @@ void ReadItemUses(InputStream& stream, Building& facility) {
 }
 
 void ReadTips(InputStream& stream, Building& facility) {
-    const auto items = StreamUtil::ReadTyped<Array<int32_t>>(stream);
+    const auto items = StreamUtil::ReadArray<Array<int32_t>>(stream);
     facility.tip_.reset();
     if (items.IsNull()) return;
     facility.tip_.emplace(items.begin(), items.end());
@@ -162,7 +162,7 @@ void ReadGoods(InputStream& stream, Building& facility) {
     for (data::GoodsData*& goods : facility.goods_)
         goods = data::GoodsData::Find(StreamUtil::ReadInt(stream));
     if (!facility.Model().HasGoods()) return;
-    facility.goodsInfo_ = StreamUtil::ReadTyped<Array<Array<int32_t>>>(stream);
+    facility.goodsInfo_ = StreamUtil::ReadArray<Array<Array<int32_t>>>(stream);
     if (facility.goodsInfo_.IsNull()) return;
     for (const Array<int32_t>& row : facility.goodsInfo_)
         CheckRecord(!row.IsNull() && row.Length() == Building::GINFO_END, u"the goods of a facility");

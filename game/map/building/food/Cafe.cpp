@@ -54,7 +54,7 @@ void Cafe::Serialize(OutputStream& stream) const {
 }
 
 void Cafe::Deserialize(InputStream& stream) {
-    cookGoods_ = StreamUtil::ReadTyped<Array<int32_t>>(stream);
+    cookGoods_ = StreamUtil::ReadArray<Array<int32_t>>(stream);
     Tables::Deserialize(stream);
 }
 
