@@ -19,8 +19,10 @@
 #include "framework/savedata/VfSaveManager.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/surface/SurfaceManager.h"
+#include "framework/system/VfVeltoService.h"
 #include "framework/ui/VfCommonControl.h"
 #include "framework/ui/VfFukidashi.h"
+#include "host/Http.h"
 
 namespace tarnwick::velto::framework {
 
@@ -77,6 +79,7 @@ void VeltoEngine::Init() {
     data::DataManager::Init();
     saveManager_ = Types::SaveManager.Create();
     IApplication::SetCommonControl(Types::CommonControl.Create());
+    system::VfVeltoService::GetInstance();
     ui::VfFukidashi::GetInstance();
     Canvas::GetInstance().SetJoystickKeyCode(0, 0);
     teskel::ui::Joystick::AutoDisplayAssign = true;
@@ -185,6 +188,8 @@ void VeltoEngine::Dispose() {
     bootForm_ = nullptr;
     apdat_ = nullptr;
     saveManager_ = nullptr;
+    system::VfVeltoService::SetInstance(nullptr);
+    host::HttpRequest::SetOnline(false);
     surface::SurfaceManager::Dispose();
     IApplication::SetCommonControl(New<teskel::ui::CommonControl>());
     ResetRoles();

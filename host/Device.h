@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -11,6 +12,8 @@
 #include "host/Files.h"
 
 namespace tarnwick::host {
+
+class WebView;
 
 // What the game asks of the device around it. The answers here are those of a desktop, where most services
 // are absent; tests install a device of their own to see what was asked. UI thread only.
@@ -88,6 +91,8 @@ public:
     virtual bool IsInstalled(std::string_view /*package*/) { return false; }
     virtual bool Launch(std::string_view /*package*/, std::string_view /*arguments*/) { return false; }
 
+    virtual bool IsInternetReachable() { return true; }  // as far as it knows without any traffic
+    virtual std::shared_ptr<WebView> OpenWebView() { return nullptr; }  // it closes when it is let go
     // Opens an http or https address in the player's browser. False when it can't, or for any other address.
     virtual bool OpenAddress(const std::string& address);
 };

@@ -186,6 +186,12 @@ std::unique_ptr<HttpRequest> HttpRequest::Post(const std::string& address, std::
     return std::make_unique<Request>(address, Bytes(body.begin(), body.end()));
 }
 
+bool HttpRequest::Await(int32_t millis) const {
+    for (; millis > 0 && !IsDone(); millis--)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return IsDone();
+}
+
 void HttpRequest::SetOnline(bool on) {
     online = on;
 }

@@ -10,6 +10,7 @@
 #include "framework/form/engine/VfActionFormEngine.h"
 #include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/form/engine/VfDialogFormEngine.h"
+#include "framework/form/engine/VfGameFormEngine.h"
 #include "framework/form/engine/VfTalkFormEngine.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
 #include "framework/surface/VfGamePad.h"
@@ -33,9 +34,9 @@ Ref<engine::FormEngine> CreateEngine(FormStyles style) {
     using Roles = VeltoEngine::Types::FormEngine;
     if (style == FormStyles::Boot) return Roles::Boot.Create();
     if (style == FormStyles::Title) return Roles::Title.Create();
+    if (style == FormStyles::Game) return Roles::Game.Create();
     if (style == FormStyles::Action) return Roles::Action.Create();
-    if (style >= FormStyles::Dialog) return Roles::Dialog.Create();
-    return nullptr;
+    return Roles::Dialog.Create();
 }
 
 void Append(std::vector<VfFormBase::Setting>& list, VfFormBase::Setting setting) {

@@ -11,6 +11,15 @@ protected:
     Accessors GetFieldAccessor() override;
 
 private:
+    void ChooseMode() const;
+
+    bool offlineMode = false;  // even with a host
+    String developHost = u"";  // empty: that of Config, as the next one
+    String publicHost = u"";
+    int32_t networkLevel = 2;  // see VeltoBase
+    bool autoConnect = true;
+    bool isUpdateAppList = true;
+    bool isUpdateLineup = true;
     bool admobOn = false;
     String admobUnitId = u"";
     int32_t admobLocation = 0;  // 0 top, 1 bottom

@@ -196,7 +196,7 @@ void VfSaveManager::NewGame(int32_t slot, const Arguments& arguments) {
         Beginning game(*this, slot, States::NewGame);
         VfSaveData::current_ = MakeSave();
         InitGame();
-        VeltoBase::GetInstance().NewGame(0);
+        VeltoBase::GetInstance().NewGame(false);
         OnNewGame(arguments);
         StorePlayedSlot();
         game.Finish();

@@ -29,7 +29,7 @@ void VfSystemData::OnInnerSerialize(OutputStream& stream) {
     VisitFields([&](const auto&... fields) { (fields.Serialize(stream), ...); });
     // The blocks are already written: what the service has to say now is stored the next time.
     auto& service = teskel::system::VeltoBase::GetInstance();
-    if (service.IsInitialized()) sysBins()[SYSBIN_VELTO_SERVICE] = service.Write();
+    if (service.IsInit()) sysBins()[SYSBIN_VELTO_SERVICE] = service.Write();
 }
 
 void VfSystemData::OnInnerDeserialize(InputStream& stream) {

@@ -28,6 +28,7 @@ public:
     using FormStyles = velto::framework::form::FormStyles;
 
     explicit MyFormBase(FormStyles style) : VfFormBase(style) {}
+    MyFormBase(int32_t id, FormStyles style) : VfFormBase(id, style) {}
 
     bool Init() override;  // subclasses begin their own with it
 

@@ -11,6 +11,9 @@
 #include "game/component/MenuComponent.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/Records.h"
+#include "game/form/engine/GameFormEngine.h"
+#include "game/form/engine/NoticeFormEngine.h"
+#include "game/form/engine/TalkFormEngine.h"
 #include "game/formula/CustomArgs.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
@@ -22,6 +25,8 @@
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
 #include "game/surface/TouchEffect.h"
+#include "game/system/VeltoService.h"
+#include "game/system/notification/MyNotify.h"
 #include "game/ui/AppData.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/Fukidashi.h"
@@ -72,19 +77,24 @@ Main::~Main() {
 
 std::vector<const TypeInfo*> Main::GetGameClasses() const {
     return {
-        &ui::AppData::Type(),               //
-        &savedata::SaveManager::Type(),     //
-        &savedata::SystemData::Type(),      //
-        &savedata::SaveData::Type(),        //
-        &surface::GamePad::Type(),          //
-        &surface::GameView::Type(),         //
-        &surface::TouchEffect::Type(),      //
-        &ui::DataPack::Type(),              //
-        &ui::TouchGuide::Type(),            //
-        &component::PopupMessage::Type(),   //
-        &component::MenuComponent::Type(),  //
-        &ui::Fukidashi::Type(),             //
-        &AppCom::Type(),                    //
+        &ui::AppData::Type(),                     //
+        &savedata::SaveManager::Type(),           //
+        &savedata::SystemData::Type(),            //
+        &savedata::SaveData::Type(),              //
+        &surface::GamePad::Type(),                //
+        &surface::GameView::Type(),               //
+        &surface::TouchEffect::Type(),            //
+        &ui::DataPack::Type(),                    //
+        &ui::TouchGuide::Type(),                  //
+        &component::PopupMessage::Type(),         //
+        &component::MenuComponent::Type(),        //
+        &ui::Fukidashi::Type(),                   //
+        &system::VeltoService::Type(),            //
+        &system::notification::MyNotify::Type(),  //
+        &form::engine::GameFormEngine::Type(),    //
+        &form::engine::NoticeFormEngine::Type(),  //
+        &form::engine::TalkFormEngine::Type(),    //
+        &AppCom::Type(),                          //
     };
 }
 

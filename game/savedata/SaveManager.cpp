@@ -102,7 +102,7 @@ void SaveManager::OnLoadSystem() {
 
 void SaveManager::OnSaveSystem() {
     AppData& app = AppData::GetInstance();
-    if (!app.world_ || !velto::teskel::system::VeltoBase::GetInstance().IsPlaying()) return;
+    if (!app.world_ || !velto::teskel::system::VeltoBase::GetInstance().IsGamePlaying()) return;
     app.take_->Update();
     S::System::SetBinTake(ToBlock(*app.take_));
 }

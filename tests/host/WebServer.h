@@ -5,7 +5,7 @@
 //     GET /moved     leads to /hello                  GET /silent    no answer until the client hangs up
 //     GET /trap      leads to a file of the machine   anything else  status 404
 //
-// A test may give it further pages, by their paths.
+// A test may give it further pages, by their paths, or a function that is asked first.
 #pragma once
 
 #include <arpa/inet.h>
@@ -14,7 +14,9 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -22,8 +24,11 @@ namespace tarnwick::host {
 
 class WebServer {
 public:
-    explicit WebServer(std::map<std::string, std::string> pages = {})
-        : pages_(std::move(pages)), socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+    using Script =
+        std::function<std::optional<std::string>(const std::string& path, const std::string& request)>;
+
+    explicit WebServer(std::map<std::string, std::string> pages = {}, Script script = {})
+        : pages_(std::move(pages)), script_(std::move(script)), socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
         ::setenv("no_proxy", "127.0.0.1", 1);
         sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
         socklen_t size = sizeof address;
@@ -66,7 +71,7 @@ private:
             if (!read()) return;
 
         const std::string path = request.substr(0, request.find(" HTTP"));
-        if (path == "GET /silent") {
+        if (path.starts_with("GET /silent")) {
             silent_ = true;
             while (read()) {
             }
@@ -89,6 +94,7 @@ private:
                    "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
                    body;
         };
+        if (const auto body = script_ ? script_(path, request) : std::nullopt) return with("200 OK", *body);
         if (path == "GET /hello") return with("200 OK", std::string("OK\0!", 4));
         if (path == "GET /moved") return with("302 Found\r\nLocation: " + root_ + "/hello", "");
         if (path == "GET /trap") return with("302 Found\r\nLocation: file:///etc/passwd", "");
@@ -99,6 +105,7 @@ private:
     }
 
     const std::map<std::string, std::string> pages_;
+    const Script script_;
     const int socket_;
     std::string root_;
     std::atomic<bool> silent_{false};

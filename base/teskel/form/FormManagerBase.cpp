@@ -11,6 +11,7 @@
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/app/WebBox.h"
 #include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -119,7 +120,7 @@ void FormManagerBase::KeepGameState(FormBase& form) {
     if (form.isGame_) {
         service.SetGameState(*form.isGame_);
     } else {
-        form.isGame_ = service.IsPlaying();
+        form.isGame_ = service.IsGamePlaying();
     }
 }
 
@@ -259,6 +260,7 @@ void FormManagerBase::ProcessEvent(const ui::AppEvent& event) {
 }
 
 void FormManagerBase::ProcessBackKey(bool terminate) {
+    if (ui::WebBox::ProcessBackKey()) return;
     const bool taken = AskFromTop([](FormBase& form) { return form.ProcessBackKey(); });
     if (!taken && terminate) ShowTerminationDialog();
 }

@@ -292,6 +292,37 @@ void VeltoPlugin::ShowDetailsSettings() {
     Ask([](Device& device) { device.ShowDetailsSettings(); });
 }
 
+void VeltoPlugin::SendNotification(int64_t delay, const String& text, const String& option) {
+    Ask([&](Device& device) {
+        device.ScheduleNotification(host::Clock::UtcMillis() + delay, text.ToUtf8(), option.ToUtf8());
+    });
+}
+
+void VeltoPlugin::SetNotificationFilter(int32_t level) {
+    Ask([=](Device& device) { device.SetNotificationFilter(level); });
+}
+
+int32_t VeltoPlugin::GetNotificationFilter() {
+    return Ask([](Device& device) { return device.NotificationFilter(); });
+}
+
+Array<String> VeltoPlugin::GetNotificationData() {
+    const auto data = Ask([](Device& device) { return device.NotificationData(); });
+    if (!data) return nullptr;
+    const Array<String> values(static_cast<int32_t>(data->size()));
+    std::ranges::transform(*data, values.begin(), String::FromUtf8);
+    return values;
+}
+
+void VeltoPlugin::RemoveNotificationData() {
+    Ask([](Device& device) { device.RemoveNotificationData(); });
+}
+
+String VeltoPlugin::GetGCMRegistrationId() {
+    const auto token = Ask([](Device& device) { return device.PushToken(); });
+    return token ? String::FromUtf8(*token) : nullptr;
+}
+
 void VeltoPlugin::CancelNotifications(bool notify, bool alarm) {
     if (notify || alarm) Ask([=](Device& device) { device.CancelNotifications(notify, alarm); });
 }

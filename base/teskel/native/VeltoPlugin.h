@@ -126,8 +126,17 @@ public:
     static bool CheckPermissionConfirmAfter(const String& name);  // it was refused for good
     static void ShowDetailsSettings();                            // where the player can change that
 
+    // ---- Notices while the player is away; see NotifyManager
+
+    static void SendNotification(int64_t delay, const String& text, const String& option);
     static void CancelNotifications(bool notify, bool alarm);
     static void SetNotificationBackground(bool background);
+    static void SetNotificationFilter(int32_t level);
+    static int32_t GetNotificationFilter();
+    static Array<String> GetNotificationData();  // what has come with them; null for nothing
+    static void RemoveNotificationData();
+    static String GetGCMRegistrationId();  // by which a server reaches the device; null without one
+
     static void Vibrator(const std::vector<int64_t>& pattern);  // milliseconds off, on, off, …
 
     // ---- The same on every device

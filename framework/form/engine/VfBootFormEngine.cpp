@@ -3,24 +3,25 @@
 #include <algorithm>
 
 #include "base/teskel/io/RecordStore.h"
-#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/text/Language.h"
 #include "framework/VeltoEngine.h"
 #include "framework/form/VfFormBase.h"
 #include "framework/main/StartException.h"
 #include "framework/main/VfAppData.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "framework/system/VfVeltoService.h"
 
 namespace tarnwick::velto::framework::form::engine {
 
 using common::cfg::Config;
 using main::StartException;
 using savedata::VfSystemData;
+using system::VfVeltoService;
 using teskel::io::RecordStore;
-using teskel::system::VeltoBase;
 using teskel::ui::Dialog;
 using teskel::ui::IApplication;
 using teskel::ui::ResourceManager;
@@ -48,6 +49,19 @@ void ShowError(const String& text) {
         dialog->SetText(text);
         dialog->Show([](int32_t) { VfFormBase::app_().Gameover(); });
     });
+}
+
+void InitService(Bytes block) {
+    VfVeltoService& service = VfVeltoService::GetInstance();
+    StartException::Storing([&] {
+        service.Init(Config::APPLI_VERSION, VfVeltoService::DefaultDevHost, VfVeltoService::DefaultPubHost,
+                     block, VfVeltoService::DefaultNetworkLevel);
+    });
+    if (!service.TakeLoadError()) return;
+    const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, u"確認");
+    dialog->SetText(teskel::util::Language::LT(
+        u"オンラインサービスの記録が破損していたため<br>修復しました。空港は無事です。"));
+    dialog->Show([](int32_t) {});
 }
 
 }  // namespace
@@ -89,7 +103,7 @@ void VfBootFormEngine::AddLoading(Slot& slot, const String& resName, int32_t ord
 
 void VfBootFormEngine::AddLoading(SystemLoadings load, int32_t order) {
     RemoveLoading(load);
-    Add({[] { VeltoBase::GetInstance().Start(); }, order, load});
+    Add({[] { VfVeltoService::GetInstance().Start(); }, order, load});
 }
 
 void VfBootFormEngine::RemoveLoading(SystemLoadings load) {
@@ -108,7 +122,7 @@ int32_t VfBootFormEngine::LoadingProgress() const {
         sum += task.Weight;
         if (i < running) done += task.Weight;
         if (i == running && task.SystemLoading)
-            done += task.Weight * VeltoBase::GetInstance().GetStartProgress() / 100;
+            done += task.Weight * VfVeltoService::GetInstance().GetStartProgress() / 100;
     }
     return sum < 1 ? 100 : done * 100 / sum;
 }
@@ -121,8 +135,10 @@ void VfBootFormEngine::PreInit() {
     teskel::component::UIComponent::RemoveKeepComponents();
 
     VfSystemData& system = *VfSystemData::Current();
+    InitService(system.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE]);
     if (system.Version < Config::APPLI_VERSION) system.Version = Config::APPLI_VERSION;
-    if (!ContainsLoading(SystemLoadings::VeltoService)) AddLoading(SystemLoadings::VeltoService, 1);
+    if (VfVeltoService::AutoConnect && !ContainsLoading(SystemLoadings::VeltoService))
+        AddLoading(SystemLoadings::VeltoService, 1);
     taskIndex_ = 0;
     callLoadComplete_ = Phase::Idle;
     afterLoadCount_ = 0;
@@ -132,8 +148,7 @@ void VfBootFormEngine::PostInit() {
     // To reach a server takes about as long as everything else.
     const auto own = std::ranges::count_if(task_, [](const LoadTask& task) { return !task.SystemLoading; });
     for (LoadTask& task : task_)
-        if (task.SystemLoading)
-            task.Weight = VeltoBase::GetInstance().IsOfflineMode() ? 1 : static_cast<int32_t>(own);
+        if (task.SystemLoading) task.Weight = VfVeltoService::OfflineMode() ? 1 : static_cast<int32_t>(own);
     if (task_.empty()) return;
 
     callLoadComplete_ = Phase::Loading;

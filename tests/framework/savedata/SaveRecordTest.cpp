@@ -39,7 +39,7 @@ protected:
     ~SaveRecordTest() override {
         TimeUtil::SetTimeZone(nullptr);
         TimeUtil::TimeOffset = 0;
-        VeltoBase::Install(nullptr);
+        VeltoBase::SetInstance(nullptr);
     }
 };
 
@@ -110,16 +110,13 @@ TEST_F(SaveRecordTest, TheSystemRecordKeepsItsFields) {
 
 // The block of the service is taken after the blocks were written, so each record holds the one before.
 TEST_F(SaveRecordTest, TheServicesBlockIsStoredWithTheNextSave) {
-    struct Service : VeltoBase {
-        bool IsInitialized() const override { return true; }
-        Bytes Write() override { return Bytes(++state); }
-        int32_t state = 0;
-    } service;
-    VeltoBase::Install(&service);
+    const auto service = New<VeltoBase::VeltoDummy>();
+    VeltoBase::SetInstance(service);
+    service->Init(100, u"", u"", nullptr, VeltoBase::NETLEVEL_LOW);
     VfSystemData record(Slots(1)), loaded(Slots(1));
-    for (int32_t save = 0; save < 3; ++save) {
+    for (const int32_t length : {0, service->Write().Length()}) {
         loaded.Load(record.Save());
-        EXPECT_EQ(loaded.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE].Length(), save);
+        EXPECT_EQ(loaded.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE].Length(), length);
     }
 }
 

@@ -1,5 +1,12 @@
 // The program as a player starts it, also when something is wrong with his machine.
 #include <gmock/gmock.h>
+#include <linux/filter.h>
+#include <linux/seccomp.h>
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/syscall.h>
+
+#include <thread>
 
 #include "host/PictureFile.h"
 #include "tests/tools/ToolTest.h"
@@ -11,6 +18,21 @@ namespace fs = std::filesystem;
 using testing::HasSubstr;
 
 constexpr char kAirport[] = "data/rs/0001", kSystemRecord[] = "data/rs/0000";
+
+// For the calling thread and all that it starts: a program that opens a socket to a network is killed.
+bool ForbidNetwork() {
+    sock_filter rules[] = {
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_socket, 0, 3),
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, args)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, AF_UNIX, 1, 0),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_KILL_PROCESS),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
+    };
+    const sock_fprog filter{std::size(rules), rules};
+    return prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) == 0 &&
+           prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &filter) == 0;
+}
 
 class TarnwickTest : public ToolTest {
 protected:
@@ -67,6 +89,16 @@ TEST_F(TarnwickTest, TheTitleLooksTheSameInEveryRunAndHasItsLanguageButton) {
     EXPECT_NE(pixel(430, 30), pixel(380, 30));
 }
 
+TEST_F(TarnwickTest, WithoutAHostItOpensNoSocket) {
+    fs::copy(std::getenv("TARNWICK_CONTENT"), folder_ / "content", fs::copy_options::recursive);
+    std::jthread([this] {
+        if (!ForbidNetwork()) GTEST_SKIP() << "this machine can't forbid it";
+        EXPECT_EQ(PlayToTitle().Status, 0);
+        Write("content/settings.txt", Read("content/settings.txt") + "SERVICE_HOST = 127.0.0.1:1\n");
+        EXPECT_GT(PlayToTitle().Status, 1) << "with a host it must have been killed";
+    });
+}
+
 TEST_F(TarnwickTest, DamagedContentIsNamed) {
     MakeAirport();
     fs::copy(std::getenv("TARNWICK_CONTENT"), folder_ / "content", fs::copy_options::recursive);
@@ -94,7 +126,8 @@ TEST_F(TarnwickTest, DamagedContentIsNamed) {
         EXPECT_EQ(result.Status, 1) << file;
         EXPECT_THAT(result.Output, HasSubstr("missing or damaged")) << file;
         EXPECT_THAT(result.Output, HasSubstr(named)) << file;
-        EXPECT_EQ(Read(kSystemRecord), system) << file;
+        // Once the key has proved right, the service counts the start in it.
+        EXPECT_TRUE(named != "encrypt_key.inf" || Read(kSystemRecord) == system) << file;
         Write(path, whole);
     }
     ExpectNextStartToWork();

@@ -420,15 +420,12 @@ void IApplication::DoProcOnSrv(const String& url, const std::vector<String>& key
 }
 
 void IApplication::StartAsyncConnectThread() {
-    if (VeltoBase::GetInstance().GetAsyncConnectNum() < 1 || asyncConnecting_.exchange(true)) return;
-    JThread([this] {
-        VeltoBase& service = VeltoBase::GetInstance();
-        try {
-            const auto connection = service.ReadyConnection();
-            service.ExecuteAsyncConnects();
-        } catch (const std::exception&) {
-            // What could not be sent stays queued.
-        }
+    VeltoBase& service = VeltoBase::GetInstance();
+    if (!service.IsLogin() || VeltoBase::OfflineMode()) return;
+    if (service.GetAsyncConnectNum() < 1 || asyncConnecting_.exchange(true)) return;
+    JThread([this, &service] {
+        const auto connection = service.ReadyConnection();
+        VeltoBase::ExecuteAsyncConnects();
         asyncConnecting_ = false;
         RunOnUiThread([&] { service.Save(); });
     }).Start();

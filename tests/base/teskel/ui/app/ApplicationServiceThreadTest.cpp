@@ -5,9 +5,9 @@
 #include <thread>
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "host/Http.h"
+#include "tests/base/teskel/system/TestService.h"
 #include "tests/host/WebServer.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -69,27 +69,16 @@ TEST_F(ApplicationServiceThreadTest, PostsFormsAndHearsTheAnswerInAFrame) {
 }
 
 TEST_F(ApplicationServiceThreadTest, SendsWhatWasPutOffOnAThreadOfItsOwn) {
-    struct Service : system::VeltoBase {
-        Service() { Install(this); }
-        ~Service() override { Install(nullptr); }
-        int32_t GetAsyncConnectNum() override { return waiting; }
-        void ExecuteAsyncConnects() override {
-            EXPECT_FALSE(UiThread::CheckUiThread());
-            waiting--;
-            throw IOException(u"the line is dead");
-        }
-        void Save() override {
-            EXPECT_TRUE(UiThread::CheckUiThread());
-            saved++;
-        }
-        std::atomic<int32_t> waiting = 0;
-        int32_t saved = 0;
-    } service;
+    system::TestService service;
+    auto& client = service.Init();
+    client.ConnectLogin(true, false);
+    const int32_t saves = client.saves;
     game_.StartAsyncConnectThread();  // nothing to do
-    service.waiting = 1;
+    client.ConnectAsync(u"later.php", nullptr);
     game_.StartAsyncConnectThread();
-    FramesUntil([&] { return service.saved == 1; });
-    EXPECT_EQ(service.waiting, 0);
+    FramesUntil([&] { return client.saves == saves + 1; });
+    EXPECT_EQ(service.TakeRequests().back().script, "later");
+    EXPECT_EQ(client.GetAsyncConnectNum(), 0);
 }
 
 }  // namespace

@@ -2,10 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
-#include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "host/Clock.h"
 #include "host/Thread.h"
+#include "tests/base/teskel/system/TestService.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace {
@@ -16,19 +17,9 @@ void Wait(int32_t millis) {
     static_cast<void>(host::Thread::Sleep(millis));
 }
 
-class Server : public system::VeltoBase {
-public:
-    void ConnectTime() override {
-        requests++;
-        throw IOException(u"404 not found");
-    }
-    std::atomic<int32_t> requests = 0;
-};
-
 class ClockTimeTest : public testing::Test {
 protected:
     void TearDown() override {
-        system::VeltoBase::Install(nullptr);
         ClockTime::Destroy();
         host::Thread::AbortAll();
         host::Thread::JoinAll();
@@ -50,14 +41,15 @@ TEST_F(ClockTimeTest, MovedDeviceClockDoesNotMoveIt) {
     EXPECT_NEAR(ClockTime::GetTime(), host::Clock::UtcMillis(), 1000);
 }
 
-TEST_F(ClockTimeTest, ServerWithoutTimeIsAskedOnce) {
-    Server server;
-    system::VeltoBase::Install(&server);
-    ClockTime::UpdateServerTime();  // no counter yet
+TEST_F(ClockTimeTest, TheServerIsAskedAgainOnlyOnceItHasToldItsTime) {
+    system::TestService service;
+    service.Init();
+    service.SetAnswer("time", "OK\n" + std::to_string(9 * kHour));
+    ClockTime::UpdateServerTime();
     ClockTime::SetTime(5 * kHour, 1);
     ClockTime::UpdateServerTime();
-    Wait(50);
-    EXPECT_EQ(server.requests, 1);
+    ui::UiThread::Wait([] { return ClockTime::GetTime() >= 9 * kHour; }, 1, 0);
+    EXPECT_EQ(service.TakeRequests().size(), 1u);
 }
 
 }  // namespace

@@ -1,0 +1,219 @@
+#include "base/teskel/io/HttpObject.h"
+
+#include "base/Finally.h"
+#include "base/common/cfg/Config.h"
+#include "base/java/io/ByteArrayInputStream.h"
+#include "base/java/io/ByteArrayOutputStream.h"
+#include "base/java/lang/JInteger.h"
+#include "base/java/lang/JString.h"
+#include "base/java/lang/JThread.h"
+#include "base/java/lang/StringEx.h"
+#include "base/java/util/JCalendar.h"
+#include "base/teskel/io/Http.h"
+#include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/UiThread.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "base/teskel/util/text/Language.h"
+#include "base/teskel/util/text/StringUtil.h"
+#include "base/teskel/util/time/ClockTime.h"
+#include "host/Clock.h"
+#include "host/Http.h"
+
+namespace tarnwick::velto::teskel::io {
+
+using common::cfg::Config;
+using java::lang::JString;
+using java::lang::JThread;
+using util::Language;
+using util::Log;
+using util::StreamUtil;
+
+namespace {
+
+constexpr int64_t kTimeoutMillis = 60000;
+constexpr int32_t kPollMillis = 10;
+constexpr int32_t kPauseBeforeAskingAgain = 500;
+
+void Trace(int32_t point) {
+    Log::Info(u"[HttpObject._connect] " + String::Of(point));
+}
+
+// No cache on the way has seen this address before.
+String Stamped(const String& url) {
+    java::util::JCalendar now;
+    now.SetTimeInMillis(util::ClockTime::GetTime());
+    return url + (url.Contains(u"?") ? u"&" : u"?") + u"_ts=" + now.GetString(u"[YYYY][MM][DD][HH][mm][ss]");
+}
+
+// By this the server knows that a body has come whole.
+Bytes Marked(const Bytes& body) {
+    constexpr int32_t kEndMark = 1234567890;
+    java::io::ByteArrayOutputStream marked;
+    StreamUtil::Write(marked, body);
+    StreamUtil::WriteInt(marked, kEndMark);
+    return marked.ToByteArray();
+}
+
+HttpObject::Parts Split(const Bytes& payload) {
+    HttpObject::Parts parts;
+    java::io::ByteArrayInputStream stream(payload);
+    while (stream.Available() > 0)
+        parts.push_back(StreamUtil::Read(stream, StreamUtil::ReadCount(stream, 1)));
+    return parts;
+}
+
+}  // namespace
+
+// ---- Requests
+
+HttpObject::Parts HttpObject::Connect(const String& url, const Bytes& send, const RequestOptions& options) {
+    for (bool asked = false;; asked = true) {
+        try {
+            return _connect(url, send, options);
+        } catch (const Exception&) {
+            if (!unanswered_ || !(IsRetryEnable || options.AskRetry)) throw;
+            const bool again = AskRetry(
+                u"ネットワーク接続に失敗しました。\n電波が無いか、通信が許可されていない可能性があります。",
+                u"Failure to network connection. \nOr radio waves do not, there is a possibility that the "
+                u"communication is not permitted.",
+                asked);
+            if (!again) throw;
+        }
+    }
+}
+
+bool HttpObject::AskRetry(const String& japanese, const String& english, bool askedBefore) {
+    using ui::Dialog;
+    if (askedBefore) JThread::Sleep(kPauseBeforeAskingAgain);
+    return ui::UiThread::RunOnUiThread([&] {
+        const bool inJapanese = Language::Japanese(), canWait = !Config::GUI_DIALOG;
+        const auto dialog = New<Dialog>(canWait ? Dialog::DIALOG_YESNO : Dialog::DIALOG_ERROR,
+                                        inJapanese ? String(u"接続確認") : String(u"Connection"));
+        dialog->SetText(inJapanese ? japanese : english);
+        if (canWait) dialog->SetButtons((inJapanese ? String(u"再接続,中止") : u"Retry,Cancel").Split(u','));
+        return dialog->Show() == Dialog::BUTTON_YES;
+    });
+}
+
+HttpObject::Parts HttpObject::_connect(const String& url, const Bytes& send, const RequestOptions& options) {
+    Trace(1);
+    unanswered_ = false;
+    // That script is gone from the servers.
+    if (url.Contains(u"get_score.php")) return {java::lang::StringEx::GetBytes(u"OK\n0,0")};
+    {
+        const std::lock_guard lock(lock_);
+        error_ = {};
+        interrupted_ = false;
+    }
+
+    const String address = Http::GetHttpsUrl(Stamped(url));
+    if (Config::TRACE_URL) Log::Info(u"[URL] " + Http::WithoutQuery(address));
+    try {
+        const bool marked = !send.IsNull() && options.PostMark && Config::POST_MARK;
+        const Bytes answer = Exchange(address, marked ? Marked(send) : send);
+        const Bytes payload = options.Check ? Checked(answer) : answer;
+        Trace(6);
+        return options.Split ? Split(payload) : Parts{payload};
+    } catch (const std::exception&) {
+        const std::lock_guard lock(lock_);
+        error_.Url = address;
+        if (error_.Code == Http::HTTP_OK) error_.Code = Http::HTTP_NG;
+        throw;
+    }
+}
+
+Bytes HttpObject::Exchange(const String& address, const Bytes& body) {
+    Trace(2);
+    if (!Config::INTERNET)
+        throw Exception(u"インターネット通信は無効です！。Config.INTERNETを確認してください。");
+
+    const int64_t begin = host::Clock::UtcMillis();
+    const auto request = body.IsNull() ? host::HttpRequest::Get(address.ToUtf8())
+                                       : host::HttpRequest::Post(address.ToUtf8(), body.Span());
+    connecting_ = true;
+    const Finally end([this] { connecting_ = false; });
+    Trace(3);
+    while (!request->Await(kPollMillis) && !interrupted_ &&
+           host::Clock::UtcMillis() - begin < kTimeoutMillis) {
+        Trace(4);
+        JThread::Sleep(0);  // here it ends when the player has quit
+    }
+    Trace(5);
+
+    if (interrupted_) throw java::lang::InterruptedException(u"interrupted");
+    const std::string error = request->IsDone() ? request->Error() : "timeout";
+    unanswered_ = !error.empty();
+    if (unanswered_) throw IOException(String::FromUtf8(error));
+    return Bytes::Of(std::span<const uint8_t>(request->Body()));
+}
+
+// The answer without its mark.
+Bytes HttpObject::Checked(const Bytes& answer) {
+    constexpr int32_t kMark = 2, kHead = 3;
+    const int32_t size = answer.Length(), head = std::min(size, kHead);
+    if (size < kMark) throw IOException(u"response " + String::Of(size) + u" bytes");
+    const Bytes rest = Bytes::Of(answer.Span(head, size - head));
+    if (answer[0] != 'O' || answer[1] != 'K') Refuse(answer, rest);
+    return rest;
+}
+
+void HttpObject::Refuse(const Bytes& answer, const Bytes& reason) {
+    Error error{.Body = JString::New(answer)};
+    const String text = JString::New(reason);
+    const Array<String> lines = util::StringUtil::Split(text, u"\n");
+    try {
+        if (lines.Length() > 0) error.Code = java::lang::JInteger::ParseInt(lines[0]);
+        if (lines.Length() > 1) error.Text = lines[1].Replace(u"|", u"\n");
+    } catch (const Exception&) {
+        // Somebody else's page, most likely: its tags must not pass for our mark-up.
+        error.Code = Http::HTTP_NG;
+        error.Text = text.Replace(u"<", u"(").Replace(u">", u")").Replace(u"\n", u" ");
+    }
+    // Such a page may quote the address, and so the log gets only the service's own words.
+    Log::Info(u"Http\t\t[error]" + String::Of(error.Code) + u":" +
+              (error.Code == Http::HTTP_NG ? String() : error.Text));
+    const std::lock_guard lock(lock_);
+    error_ = error;
+    throw util::VeltoException(u"http error", error.Text);
+}
+
+void HttpObject::Interrupt() {
+    const std::lock_guard lock(lock_);
+    interrupted_ = true;
+    error_.Url = nullptr;
+    error_.Code = Http::HTTP_NG;
+}
+
+// ---- The last error
+
+HttpObject::Error HttpObject::Failure() const {
+    const std::lock_guard lock(lock_);
+    return error_;
+}
+
+String HttpObject::GetErrorText() const {
+    if (const String text = Failure().Text; !text.IsNull()) return text;
+    if (Language::Japanese()) return Language::LT(u"通信を許可し電波状況<br>を確認して下さい");
+    return u"Make sure to allow connection to network and<br>check your signal quality.";
+}
+
+int32_t HttpObject::PopErrorCode() {
+    const std::lock_guard lock(lock_);
+    return std::exchange(error_.Code, Http::HTTP_OK);
+}
+
+String HttpObject::PopErrorText() {
+    const String text = GetErrorText();
+    const std::lock_guard lock(lock_);
+    error_.Text = nullptr;
+    return text;
+}
+
+String HttpObject::PopErrorUrl() {
+    const std::lock_guard lock(lock_);
+    return std::exchange(error_.Url, nullptr);
+}
+
+}  // namespace tarnwick::velto::teskel::io

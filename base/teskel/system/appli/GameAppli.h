@@ -1,0 +1,23 @@
+// One of the maker's other games, as the online service lists them.
+#pragma once
+
+#include "base/String.h"
+
+namespace tarnwick::velto::teskel::system::appli {
+
+struct GameAppli {
+    static constexpr int32_t kNotReleased = -1;
+
+    int32_t Pid = 0;
+    String Language;  // "ja", "en"; empty for all
+    String Name;
+    String AndPkg;
+    int32_t AndPrice = 0;
+    int32_t AndDate = kNotReleased;
+    String IOSPkg;
+    String IOSId;
+    int32_t IOSPrice = 0;
+    int32_t IOSDate = kNotReleased;
+};
+
+}  // namespace tarnwick::velto::teskel::system::appli

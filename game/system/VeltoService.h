@@ -1,0 +1,34 @@
+// The game's online service, which the framework makes through its role. Behind the framework's blocks it
+// stores the player's friends and the lineup.
+#pragma once
+
+#include "framework/system/VfVeltoService.h"
+
+namespace tarnwick::system {
+
+class VeltoService : public velto::framework::system::VfVeltoService {
+public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
+    // The bonus for another game of the maker has left its data in the system record, in the airport.
+    static constexpr int32_t FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA = 1;
+    static constexpr int32_t FLAG_INSTALL_BONUS_GAME_SAVE_DATA = 1 << 21;
+
+    static VeltoService& GetInstance();
+
+    ~VeltoService() override;
+
+    void Save() override;
+    void SaveAll() override;
+
+protected:
+    void OnInit() override;
+    void OnLoad(InputStream& stream) override;
+    void OnWrite(OutputStream& os) override;
+    void OnNewGame(bool take) override;
+    void OnLoadGame(InputStream& stream) override;
+    void OnWriteGame(OutputStream& os) override;
+};
+
+}  // namespace tarnwick::system

@@ -1,0 +1,71 @@
+#include "framework/component/WebViewComponent.h"
+
+#include "host/Device.h"
+#include "host/WebView.h"
+#include "tests/framework/ScreenFixture.h"
+
+namespace tarnwick::velto::framework::component {
+namespace {
+
+struct Page : host::WebView {
+    void Load(const std::string& to) override { address = to; }
+    void SetMargins(int32_t, int32_t, int32_t, int32_t) override {}
+    void SetVisible(bool on) override { visible = on; }
+    bool GoBack() override { return earlierPages-- > 0; }
+
+    std::string address;
+    bool visible = false;
+    int32_t earlierPages = 1;
+};
+
+struct Phone : host::Device {
+    Phone() { Install(this); }
+    ~Phone() override { Install(nullptr); }
+    std::shared_ptr<host::WebView> OpenWebView() override { return page; }
+
+    const std::shared_ptr<Page> page = std::make_shared<Page>();
+};
+
+struct WebViewComponentTest : ScreenFixture {
+    WebViewComponentTest() {
+        screen->onUpdate = [this] { screen->UpdateComponents(); };
+        screen->onDraw = [this](Graphics& g) { screen->DrawComponents(g); };
+    }
+};
+
+TEST_F(WebViewComponentTest, ItShowsOnceItIsLoadedAndLeavesByTheBackKey) {
+    const Phone phone;
+    const auto web = screen->AddComponent(New<WebViewComponent>(u"web", true));
+    web->InvisibleLoading() = true;
+    web->LoadUrl(u"http://a.test/");
+    Frames(2);
+    EXPECT_EQ(phone.page->address, "https://a.test/");
+    EXPECT_FALSE(phone.page->visible);
+    phone.page->onLoaded("");
+    Frames(2);
+    EXPECT_TRUE(phone.page->visible && web->Visible());
+
+    const auto cover = New<PlayedForm>(form::FormStyles::Dialog);
+    forms().Push(cover);
+    Frames(2);
+    EXPECT_FALSE(phone.page->visible);
+    cover->Pop();
+
+    for (const bool gone : {false, true}) {
+        forms().ProcessBackKey(false);
+        Frames(2);
+        EXPECT_EQ(web->IsDispose(), gone);
+    }
+}
+
+TEST_F(WebViewComponentTest, OnADesktopTheLoadFails) {
+    const auto web = screen->AddComponent(New<WebViewComponent>(u"web", false));
+    String failed;
+    web->OnLoadFailure() = [&](const String& address) { failed = address; };
+    web->LoadUrl(u"https://a.test/");
+    Frames(2);
+    EXPECT_EQ(failed, u"https://a.test/");
+}
+
+}  // namespace
+}  // namespace tarnwick::velto::framework::component
