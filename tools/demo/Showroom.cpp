@@ -114,6 +114,8 @@ Showroom::Showroom(map::GameMap& airport)
     {
         const map::GameMap::Batch batch(airport);
         for (const auto [x, y] : CellsOf({0, 0, 44, 40})) {
+            if (airport.ModelAt(x, y) == ChipModel::ID_FOREST)
+                airport.Destruct(airport.GetMapchip(x, y), false);
             if (!airport.CheckLot(x, y)) airport.Build(ChipModel::ID_GRASS, x, y, true);
         }
         airport.UpdateLot();

@@ -31,7 +31,7 @@ constexpr int32_t kTopRank = ChipModel::AFFINITY_MAX / kUnit;
 constexpr int32_t kUsualRank = 2;
 
 void TellOf(const CombinationData& combination, bool isFirst, const ChipModel& model,
-              const ChipModel& partner) {
+            const ChipModel& partner) {
     constexpr int32_t kDelay = 10;
     const bool isNews =
         isFirst && combination.state_ == CombinationData::STATE_UNFINDED && combination.IsGood();

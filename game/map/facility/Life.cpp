@@ -67,6 +67,13 @@ void AddDoors(Building& facility) {
     }
 }
 
+// The map's own edits enter a garden only after they have worked out the moods, unless they are part of a
+// batch.
+void EnterAsGarden(Building& facility) {
+    if (facility.Map().IsSetuped() && facility.Check(ChipModel::FLAG_GARDEN))
+        facility.map_().bspGardenMap_->Add(RefTo(&facility));
+}
+
 void UpdateSurroundings(GameMap& map) {
     map.UpdateDepthMap();
     map.UpdateAroundCombination();
@@ -156,6 +163,7 @@ void Building::OnBuildEnd() {
     if (!model.fukidashi_.IsNullOrEmpty())
         SetFukidashi(model.fukidashi_, kFinishedFrames, 0, kBalloonBlue, BalloonStyle::Normal);
     AddDoors(*this);
+    EnterAsGarden(*this);
     NeedsResetGoodsSetting();
     if (Map().IsUpdating()) return;
 
@@ -166,8 +174,8 @@ void Building::OnBuildEnd() {
 }
 
 void Building::OnReplaceEnd() {
-    // The move has taken its doors away.
-    if (!IsConstructing()) AddDoors(*this);
+    if (!IsConstructing()) AddDoors(*this);  // the move has taken them away
+    EnterAsGarden(*this);
     if (!IsGuestRoom(*this)) return;
     for (const Ref<Human>& human : map_().GetObjects<Human>()) {
         const bool isIn = human->state_ == Human::STATE_HOME || human->state_ == Human::STATE_REST ||
@@ -200,6 +208,7 @@ void Building::OnDestructEnd() {
     }
     if (const auto parts = std::exchange(parts_, nullptr)) game::Store::GetInstance().Add(*parts);
 
+    if (bspKey_) map_().bspGardenMap_->Remove(RefTo(this));
     Map().RemoveBuilding(*this);
     if (Map().IsUpdating()) return;
     Map().UpdateDepthMap();

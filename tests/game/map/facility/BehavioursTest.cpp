@@ -193,7 +193,7 @@ TEST_F(BehavioursTest, BagsKeepTheirDistanceOnTheBeltAndGoWithTheirOwners) {
     EXPECT_THAT((std::vector{bags[0].frame_, bags[1].frame_, bags[2].frame_}), ElementsAre(10, 7, 0));
 
     const VfMapChip& anchor = belt->Building().Mapchip();
-    EXPECT_EQ(belt->GetBaggagePosition(21), Point(anchor.X() + 44, anchor.Y() - 1, 3));
+    EXPECT_EQ(belt->GetBaggagePosition(21), Point(anchor.X() + 44, anchor.Y(), 3));
     EXPECT_FALSE(belt->GetBaggagePosition(64).IsEmpty());
     EXPECT_TRUE(belt->GetBaggagePosition(65).IsEmpty());
     Step(*belt, 71);

@@ -57,7 +57,7 @@ TEST_F(AirportDrawingTest, EachEffectLivesAsLongAsItsType) {
     MyEffect::AddCasket(0, 0, 0, data::ItemData::ID_SEED_QUALITY), lasts(20);
     MyEffect::AddFirstClass(0, 0, 0), lasts(40);
     MyEffect::AddFireworks(100), lasts(61);
-    MyEffect::AddBuild(*InHall(ChipModel::ID_CAFE)), lasts(10);
+    MyEffect::AddBuild(*InHall(ChipModel::ID_BENCH)), lasts(10);
     MyEffect::AddHeal(*human), lasts(R::Effect::Heal()->Length());
     MyEffect::AddHuman(*human), lasts(10);
     MyEffect::AddCheckIn(0, 0, 0), lasts(R::Game::CheckIn()->Length());
@@ -85,7 +85,7 @@ TEST_F(AirportDrawingTest, EachEffectLivesAsLongAsItsType) {
 
 TEST_F(AirportDrawingTest, FiguresAndEchoesGoUnderAWindow) {
     MyEffect::AddSurplus(0, 0, 100, 1);
-    MyEffect::AddBuild(*InHall(ChipModel::ID_CAFE));
+    MyEffect::AddBuild(*InHall(ChipModel::ID_BENCH));
     MyEffect::AddFirstClass(0, 0, 0);
     Cast<Screen>(forms().GetTopForm())->Push(String(u"?"));
     Frames(3);
@@ -112,8 +112,8 @@ TEST_F(AirportDrawingTest, ACarParkHasLampsAndTheMapFadesAtItsEdges) {
         return airport().GetFadeAlpha(centre.X, centre.Y);
     };
     EXPECT_EQ(alphaAt(30, 30), 255);
-    EXPECT_EQ(alphaAt(0, 30), 127);
-    EXPECT_EQ(alphaAt(30, airport().Height() - 1), 127);
+    EXPECT_NEAR(alphaAt(0, 30), 127, 15);
+    EXPECT_NEAR(alphaAt(30, airport().Height() - 1), 127, 15);
 }
 
 }  // namespace

@@ -26,6 +26,7 @@ protected:
 
     // The story would put its windows over the airport.
     FacilityFixture() {
+        S::SetSavedataVersion(savedata::SlotManager::kVersion);  // as after a load
         for (data::EventData& event : data::EventData::data())
             event.executed_ = true;
     }
