@@ -242,13 +242,25 @@ public:
 
     void OnControl2();
     void OnUpdate2();
+    bool CheckBalloonShake() const;
+
+    // ---- human/Speed.cpp
+
+    float GetMoveSpeed() const override;
+    bool Move(float x, float y, float step) override;
     float GetSpeedCorrect();  // in a crowd
     static int32_t GetHumanDirect(float vx, float vy);
+
+    // ---- human/Arrival.cpp: a customer comes in
+
+    void CheckGuest();  // on the pavement: whether it does, and as what
     void CheckIn();
     void DoEnter();
-    void RideOnAirplane();
+
+    // ---- human/SatisfactionBar.cpp
+
+    void UpdateSatisfactionBar();
     void RepeaterUpEvent(int32_t up);
-    bool CheckBalloonShake() const;
 
     // ---- human/Destination.cpp: where to go next
 
@@ -266,6 +278,9 @@ public:
 
     bool Action();    // whether it has found something to do
     bool DoAction();  // the same from a bench
+
+    // ---- human/Choice.cpp: which of several facilities
+
     Ref<Building> ChoiceBuild(const NearList& counters);
     static NearList GetRouteBuildings(int32_t xi, int32_t yi, const std::vector<Ref<Building>>& buildings);
     NearList GetRouteBuildings(int32_t xi, int32_t yi, const data::ChipModel& model) const;
@@ -275,6 +290,7 @@ public:
     std::optional<ChoiceData> ChoiceBuildPassableList(const std::vector<BuildStay>& reachable);
     std::optional<ChoiceData> ChoiceBuild(const std::vector<BuildStay>& stays);
     int32_t GetInviteSpotBonus(const Building& facility) const;
+    int32_t GetRequiredSeats(const VfBuilding& building, int32_t nodeGroup) const override;
 
     // ---- human/Groups.cpp: a party is one agent, and two while it uses a facility one by one
 
@@ -290,12 +306,16 @@ public:
     static void UpdateGate(const Ref<TimeTable>& plan);
     void UpdateGate() { UpdateGate(plan_); }
     bool CheckBoardingGateTime() const;
-    bool GotoBoardingGate();
+    bool GotoBoardingGate();  // false while there is none
+    void RideOnAirplane();
 
-    // ---- human/Rest.cpp: strolls, the night, and leaving
+    // ---- human/Strolls.cpp
 
     void Stroll();
     map::MapChip* GetWanderChip() const;
+
+    // ---- human/Rest.cpp: benches and the night
+
     bool GotoAtm();
     bool GotoBench();
     bool CheckNeedNapRoom() const;
@@ -305,6 +325,9 @@ public:
     bool CheckZzz() const;  // sound asleep
     void ResetActionTime(bool wakeup);
     void WakeUp();
+
+    // ---- human/Leaving.cpp
+
     void SetReturnTime(const Ref<TimeTable>& plan);
     void ReturnHome();
     void ReturnExit(bool clearTasks);
@@ -361,6 +384,7 @@ public:
     void DrawChara(Graphics& g, int32_t x, int32_t y);  // in its last pose
     std::optional<FloorInfo> GetFloorInfo() const;
     int32_t GetHeadHeight() const;
+    PointF GetFukidashiPosition() const override;
     static Ref<Seb> GetBaggageSeb(Baggages baggage);  // null for none
     void GetBaggageSeb(Ref<Seb>& seb, int32_t& frame) const;
 
@@ -496,6 +520,11 @@ public:
     std::vector<VoteBuffer> voteBuffer_;
 
 protected:
+    void OnControl() override;
+    void OnUpdate() override;
+    bool DoTask(TaskController& controller, Task& task, bool& finish) override;  // human/tasks/
+    void OnDynamicRender(Graphics& g) override;
+    void OnDraw(Graphics& g) override;
     void OnWorldAdded() override;
     void OnDispose() override;
     void OnWorldRemoved() override;

@@ -13,7 +13,7 @@ class HumanTask : public velto::framework::map::script::MapTaskController {
 
 public:
     static constexpr char16_t kName[] = u"game.HumanTask";
-#define TASK(number, name) static inline const Id name{number, kName, u"" #name};
+#define TASK(number, name, handler) static inline const Id name{number, kName, u"" #name};
 #include "game/game/human/tasks/Tasks.def"
 #undef TASK
 
