@@ -119,7 +119,7 @@ struct ApronTemplate {
     std::array<bool, Dir::END> Move;
     int32_t Frame;
 };
-constexpr ApronTemplate kApronTable[] = {
+constexpr ApronTemplate apronTable_[] = {
     {{0, 1, 0, 1}, 1},  {{1, 0, 1, 0}, 2},                                         // straight
     {{0, 0, 1, 1}, 3},  {{1, 1, 0, 0}, 4}, {{1, 0, 0, 1}, 5}, {{0, 1, 1, 0}, 6},   // bends
     {{0, 1, 1, 1}, 7},  {{1, 1, 1, 0}, 8}, {{1, 0, 1, 1}, 9}, {{1, 1, 0, 1}, 10},  // branches
@@ -138,8 +138,8 @@ public:
         if (IsOnLane(anchor)) {
             const std::array sides{Leaves(piece, Dir::UP), Leaves(piece, Dir::RIGHT),
                                    Leaves(piece, Dir::DOWN), Leaves(piece, Dir::LEFT)};
-            const auto fitting = std::ranges::find(kApronTable, sides, &ApronTemplate::Move);
-            return fitting == std::end(kApronTable) ? 0 : fitting->Frame;
+            const auto fitting = std::ranges::find(apronTable_, sides, &ApronTemplate::Move);
+            return fitting == std::end(apronTable_) ? 0 : fitting->Frame;
         }
         for (const auto& [dir, frame] : kBesideLane) {
             const Location near = anchor + Dir::GetCellOffset(dir), far = near + Dir::GetCellOffset(dir);

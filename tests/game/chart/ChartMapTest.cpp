@@ -1,0 +1,38 @@
+#include "game/chart/ChartMap.h"
+
+#include "base/teskel/ui/sprite/Seb.h"
+#include "game/R.h"
+#include "game/data/flights/ChartChip.h"
+#include "game/data/flights/CityData.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::chart {
+namespace {
+
+using data::ChartChip;
+using data::CityData;
+using ChartMapTest = GameFixture;
+
+TEST_F(ChartMapTest, EveryCityStandsOnceOnTheChartsThatNeedIt) {
+    const auto home = New<ChartMap>(), world = New<ChartMap>();
+    home->Load(ChartChip::MAPFOLDER, u"japan.mab");
+    world->Load(ChartChip::MAPFOLDER, u"world.mab");
+    EXPECT_EQ(world->ViewRange(), velto::teskel::type::Rect(0, 0, world->Width() * 36, world->Height() * 36));
+
+    int32_t cities = 0;
+    for (const ChartChip& model : ChartChip::data()) {
+        if (model.city_ == -1) continue;
+        cities++;
+        const CityData& city = CityData::Get(model.city_);
+        EXPECT_EQ(home->GetModelNum(model.id_, false), city.Check(CityData::FLAG_NATIONAL) ? 1 : 0) << city.id_;
+        ASSERT_EQ(world->GetModelNum(model.id_, false), 1) << city.id_;
+
+        // Distances are measured between the points of a sprite set, which must be where the cities are.
+        const auto point = R::Chart::ChartPoint()->GetSprites(city.position_[0])[1];
+        EXPECT_EQ(world->GetModelList(model.id_, false)[0]->GetCenter(), velto::teskel::type::Point(point.X, point.Y));
+    }
+    EXPECT_EQ(cities, CityData::data().Length());
+}
+
+}  // namespace
+}  // namespace tarnwick::chart
