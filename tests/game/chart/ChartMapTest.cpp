@@ -1,9 +1,11 @@
 #include "game/chart/ChartMap.h"
 
+#include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/R.h"
 #include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
+#include "host/recording/RecordingDrawing.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::chart {
@@ -24,14 +26,30 @@ TEST_F(ChartMapTest, EveryCityStandsOnceOnTheChartsThatNeedIt) {
         if (model.city_ == -1) continue;
         cities++;
         const CityData& city = CityData::Get(model.city_);
-        EXPECT_EQ(home->GetModelNum(model.id_, false), city.Check(CityData::FLAG_NATIONAL) ? 1 : 0) << city.id_;
+        EXPECT_EQ(home->GetModelNum(model.id_, false), city.Check(CityData::FLAG_NATIONAL) ? 1 : 0)
+            << city.id_;
         ASSERT_EQ(world->GetModelNum(model.id_, false), 1) << city.id_;
 
         // Distances are measured between the points of a sprite set, which must be where the cities are.
         const auto point = R::Chart::ChartPoint()->GetSprites(city.position_[0])[1];
-        EXPECT_EQ(world->GetModelList(model.id_, false)[0]->GetCenter(), velto::teskel::type::Point(point.X, point.Y));
+        EXPECT_EQ(world->GetModelList(model.id_, false)[0]->GetCenter(),
+                  velto::teskel::type::Point(point.X, point.Y));
     }
     EXPECT_EQ(cities, CityData::data().Length());
+}
+
+TEST_F(ChartMapTest, ACityIsDrawnOnceItIsKnown) {
+    const auto callsToDraw = [] {
+        host::RecordingDrawing drawing;
+        velto::teskel::ui::Graphics g;
+        app().chart_().RenderMapchips(g, true);
+        return drawing.Calls().size();
+    };
+    CityData& city = CityData::Get(2);
+    city.state_ = CityData::STATE_UNFINDED;
+    const size_t without = callsToDraw();
+    city.state_ = CityData::STATE_FINDED;
+    EXPECT_GT(callsToDraw(), without);
 }
 
 }  // namespace

@@ -16,7 +16,9 @@ protected:
             frames.push_back(airport().GetMapchip(xi + 2 * i, yi).Frame());
         return frames;
     }
-    static Point MiddleAt(int32_t xi, int32_t yi) { return airport().GetCellCenter(xi, yi) - Point(0, GameMap::STEP_Y); }
+    static Point MiddleAt(int32_t xi, int32_t yi) {
+        return airport().GetCellCenter(xi, yi) - Point(0, GameMap::STEP_Y);
+    }
 };
 
 TEST_F(AirfieldTest, LanesLeadFromBothTaxiwaysToEverySpot) {
@@ -84,7 +86,8 @@ TEST_F(AirfieldTest, EachKindOfRunwayLeadsToASpotAndCanBeTakenUp) {
             airport().GetPlaneRoute(from, to, cells, -1);
             EXPECT_FALSE(cells.empty());
             for (const Location& cell : cells)
-                EXPECT_NE(airport().ModelAt(cell.Xi, cell.Yi), ChipModel::ID_GRASS) << cell.ToString().ToUtf8();
+                EXPECT_NE(airport().ModelAt(cell.Xi, cell.Yi), ChipModel::ID_GRASS)
+                    << cell.ToString().ToUtf8();
         }
         EXPECT_EQ(airport().GetRunway(runway->GetId()), runway);
         EXPECT_EQ(airport().GetRunway(runway->GetStartPoint().X, runway->GetStartPoint().Y), runway);
@@ -122,7 +125,9 @@ TEST_F(AirfieldTest, GardensRaiseARunwaysMood) {
     });
     settings = std::tuple(10, 4, true, false);
     for (int32_t distance = 0; const int32_t ratio : {100, 100, 75, 50, 25, 0}) {
-        EXPECT_EQ(GameMap::GetMoodEffectRatio({20, 30}, flowers, 0, airport().GetMapchip(20 + distance++, 30)), ratio);
+        EXPECT_EQ(
+            GameMap::GetMoodEffectRatio({20, 30}, flowers, 0, airport().GetMapchip(20 + distance++, 30)),
+            ratio);
     }
 
     RunWay& runway = *airport().runways_.at(0);

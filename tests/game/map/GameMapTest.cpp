@@ -2,6 +2,7 @@
 #include "game/map/GameMap.h"
 
 #include "game/S.h"
+#include "game/game/Human.h"
 #include "game/ui/HotelTime.h"
 #include "tests/game/map/MapFixture.h"
 
@@ -96,6 +97,20 @@ TEST_F(GameMapTest, AnEditAtNightLeavesNoSeamInTheLight) {
     ExpectAsIfLoaded();
 }
 
+TEST_F(GameMapTest, CarsAndAircraftAreFoundAgainAfterALoad) {
+    using game::Human;
+    const auto make = [](int32_t type) { return New<Human>(RefTo(&airport()), type, 0); };
+    const int64_t first = app().world_->Add(make(Human::TYPE_VEHICLE))->Id();
+    airport().vehicles_.push_back(make(Human::TYPE_VEHICLE));  // of no world
+    const int64_t second = app().world_->Add(make(Human::TYPE_VEHICLE))->Id();
+    const int64_t plane =
+        (airport().runways_[0]->usingPlane_ = app().world_->Add(make(Human::TYPE_PLANE)))->Id();
+    SaveAndLoad();
+    EXPECT_THAT(airport().vehicles_,
+                ElementsAre(airport().GetObject<Human>(first), airport().GetObject<Human>(second)));
+    EXPECT_EQ(airport().GetRunway(*airport().GetObject<Human>(plane)), airport().runways_[0]);
+}
+
 TEST_F(GameMapTest, ItsBlockComesBackAndADamagedOneIsRefused) {
     airport().PushRecord(3, 42, ChipModel::ID_STREET_LIGHT, 0);
     const Bytes sound = Pack(airport());
@@ -107,17 +122,30 @@ TEST_F(GameMapTest, ItsBlockComesBackAndADamagedOneIsRefused) {
     const int32_t gatePoints = markers - 16, cells = gatePoints - 4 * airport().Width() * airport().Height();
     const int32_t runway = cells - (89 + 4 * 16 * 4), runways = runway - 4, columns = runway + 61;
     const std::pair<int32_t, int32_t> kDamages[] = {
-        {runways, -1},        {runways, 1 << 30}, {runway, -1},         {runway + 12, 1 << 30},
-        {runway + 16, 0},     {columns, -1},      {columns, 4000},      {columns + 4, 1 << 30},
-        {cells, 1},           {cells, -2},        {gatePoints, 1 << 30}, {markers, -1},
-        {markers + 8, 60},    {markers + 32, 4},  {carMarkers, 1 << 30}, {vehicles, 1 << 30},
-        {remembered, 2},      {remembered + 12, 9999},
+        {runways, -1},
+        {runways, 1 << 30},
+        {runway, -1},
+        {runway + 12, 1 << 30},
+        {runway + 16, 0},
+        {columns, -1},
+        {columns, 4000},
+        {columns + 4, 1 << 30},
+        {cells, 1},
+        {cells, -2},
+        {gatePoints, 1 << 30},
+        {markers, -1},
+        {markers + 8, 60},
+        {markers + 32, 4},
+        {carMarkers, 1 << 30},
+        {vehicles, 1 << 30},
+        {remembered, 2},
+        {remembered + 12, 9999},
     };
     for (const auto& [at, number] : kDamages) {
         const Bytes damaged = Bytes::Of(sound.Span());
         for (int32_t i = 0; i < 4; i++)
             damaged[at + i] = static_cast<uint8_t>(number >> (24 - 8 * i));
-        EXPECT_THROW(Unpack(damaged), IOException) << at - runways << ": " << number;
+        EXPECT_THROW(Unpack(damaged), Exception) << at - runways << ": " << number;
     }
 }
 

@@ -56,6 +56,7 @@ protected:
     }
     // A second map beside the game's.
     static Ref<GameMap> Unpack(const Bytes& record) {
+        S::SetSavedataVersion(savedata::SlotManager::kVersion);
         const auto copy = New<GameMap>();
         copy->SetWorld(airport().World());
         java::io::ByteArrayInputStream stream(record);

@@ -1,5 +1,9 @@
 // Entrances, car parks and the pier: what they open, and that all is as before when they go.
+#include "framework/map/objects/MapObject.h"
+#include "framework/map/script/MapTaskController.h"
 #include "game/S.h"
+#include "game/data/story/EventData.h"
+#include "game/map/building/terminal/Entrance.h"
 #include "game/ui/HotelTime.h"
 #include "tests/game/map/MapFixture.h"
 
@@ -14,7 +18,8 @@ constexpr Location kPavement{0, 41};
 TEST_F(StreetTest, AnEntranceOpensTheFenceAndJoinsTheRoutes) {
     const auto before = Survey(airport());
     const auto gatesPassed = [] { return airport().entryPoints_[GameMap::kByRoad][0]->gates_.size(); };
-    MapChip& entrance = airport().BuildEntrance(ChipModel::Get(ChipModel::ID_ENTRANCE), 0, {23, kFenceRow - 1});
+    MapChip& entrance =
+        airport().BuildEntrance(ChipModel::Get(ChipModel::ID_ENTRANCE), 0, {23, kFenceRow - 1});
     entrance.Building()->CompleteWorking();
     airport().UpdateWalls();
 
@@ -56,6 +61,45 @@ TEST_F(StreetTest, ACarParkGetsADriveToTheRoad) {
     ExpectSame(Survey(airport()), before);
 }
 
+TEST_F(StreetTest, OncomingCarsKeepTheirLanes) {
+    struct Car : velto::framework::map::objects::MapObject {
+        using MapObject::MapObject;
+        void OnUpdate() override { task_->Update(); }
+    };
+    for (int32_t lane = 0; const auto& drive : airport().entryPoints_[GameMap::kByRoad]) {
+        const auto car = app().world_->Add(New<Car>(RefTo(&airport())));
+        car->Position = drive->GetEnterPosition(nullptr);
+        car->dir_ = drive->enterData_->dir_;
+        car->routeGroup_ = car->routeGroup_.Only(static_cast<int32_t>(ChipModel::RouteGroups::Road));
+        car->task_->AddRoute(drive->GetExitPosition(nullptr), true, false);
+        // The middle line of the road is at y = 45 and at x = 42.
+        float furthest = 0;
+        for (int32_t frame = 0; frame < 2000 && !car->task_->Empty(); frame++) {
+            car->Update();
+            const PointF at = airport().GetCellLocationF(car->Position);
+            furthest = std::max(furthest, std::abs(std::min(at.Y - 45, 42 - at.X) - (lane == 0 ? -1 : 1)));
+        }
+        EXPECT_TRUE(car->task_->Empty());
+        EXPECT_LT(furthest, 0.6f) << lane;
+        lane++;
+    }
+}
+
+TEST_F(StreetTest, WhoComesToADoorKeepsItOpenOrSendsItBack) {
+    const auto entrance = airport().GetModelList(ChipModel::ID_ENTRANCE, false).at(0);
+    auto& door = *entrance->GetExtension<building::Entrance>();
+    velto::framework::map::objects::MapObject somebody(RefTo(&airport()));
+    constexpr struct {
+        bool opening;
+        int32_t frame, then;
+    } kCases[] = {{false, 3, 3}, {false, 9, 20}, {true, 3, 3}, {true, 9, 5}};
+    for (const auto& [opening, frame, then] : kCases) {
+        std::tie(door.opening_, door.frame_) = std::pair(opening, frame);
+        airport().OnDoorEnter(somebody, 0, entrance, nullptr, {}, {}, 0);
+        EXPECT_EQ(std::pair(door.opening_, door.frame_), std::pair(true, then));
+    }
+}
+
 TEST_F(StreetTest, AFailedEditClosesItsBatch) {
     EXPECT_THROW(airport().BuildEntrance(ChipModel::Get(ChipModel::ID_ENTRANCE), 0, {0, 39}), Exception);
     EXPECT_FALSE(airport().IsUpdating());
@@ -74,6 +118,7 @@ TEST_F(StreetTest, ThePierIsFinishedAtThreeInTheMorning) {
         EXPECT_EQ(pier->WorkingTimeMax(), minutesOfWork * GameCalender::TIME_MINUTE) << hour;
         EXPECT_EQ(S::BuildPierTime(), ui::HotelTime::Time());
     }
+    data::EventData::Get(data::EventData::ID_COMPLETE_PIER).executed_ = true;  // no ceremony
     pier->CompleteWorking();
     EXPECT_TRUE(airport().CheckPort(pier->xi_ - 1, pier->yi_));
     EXPECT_TRUE(CanWalk({pier->xi_, pier->yi_ - 1}, kPavement));
