@@ -170,6 +170,7 @@ void PictureReader::Repeat() {
 }
 
 void PictureReader::Only() {
+    drawing_.changesShape = true;
     if (source_->Number() == occasion_.variant) return RunLine();
     source_->Rest();
     source_->Rows();
@@ -328,6 +329,7 @@ void PictureReader::Copy() {
     int32_t x = source_->Number(), y = source_->Number();
     const std::string word = source_->Word(), name = word.substr(0, word.find(':'));
     const Drawing& picture = name == "self" ? drawing_ : find_(name, *source_);
+    drawing_.changesShape |= picture.changesShape;
     const Canvas& from = picture.canvas;
     Area area{0, 0, from.Width(), from.Height()};
     if (name.size() < word.size()) {

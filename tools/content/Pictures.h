@@ -29,6 +29,7 @@ struct Drawing {
     int32_t originX = 0, originY = 0;  // the point of each field that stands where the game draws it
     std::string options;               // how the game loads it: ",bi", ",q+5", see ResourceList.h
     bool isBuilding = false;           // its solids have edges, and its sprites are cut close
+    bool changesShape = false;         // in other variants, so that it can't be cut close
     int32_t fieldsAskedFor = 0;        // of a building; the last row may have room for more
     std::vector<Part> parts;
     std::vector<Mark> marks;

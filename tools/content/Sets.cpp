@@ -96,7 +96,8 @@ std::vector<SetReader::Sprite> SetReader::LayersOf(const Picture& picture, int32
 
 SetReader::Sprite SetReader::CutClose(const Picture& picture, int32_t field) {
     const Drawing& drawing = picture.drawing;
-    const Area whole = drawing.Field(field), cut = drawing.canvas.Painted(whole);
+    const Area whole = drawing.Field(field),
+               cut = drawing.changesShape ? whole : drawing.canvas.Painted(whole);
     if (cut.w == 0) return {};
     return {.TexId = picture.id,
             .X = cut.x - whole.x - drawing.originX,

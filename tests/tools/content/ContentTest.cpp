@@ -100,6 +100,30 @@ TEST_F(ContentTest, SourcesReplacePlaceholders) {
     EXPECT_EQ(moving.Get(2, 1).Color, static_cast<int32_t>(0xFFFF0000));
 }
 
+TEST_F(ContentTest, ABuildingIsCutCloseAndKnowsItsPartsAndMarks) {
+    Write("archives/com/hand.pic",
+          "building 1 1 10 3\n"
+          "cell 0-2\nrect 20 12 4 5 red\n"
+          "cell 1\nmark -20 1 0 3\n"
+          "cell 2\nstands 1 1 in 0\n");
+    Build();
+    Seb hand(Pack("com.dat").GetData(u"hand.seb"));
+    EXPECT_EQ(hand.Length(), 2);
+    const Sprite body{.FrameNo = 0, .TexId = 7, .X = 20, .Y = 2, .U = 20, .V = 12, .W = 4, .H = 5};
+    EXPECT_EQ(hand.Get(0, 0), body);
+    const auto parts = hand.GetDepthInfo(0, 1);
+    ASSERT_EQ(parts.Length(), 2);
+    EXPECT_EQ(std::pair(parts[1]->x, parts[1]->y), std::pair(30, 30));
+    EXPECT_EQ(hand.GetDepthInfo(1, 1).Length(), 1);
+    const Sprite lamp{.FrameNo = 1, .TexId = -20, .X = 60, .Y = 12};
+    EXPECT_EQ(hand.Get(1, 1), lamp);
+
+    // What grows only in summer must not be cut off by the measures of spring.
+    Write("archives/com/hand.pic", "building 1 1 10\nrect 20 12 4 5 red\nonly 1 rect 0 0 9 9 red\n");
+    Build();
+    EXPECT_EQ(Seb(Pack("com.dat").GetData(u"hand.seb")).Get(0, 0).W, 60);
+}
+
 TEST_F(ContentTest, SeasonsDifferWhereTheirColoursDo) {
     Write("archives/season_chip/meadow.pic", "size 1 1\nrect 0 0 1 1 grass\nonly 2 rect 0 0 1 1 red\n");
     Write("archives/season_chip/stone.pic", "size 1 1\n");
@@ -127,6 +151,9 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
         {"com/hand.pic", "size 4 4\nrect 0 0 1 1 rde", "hand.pic:2: there is no colour \"rde\""},
         {"com/hand.pic", "size 99999 4", "hand.pic:1: "},
         {"com/hand.pic", "size 4 4\ncopy 0 0 hand", "hand.pic:2: hand is made from this picture"},
+        {"com/hand.pic", "cells 3 4 4\ncell 0-2\ncopy 0 0 self:0,1", "needs a number for each chosen field"},
+        {"com/hand.pic", "building 1 1 0 2\ncell 0\nstands 1 1 in 1",
+         "hand.pic:3: a part belongs to fields before"},
         {"com/hole.set", "0 hands", "hole.set:1: the archive has no picture \"hands\""},
         {"com/hole.set", "play hand 0 2", "hole.set:1: "},
         {"sound/blip.tune", "c5 h5", "blip.tune:1: \"h5\" is no note"},

@@ -84,27 +84,29 @@ TEST_F(MapsTest, APlanTellsSidesPlacesAndObjects) {
 }
 
 TEST_F(MapsTest, MistakesInPlansAreNamedWithTheirLine) {
-    ExpectMistakes([&](const char* text) { Plan(text); },
-                   {{"passing", "plan:1: a line \"model"},
-                    {"model dsek", "plan:1: there is no model"},
-                    {"model desk\nmodel desk", "plan:2: desk has a plan"},
-                    {"model desk grass", "one size"},
-                    {"model desk\nsides\n|+.+|\n|.o.|\n|+.+|", "plan:2: desk needs 3 rows of 5"},
-                    {"model grass\nsides\n|+.+|\n|^o.|\n|+.+|", "plan:4: \"^\" is no such side"},
-                    {"model desk\nstay 0 2.5 0 0 up", "plan:2: this place isn't on desk"},
-                    {"model desk\nstay 1 1 1 0 up", "plan:2: group 0 has no place"},
-                    {"model desk\nwait 0 1 1 0 up", "plan:2: group 0 has no place"},
-                    {"model desk\nstay 0 1 1 0 north", "up, right, down, left"},
-                    {"model desk\nobject 8", "plan:2: there is no frame 8"},
-                    {"model desk\nframes 4", "plan:2: a turned frame"},
-                    {"model grass\nframes 1-3\nframes 3", "plan:3: frame 3 comes twice"},
-                    {"model grass\nframes 0-2000000000", "plan:2: there is no frame 8"},
-                    {"model grass\nframes 20000", "plan:2: there is no frame 10000"},
-                    {"model desk\nstay 0 1 1 0 up\nframes 1-2", "plan:1: places, walls and objects of desk"},
-                    {"model desk\nblind 0 0 150 100", "plan:2: 150 should be from 0 to 100"},
-                    {"model desk\nblind 50 0 50 100", "plan:2: this hides nobody"},
-                    {"model fence\njoin 1 up", "plan:1: what joins needs"},
-                    {"model fence\njoin 1 up down-left", "plan:2: the map doesn't look"}});
+    ExpectMistakes(
+        [&](const char* text) { Plan(text); },
+        {{"passing", "plan:1: a line \"model"},
+         {"model dsek", "plan:1: there is no model"},
+         {"model desk\nmodel desk", "plan:2: desk has a plan"},
+         {"model desk grass", "one size"},
+         {"model desk\nsides\n|+.+|\n|.o.|\n|+.+|", "plan:2: desk needs 3 rows of 5"},
+         {"model grass\nsides\n|+.+|\n|^o.|\n|+.+|", "plan:4: \"^\" is no such side"},
+         {"model desk\nstay 0 2.5 0 0 up", "plan:2: this place isn't on desk"},
+         {"model desk\nstay 1 1 1 0 up", "plan:2: group 0 has no place"},
+         {"model desk\nwait 0 1 1 0 up", "plan:2: group 0 has no place"},
+         {"model desk\nstay 0 1 1 0 north", "up, right, down, left"},
+         {"model desk\nobject 8", "plan:2: there is no frame 8"},
+         {"model desk\nframes 4", "plan:2: a turned frame"},
+         {"model grass\nframes 1-3\nframes 3", "plan:3: frame 3 comes twice"},
+         {"model grass\nframes 0-2000000000", "plan:2: there is no frame 8"},
+         {"model grass\nframes 20000", "plan:2: there is no frame 10000"},
+         {"model desk\nstay 0 1 1 0 up\nframes 1-2", "plan:1: places, walls and objects of desk"},
+         {"model desk\nblind 0 0 150 100", "plan:2: 150 should be from 0 to 100"},
+         {"model grass\nobstacles\n|...|\n|.#.|\n|...|\nstay 0 0.5 0.5 0 up", "plan:6: an obstacle"},
+         {"model desk\nblind 50 0 50 100", "plan:2: this hides nobody"},
+         {"model fence\njoin 1 up", "plan:1: what joins needs"},
+         {"model fence\njoin 1 up down-left", "plan:2: the map doesn't look"}});
 }
 
 TEST_F(MapsTest, ABuildingIsDrawnOverAllItsCellsAndStoredAtItsAnchor) {
