@@ -200,7 +200,9 @@ TEST_F(RulesInPlayTest, ItemsAreAnnouncedAndResearched) {
     }
 
     const auto labo = Place(ChipModel::ID_LABO)->GetExtension<map::building::Labo>();
-    ItemData &first = *ItemData::researchItems2_.at(0), &second = *ItemData::researchItems2_.at(1);
+    std::vector<ItemData*> unfound = ItemData::researchItems2_;
+    std::erase_if(unfound, [](const ItemData* item) { return item->state_ != ItemData::STATE_UNFINDED; });
+    ItemData &first = *unfound.at(0), &second = *unfound.at(1);
     for (ItemData* subject : {&first, &second}) {
         subject->execsScript_ = nullptr;
         subject->researchTime_ = 2;

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
 #include "framework/data/DataManager.h"
 #include "game/S.h"
@@ -32,7 +33,11 @@ protected:
         Load();
         saves_.NewSystem();
     }
-    ~TablesFixture() override { DataManager::Init({}); }
+    ~TablesFixture() override {
+        DataManager::Init({});
+        RecordStore::SetResourceFiles(nullptr);
+        velto::teskel::io::AssetReader::SetSecurity(nullptr, false);
+    }
 
     static void Load() {
         DataManager::LoadAllData(RecordStore::ReadRecord(1, resource::Resource::RSRES_XLS));
