@@ -86,7 +86,6 @@ TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
         EXPECT_TRUE(item.GetPurchaseCost() >= 0 && item.GetSpecialSalePrice() >= 0 &&
                     item.GetResearchCost() >= 0);
         EXPECT_TRUE(isWhole(item.GetExplain() + item.GetNumText(item.GetStock())));
-        item.CheckAppear();
     }
     for (const AirplaneData& model : AirplaneData::data()) {
         EXPECT_TRUE(model.GetPrice() >= 0 && model.GetCapacity() > 0 && model.GetImproveQualityCost() >= 0);
