@@ -1,6 +1,7 @@
 // The rules of the records that ask the airport or act on it, in a new game on the content that ships.
 #include <set>
 
+#include "framework/component/WorldComponent.h"
 #include "game/S.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipArea.h"
@@ -22,6 +23,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
 #include "game/data/story/TalkData.h"
+#include "game/game/Human.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/map/Building.h"
@@ -300,6 +302,23 @@ TEST_F(RulesInPlayTest, RequestsRunTheirCourse) {
     S::SetChallengeQuest(invitation.id_);
     invitation.Cancel(false);
     EXPECT_EQ(std::pair(invitation.state_, S::ChallengeQuest()), std::pair(QuestData::STATE_FINDED, -1));
+}
+
+TEST_F(RulesInPlayTest, RecordsFindTheirAgentsAndAircraftAfterALoad) {
+    QuestData& invitation = *QuestData::invites_.at(0);
+    Character& chara = invitation.Guest();
+    TourData& tour = TourData::Get(0);
+    const auto guest = New<game::Human>(RefTo(&airport()), game::Human::TYPE_CUSTOMER, chara.id_);
+    app().world_->Add(guest);
+    invitation.human_ = chara.dispSatisfaction_ = guest;
+    tour.airplane_ = app().RegistAirplane(AirplaneData::Get(0), AirlineData::My());
+    const int64_t id = guest->Id();
+
+    SaveAndLoad();
+    ASSERT_TRUE(invitation.human_);
+    EXPECT_EQ(invitation.human_, app().world_->GetObject<game::Human>(id));
+    EXPECT_EQ(chara.dispSatisfaction_, invitation.human_);
+    EXPECT_EQ(tour.airplane_, app().airplanes_.back());
 }
 
 }  // namespace
