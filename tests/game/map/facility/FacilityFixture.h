@@ -31,6 +31,13 @@ protected:
             event.executed_ = true;
     }
 
+    // It may run once more, and then says nothing.
+    static void Await(int32_t eventId) {
+        data::EventData& event = data::EventData::Get(eventId);
+        event.executed_ = false;
+        event.execsScript_ = event.termsScript_;
+    }
+
     static Ref<Building> InHall(int32_t modelId) { return Place(modelId, 34, 37); }
     template <class Behaviour>
     static Ref<Behaviour> Open() {

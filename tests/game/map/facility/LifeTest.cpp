@@ -101,7 +101,7 @@ TEST_F(FacilityLifeTest, AFinishedShopPresentsItsGoodsAndADemolishedOneGivesBack
 
 TEST_F(FacilityLifeTest, ASpotNeedsTheApronOrATaxiwayThatBranchesOffToIt) {
     const auto spot = Place(ChipModel::ID_SPOT, 41, 31);
-    data::EventData::Get(data::EventData::ID_FIRST_SPOT_NOWAY).executed_ = false;
+    Await(data::EventData::ID_FIRST_SPOT_NOWAY);
     airport().Build(ChipModel::ID_TAXIWAY, 41, 29, 2, true);
     EXPECT_FALSE(spot->RoadCheck());
     EXPECT_EQ(spot->GetFukidashiId(), ui::Fukidashi::MICHIGANAI);

@@ -81,7 +81,7 @@ TEST_F(FacilityRulesTest, AChangeOfMoodIsToldInSightAndASpotGrowsWithIt) {
     EXPECT_EQ(vendor->GetFukidashiId(), -1);
 
     ASSERT_EQ(spot->GetExtension<building::Spot>()->GetGrade(), 1);
-    data::EventData::Get(data::EventData::ID_SPOT_TRACTOR).executed_ = false;
+    Await(data::EventData::ID_SPOT_TRACTOR);
     const int32_t effects = airport().GetObjects<effect::MyEffect>().Length();
     Place(kPlanter, 37, 30);
     EXPECT_EQ(spot->GetFukidashiId(), Fukidashi::EVOLUTION);
