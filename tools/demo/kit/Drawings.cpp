@@ -77,7 +77,7 @@ void PaintNumbers(Graphics& g, int32_t) {
     for (const int32_t sheet : {R::Com::NUM_MONEY, R::Com::NUM_MONEY_RED})
         twice([&](int64_t n, float x, float y) { AppDraw::DrawMoney(g, x, y, n, kRight, sheet, true); });
     for (const int32_t sheet :
-         {R::Com::NUM18, R::Com::NUM20, R::Com::NUM21, R::Com::NUM22, R::Com::NUM_LEVEL, R::Com::NUM_RANK,
+         {R::Com::NUM18, R::Com::NUM20, R::Com::NUM21, R::Com::NUM22, R::Com::NUM_LEVEL, 
           R::Com::NUM_WATCH, R::Com::NUM_CALENDAR, R::Com::NUM_FRIENDSHIP})
         twice([&](int64_t n, float x, float y) {
             GUtil::DrawNumImage(g, R::Com::seb()[sheet], n, x, y, 0, kRight);
@@ -146,11 +146,11 @@ void PaintPeople(Graphics& g, int32_t) {
 
 void PaintPoses(Graphics& g, int32_t time) {
     Cells cells{28, 34};
-    const Character& porter = Character::Get(Character::ID_PORTER);
+    const Character& guard = Character::Get(Character::ID_GUARDMAN);
     for (int32_t pose = 0; pose < R::Body::seb().Length(); pose++) {
         const Point at = cells.Next();
         const int32_t frame = ui::BodySet::GetFrame(pose, time, true) % R::Body::seb()[pose]->Length();
-        AppDraw::DrawChara(g, at.X + 14, at.Y + 30, pose, frame, porter);
+        AppDraw::DrawChara(g, at.X + 14, at.Y + 30, pose, frame, guard);
     }
 }
 
