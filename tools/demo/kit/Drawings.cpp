@@ -76,9 +76,8 @@ void PaintNumbers(Graphics& g, int32_t) {
     twice([&](int64_t n, float x, float y) { GUtil::DrawAddNumImage(g, n, x, y, kRight); });
     for (const int32_t sheet : {R::Com::NUM_MONEY, R::Com::NUM_MONEY_RED})
         twice([&](int64_t n, float x, float y) { AppDraw::DrawMoney(g, x, y, n, kRight, sheet, true); });
-    for (const int32_t sheet :
-         {R::Com::NUM18, R::Com::NUM20, R::Com::NUM21, R::Com::NUM22, R::Com::NUM_LEVEL, 
-          R::Com::NUM_WATCH, R::Com::NUM_CALENDAR, R::Com::NUM_FRIENDSHIP})
+    for (const int32_t sheet : {R::Com::NUM18, R::Com::NUM20, R::Com::NUM21, R::Com::NUM22, R::Com::NUM_LEVEL,
+                                R::Com::NUM_WATCH, R::Com::NUM_CALENDAR, R::Com::NUM_FRIENDSHIP})
         twice([&](int64_t n, float x, float y) {
             GUtil::DrawNumImage(g, R::Com::seb()[sheet], n, x, y, 0, kRight);
         });
