@@ -1,6 +1,7 @@
 // Poses, balloons, bars and the game's small helpers.
 #include <functional>
 
+#include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
@@ -24,13 +25,14 @@ using velto::teskel::ui::Image;
 // One line of pixels through what was drawn on white: "#" is black, "." white, "o" anything else.
 std::string Scan(int32_t length, bool upright, int32_t across, const std::function<void(Graphics&)>& draw) {
     const Ref<Image> image = Image::CreateImage(length, length);
-    const auto g = image->GetGraphics();
-    g->FillRect(0, 0, length, length, Graphics::WHITE);
-    draw(*g);
+    velto::teskel::graphics::Offscreen::Render(image, [&](Graphics& g, auto&) {
+        g.FillRect(0, 0, length, length, Graphics::WHITE);
+        draw(g);
+        return true;
+    });
     std::string line;
     for (int32_t i = 0; i < length; i++) {
-        const int32_t color = Graphics::ColorToArgb(upright ? image->GetPixel(across, length - 1 - i)
-                                                            : image->GetPixel(i, length - 1 - across));
+        const int32_t color = upright ? image->GetARGBPixel(across, i) : image->GetARGBPixel(i, across);
         line += color == Graphics::BLACK ? '#' : color == Graphics::WHITE ? '.' : 'o';
     }
     return line;
