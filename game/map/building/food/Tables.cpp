@@ -101,7 +101,7 @@ void Tables::Deserialize(InputStream& stream) {
     for (int32_t seat = 0; seat < goods_.Length(); seat++) {
         goods_[seat].resize(StreamUtil::ReadCount(stream, 3 * sizeof(int32_t)));
         for (Dish& dish : goods_[seat])
-            dish = {ReadGoodsId(stream), StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
+            dish = {ReadGoodsId(stream), ReadIndex(stream, Dish::kHalf + 1), StreamUtil::ReadInt(stream)};
         goodsIndex_[seat] = StreamUtil::ReadInt(stream);
     }
 }
