@@ -1,6 +1,7 @@
 #include "base/teskel/io/Http.h"
 
 #include <algorithm>
+#include <functional>
 #include <list>
 
 #include "base/Finally.h"

@@ -174,9 +174,11 @@ void HttpObject::Refuse(const Bytes& answer, const Bytes& reason) {
     // Such a page may quote the address, and so the log gets only the service's own words.
     Log::Info(u"Http\t\t[error]" + String::Of(error.Code) + u":" +
               (error.Code == Http::HTTP_NG ? String() : error.Text));
-    const std::lock_guard lock(lock_);
-    error_ = error;
-    throw util::VeltoException(u"http error", error.Text);
+    {
+        const std::lock_guard lock(lock_);
+        error_ = error;
+    }
+    throw util::VeltoException(u"http error", GetErrorText());
 }
 
 void HttpObject::Interrupt() {

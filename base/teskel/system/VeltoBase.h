@@ -12,6 +12,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "base/Ref.h"
 #include "base/java/lang/JThread.h"

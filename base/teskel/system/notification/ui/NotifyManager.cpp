@@ -1,5 +1,7 @@
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 
+#include <cctype>
+
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/StringEx.h"
 #include "base/java/net/URLEncoder.h"
