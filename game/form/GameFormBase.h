@@ -1,0 +1,52 @@
+// What the play screen and the route chart share: whichever is on the screen carries the game on, and both
+// lay the same bars and banners over their maps. Each run of a screen's update calls ComUpdate first, then
+// updates its components, among them the world with its agents, and then calls GameUpdate.
+#pragma once
+
+#include "base/teskel/type/Location.h"
+#include "framework/world/Camera.h"
+#include "game/form/MyFormBase.h"
+
+namespace tarnwick::game {
+class TimeTable;
+}
+
+namespace tarnwick::form {
+
+class GameFormBase : public MyFormBase {
+public:
+    static constexpr int32_t TOP_INFO_BAR = 19, MAPINFO_BAR = 18, TOURVIEW_HEIGHT = 30;  // heights
+    static inline int32_t VIEW_X = 0, VIEW_Y = 0, VIEW_W = 240, VIEW_H = 240;            // of the map
+
+    GameFormBase() : MyFormBase(FormStyles::Game) {}
+
+    // Whether the game runs, or the player is building, say.
+    virtual bool IsMainState() const { return true; }
+
+    // ---- The game's step (step/)
+
+    void ComUpdate();   // in every state
+    bool GameUpdate();  // true ends this run of the update: a window has opened, or the state has changed
+
+    // ---- Over the map (overlays/)
+
+    // The arrival that the banner shows, or null; `remaining` is the game time until it appears.
+    Ref<game::TimeTable> GetNextPlane(int64_t& remaining) const;
+    void DrawTopBar(Graphics& g);
+    void DrawNextPlane(Graphics& g);
+    void DrawChallengeQuest(Graphics& g);
+    void DrawVisitor(Graphics& g);
+    void DrawTourView(Graphics& g);
+    void UpdateSpotPopup();
+
+    static inline int32_t tourViewScroll_ = 0;  // the tour that the strip shows
+
+    velto::framework::world::Camera::MoveCursorResult moveCursor_;
+    velto::teskel::type::Location lastCursorLocation_ = velto::teskel::type::Location::Null;
+
+private:
+    int32_t lastAppFrame_ = 0;  // of the last ComUpdate
+    int32_t lastBgm_ = -1;
+};
+
+}  // namespace tarnwick::form
