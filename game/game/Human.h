@@ -20,6 +20,10 @@
 #include "game/map/human/Gadget.h"
 #include "game/map/human/HumanInterest.h"
 
+namespace tarnwick {
+struct EnumTable;
+}
+
 namespace tarnwick::data {
 class AirlineData;
 class AirplaneData;
@@ -37,6 +41,9 @@ namespace tarnwick::map {
 class Building;
 class GameMap;
 class MapChip;
+namespace building {
+struct Dish;
+}
 }  // namespace tarnwick::map
 
 namespace tarnwick::game {
@@ -365,8 +372,9 @@ public:
     bool SyncGroup(Task& task);
     void DoStamina(const Building& facility);
     data::GoodsData* GetBuildSetting() const { return buildGoods_.empty() ? nullptr : buildGoods_.front(); }
-    void Eat(Task& task, int32_t seb, const Array<int32_t>& dish, int32_t index, int32_t count);
-    void Drink(Task& task, int32_t seb, const Array<int32_t>& dish, int32_t index, int32_t count);
+    // Steps of a timeline: number `index` of `count` dishes, in the pose `seb`.
+    void Eat(Task& task, int32_t seb, map::building::Dish& dish, int32_t index, int32_t count);
+    void Drink(Task& task, int32_t seb, map::building::Dish* dish, int32_t index, int32_t count);
     bool CheckOtherStayCanceld() const;
     void Pick(Task& task, int32_t seb);
     void Put(Task& task, int32_t seb);
