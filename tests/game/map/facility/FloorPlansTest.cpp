@@ -56,6 +56,7 @@ private:
 class FloorPlansTest : public GameFixture {
 protected:
     static void Visit(const Ref<Building>& building) {
+        EXPECT_TRUE(building->RoadCheck());
         const Point door = airport().GetCellCenter(34, 38);
         std::vector<Ref<Visitor>> crowd;
         for (int32_t i = building->GetUsageCapacity(0) + 2; i > 0; i--)
