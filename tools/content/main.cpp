@@ -79,12 +79,12 @@ std::vector<std::string> CheckAirport(const fs::path& sources) {
 
 void Check(const fs::path& tree) {
     std::string advice;
-    const auto tell = [&](const std::vector<std::string>& complaints, const char* whatToDo) {
+    const auto tell = [&](const std::vector<std::string>& complaints, const std::string& whatToDo) {
         for (const std::string& complaint : complaints)
             std::puts(complaint.c_str());
-        if (!complaints.empty()) advice += whatToDo;
+        if (!complaints.empty()) advice += (advice.empty() ? "" : "\n") + whatToDo;
     };
-    tell(CheckTexts(tree), "The head of content/english.txt tells what to do. ");
+    tell(CheckTexts(tree), "The head of content/english.txt tells what to do.");
     tell(CheckAirport(tree / kSources), "For facilities see content/README.md.");
     std::fflush(stdout);
     if (!advice.empty()) throw SourceError(advice);
