@@ -7,6 +7,7 @@
 
 #include <malloc.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 
@@ -25,12 +26,16 @@ inline int64_t BytesInUse() {
 }
 
 inline thread_local int32_t allocationsSoFar = 0;
+inline thread_local size_t largestAllocation = 0;
 
 inline bool CanCountAllocations() {
-    static const bool counts =
-        __sanitizer_install_malloc_and_free_hooks &&
-        __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { allocationsSoFar++; },
-                                                  [](const volatile void*) {});
+    static const bool counts = __sanitizer_install_malloc_and_free_hooks &&
+                               __sanitizer_install_malloc_and_free_hooks(
+                                   [](const volatile void*, size_t size) {
+                                       allocationsSoFar++;
+                                       largestAllocation = std::max(largestAllocation, size);
+                                   },
+                                   [](const volatile void*) {});
     return counts;
 }
 
@@ -39,6 +44,15 @@ int32_t AllocationsOf(const Work& work) {
     const int32_t before = allocationsSoFar;
     work();
     return allocationsSoFar - before;
+}
+
+// In bytes; 0 where they can't be counted.
+template <class Work>
+size_t LargestAllocationOf(const Work& work) {
+    CanCountAllocations();
+    largestAllocation = 0;
+    work();
+    return largestAllocation;
 }
 
 }  // namespace tarnwick

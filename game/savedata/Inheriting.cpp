@@ -18,6 +18,9 @@ using namespace data;
 
 namespace {
 
+// No player gets near it, but a damaged airport may have left any number, and these come piece by piece.
+constexpr int32_t kMostPieces = 1000;
+
 // With each record of the table whose entry is set, and that entry.
 template <class Record, class T>
 void ForEachCarried(const Array<T>& set, auto inherit) {
@@ -41,7 +44,8 @@ void InheritItems(const TakeData& take) {
 void InheritCustomers(const TakeData& take) {
     constexpr int32_t kLoyalPercent = 20;
     ForEachCarried<Character>(take.bestFans_, [](Character& chara, int32_t fans) {
-        if (chara.CheckNormalCustomer()) chara.repeater_ = std::max(fans * kLoyalPercent / 100, 1);
+        if (chara.CheckNormalCustomer())
+            chara.repeater_ = std::max(std::min(fans, Character::REPEATER_MAX) * kLoyalPercent / 100, 1);
     });
     ForEachCarried<Character>(take.clearPrize_, [](Character& chara, bool) {
         if (chara.clearPrize_ == -1) return;
@@ -65,7 +69,7 @@ void InheritKnowledge(const TakeData& take) {
 void InheritModels(const TakeData& take) {
     ForEachCarried<ChipModel>(take.takeModelNum_, [](ChipModel& model, int32_t count) {
         if (!model.Check(ChipModel::FLAG_TAKE)) return;
-        model.takeNum_ = count;
+        model.takeNum_ = count = std::min(count, kMostPieces);
         model.ChangeState(ChipModel::STATE_FINDED);
         for (; count > 0 && model.Check(ChipModel::FLAG_UNIQUE); count--) {
             const int32_t number = model.Number();
@@ -76,7 +80,9 @@ void InheritModels(const TakeData& take) {
 }
 
 void InheritGoods(const TakeData& take) {
-    ForEachCarried<GoodsData>(take.dishLevel_, [](GoodsData& goods, int32_t level) { goods.level_ = level; });
+    ForEachCarried<GoodsData>(take.dishLevel_, [](GoodsData& goods, int32_t level) {
+        goods.level_ = std::min(level, GoodsData::LEVEL_MAX);
+    });
     ForEachCarried<GoodsData>(take.dishStock_, [](GoodsData& goods, int32_t stock) {
         if (!goods.Check(GoodsData::FLAG_TAKE)) return;
         goods.stock_ = stock;
@@ -92,10 +98,10 @@ void InheritParts(const TakeData& take) {
             game::Store::GetInstance().Add(game::Parts(kind, level));
     };
     ForEachCarried<PartsData>(take.partsStock_, [&](PartsData& kind, int32_t count) {
-        if (kind.Check(PartsData::FLAG_TAKE)) give(kind, 1, count);
+        if (kind.Check(PartsData::FLAG_TAKE)) give(kind, 1, std::min(count, kMostPieces));
     });
     ForEachCarried<PartsData>(take.partsLevel_, [&](PartsData& kind, int32_t level) {
-        if (!kind.Check(PartsData::FLAG_TAKE)) give(kind, level, 1);
+        if (!kind.Check(PartsData::FLAG_TAKE)) give(kind, std::min(level, kind.levelMax_), 1);
     });
 }
 

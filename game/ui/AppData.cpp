@@ -63,6 +63,7 @@ void AppData::BeginGame() {
 }
 
 void AppData::ReleaseGame() {
+    WorldComponent::RemoveKeepComponents();  // the two worlds, unless the title has ended them
     const auto clear = [](auto&... members) { ((members = {}), ...); };
     // A damaged save can make flights follow each other in a ring.
     for (const List<game::TimeTable>* flights : {&depatureTimeTable_, &arriveTimeTable_})

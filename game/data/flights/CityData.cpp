@@ -28,11 +28,13 @@ using velto::teskel::util::StreamUtil;
 
 namespace {
 
-float DistanceOnChart(int32_t pointFrame) {
-    constexpr int32_t kHomeFrame = 0, kPointLayer = 1;
-    const auto home = R::Chart::ChartPoint()->Item(kHomeFrame, kPointLayer);
+constexpr int32_t kHomeFrame = 0;
+
+float DistanceOnChart(int32_t pointFrame, int32_t fromFrame = kHomeFrame) {
+    constexpr int32_t kPointLayer = 1;
+    const auto from = R::Chart::ChartPoint()->Item(fromFrame, kPointLayer);
     const auto point = R::Chart::ChartPoint()->Item(pointFrame, kPointLayer);
-    return velto::teskel::math::VeltoMath::GetDistance(home.X, home.Y, point.X, point.Y);
+    return velto::teskel::math::VeltoMath::GetDistance(from.X, from.Y, point.X, point.Y);
 }
 
 // How many stairs the value climbs, when each is higher than the one before by the height of the first.
@@ -91,6 +93,10 @@ void CityData::ChangeState(int32_t state) {
 
 String CityData::GetAirportName() const {
     return id_ == ID_MY ? S::strName() : name_;
+}
+
+float CityData::DistanceTo(const CityData& other) const {
+    return DistanceOnChart(other.position_[0], position_[0]);
 }
 
 void CityData::ResetDistRatio() {

@@ -36,6 +36,7 @@ public:
     String GetDistanceText() const {
         return DistanceText(distance_);
     }
+    float DistanceTo(const CityData& other) const;  // on the chart
     static void ResetDistRatio();  // from the points on the chart, once its sprites are there
 
     // ---- Flights from there

@@ -33,6 +33,16 @@ void AppData::AddMapPlane(const TimeTable& plan) {
     plane.endTime_ = plane.beginTime_ + Airplane::GetCruisingTime(*plan.data_, plan.city_->id_);
 }
 
+void AppData::AddMapPlane(CityData& fromCity, CityData& toCity) {
+    constexpr int64_t kTimeAPixel = 2000;
+    MapPlane& plane = TakeOff(*this, fromCity, toCity);
+    plane.plane_ = &data::AirplaneData::Get(data::AirplaneData::ID_PRIVATE);
+    plane.airline_ = AirlineData::ID_PRIVATE;
+    plane.flightNo_ = u"";
+    plane.endTime_ =
+        plane.beginTime_ + ToInt(fromCity.DistanceTo(toCity)) * kTimeAPixel + GameCalender::TIME_HOUR;
+}
+
 void AppData::UpdateMapPlanes() {
     const int64_t now = HotelTime::Time();
     std::erase_if(mapPlanes_, [&](const Ref<MapPlane>& plane) { return plane->endTime_ <= now; });

@@ -1,6 +1,7 @@
 // Small things that belong to no subject.
 #include <algorithm>
 
+#include "base/teskel/io/Http.h"
 #include "framework/util/VfUtil.h"
 #include "game/form/Wording.h"
 #include "game/ui/AppData.h"
@@ -41,6 +42,11 @@ int32_t AppData::SearchInteger(const Ints& values, int32_t key) {
     if (values.IsNull()) return -1;
     const auto found = std::ranges::find(values, key);
     return found == values.end() ? -1 : static_cast<int32_t>(found - values.begin());
+}
+
+String AppData::GetHttpErrorText() {
+    const String text = velto::teskel::io::Http::GetErrorText();
+    return text.IsNull() ? form::Wording::LT(u"通信を許可し電波状況\nを確認して下さい") : text;
 }
 
 }  // namespace tarnwick::ui

@@ -2,14 +2,13 @@
 #include "base/java/util/JRandom.h"
 #include "game/R.h"
 #include "game/S.h"
-#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/form/Wording.h"
 #include "game/game/Human.h"
 #include "game/game/flights/Reserver.h"
 #include "game/map/GameMap.h"
-#include "game/ui/DataPack.h"
 #include "game/ui/appdata/Flights.h"
 #include "host/Seed.h"
 
@@ -63,8 +62,8 @@ void AppData::ChangeWeather(Weathers weather) {
         SendCyclistsHome(*this);
         if (const int32_t lost = CancelArrivals(arriveTimeTable_, weather == Weathers::Snow ? 70 : 40);
             lost > 0) {
-            popup_->Add(form::Wording::LT(u"欠航が <co=255,0,0><0>便</co>発生しました", lost),
-                        DataPack::Make(Character::Get(Character::ID_TAVISA)));
+            data::Tell(Character::ID_TAVISA,
+                       form::Wording::LT(u"欠航が <co=255,0,0><0>便</co>発生しました", lost));
         }
         std::erase_if(reservers_, [](const Ref<game::Reserver>& party) {
             return party->guest_ && party->questId_ == -1 && party->vehicleId_ == -1 &&

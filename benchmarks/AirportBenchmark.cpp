@@ -1,0 +1,124 @@
+// The real game with a full airport: 300 customers, and facilities wherever there is room. An automatic save
+// may keep the UI thread for 5 ms, and so may the placing of a facility; a load may take 200 ms.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "base/teskel/io/RecordStore.h"
+#include "base/teskel/ui/app/UiThread.h"
+#include "framework/form/FormManager.h"
+#include "game/form/TitleForm.h"
+#include "game/main/Main.h"
+#include "game/savedata/SaveManager.h"
+#include "host/Files.h"
+#include "tests/game/FullAirport.h"
+
+namespace tarnwick {
+namespace {
+
+using data::ChipModel;
+using ui::AppData;
+using Clock = std::chrono::steady_clock;
+
+class Game {
+public:
+    Game() {
+        host::Clock::StartFrameTime();
+        host::Files::SetDataFolder(folder_);
+        application_.emplace();
+        loop_.emplace(application_->Callbacks(), *display_);
+        while (loop_->Frame() &&
+               !As<form::TitleForm>(velto::framework::form::FormManager::GetInstance().GetTopForm())) {
+        }
+        AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
+        FullAirport::Grow(300, true);
+    }
+    ~Game() {
+        loop_.reset();
+        application_.reset();
+        host::Clock::Reset();
+        std::filesystem::remove_all(folder_);
+    }
+
+private:
+    const std::string folder_ = std::filesystem::temp_directory_path() / "tarnwick-airport-benchmark";
+    const std::unique_ptr<host::Display> display_ =
+        host::Display::OpenHeadless(480, 854, host::Display::Pictures::Wanted);
+    std::optional<main::Main> application_;
+    std::optional<host::FrameLoop> loop_;
+};
+
+double SecondsOf(const auto& work) {
+    const auto start = Clock::now();
+    work();
+    return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+void AirportAutoSave(benchmark::State& state) {
+    const Game game;
+    double longest = 0;
+    for (auto _ : state) {
+        S::System::SetBinAuto1Info(nullptr);
+        double kept = SecondsOf([] { AppData::AutoSave(); });
+        // The summary is the last but one of its tasks.
+        for (int32_t after = 0; after < 10; after += !S::System::binAuto1Info().IsNull()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            kept += SecondsOf(velto::teskel::ui::UiThread::ExecuteUIMethods);
+        }
+        savedata::SaveManager::GetInstance().CancelAutoSave();
+        state.SetIterationTime(kept);
+        longest = std::max(longest, kept);
+    }
+    state.counters["longest_ms"] = longest * 1000;
+    state.counters["record_KB"] =
+        velto::teskel::io::RecordStore::ReadRecord(0, AppData::RSSYS_AUTO1).Length() / 1024;
+}
+BENCHMARK(AirportAutoSave)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(30);
+
+// Its plain twin: all of it on the UI thread.
+void AirportSave(benchmark::State& state) {
+    const Game game;
+    for (auto _ : state)
+        AppData::SaveGame();
+}
+BENCHMARK(AirportSave)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+void AirportLoad(benchmark::State& state) {
+    const Game game;
+    AppData::SaveGame();
+    for (auto _ : state)
+        AppData::LoadGame(0);
+    state.counters["buildings"] = static_cast<double>(AppData::GetInstance().map_().GetBuildings().size());
+}
+BENCHMARK(AirportLoad)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// As the play screen does it. The twin works the whole map out anew.
+void AirportPlace(benchmark::State& state, int32_t modelId, int32_t xi, int32_t yi, bool wholeMap) {
+    const Game game;
+    map::GameMap& map = AppData::GetInstance().map_();
+    for (auto _ : state) {
+        map.Destruct(map.GetMapchip(xi, yi), false);
+        state.SetIterationTime(SecondsOf([&] {
+            {
+                const map::GameMap::Batch batch(map);
+                map.updateApron_ = modelId == ChipModel::ID_SPOT || wholeMap;
+                map.Build(modelId, xi, yi, true);
+                map.UpdateWalls();
+                if (wholeMap) map.AddUpdateArea(map.Bounds());
+            }
+            AppData::GetInstance().UpdatePopularity();
+        }));
+    }
+}
+#define PLACE(name, ...)                               \
+    BENCHMARK_CAPTURE(AirportPlace, name, __VA_ARGS__) \
+        ->UseManualTime()                              \
+        ->Unit(benchmark::kMillisecond)                \
+        ->Iterations(30)
+PLACE(Shop, ChipModel::ID_VENDOR, 10, 20, false);
+PLACE(Spot, ChipModel::ID_SPOT, 28, 30, false);
+PLACE(ShopWithWholeMap, ChipModel::ID_VENDOR, 10, 20, true);
+
+}  // namespace
+}  // namespace tarnwick
