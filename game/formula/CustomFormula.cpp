@@ -1,12 +1,205 @@
 #include "game/formula/CustomFormula.h"
 
+#include <algorithm>
+
+#include "base/common/cfg/Config.h"
+#include "framework/form/FormManager.h"
+#include "framework/script/ScriptEngine.h"
+#include "game/S.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/formula/Call.h"
+#include "game/map/Building.h"
+#include "game/ui/HotelTime.h"
+
 namespace tarnwick::formula {
+
+using namespace data;
+using form::SubForm;
+using ui::AppData;
+using velto::common::cfg::Config;
+using velto::common::cfg::Platforms;
+using velto::framework::formula::FormulaValue;
+using velto::framework::formula::FormulaValues;
+using velto::framework::script::ScriptEngine;
+
+namespace {
+
+void Pay(const Call& call) {
+    const int64_t amount = call.values[0].ToLong();
+    const int32_t category = call.Or(1, AppData::REPORT_ETC);
+    amount >= 0 ? Game().AddMoney(amount, category) : Game().SubMoney(-amount, category);
+}
+
+void ShowGoods(const Call& call) {
+    GoodsData& goods = GoodsData::Get(call[0]);
+    Open(SubForm::TYPE_NEW_GOODS).goods_ = &goods;
+}
+
+void ShowRequest(const Call& call) {
+    QuestData& quest = QuestData::Get(call[0]);
+    SubForm& window = Open(SubForm::TYPE_NEW_QUEST);
+    window.quest_ = &quest;
+    window.list1_ = Ints::Of({quest.id_});
+}
+
+void RequestReview() {
+    const bool hasStore =
+        Config::Platform() == Platforms::Android || Config::Platform() == Platforms::iOS || Config::IsXbox();
+    if (hasStore && S::System::ReviewState() != 1) AppData::ExecEvent(EventData::ID_REVIEW_REQUEST);
+}
+
+// In seconds, with year and month counted from 1, as scripts write their dates.
+int32_t Now() {
+    const auto now = ui::HotelTime::Calender();
+    return ((now.DayNumber() * 24 + now.Hour()) * 60 + now.Minute()) * 60;
+}
+
+int32_t BestQuality(int32_t modelId) {
+    int32_t best = 0;
+    for (const auto& facility : FacilitiesOf(modelId))
+        best = std::max(best, facility->GetTotalQuality());
+    return best;
+}
+
+int64_t Finished(int32_t modelId) {
+    return std::ranges::count_if(FacilitiesOf(modelId),
+                                 [](const auto& facility) { return !facility->IsConstructing(); });
+}
+
+bool AllAreFans(const CityData& city, int32_t fans) {
+    return std::ranges::all_of(city.residents_, [=](const Character* resident) {
+        return resident->Check(Character::FLAG_MAYOR) ||
+               (resident->state_ == Character::STATE_FINDED && resident->repeater_ >= fans);
+    });
+}
+
+template <class Record>
+bool IsFound(int32_t id) {
+    return Record::Get(id).state_ == Record::STATE_FINDED;
+}
+
+}  // namespace
 
 CustomFormula::CustomFormula() {
     popup = true;
 #define PROPERTY(constant, id, name, callArgs, getArgs, ...) AddProperty(id, name, callArgs, getArgs);
 #include "game/formula/Properties.def"
 #undef PROPERTY
+}
+
+void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* args) {
+    const Call call{values, args};
+    switch (id) {
+        case MONEY:
+            return Pay(call);
+        case EVENT:
+            return AppData::ExecEvent(call[0], call.Text(), Ints(ScriptEngine::Current::Argi()));
+        case BUILD:
+            return GrantFacility(call);
+        case SPECIAL:
+            return DoSpecial(call);
+        case TALK:
+            return Talk(call);
+        case NEWS:
+            return ShowNews(call);
+        case EVTMSG:
+            return ShowEventMessage(call);
+        case DELAY:
+            return void(ScriptEngine::Controller::Pause(call[0]));
+        case ITEM:
+            return GrantItem(call);
+        case RESEARCH_ITEM:
+            return ItemData::Get(call[0]).Find();
+        case WAIT:
+            return velto::framework::form::FormManager::GetInstance().SetWait(call[0]);
+        case FLAG_ON:
+            return AppData::On(call[0]);
+        case FLAG_OFF:
+            return AppData::Off(call[0]);
+        case SALE:
+            return PutOnSale(call);
+        case GIFT:
+            return GiveGift(call);
+        case TALK_MODE:
+            return SetTalkMode(call);
+        case CUSTOMER:
+            return void(Open(SubForm::TYPE_NEW_CUSTOMER).list1_ = Ints::Of({call[0]}));
+        case GOODS:
+            return ShowGoods(call);
+        case PARTS:
+            return GrantParts(call);
+        case AIRPLANE:
+            return GrantAircraft(call);
+        case CITY:
+            return GrantCity(call);
+        case QUEST:
+            return ShowRequest(call);
+        case PUBLICITY:
+            return Advertise(call);
+        case AIRLINE:
+            return GrantAirline(call);
+        case LANDTICKET_SALES:
+            return S::SetLandexpandSales(S::LandexpandSales() + call[0]);
+        case REVIEW:
+            return RequestReview();
+        default:
+            FailCall(id);
+    }
+}
+
+FormulaValue CustomFormula::GetProperty(int32_t id, FormulaValues values, CustomArgs* args) {
+    const Call call{values, args};
+    switch (id) {
+        case NG:
+            return false;
+        case MONEY:
+            return S::Money();
+        case EVENT:
+            return AppData::CheckAlreadyEvent(call[0]);
+        case DATE:
+            return Now();
+        case BUILD:
+            return IsFound<ChipModel>(call[0]);
+        case FIND_CHARACTER:
+            return IsFound<Character>(call[0]);
+        case SPECIAL:
+            return 0;
+        case ITEM:
+            return values.Length() < 2 ? FormulaValue(IsFound<ItemData>(call[0]))
+                                       : ItemData::Get(call[0]).GetStock();
+        case BUILDPOPULARITY:
+            return BestQuality(call[0]);
+        case BUILDNUM:
+            return Finished(call[0]);
+        case POPULARITY:
+            return Character::Get(call[0]).repeater_;
+        case CITY_POPULARITY:
+            return AllAreFans(CityData::Get(call[0]), call[1]);
+        case QUEST:
+            return QuestData::Get(call[0]).state_ == QuestData::STATE_COMPLETED;
+        case AIRPORT_POPULARITY:
+            return AppData::GetPopularity();
+        case POINT:
+            return S::Point();
+        case IMPROVE:
+            return AirplaneData::Get(call[0]).GetImproveRatio();
+        case AIRPLANES:
+            return Game().GetAirplanesNum(false);
+        case SHIP_COUNT:
+            return S::ShipCount();
+        case RANK:
+            return S::Rank();
+        default:
+            FailGet(id);
+    }
 }
 
 }  // namespace tarnwick::formula

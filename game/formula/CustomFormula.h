@@ -17,6 +17,12 @@ public:
     static inline bool popup = true;
 
     CustomFormula();
+
+protected:
+    void CallProperty(int32_t id, velto::framework::formula::FormulaValues values, CustomArgs* args) override;
+    velto::framework::formula::FormulaValue GetProperty(int32_t id,
+                                                        velto::framework::formula::FormulaValues values,
+                                                        CustomArgs* args) override;
 };
 
 }  // namespace tarnwick::formula

@@ -1,0 +1,54 @@
+// One use of a property by a script, and the functions that answer it. CustomFormula.cpp says which does
+// what.
+#pragma once
+
+#include "framework/formula/FormulaValue.h"
+#include "game/form/SubForm.h"
+#include "game/formula/CustomArgs.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::formula {
+
+struct Call {
+    // Where an argument may name records of several tables, each has its thousand.
+    static constexpr int32_t kTable = 1000;
+
+    int32_t operator[](int32_t index) const { return values[index].ToInt(); }
+    int32_t Or(int32_t index, int32_t missing) const {
+        return index < values.Length() ? (*this)[index] : missing;
+    }
+    int32_t Count() const { return Or(1, 1); }
+    String Text() const { return args ? args->Replace : String(); }  // that the run was begun with
+
+    velto::framework::formula::FormulaValues values;
+    CustomArgs* args;  // may be null
+};
+
+// It begins in the next step, so the caller may still fill it. The script goes on when it has closed.
+inline form::SubForm& Open(const form::SubForm::Id& type) {
+    const auto window = New<form::SubForm>(type);
+    ui::AppData::Push(window);
+    return *window;
+}
+
+// ---- Speech.cpp
+void Talk(const Call& call);
+void SetTalkMode(const Call& call);
+void ShowNews(const Call& call);
+void ShowEventMessage(const Call& call);
+
+// ---- Grants.cpp
+void GrantFacility(const Call& call);
+void GrantItem(const Call& call);
+void GrantParts(const Call& call);
+void GrantAircraft(const Call& call);
+void GrantCity(const Call& call);
+void GrantAirline(const Call& call);
+void PutOnSale(const Call& call);
+void GiveGift(const Call& call);
+void Advertise(const Call& call);
+
+// ---- Specials.cpp
+void DoSpecial(const Call& call);
+
+}  // namespace tarnwick::formula

@@ -1,0 +1,193 @@
+// What scripts give the player, or put within his reach.
+#include <algorithm>
+
+#include "base/teskel/util/social/Trophy.h"
+#include "game/S.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/CategoryData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/formula/Call.h"
+#include "game/formula/CustomFormula.h"
+#include "game/game/Parts.h"
+#include "game/game/Store.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/HotelTime.h"
+
+namespace tarnwick::formula {
+
+using namespace data;
+using form::SubForm;
+using ui::AppData;
+using ui::DataPack;
+using velto::teskel::util::Trophy;
+
+namespace {
+
+void PresentFacility(ChipModel& model, int32_t count) {
+    SubForm& window = Open(SubForm::TYPE_NEW_BUILD);
+    window.chipModel_ = &model;
+    window.data_ = DataPack::Make(model, count);
+}
+
+void StockOne(ChipModel& model) {
+    const int32_t number = model.Number();
+    model.SetNumber(number + 1);
+    model.PushStock(number, 0, u"");
+}
+
+// Unless the script names one: who spoke last, else whom the run is about, else the secretary.
+int32_t GiverOf(const Call& call) {
+    int32_t usual = call.args ? call.args->LastCharacter : -1;
+    if (usual == -1 && call.args) usual = call.args->Character;
+    return call.Or(2, usual == -1 ? Character::ID_TAVISA : usual);
+}
+
+Ref<DataPack> GiftOf(const Call& call) {
+    const int32_t id = call[0] % Call::kTable;
+    switch (call[0] / Call::kTable) {
+        case 0:
+            return DataPack::Make(ItemData::Get(id), call.Count());
+        case 1:
+            return DataPack::Make(ChipModel::Get(id), call.Count());
+        case 2:
+            return DataPack::Make(PartsData::Get(id), call.Count());
+        default:
+            return nullptr;
+    }
+}
+
+void PutOnSale(ItemData& item, int32_t count, bool announce) {
+    if (item.category_ == CategoryData::ID_RESEARCH) {
+        if (item.state_ == ItemData::STATE_UNFINDED) item.Find();
+        return;
+    }
+    item.AddSale(count, true);
+    if (announce) Open(SubForm::TYPE_NEW_SALE).item_ = &item;
+}
+
+void PutOnSale(AirplaneData& model) {
+    model.sale_ = model.saleNew_ = true;
+    Tell(Character::ID_PUMPKIN,
+         SubForm::LT(u"『<co=60,100,200><0></co>』取り扱い開始!!", model.GetModelAndName()));
+}
+
+}  // namespace
+
+// Where there is a window, it is that which makes the model available.
+void GrantFacility(const Call& call) {
+    if (call[0] >= Call::kTable) {
+        ChipArea& area = ChipArea::Get(call[0] - Call::kTable);
+        SubForm& window = Open(SubForm::TYPE_NEW_BUILD);
+        window.chipArea_ = &area;
+        window.data_ = DataPack::Make(area);
+        return;
+    }
+    ChipModel& model = ChipModel::Get(call[0]);
+    if (CustomFormula::popup) return PresentFacility(model, call.Count());
+    if (model.state_ == ChipModel::STATE_UNFINDED) model.ChangeState(ChipModel::STATE_FINDED);
+}
+
+void GrantItem(const Call& call) {
+    if (call[0] >= Call::kTable) {
+        ChipModel& model = ChipModel::Get(call[0] % Call::kTable);
+        if (model.state_ == ChipModel::STATE_UNFINDED) {
+            PresentFacility(model, 1);
+            model.ChangeState(ChipModel::STATE_FINDED);
+        } else {
+            StockOne(model);
+        }
+        model.acquired_ = true;
+        return;
+    }
+    ItemData& item = ItemData::Get(call[0]);
+    if (item.category_ == CategoryData::ID_BUILD) {
+        for (int32_t i = 0; i < call.Count(); i++)
+            StockOne(ChipModel::Get(ArgumentOf(item.execsScript_, CustomFormula::BUILD)));
+    } else {
+        item.AddStock(call.Count());
+    }
+    if (CustomFormula::popup && call.Or(2, 1) == 1)
+        Tell(Character::ID_TAVISA, SubForm::LT(u"『<co=000080><0></co>』を<1>個入手",
+                                               item.name_ + u"\t" + String::Of(call.Count())));
+}
+
+void GrantParts(const Call& call) {
+    PartsData& kind = PartsData::Get(call[0]);
+    const auto parts = New<game::Parts>(kind, 1);
+    game::Store::GetInstance().Add(*parts);
+    if (kind.state_ != PartsData::STATE_FINDED) Open(SubForm::TYPE_NEW_PARTS).parts_ = parts;
+    kind.ChangeState(PartsData::STATE_FINDED);
+}
+
+void GrantAircraft(const Call& call) {
+    AirplaneData& model = AirplaneData::Get(call[0]);
+    model.ChangeState(AirplaneData::STATE_FINDED);
+    AppData::ExecEvent(model.Check(AirplaneData::FLAG_COLOR) ? EventData::ID_RESEARCH_PLANE_FIN_COLOR
+                                                             : EventData::ID_RESEARCH_PLANE_FIN,
+                       model.GetModelAndName(), Ints::Of({model.id_}));
+}
+
+void GrantCity(const Call& call) {
+    CityData& city = CityData::Get(call[0]);
+    city.ChangeState(CityData::STATE_FINDED);
+    if (call.Or(1, 1) != 0) AppData::ExecEvent(EventData::ID_NEW_CITY, city.name_);
+    if (Trophy::shouldUnlock(AppData::TROPHY_WORLD) && AppData::CheckAllOpendCity())
+        Trophy::Unlock(AppData::TROPHY_WORLD, true);
+}
+
+void GrantAirline(const Call& call) {
+    AirlineData& airline = AirlineData::Get(call[0]);
+    airline.ChangeState(AirlineData::STATE_FINDED);
+    const Ints& slots = Game().landingSlot_;
+    const auto end = slots.begin() + std::min(Game().GetSlotNum(), slots.Length());
+    if (const auto free = std::find(slots.begin(), end, -1); free != end) {
+        *free = airline.id_;
+        airline.new_ = false;
+    } else {
+        AppData::TryExecEvent(EventData::ID_LANDINGSLOT_FULL, airline.name_);
+    }
+    Open(SubForm::TYPE_NEW_AIRLINE).airline_ = &airline;
+}
+
+void PutOnSale(const Call& call) {
+    const int32_t table = call[0] / Call::kTable, id = call[0] % Call::kTable;
+    if (table == 0) PutOnSale(ItemData::Get(id), call.Count(), call.Or(2, 0) == 1);
+    if (table == 1) ChipModel::Get(id).AddSale(call.Count(), true);
+    if (table == 2) PutOnSale(AirplaneData::Get(id));
+}
+
+void GiveGift(const Call& call) {
+    constexpr int32_t kFirstTour = 10'000;
+    const auto window = New<SubForm>(SubForm::TYPE_GIFT);
+    int32_t giver = GiverOf(call);
+    if (giver >= kFirstTour) {
+        window->tour_ = &TourData::Get(giver % kFirstTour);
+        giver = window->tour_->members_[0][TourData::kMember];
+    }
+    if (giver != -1) window->chara_ = &Character::Get(giver);
+    window->data_ = GiftOf(call);
+    AppData::Push(window);
+}
+
+// It shows at once: a flight comes in with the first two customers.
+void Advertise(const Call& call) {
+    constexpr int64_t kFlightIn = 30 * AppData::FRAME_TIME + 7'200'000;
+    S::SetPublictyValue(call[0]);
+    S::SetPublictyDays(0);
+    if (const auto flight = Game().AddFlightPlan(nullptr, ui::HotelTime::Time() + kFlightIn))
+        for (const int32_t place : {0, 1})
+            flight->AddCrewPassenger(Character::initCustomers_.at(place)->id_, true);
+    AppData::TryExecEvent(EventData::ID_FIND_EMPLOYEE);
+}
+
+}  // namespace tarnwick::formula

@@ -1,0 +1,90 @@
+// Scripts on a running game.
+#include "framework/script/ScriptEngine.h"
+#include "game/chart/ChartMap.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/form/SubForm.h"
+#include "game/formula/CustomFormula.h"
+#include "game/ui/TouchGuide.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::formula {
+namespace {
+
+using namespace data;
+using form::SubForm;
+using ui::AppData;
+using velto::framework::formula::FormulaValue;
+
+class PropertiesTest : public GameFixture {
+protected:
+    static void Call(int32_t id, const std::vector<FormulaValue>& values,
+                     const Ref<CustomArgs>& args = nullptr) {
+        CustomFormula::instance().InvokeCallProperty(id, velto::framework::formula::FormulaValues(values),
+                                                     args);
+    }
+    static Ref<SubForm> Opened() { return forms().GetForm<SubForm>(); }
+};
+
+TEST_F(PropertiesTest, MoneyGoesIntoItsLineOfTheReport) {
+    const int64_t before = CustomFormula::Calculate(u"お金").ToLong();
+    Call(CustomFormula::MONEY, {-500});
+    Call(CustomFormula::MONEY, {1000, AppData::REPORT_QUEST});
+    EXPECT_EQ(S::Money(), before + 500);
+    EXPECT_EQ(app().recordReports_[0][AppData::REPORTTYPE_OUT][AppData::REPORT_ETC], 500);
+    EXPECT_EQ(app().recordReports_[0][AppData::REPORTTYPE_IN][AppData::REPORT_QUEST], 1000);
+
+    SetTime(1, 1, 7, 30);
+    EXPECT_EQ(CustomFormula::Calculate(u"時刻").ToInt(), 1'036'800 + 86'400 + 25'200 + 1'800);
+    EXPECT_THROW(Call(CustomFormula::DATE, {}), Exception);
+}
+
+TEST_F(PropertiesTest, AFacilityIsPresentedOnlyTheFirstTime) {
+    ChipModel& model = ChipModel::Get(ChipModel::ID_VELTO_BOSATSU);
+    ASSERT_EQ(model.state_, ChipModel::STATE_UNFINDED);
+    Call(CustomFormula::ITEM, {1000 + model.id_, 5});
+    EXPECT_EQ(Opened()->chipModel_, &model);
+    const size_t stock = model.Stocks().size();
+    Call(CustomFormula::ITEM, {1000 + model.id_, 5});
+    EXPECT_EQ(model.Stocks().size(), stock + 1);
+    EXPECT_EQ(forms().GetFormsNum(), 2);
+}
+
+TEST_F(PropertiesTest, ATalkModeHoldsForOneTalkAndItsSpeakerGivesTheGift) {
+    const auto run = New<CustomArgs>(u"", 3);
+    Call(CustomFormula::TALK_MODE, {2, 7});
+    Call(CustomFormula::TALK, {0}, run);
+    EXPECT_EQ(Opened()->mode_, 2);
+    EXPECT_EQ(Opened()->list1_[0], 7);
+    EXPECT_EQ(S::strTalkMode(), u"");
+    EXPECT_EQ(S::TalkChara(), 3);
+
+    Call(CustomFormula::GIFT, {ItemData::ID_MEDAL, 2}, run);
+    EXPECT_EQ(forms().GetForm<SubForm>(SubForm::TYPE_GIFT)->chara_->id_, run->LastCharacter);
+}
+
+TEST_F(PropertiesTest, TheFirstSpecialSaleIsScheduledAndLaterOnesSendAFlyer) {
+    SetTime(1, 10, 9);
+    Call(CustomFormula::SPECIAL, {18});
+    EXPECT_EQ(S::SpecialsaleTime(), AppData::GetGameTime(2, 3, 0));
+    EXPECT_TRUE(app().touchGuide_()->IsExist(ui::TouchGuide::ID_FLYER));
+    const int32_t flyers = ItemData::Get(ItemData::ID_FLYER).GetStock();
+    Call(CustomFormula::SPECIAL, {18});
+    EXPECT_EQ(ItemData::Get(ItemData::ID_FLYER).GetStock(), flyers + 1);
+}
+
+TEST_F(PropertiesTest, SpecialsThatFindNobodyDoNoHarm) {
+    for (const int32_t special : {0, 3, 7, 21, 22, 31, 99}) {
+        Call(CustomFormula::SPECIAL, {special});
+        Frames(4);
+    }
+    const chart::ChartMap* home = &app().chart_();
+    const auto keep = RefTo(&app().chart_());
+    Call(CustomFormula::SPECIAL, {17});
+    EXPECT_NE(&app().chart_(), home);
+    SaveAndLoad();
+}
+
+}  // namespace
+}  // namespace tarnwick::formula
