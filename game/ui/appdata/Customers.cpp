@@ -1,13 +1,62 @@
-// Who is at the airport.
+// Who is at the airport, and how many are to be expected.
+#include "base/teskel/graph/Graph.h"
 #include "framework/component/WorldComponent.h"
+#include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
 #include "game/game/Human.h"
+#include "game/game/events/Visitor.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::ui {
 
 using data::Character;
+using data::EventData;
 using game::Human;
+using velto::teskel::graph::Graph;
+
+namespace {
+
+using World = velto::framework::component::WorldComponent;
+
+Ref<Human> FirstAgent(World& world, const auto& test) {
+    for (const Ref<Human>& human : world.GetObjects<Human>())
+        if (test(*human)) return human;
+    return nullptr;
+}
+
+int32_t CountAgents(World& world, const auto& test) {
+    return static_cast<int32_t>(std::ranges::count_if(world.GetObjects<Human>(),
+                                                      [&](const Ref<Human>& human) { return test(*human); }));
+}
+
+bool IsGuest(const Human& human) {
+    return human.customerType_ == Human::CustomerTypes::Guest && !human.Check(Human::FLAG_EXIT);
+}
+
+bool MayLodge(const Human& human) {
+    return human.type_ == Human::TYPE_CUSTOMER && (human.customerType_ == Human::CustomerTypes::Stay ||
+                                                   human.customerType_ == Human::CustomerTypes::Departure);
+}
+
+}  // namespace
+
+// ---- People of the story
+
+void AppData::AddVisitor(int32_t eventId) {
+    AddVisitor(EventData::Get(eventId).GetCharacter(), eventId);
+}
+
+void AppData::AddVisitor(int32_t charaId, int32_t eventId) {
+    game::Visitor& visitor = *visitors_.emplace_back(New<game::Visitor>());
+    visitor.charaId_ = charaId;
+    visitor.eventId_ = eventId;
+    EventData::Get(eventId).executed_ = true;
+}
+
+// ---- Who
 
 // Of several agents of one character, the last.
 void AppData::SetCharaHumans() {
@@ -16,6 +65,68 @@ void AppData::SetCharaHumans() {
     if (!world_) return;
     for (const Ref<Human>& human : world_->GetObjects<Human>())
         if (Character* chara = human->GetCharacter()) chara->human_ = human;
+}
+
+std::vector<Ref<Human>> AppData::GetGroupHumans(const Human& human) {
+    List<Human> others;
+    for (const Ref<Human>& other : world_->GetObjects<Human>())
+        if (other.Get() != &human && &other->Leader() == &human.Leader()) others.push_back(other);
+    return others;
+}
+
+Ref<Human> AppData::SearchHuman(const Character& chara) {
+    return FirstAgent(*world_, [&](const Human& human) { return human.GetCharacter() == &chara; });
+}
+
+Ref<Human> AppData::GetWorkshopHuman2(const map::Building& building) {
+    return FirstAgent(*world_, [&](const Human& human) {
+        return human.type_ == Human::TYPE_WORKER && human.workshop_.Get() == &building;
+    });
+}
+
+// ---- How many
+
+int32_t AppData::GetGuests() {
+    return CountAgents(*world_, IsGuest);
+}
+
+int32_t AppData::GetGuestNum() {
+    return CountAgents(
+        *world_, [](const Human& human) { return human.type_ == Human::TYPE_CUSTOMER && IsGuest(human); });
+}
+
+int32_t AppData::GetStayNum() {
+    return CountAgents(*world_, [](const Human& human) { return MayLodge(human) && human.home_; });
+}
+
+// A party that has split up needs one room.
+void AppData::GetRoomInfo(int32_t& needs, int32_t& total) {
+    needs = CountAgents(*world_, [](const Human& human) {
+        return MayLodge(human) && !human.groupParent_ &&
+               (human.home_ || !human.Check(Human::FLAG_EXIT | Human::FLAG_CHECKOUT));
+    });
+    total = static_cast<int32_t>(
+        std::ranges::count_if(map_().GetTypeMapChips(data::ChipModel::TYPE_GUEST_ROOM),
+                              [](const Ref<map::Building>& room) { return !room->IsWorking(); }));
+}
+
+// ---- How many will come
+
+int32_t AppData::GetGuestCustomerDemand(int32_t month) {
+    return GetSeason(month) == SEASON_WINTER ? 80 : 100;
+}
+
+// It rises from opening time to four in the afternoon, and is over at eight.
+int32_t AppData::GetGuestInRatio() {
+    constexpr int32_t kOpening = 7 * 60, kPeak = 16 * 60, kOver = 20 * 60;
+    const int32_t minute = GetGameCalendar().MinuteOfDay();
+    const int32_t rush = minute < kPeak ? Graph::Easing(100, 150, kPeak - kOpening, minute - kOpening, 0)
+                                        : Graph::Easing(150, 0, kOver - kPeak, minute - kPeak, 0);
+    return rush * 5 / 100;
+}
+
+float AppData::GetGuestInHour() {
+    return 2 + 0.1f + 0.1f + 0.1f;
 }
 
 }  // namespace tarnwick::ui

@@ -1,0 +1,247 @@
+// What a customer does next. Duties come first, in the order of a journey: the passport, the suitcase, the
+// security check, the gate. Only who has none pursues its interests (Leisure.cpp).
+#include "game/component/PopupMessage.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/Macro.h"
+#include "game/game/human/Walkers.h"
+#include "game/map/building/terminal/BeltConveyor.h"
+#include "game/ui/DataPack.h"
+
+namespace tarnwick::game {
+
+using namespace walkers;
+using component::PopupMessage;
+
+namespace {
+
+bool Leave(Human& customer) {
+    customer.ReturnExit(true);
+    return true;
+}
+
+// A counter that it must get to, if need be across the apron.
+class Errand {
+public:
+    explicit Errand(Human& passenger) : passenger_(passenger) {}
+
+    // Null without any.
+    Ref<map::Building> Choose(int32_t modelId) {
+        const Facilities counters = passenger_.map_().GetModelList(modelId, true);
+        const RouteMap::NearList near = passenger_.GetPassableBuildings(counters, RouteMap::kNoLimit);
+        if (!near.empty()) return passenger_.ChoiceBuild(near);
+        Widen();
+        return passenger_.ChoiceBuild(ReachableOrAll(passenger_, counters));
+    }
+
+    void Widen() {
+        usualWays_ = passenger_.routeGroup_;
+        AllowApron(passenger_);
+    }
+
+    void GoTo(const Ref<map::Building>& counter) const {
+        HumanTask& tasks = passenger_.task_();
+        tasks.AddQueue(counter, 0, kAnyNode);
+        if (usualWays_) tasks.AddRouteGroup(Listed(*usualWays_));
+        tasks.AddStay(counter, kAnyGroup, kAnyNode, 0);
+    }
+
+    void GiveUp() const { passenger_.routeGroup_ = usualWays_.value_or(passenger_.routeGroup_); }
+
+private:
+    static Array<int32_t> Listed(RouteGroup ways) {
+        constexpr int32_t kGroups = 8;
+        std::vector<int32_t> list;
+        for (int32_t group = 0; group < kGroups; group++)
+            if (ways.Contains(group)) list.push_back(group);
+        return Array<int32_t>::Of(list);
+    }
+
+    Human& passenger_;
+    std::optional<RouteGroup> usualWays_;
+};
+
+// ---- Whose visit is over
+
+bool HasOverstayed(const Human& customer) {
+    constexpr int32_t kCheckOutHour = 10;
+    return customer.customerType_ == CustomerTypes::Stay && !HasFlightToCatch(customer) &&
+           HotelTime::Time() >= GameCalender(customer.wakeupTime_).At(kCheckOutHour);
+}
+
+bool IsTourCalledOff(const Human& customer) {
+    return InvitedTour(customer) && customer.inviteQuestId_ != S::ChallengeQuest();
+}
+
+bool GiveUpFlight(Human& passenger, int32_t flags) {
+    passenger.flag_ &= ~flags;
+    passenger.plan_ = nullptr;
+    return Leave(passenger);
+}
+
+// ---- Arriving
+
+// So that the first immigration counter of a game doesn't stand idle.
+bool BecomesFirstImmigrant(const Human& passenger) {
+    if (passenger.customerType_ != CustomerTypes::Transit || S::FirstImmigration() != 0) return false;
+    const data::CityData* home = data::CityData::Find(passenger.Character().city_);
+    const bool isBoarding = passenger.plan_ && passenger.plan_->state_ == TimeTable::States::Boarding;
+    return home && !home->Check(data::CityData::FLAG_NATIONAL) && !isBoarding && !passenger.IsInvited() &&
+           AppData::GetInstance().GetImmigrationCounters() > 0;
+}
+
+void Immigrate(Human& passenger) {
+    passenger.customerType_ = CustomerTypes::Immigrator;
+    passenger.flag_ |= Human::FLAG_NEED_IMMIGRATION;
+    passenger.SetReturnTime(passenger.plan_);
+    S::SetFirstImmigration(1);
+}
+
+bool GoesToPassportControl(Human& passenger) {
+    if (!passenger.Check(Human::FLAG_NEED_IMMIGRATION | Human::FLAG_NEED_EMIGRATION)) return false;
+    Errand errand(passenger);
+    const Ref<map::Building> counter = errand.Choose(ChipModel::ID_IMMIGRATION);
+    if (counter) errand.GoTo(counter);
+    return bool{counter};
+}
+
+Ref<map::Building> BeltWithBagOf(const Human& owner) {
+    using map::building::BeltConveyor;
+    const auto isOwn = [&](const BeltConveyor::Baggage& bag) { return bag.owner_.Get() == &owner; };
+    Ref<map::Building> last;
+    for (const Ref<map::Building>& belt : owner.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR, false))
+        if (std::ranges::any_of(belt->GetExtension<BeltConveyor>()->baggageList_, isOwn)) last = belt;
+    return last;
+}
+
+// Whether that is all that it plans. The belt is only on the way to whatever comes next.
+bool GoesForSuitcase(Human& passenger) {
+    if (passenger.customerType_ != CustomerTypes::Immigrator || Human::IsSuitCase(passenger.baggage_))
+        return false;
+    Errand errand(passenger);
+    if (const Ref<map::Building> belt = BeltWithBagOf(passenger)) {
+        if (passenger.GetPassableBuildings(std::array{belt}, RouteMap::kNoLimit).empty()) errand.Widen();
+        errand.GoTo(belt);
+        return false;
+    }
+    const Ref<map::Building> counter = errand.Choose(ChipModel::ID_ARRIVAL_COUNTER);
+    counter ? errand.GoTo(counter) : errand.GiveUp();
+    return bool{counter};
+}
+
+// ---- Departing
+
+// The more hours are left, the likelier it puts the check off.
+bool IsReadyForSecurity(const Human& passenger) {
+    if (!passenger.Check(Human::FLAG_NEED_SECURTYCHECK)) return false;
+    if (!passenger.plan_) return true;
+    const int64_t hours = (passenger.plan_->GetBoardingTime() - HotelTime::Time()) / GameCalender::TIME_HOUR;
+    return VfUtil::Random(100) < (hours < 1 ? 100 : std::max<int64_t>(115 - 15 * hours, 1));
+}
+
+bool GoToSecurity(Human& passenger) {
+    const Facilities checks = passenger.map_().GetModelList(ChipModel::ID_SECURITY_CHECK, true);
+    if (checks.empty()) {
+        AskForSecurityCheck();
+        return GiveUpFlight(passenger, 0);
+    }
+    Errand(passenger).GoTo(QuickestOf(ReachableOrAll(passenger, checks), nullptr));
+    return true;
+}
+
+bool IsDueAtGate(const Human& passenger) {
+    return passenger.plan_ && !passenger.Check(Human::FLAG_NEED_SECURTYCHECK) &&
+           (passenger.CheckBoardingGateTime() || passenger.Check(Human::FLAG_BOARDING_ANNOUNCE));
+}
+
+bool GoesAboutJourney(Human& customer) {
+    if (HasOverstayed(customer) || HasMissedFlight(customer)) return Leave(customer);
+    if (BecomesFirstImmigrant(customer)) Immigrate(customer);
+    if (GoesToPassportControl(customer) || GoesForSuitcase(customer)) return true;
+
+    const Ref<TimeTable> flight = customer.plan_;
+    if (flight && flight->state_ == TimeTable::States::Canceled)
+        return GiveUpFlight(customer, Human::FLAG_BOARDING_ANNOUNCE);
+    if (IsCustomer(customer) && IsTourCalledOff(customer)) return Leave(customer);
+    if (IsReadyForSecurity(customer)) return GoToSecurity(customer);
+    if (IsDueAtGate(customer) && customer.GotoBoardingGate()) return true;
+    if (!flight || !flight->IsOver()) return false;
+
+    std::erase_if(flight->passengerList_,
+                  [&](const auto& entry) { return entry->human_.Get() == &customer; });
+    return GiveUpFlight(customer, Human::FLAG_NEED_SECURTYCHECK | Human::FLAG_BOARDING_ANNOUNCE);
+}
+
+// ---- On a bench
+
+bool SitsOnBench(const Human& customer) {
+    const Ref<map::Building> seat = FacilityOf(customer.GetBuilding());
+    return seat && IsBench(seat->Model());
+}
+
+bool FindsNapRoom(Human& customer) {
+    return customer.CheckNeedNapRoom() && customer.GotoNapRoom();
+}
+
+// Whether it has got up instead.
+bool NodsOff(Human& customer) {
+    if (customer.customerType_ == CustomerTypes::Guest) return Leave(customer);
+    customer.bedTime_ =
+        std::min(customer.bedTime_, GameCalender(customer.bedTime_).At(HotelTime::NIGHT_HOUR()));
+    if (FindsNapRoom(customer)) return true;
+    customer.ChangeState(Human::STATE_SLEEP);
+    return false;
+}
+
+}  // namespace
+
+bool Human::Action() {
+    if (type_ == TYPE_PLANE) return ActionPlane(), true;
+
+    if (!routeGroup_.Contains(static_cast<int32_t>(ChipModel::RouteGroups::Human))) {
+        const map::MapChip* chip = ChipUnder(*this);
+        if (chip && chip->Check(ChipModel::FLAG_INDOOR, false)) routeGroup_ = kFootways;
+    }
+    if (plan_ && plan_->type_ == TimeTable::Types::Arrival) TakeConnectingFlight(*this);
+    stayPayFacility_ = nullptr;
+    if (CheckDisbandGroup()) return GatherGroupAction();
+    if (GoesAboutJourney(*this)) return true;
+
+    const bool isLodger = lodgingDaysMax_ != 0;
+    if (isLodger && CheckSleepTime()) return false;
+    return PursueInterests(*this, isLodger && !IsSettled(*this) && visit_ ? &visit_->Model() : nullptr);
+}
+
+bool Human::DoAction() {
+    if (CheckDisbandGroup()) return GatherGroupAction();
+    if (HasMissedFlight(*this)) return Leave(*this);
+    if (CheckSleepTime()) {
+        if (customerType_ == CustomerTypes::Guest) return Leave(*this);
+        if (!CheckZzz() && FindsNapRoom(*this)) return true;
+        if (SitsOnBench(*this)) {
+            if (state_ != STATE_SLEEP) ChangeState(STATE_SLEEP);
+            return false;
+        }
+    }
+
+    const bool wasAsleep = state_ == STATE_SLEEP;
+    if (Action()) {
+        freeCount_ = 0;
+        if (wasAsleep) ChangeState(STATE_NORMAL);
+        return true;
+    }
+    if (wasAsleep) return false;
+    freeCount_ = targetBuild_ && IsPlaceToRest(FacilityOf(*targetBuild_).Model()) ? freeCount_ + 1 : 0;
+    return freeCount_ >= 2 && SitsOnBench(*this) && NodsOff(*this);
+}
+
+void walkers::AskForSecurityCheck() {
+    if (PopupMessage::Get(PopupMessage::KEY_SECURITY_CHECK)) return;
+    const String& name = ChipModel::Get(ChipModel::ID_SECURITY_CHECK).name_;
+    AppData::GetInstance().popup_->AddFixedMessage(
+        form::Macro::LT(u"<co=60,100,200><0></co>が必要です", name),
+        ui::DataPack::Make(data::Character::Get(data::Character::ID_TAVISA)), nullptr, nullptr,
+        PopupMessage::KEY_SECURITY_CHECK);
+}
+
+}  // namespace tarnwick::game

@@ -1,0 +1,184 @@
+// A passenger's first and last steps at the airport: through the exit of an arrival, and waving goodbye at
+// the gate.
+#include "framework/map/data/ChipObject.h"
+#include "game/R.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/SubForm.h"
+#include "game/formula/CustomFormula.h"
+#include "game/game/human/Walkers.h"
+#include "game/game/human/tasks/Tasks.h"
+#include "game/ui/BodySet.h"
+#include "game/ui/appdata/Lottery.h"
+
+namespace tarnwick::game::tasks {
+
+using namespace walkers;
+using data::EventData;
+using data::PartsData;
+using data::QuestData;
+using form::SubForm;
+using formula::CustomFormula;
+using ui::BodySet;
+
+namespace {
+
+// ---- Arriving
+
+void ReleaseExit(TimeTable& flight) {
+    constexpr int32_t kClosed = 1;
+    if (!flight.gate_) return;
+    if (std::ranges::count(AppData::GetInstance().arriveTimeTable_, flight.gate_, &TimeTable::gate_) <= 1 &&
+        !flight.gate_->IsDisposed())
+        map::At(flight.gate_->Objects(), 0)->Frame = kClosed;
+    flight.gate_ = nullptr;
+}
+
+void WelcomeBackTour(Human& member, QuestData& quest) {
+    if (quest.id_ == S::ChallengeQuest() &&
+        quest.Tour().progress_ == data::TourData::ProgressStates::ReturnArrived) {
+        const auto window = New<SubForm>(SubForm::TYPE_TOUR_RESULT);
+        window->quest_ = &quest;
+        window->tour_ = &quest.Tour();
+        window->human_ = RefTo(&member);
+        AppData::Push(window);
+        return;
+    }
+    for (const Ref<Human>& agent : member.GetWorld().GetObjects<Human>()) {
+        if (IsCustomer(*agent) && agent->customerType_ == CustomerTypes::Immigrator &&
+            agent->inviteQuestId_ == quest.id_)
+            agent->inviteQuestId_ = -1;
+    }
+}
+
+void WelcomeInvited(Human& guest) {
+    QuestData& quest = QuestData::Get(guest.inviteQuestId_);
+    quest.type_ == QuestData::Types::Invite ? AnnounceGuest(guest) : WelcomeBackTour(guest, quest);
+    quest.human_ = RefTo(&guest);
+}
+
+// ---- Farewells
+
+// Whether there was anything to give.
+bool GivesParts(const Human& star) {
+    constexpr int32_t kPartsAsGift = 2000;  // how scripts number them
+    const std::vector<PartsData*> gifts =
+        PartsData::data().Where([](const PartsData& parts) { return parts.Check(PartsData::FLAG_ZENTRIK); });
+    if (gifts.empty()) return false;
+    AppData::ExecEvent(EventData::ID_ZENTRIK_BONUS, star.GetName(),
+                       Array<int32_t>::Of({ui::Any(gifts)->id_ + kPartsAsGift}));
+    return true;
+}
+
+void FarewellOfStar(const Human& star) {
+    data::Character& chara = star.Character();
+    bool isWon = chara.satisfaction_ >= chara.GetSatisfactionMax();
+    if (chara.id_ == data::Character::ID_GORREL) {
+        isWon ? AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName())
+              : AppData::ExecEvent(EventData::ID_GORREL_RETURN);
+    } else if (chara.id_ == data::Character::ID_ZENTRIK) {
+        isWon = isWon && GivesParts(star);
+        if (!isWon) AppData::ExecEvent(EventData::ID_ZENTRIK_RETURN);
+    }
+    if (!isWon) return;
+    chara.satisfaction_ = 0;
+    chara.repeater_++;
+}
+
+bool IsPleased(const Human& guest) {
+    return guest.inviteSatisfaction_ >= guest.GetInviteSatisfactionMax();
+}
+
+void GiveVerdict(const Human& guest) {
+    AppData::ExecEvent(guest.Character(),
+                       IsPleased(guest) ? EventData::ID_INVITE_RESULT_GOOD : EventData::ID_INVITE_RESULT_BAD,
+                       guest.GetName());
+}
+
+void RunOrElse(const data::Script& script, int32_t usualEvent, const String& text) {
+    data::HasLines(script) ? AppData::ExecuteScript(script, text) : AppData::ExecEvent(usualEvent, text);
+}
+
+// A new one for as long as there are any.
+int32_t DrawHint() {
+    const std::vector all{EventData::ID_INVITE_FAILED_HINT1, EventData::ID_INVITE_FAILED_HINT2,
+                          EventData::ID_INVITE_FAILED_HINT3, EventData::ID_INVITE_FAILED_HINT4};
+    std::vector<int32_t> unheard = all;
+    std::erase_if(unheard, [](int32_t hint) { return AppData::CheckAlreadyEvent(hint); });
+    return ui::Any(unheard.empty() ? all : unheard);
+}
+
+void SettleInvitation(const Human& guest) {
+    QuestData& quest = QuestData::Get(guest.inviteQuestId_);
+    const String name = guest.GetName();
+    if (IsPleased(guest)) {
+        const ChipModel* gift = ChipModel::Find(data::ArgumentOf(quest.inviteSucceed_, CustomFormula::BUILD));
+        RunOrElse(quest.inviteSucceed_, EventData::ID_INVITE_SUCCESS,
+                  gift ? name + u"\t" + gift->name_ : name);
+        return quest.Complete();
+    }
+    RunOrElse(quest.inviteFailed_, EventData::ID_INVITE_FAILURE, name);
+    quest.Cancel(false);
+    AppData::ExecEvent(DrawHint(), name);
+    quest.inviteFailedCount_++;
+}
+
+// The very first passenger leaves a facility as a present.
+void FarewellOfFirstPassenger(const Human& passenger) {
+    constexpr int32_t kIdsPerKind = 1000;
+    const EventData* event = EventData::Find(EventData::ID_FIRST_EXIT);
+    const int32_t present = event ? data::ArgumentOf(event->execsScript_, CustomFormula::GIFT) : -1;
+    const ChipModel* model = ChipModel::Find(present % kIdsPerKind);
+    AppData::ExecEvent(passenger.Character(), EventData::ID_FIRST_EXIT, model ? model->name_ : nullptr);
+}
+
+void Wave(const Human& agent, Task& task) {
+    constexpr int32_t kBeat = 5, kWaves = 4;
+    auto& time = task.FrameChecker();
+    const int32_t waving = BodySet::GetSeb(R::Body::BYEBYE_U, agent.dir_);
+    PaintOf(task).SetSeb(waving, 0);
+    if (time.Check(kBeat)) PaintOf(task).SetSeb(BodySet::GetSeb(R::Body::STAND_U, agent.dir_), 0);
+    if (time.Check(kWaves * 2 * kBeat)) PaintOf(task).SetSeb(waving, time.Frame() / kBeat % 2);
+}
+
+}  // namespace
+
+Outcome RideOnAirplane(Human& agent, Task&) {
+    agent.RideOnAirplane();
+    agent.Dispose();
+    return Outcome::Ends;
+}
+
+Outcome RideOnBus(Human& agent, Task&) {
+    agent.RideOnBus();
+    if (agent.state_ != Human::STATE_RIDE) agent.Dispose();
+    return Outcome::Ends;
+}
+
+Outcome PassExit(Human& agent, Task& task) {
+    const bool isLast = task.I[0] == 1;
+    if (isLast && agent.plan_) ReleaseExit(*agent.plan_);
+    agent.IsInvited() ? WelcomeInvited(agent) : Introduce(agent);
+    TakeConnectingFlight(agent);
+    return Outcome::Ends;
+}
+
+// The verdict of an invited guest is heard before its request is settled, a frame later.
+Outcome ByeEvent(Human& agent, Task& task) {
+    constexpr int32_t kStar = -3, kInvited = -2;
+    const int32_t occasion = task.I[0];
+    auto& time = task.FrameChecker();
+    Wave(agent, task);
+    if (occasion == kInvited && agent.IsInvited()) {
+        if (time.Check(1)) GiveVerdict(agent);
+        if (time.Check(0)) SettleInvitation(agent);
+    } else if (time.Check(0)) {
+        if (occasion == kStar) FarewellOfStar(agent);
+        if (occasion == EventData::ID_FIRST_EXIT) FarewellOfFirstPassenger(agent);
+    }
+    return EndsIf(time.IsFinished());
+}
+
+}  // namespace tarnwick::game::tasks

@@ -1,0 +1,85 @@
+// The thief who looks over his shoulder, and the guard who takes him away.
+#include "framework/map/data/ChipObject.h"
+#include "game/R.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
+#include "game/form/Macro.h"
+#include "game/game/human/Walkers.h"
+#include "game/game/human/tasks/Tasks.h"
+#include "game/map/effect/MyEffect.h"
+#include "game/ui/BodySet.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::game::tasks {
+
+using namespace walkers;
+using ui::BodySet;
+
+namespace {
+
+// To both sides in turn.
+void Glance(const Human& agent, Task& task) {
+    int32_t side = 0;
+    for (const int32_t frames : {3, 6, 6, 6, 6}) {
+        if (task.FrameChecker().Check(frames))
+            PaintOf(task).SetSeb(BodySet::GetSeb(R::Body::LOOK_U, agent.dir_), side);
+        side = 1 - side;
+    }
+}
+
+// Null when he has got away in the meantime.
+Ref<Human> FindThief(const Human& guard) {
+    for (const Ref<Human>& agent : guard.GetWorld().GetObjects<Human>())
+        if (IsCustomer(*agent) && agent->thief_) return agent;
+    return nullptr;
+}
+
+// From here on he is only a figure at the guard's side.
+void Seize(Human& guard, Human& thief) {
+    constexpr int32_t kBalloonFrames = 20, kHolds = 30;
+    thief.charaId_ = data::Character::ID_THIEF;
+    guard.groupChara_.emplace_back(guard, guard.Character());
+    guard.groupChara_.emplace_back(guard, thief.Character());
+    thief.flag_ |= Human::FLAG_ARREST;
+    AppData::GetInstance().RemoveHuman(thief);
+
+    guard.SetFukidashi(ui::Fukidashi::ARREST, kBalloonFrames, 0);
+    guard.task_().AddWait(kHolds);
+    const Point spot(thief.Position);
+    map::effect::MyEffect::AddSmoke(spot.X, spot.Y, spot.H);
+    component::PopupMessage::Remove(kThiefPopup);
+    data::Tell(guard.charaId_, form::Macro::LT(u"泥棒を捕まえました"));
+}
+
+// His is the one whose figure is missing.
+void ReturnToBox(Human& guard) {
+    const Facilities boxes = guard.map_().GetModelList(ChipModel::ID_POLICE, true);
+    const auto own = std::ranges::find_if(
+        boxes, [](const Ref<map::Building>& box) { return !map::At(box->Objects(), 0)->Show; });
+    if (own != boxes.end()) guard.task_().AddRoute(*own);
+    guard.task_().AddRemove();
+}
+
+}  // namespace
+
+Outcome LookAround(Human& agent, Task& task) {
+    Glance(agent, task);
+    return EndsIf(task.FrameChecker().IsFinished());
+}
+
+Outcome Arrest(Human& agent, Task&) {
+    if (const Ref<Human> thief = FindThief(agent)) Seize(agent, *thief);
+    ReturnToBox(agent);
+    return Outcome::Ends;
+}
+
+Outcome ArrestAwait(Human& agent, Task& task) {
+    constexpr int32_t kStandsStill = 20;
+    PaintOf(task).SetSeb(BodySet::GetSeb(R::Body::STAND_U, agent.dir_), 0);
+    Glance(agent, task);
+    task.FrameChecker().Check(kStandsStill);
+    if (task.FrameChecker().IsFinished()) task.Frame = 0;
+    return Outcome::Stays;
+}
+
+}  // namespace tarnwick::game::tasks

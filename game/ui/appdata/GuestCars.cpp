@@ -1,0 +1,78 @@
+// The neighbours who will come by car: about as many a day as the car parks have places.
+#include "base/teskel/graph/Graph.h"
+#include "base/teskel/util/collections/ArrayUtil.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/VehicleData.h"
+#include "game/data/people/Character.h"
+#include "game/map/GameMap.h"
+#include "game/map/building/grounds/Parking.h"
+#include "game/ui/AppData.h"
+#include "game/ui/HotelTime.h"
+#include "game/ui/appdata/Lottery.h"
+
+namespace tarnwick::ui {
+
+using data::Character;
+using data::VehicleData;
+using main::GameCalender;
+using velto::framework::util::VfUtil;
+
+namespace {
+
+constexpr int32_t kLastArrivalHour = 12;
+
+// For a car park that was built in the course of the day: the later, the fewer.
+int32_t CarsForRestOfDay(int32_t hour) {
+    constexpr int32_t kFrom = 3, kUntil = 18;
+    if (hour < kFrom || hour >= kUntil) return 0;
+    return velto::teskel::graph::Graph::Easing(4, 0, kUntil - kFrom, hour - kFrom, 0);
+}
+
+// Parties first, each at most twice, up to their share.
+std::vector<Character*> DrawDrivers(int32_t count) {
+    constexpr int32_t kFadesTo = 90;  // percent
+    const int32_t partyShare = count * (VfUtil::Random(31) + 40) / 100;
+    Lottery<Character*> parties, singles;
+    for (Character* resident : Character::residents_)
+        if (resident->state_ == Character::STATE_FINDED)
+            (resident->CheckGroupCustomer() ? parties : singles).Add(resident);
+
+    std::vector<Character*> drivers;
+    while (CountOf(drivers) < partyShare) {
+        const auto lot = parties.Draw();
+        if (!lot) break;
+        if (std::ranges::count(drivers, lot->prize) > 0) lot->weight = 0;
+        drivers.push_back(lot->prize);
+    }
+    std::ranges::copy(singles.DrawMany(count - CountOf(drivers), kFadesTo), std::back_inserter(drivers));
+    velto::teskel::util::ArrayUtil::Shuffle(drivers);
+    return drivers;
+}
+
+int64_t DrawMorningTime(const GameCalender& today) {
+    const int64_t opening = today.At(HotelTime::OPEN_HOUR);
+    return opening + VfUtil::Random(today.At(kLastArrivalHour) - opening + 1);
+}
+
+}  // namespace
+
+void AppData::MakeGuestCars(bool temporary) {
+    const GameCalender now = HotelTime::Calender();
+    const int32_t percent = VfUtil::Random(41) + 80;
+    const int32_t places =
+        map_().GetModelNum(data::ChipModel::ID_PARKING, false) * map::building::Parking::CAR_MAX;
+    const int32_t count = temporary ? CarsForRestOfDay(now.Hour()) : places * percent / 100;
+    const std::vector<VehicleData*> cars = VehicleData::data().Where(
+        [](const VehicleData& vehicle) { return vehicle.Check(VehicleData::FLAG_CAR); });
+    if (count < 1 || cars.empty()) return;
+
+    int64_t nextHour = now.GetTimeInMillis();
+    for (Character* driver : DrawDrivers(count)) {
+        const int64_t time =
+            temporary ? std::exchange(nextHour, nextHour + GameCalender::TIME_HOUR) : DrawMorningTime(now);
+        driver->notComeCount_ = 0;
+        AddReserver(driver->id_, time, false, Any(cars)->id_);
+    }
+}
+
+}  // namespace tarnwick::ui
