@@ -7,7 +7,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/game/Human.h"
+#include "game/game/human/Airside.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/building/grounds/Parking.h"
@@ -36,6 +36,20 @@ void MoveOut(const Ref<Human>& agent, Ref<map::Building>& place) {
 void FreeParkingPlaces(const Ref<Human>& driver) {
     for (const Ref<map::Building>& park : driver->map_().GetModelList(ChipModel::ID_PARKING, false))
         std::ranges::replace(park->GetExtension<map::building::Parking>()->drivers_, driver, Ref<Human>());
+}
+
+// A car may be turned away, or find the car park moved, after it has locked a barrier.
+void FreeBarriers(const Human& leaving) {
+    const auto isInUse = [&](const velto::teskel::ui::Id& way) {
+        return std::ranges::any_of(leaving.map_().vehicles_, [&](const Ref<Human>& car) {
+            return car.Get() != &leaving && !car->IsDisposed() && airside::HeadsForBarrier(*car, way);
+        });
+    };
+    for (const Ref<map::Building>& park : leaving.map_().GetModelList(ChipModel::ID_PARKING, false)) {
+        map::building::Parking& lot = *park->GetExtension<map::building::Parking>();
+        lot.enterLock_ = lot.enterLock_ && isInUse(HumanTask::ID_PARKING_IN);
+        lot.exitLock_ = lot.exitLock_ && isInUse(HumanTask::ID_PARKING_OUT);
+    }
 }
 
 BeltConveyor::Baggage* LockedBagOf(const Ref<Passenger>& passenger, BeltConveyor& belt) {
@@ -100,6 +114,7 @@ void Human::OnDispose() {
         data::QuestData::Get(inviteQuestId_).Cancel(true);
     MoveOut(self, home_);
     if (Check(FLAG_DRIVER)) FreeParkingPlaces(self);
+    if (type_ == TYPE_VEHICLE) FreeBarriers(*this);
     if (type_ == TYPE_PLANE) ui::AppData::GetInstance().UsingOffRunway(*this, kRunwayWait);
     MoveOut(self, hangar_);
     for (const Ref<Human>& follower : std::vector(trackers_))

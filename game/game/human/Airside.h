@@ -1,0 +1,130 @@
+// What the files about aircraft and vehicles share.
+#pragma once
+
+#include "framework/component/WorldComponent.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/VehicleData.h"
+#include "game/game/flights/Airplane.h"
+#include "game/game/human/Walkers.h"
+#include "game/map/building/grounds/Spot.h"
+
+namespace tarnwick::game::airside {
+
+using namespace walkers;
+
+using data::AirlineData;
+using data::AirplaneData;
+using data::VehicleData;
+using map::GameMap;
+using map::RunWay;
+using map::building::Spot;
+using Marshaller = Spot::MarshallerStates;
+using Passenger = TimeTable::Passenger;
+using BaggageStates = Passenger::BaggageStates;
+
+constexpr RouteGroup kApron = Ways(ChipModel::RouteGroups::Apron);
+constexpr RouteGroup kRoads = Ways(ChipModel::RouteGroups::Road);
+
+constexpr int32_t kStopped = 0, kIdling = 1, kHalfPower = 50, kFullPower = 100;  // of the propellers
+constexpr int32_t kBeaconOff = -1, kBeaconOn = 0;
+constexpr int32_t kSlowFade = 1, kQuickFade = 20;  // for Human::delaySleep_
+constexpr float kFullSpeed = 100;                  // of a straight move
+constexpr int32_t kCameraCatchFrames = 6;
+
+// ---- Geometry
+
+// On the ground, whatever the heights.
+inline PointF WayTo(const PointF& from, const PointF& to) {
+    return {to.X - from.X, to.Y - from.Y};
+}
+
+inline void Advance(Human& agent, const PointF& step) {
+    agent.Position.X += step.X;
+    agent.Position.Y += step.Y;
+}
+
+// Whether the step takes it to the point or beyond.
+inline bool Reaches(const Human& agent, const PointF& step, const PointF& to) {
+    return WayTo(to, agent.Position).Dot(WayTo(to, agent.Position + step)) <= 0;
+}
+
+inline void MoveTo(Human& agent, const PointF& point) {
+    agent.task_().AddMove(point.X, point.Y, kFullSpeed);
+}
+
+// From this point of its queue on.
+inline void KeepTo(Human& agent, ChipModel::RouteGroups group) {
+    agent.task_().AddRouteGroup(Array<int32_t>::Of({static_cast<int32_t>(group)}));
+}
+
+// Of a task whose first two parameters are a point.
+inline Point TargetOf(const velto::teskel::task::Task& task) {
+    return {task.I[0], task.I[1]};
+}
+
+// ---- Aircraft
+
+inline const AirplaneData& ModelOf(const Human& plane) {
+    return AirplaneData::Get(plane.charaId_);
+}
+
+inline bool FliesVertically(const Human& plane) {
+    return ModelOf(plane).Check(AirplaneData::FLAG_HELI | AirplaneData::FLAG_BALLOON);
+}
+
+inline bool Stands(const Ref<map::Building>& building) {
+    return building && !building->IsDisposed();
+}
+
+// Null without one, and while its home is a hangar.
+inline Ref<Spot> StandOf(const Human& plane) {
+    const bool hasOne = Stands(plane.home_) && plane.home_->ModelId() == ChipModel::ID_SPOT;
+    return hasOne ? plane.home_->GetExtension<Spot>() : nullptr;
+}
+
+// The building on which the agent is, if that is of this model.
+inline Ref<map::Building> Under(const Human& agent, int32_t modelId) {
+    const Ref<map::Building> building = FacilityOf(agent.GetBuilding());
+    return building && building->ModelId() == modelId ? building : nullptr;
+}
+
+// In Routes.cpp.
+Ref<map::Building> NearestHangar(const Human& plane, const Facilities& hangars);  // null for an empty list
+void TaxiTo(Human& plane, const Point& goal);                                     // and stops there
+void ShutDown(Human& plane);
+bool LeaveIfSold(Human& plane);
+
+// ---- Vehicles
+
+inline bool IsVehicle(const Human& agent, int32_t id) {
+    return agent.type_ == Human::TYPE_VEHICLE && agent.charaId_ == id;
+}
+
+inline Ref<Human> MakeAgent(const Human& beside, int32_t type, int32_t id, RouteGroup ways) {
+    const Ref<Human> agent = New<Human>(beside.Map, type, id);
+    agent->routeGroup_ = ways;
+    return agent;
+}
+
+inline Array<Ref<Human>> Everybody(const Human& beside) {
+    return beside.GetWorld().GetObjects<Human>();
+}
+
+enum : int32_t { kSettingOut, kAtBarrier, kAtKerb };  // the stages of the way into a car park, or out
+
+// Whether it holds the lock of that way.
+inline bool HeadsForBarrier(const Human& car, const velto::teskel::ui::Id& way) {
+    return HumanTask::Walk(car.task_().First().Get(),
+                           [&](const auto& task) { return task.Id == way && task.I[0] == kAtBarrier; });
+}
+
+// In tasks/Boarding.cpp.
+Ref<Human> SendBus(const Human& plane, Spot& stand, const Point& at);
+Ref<Human> BusOf(const Human& traveller);  // of the same flight, or null
+Point BusStop(const map::Building& gate);
+void SendAboard(Human& bus);  // lets the next of its passengers walk to the aircraft
+
+void GoAshore(Human& ship);  // the first who is aboard (tasks/Ship.cpp)
+
+}  // namespace tarnwick::game::airside

@@ -1,0 +1,31 @@
+// The way of checked bags between the terminal and an aircraft: a tractor or a porter carries them over the
+// apron, to or from a hatch in a wall.
+#pragma once
+
+#include "game/game/Human.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/map/Words.h"
+
+namespace tarnwick::game::baggage {
+
+// A straight piece of wall with the airfield's side up or to the right.
+struct Hatch {
+    map::Location Outside() const;  // the cell before it
+    map::Point Mouth() const;       // where carriers appear and vanish
+    map::Point HalfCellOut() const;
+    int32_t Ground() const;  // how well a cart drives there, in percent
+    // The less, the farther it is from that cell.
+    int32_t WeightFrom(const map::Location& cell, int32_t weight) const;
+
+    Ref<map::Building> wall;
+    int32_t dir;  // outwards
+};
+
+std::vector<Hatch> Hatches(const map::GameMap& airport);
+
+// The tractor of the aircraft's stand, or else a porter. It is empty, and not yet in the world.
+Ref<Human> MakeCarrier(const Human& plane);
+
+void Unload(Human& plane);  // sends the bags of all who end their journey here to a belt or a counter
+
+}  // namespace tarnwick::game::baggage
