@@ -1,0 +1,134 @@
+// Where the members of a party stand that walks as one agent: behind each other where it is narrow, else side
+// by side and clear of the walls.
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/game/human/draw/Drawing.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapChip.h"
+
+namespace tarnwick::game::draw {
+
+using data::ChipModel;
+using map::Location;
+
+namespace {
+
+constexpr size_t kMostAbreast = 3;
+constexpr size_t kAside = 0;  // in groupOffsetList_
+
+// The side of the party's cell behind which the point lies; -1 when that is not in a neighbour.
+int32_t SideOf(const Human& party, const PointF& point) {
+    return Dir::GetDirect(party.GetLocation(), party.Map->GetCellLocation(point), true);
+}
+
+bool HasWall(const Human& party, int32_t side) {
+    const MapChip* chip = ChipUnder(party);
+    return chip && chip->GetBorder(side);
+}
+
+bool HasRoom(const Human& party, const PointF& aside) {
+    const PointF point = party.Position + aside;
+    const int32_t side = SideOf(party, point);
+    if (side == -1) return true;
+    const Location from = party.GetLocation(), to = party.Map->GetCellLocation(point);
+    return party.Map->CheckDataRange(from.Xi, from.Yi) && party.Map->CheckDataRange(to.Xi, to.Yi) &&
+           party.Map->Route()->CheckPassNeighbor(from.Xi, from.Yi, to.Xi, to.Yi) && !HasWall(party, side);
+}
+
+// It dodges a wall at once. Walking, it spreads out again only after a while, so that a row of doors doesn't
+// make it flicker.
+void ChooseSlots(Human& party) {
+    constexpr int32_t kSpreadFrames = 20;
+    const PointF reach = StepToTheRight(party.dir_) * 4.f;
+    const bool hasLeft = HasRoom(party, reach * -1.f), hasRight = HasRoom(party, reach);
+    const int32_t shift = (hasLeft ? 0 : 1) - (hasRight ? 0 : 1);
+    const int32_t left = shift - 2, right = shift + 2;
+
+    auto& slots = party.groupOffset_;
+    const bool isWalking = party.state_ == Human::STATE_NORMAL && party.Position != party.groupOffsetLast_;
+    const bool wouldSpread = slots && hasLeft && hasRight && ((*slots)[0] != left || (*slots)[1] != right);
+    if (!wouldSpread || !isWalking || ++(*slots)[2] >= kSpreadFrames) slots = {left, right, 0};
+    party.groupOffsetLast_ = party.Position;
+}
+
+// A child would be hidden behind a grown-up.
+void BringChildForward(Human& party, size_t count) {
+    auto& offsets = party.groupOffsetList_;
+    for (size_t i = count; i-- > 0;) {
+        const bool isChild = party.groupChara_[i].chara_->physique_ == data::Character::Physiques::Child;
+        if (isChild && offsets[i][kAside].Y < 0)
+            return std::swap(offsets[i], offsets[i + 1 < count ? i + 1 : i - 1]);
+    }
+}
+
+void ArrangeWalking(Human& party, size_t count) {
+    const PointF right = StepToTheRight(party.dir_), ahead = Step(party.dir_) * 2.f;
+    const PointF first = right * static_cast<float>((*party.groupOffset_)[0]);
+    const PointF second = right * static_cast<float>((*party.groupOffset_)[1]);
+    if (count == 2)
+        party.groupOffsetList_ = {{{first, {}}, {second, {}}}};
+    else
+        party.groupOffsetList_ = {{{PointF(), ahead}, {first, ahead * -1.f}, {second, ahead * -1.f}}};
+    BringChildForward(party, count);
+}
+
+void ArrangeInRow(Human& party, size_t count) {
+    for (size_t i = 0; i < count; i++) {
+        const float fromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
+        party.groupOffsetList_[i] = {StepToTheRight(party.dir_) * (4 * fromMiddle), PointF()};
+    }
+}
+
+bool StaysInRow(const Human& party) {
+    return IsStaying(party) && party.targetBuild_ &&
+           ChipModel::Get(party.targetBuild_->ModelId()).groupParallel_;
+}
+
+// A member that reaches just past a wall must not be drawn as if it stood behind that.
+PointF OnThisSide(const Human& party, const PointF& point) {
+    const PointF back = (party.Position - point).Normalize();
+    for (const float share : {0.f, 0.2f, 0.4f, 0.6f, 0.8f, 1.f}) {
+        const PointF tried = point + back * share;
+        if (party.Map->GetCellLocation(tried) == party.GetLocation()) return tried;
+        if (const int32_t side = SideOf(party, tried); side != -1 && !HasWall(party, side)) return tried;
+    }
+    return point;
+}
+
+int32_t LineDirection(const Human& party) {
+    const auto building = party.GetBuilding();
+    if (!building || building->ModelId() != ChipModel::ID_SECURITY_CHECK) return party.dir_;
+    return building->GetRotation() == Dir::RIGHT ? Dir::UP : Dir::LEFT;
+}
+
+}  // namespace
+
+std::vector<Place> PlacesInLine(const Human& party, const PointF& at) {
+    const size_t count = party.groupChara_.size();
+    const PointF behind = Step(LineDirection(party)) * (count == 2 ? -4.f : -3.f);
+    std::vector<Place> places;
+    for (size_t i = 0; i < count; i++) {
+        const PointF aside = behind * static_cast<float>(i);
+        places.push_back({aside, at + aside});
+    }
+    if (count > 2) std::swap(places[1], places[2]);  // the child walks between its parents
+    return places;
+}
+
+std::vector<Place> PlacesSideBySide(Human& party) {
+    const size_t count = std::min(party.groupChara_.size(), kMostAbreast);
+    const bool isInRow = StaysInRow(party);
+    ChooseSlots(party);
+    (isInRow ? ArrangeInRow : ArrangeWalking)(party, count);
+
+    std::vector<Place> places;
+    for (size_t i = 0; i < count; i++) {
+        const auto& [aside, ahead] = party.groupOffsetList_[i];
+        places.push_back({PointF(aside.X, isInRow ? aside.Y : aside.Y / 2) + ahead,
+                          OnThisSide(party, party.Position + aside + ahead)});
+    }
+    return places;
+}
+
+}  // namespace tarnwick::game::draw
