@@ -6,10 +6,10 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "game/formula/CustomArgs.h"
-#include "game/savedata/SlotManager.h"
 #include "host/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/framework/script/ScriptFixture.h"
+#include "tests/game/formula/ScriptSaves.h"
 
 namespace tarnwick::formula {
 namespace {
@@ -17,21 +17,6 @@ namespace {
 using namespace velto::framework::script;
 using velto::teskel::io::RecordStore;
 using velto::teskel::ui::TextTable;
-
-// These scripts are not the game's, so there is no airport around them.
-class ScriptsOnly : public savedata::SlotManager {
-    static constexpr int32_t kBlock = savedata::SaveData::SAVEB_SCRIPT_ENGINE;
-
-    Bytes OnPack(int32_t binId) override {
-        java::io::ByteArrayOutputStream stream;
-        if (binId == kBlock) ScriptEngine::instance().Serialize(stream);
-        return stream.ToByteArray();
-    }
-    void OnLoadGame() override {
-        java::io::ByteArrayInputStream stream(Save()->bins()[kBlock]);
-        ScriptEngine::instance().Deserialize(stream);
-    }
-};
 
 class WaitingScriptTest : public testing::Test, public ScriptFixture {
 protected:
@@ -71,7 +56,7 @@ protected:
     }
 
     const TemporaryFolder folder_;
-    ScriptsOnly saves;
+    ScriptSaves saves;
 };
 
 TEST_F(WaitingScriptTest, GoesOnInAnotherProcessWhoseContentHasGrown) {

@@ -10,9 +10,9 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/TalkData.h"
 #include "game/formula/CustomFormula.h"
-#include "game/savedata/SlotManager.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/game/formula/ScriptSaves.h"
 #include "tools/content/Source.h"
 #include "tools/content/tables/Tables.h"
 
@@ -115,7 +115,7 @@ protected:
     }
 
     const TemporaryFolder folder_;
-    savedata::SlotManager saves_;
+    formula::ScriptSaves saves_;
 };
 
 TEST_F(GrownContentTest, AWaitingScriptStillSaysTheRightThings) {
