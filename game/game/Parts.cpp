@@ -4,6 +4,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/util/VfUtil.h"
+#include "game/data/Rules.h"
 #include "game/data/items/PartsData.h"
 #include "game/form/Wording.h"
 #include "game/ui/HotelTime.h"
@@ -36,9 +37,8 @@ const Level& LevelOf(int32_t level) {
 // Rises with the airport's age, and from some point on half as fast.
 int32_t UsualPrice() {
     constexpr int32_t kFirstDay = main::GameCalender(1, 4, 0).DayNumber(), kSlowsAt = 300'000;
-    const int32_t price =
-        VfUtil::GetLevelValue(50'000, 2'500, 0, ui::HotelTime::Calender().DayNumber() - kFirstDay);
-    return price > kSlowsAt ? (price - kSlowsAt) / 2 + kSlowsAt : price;
+    const int32_t days = ui::HotelTime::Calender().DayNumber() - kFirstDay;
+    return data::HalvedAbove(kSlowsAt, VfUtil::GetLevelValue(50'000, 2'500, 0, days));
 }
 
 }  // namespace

@@ -170,8 +170,12 @@ void QuestData::OnDeserialize(InputStream& stream) {
         if (!IsRandomQuest() && stream.Available() == 0) return;
         ((fields = StreamUtil::ReadTyped<T>(stream)), ...);
     });
-    // One that was made in play has no row, and keeps the client it was given.
-    if (firstClient_ != -1 && !IsRandomQuest()) client_ = firstClient_;
+    // One that was made in play has no row: it keeps the client it was given, and holds up no group.
+    if (IsRandomQuest()) {
+        groupId_ = -1;
+    } else if (firstClient_ != -1) {
+        client_ = firstClient_;
+    }
     if (Check(FLAG_INIT_FIND) && state_ == STATE_UNFINDED) ChangeState(STATE_FINDED);
 }
 

@@ -177,6 +177,7 @@ TEST_F(RecordsTest, ARequestThatWasMadeInPlayBelongsToItsSave) {
     const QuestData& loaded = QuestData::Get(1000);
     EXPECT_EQ(loaded.name_, made->name_);
     EXPECT_EQ(loaded.client_, 3);
+    EXPECT_EQ(loaded.groupId_, -1);
     EXPECT_EQ(loaded.conditionValue_, -1);
     EXPECT_EQ(ArgumentOf(loaded.completeScript_, 1), 500);
     EXPECT_EQ(loaded.termsScript_, nullptr);

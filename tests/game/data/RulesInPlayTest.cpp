@@ -2,6 +2,7 @@
 #include <set>
 
 #include "framework/component/WorldComponent.h"
+#include "framework/script/ScriptEngine.h"
 #include "game/S.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipArea.h"
@@ -23,7 +24,10 @@
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
 #include "game/data/story/TalkData.h"
+#include "game/form/SubForm.h"
+#include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
+#include "game/game/events/Fair.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/map/Building.h"
@@ -39,6 +43,22 @@ namespace {
 using main::GameCalender;
 using savedata::SaveData;
 using ui::AppData;
+using velto::framework::script::ScriptEngine;
+
+// In place of the game's properties: notes what the last script was started with.
+class Listener : public velto::framework::formula::FormulaBaseT<Listener, formula::CustomArgs> {
+public:
+    Listener() { AddProperty(0, u"note", nullptr, nullptr); }
+
+    String Text;
+    int32_t Speaker = -1;
+
+protected:
+    void CallProperty(int32_t, velto::framework::formula::FormulaValues, formula::CustomArgs* args) override {
+        Text = args->Replace;
+        Speaker = S::TalkChara();
+    }
+};
 
 class RulesInPlayTest : public GameFixture {
 protected:
@@ -47,6 +67,17 @@ protected:
         for (EventData& event : EventData::data())
             event.execsScript_ = nullptr;
         Popups();
+    }
+
+    ~RulesInPlayTest() override { ScriptEngine::SetFormulaEngine(properties_); }
+
+    // A script, after which Heard() has its text and its speaker.
+    static Script Listen() {
+        ScriptEngine::SetFormulaEngine(Listener::instance());
+        return ScriptEngine::Parse(u"[note]");
+    }
+    static std::pair<String, int32_t> Heard() {
+        return {std::exchange(Listener::instance().Text, nullptr), Listener::instance().Speaker};
     }
 
     static bool HasRun(int32_t event) { return AppData::CheckAlreadyEvent(event); }
@@ -65,6 +96,7 @@ protected:
     }
 
 private:
+    velto::framework::formula::FormulaBase& properties_ = ScriptEngine::GetFormulaEngine();
     int32_t row_ = 0;
 };
 
@@ -192,6 +224,8 @@ TEST_F(RulesInPlayTest, ItemsAreAnnouncedAndResearched) {
     EXPECT_TRUE(ticket.GetStock() == 1 && HasRun(EventData::ID_GET_LANDTICKET));
     GoodsData::Get(GoodsData::ID_SANDWICH).ChangeState(GoodsData::STATE_FINDED);
     EXPECT_TRUE(HasRun(EventData::ID_SANDWICH_GET));
+    GoodsData::Get(GoodsData::ID_SANDWICH).LevelUp();
+    EXPECT_EQ(Popups(), 1);
 
     AppData::On(SaveData::FLAG_SHOP | SaveData::FLAG_LABO);
     std::tie(ticket.sales_, ticket.saleShop_, ticket.flag_) = std::tuple(false, ItemData::SHOP_PUMPKIN, 0);
@@ -302,6 +336,72 @@ TEST_F(RulesInPlayTest, RequestsRunTheirCourse) {
     S::SetChallengeQuest(invitation.id_);
     invitation.Cancel(false);
     EXPECT_EQ(std::pair(invitation.state_, S::ChallengeQuest()), std::pair(QuestData::STATE_FINDED, -1));
+}
+
+TEST_F(RulesInPlayTest, WhoeverAsksIntroducesTheRequest) {
+    QuestData &invitation = *QuestData::invites_.at(0), &investment = *QuestData::invests_.back();
+    const TourData& tour = TourData::Get(0);
+    const Character& client = Character::Get(investment.client_ = Character::ID_DIRECTOR);
+    const std::tuple<QuestData*, String, int32_t> cases[] = {
+        {&invitation, invitation.Guest().name_, invitation.Guest().id_},
+        {tour.quest_, tour.name_, 10'000},
+        {&investment, client.name_, client.id_},
+    };
+    for (const auto& [quest, name, speaker] : cases) {
+        quest->findScript_ = Listen();
+        AppData::Off(SaveData::FLAG_QUEST);
+        quest->Appear();
+        EXPECT_TRUE(quest->state_ == QuestData::STATE_FINDED && Heard().first.IsNull() && Popups() == 0);
+        AppData::On(SaveData::FLAG_QUEST);
+        quest->Appear();
+        EXPECT_EQ(Heard(), std::pair(name, speaker));
+        EXPECT_EQ(Popups(), 1);
+    }
+}
+
+TEST_F(RulesInPlayTest, AFairOpensOnTheMorningOfItsDay) {
+    const auto fair = app().fair_ = New<game::Fair>();
+    fair->fairId_ = 0;
+    fair->beginTime_ = AppData::GetGameTime(1, 6, 9);
+    QuestData& quest = QuestData::Get(QuestData::ID_FAIR);
+    quest.completeScript_ = Listen();
+    quest.Start();
+    EXPECT_EQ(quest.endInvestTime_, AppData::GetGameTime(1, 6, 7));
+    quest.Complete();
+    EXPECT_EQ(Heard(), std::pair(fair->GetName(), quest.client_));
+    EXPECT_TRUE(fair->start_ && quest.state_ == QuestData::STATE_COMPLETED);
+}
+
+TEST_F(RulesInPlayTest, AGuestBringsMoreAndIsThankedInThePrizeWindow) {
+    QuestData& quest = *QuestData::invites_.at(0);
+    Character& chara = quest.Guest();
+    std::tie(chara.difficulty_, chara.walletRatio_, chara.moneyRevise_) = std::tuple(0, 100, 500);
+    std::tie(quest.inviteSucceed_, quest.rewardItem_) = std::tuple(nullptr, ItemData::ID_MEDAL);
+    const auto guest = quest.human_ =
+        New<game::Human>(RefTo(&airport()), game::Human::TYPE_CUSTOMER, chara.id_);
+    app().world_->Add(guest);
+    guest->inviteQuestId_ = quest.id_;
+    EXPECT_EQ(chara.GetMoney(guest.Get()), 18'000);
+
+    quest.Complete();
+    EXPECT_EQ(chara.GetMoney(guest.Get()), 14'500);
+    const auto window = As<form::SubForm>(forms().GetTopForm());
+    ASSERT_TRUE(window);
+    EXPECT_TRUE(window->quest_ == &quest && window->chara_ == &chara && !quest.human_);
+}
+
+TEST_F(RulesInPlayTest, BadNewsCostsByWhatIsBuiltAndThenKeepsAway) {
+    for (int32_t i = ChipModel::Get(ChipModel::ID_TOILET).PlacedNum(); i < 3; i++)
+        Place(ChipModel::ID_TOILET);
+    GameEventData& trouble = GameEventData::Get(GameEventData::ID_TOILE_TROUBLE);
+    std::tie(trouble.execsScript_, trouble.termsScript_, trouble.waitYear_) =
+        std::tuple(Listen(), nullptr, 2);
+    EXPECT_TRUE(trouble.CheckOccurCondition());
+    trouble.Choice();
+    trouble.Execute();
+    EXPECT_EQ(Heard().first, ChipModel::GetChargeValue(ChipModel::ChargeTypes::Money, -3000));
+    EXPECT_EQ(std::tuple(trouble.wait_, trouble.count_, S::GameEventBadWait()), std::tuple(24, 1, 9));
+    EXPECT_FALSE(trouble.CheckOccurCondition());
 }
 
 TEST_F(RulesInPlayTest, RecordsFindTheirAgentsAndAircraftAfterALoad) {
