@@ -12,6 +12,7 @@
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/data/story/EventData.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
 #include "game/map/Building.h"
@@ -50,6 +51,11 @@ protected:
     static map::GameMap& airport() { return app().map_(); }
     static savedata::SaveManager& saves() { return savedata::SaveManager::GetInstance(); }
 
+    // Events are marked as run, but tell and give nothing.
+    static void SilenceEvents() {
+        for (data::EventData& event : data::EventData::data())
+            event.execsScript_ = nullptr;
+    }
     // Only the clock: no rule hears of it.
     static void SetTime(int32_t year, int32_t month, int32_t hour, int32_t minute = 0) {
         S::SetGametime(ui::AppData::GetGameTime(year, month, hour, minute));

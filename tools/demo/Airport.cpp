@@ -5,28 +5,24 @@
 //     4, 6   the last and the next facility   5   turns all of them           7   building sites, upgrades
 //     8      effects                          9   as while something is placed
 #include "base/teskel/ui/input/Canvas.h"
-#include "framework/form/FormManager.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "framework/world/Camera.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/data/story/EventData.h"
-#include "game/form/TitleForm.h"
-#include "game/main/Main.h"
+#include "game/form/MyFormBase.h"
 #include "game/map/GameMap.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
-#include "host/Files.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/FormsDemo.h"
+#include "tools/demo/InGame.h"
 #include "tools/demo/Showroom.h"
 
 namespace tarnwick::demo {
 namespace {
 
 using ui::AppData;
-using velto::framework::form::FormManager;
 using velto::framework::ui::VfSoftLabel;
 using velto::teskel::ui::Canvas;
 using Work = map::Building::WorkingModes;
@@ -47,9 +43,7 @@ public:
     bool Init() override {
         constexpr int32_t kFarthest = 20;
         MyFormBase::Init();
-        AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
-        for (data::EventData& event : data::EventData::data())
-            event.executed_ = true;  // nobody explains anything
+        StartQuietGame();
         showroom_.emplace(apdat_->map_());
         AddComponent(apdat_->world_);
         FillView();
@@ -68,9 +62,7 @@ public:
         return true;
     }
 
-    void Draw(Graphics& g) override {
-        apdat_->world_->Draw(g);
-    }
+    void Draw(Graphics& g) override { apdat_->world_->Draw(g); }
 
 private:
     velto::framework::world::Camera& camera() const { return apdat_->world_->Camera(); }
@@ -136,21 +128,10 @@ private:
     int32_t played_ = 0;
 };
 
-// The game itself, in which the airport takes the place of the title.
-class AirportDemo : public main::Main {
-    void OnUpdate() override {
-        FormManager& forms = FormManager::GetInstance();
-        if (As<form::TitleForm>(forms.GetTopForm())) forms.ChangeCurrentForm(New<AirportForm>());
-        Main::OnUpdate();
-    }
-};
-
 }  // namespace
 
 std::shared_ptr<host::Application> MakeAirportDemo() {
-    host::Files::SetDataFolder(host::Files::DataFolder() + "/demo");  // away from the player's saves
-    const auto demo = std::make_shared<AirportDemo>();
-    return {demo, &demo->Callbacks()};
+    return InPlaceOfTitle<AirportForm>();
 }
 
 }  // namespace tarnwick::demo

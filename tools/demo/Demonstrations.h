@@ -18,5 +18,6 @@ std::shared_ptr<host::Application> MakeInputDemo();
 std::shared_ptr<host::Application> MakeMapDemo();
 std::shared_ptr<host::Application> MakeKitDemo();
 std::shared_ptr<host::Application> MakeAirportDemo();
+std::shared_ptr<host::Application> MakeTourDemo();
 
 }  // namespace tarnwick::demo

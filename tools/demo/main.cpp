@@ -33,6 +33,7 @@ constexpr Demonstration kDemonstrations[] = {
     {"map", "the airport by day and by night, with people who walk and queue", MakeMapDemo},
     {"airport", "every facility in every light and season, building sites and effects; keys 0 to 9",
      MakeAirportDemo},
+    {"tour", "a tour in every city, and the ticker", MakeTourDemo},
 };
 
 const Demonstration& Find(std::string_view name) {

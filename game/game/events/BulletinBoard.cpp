@@ -43,7 +43,7 @@ void DrawAnnouncer(Graphics& g, float middle, float height) {
     const auto window = pushed::Clip(g, 0, middle - height / 2 - kHeadroom * height / kOpenHeight, kTextLeft,
                                      height + kHeadroom * height / kOpenHeight);
     const auto smaller = pushed::Scale(g, 0.9f);
-    ui::AppDraw::DrawChara(g, kX, middle + kFeetBelowMiddle, R::Body::STAND_R, 0,
+    ui::AppDraw::DrawChara(g, kX, middle + kFeetBelowMiddle, R::Body::STAND_D, 0,
                            data::Character::Get(data::Character::ID_TAVISA));
 }
 
