@@ -4,7 +4,7 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
-#include "game/form/MyFormBase.h"
+#include "game/form/GameFormBase.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/flights/TimeTable.h"
@@ -49,8 +49,8 @@ public:
         g.FillRect(0, 0, width, view_->GetGameHeight(), Graphics::TEAL);
         apdat_->bulletinBoard_->Draw(g);
         for (int32_t y = 40; const Ref<Tourism>& tour : apdat_->tours_) {
-            tour->Draw(g, 0, y, width, Tourism::kStripHeight);
-            y += Tourism::kStripHeight + 2;
+            tour->Draw(g, 0, y, width, form::GameFormBase::TOURVIEW_HEIGHT);
+            y += form::GameFormBase::TOURVIEW_HEIGHT + 2;
         }
     }
 

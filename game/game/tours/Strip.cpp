@@ -195,6 +195,7 @@ private:
         const ui::DataPack& prize = *event.data_;
         const Ref<data::ItemData> item = prize.Get<data::ItemData>();
         At(g_, XOf(event.pos_), Ground() - 10 - Graph::Easing(0, 10, 5, event.frame_, 0), 0.8f, [&] {
+            DrawSpark(g_, event.frame_ - 10);
             if (item && item->id_ == data::ItemData::ID_MONEY) {
                 GUtil::DrawNumGold(g_, prize.Num(), 0, 0, kCentred);
             } else if (item && item->id_ == data::ItemData::ID_POINT) {
@@ -202,7 +203,6 @@ private:
             } else {
                 AppDraw::DrawIcon(g_, -8, -8, prize);
             }
-            DrawSpark(g_, event.frame_ - 10);
         });
     }
 

@@ -8,6 +8,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/GameFormBase.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/tours/Stories.h"
 #include "game/game/tours/TourismResult.h"
@@ -62,6 +63,12 @@ TourData* Tourism::GetTour() const {
     const bool aboard =
         std::ranges::any_of(charas_, [&](int32_t id) { return !data::RowOf(tour.members_, id).IsNull(); });
     return tour.airplane_ == plane_ && underWay && aboard ? &tour : nullptr;
+}
+
+void Tourism::Focus() const {
+    const auto& tours = AppData::GetInstance().tours_;
+    const auto own = std::ranges::find(tours, this, &Ref<Tourism>::Get);
+    if (own != tours.end()) form::GameFormBase::tourViewScroll_ = static_cast<int32_t>(own - tours.begin());
 }
 
 void Tourism::Update() {
@@ -134,6 +141,7 @@ void Tourism::Reach(const Ref<TourEvent>& event) {
         event_ = event;
         eventBusChara_ = -1;
         ChangeState(STATE_EVENT);
+        if (event->type_ != TourEvent::TYPE_ITEM) Focus();
     }
 }
 

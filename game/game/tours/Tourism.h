@@ -29,7 +29,6 @@ class Tourism : public GameRecord {
 public:
     static constexpr int32_t STATE_START = 0, STATE_MOVE = 1, STATE_END = 2, STATE_EVENT = 3;
     static constexpr int32_t START_EMPTY_DISTANCE = 80, GOAL_EMPTY_DISTANCE = 110;
-    static constexpr int32_t kStripHeight = 30;
     static constexpr int32_t GetTotalDistance() { return 1000; }
 
     // Something by the road.
@@ -79,6 +78,7 @@ public:
     // Which also sends the points off that were found since, and lets the counter hop.
     void Draw(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);
     void ChangeState(int32_t state) { state_ = state, frame_ = 0; }
+    void Focus() const;               // the strip shows this one
     data::TourData* GetTour() const;  // if this is the tour of the request under way
 
     // The places along the course: the points that lie there, -1 for none, and the chance to get more.

@@ -1,6 +1,7 @@
 // What flights, aircraft, fairs and the final score work out for themselves.
 #include <numeric>
 
+#include "base/teskel/ui/image/Image.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
@@ -8,6 +9,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
+#include "game/game/events/BulletinBoard.h"
 #include "game/game/events/Fair.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/flights/Chart.h"
@@ -143,6 +145,32 @@ TEST_F(RecordRulesTest, TheFinalScoreCountsEachLineOnce) {
     S::SetMoney(-1'234'567);
     sheet.Init();
     EXPECT_EQ(points[Clearpoint::POINT_MONEY], -6172);
+}
+
+TEST_F(RecordRulesTest, TheTickerLetsEachTextBeRead) {
+    const auto picture = velto::teskel::ui::Image::CreateImage(240, 64);
+    velto::teskel::ui::Graphics g(picture);
+    BulletinBoard board;
+    const auto stepsUntil = [&](const auto& condition) {
+        int32_t steps = 0;
+        for (; !condition() && steps < 500; steps++) {
+            Frames();
+            board.Update();
+            board.Draw(g);
+        }
+        return steps;
+    };
+    board.SetMessage(u"One");
+    stepsUntil([&] { return board.showEndFrame_ == 19; });
+    board.SetMessage(u"Two");
+    EXPECT_EQ(board.message_, u"One");
+    board.Update();
+    board.SetMessage(u"Three");
+    EXPECT_EQ(board.message_, u"Three");
+
+    stepsUntil([&] { return board.showEndFrame_ == 1; });
+    EXPECT_EQ(stepsUntil([&] { return board.closeFrame_ == 1; }), 80);
+    EXPECT_EQ(stepsUntil([&] { return board.message_.IsNull(); }), 11);
 }
 
 TEST(ChartTest, KeepsEmptyCells) {
