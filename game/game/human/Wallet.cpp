@@ -1,4 +1,6 @@
 // What a customer pays for the use of a facility, in money or in research points, and where that is booked.
+#include "game/game/human/Wallet.h"
+
 #include "framework/component/WorldComponent.h"
 #include "framework/util/VfUtil.h"
 #include "framework/world/Camera.h"
@@ -10,7 +12,6 @@
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/game/Human.h"
 #include "game/game/events/Fair.h"
 #include "game/game/reports/DayReport.h"
 #include "game/game/reports/HotelRecord.h"
@@ -28,16 +29,13 @@ using ui::AppData;
 using velto::framework::util::VfUtil;
 using ChargeTypes = ChipModel::ChargeTypes;
 
-namespace {
-
-// How far a figure begins above the place of a balloon: clear of one that is shown, or of a guest's gauge.
-constexpr int32_t kAboveBalloon = 22, kAboveGauge = 5;
-
 Point PlaceOfFigure(const Human& agent, int32_t aboveGauge) {
     const map::PointF at = agent.GetFukidashiPosition();
     const int32_t lift = agent.GetFukidashiId() != -1 ? kAboveBalloon : agent.IsInvited() ? aboveGauge : 0;
     return {ToInt(at.X), ToInt(at.Y), ToInt(at.H + static_cast<float>(lift))};
 }
+
+namespace {
 
 void PlayInView(const Human& agent, int32_t sound) {
     if (agent.GetWorld().Camera().CheckHitPoint(agent.Position.X, agent.Position.Y)) AppData::PlaySe(sound);
@@ -153,7 +151,7 @@ void Human::PayCharge(int32_t charge, Building& facility) {
 
 void Human::AddMoney(int32_t money, bool best, bool landingFee, int32_t category) {
     AppData::GetInstance().AddMoney(money, category);
-    const Point at = PlaceOfFigure(*this, kAboveGauge);
+    const Point at = PlaceOfFigure(*this);
     if (landingFee) return MyEffect::AddLandingFee(at.X, at.Y, at.H, money, best);
     MyEffect::AddSurplus(at.X, at.Y, at.H, money, best);
 }
@@ -166,7 +164,7 @@ void Human::SubMoney(int32_t money, int32_t category) {
 
 void Human::AddPoint(int32_t points, bool best) {
     AppData::AddPoint(points);
-    const Point at = PlaceOfFigure(*this, kAboveGauge);
+    const Point at = PlaceOfFigure(*this);
     MyEffect::AddPoint(at.X, at.Y, at.H + 5, points, best);
     AppData::TryExecEvent(data::EventData::ID_GET_POINT);
 }

@@ -89,18 +89,9 @@ void draw::SetDepth(Graphics& g, const Human& agent, const PointF& at, float nea
     g.SetDepth(agent.Map->GetDepthPosition(at) + nearer);
 }
 
-MapChip* draw::ChipUnder(const Human& agent) {
-    return static_cast<MapChip*>(agent.GetMapchip());
-}
-
-const ChipModel* draw::ModelUnder(const Human& agent) {
+const ChipModel* draw::GroundOf(const Human& agent) {
     const MapChip* chip = ChipUnder(agent);
     return chip ? chip->Model() : nullptr;
-}
-
-int32_t draw::ModelIdUnder(const Human& agent) {
-    const ChipModel* model = ModelUnder(agent);
-    return model ? model->id_ : -1;
 }
 
 bool draw::IsStaying(const Human& agent) {
@@ -158,7 +149,7 @@ std::optional<FloorInfo> Human::GetFloorInfo() const {
     const auto from = [&](const map::Location& cell) {
         return Map->GetCellLocationF(Position) - PointF(Point(cell.Xi, cell.Yi));
     };
-    const int32_t modelId = ModelIdUnder(*this);
+    const int32_t modelId = ModelUnder(*this);
     if (modelId == ChipModel::ID_WALL && type_ == TYPE_CUSTOMER)
         return OnWall(chip->Frame(), from(GetLocation()));
 

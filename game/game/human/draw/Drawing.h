@@ -6,7 +6,7 @@
 //     Gauges.cpp     fuel, satisfaction and stamina
 #pragma once
 
-#include "game/game/Human.h"
+#include "game/game/human/Walkers.h"
 #include "game/map/draw/Scopes.h"
 
 namespace tarnwick::game::draw {
@@ -16,6 +16,8 @@ using map::Graphics;
 using map::MapChip;
 using map::PointF;
 using velto::teskel::task::Task;
+using walkers::ChipUnder;
+using walkers::ModelUnder;
 
 void DrawAircraft(Graphics& g, const Human& aircraft);
 void DrawVehicle(Graphics& g, const Human& vehicle);
@@ -26,9 +28,7 @@ void DrawPerson(Graphics& g, Human& person);
 [[nodiscard]] map::Popper Fading(Graphics& g, const Human& agent);
 
 void SetDepth(Graphics& g, const Human& agent, const PointF& at, float nearer = 0);
-MapChip* ChipUnder(const Human& agent);                 // null outside the map
-const data::ChipModel* ModelUnder(const Human& agent);  // or where the chip is bare
-int32_t ModelIdUnder(const Human& agent);
+const data::ChipModel* GroundOf(const Human& agent);  // null outside the map, and where the chip is bare
 bool IsStaying(const Human& agent);
 
 bool IsFollowed(const Human& agent);  // by the camera

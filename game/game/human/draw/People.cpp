@@ -156,8 +156,7 @@ void Person::FollowTask() {
 
 // Each direction has its own belt, to the right of the middle.
 void Person::KeepToWalkway() {
-    if (ModelIdUnder(person_) != ChipModel::ID_MOVE_WALK) return;
-    if (const auto building = person_.GetBuilding(); building && building->IsConstructing()) return;
+    if (!walkers::IsRunningWalkway(ChipUnder(person_))) return;
     const PointF middle = ChipUnder(person_)->GetCenter(), along = Step(person_.dir_).Normalize();
     at_ = middle + along * along.Dot(at_ - middle) + StepToTheRight(person_.dir_) * 3.f;
     if (FacesScreenRight(person_.dir_)) nearer_ = 3;
@@ -208,7 +207,7 @@ void Person::DrawAsleep() {
 }
 
 bool IsInRain(const Human& person) {
-    const ChipModel* model = ModelUnder(person);
+    const ChipModel* model = GroundOf(person);
     if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny || !model) return false;
     const bool isPartyInDoorway = model->id_ == ChipModel::ID_WALL && person.groupChara_.size() > 1;
     return !model->Check(ChipModel::FLAG_INDOOR) && !isPartyInDoorway;
@@ -226,7 +225,7 @@ void Person::DrawAwake() {
 }
 
 void Person::DrawParty() {
-    const ChipModel* model = ModelUnder(person_);
+    const ChipModel* model = GroundOf(person_);
     const bool isInLine = model && model->groupLine_;
     const std::vector<Place> places = isInLine ? PlacesInLine(person_, at_) : PlacesSideBySide(person_);
     Pose pose = pose_;
@@ -277,7 +276,7 @@ void Person::DrawBag() {
         if (person_.baggage_ == Human::Baggages::PlasticBag && !person_.putTravelBag_) return;
         person_.putTravelBag_ = true;
     }
-    const ChipModel* model = ModelUnder(person_);
+    const ChipModel* model = GroundOf(person_);
     if (person_.putTravelBag_ && model && model->type_ == ChipModel::TYPE_BENCH) {
         const PointF at = bagAt_ + Step(dir) * 2.f;
         g_.SetDepth(depth + (FacesAway(dir) ? -1.f : 1.f));

@@ -167,15 +167,14 @@ Outcome PassExit(Human& agent, Task& task) {
 
 // The verdict of an invited guest is heard before its request is settled, a frame later.
 Outcome ByeEvent(Human& agent, Task& task) {
-    constexpr int32_t kStar = -3, kInvited = -2;
     const int32_t occasion = task.I[0];
     auto& time = task.FrameChecker();
     Wave(agent, task);
-    if (occasion == kInvited && agent.IsInvited()) {
+    if (occasion == kFarewellOfInvited && agent.IsInvited()) {
         if (time.Check(1)) GiveVerdict(agent);
         if (time.Check(0)) SettleInvitation(agent);
     } else if (time.Check(0)) {
-        if (occasion == kStar) FarewellOfStar(agent);
+        if (occasion == kFarewellOfStar) FarewellOfStar(agent);
         if (occasion == EventData::ID_FIRST_EXIT) FarewellOfFirstPassenger(agent);
     }
     return EndsIf(time.IsFinished());

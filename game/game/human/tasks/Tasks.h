@@ -19,6 +19,9 @@ constexpr Outcome EndsIf(bool done) {
     return done ? Outcome::Ends : Outcome::Stays;
 }
 
+// The occasions of ID_BYE_EVENT that are no event.
+constexpr int32_t kFarewellOfInvited = -2, kFarewellOfStar = -3;
+
 // How the agent looks in this frame of the task; as always, unless the handler sets something.
 Task::PaintInfo& PaintOf(Task& task);
 
