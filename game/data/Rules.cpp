@@ -1,5 +1,6 @@
 #include "game/data/Rules.h"
 
+#include "framework/script/ScriptEngine.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
 #include "game/component/PopupMessage.h"
@@ -32,6 +33,17 @@ void Tell(int32_t speaker, const String& text) {
 
 String MoneyText(int64_t value) {
     return form::MyFormBase::YEN(value, true);
+}
+
+bool CountDownToNotice(int32_t& wait) {
+    constexpr int32_t kLater = 20;
+    if (--wait > 0) return false;
+    if (component::PopupMessage::Count() > 0) wait = kLater;
+    return wait == 0;
+}
+
+bool TermsHold(const Script& terms) {
+    return velto::framework::script::ScriptEngine::instance().Execute(terms).ToBoolean();
 }
 
 // ---- The laboratories

@@ -6,8 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/Ref.h"
-#include "base/String.h"
+#include "game/data/Records.h"
 
 namespace tarnwick {
 
@@ -25,6 +24,9 @@ std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId);  // also those un
 
 void Tell(int32_t speaker, const String& text);  // a popup with that character's face
 String MoneyText(int64_t value);
+// One step of a wait that ends in a popup: true when it is over. While others are queued it gets longer.
+bool CountDownToNotice(int32_t& wait);
+bool TermsHold(const Script& terms);  // true without any
 
 // What lies above the knee counts half: so values that grow with the game flatten out.
 template <class Number>

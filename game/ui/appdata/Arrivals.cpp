@@ -186,13 +186,17 @@ void AppData::UsingOffRunway(const Human& plane, int32_t wait) {
         runway->busy_ = std::max(runway->busy_ - 1, 0);
         if (wait > 0) {
             runway->usingOffWait_ = wait;
-            continue;
+        } else {
+            flights::FreeRunway(*this, *runway);
         }
-        runway->usingPlane_ = nullptr;
-        if (S::BuyPlaneReserved() == -1) continue;
-        BuyAirplane(S::BuyPlaneReserved());
-        S::SetBuyPlaneReserved(-1);
     }
+}
+
+void flights::FreeRunway(AppData& app, RunWay& runway) {
+    runway.usingPlane_ = nullptr;
+    if (S::BuyPlaneReserved() == -1) return;
+    app.BuyAirplane(S::BuyPlaneReserved());
+    S::SetBuyPlaneReserved(-1);
 }
 
 }  // namespace tarnwick::ui

@@ -27,6 +27,24 @@ Ref<Human> FirstAircraft(AppData& app, const auto& test) {
                    [&](const Human& agent) { return agent.type_ == Human::TYPE_PLANE && test(agent); });
 }
 
+void Land(AppData& app, const Ref<Airplane>& plane) {
+    plane->city_ = plane->toCity_;
+    if (plane->city_ == data::CityData::ID_MY) return plane->ChangeState(Airplane::STATE_AIRPORT);
+    plane->ChangeState(Airplane::STATE_COUNTRY);
+    plane->tourResult_ = nullptr;
+    if (!plane->crews_.empty()) app.MakeTour(plane);
+}
+
+// So as to come into sight just when its arrival says.
+void FlyHomeInTime(const AppData& app, const Ref<Airplane>& plane) {
+    const auto arrival = app.GetTimeTable(plane, game::TimeTable::Types::Arrival, false);
+    if (!arrival) return;
+    const int64_t leaving = arrival->GetAppearTime() - Airplane::GetCruisingTime(*plane, plane->city_);
+    if (HotelTime::Time() < leaving) return;
+    plane->StartCruising(data::CityData::ID_MY);
+    plane->flightBeginTime_ = leaving;
+}
+
 }  // namespace
 
 Ref<Airplane> AppData::RegistAirplane(data::AirplaneData& model, data::AirlineData& owner) {
@@ -38,6 +56,14 @@ Ref<Airplane> AppData::RegistAirplane(data::AirplaneData& model, data::AirlineDa
     plane->returnTime_ = HotelTime::Time();
     plane->ChangeState(Airplane::STATE_AIRPORT);
     return plane;
+}
+
+void AppData::UpdateAirplanes() {
+    for (const Ref<Airplane>& plane : airplanes_) {
+        if (plane->state_ == Airplane::STATE_FLIGHT && HotelTime::Time() >= plane->flightEndTime_)
+            Land(*this, plane);
+        if (plane->state_ == Airplane::STATE_COUNTRY) FlyHomeInTime(*this, plane);
+    }
 }
 
 AppData::List<Airplane> AppData::GetAirplanes() const {

@@ -33,6 +33,10 @@ inline bool IsCanceled(const TimeTable& flight) {
     return flight.state_ == TimeTable::States::Canceled;
 }
 
+inline bool IsRegularOfOurs(const TimeTable& flight) {
+    return flight.questId_ == -1 && !flight.IsOtherPlane() && !IsCanceled(flight);
+}
+
 inline bool IsFound(const Character& chara) {
     return chara.state_ == Character::STATE_FINDED;
 }
@@ -54,10 +58,15 @@ inline TimeTable::Passenger& Book(TimeTable& flight, Character& chara) {
     return *flight.passengerList_.emplace_back(New<TimeTable::Passenger>(chara));
 }
 
+inline int64_t AnyTimeBetween(int64_t from, int64_t to) {
+    return from + VfUtil::Random(to - from + 1);
+}
+
 inline void SortByTime(auto& list) {
     std::ranges::stable_sort(list, {}, [](const auto& entry) { return entry->time_; });
 }
 
 void AddDailyArrivals(AppData& app);
+void FreeRunway(AppData& app, map::RunWay& runway);  // an aircraft that the player has bought gets it
 
 }  // namespace tarnwick::ui::flights

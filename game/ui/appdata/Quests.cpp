@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/story/QuestData.h"
 #include "game/ui/AppData.h"
 
@@ -9,6 +10,52 @@ namespace tarnwick::ui {
 
 using data::QuestData;
 using savedata::SaveData;
+
+namespace {
+
+// Of a series only one is open at a time, and they come in their order.
+bool WaitsForItsTurn(const QuestData& quest) {
+    return quest.groupId_ != -1 && QuestData::data().FirstWhere([&](const QuestData& other) {
+        if (other.groupId_ != quest.groupId_ || other.state_ == QuestData::STATE_COMPLETED) return false;
+        return other.state_ != QuestData::STATE_UNFINDED || other.sort_ < quest.sort_;
+    });
+}
+
+void AwaitTerms(QuestData& quest) {
+    constexpr int32_t kUsualWait = 40;
+    if (quest.delayAppear_ >= 1) {
+        if (data::CountDownToNotice(quest.delayAppear_)) quest.Appear();
+    } else if (!quest.IsRandomQuest() && data::HasLines(quest.termsScript_) && !WaitsForItsTurn(quest) &&
+               data::TermsHold(quest.termsScript_)) {
+        quest.delayAppear_ = quest.appearWait_ == 0 ? kUsualWait : quest.appearWait_;
+    }
+}
+
+void AwaitCompletion(QuestData& quest) {
+    constexpr int32_t kWait = 20;
+    if (quest.completeWait_ >= 1) {
+        if (--quest.completeWait_ == 0) quest.Complete();
+    } else if (quest.GetProgress().Complete) {
+        quest.completeWait_ = kWait;
+    }
+}
+
+}  // namespace
+
+int32_t AppData::UpdateQuest() {
+    const int32_t shown = GetShowChallengeQuestId();
+    for (int32_t id = QuestData::data().Length() - 1; id >= 0; id--) {
+        QuestData* quest = QuestData::Find(id);
+        if (!quest) continue;
+        if (quest->state_ == QuestData::STATE_UNFINDED) {
+            AwaitTerms(*quest);
+        } else if (quest->state_ == QuestData::STATE_CHALLENGE) {
+            if (id == shown) S::SetChallengeQuestFrame(S::ChallengeQuestFrame() + 1);
+            AwaitCompletion(*quest);
+        }
+    }
+    return 0;
+}
 
 QuestData* AppData::GetChallengeQuest() {
     return S::ChallengeQuest() == -1 ? nullptr : &QuestData::Get(S::ChallengeQuest());

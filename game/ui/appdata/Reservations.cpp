@@ -50,8 +50,7 @@ void BookTourMembers(const Flights& departures) {
 FlightsByCity OwnRegularFlights(const Flights& departures, int32_t day) {
     FlightsByCity found;
     for (const Ref<TimeTable>& flight : departures) {
-        if (flight->questId_ == -1 && !flight->IsOtherPlane() && !IsCanceled(*flight) && flight->city_ &&
-            DaysAhead(*flight) == day)
+        if (IsRegularOfOurs(*flight) && flight->city_ && DaysAhead(*flight) == day)
             found[flight->city_->id_].push_back(flight);
     }
     return found;
@@ -193,10 +192,6 @@ void BookEmptiedSeats(const AppData& app, const Ref<TimeTable>& flight) {
 
 // ---- Their coming
 
-int64_t AnyTimeBetween(int64_t from, int64_t to) {
-    return from + VfUtil::Random(to - from + 1);
-}
-
 // Sends parties to the entrances in turn, more or less, and early enough for the walk there.
 class Usher {
 public:
@@ -286,6 +281,16 @@ void ExpectTour(const AppData& app, Usher& usher, const QuestData& quest) {
     if (tour.airplane_) party.plan_ = app.GetTimeTable(tour.airplane_, TimeTable::Types::Departure, true);
 }
 
+// Nobody is in the way where it sets foot on the map.
+bool HasRoomToAppear(const map::GameMap& map, const Reserver& party) {
+    const auto& roads = map.entryPoints_[map::GameMap::kByRoad];
+    if (party.vehicleId_ != -1 && !roads.empty() && !roads.front()->CheckAppearPossible()) return false;
+    return party.enter_.IsEmpty() ||
+           std::ranges::all_of(map.entryPoints_[map::GameMap::kOnFoot], [&](const auto& route) {
+               return route->enter_ != party.enter_ || route->CheckAppearPossible();
+           });
+}
+
 int32_t WithNews(int32_t passengers, const GameEventData& event, const CityData& city) {
     const int32_t effect = event.effects_[GameEventData::EFFIDX_DEPATURE];
     const bool isLocal = event.target_ == GameEventData::Targets::City;
@@ -326,6 +331,20 @@ void AppData::MakeReservers() {
 
     if (S::CheckinTimeCount() < INT32_MAX) S::SetCheckinTimeCount(S::CheckinTimeCount() + 1);
     S::SetRackRoom(0);
+}
+
+// A party's coming may start an event that changes the list.
+void AppData::UpdateReserver() {
+    const int64_t now = HotelTime::Time();
+    for (size_t i = 0; i < reservers_.size();) {
+        if (reservers_[i]->time_ > now || !HasRoomToAppear(map_(), *reservers_[i])) {
+            i++;
+            continue;
+        }
+        const Ref<Reserver> party = reservers_[i];
+        std::erase(reservers_, party);
+        AppearCustomer(party, party->enter_.IsEmpty());
+    }
 }
 
 // Each further passenger takes one point of appeal more than the last, and what is left over is a chance.

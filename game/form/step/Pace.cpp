@@ -1,0 +1,67 @@
+// How fast the clock runs. A night in which nothing happens any more flies by; one in which something still
+// does at four o'clock waits there until it is over.
+#include "game/form/step/Step.h"
+
+namespace tarnwick::form::step {
+namespace {
+
+using States = TimeTable::States;
+
+// The first morning is no part of a night.
+bool IsAfterHours(const GameCalender& now) {
+    const bool isFirstDay = now.Year() == 1 && now.Month() == 4;
+    return HotelTime::IsNight() || (now.Hour() < HotelTime::OPEN_HOUR && !isFirstDay);
+}
+
+bool IsFlightDue(const AppData& app, const GameCalender& now) {
+    const int64_t soon = now.GetTimeInMillis() + 15 * GameCalender::TIME_MINUTE;
+    const auto arrives = [&](const Ref<TimeTable>& flight) {
+        return flight->state_ != States::Canceled && flight->state_ != States::Arrived &&
+               flight->time_ <= soon;
+    };
+    const auto leavesTonight = [&](const Ref<TimeTable>& flight) {
+        return !flight->IsOver() && GameCalender(flight->time_).Month() == now.Month();
+    };
+    return std::ranges::any_of(app.arriveTimeTable_, arrives) ||
+           (now.Hour() >= HotelTime::OPEN_HOUR && std::ranges::any_of(app.depatureTimeTable_, leavesTonight));
+}
+
+bool IsActive(const Ref<Human>& agent) {
+    if (agent->Check(Human::FLAG_EXIT)) return false;
+    if (agent->type_ == Human::TYPE_PLANE)
+        return agent->state_ != Human::STATE_HOME && agent->reserveGoRunway_ <= 0;
+    return agent->type_ == Human::TYPE_CUSTOMER && agent->customerType_ != Human::CustomerTypes::Passer &&
+           agent->state_ != Human::STATE_SLEEP &&
+           !(agent->Check(Human::FLAG_BORING) && agent->task_().Search(game::HumanTask::ID_STROLL));
+}
+
+void NoteClosing(bool isIdle, int32_t hour) {
+    if (S::ClosingMode() == -1) {
+        if (isIdle && S::AllSleeped() == 1 && (hour > 20 || hour <= 11)) S::SetClosingMode(1);
+    } else if (!HotelTime::IsNight()) {
+        S::SetClosingMode(-1);
+    }
+}
+
+// They would still be on their way out in the morning.
+void FadeOutLeavers(AppData& app) {
+    for (const Ref<Human>& agent : app.world_->GetObjects<Human>())
+        if ((agent->type_ == Human::TYPE_CUSTOMER || agent->type_ == Human::TYPE_PLANE) &&
+            agent->Check(Human::FLAG_EXIT) && agent->delaySleep_ == 0)
+            agent->delaySleep_ = 1;
+}
+
+}  // namespace
+
+int32_t ChooseTimeStep(AppData& app) {
+    constexpr int32_t kHaste = 20;
+    const GameCalender now = HotelTime::Calender();
+    const bool isIdle = IsAfterHours(now) && !IsFlightDue(app, now) &&
+                        std::ranges::none_of(app.world_->GetObjects<Human>(), IsActive);
+    NoteClosing(isIdle, now.Hour());
+    if (!isIdle) return now.Hour() == HotelTime::STOP_HOUR ? 0 : AppData::FRAME_TIME;
+    FadeOutLeavers(app);
+    return kHaste * AppData::FRAME_TIME;
+}
+
+}  // namespace tarnwick::form::step

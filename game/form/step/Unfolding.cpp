@@ -1,0 +1,122 @@
+// What the story holds ready, and lets happen as soon as its terms hold: events, wares, customers, ranks.
+#include "base/teskel/ui/app/IApplication.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/story/RankupData.h"
+#include "game/form/step/Step.h"
+#include "game/game/events/Visitor.h"
+
+namespace tarnwick::form::step {
+
+using data::CountDownToNotice;
+using data::ItemData;
+using data::RankupData;
+using data::TermsHold;
+
+namespace {
+
+// Those that come with a popup don't follow at once on what has brought them.
+int32_t StepsUntilSale(const auto& ware) {
+    return ware.saleNumFirst_ < 1 ? 1 : 200;
+}
+
+void Release(ChipModel& model) {
+    if (model.autoSaleWait_ > 0) {
+        if (CountDownToNotice(model.autoSaleWait_)) model.SetSaleNum(model.saleNumFirst_, true);
+    } else if (!model.sales_ && TermsHold(model.saleTerms_)) {
+        model.autoSaleWait_ = StepsUntilSale(model);
+    }
+}
+
+void Release(ItemData& item) {
+    const bool hasShop = item.saleShop_ != -1;
+    if (item.autoSalesWait_ > 0) {
+        if (CountDownToNotice(item.autoSalesWait_))
+            hasShop ? item.SetSaleNum(item.saleNumFirst_, true) : item.Find();
+    } else if ((!hasShop || !item.sales_) && item.CheckAppear()) {
+        item.autoSalesWait_ = StepsUntilSale(item);
+    }
+}
+
+// Null before there are ranks, and in the last.
+RankupData* RankInReach() {
+    const bool isOpen = AppData::Check(savedata::SaveData::FLAG_RANKUP) && !AppData::IsRankMax();
+    return isOpen ? &RankupData::Get(S::Rank()) : nullptr;
+}
+
+}  // namespace
+
+// The first pilot was turned away, and asks again; by day, and when there is a runway.
+void RetryFirstPlane(AppData& app) {
+    constexpr int64_t kNotice = 200 * AppData::FRAME_TIME + 2 * GameCalender::TIME_HOUR;
+    const int32_t wait = S::RetryFirstPlane();
+    if (wait <= 0 || HotelTime::IsNight() || (wait == 1 && app.map_().runways_.empty())) return;
+    S::SetRetryFirstPlane(wait - 1);
+    if (wait > 1) return;
+    const Ref<TimeTable> arrival = app.AddFlightPlan(nullptr, HotelTime::Time() + kNotice);
+    arrival->AddCrewPassenger(map::At(Character::initCustomers_, 0)->id_, true);
+    app.AppearPlane(arrival, *app.map_().runways_.front());
+    app.ExecEvent(EventData::ID_FIRST_AIRPLANE);
+}
+
+// Once in a game, when the till has been all but empty for a while.
+void RescueFromRuin() {
+    constexpr int32_t kPoor = 1000, kSteps = 100;
+    if (AppData::CheckAlreadyEvent(EventData::ID_SECRET_MONEY1)) return;
+    S::SetRackMoneyCount(S::Money() < kPoor ? std::min(S::RackMoneyCount() + 1, kSteps) : 0);
+    if (S::RackMoneyCount() == kSteps) AppData::ExecEvent(EventData::ID_SECRET_MONEY1);
+}
+
+bool RunAutomaticEvents(const GameFormBase& screen) {
+    for (const EventData* event : EventData::autoEvents_) {
+        if (event->executed_ || !TermsHold(event->termsScript_)) continue;
+        AppData::ExecEvent(event->id_);
+        if (!AppData::IsTopForm(screen)) return true;
+    }
+    return false;
+}
+
+void ReleaseWares() {
+    for (ChipModel* model : ChipModel::autoSales_)
+        Release(*model);
+    for (ItemData* item : ItemData::autoSales_)
+        if (item->state_ == ItemData::STATE_UNFINDED) Release(*item);
+}
+
+// They count as found only when they have come.
+void ExpectNewCustomers() {
+    for (Character* chara : Character::autoFinds_)
+        if (chara->state_ == Character::STATE_UNFINDED && !chara->stealthCome_)
+            chara->stealthCome_ = TermsHold(chara->termsScript_);
+}
+
+// Each speaks when it has walked onto the screen.
+void HearVisitors(AppData& app) {
+    constexpr int32_t kEntrance = 40;
+    const auto visitors = app.visitors_;
+    for (auto visitor = visitors.rbegin(); visitor != visitors.rend(); ++visitor) {
+        if (++(*visitor)->frame_ < kEntrance) continue;
+        std::erase(app.visitors_, *visitor);
+        S::SetTalkChara((*visitor)->charaId_);
+        app.ExecEvent((*visitor)->eventId_);
+    }
+}
+
+void RecheckRank() {
+    if (RankupData* rank = RankInReach()) rank->Update(true);
+}
+
+void AnnounceRank(AppData& app) {
+    constexpr char16_t kKey[] = u"rankup";
+    constexpr int32_t kInterval = 20;
+    const RankupData* rank = RankInReach();
+    if (!rank) return;
+    if (velto::teskel::ui::IApplication::TotalFrames() % kInterval == 0) RecheckRank();
+    if (rank->state_ == RankupData::STATE_OK) {
+        KeepNotice(app, kKey, u"<co=60,100,200>ランクアップ可能です!!</co>");
+    } else {
+        app.popup_->Remove(kKey);
+    }
+}
+
+}  // namespace tarnwick::form::step

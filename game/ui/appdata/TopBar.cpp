@@ -1,0 +1,101 @@
+// The bar at the top of the play screen and the chart: date and time on the left, money and points on the
+// right. Its pictures are made at twice their size.
+#include "base/Finally.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/sprite/Seb.h"
+#include "framework/util/GraphicsUtil.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/form/MyFormBase.h"
+#include "game/surface/GameView.h"
+#include "game/ui/AppData.h"
+
+namespace tarnwick::ui {
+
+using velto::framework::util::GraphicsUtil;
+using velto::teskel::ui::Graphics;
+using velto::teskel::ui::Seb;
+
+namespace {
+
+constexpr int32_t kLeft = Graphics::ANCHOR_LEFT, kRight = Graphics::ANCHOR_RIGHT;
+
+[[nodiscard]] auto AtHalfSize(Graphics& g) {
+    velto::teskel::ui::Matrix half;
+    half.SetScale(0.5f, 0.5f, 0, 0);
+    g.PushMatrix(half);
+    return Finally([&g] { g.PopMatrix(); });
+}
+
+// The middle one of its three pieces fills what the others leave.
+void DrawBoard(Graphics& g, float width) {
+    Seb& board = *R::Com::Topbar();
+    const auto half = [](int32_t length) { return static_cast<float>(length) / 2; };
+    const std::array edges{0.0f, half(board.GetBRect(0).Width), width - half(board.GetBRect(2).Width), width};
+    for (size_t piece = 0; piece < 3; piece++) {
+        const auto frame = static_cast<int32_t>(piece);
+        board.DrawRect(g, edges[piece], 0, edges[piece + 1] - edges[piece],
+                       half(board.GetBRect(frame).Height), frame, Seb::WrapModes::Scale,
+                       Seb::WrapModes::Scale);
+    }
+}
+
+void DrawDate(Graphics& g, const main::GameCalender& now) {
+    const auto half = AtHalfSize(g);
+    R::Com::Season()->Draw(g, 0, 0, AppData::GetSeason(), -1);
+    GraphicsUtil::DrawNumImage(g, R::Com::NumCalendar(), now.Year(), 45, 4, 0, kRight);
+    R::Com::Calender()->Draw(g, 44, 8, 0, -1);
+    GraphicsUtil::DrawNumImage(g, R::Com::NumCalendar(), now.Month(), 70, 4, 0, kRight);
+    R::Com::Calender()->Draw(g, 69, 8, 1, -1);
+}
+
+void DrawWatch(Graphics& g, const main::GameCalender& now) {
+    constexpr int32_t kColon = 10;
+    constexpr float kLine = 9.5f;
+    const auto half = AtHalfSize(g);
+    const bool hasTwelveHours = S::DateFormat() == 1;
+    if (hasTwelveHours) R::Com::Ampm()->Draw(g, 84, 9, now.Hour() / 12, -1);
+    const int32_t hour = hasTwelveHours ? now.Hour() % 12 : now.Hour();
+    GraphicsUtil::DrawNumImage(g, R::Com::NumWatch(), hour, 107, kLine, 0, kRight);
+    GraphicsUtil::DrawNumImage(g, R::Com::NumWatch(), String::Of(now.Minute() / 10) + u"0", 113, kLine, 0,
+                               kLeft);
+    R::Com::NumWatch()->Draw(g, 108, kLine, kColon, -1);
+}
+
+void DrawMoney(Graphics& g, float right) {
+    g.PushFont(12);
+    const Finally pop([&] { g.PopFont(); });
+    g.DrawString(form::MyFormBase::YEN(S::Money(), true), right, 4, kRight,
+                 S::Money() < 0 ? Graphics::RED : Graphics::WHITE);
+}
+
+void DrawPoints(Graphics& g, float width) {
+    const auto half = AtHalfSize(g);
+    R::Com::Pointbar()->DrawHorizontalLayer(g, width - 50, 19, 100, 0, 0);
+    R::Com::Point()->Draw(g, width - 42, 22.5f, 0, -1);
+    GraphicsUtil::DrawNumImage(g, R::Com::NumPoint(), S::Point(), width - (S::Point() < 1000 ? 9 : 4), 23, 0,
+                               kRight);
+}
+
+}  // namespace
+
+void AppData::DrawTopBar(Graphics& g) {
+    const auto width = static_cast<float>(surface::GameView::GetInstance()->GetGameWidth());
+    DrawBoard(g, width);
+    DrawDate(g, GetGameCalendar());
+    DrawWatch(g, GetGameCalendar());
+    DrawMoney(g, width - (IsSideSensorHousing() ? 11 : 5));
+    DrawPoints(g, width);
+}
+
+int32_t AppData::GetTopBarHeight() {
+    return R::Com::Topbar()->GetBRect().Height / 2;
+}
+
+bool AppData::IsSideSensorHousing() {
+    using velto::teskel::type::Alignment;
+    const Alignment side = surface::GameView::GetInstance()->GetSensorHousing();
+    return side == Alignment::Left || side == Alignment::Right;
+}
+
+}  // namespace tarnwick::ui

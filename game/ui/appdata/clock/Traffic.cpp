@@ -1,0 +1,141 @@
+// Air traffic control: which aircraft may come in, on which runway, and which flights must be called off.
+#include <map>
+
+#include "game/data/story/QuestData.h"
+#include "game/form/Wording.h"
+#include "game/map/building/grounds/Parking.h"
+#include "game/map/building/terminal/BoardingExit.h"
+#include "game/ui/appdata/clock/Rules.h"
+
+namespace tarnwick::ui::clock::traffic {
+namespace {
+
+using data::AirplaneData;
+using form::Wording;
+using map::RunWay;
+using States = TimeTable::States;
+
+Ref<TimeTable> FirstInCheckIn(const AppData& app, const auto& test) {
+    for (const Ref<TimeTable>& flight : app.depatureTimeTable_)
+        if (flight->state_ == States::CheckIn && test(*flight)) return flight;
+    return nullptr;
+}
+
+// The least busy of those that are free, and from which our aircraft can reach its hangar if any is such.
+Ref<RunWay> ChooseRunway(AppData& app, const TimeTable& arrival) {
+    constexpr int32_t kCutOff = 10'000;
+    const Ref<Building> hangar = arrival.plane_ ? arrival.plane_->hangar_ : nullptr;
+    Lottery<Ref<RunWay>> best;
+    int32_t least = INT32_MAX;
+    for (const Ref<RunWay>& runway : app.map_().runways_) {
+        if (runway->isConstructing_ || runway->usingPlane_) continue;
+        const bool isCutOff = hangar && !hangar->IsDisposed() && !app.CheckRunwayConnect(*runway, hangar);
+        const int32_t load = runway->busy_ + 1 + (isCutOff ? kCutOff : 0);
+        if (load < least) best = {}, least = load;
+        if (load == least) best.Add(runway, load);
+    }
+    const auto lot = best.Draw();
+    return lot ? lot->prize : nullptr;
+}
+
+void Approach(AppData& app, const Ref<TimeTable>& arrival) {
+    const bool hovers = arrival->data_->Check(AirplaneData::FLAG_HELI | AirplaneData::FLAG_BALLOON);
+    const std::vector<Ref<RunWay>>& all = app.map_().runways_;
+    if (hovers && all.empty()) return;
+    const Ref<RunWay> runway = hovers ? Any(all) : ChooseRunway(app, *arrival);
+    if (!runway) {
+        arrival->holding_ = true;
+        return;
+    }
+    app.AppearPlane(arrival, *runway);
+    S::SetNextPlaneFrame(0);
+    const AirlineData& airline = *arrival->airlineCompany_;
+    if (!hovers && airline.Check(AirlineData::FLAG_RANDOM)) app.TryExecEvent(airline.GetAppearEvent());
+}
+
+}  // namespace
+
+// Only for an aircraft of ours that is here do they wait beyond their time; and none leaves without its
+// arrival.
+void CancelHopelessDepartures(AppData& app) {
+    const int64_t now = HotelTime::Time();
+    for (const Ref<TimeTable>& flight : app.depatureTimeTable_)
+        if (now >= flight->time_ && flight->state_ == States::CheckIn &&
+            !app.GetAirplaneObject(flight->plane_))
+            flight->ChangeState(States::Canceled);
+
+    for (const Ref<TimeTable>& arrival : app.arriveTimeTable_) {
+        const Ref<TimeTable>& onward = arrival->departure_;
+        if ((IsCanceled(*arrival) || arrival->state_ == States::Departed) && onward &&
+            onward->state_ == States::CheckIn)
+            onward->ChangeState(States::Canceled);
+    }
+}
+
+void KeepAircraftFreeForTour(AppData& app) {
+    const data::QuestData* quest = app.GetChallengeQuest();
+    if (!quest || quest->type_ != data::QuestData::Types::Tour) return;
+    const auto tour = FirstInCheckIn(app, [&](const TimeTable& one) { return one.questId_ == quest->id_; });
+    if (!tour || !tour->plane_) return;
+    const auto regular = FirstInCheckIn(
+        app, [&](const TimeTable& one) { return one.questId_ == -1 && one.plane_ == tour->plane_; });
+    if (regular) regular->ChangeState(States::Canceled);
+}
+
+// They set out a little early, to be in sight on time. An event may add to the list.
+void LetAircraftAppear(AppData& app) {
+    constexpr int64_t kLead = 40 * AppData::FRAME_TIME;
+    const int64_t now = HotelTime::Time();
+    for (size_t i = 0; i < app.arriveTimeTable_.size(); i++) {
+        const Ref<TimeTable> arrival = app.arriveTimeTable_[i];
+        if (arrival->appearFrame_ > 0)
+            arrival->appearFrame_ = (arrival->appearFrame_ + 1) % TimeTable::APPEAR_FRAME_LENGTH;
+        if (!arrival->appear_ && !IsCanceled(*arrival) && now >= arrival->GetAppearTime() - kLead)
+            Approach(app, arrival);
+    }
+}
+
+void TurnAwayHoldingAircraft(AppData& app) {
+    for (const Ref<TimeTable>& arrival : app.arriveTimeTable_)
+        if (!arrival->appear_ && arrival->holding_ && arrival->IsOtherPlane() && arrival->questId_ == -1)
+            arrival->ChangeState(States::Canceled);
+}
+
+// Those by which a day's traffic is spread over runways, exits and car parks.
+void ResetTallies(AppData& app) {
+    for (const Ref<RunWay>& runway : app.map_().runways_)
+        runway->busy_ = 0;
+    for (const Ref<Building>& exit : data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT))
+        exit->GetExtension<map::building::BoardingExit>()->count_ = 0;
+    for (const Ref<Building>& carPark : data::FacilitiesOf(ChipModel::ID_PARKING))
+        carPark->GetExtension<map::building::Parking>()->Reset();
+}
+
+void AnnounceRegularFlights(AppData& app) {
+    String times = u"";
+    int32_t count = 0;
+    for (const Ref<TimeTable>& flight : app.depatureTimeTable_) {
+        if (!IsRegularOfOurs(*flight) || DaysAhead(*flight) != kToday) continue;
+        const GameCalender due(flight->time_);
+        if (count++ > 0) times = times + u" ";
+        times = times + String::Of(due.Hour()) + u":" + Wording::Format(due.Minute(), 2, u'0');
+    }
+    if (count == 0) return;
+    data::Tell(Character::ID_TAVISA,
+               Wording::LT(u"本日の定期便は<co=60,100,200><0>発</co>の<co=60,100,200><1>本</co>です",
+                           times + u"\t" + String::Of(count)));
+}
+
+// Each of several flights to one city earns less of its friendship.
+void ShareFriendship(AppData& app) {
+    std::map<CityData*, int32_t> counts;
+    for (const Ref<TimeTable>& flight : app.depatureTimeTable_) {
+        if (!flight->city_ || flight->IsOtherPlane() ||
+            GameCalender(flight->time_).Month() != HotelTime::Calender().Month())
+            continue;
+        const int32_t count = ++counts[flight->city_];
+        flight->city_->friendshipCorrect_ = count == 1 ? 100 : count == 2 ? 75 : 67;
+    }
+}
+
+}  // namespace tarnwick::ui::clock::traffic
