@@ -4,6 +4,7 @@
 //     1, 3   zoom out and in                  2   noon, night, rain, snow     0   the next season
 //     4, 6   the last and the next facility   5   turns all of them           7   building sites, upgrades
 //     8      effects                          9   as while something is placed
+//     Return  customers come to the facility that was shown last
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "framework/world/Camera.h"
@@ -105,6 +106,8 @@ private:
         if (Pressed(Canvas::KEY_5)) showroom_->Turn(), played_ = 0;
         if (Pressed(Canvas::KEY_7)) next(work_, kWorks), showroom_->SetWork(kWorks[work_]);
         if (Pressed(Canvas::KEY_8)) showroom_->PlayEffects(map::Point(camera().Center()));
+        if (Pressed(Canvas::KEY_SELECT) && visited_ != -1)
+            showroom_->Invite(map::At(showroom_->Exhibits(), visited_));
         if (Pressed(Canvas::KEY_9)) {
             apdat_->map_().placing_ = !apdat_->map_().placing_;
             apdat_->world_->Refresh();

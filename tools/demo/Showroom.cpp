@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "framework/component/WorldComponent.h"
 #include "framework/map/CellArea.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
-#include "game/game/Human.h"
+#include "game/data/people/Character.h"
+#include "game/game/HumanTask.h"
 #include "game/map/GameMap.h"
 #include "game/map/building/food/Cafe.h"
 #include "game/map/building/food/Dining.h"
@@ -23,6 +25,7 @@
 #include "game/map/building/terminal/Entrance.h"
 #include "game/map/building/terminal/SecurityCheck.h"
 #include "game/map/effect/MyEffect.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::demo {
 namespace {
@@ -177,10 +180,41 @@ void Showroom::SetWork(Building::WorkingModes mode) {
     airport_.RefreshWorld();
 }
 
+void Showroom::Invite(const Ref<Building>& exhibit) {
+    auto& world = *ui::AppData::GetInstance().world_;
+    for (const Ref<Human>& agent : world.GetObjects<Human>())
+        agent->Dispose();
+    visited_ = exhibit;
+    exhibit->ReplaceEnd();
+    exhibit->ResetObjects();
+    if (!exhibit->Model().Check(ChipModel::FLAG_VISIT) && exhibit->GetNodeGroupNum() == 0) return;
+
+    // Only there is each node group a way in; elsewhere the first leads on to the others.
+    const bool isAnyGroup = exhibit->ModelId() == ChipModel::ID_RESTAURANT;
+    const auto& regulars = data::Character::residents_;
+    for (int32_t group = 0, count = 0; group < (isAnyGroup ? exhibit->GetNodeGroupNum() : 1); group++) {
+        for (int32_t place = 0; place <= exhibit->GetUsageCapacity(group); place++) {
+            const auto customer = New<Human>(RefTo(&airport_), Human::TYPE_CUSTOMER,
+                                             regulars.at(count++ % regulars.size())->id_);
+            customer->customerType_ = Human::CustomerTypes::Guest;
+            customer->Position = airport_.GetCellCenter({exhibit->xi_ + 1, exhibit->yi_ + 1});
+            customer->baggage_ = count % 2 == 0 ? Human::Baggages::HandBag : Human::Baggages::SuitCase;
+            customer->stamina_ = 0;
+            customer->SetMoney(10'000);
+            world.Add(customer);
+            if (const auto belt = As<BeltConveyor>(exhibit->GetExtension<Behaviour>()))
+                belt->AddBaggage(customer);
+            customer->task_().AddQueue(exhibit, group, -1);
+            customer->task_().AddStay(exhibit, group, -1, 0);
+        }
+    }
+}
+
 void Showroom::KeepBusy(int32_t frame) {
     constexpr int32_t kMarshallerStates = 6, kMoodOfBus = 16;
     if (frame % kRound != 0) return;
     for (int32_t dir = 0; const Ref<Building>& exhibit : exhibits_) {
+        if (exhibit == visited_) continue;
         const auto behaviour = exhibit->GetExtension<Behaviour>();
         Serve(behaviour, exhibit->Model());
         PassThrough(behaviour, extra_);

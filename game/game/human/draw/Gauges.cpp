@@ -26,6 +26,7 @@ using velto::teskel::ui::Seb;
 namespace {
 
 constexpr float kOverAll = 100;
+constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 float TopOfHead(const Human& agent) {
     return agent.Position.Y - agent.Position.H - static_cast<float>(agent.GetHeadHeight());
@@ -40,7 +41,7 @@ void DrawFuel(Graphics& g, const Human& aircraft) {
     const int32_t range = aircraft.GetPlaneData()->distance_;
     SetDepth(g, aircraft, aircraft.Position, kOverAll);
     AppDraw::DrawStaminaGauge(g, ToInt(x), ToInt(y), static_cast<float>(range) * fuel * kMarksOfRange / 100,
-                              range * kMarksOfRange, Graphics::ANCHOR_CENTER);
+                              range * kMarksOfRange, kCentred);
 }
 
 void DrawFill(Graphics& g, Seb& bar, float x, float y, int32_t width, int32_t frame) {
@@ -114,7 +115,7 @@ void DrawStamina(Graphics& g, const Human& customer) {
     const int32_t perMark = std::max(customer.staminaMax_ / 10, 1);
     AppDraw::DrawStaminaGauge(g, ToInt(customer.Position.X), ToInt(TopOfHead(customer) - 2),
                               (customer.stamina_ + 1) / static_cast<float>(perMark),
-                              customer.staminaMax_ / perMark, Graphics::ANCHOR_CENTER);
+                              customer.staminaMax_ / perMark, kCentred);
 }
 
 void DrawNewFans(Graphics& g, const Human& customer) {

@@ -1,0 +1,323 @@
+#include "framework/map/data/ChipObject.h"
+#include "framework/map/data/ModelCore.h"
+#include "game/data/items/PartsData.h"
+#include "game/game/Parts.h"
+#include "game/map/building/food/Bar.h"
+#include "game/map/building/terminal/BeltConveyor.h"
+#include "game/map/building/terminal/CheckInCounter.h"
+#include "tests/game/game/human/WalkersFixture.h"
+
+namespace tarnwick::game::walkers {
+namespace {
+
+using M = ChipModel;
+using map::Building;
+using map::building::BeltConveyor;
+
+class Stays : public WalkersFixture {
+protected:
+    static constexpr Location kSite{30, 36}, kAway{33, 37};
+    static constexpr int32_t kWallet = 100'000;
+
+    Stays() {
+        for (data::EventData& event : data::EventData::data())
+            event.executed_ = true;
+    }
+
+    // In an empty hall. Null when it is to be turned and can't be.
+    static Ref<Building> Open(int32_t modelId, bool turned = false) {
+        for (const Ref<Human>& agent : app().world_->GetObjects<Human>())
+            agent->Dispose();
+        Demolish();
+        SetTime(1, 6, 8);
+        Ref<Building> facility = Place(modelId, kSite.Xi, kSite.Yi);
+        if (!turned) return facility;
+        if (!facility->Core()->CheckRotate()) return nullptr;
+        airport().Replace(kSite.Xi, kSite.Yi, kSite.Xi, kSite.Yi, facility->Frame() + 10000);
+        return facility;
+    }
+    static void Demolish() {
+        if (airport().GetBuildingFromLocation(kSite.Xi, kSite.Yi))
+            airport().Destruct(airport().GetMapchip(kSite.Xi, kSite.Yi), false);
+    }
+
+    static Ref<Human> Send(const Ref<Building>& facility, int32_t charaId = kBaker, int32_t node = kAnyNode) {
+        const Ref<Human> customer = Enter(charaId, CustomerTypes::Guest, kAway);
+        Want(*customer, {});
+        customer->task_().AddQueue(facility, 0, node);
+        customer->task_().AddStay(facility, 0, node, 0);
+        return customer;
+    }
+    static bool HasLeft(const Human& customer) {
+        return customer.IsDisposed() || !customer.task_().Search(HumanTask::ID_STAY);
+    }
+    static bool AllLeave(const std::vector<Ref<Human>>& customers) {
+        return StepUntil(
+            [&] { return std::ranges::all_of(customers, [](const auto& it) { return HasLeft(*it); }); },
+            3000);
+    }
+
+    // "pays@24 34 | judges@40 90": what happens at which frame, and the last frame of each stay.
+    static std::string Watch(Human& customer) {
+        std::string story;
+        bool hasPaid = false, hasJudged = false;
+        Ref<velto::teskel::task::Task> stay;
+        for (int32_t steps = 0; steps < 1000 && !HasLeft(customer); steps++) {
+            if (customer.task_().FirstId() == HumanTask::ID_STAY) stay = customer.task_().First();
+            Step();
+            if (!stay && customer.task_().FirstId() == HumanTask::ID_STAY) stay = customer.task_().First();
+            if (!stay) continue;
+            const std::string frame = std::to_string(stay->Frame);
+            if (customer.stayPayCharge_ && !std::exchange(hasPaid, true)) story += "pays@" + frame + " ";
+            if (customer.stayPaySatisfaction_ && !std::exchange(hasJudged, true))
+                story += "judges@" + frame + " ";
+            if (customer.task_().First() == stay) continue;
+            story += frame + (HasLeft(customer) ? "" : " | ");
+            stay = nullptr;
+        }
+        return story;
+    }
+
+    // "1:5": object 1 is left showing frame 5.
+    static std::string Disorder(const Building& facility) {
+        std::string text;
+        for (int32_t i = 0; const auto& object : facility.Objects()) {
+            const auto& built = *object->original_;
+            if (object->Show != built.Show ||
+                (object->Show && (object->Frame != built.Frame || object->Offset != built.Offset)))
+                text += std::to_string(i) + ":" + std::to_string(object->Frame);
+            i++;
+        }
+        return text;
+    }
+};
+
+const struct {
+    int32_t model;
+    const char* story;
+    const char* disorder = "";
+} kVisits[] = {
+    {M::ID_VENDOR, "pays@10 judges@50 90"},
+    {M::ID_SWEETS, "judges@10 pays@72 102"},
+    {M::ID_BENTO, "pays@30 judges@69 94"},
+    {M::ID_DRUG_STORE, "pays@62 judges@92 132"},
+    {M::ID_BOOK_STORE, "judges@20 40 | pays@44 54", "1:5"},
+    {M::ID_GIFT_SHOP, "judges@20 40 | pays@54 64"},
+    {M::ID_GODDS_STORE, "judges@20 40 | pays@54 64"},
+    {M::ID_BOUTIQUE, "judges@20 40 | pays@54 64"},
+    {M::ID_ELECTRO_SHOP, "judges@20 50 | pays@54 64"},
+    {M::ID_CAFE, "pays@24 34 | judges@40 90"},
+    {M::ID_BAR, "judges@107 pays@167 167"},
+    {M::ID_SUSHI, "judges@122 pays@162 162"},
+    {M::ID_DINING, "pays@10 30 | 30 | judges@30 110"},
+    {M::ID_RESTAURANT, "judges@40 pays@120 140"},
+    {M::ID_MASSAGE_CHAIR, "pays@0 judges@22 52"},
+    {M::ID_BEAUTY_SALON, "judges@42 pays@58 82"},
+    {M::ID_SALON, "judges@36 pays@68 93"},
+    {M::ID_O2CAPSULE, "pays@20 judges@157 166"},
+    {M::ID_BATH, "pays@72 judges@76 80"},
+    {M::ID_FOOT_BATH, "pays@72 judges@76 80"},
+    {M::ID_DECK, "pays@72 judges@76 80"},
+    {M::ID_PC_ROOM, "pays@79 judges@83 88"},
+    {M::ID_SHRINE, "pays@10 judges@77 82"},
+    {M::ID_GOLF_SIM, "pays@10 judges@110 130"},
+    {M::ID_FLIGHT_SIM, "pays@10 judges@119 126"},
+    {M::ID_THEATER_ROOM, "pays@20 judges@20 220"},
+    {M::ID_NAP_ROOM, "pays@0 judges@50 70"},
+    {M::ID_TOILET, "pays@36 judges@38 40"},
+    {M::ID_CLINIC, "pays@108 judges@114 120"},
+    {M::ID_SHOESHINE, "pays@131 judges@138 146"},
+    {M::ID_ATM, "pays@77 judges@81 86"},
+    {M::ID_INFOMATION, "pays@104 judges@106 116"},
+    {M::ID_COINLOCKER, "pays@20 66 | judges@50 110"},
+    {M::ID_POST, "pays@20 judges@68 88"},
+    {M::ID_RENTAL, "pays@42 judges@58 62"},
+    {M::ID_ARRIVAL_COUNTER, "89"},
+    {M::ID_SECURITY_CHECK, "48 | 24"},
+    {M::ID_IMMIGRATION, "106"},
+};
+
+TEST_F(Stays, EachVisitTakesItsTimeIsPaidOnceAndLeavesTheFacilityInOrder) {
+    for (const ChipModel& model : ChipModel::data()) {
+        const auto visit =
+            std::ranges::find_if(kVisits, [&](const auto& row) { return row.model == model.id_; });
+        SCOPED_TRACE(model.name_.ToUtf8());
+        if (visit == std::end(kVisits)) {
+            EXPECT_TRUE(!model.Check(M::FLAG_VISIT) || model.chargeType_ == M::ChargeTypes::None);
+            continue;
+        }
+        for (const bool turned : {false, true}) {
+            const Ref<Building> facility = Open(model.id_, turned);
+            if (!facility) continue;
+            const int32_t uses = model.useNum_;
+            const int64_t cash = S::Money();
+            const Ref<Human> customer = Send(facility, kBaker, 0);
+            EXPECT_EQ(Watch(*customer), visit->story);
+            EXPECT_EQ(customer->lastStayModelId_, model.id_);
+            EXPECT_TRUE(facility->Visitors().empty());
+
+            customer->task_().Clear();
+            customer->task_().AddWait(100);
+            Step(60);
+            EXPECT_EQ(Disorder(*facility), visit->disorder);
+            if (model.chargeType_ == M::ChargeTypes::None) continue;
+            EXPECT_EQ(model.useNum_, uses + 1);
+            ASSERT_EQ(facility->GetVisitorRecordNum(), 1);
+            if (model.chargeType_ != M::ChargeTypes::Money) continue;
+            EXPECT_GT(S::Money(), cash);
+            EXPECT_EQ(S::Money() - cash, facility->visitorRecord_[5].at(0).money_);
+        }
+    }
+}
+
+TEST_F(Stays, ACrowdWithAPartyInItGetsThroughEveryFacility) {
+    for (const auto& visit : kVisits) {
+        if (!M::Get(visit.model).groupTowards_ && !M::Get(visit.model).groupLine_) continue;
+        SCOPED_TRACE(M::Get(visit.model).name_.ToUtf8());
+        const Ref<Building> facility = Open(visit.model);
+        const std::vector crowd{Send(facility), Send(facility, kDayTrippers), Send(facility, kStudent),
+                                Send(facility, kFisherman)};
+        const size_t members = crowd[1]->groupChara_.size();
+        ASSERT_GT(members, 1u);
+        EXPECT_TRUE(AllLeave(crowd));
+        EXPECT_TRUE(StepUntil([&] { return crowd[1]->groupChara_.size() == members; }));
+        EXPECT_TRUE(StepUntil([&] { return facility->Visitors().empty(); }));
+        if (facility->Model().chargeType_ != M::ChargeTypes::Money || visit.model == M::ID_ATM) continue;
+        for (const Ref<Human>& customer : crowd)
+            EXPECT_LT(customer->Money(), kWallet);
+    }
+}
+
+TEST_F(Stays, WhoeverIsInsideGetsOverTheDemolition) {
+    for (const auto& visit : kVisits) {
+        SCOPED_TRACE(M::Get(visit.model).name_.ToUtf8());
+        const Ref<Building> facility = Open(visit.model);
+        const std::vector inside{Send(facility, kDayTrippers), Send(facility)};
+        ASSERT_TRUE(
+            StepUntil([&] { return IsIn(*inside[0], visit.model) || IsIn(*inside[1], visit.model); }));
+        Step(32);
+        Demolish();
+        Step(2);
+        for (const Ref<Human>& agent : app().world_->GetObjects<Human>()) {
+            EXPECT_NE(agent->targetBuild_.Get(), facility.Get());
+            EXPECT_NE(agent->task_().FirstId(), HumanTask::ID_STAY);
+            EXPECT_TRUE(agent->Visible());
+            EXPECT_NE(agent->state_, Human::STATE_SLEEP);
+            EXPECT_FALSE(agent->isCarry_);
+        }
+    }
+}
+
+TEST_F(Stays, AStayGoesOnAfterALoad) {
+    const Ref<Human> saved = Send(Open(M::ID_BAR));
+    ASSERT_TRUE(StepUntil([&] { return IsIn(*saved, M::ID_BAR); }));
+    Step(80);
+    SaveAndLoad();
+    EXPECT_EQ(Watch(*app().world_->GetObjects<Human>()[0]), "judges@107 pays@167 167");
+}
+
+TEST_F(Stays, TheKeeperForgetsAGuestWhoHasVanished) {
+    const Ref<Building> bar = Open(M::ID_BAR);
+    const Ref<Human> first = Send(bar);
+    ASSERT_TRUE(StepUntil([&] { return IsIn(*first, M::ID_BAR); }));
+    first->Dispose();
+    ASSERT_NE(bar->GetExtension<map::building::Bar>()->cookTarget_, -1);
+    EXPECT_EQ(Watch(*Send(bar)), "judges@107 pays@167 167");
+}
+
+TEST_F(Stays, PartsChangeTheTimeline) {
+    for (const auto& [model, part, story] :
+         {std::tuple{M::ID_ELECTRO_SHOP, data::PartsData::ID_SPEED_REGI, "judges@20 50 | pays@10 20"},
+          {M::ID_DRUG_STORE, data::PartsData::ID_SPEED_REGI, "pays@10 judges@40 80"},
+          {M::ID_MASSAGE_CHAIR, data::PartsData::ID_KNEADING_BALL, "pays@0 judges@20 52"}}) {
+        const Ref<Building> facility = Open(model);
+        facility->parts_ = New<Parts>(data::PartsData::Get(part), 1);
+        EXPECT_EQ(Watch(*Send(facility)), story);
+    }
+}
+
+TEST_F(Stays, AnEmptyShopTurnsItsCustomerAway) {
+    const Ref<Building> shop = Open(M::ID_GIFT_SHOP);
+    std::ranges::fill(shop->goods_, nullptr);
+    const Ref<Human> customer = Send(shop);
+    EXPECT_TRUE(AllLeave({customer}));
+    EXPECT_EQ(customer->Money(), kWallet);
+    EXPECT_EQ(shop->GetVisitorRecordNum(), 0);
+}
+
+TEST_F(Stays, ASofaRestsBeyondTheUsualAndTheCallToTheGateEndsThat) {
+    const Ref<Human> sitter = Send(Open(M::ID_SOFA));
+    sitter->customerType_ = CustomerTypes::Departure;
+    sitter->plan_ = Departure(6);
+    sitter->flag_ |= Human::FLAG_CHECK_IN;
+    sitter->stamina_ = 0;
+    EXPECT_TRUE(StepUntil([&] { return sitter->stamina_ > 110; }));
+    EXPECT_EQ(sitter->staminaMax_, 150);
+    sitter->flag_ |= Human::FLAG_BOARDING_ANNOUNCE;
+    Step();
+    EXPECT_EQ(TasksOf(*sitter), "QUEUE:12 STAY");
+    ASSERT_TRUE(StepUntil([&] { return IsIn(*sitter, M::ID_BOARDING_GATE); }));
+    Step(50);
+    EXPECT_TRUE(IsIn(*sitter, M::ID_BOARDING_GATE));
+    sitter->plan_->ChangeState(TimeTable::States::Canceled);
+    Step();
+    EXPECT_FALSE(IsIn(*sitter, M::ID_BOARDING_GATE));
+}
+
+TEST_F(Stays, TheCounterSellsOnlyOurTicketsAndOnlyToThoseWhoCanFly) {
+    enum Trouble { kNone, kCancelled, kNoSecurity };
+    for (const auto& [isOurs, trouble] :
+         {std::pair{true, kNone}, {false, kNone}, {true, kCancelled}, {true, kNoSecurity}}) {
+        const Ref<Building> counter = Open(M::ID_CHECKIN_COUNTER);
+        const Ref<TimeTable> flight = Departure(6);
+        if (isOurs) flight->airlineCompany_ = &data::AirlineData::My();
+        const Ref<Human> passenger = Send(counter);
+        const auto seat =
+            flight->passengerList_.emplace_back(New<TimeTable::Passenger>(passenger->Character()));
+        seat->human_ = passenger;
+        seat->seatClass_ = TimeTable::SeatClass::First;
+        passenger->plan_ = flight;
+        passenger->customerType_ = CustomerTypes::Departure;
+        passenger->baggage_ = Human::Baggages::SuitCase;
+        ASSERT_TRUE(StepUntil([&] { return IsIn(*passenger, M::ID_CHECKIN_COUNTER); }));
+        if (trouble == kNoSecurity) passenger->flag_ |= Human::FLAG_NEED_SECURTYCHECK;
+        if (trouble == kCancelled) flight->state_ = TimeTable::States::Canceled;
+
+        const int64_t cash = S::Money();
+        EXPECT_EQ(Watch(*passenger), trouble == kNone ? "71" : "10");
+        EXPECT_EQ(seat->fare_, isOurs && trouble == kNone ? flight->GetTicketPrice(seat->seatClass_) : 0);
+        EXPECT_EQ(S::Money() - cash, seat->fare_ / 10 * 10);
+        EXPECT_EQ(passenger->Check(Human::FLAG_CHECK_IN), trouble == kNone);
+        EXPECT_EQ(passenger->Check(Human::FLAG_EXIT), trouble != kNone);
+        EXPECT_EQ(counter->GetExtension<map::building::CheckInCounter>()->baggageList_.size(),
+                  trouble == kNone);
+        EXPECT_TRUE(counter->Visitors().empty());
+    }
+}
+
+TEST_F(Stays, TheBeltIsInReachFromEachPlaceAndABagComesOverFromAnother) {
+    for (const bool turned : {false, true}) {
+        const Ref<Building> belt = Open(M::ID_BELT_CONVEYOR, turned);
+        for (int32_t node = 0; node < belt->GetUsageNodeNum(0); node++) {
+            const Ref<Human> owner = Send(belt, kBaker, node);
+            belt->GetExtension<BeltConveyor>()->AddBaggage(owner);
+            ASSERT_TRUE(AllLeave({owner})) << "node " << node << (turned ? ", turned" : "");
+            EXPECT_EQ(owner->baggage_, Human::Baggages::SuitCase);
+            EXPECT_TRUE(belt->GetExtension<BeltConveyor>()->baggageList_.empty());
+        }
+    }
+    const Ref<Building> belt = Open(M::ID_BELT_CONVEYOR);
+    const auto here = belt->GetExtension<BeltConveyor>(),
+               there = Place(M::ID_BELT_CONVEYOR, 35, 35)->GetExtension<BeltConveyor>();
+    const Ref<Human> owner = Send(belt);
+    here->AddBaggage(owner);
+    here->baggageList_.back().unloadLock_ = true;
+    Step(300);
+    EXPECT_TRUE(IsIn(*owner, M::ID_BELT_CONVEYOR));
+    there->AddBaggage(owner);
+    EXPECT_TRUE(AllLeave({owner}));
+    EXPECT_TRUE(here->baggageList_.empty() && there->baggageList_.empty());
+}
+
+}  // namespace
+}  // namespace tarnwick::game::walkers
