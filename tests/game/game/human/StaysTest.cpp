@@ -184,7 +184,7 @@ TEST_F(Stays, ACrowdWithAPartyInItGetsThroughEveryFacility) {
         EXPECT_TRUE(StepUntil([&] { return facility->Visitors().empty(); }));
         if (facility->Model().chargeType_ != M::ChargeTypes::Money || visit.model == M::ID_ATM) continue;
         for (const Ref<Human>& customer : crowd)
-            EXPECT_LT(customer->Money(), kWallet);
+            EXPECT_EQ(customer->Money() < kWallet, facility->GetAffinityBonus(*customer) > 0);
     }
 }
 
