@@ -120,5 +120,64 @@ PLACE(Shop, ChipModel::ID_VENDOR, 10, 20, false);
 PLACE(Spot, ChipModel::ID_SPOT, 28, 30, false);
 PLACE(ShopWithWholeMap, ChipModel::ID_VENDOR, 10, 20, true);
 
+// ---- The customers alone, in the packed hall: their share of a step, which may take 0.3 ms in all
+
+// As if it had just checked in, for a flight that is never called.
+void BeginVisit(game::Human& customer) {
+    customer.customerType_ = game::Human::CustomerTypes::Departure;
+    customer.interest_.Reset();
+    customer.ResetRemoveInterst();
+    customer.SetMoney(customer.MoneyMax());
+    customer.stamina_ = 100;
+}
+
+std::vector<Ref<game::Human>> FillHall(int32_t count) {
+    AppData& app = AppData::GetInstance();
+    for (const Ref<game::Human>& agent : app.world_->GetObjects<game::Human>())
+        agent->Dispose();
+    std::vector<map::Point> floor;
+    for (const auto [x, y] : map::CellsOf(FullAirport::kHall))
+        if (app.map_().ModelAt(x, y) == ChipModel::ID_FLOOR) floor.push_back(app.map_().GetCellCenter(x, y));
+
+    std::vector<Ref<game::Human>> crowd;
+    while (std::ssize(crowd) < count) {
+        const int32_t charaId = ui::Any(data::Character::initCustomers_)->id_;
+        const auto customer = New<game::Human>(RefTo(&app.map_()), game::Human::TYPE_CUSTOMER, charaId);
+        customer->Position = ui::Any(floor);
+        customer->plan_ = New<game::TimeTable>();
+        BeginVisit(*customer);
+        crowd.push_back(app.world_->Add(customer));
+    }
+    return crowd;
+}
+
+void AirportCrowd(benchmark::State& state) {
+    constexpr size_t kStepsOfVisit = 900;
+    const Game game;
+    const auto crowd = FillHall(static_cast<int32_t>(state.range(0)));
+    size_t step = 0;
+    for (auto _ : state) {
+        for (size_t i = step++ % kStepsOfVisit; i < 3 * crowd.size(); i += kStepsOfVisit)
+            if (i % 3 == 0) BeginVisit(*crowd[i / 3]);
+        AppData::GetInstance().world_->Update(true);
+    }
+}
+BENCHMARK(AirportCrowd)->Arg(300)->Arg(650)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+
+void AirportDecision(benchmark::State& state, void (*decide)(game::Human&)) {
+    const Game game;
+    const auto crowd = FillHall(300);
+    for (int32_t step = 0; step < 200; step++)
+        AppData::GetInstance().world_->Update(true);
+    size_t next = 0;
+    for (auto _ : state) {
+        game::Human& customer = *crowd[next++ % crowd.size()];
+        customer.task_().Clear();
+        decide(customer);
+    }
+}
+BENCHMARK_CAPTURE(AirportDecision, Leisure, [](game::Human& customer) { customer.Action(); });
+BENCHMARK_CAPTURE(AirportDecision, Stroll, [](game::Human& customer) { customer.Stroll(); });
+
 }  // namespace
 }  // namespace tarnwick

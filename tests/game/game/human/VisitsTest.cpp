@@ -1,0 +1,204 @@
+// Whole visits, from the pavement to the way out.
+#include <gmock/gmock.h>
+
+#include "framework/map/data/ChipObject.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/story/GameEventData.h"
+#include "game/game/reports/DayReport.h"
+#include "game/ui/appdata/Lottery.h"
+#include "tests/game/game/human/WalkersFixture.h"
+
+namespace tarnwick::game::walkers {
+namespace {
+
+using testing::ElementsAre;
+using M = ChipModel;
+
+class Visits : public WalkersFixture {
+protected:
+    // The models at which it stays, in their order, until it is at the last or gone.
+    static std::vector<int32_t> StaysOf(const Ref<Human>& agent, int32_t last = -1) {
+        std::vector<int32_t> models;
+        Ref<velto::teskel::task::Task> seen;
+        StepUntil(
+            [&] {
+                const auto task = agent->task_().First();
+                if (task && task->Id == HumanTask::ID_STAY && std::exchange(seen, task) != task)
+                    models.push_back(agent->targetBuild_->ModelId());
+                return agent->IsDisposed() || IsIn(*agent, last);
+            },
+            14 * kHour);
+        return models;
+    }
+
+    static Ref<Human> Thief() {
+        const Ref<Reserver> booking = Booking({kStranger}, nullptr);
+        booking->thief_ = true;
+        const Ref<Human> thief = app().AppearCustomer(booking, true);
+        EXPECT_TRUE(StepUntil([&] { return thief->task_().FirstId() == HumanTask::ID_STROLL; }));
+        return thief;
+    }
+    static Ref<Human> Guard(const map::Building& box, const Human& thief) {
+        const auto guard = New<Human>(RefTo(&airport()), Human::TYPE_WORKER, data::Character::ID_GUARDMAN);
+        guard->Position = box.GetCenter();
+        box.Objects().at(0)->Show = false;
+        WalkTo(*guard, Point(thief.Position));
+        guard->task_().AddArrest();
+        return app().world_->Add(guard);
+    }
+};
+
+TEST_F(Visits, APasserByWalksOnAndAGuestComesInBuysAndGoes) {
+    const Ref<Human> passer = app().AppearCustomer(nullptr, false, false);
+    EXPECT_FALSE(StepUntil([&] { return passer->entered_; }));
+    EXPECT_TRUE(passer->IsDisposed());
+
+    SetTime(1, 7, 8);
+    Place(M::ID_VENDOR, 30, 35);
+    const int64_t money = S::Money();
+    const Ref<Human> guest = app().AppearCustomer(Booking({kBaker}, nullptr), false);
+    ASSERT_TRUE(StepUntil([&] { return guest->passedGate_; }));
+    EXPECT_EQ(app().GetGuests(), 1);
+    EXPECT_EQ(app().dayReport_()->guests_, 1);
+    guest->flag_ &= ~Human::FLAG_FIRST_RESIDENT;
+    guest->longVisitGuest_ = false;
+    Want(*guest, {{M::ID_VENDOR, 1000}});
+    EXPECT_THAT(StaysOf(guest), ElementsAre(M::ID_VENDOR));
+    EXPECT_TRUE(guest->IsDisposed());
+    EXPECT_GT(S::Money(), money);
+}
+
+TEST_F(Visits, APassengerChecksInPassesSecurityAndWaitsAtItsGate) {
+    Place(M::ID_CHECKIN_COUNTER, 27, 38);
+    Place(M::ID_SECURITY_CHECK, 34, 35);
+    const Ref<TimeTable> flight = Departure(8, true);
+    Human::UpdateGate(flight);
+    const Ref<Human> passenger = app().AppearCustomer(Booking({kBaker}, flight), false);
+    Want(*passenger, {});
+    EXPECT_THAT(
+        StaysOf(passenger, M::ID_BOARDING_GATE),
+        ElementsAre(M::ID_CHECKIN_COUNTER, M::ID_SECURITY_CHECK, M::ID_SECURITY_CHECK, M::ID_BOARDING_GATE));
+    EXPECT_GE(S::Gametime(), flight->GetBoardingGatherTime());
+
+    flight->ChangeState(TimeTable::States::Canceled);
+    EXPECT_TRUE(StepUntilGone(passenger));
+}
+
+TEST_F(Visits, APartyPartsAtTheToiletAndLeavesTogether) {
+    Place(M::ID_TOILET, 35, 34);
+    const Ref<TimeTable> flight = Departure(14);
+    const Ref<Human> party = Passenger(kDayTrippers, flight);
+    party->groupChara_[1].chara_ = &data::Character::Get(kFisherman);
+    Want(*party, {{M::ID_TOILET, 1000}});
+
+    ASSERT_TRUE(StepUntil([&] { return party->CheckDisbandGroup(); }));
+    const Ref<Human> member = party->GetDisbandGroupHuman();
+    EXPECT_NE(member->targetNodeGroup_, party->targetNodeGroup_);
+    EXPECT_TRUE(StepUntil([&] { return IsIn(*member, M::ID_TOILET); }));
+    EXPECT_TRUE(StepUntilGone(member));
+    EXPECT_EQ(party->groupChara_.size(), 2u);
+
+    flight->ChangeState(TimeTable::States::Canceled);
+    EXPECT_TRUE(StepUntilGone(party));
+}
+
+TEST_F(Visits, HalfAPartyDoesNotWaitForAHalfThatHasGone) {
+    for (const bool leaderGoes : {false, true}) {
+        const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Guest);
+        const Ref<Human> member = party->DisbandGroup(false);
+        (leaderGoes ? party : member)->Dispose();
+        EXPECT_TRUE(StepUntil([] { return Agents() == 0; }, 16 * kHour)) << leaderGoes;
+    }
+}
+
+TEST_F(Visits, OneSleepsInTheNapRoomAndOneOnTheBenchAndBothCheckInNextMorning) {
+    Place(M::ID_CHECKIN_COUNTER, 27, 38);
+    Place(M::ID_NAP_ROOM, 35, 35);
+    Place(M::ID_BENCH, 31, 34);
+    SetTime(1, 6, 17);
+    const Ref<TimeTable> flight = Departure(20);
+    std::vector<Ref<Human>> lodgers;
+    for (const int32_t charaId : {kBaker, kFisherman}) {
+        const Ref<Reserver> booking = Booking({charaId}, flight);
+        booking->stay_ = true;
+        Want(*lodgers.emplace_back(app().AppearCustomer(booking, true)), {});
+    }
+
+    Step(10 * kHour);
+    EXPECT_TRUE(lodgers[0]->CheckZzz() && lodgers[1]->CheckZzz());
+    EXPECT_EQ(IsIn(*lodgers[0], M::ID_NAP_ROOM) + IsIn(*lodgers[1], M::ID_NAP_ROOM), 1);
+    EXPECT_EQ(IsIn(*lodgers[0], M::ID_BENCH) + IsIn(*lodgers[1], M::ID_BENCH), 1);
+
+    SetTime(1, 7, 7, 30);
+    for (const Ref<Human>& lodger : lodgers)
+        lodger->WakeUp();
+    EXPECT_TRUE(StepUntil(
+        [&] { return lodgers[0]->Check(Human::FLAG_CHECK_IN) && lodgers[1]->Check(Human::FLAG_CHECK_IN); }));
+    EXPECT_EQ(lodgers[0]->customerType_, CustomerTypes::Departure);
+}
+
+TEST_F(Visits, TheGuardTakesTheThiefToHisBox) {
+    const Ref<map::Building> box = Place(M::ID_POLICE, 35, 34);
+    const Ref<Human> thief = Thief();
+    EXPECT_EQ(S::ThiefFrame(), 0);
+    thief->task_().Clear();
+    thief->task_().AddArrestAwait();
+    const Ref<Human> guard = Guard(*box, *thief);
+
+    ASSERT_TRUE(StepUntilGone(thief));
+    EXPECT_EQ(guard->groupChara_.at(1).chara_->id_, data::Character::ID_THIEF);
+    EXPECT_EQ(TasksOf(*guard), "WAIT ROUTE REMOVE");
+    EXPECT_TRUE(StepUntilGone(guard));
+    EXPECT_TRUE(box->Objects().at(0)->Show);
+    EXPECT_NE(S::GameEventId(), data::GameEventData::ID_THIEF_TROUBLE);
+}
+
+TEST_F(Visits, AThiefGetsAwayWithHisLootAndALateGuardTurnsBack) {
+    const Ref<map::Building> box = Place(M::ID_POLICE, 35, 34);
+    const Ref<Human> thief = Thief();
+    const int32_t purse = thief->Money();
+    S::SetThiefFrame(101);
+    EXPECT_TRUE(StepUntil([&] { return thief->Money() > purse; }));
+    S::SetThiefFrame(Human::THIEF_ESCAPE_TIME + 1);
+    ASSERT_TRUE(StepUntilGone(thief));
+    EXPECT_EQ(S::GameEventId(), data::GameEventData::ID_THIEF_TROUBLE);
+
+    const Ref<Human> guard = Guard(*box, *Passenger(kBaker, Departure(12)));
+    EXPECT_TRUE(StepUntilGone(guard));
+    EXPECT_TRUE(guard->groupChara_.empty());
+}
+
+// What they head for, wait at or sit in is pulled down, moved and built again, also across saves.
+TEST_F(Visits, NobodyIsStuckWhileTheHallIsRebuilt) {
+    constexpr std::array kModels{M::ID_VENDOR,         M::ID_BENCH,     M::ID_TOILET,
+                                 M::ID_MASSAGE_CHAIR,  M::ID_NAP_ROOM,  M::ID_CHECKIN_COUNTER,
+                                 M::ID_SECURITY_CHECK, M::ID_GIFT_SHOP, M::ID_CAFE};
+    const std::vector<Location> sites{{28, 35}, {28, 38}, {35, 35}, {35, 38}, {32, 35}};
+    SetTime(1, 6, 7);
+    Departure(12, true);
+    for (int32_t round = 0; round < 60; round++) {
+        const Location site = ui::Any(sites), other = ui::Any(sites);
+        const Ref<map::Building> old = airport().GetBuildingFromLocation(site.Xi, site.Yi);
+        if (!old) {
+            Place(kModels[round % kModels.size()], site.Xi, site.Yi);
+        } else if (!airport().GetBuildingFromLocation(other.Xi, other.Yi)) {
+            airport().Replace(site.Xi, site.Yi, other.Xi, other.Yi, -1);
+        } else {
+            airport().Destruct(old->Mapchip());
+        }
+        const int32_t charaId = round % 3 == 0 ? kDayTrippers : kBaker + round % 4;
+        app().AppearCustomer(Booking({charaId}, round % 2 == 0 ? app().depatureTimeTable_.back() : nullptr),
+                             true);
+        Step(30);
+        if (round % 20 == 19) SaveAndLoad();
+    }
+    EXPECT_GT(Agents(), 10);
+
+    app().depatureTimeTable_.back()->ChangeState(TimeTable::States::Canceled);
+    StepUntil([] { return Agents() == 0; }, 14 * kHour);
+    for (const Ref<Human>& stuck : app().world_->GetObjects<Human>())
+        ADD_FAILURE() << stuck->ToString().ToUtf8() << ": " << TasksOf(*stuck);
+}
+
+}  // namespace
+}  // namespace tarnwick::game::walkers
