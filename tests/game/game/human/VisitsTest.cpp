@@ -137,6 +137,72 @@ TEST_F(Visits, OneSleepsInTheNapRoomAndOneOnTheBenchAndBothCheckInNextMorning) {
     EXPECT_EQ(lodgers[0]->customerType_, CustomerTypes::Departure);
 }
 
+TEST_F(Visits, ALodgerKeepsARoomThatIsHeldForItAndLeavesAnyOther) {
+    const Ref<map::Building> room = Place(M::ID_NAP_ROOM, 35, 35);
+    const Ref<Human> lodger = Enter(kBaker, CustomerTypes::Stay);
+    Want(*lodger, {});
+    lodger->CheckIn();
+    lodger->home_ = room;
+    room->reserver_ = lodger;
+    lodger->ReturnHome();
+    EXPECT_EQ(TasksOf(*lodger), "ROUTE DIR STATE");
+    EXPECT_TRUE(StepUntil([&] { return lodger->state_ == Human::STATE_REST; }));
+    SetTime(1, 6, 23, 30);
+    EXPECT_TRUE(StepUntil([&] { return lodger->CheckZzz(); }));
+
+    const auto nextMorning = [&] {
+        lodger->lodgingDays_++;
+        S::SetGametime(lodger->wakeupTime_);
+        Step();
+    };
+    const int32_t purse = lodger->Money();
+    nextMorning();
+    EXPECT_EQ(lodger->lodgingDaysMax_, 2);
+    EXPECT_TRUE(StepUntil([&] { return lodger->wakeupTime_ > S::Gametime(); }));
+    EXPECT_LT(lodger->Money(), purse);
+
+    room->reserver_ = nullptr;
+    Want(*lodger, {});
+    nextMorning();
+    EXPECT_TRUE(lodger->Check(Human::FLAG_CHECKOUT));
+    EXPECT_TRUE(StepUntilGone(lodger));
+}
+
+TEST_F(Visits, AStarIsWonOnlyByAFullBar) {
+    data::Character& star = data::Character::Get(data::Character::ID_GORREL);
+    star.repeater_ = 0;
+    for (const int32_t lacking : {1, 0}) {
+        const Ref<Human> guest = Passenger(star.id_, Departure(12));
+        star.satisfaction_ = star.GetSatisfactionMax() - lacking;
+        guest->task_().AddByeEvent(-3);
+        Step(45);
+        EXPECT_EQ(star.repeater_, 0);
+        Step();
+        EXPECT_EQ(star.repeater_, 1 - lacking);
+        EXPECT_EQ(star.satisfaction_ == 0, lacking == 0);
+    }
+}
+
+TEST_F(Visits, TheLastOfTheLastArrivalClosesTheExit) {
+    for (int32_t i = 0; i < 2; i++) {
+        const auto arrival = app().arriveTimeTable_.emplace_back(New<TimeTable>());
+        arrival->type_ = TimeTable::Types::Arrival;
+        arrival->departure_ = Departure(12);
+        Human::UpdateGate(arrival);
+    }
+    const Ref<map::Building> exit = app().arriveTimeTable_.back()->gate_;
+    for (const auto& [back, frame] : {std::pair{1, 2}, {2, 1}}) {
+        const Ref<TimeTable> arrival = *(app().arriveTimeTable_.end() - back);
+        const Ref<Human> passenger = Passenger(kBaker, arrival);
+        passenger->customerType_ = CustomerTypes::Transit;
+        passenger->task_().AddPassExit(true);
+        Step();
+        EXPECT_EQ(exit->Objects().at(0)->Frame, frame);
+        EXPECT_FALSE(arrival->gate_);
+        EXPECT_EQ(passenger->plan_, arrival->departure_);
+    }
+}
+
 TEST_F(Visits, TheGuardTakesTheThiefToHisBox) {
     const Ref<map::Building> box = Place(M::ID_POLICE, 35, 34);
     const Ref<Human> thief = Thief();
@@ -195,6 +261,7 @@ TEST_F(Visits, NobodyIsStuckWhileTheHallIsRebuilt) {
     EXPECT_GT(Agents(), 10);
 
     app().depatureTimeTable_.back()->ChangeState(TimeTable::States::Canceled);
+    S::SetCustomerPositiveness(0);
     StepUntil([] { return Agents() == 0; }, 14 * kHour);
     for (const Ref<Human>& stuck : app().world_->GetObjects<Human>())
         ADD_FAILURE() << stuck->ToString().ToUtf8() << ": " << TasksOf(*stuck);
