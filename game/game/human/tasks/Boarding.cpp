@@ -220,6 +220,7 @@ Outcome BoardingIdle(Human& plane, Task& task) {
             WaitForCheckIn(plane, *flight);
             return Outcome::Stays;
         case States::Boarding:
+            plane.UpdateGate();  // should it have been demolished
             if (!AllAreAboard(plane, task)) return Outcome::Stays;
             CloseDoors(plane, *flight);
             return Outcome::Ends;

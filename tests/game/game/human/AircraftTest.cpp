@@ -1,0 +1,400 @@
+// Aircraft from their approach to their take-off, and all that is torn down under them meanwhile.
+#include "game/component/PopupMessage.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/story/QuestData.h"
+#include "game/game/tours/TourismResult.h"
+#include "game/map/building/terminal/BeltConveyor.h"
+#include "game/ui/DataPack.h"
+#include "tests/game/game/human/AirsideFixture.h"
+
+namespace tarnwick::game::airside {
+namespace {
+
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+const std::string kShutDown = "WAIT:10 PROP_SPEED:0 WAIT:10";
+const std::string kTakeOff = "TAXING DIR STANDBY_RUNWAY TAXING DIR WAIT:5 PROP_SPEED:100 WAIT:5 TAKEOFF";
+const std::string kSink = "FLY WAIT:10 BALLOON_DIR LANDING PROP_SPEED:10 WAIT:21 PROP_SPEED:0 WAIT:10";
+
+class Aircraft : public AirsideFixture {
+protected:
+    Ref<Human> Deliver(int32_t model) {
+        const Ref<Human> plane = app().BuyAirplane(model);
+        Watch(plane);
+        EXPECT_TRUE(UntilIdle(plane));
+        plane->isDelivery_ = false;  // as the ceremony ends
+        S::SetDeliverPlane(-1);
+        return plane;
+    }
+    static Ref<TimeTable> OwnDeparture(const Human& plane, int32_t inHours) {
+        const Ref<TimeTable> flight = Departure(inHours);
+        flight->airlineCompany_ = &AirlineData::My();
+        flight->plane_ = plane.GetPlane();
+        return flight;
+    }
+    static Ref<Human> Booked(int32_t charaId, const Ref<TimeTable>& flight) {
+        const Ref<Human> passenger = Passenger(charaId, flight);
+        const Ref<Ticket> ticket = flight->passengerList_.emplace_back(New<Ticket>(passenger->Character()));
+        ticket->human_ = passenger;
+        ticket->fare_ = 500;
+        ticket->baggage_ = static_cast<int32_t>(Human::Baggages::SuitCase);
+        ticket->baggageState_ = BaggageStates::Stock;
+        return passenger;
+    }
+    static bool AirfieldIsClear() {
+        const auto isHeld = [](const Ref<RunWay>& one) { return one->usingPlane_ != nullptr; };
+        return !Find(Human::TYPE_PLANE) && !Find(Human::TYPE_VEHICLE) && !Find(Human::TYPE_WORKER) &&
+               std::ranges::none_of(airport().runways_, isHeld);
+    }
+};
+
+TEST_F(Aircraft, AVisitorLandsUnloadsRefuelsBoardsAndLeaves) {
+    const Ref<map::Building> stand = OnApron(M::ID_SPOT, 32);
+    const auto belt = Place(M::ID_BELT_CONVEYOR, 34, 36)->GetExtension<map::building::BeltConveyor>();
+    const Ref<Human> plane = Land(kLight, {kBaker, kFisherman, kStudent});
+    const Ref<TimeTable> arrival = plane->plan_;
+    Watch(plane);
+    EXPECT_EQ(runway().usingPlane_, plane);
+
+    const int64_t money = S::Money();
+    const Ref<Human> porter = Await(Human::TYPE_WORKER, data::Character::ID_PORTER);
+    EXPECT_EQ(plane->Position, PointF(stand->GetCenter()));
+    EXPECT_FALSE(runway().usingPlane_);
+    EXPECT_EQ(runway().busy_, 0);
+    EXPECT_EQ(porter->carry_.size(), 2u);
+    const int32_t fee = app().dayReport_()->airlineLandingFee_[arrival->airlineCompany_->id_];
+    EXPECT_GT(fee, 0);
+    EXPECT_EQ(S::Money() - money, fee);
+
+    const Ref<Human> first = Await(Human::TYPE_CUSTOMER, kBaker);
+    EXPECT_THAT(TasksOf(*first), EndsWith("PASS_EXIT ROUTE_GROUP ACTION"));
+    ASSERT_TRUE(Until([&] { return plane->plan_ != arrival; }));
+    EXPECT_EQ(ChainOf(plane),
+              "FLY LANDING GO_SPOT TAXING " + kShutDown + " STATE:5 PAY_LANDING_FEE GET_OFF SET_BEACON:-1");
+    ASSERT_TRUE(UntilGone(porter));
+    EXPECT_EQ(belt->baggageList_.size(), 2u);
+    EXPECT_EQ(arrival->passengerList_[0]->baggageState_, BaggageStates::Belt);
+    EXPECT_TRUE(Until([&] { return IsIndoors(*first); }));
+
+    const Ref<TimeTable> departure = plane->plan_;
+    const Ref<Human> truck = Await(Human::TYPE_VEHICLE, VehicleData::ID_FUEL);
+    Watch(truck);
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_EQ(ChainOf(truck), "MOVE DIR REFUEL MOVE");
+    EXPECT_GE(plane->fuel_.Integer(), 100);
+    EXPECT_EQ(ChainOf(plane),
+              "BOARDING_IDLE SET_BEACON:0 WAIT:10 PROP_SPEED:1 WAIT:10 FLAG_ON:8 " + kTakeOff);
+    EXPECT_EQ(departure->state_, States::Departed);
+    ASSERT_EQ(departure->passengerList_.size(), 1u);
+    EXPECT_TRUE(departure->passengerList_[0]->isBoarding_);
+    EXPECT_EQ(app().mapPlanes_.size(), 1u);
+    EXPECT_TRUE(Until(AirfieldIsClear, kHour));
+}
+
+TEST_F(Aircraft, AFineStandHasATractorAndABusAndAJetIsPushedBack) {
+    OnApron(M::ID_SPOT, 24)->mood_ = kMoodForBus;
+    const Ref<Human> plane = Land(kJet, {kBaker, kFisherman, kStudent});
+    const Ref<Human> tractor = Await(Human::TYPE_VEHICLE, VehicleData::ID_TOWING_TRACK);
+    Ref<Human> bus = Await(Human::TYPE_VEHICLE, VehicleData::ID_PASSENGER_BUS);
+    EXPECT_EQ(bus->crew_.size(), 3u);
+    EXPECT_THAT(TasksOf(*bus), EndsWith("GET_OFF WAIT FADE_OUT ROUTE"));
+    ASSERT_TRUE(UntilGone(bus));
+    EXPECT_TRUE(Find(Human::TYPE_CUSTOMER, kStudent));
+    EXPECT_TRUE(UntilGone(tractor));
+
+    const Ref<TimeTable> departure = plane->plan_;
+    bus = Await(Human::TYPE_VEHICLE, VehicleData::ID_PASSENGER_BUS);
+    Watch(bus);
+    Watch(plane);
+    const Ref<Human> tug = Await(Human::TYPE_VEHICLE, VehicleData::ID_TOWING_CAR);
+    EXPECT_EQ(ChainOf(bus), "ROUTE_GROUP ROUTE DIR GET_OFF FADE_OUT:20");
+    EXPECT_TRUE(departure->passengerList_.at(0)->isBoarding_);
+    Watch(tug);
+    const int32_t facing = plane->dir_;
+    const PointF parked = plane->Position;
+    ASSERT_TRUE(UntilAt(plane, HumanTask::ID_WAIT));
+    EXPECT_EQ(plane->dir_, facing);
+    EXPECT_LT(WayTo(parked, plane->Position).Dot(Dir::GetIsometricOffset(facing)), -60);
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_EQ(ChainOf(tug), "WAIT:5 DELAY_SLEEP:1 MOVE");
+    EXPECT_EQ(ChainOf(plane), "SET_BEACON:0 PUSHBACK_WAIT FLAG_ON:8 WAIT:10 PROP_SPEED:1 " + kTakeOff);
+}
+
+TEST_F(Aircraft, ABoughtOneIsDeliveredFliesItsRouteAndComesHome) {
+    const Ref<map::Building> stand = OnApron(M::ID_SPOT, 28), hangar = OnApron(M::ID_HANGAR, 36);
+    Ref<Human> plane = Deliver(kLight);
+    EXPECT_EQ(ChainOf(plane), "FLY LANDING GO_HANGAR TAXING " + kShutDown +
+                                  " DELIVERY_FINISH SET_BEACON:-1 STATE:5 SET_BEACON:-1");
+    const Ref<Airplane> record = plane->GetPlane();
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->hangar_, hangar);
+
+    const Ref<TimeTable> flight = OwnDeparture(*plane, 8);
+    ASSERT_TRUE(Until([&] { return plane->home_ == stand; }));
+    EXPECT_EQ(flight->time_ - S::Gametime(), 7 * GameCalender::TIME_HOUR);
+    ASSERT_TRUE(UntilAt(plane, HumanTask::ID_BOARDING_IDLE));
+    Booked(kBaker, flight);
+    Booked(kFisherman, flight);
+    const int64_t money = S::Money();
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_EQ(money - S::Money(), record->GetFuelCost(*flight->city_));
+    EXPECT_EQ(flight->passengerList_[0]->baggageState_, BaggageStates::Airplane);
+    EXPECT_EQ(record->state_, Airplane::STATE_FLIGHT);
+    EXPECT_THAT(record->crews_, testing::ElementsAre(kBaker, kFisherman));
+    EXPECT_EQ(record->lastCruiseProfit_, 1000);
+
+    const Ref<TimeTable> back = app().GetTimeTable(record, TimeTable::Types::Arrival, true);
+    ASSERT_TRUE(back);
+    S::SetGametime(back->GetAppearTime());
+    plane = app().AppearPlane(back, runway());
+    Watch(plane);
+    ASSERT_TRUE(UntilIdle(plane));
+    EXPECT_THAT(ChainOf(plane), EndsWith("STATE:5 GET_OFF WAIT:20 PROP_SPEED:1 WAIT:20 TAXING " + kShutDown +
+                                         " SET_BEACON:-1 STATE:5 SET_BEACON:-1"));
+    EXPECT_EQ(Under(*plane, M::ID_HANGAR), hangar);
+
+    record->sold_ = true;
+    EXPECT_TRUE(UntilGone(plane));
+    EXPECT_TRUE(app().airplanes_.empty());
+}
+
+TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
+    OnApron(M::ID_SPOT, 28);
+    const Ref<Human> visitor = Land(kHelicopter, {kBaker});
+    Watch(visitor);
+    EXPECT_FALSE(runway().usingPlane_);
+    ASSERT_TRUE(UntilGone(visitor));
+    EXPECT_EQ(ChainOf(visitor), "FLY WAIT:10 GO_SPOT DIR FLY MARSHALLER_CHANGE:4 " + kSink +
+                                    " STATE:5 PAY_LANDING_FEE GET_OFF SET_BEACON:-1 BOARDING_IDLE"
+                                    " WAIT:20 PROP_SPEED:50 WAIT:20 PROP_SPEED:100 TAKEOFF");
+
+    OnApron(M::ID_HANGAR, 34);
+    OnApron(M::ID_HANGAR, 36);
+    EXPECT_THAT(ChainOf(Deliver(kBalloon)), StartsWith("FLY WAIT:10 GO_HANGAR DIR FLY " + kSink));
+    EXPECT_THAT(ChainOf(Deliver(kHelicopter)),
+                StartsWith("FLY LANDING PROP_SPEED:100 ASCEND DIR FLY " + kSink));
+    EXPECT_EQ(app().airplanes_.size(), 2u);
+    EXPECT_FALSE(runway().usingPlane_);
+}
+
+TEST_F(Aircraft, TwoThatLeaveTogetherKeepApartAndTakeTheRunwayInTurn) {
+    std::vector<Ref<Human>> planes;
+    for (const int32_t xi : {28, 32}) {
+        OnApron(M::ID_SPOT, xi);
+        ASSERT_TRUE(UntilIdle(planes.emplace_back(Land(kLight))));
+    }
+    planes[0]->plan_->time_ = planes[1]->plan_->time_;
+    float nearest = 1000;
+    ASSERT_TRUE(Until([&] {
+        if (!planes[0]->IsDisposed() && !planes[1]->IsDisposed())
+            nearest = std::min(nearest, WayTo(planes[0]->Position, planes[1]->Position).Length());
+        EXPECT_FALSE(planes[1]->rapid_ > 5 && planes[0]->rapid_ > 5 && planes[0]->Position.H == 0);
+        return AirfieldIsClear();
+    }));
+    EXPECT_GT(nearest, ModelOf(*planes[0]).radius_);
+    EXPECT_EQ(runway().busy_, 0);
+}
+
+TEST_F(Aircraft, AnArrivalHoldsUntilTheOneAheadHasLeftTheRunway) {
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_SPOT, 32);
+    const Ref<Human> first = Land(kLight);
+    const Ref<TimeTable> next = Arrival(kJet);
+    const auto isLetIn = [&] { return app().ProgressTime(0), next->appear_; };
+    EXPECT_FALSE(Until(isLetIn, 60));
+    EXPECT_TRUE(next->holding_);
+    ASSERT_TRUE(Until(isLetIn));
+    EXPECT_EQ(first->task_().FirstId(), HumanTask::ID_TAXING);
+    EXPECT_NE(ModelUnder(*first), M::ID_RUNWAY);
+
+    const Ref<Human> second = app().GetAirplaneObject(next);
+    ASSERT_TRUE(UntilIdle(second));
+    EXPECT_NE(second->home_, first->home_);
+}
+
+TEST_F(Aircraft, AnInvitedGuestPaysNoFeeAndHisAircraftStaysTheNight) {
+    OnApron(M::ID_SPOT, 28);
+    data::QuestData& request = *data::QuestData::data().FirstWhere([](const data::QuestData& one) {
+        return one.type_ == data::QuestData::Types::Invite && one.planeId_ != -1;
+    });
+    const Ref<TimeTable> arrival = app().AddInvitePlan(request, S::Gametime());
+    const Ref<Human> plane = app().AppearPlane(arrival, runway());
+    Watch(plane);
+    ASSERT_TRUE(UntilIdle(plane));
+    EXPECT_THAT(ChainOf(plane), HasSubstr("STATE:5 GET_OFF"));
+    EXPECT_EQ(plane->plan_->time_, AppData::GetGameTime(1, 7, 12));
+    ASSERT_EQ(plane->plan_->passengerList_.size(), 1u);
+    EXPECT_EQ(plane->plan_->passengerList_[0]->human_->inviteQuestId_, request.id_);
+}
+
+TEST_F(Aircraft, BackFromACityThatIsAllFriendsItsFindsComeAsMessages) {
+    OnApron(M::ID_SPOT, 28);
+    const Ref<Airplane> record = app().RegistAirplane(AirplaneData::Get(kLight), AirlineData::My());
+    const Ref<TimeTable> arrival = Arrival(kLight);
+    arrival->airlineCompany_ = &AirlineData::My();
+    arrival->plane_ = record;
+    arrival->city_->checkedFriendMax_ = true;
+    record->lastCruiseProfit_ = 700;
+    record->tourResult_ = New<TourismResult>();
+    record->tourResult_->city_ = arrival->city_->id_;
+    record->tourResult_->pickItems_ = {ui::DataPack::Make(data::ItemData::Get(0), 300),
+                                       ui::DataPack::Make(M::Get(M::ID_BENCH))};
+    component::PopupMessage::ClearAll();
+    ASSERT_TRUE(UntilIdle(app().AppearPlane(arrival, runway())));
+    EXPECT_FALSE(record->tourResult_);
+    EXPECT_EQ(app().dayReport_()->ticketProfit_, 700);
+    EXPECT_EQ(app().dayReport_()->passengerNum_, 0);
+    component::PopupMessage::Clear();  // leaves those that bring something
+    EXPECT_EQ(component::PopupMessage::Count(), 2);
+}
+
+TEST_F(Aircraft, WithoutAStandItWaitsOnTheRunwayAndMakesRoomForOneThatHolds) {
+    const Ref<Human> plane = Land(kLight, {kBaker});
+    const Ref<TimeTable> turnedAway = plane->plan_;
+    ASSERT_TRUE(UntilAt(plane, HumanTask::ID_SPOT_WAITING));
+    EXPECT_FALSE(Until(AirfieldIsClear, 2 * kHour));
+    EXPECT_TRUE(component::PopupMessage::Get(u"spot"));
+
+    const Ref<TimeTable> next = Arrival(kLight);
+    next->holding_ = true;
+    ASSERT_TRUE(Until(AirfieldIsClear, kHour));
+    EXPECT_EQ(turnedAway->state_, States::Canceled);
+
+    // One that has circled comes from ten minutes out.
+    const Ref<Human> second = app().AppearPlane(next, runway());
+    EXPECT_NEAR(WayTo(second->Position, TargetOf(*second->task_().First())).Length(), 30 * 9, 0.1);
+    ASSERT_TRUE(UntilAt(second, HumanTask::ID_SPOT_WAITING));
+    OnApron(M::ID_SPOT, 28);
+    EXPECT_TRUE(UntilAt(second, HumanTask::ID_BOARDING_IDLE));
+    EXPECT_FALSE(runway().usingPlane_);
+}
+
+TEST_F(Aircraft, OneThatCannotLeaveTriesAgainAndACancelledOneDoesNotStay) {
+    OnApron(M::ID_SPOT, 28);
+    const Ref<Human> plane = Land(kLight);
+    ASSERT_TRUE(UntilIdle(plane));
+    const auto [pattern, end] = std::pair(runway().pattern_, runway().end_);
+    airport().Destruct(runway());
+    plane->plan_->ChangeState(States::Canceled);
+    EXPECT_FALSE(Until(AirfieldIsClear, kHour));
+    EXPECT_GT(plane->reserveGoRunway_, 0);
+
+    airport().BuildRunway(pattern, end);
+    EXPECT_TRUE(Until(AirfieldIsClear, 3 * kHour));
+    EXPECT_EQ(app().GetVacantSpots().size(), 1u);
+}
+
+TEST_F(Aircraft, ADeliveryThatLosesItsRunwayIsOrderedAgainAndOneThatLosesItsHangarTakesAnother) {
+    const Ref<map::Building> near = OnApron(M::ID_HANGAR, 36), far = OnApron(M::ID_HANGAR, 24);
+    Ref<Human> plane = app().BuyAirplane(kLight);
+    ASSERT_TRUE(Until([&] { return plane->Position.H == 0; }));
+    const auto [pattern, end] = std::pair(runway().pattern_, runway().end_);
+    airport().Destruct(runway());
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_EQ(S::BuyPlaneReserved(), kLight);
+
+    airport().BuildRunway(pattern, end);
+    S::SetBuyPlaneReserved(-1);
+    plane = app().BuyAirplane(kLight);
+    ASSERT_TRUE(UntilAt(plane, HumanTask::ID_TAXING));
+    ASSERT_EQ(plane->hangar_, near);
+    Demolish(near);
+    ASSERT_TRUE(UntilIdle(plane));
+    ASSERT_EQ(app().airplanes_.size(), 1u);
+    EXPECT_EQ(Under(*plane, M::ID_HANGAR), far);
+}
+
+TEST_F(Aircraft, EachKindOfRunwayServes) {
+    // On cleared land: its last cell, a piece of apron, and the stand behind that.
+    constexpr struct {
+        Location end, apron, stand;
+    } kKinds[RunWay::kPatterns] = {{{19, 7}, {18, 9}, {18, 11}},
+                                   {{19, 11}, {18, 7}, {18, 5}},
+                                   {{11, 19}, {7, 6}, {5, 6}},
+                                   {{7, 19}, {9, 6}, {11, 6}}};
+    for (int32_t pattern = 0; const auto& [end, apron, stand] : kKinds) {
+        SCOPED_TRACE(pattern);
+        SetTime(2, 1 + pattern, 7);
+        airport().Destruct(runway());
+        {
+            const GameMap::Batch batch(airport());
+            for (const auto [x, y] : map::CellsOf({2, 2, 20, 20}))
+                airport().Destruct(airport().GetMapchip(x, y), false);
+            airport().BuildRunway(pattern++, end);
+            Place(M::ID_APRON, apron.Xi, apron.Yi);
+            Place(M::ID_SPOT, stand.Xi, stand.Yi);
+        }
+        const Ref<Human> plane = Land(kJet);
+        ASSERT_TRUE(UntilAt(plane, HumanTask::ID_TAXING)) << Everyone();
+        const PointF heading = Dir::GetIsometricOffset(runway().GetDirect()).Normalize();
+        EXPECT_NEAR(heading.Dot(WayTo(plane->Position, runway().exit_)), 0, 6);
+        ASSERT_TRUE(UntilIdle(plane)) << Everyone();
+        ASSERT_TRUE(UntilAt(plane, HumanTask::ID_TAKEOFF)) << Everyone();
+        ASSERT_TRUE(Until([&] { return plane->Position.H > 0; }));
+        EXPECT_EQ(ModelUnder(*plane), M::ID_RUNWAY);
+        EXPECT_TRUE(Until(AirfieldIsClear, kHour));
+    }
+}
+
+// Something happens at one moment after another of a jet's whole visit.
+class Upheaval : public Aircraft, public testing::WithParamInterface<int32_t> {
+public:
+    enum : int32_t { kSaveAndLoad = -1 };
+
+protected:
+    static void Strike(int32_t what) {
+        if (what == kSaveAndLoad) return SaveAndLoad();
+        if (what == M::ID_RUNWAY) {
+            const auto [pattern, end] = std::pair(runway().pattern_, runway().end_);
+            airport().Destruct(runway());
+            Until([] { return false; }, kHour);
+            airport().BuildRunway(pattern, end);
+            return;
+        }
+        const Ref<map::Building> victim = airport().GetModelList(what, false).at(0);
+        const int32_t frame = victim->Frame();
+        Demolish(victim);
+        Until([] { return false; }, kHour);
+        airport().Build(what, victim->xi_, victim->yi_, frame, true);
+    }
+};
+
+TEST_P(Upheaval, LeavesNothingHeld) {
+    OnApron(M::ID_SPOT, 24);
+    for (int32_t day = 1, moment = 20; moment < 1700; day++, moment += 110) {
+        SCOPED_TRACE(moment);
+        SetTime(2, day, 7);
+        airport().GetModelList(M::ID_SPOT, false).at(0)->mood_ = day % 2 * kMoodForBus;
+        Land(kJet, {kBaker, kStudent});
+        Until([] { return false; }, moment);
+        Strike(GetParam());
+        ASSERT_TRUE(Until(AirfieldIsClear, 16 * kHour)) << Everyone();
+        EXPECT_EQ(app().GetVacantSpots().size(), 1u);
+        for (const Ref<Human>& left : app().world_->GetObjects<Human>()) {
+            EXPECT_NE(left->state_, Human::STATE_RIDE);
+            left->Dispose();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Aircraft, Upheaval,
+                         testing::Values(Upheaval::kSaveAndLoad, ChipModel::ID_RUNWAY, ChipModel::ID_SPOT,
+                                         ChipModel::ID_BOARDING_GATE, ChipModel::ID_BOARDING_EXIT));
+
+TEST_F(Aircraft, VehiclesServeItFromBothSides) {
+    const auto plane = New<Human>(RefTo(&airport()), Human::TYPE_PLANE, kLight);
+    plane->Position = {100, 100};
+    plane->dir_ = Dir::RIGHT;
+    EXPECT_EQ(plane->GetFuelPoint(), Point(128, 96));
+    EXPECT_EQ(plane->GetBaggagePoint(), Point(78, 107));
+    EXPECT_EQ(plane->GetBusPoint(), Point(72, 110));
+    EXPECT_EQ(plane->GetTowingPoint(), Point(110, 105));
+    plane->dir_ = Dir::DOWN;
+    EXPECT_EQ(plane->GetFuelPoint(), Point(72, 96));
+}
+
+}  // namespace
+}  // namespace tarnwick::game::airside
