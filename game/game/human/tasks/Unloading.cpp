@@ -76,9 +76,10 @@ void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
     arrived.task_().AddAction();
 }
 
+// An invited guest's ticket is good for both flights.
 void BookOnward(TimeTable& onward, const Ref<Human>& arrived, const Passenger& ticket) {
     Ref<Passenger> seat = FirstPassenger(onward, [&](const Passenger& booked) {
-        return booked.isTransit_ && booked.chara_ == ticket.chara_ && !booked.human_;
+        return booked.isTransit_ && booked.chara_ == ticket.chara_ && (!booked.human_ || &booked == &ticket);
     });
     if (!seat) seat = onward.passengerList_.emplace_back(New<Passenger>(*ticket.chara_));
     seat->isTransit_ = true;
