@@ -62,6 +62,7 @@ TEST_F(Aircraft, AVisitorLandsUnloadsRefuelsBoardsAndLeaves) {
     const int64_t money = S::Money();
     const Ref<Human> porter = Await(Human::TYPE_WORKER, data::Character::ID_PORTER);
     EXPECT_EQ(plane->Position, PointF(stand->GetCenter()));
+    EXPECT_TRUE(plane->Visible());
     EXPECT_FALSE(runway().usingPlane_);
     EXPECT_EQ(runway().busy_, 0);
     EXPECT_EQ(porter->carry_.size(), 2u);
