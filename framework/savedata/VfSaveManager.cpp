@@ -245,7 +245,7 @@ void VfSaveManager::ReadGame(const Bytes& stored) {
     // The texts come first: the pool names its types through them.
     java::io::ByteArrayInputStream texts(own[VfSaveData::SYSBIN_TEXTTABLE]);
     TextTable::Deserialize(texts);
-    ui::VfDataPack::BeginDeserialize(own[VfSaveData::SYSBIN_DATAPACK]);
+    ReadPool(own[VfSaveData::SYSBIN_DATAPACK]);
     VeltoBase::GetInstance().LoadGame(own[VfSaveData::SYSBIN_VELTO_SERVICE]);
 
     InitGame();
@@ -253,6 +253,10 @@ void VfSaveManager::ReadGame(const Bytes& stored) {
     OnLoadGame();
     ui::VfDataPack::EndDeserialize();
     callbacks.Finish();
+}
+
+void VfSaveManager::ReadPool(const Bytes& stored) {
+    ui::VfDataPack::BeginDeserialize(stored);
 }
 
 void VfSaveManager::InitGame() {

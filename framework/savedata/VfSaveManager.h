@@ -97,6 +97,9 @@ protected:
     virtual void OnPostPack(const Array<Bytes>& /*blocks*/) {}
     virtual void OnPostSaveGame() {}  // the game is written, in the slot that Slot() tells meanwhile
 
+    // The objects that packs share, before any block is read.
+    virtual void ReadPool(const Bytes& stored);
+
     // The game's slots; empty when each save goes to the slot from which the game came.
     virtual std::vector<SaveSlotInfo> GetSaveSlotInfo() const { return {}; }
 

@@ -44,6 +44,7 @@ public:
     }
 
 protected:
+    void ReadPool(const Bytes&) override {}  // only the game knows what is in it, and it stays as it is
     void AskRestore(std::function<void(bool)> answer) override { answer(true); }
     void OnRestored(int32_t record) override {
         restored_.push_back(record);
@@ -166,7 +167,7 @@ constexpr Command kCommands[] = {
 
 int ShowUse() {
     std::fputs(
-        "usage: savetool new DIR                     makes a system save and a game in slot 0\n"
+        "usage: savetool new DIR                     makes a system save and an empty record in slot 0\n"
         "       savetool list DIR RECORD             every slot: index, name, value\n"
         "       savetool set DIR RECORD NAME VALUE   changes one number or text\n"
         "       savetool verify DIR                  the state of every record and its backup\n"
