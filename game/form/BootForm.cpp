@@ -30,6 +30,11 @@ constexpr int32_t kFramesOfFlyOff = 15;
 
 }  // namespace
 
+const TypeInfo& BootForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<BootForm>(u"form.BootForm", &VfFormBase::Type());
+    return type;
+}
+
 const BootForm::Settings* BootForm::GetSetting() const {
     static const Settings settings = Settings().State(STATE_LOAD, VfSoftLabel::NONE, VfSoftLabel::NONE);
     return &settings;

@@ -9,6 +9,9 @@ namespace tarnwick::form {
 
 class BootForm : public MyFormBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     static inline const Id STATE_LOAD{0, u"form.BootForm", u"STATE_LOAD"};
 
     BootForm() : MyFormBase(FormStyles::Boot) {}

@@ -8,6 +8,11 @@ namespace tarnwick::form {
 using Menu = component::MenuComponent;
 using ui::Soft;
 
+const TypeInfo& MenuForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<MenuForm>(u"form.MenuForm", &VfFormBase::Type());
+    return type;
+}
+
 const MenuForm::Settings* MenuForm::GetSetting() const {
     static const Settings settings = Settings().Type(TYPE_SAVE_MENU, Soft::NONE, Soft::MODORU);
     return &settings;

@@ -12,6 +12,9 @@ namespace tarnwick::form {
 
 class MenuForm : public MyFormBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     static inline const Id TYPE_SAVE_MENU{0, u"form.MenuForm", u"TYPE_SAVE_MENU"};
     static constexpr int32_t kContinue = 0, kStartOver = 1, kDelete = 2;  // its results
 

@@ -32,6 +32,11 @@ int32_t AnyKnownCustomer(const savedata::TakeData& take) {
 
 }  // namespace
 
+const TypeInfo& RankForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<RankForm>(u"form.RankForm", &VfFormBase::Type());
+    return type;
+}
+
 const RankForm::Settings* RankForm::GetSetting() const {
     static const Settings settings = Settings().State(STATE_TOP, Soft::NONE, Soft::MODORU);
     return &settings;

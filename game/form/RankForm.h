@@ -8,6 +8,9 @@ namespace tarnwick::form {
 
 class RankForm : public MyFormBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     static inline const Id STATE_TOP{0, u"form.RankForm", u"STATE_TOP"};
 
     RankForm() : MyFormBase(FormStyles::Dialog) {}

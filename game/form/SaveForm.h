@@ -18,6 +18,9 @@ namespace form {
 
 class SaveForm : public MyFormBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     static constexpr int32_t PAGE_MAX = 2;
     static constexpr int32_t kAutoRow = 0, kManualRow = 1;
     static constexpr int32_t kContinue = 1;  // its result when SaveSlot is to be loaded

@@ -68,6 +68,11 @@ void OrderDecoratedCaptions() {
 
 }  // namespace
 
+const TypeInfo& TitleForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<TitleForm>(u"form.TitleForm", &VfFormBase::Type());
+    return type;
+}
+
 TitleForm::TitleForm() : MyFormBase(FormStyles::Title), random_(host::Seed::NextForShow()) {}
 TitleForm::~TitleForm() = default;
 

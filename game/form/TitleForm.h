@@ -17,6 +17,9 @@ namespace tarnwick::form {
 
 class TitleForm : public MyFormBase {
 public:
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
+
     static inline const Id STATE_MENU{0, u"form.TitleForm", u"STATE_MENU"};
     static constexpr int32_t MENU_START = 0, MENU_RANKING = 1, MENU_END = 2;
     static constexpr int32_t THMODE_CONTINUE = 0;

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "host/Clock.h"
-#include "host/Log.h"
+#include "host/Errors.h"
 #include "host/Sound.h"
 #include "host/sound/OggStream.h"
 #include "host/sound/Speaker.h"
@@ -93,7 +93,7 @@ std::shared_ptr<SoundClip> SoundClip::Load(const std::string& name) {
     std::optional<Bytes> ogg = Assets::Read(name + ".ogg");
     if (!ogg) return nullptr;
     std::shared_ptr<SoundClip> clip = Decode(std::move(*ogg));
-    if (!clip) LogLine("The sound " + name + " is damaged");
+    if (!clip) Errors::Note("the sound " + name, "it is damaged");
     return clip;
 }
 

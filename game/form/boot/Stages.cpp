@@ -104,10 +104,19 @@ void AddPictographs() {
     }
 }
 
+// Better to hear of a lost one now than at the end of a long game.
+void LookIntoLaterPacks() {
+    for (const int32_t record : {Resource::RSRES_MAP, Resource::RSRES_CHART_MAP, Resource::RSRES_NEWGAME,
+                                 Resource::RSRES_RANKING, Resource::RSRES_ENDING})
+        StartException::Reading(String(Resource::Get(record).name), [=] { Resource::Open(record); });
+}
+
 void Complete(const String&) {
+    LookIntoLaterPacks();
     MeasureHeads();
-    ui::AppData::GetInstance().runwayTemplate_ = ui::AppData::LoadRunwayMap(u"map", u"runway.txt");
-    ui::AppData::GetInstance().take_ = savedata::TakeData::Stored();
+    ui::AppData& app = ui::AppData::GetInstance();
+    StartException::Reading(u"map", [&] { app.runwayTemplate_ = app.LoadRunwayMap(u"map", u"runway.txt"); });
+    app.take_ = savedata::TakeData::Stored();
     velto::teskel::ui::UiThread::RunOnUiThread(AddPictographs);  // the screen lays out texts meanwhile
 }
 

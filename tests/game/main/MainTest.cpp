@@ -62,6 +62,14 @@ TEST_F(MainTest, TheBootLoadsAllThatPlayNeeds) {
     EXPECT_EQ(S::System::TitleCount(), 2);
 }
 
+// The library knows these two by their names, and an error's report lists the forms by them.
+TEST_F(MainTest, BootAndTitleTellTheirNames) {
+    Start();
+    EXPECT_EQ(forms().GetTopForm()->GetTypeName(), u"BootForm");
+    Until(IsOnTop<TitleForm>);
+    EXPECT_EQ(forms().GetTopForm()->GetTypeName(), u"TitleForm");
+}
+
 TEST_F(MainTest, AnIdleTitleKeepsNoMoreMemoryAsTimeGoesOn) {
     constexpr int64_t kTraffic = 64 << 10;  // more cars, more triangles
     BootToTitle();

@@ -116,6 +116,8 @@ TEST_F(TarnwickTest, DamagedContentIsNamed) {
         {"Data/com.dat", std::nullopt, " com "},
         {"Data/xls.dat", "not a pack", "xls.dat"},
         {"Data/game.dat", std::nullopt, " game "},
+        {"Data/map.dat", std::nullopt, " map "},
+        {"Data/ending.dat", "not a pack", " ending "},
         {"Data/season_chip/seb.txt", "0\tlost.seb", "lost.seb"},
     };
     for (const auto& [file, damage, named] : cases) {
