@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/java/io/ByteArrayInputStream.h"
-#include "base/teskel/util/diagnostics/Log.h"
 #include "framework/form/FormManager.h"
 #include "framework/util/GraphicsUtil.h"
 #include "game/S.h"
@@ -16,31 +14,11 @@ namespace tarnwick::form {
 
 using data::AirplaneData;
 using savedata::SaveInfo;
-using savedata::SystemData;
 
 namespace {
 
 constexpr int32_t kRowPitch = 47, kRowHeight = 41;
 constexpr int32_t kManualIcon = 0, kAutoIcon = 1;  // frames of R::Com::Saveload
-
-Bytes& StoredInfo(int32_t slot) {
-    return S::System::bins()[SystemData::SYSSAVEB_SAVE1_INFO + slot];
-}
-
-// A summary that can't be read still stands for a game, which may well be whole.
-std::optional<SaveInfo> ReadInfo(int32_t slot) {
-    if (StoredInfo(slot).Length() == 0) return {};
-    SaveInfo info(slot);
-    try {
-        java::io::ByteArrayInputStream stream(StoredInfo(slot));
-        info.Deserialize(stream);
-    } catch (const Exception& error) {
-        velto::teskel::util::Log::Survived(u"the summary of a saved game", error);
-        info = SaveInfo(slot);
-        info.name_ = u"???";
-    }
-    return info;
-}
 
 // From its digits YYMMhhmm.
 String DateText(int64_t date) {
@@ -52,6 +30,11 @@ String DateText(int64_t date) {
 }
 
 }  // namespace
+
+const TypeInfo& SaveForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<SaveForm>(u"form.SaveForm", &VfFormBase::Type());
+    return type;
+}
 
 void SaveForm::SetSaveSlot(int32_t slot) {
     page_ = slot % PAGE_MAX;
@@ -65,7 +48,7 @@ bool SaveForm::Init() {
     newGameCode_ = u"AIR";
     newGameColor_ = AirplaneData::COLOR_BLUE;
     for (int32_t slot = 0; slot < std::ssize(saveInfo_); slot++)
-        saveInfo_[slot] = ReadInfo(slot);
+        saveInfo_[slot] = SaveInfo::Find(slot);
     SetSaveSlot(S::System::CurrentSave() & 1);
     return true;
 }
@@ -91,13 +74,12 @@ bool SaveForm::Update() {
     return true;
 }
 
-// Deleting only forgets the game; its record stays until a new one is saved over it.
 void SaveForm::OnMenuClosed(int32_t choice) {
     if (choice == MenuForm::kContinue) Pop(kContinue);
     if (choice == MenuForm::kStartOver) NewGame();
     if (choice != MenuForm::kDelete) return;
+    SaveInfo::Forget(SaveSlot());
     saveInfo_.at(SaveSlot()).reset();
-    StoredInfo(SaveSlot()) = Bytes(0);
     AppData::SaveSystem();
 }
 

@@ -163,7 +163,7 @@ void SaveManager::OnPostPack(const Array<Bytes>& blocks) {
 }
 
 void SaveManager::OnPostSaveGame() {
-    S::System::bins()[SystemData::SYSSAVEB_SAVE1_INFO + Slot()] = ToBlock(SaveInfo::OfCurrentGame(Slot()));
+    SaveInfo::Remember(Slot());
     S::System::SetNight(ui::HotelTime::IsNight());
 }
 

@@ -111,6 +111,35 @@ TEST_F(FrontScreensTest, ASavedGameIsDeletedOnlyAfterAYes) {
     EXPECT_EQ(Summary().Length(), 0);
 }
 
+TEST_F(FrontScreensTest, WhatIsOfferedDoesNotHangOnTheSystemRecord) {
+    using savedata::SaveInfo;
+    NewGame(1, u"Deleted");
+    AppData::SaveGame();
+    OpenSaves();  // the backup of the system record knows this game, and not the next
+    Keys({"Return", "Up", "Return", "Left", "Return"});
+    NewGame(kSlot, u"Kept");
+    S::SetMoney(4321);
+    AppData::SaveGame();
+
+    for (const char* lost : {"rs/0000", "rs/0000_backup"}) {
+        End();
+        std::filesystem::remove(data_ / "rs/0000");
+        std::filesystem::remove(data_ / lost);
+        Boot();
+        EXPECT_FALSE(SaveInfo::Find(1)) << lost;
+        const SaveInfo kept = SaveInfo::Find(kSlot).value();
+        EXPECT_EQ(std::pair(kept.name_.ToUtf8(), kept.money_), std::pair(std::string("Kept"), int64_t{4321}));
+    }
+    errors_++;  // the one that the backup made up for
+    Frames(70);
+    Keys({"Return", "Return", "Return"});
+    Until([] { return S::Current() && S::Money() == 4321; }, 100'000);
+
+    NewGame(1, u"Anew");
+    AppData::SaveGame();
+    EXPECT_EQ(SaveInfo::Find(1).value().name_, u"Anew");
+}
+
 TEST_F(FrontScreensTest, AGameWithADamagedSummaryCanStillBeContinued) {
     S::SetMoney(4321);
     AppData::SaveGame();
