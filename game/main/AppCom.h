@@ -1,4 +1,5 @@
-// Where the game hears of what happens to the application. Without an airport nothing concerns it.
+// Where the game hears of what happens to the application and to buildings. Without an airport nothing
+// concerns it.
 #pragma once
 
 #include "framework/ui/VfCommonControl.h"

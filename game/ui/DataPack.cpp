@@ -1,12 +1,16 @@
 #include "game/ui/DataPack.h"
 
+#include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/game/Parts.h"
 
 namespace tarnwick::ui {
 
 using data::ChipModel;
 using data::ItemData;
+using game::Parts;
 using velto::framework::data::BaseData;
 
 namespace {
@@ -24,13 +28,36 @@ Result AskWare(const DataPack& pack, Result otherwise, Question question) {
 }  // namespace
 
 String DataPack::Name() const {
+    if (const Ref<Parts> part = Get<Parts>()) return part->GetName();
     const Ref<BaseData> record = Get<BaseData>();
     return record ? record->name_ : String(u"");
 }
 
 bool DataPack::IsNew() const {
+    if (const Ref<Parts> part = Get<Parts>()) return part->Data() && part->Data()->new_;
     const Ref<BaseData> record = Get<BaseData>();
     return record && record->new_;
+}
+
+String DataPack::GetExplain() const {
+    if (const Ref<Parts> part = Get<Parts>()) return part->GetExplain();
+    if (const Ref<ChipModel> model = Get<ChipModel>()) return model->Explain();
+    if (const Ref<data::ChipArea> area = Get<data::ChipArea>()) return area->explain_;
+    if (const Ref<ItemData> item = Get<ItemData>()) return item->GetExplain();
+    return nullptr;
+}
+
+String DataPack::GetComment() const {
+    const String text = GetExplain();
+    if (text.IsNull()) return text;
+    int32_t end = text.ToLower().IndexOf(u"<br>");
+    if (end < 0) end = text.IndexOf(u'\n');
+    return end < 0 ? text : text.Substring(0, end);
+}
+
+int32_t DataPack::GetSalePrice() const {
+    if (const Ref<Parts> part = Get<Parts>()) return part->GetSpecialSalePrice();
+    return AskWare(*this, 0, [](const auto& ware) { return ware.GetPrice(); });
 }
 
 int32_t DataPack::GetSaleNum() const {

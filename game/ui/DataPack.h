@@ -1,5 +1,5 @@
-// The game's packs: items, facility models, areas and other records, and numbers. Shops, the inventory and
-// the prize windows ask a pack what they show of it, whatever it holds.
+// The game's packs: items, facility models, areas and other records, parts, and numbers. Shops, the inventory
+// and the prize windows ask a pack what they show of it, whatever it holds.
 #pragma once
 
 #include "framework/ui/VfDataList.h"
@@ -8,8 +8,11 @@ namespace tarnwick::ui {
 
 class DataPack : public velto::framework::ui::VfDataPackOf<DataPack> {
 public:
-    String Name() const override;  // as the table has it
+    String Name() const override;  // as the table has it; a part's with its level
     bool IsNew() const;
+    String GetExplain() const;     // null unless it is an item, a model, an area or a part
+    String GetComment() const;     // its first line
+    int32_t GetSalePrice() const;  // 0 for what no shop sells
 
     // ---- Of items and facility models; 0, false or -1 for all else
     int32_t GetSaleNum() const;

@@ -28,5 +28,17 @@ TEST(DataPackTest, AnswersForWhateverItHolds) {
     EXPECT_EQ(answers(DataPack::Make(5)), std::tuple("", -1, 0));
 }
 
+TEST(DataPackTest, TheCommentIsTheFirstLineOfTheExplanation) {
+    const auto area = New<data::ChipArea>();
+    for (const auto& [text, comment] : {std::pair<String, String>{u"long<BR>and flat", u"long"},
+                                        {u"long\nand flat", u"long"},
+                                        {u"a\nb<br>c", u"a\nb"},
+                                        {u"long", u"long"}}) {
+        area->explain_ = text;
+        EXPECT_EQ(DataPack::Make(area)->GetComment(), comment);
+    }
+    EXPECT_TRUE(DataPack::Make(5)->GetComment().IsNull());
+}
+
 }  // namespace
 }  // namespace tarnwick::ui
