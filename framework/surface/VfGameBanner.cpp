@@ -8,6 +8,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/pack/JarInflater.h"
 #include "framework/form/FormManager.h"
+#include "host/Seed.h"
 
 namespace tarnwick::velto::framework::surface {
 
@@ -37,6 +38,10 @@ String ReadText(const Bytes& file) {
 const TypeInfo& VfGameBanner::Type() {
     static const TypeInfo type = TypeInfo::Class<VfGameBanner>(u"velto.framework.surface.VfGameBanner");
     return type;
+}
+
+VfGameBanner::VfGameBanner() : random_(host::Seed::NextForShow()) {
+    instance_ = this;
 }
 
 VfGameBanner::~VfGameBanner() {

@@ -19,7 +19,7 @@ public:
 
     static VfGameBanner* GetInstance() { return instance_; }  // null before the surfaces are set up
 
-    VfGameBanner() { instance_ = this; }
+    VfGameBanner();
     ~VfGameBanner() override;
 
     bool Visible() const;

@@ -7,6 +7,7 @@
 #include "base/teskel/graphics/Material.h"
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -32,6 +33,13 @@ void CountDrawing() {
         Config::drawImageArea_ = Config::drawSourceImageArea_ = 0;
     }
     Config::checkCount_ = (Config::checkCount_ + 1) % INT32_MAX;
+}
+
+// A pattern wherever the surfaces leave the screen free.
+void DrawStorefrontBackground(Graphics& g) {
+    if (!R::Library::Veltolib::resource) return;
+    R::Library::Veltolib::SteamBg()->DrawRepeat(g, 0, 0, ui::IApplication::GetWidth(),
+                                                ui::IApplication::GetHeight(), 0);
 }
 
 // Draws, and registers no touch areas with it if so wished.
@@ -79,6 +87,7 @@ void FormManagerBase::Paint(Graphics& g) {
     });
     canvas.ResetJoystickButtonDraw();
     if (std::exchange(surfaceChanged_, false)) drawall_ = true;
+    if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) DrawStorefrontBackground(g);
     ui::Joystick::UpdateOnceButtons();
     SurfaceManagerBase* surfaces = canvas.surfaceManager_;
     if (surfaces) {
