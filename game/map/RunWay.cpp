@@ -1,7 +1,6 @@
 #include "game/map/RunWay.h"
 
-#include <algorithm>
-#include <map>
+#include <utility>
 
 #include "base/teskel/util/text/Language.h"
 #include "framework/map/Records.h"
@@ -11,6 +10,7 @@
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/map/MoodTally.h"
 #include "game/map/RunwayTemplate.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
@@ -128,32 +128,16 @@ void RunWay::UpdateMood(bool show) {
         SetFukidashi(mood_ > before ? ui::Fukidashi::MOOD_UP : ui::Fukidashi::MOOD_DOWN);
 }
 
-// What is felt all over the airport counts only once where it is also near.
 int32_t RunWay::MoodOfSurroundings() const {
-    GameMap& map = Map();
-    std::map<int32_t, int32_t> allRangeMoods;  // by model: how many are yet to be met
-    for (const ChipModel* model : ChipModel::allRangeMoods_)
-        allRangeMoods[model->id_] = static_cast<int32_t>(At(map.ModelTable(), model->id_).size());
-
-    int32_t direct = 0;
-    float env = map.envMood_;
-    const auto cells = velto::teskel::type::RectF(Cells());
-    for (Building* garden : map.bspGardenMap_->GetRange(cells.X, cells.Y, cells.Width, cells.Height)) {
-        const MapChip* target = garden->IsConstructing() ? nullptr : NearestChip(*garden);
+    MoodTally tally(Map());
+    for (const Building* garden : tally.GardensAround(Cells())) {
+        const MapChip* target = NearestChip(*garden);
         if (!target) continue;
-        const ChipModel& model = ChipModel::Get(garden->ModelId());
         const int32_t ratio =
-            GameMap::GetMoodEffectRatio(garden->RightBottom(), model, garden->Frame(), *target);
-        if (ratio < 1) continue;
-
-        const int32_t own = garden->GetMood();
-        const int32_t mood = model.type_ == ChipModel::TYPE_BENCH ? model.GetMood(true) : own;
-        const int32_t gift = std::max(ratio * mood / 100, std::min(1, mood / 2));
-        direct += gift;
-        if (model.moodAllRange_)
-            env -= static_cast<float>(std::min(GameMap::EnvMoodShare(--allRangeMoods[model.id_], own), gift));
+            GameMap::GetMoodEffectRatio(garden->RightBottom(), garden->Model(), garden->Frame(), *target);
+        tally.Add(*garden, ratio, garden->GetMood());
     }
-    return direct + ToInt(env);
+    return tally.Total();
 }
 
 // The first of those that are fewest steps away; null when no chip is left of it.

@@ -60,8 +60,9 @@ protected:
     static void SetTime(int32_t year, int32_t month, int32_t hour, int32_t minute = 0) {
         S::SetGametime(ui::AppData::GetGameTime(year, month, hour, minute));
     }
-    // A finished facility, whatever was there.
+    // A finished facility, whatever was there. As part of a batch it opens without a word.
     static Ref<map::Building> Place(int32_t modelId, int32_t xi, int32_t yi) {
+        const map::GameMap::Batch batch(airport());
         airport().Build(modelId, xi, yi, true);
         return airport().GetBuildingFromLocation(xi, yi);
     }

@@ -147,12 +147,12 @@ void DrawStaticBody(Graphics& g, const Entry& entry) {
 
 // ---- While the player places something
 
-// Walls would hide where it goes. Those around the doors stay.
+// Walls would hide where it goes. The flower beds between them are low, and stay.
 bool GivesWay(const GameMap& map, const Entry& entry) {
-    constexpr int32_t kFirstKept = 12, kLastKept = 15;
+    constexpr int32_t kFirstBed = 12, kLastBed = 15;
     return entry.model->id_ == ChipModel::ID_WALL && map.placing_ &&
            (!map.placedModel_ || map.placedModel_->Check(ChipModel::FLAG_INDOOR)) &&
-           (entry.frame < kFirstKept || entry.frame > kLastKept);
+           (entry.frame < kFirstBed || entry.frame > kLastBed);
 }
 
 // Small gardens shine through whatever stands before them.

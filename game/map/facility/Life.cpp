@@ -67,8 +67,7 @@ void AddDoors(Building& facility) {
     }
 }
 
-// The map's own edits enter a garden only after they have worked out the moods, unless they are part of a
-// batch.
+// Outside a batch the moods are worked out before the map's edit returns and could tell the index.
 void EnterAsGarden(Building& facility) {
     if (facility.Map().IsSetuped() && facility.Check(ChipModel::FLAG_GARDEN))
         facility.map_().bspGardenMap_->Add(RefTo(&facility));

@@ -1,8 +1,5 @@
 // How pleasant it is at a facility: its model's own mood, that of the gardens nearby and of the whole
 // airport, and the view. A spot grows with its mood.
-#include <algorithm>
-#include <map>
-
 #include "framework/world/Camera.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -10,6 +7,7 @@
 #include "game/game/Parts.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/map/MoodTally.h"
 #include "game/map/building/grounds/Spot.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/ui/AppData.h"
@@ -29,31 +27,14 @@ constexpr int32_t kChangeFrames = 25, kEvolutionFrames = 40;
 constexpr std::array kViewByWallFrame{5, 0, 5, 0, 5, 0, 0, 0, 0, 5, 5, 5};  // those with windows give one
 
 int32_t MoodOfSurroundings(const Building& facility) {
-    GameMap& map = facility.map_();
-    const Rect cells = facility.GetFootprint();
-    int32_t local = 0;
-    float shared = map.envMood_;
-    std::map<int32_t, int32_t> nearby;  // by model, of those that count for the whole airport
-
-    for (const Building* garden :
-         map.bspGardenMap_->GetRange(static_cast<float>(cells.X), static_cast<float>(cells.Y),
-                                     static_cast<float>(cells.Width), static_cast<float>(cells.Height))) {
-        if (garden == &facility || garden->IsConstructing()) continue;
-        const ChipModel& model = garden->Model();
+    MoodTally tally(facility.map_());
+    for (const Building* garden : tally.GardensAround(facility.GetFootprint())) {
+        if (garden == &facility) continue;
         const int32_t ratio =
-            GameMap::GetMoodEffectRatio(garden->RightBottom(), model, garden->Frame(), facility);
-        if (ratio < 1) continue;
-        // A bench takes mood too, and would hand it back.
-        const int32_t mood = model.type_ == ChipModel::TYPE_BENCH ? model.GetMood(true) : garden->GetMood();
-        const int32_t gain = std::max(ratio * mood / 100, std::min(1, mood / 2));
-        local += gain;
-        if (!model.moodAllRange_) continue;
-
-        // Nothing counts twice: the smallest of its model's shares is taken back.
-        const int32_t rank = map.GetModelNum(model.id_, false) - ++nearby[model.id_];
-        shared -= static_cast<float>(std::min(GameMap::EnvMoodShare(rank, mood), gain));
+            GameMap::GetMoodEffectRatio(garden->RightBottom(), garden->Model(), garden->Frame(), facility);
+        tally.Add(*garden, ratio, MoodTally::MoodOf(*garden));
     }
-    return local + ToInt(shared);
+    return tally.Total();
 }
 
 int32_t GradeOf(const Building& facility) {

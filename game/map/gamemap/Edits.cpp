@@ -16,13 +16,7 @@ Ref<Building> IndexedGardenOn(const GameMap& map, const VfMapChip& chip) {
     return map.IsSetuped() && facility && facility->Check(data::ChipModel::FLAG_GARDEN) ? facility : nullptr;
 }
 
-// Moods are worked out when a batch ends, and the index must know by then where the garden is.
-MapChip& Indexed(GameMap& map, const auto& edit) {
-    if (map.IsSetuped() && !map.IsUpdating()) {
-        const GameMap::Batch batch(map);
-        return Indexed(map, edit);
-    }
-    VfMapChip& chip = edit();
+MapChip& Indexed(GameMap& map, VfMapChip& chip) {
     if (const auto garden = IndexedGardenOn(map, chip)) map.bspGardenMap_->Add(garden);
     return static_cast<MapChip&>(chip);
 }
@@ -39,18 +33,15 @@ void RaiseDust(const GameMap& map, const VfMapChip& chip) {
 }  // namespace
 
 MapChip& GameMap::Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) {
-    return Indexed(
-        *this, [&]() -> auto& { return VfMap::Build(buildId, xi, yi, frame, skip); });
+    return Indexed(*this, VfMap::Build(buildId, xi, yi, frame, skip));
 }
 
 MapChip& GameMap::Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame) {
-    return Indexed(
-        *this, [&]() -> auto& { return VfMap::Replace(fromXi, fromYi, toXi, toYi, frame); });
+    return Indexed(*this, VfMap::Replace(fromXi, fromYi, toXi, toYi, frame));
 }
 
 MapChip& GameMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) {
-    return Indexed(
-        *this, [&]() -> auto& { return VfMap::ReplaceAll(fromXi, fromYi, toXi, toYi); });
+    return Indexed(*this, VfMap::ReplaceAll(fromXi, fromYi, toXi, toYi));
 }
 
 void GameMap::Destruct(VfMapChip& chip) {

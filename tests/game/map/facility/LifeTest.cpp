@@ -99,6 +99,16 @@ TEST_F(FacilityLifeTest, AFinishedShopPresentsItsGoodsAndADemolishedOneGivesBack
     EXPECT_TRUE(barista->IsDisposed());
 }
 
+TEST_F(FacilityLifeTest, WhatIsFinishedAtOnceOpensLikeAnyOtherUnlessItIsPartOfABatch) {
+    EXPECT_EQ(InHall(ChipModel::ID_CAFE)->showBuildEnd_, -1);
+    EXPECT_FALSE(ChipModel::Get(ChipModel::ID_CAFE).buildFinished_);
+
+    const auto cafe = airport().Build(ChipModel::ID_CAFE, 30, 37, 0, true).Building();
+    EXPECT_EQ(cafe->showBuildEnd_, 0);
+    EXPECT_TRUE(cafe->Model().buildFinished_);
+    EXPECT_TRUE(form::SubForm::Is(forms().GetTopForm(), form::SubForm::TYPE_GOODS_SETTING_FINISH));
+}
+
 TEST_F(FacilityLifeTest, ASpotNeedsTheApronOrATaxiwayThatBranchesOffToIt) {
     const auto spot = Place(ChipModel::ID_SPOT, 41, 31);
     Await(data::EventData::ID_FIRST_SPOT_NOWAY);
