@@ -5,6 +5,7 @@
 //     4, 6   the last and the next facility   5   turns all of them           7   building sites, upgrades
 //     8      effects                          9   as while something is placed
 //     Return  customers come to the facility that was shown last
+#include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "framework/world/Camera.h"
@@ -63,7 +64,13 @@ public:
         return true;
     }
 
-    void Draw(Graphics& g) override { apdat_->world_->Draw(g); }
+    // The world paints nothing beyond the map's edge.
+    void Draw(Graphics& g) override {
+        const int32_t width = view_->GetGameWidth() + 1, height = view_->GetGameHeight() + 1;
+        g.FillRect(0, 0, static_cast<float>(width), static_cast<float>(height), Graphics::BLACK);
+        apdat_->world_->Draw(g);
+        apdat_->DrawWeather(g, 0, 0, width, height, AppData::GetWeather(), played_);
+    }
 
 private:
     velto::framework::world::Camera& camera() const { return apdat_->world_->Camera(); }

@@ -79,6 +79,29 @@ TEST_F(GameMapTest, WallsFollowTheFloor) {
     ExpectSame(Survey(airport()), before);
 }
 
+TEST_F(GameMapTest, WhatIsRareGoesIntoStockWhenAWallNeedsItsPlace) {
+    const auto tower = Place(ChipModel::ID_CONTROL_TOWER, 40, 33);
+    tower->number_ = 2;
+    tower->name_ = u"Lookout";
+    Place(ChipModel::ID_FLOOR, 41, 33);
+    EXPECT_TRUE(tower->IsDisposed());
+    EXPECT_THAT(FramesOf(ChipModel::ID_WALL, {39, 32, 2, 2}), ElementsAre(-1, 5, -1, 1));
+    const auto& stocks = ChipModel::Get(ChipModel::ID_CONTROL_TOWER).Stocks();
+    ASSERT_EQ(stocks.size(), 1u);
+    EXPECT_EQ(stocks[0].Name, u"Lookout");
+}
+
+TEST_F(GameMapTest, EveryThirdPieceOfADarkWallGetsALamp) {
+    CellGrid<int32_t> wall(15, 2, -1);
+    for (int32_t x = 1; x < wall.Width(); x += 2)
+        wall[1][x] = 0;
+    CellGrid<int32_t> unvisited = wall;
+    airport().RecurPassWall2(wall, unvisited, 1, 1, -1, -1, 0, Location::Null, 0);
+    std::vector<int32_t> frames(wall.begin(), wall.end());
+    std::erase(frames, -1);
+    EXPECT_THAT(frames, ElementsAre(0, 0, 1, 0, 0, 1, 0));
+}
+
 TEST_F(GameMapTest, TheOtherPlanOfRecomputationBringsTheWallsAlong) {
     S::SetMultithread(1);
     airport().Build(ChipModel::ID_FLOOR, 40, 33, 0, true);
