@@ -1,5 +1,6 @@
 #include "framework/map/data/ChipObject.h"
 #include "framework/map/data/ModelCore.h"
+#include "game/R.h"
 #include "game/data/items/PartsData.h"
 #include "game/game/Parts.h"
 #include "game/map/building/food/Bar.h"
@@ -19,10 +20,7 @@ protected:
     static constexpr Location kSite{30, 36}, kAway{33, 37};
     static constexpr int32_t kWallet = 100'000;
 
-    Stays() {
-        for (data::EventData& event : data::EventData::data())
-            event.executed_ = true;
-    }
+    Stays() { SilenceEvents(); }
 
     // In an empty hall. Null when it is to be turned and can't be.
     static Ref<Building> Open(int32_t modelId, bool turned = false) {
@@ -68,6 +66,9 @@ protected:
             if (!stay && customer.task_().FirstId() == HumanTask::ID_STAY) stay = customer.task_().First();
             if (!stay) continue;
             const std::string frame = std::to_string(stay->Frame);
+            if (const auto& pose = stay->Paint;
+                pose->Seb != -1 && R::Body::seb()[pose->Seb]->CheckEmpty(pose->Frame))
+                story += "invisible@" + frame + " ";
             if (customer.stayPayCharge_ && !std::exchange(hasPaid, true)) story += "pays@" + frame + " ";
             if (customer.stayPaySatisfaction_ && !std::exchange(hasJudged, true))
                 story += "judges@" + frame + " ";

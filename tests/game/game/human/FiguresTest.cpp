@@ -1,0 +1,108 @@
+#include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/ui/image/Image.h"
+#include "game/R.h"
+#include "game/data/flights/VehicleData.h"
+#include "tests/game/game/human/WalkersFixture.h"
+
+namespace tarnwick::game::walkers {
+namespace {
+
+using R::Body;
+using velto::teskel::ui::Image;
+using Slots = std::pair<int32_t, int32_t>;
+
+class Figures : public WalkersFixture {
+protected:
+    static constexpr int32_t kSide = 96;
+
+    Figures() { SilenceEvents(); }
+
+    // How many pixels the agent covers when it is drawn alone.
+    static int32_t Draw(Human& agent) {
+        const Ref<Image> image = Image::CreateImage(kSide, kSide);
+        velto::teskel::graphics::Offscreen::Render(image, [&](map::Graphics& g, auto&) {
+            g.Translate(kSide / 2 - ToInt(agent.Position.X), kSide / 2 - ToInt(agent.Position.Y));
+            agent.DynamicRender(g);
+        });
+        int32_t covered = 0;
+        for (int32_t i = 0; i < kSide * kSide; i++)
+            covered += image->GetPixel(i % kSide, i / kSide) != image->GetPixel(0, 0);
+        return covered;
+    }
+    static Ref<Human> Add(int32_t type, int32_t id) {
+        const auto agent = New<Human>(RefTo(&airport()), type, id);
+        agent->Position = airport().GetCellCenter(kMiddle);
+        return app().world_->Add(agent);
+    }
+};
+
+TEST_F(Figures, EverybodyAndEveryVehicleCanBeSeenFromAllSides) {
+    std::vector<Ref<Human>> agents;
+    for (const data::Character* customer : data::Character::customers_)
+        agents.push_back(Add(Human::TYPE_CUSTOMER, customer->id_));
+    for (const int32_t id : {data::Character::ID_PORTER, data::Character::ID_GUARDMAN})
+        agents.push_back(Add(Human::TYPE_WORKER, id));
+    for (const data::VehicleData& vehicle : data::VehicleData::data())
+        agents.push_back(Add(Human::TYPE_VEHICLE, vehicle.id_));
+    for (const Ref<Human>& agent : agents) {
+        for (agent->dir_ = 0; agent->dir_ < Dir::END; agent->dir_++)
+            EXPECT_GT(Draw(*agent), 80) << agent->ToString().ToUtf8() << " facing " << agent->dir_;
+        agent->dir_ = 0;
+        agent->state_ = Human::STATE_RIDE;
+        EXPECT_EQ(Draw(*agent), 0);
+    }
+}
+
+TEST_F(Figures, APartyDodgesAWallAtOnceAndSpreadsOutLater) {
+    const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Guest);
+    const auto slotsAt = [&](const PointF& at) {
+        party->Position = at;
+        Draw(*party);
+        return Slots(party->groupOffset_->at(0), party->groupOffset_->at(1));
+    };
+    party->dir_ = Dir::UP;
+    const PointF middle = party->Position, byTheWall = airport().GetCellCenter(35, 36) + Point(10, 5);
+    EXPECT_EQ(slotsAt(middle), Slots(-2, 2));
+    EXPECT_EQ(slotsAt(byTheWall), Slots(-3, 1));
+    for (int32_t frame = 1; frame < 20; frame++)
+        EXPECT_EQ(slotsAt(middle + Point(frame % 2, 0)), Slots(-3, 1));
+    EXPECT_EQ(slotsAt(middle), Slots(-2, 2));
+
+    slotsAt(byTheWall);
+    slotsAt(middle);
+    EXPECT_EQ(slotsAt(middle), Slots(-2, 2)) << "it stands still";
+}
+
+TEST_F(Figures, ASleeperOnABenchHasItsCaseBesideIt) {
+    const Ref<map::Building> bench = Place(ChipModel::ID_BENCH, 30, 36);
+    const Ref<Human> sleeper = Enter(kBaker, CustomerTypes::Departure);
+    const float balloonHeight = sleeper->GetFukidashiPosition().H;
+    sleeper->SetStay(*bench, 0, 0);
+    sleeper->task_().AddStay(bench, 0, 0, 0);
+    Step();
+    const int32_t withoutCase = Draw(*sleeper);
+    EXPECT_EQ(sleeper->GetFukidashiPosition().H,
+              balloonHeight - 4 + static_cast<float>(sleeper->GetFloorHeight()));
+    sleeper->baggage_ = Human::Baggages::SuitCase;
+    EXPECT_GT(Draw(*sleeper), withoutCase);
+    EXPECT_TRUE(sleeper->putTravelBag_);
+
+    SetTime(1, 6, 23);
+    sleeper->state_ = Human::STATE_SLEEP;
+    Draw(*sleeper);
+    EXPECT_EQ(sleeper->lastRenderSeb_, Body::SLEEP_SIT_U + sleeper->dir_);
+}
+
+TEST_F(Figures, UmbrellasOpenOnlyOutdoors) {
+    for (const bool isIndoors : {true, false}) {
+        const Ref<Human> walker =
+            Enter(kBaker, CustomerTypes::Passer, isIndoors ? kMiddle : Location(22, 36));
+        S::SetWeather(0);
+        const int32_t dry = Draw(*walker);
+        S::SetWeather(1);
+        EXPECT_EQ(Draw(*walker) == dry, isIndoors);
+    }
+}
+
+}  // namespace
+}  // namespace tarnwick::game::walkers
