@@ -47,7 +47,8 @@ bool IsBetween(float value, float least, float most) {
     return least <= value && value <= most;
 }
 
-std::optional<FloorInfo> InCapsule(const PointF& in) {
+std::optional<FloorInfo> InCapsule(PointF in, bool isTurned) {
+    if (isTurned) std::swap(in.X, in.Y);
     if (!IsBetween(in.Y, 0.1f, 0.6f) || in.X > 0.9f) return std::nullopt;
     return FloorInfo{.height = in.X <= 0.8f ? 6 : 3};
 }
@@ -157,7 +158,8 @@ std::optional<FloorInfo> Human::GetFloorInfo() const {
     if (!building) return std::nullopt;
     switch (modelId) {
         case ChipModel::ID_O2CAPSULE:
-            return InCapsule(from(building->LeftTop()));
+            return InCapsule(from(building->LeftTop()),
+                             building->GetRotation() != building->GetRotationBase());
         case ChipModel::ID_BATH:
             return InBath(from(building->LeftTop()), building->GetRotation());
         case ChipModel::ID_DECK:

@@ -88,7 +88,8 @@ Outcome HaveFacial(Stay& s) {
 Outcome LieInCapsule(Stay& s) {
     constexpr int32_t kLid = 1, kGlow = 2;
     constexpr int32_t kIsInside = 1;  // beside the bag's among the arguments of the pose
-    constexpr PointF kOnStep(-2, -1);
+    const int32_t outward = Human::Rotate(s.facility, Dir::RIGHT), side = outward == Dir::RIGHT ? 1 : -1;
+    const Point onStep(-2 * side, -1), onCouch(-9 * side, -6);
     const auto openLid = [&] {
         s.Start(kLid, {Cue::SetFrame(3), Cue::Wait(3), Cue::SetFrame(4), Cue::Wait(3), Cue::SetShow(false)});
     };
@@ -106,7 +107,7 @@ Outcome LieInCapsule(Stay& s) {
     openLid();
     s.Act(4, Body::HAND_L, 0);
     s.Wait(10);
-    s.Act(4, Body::WALK_L, 1, kOnStep);
+    s.Act(4, Body::WALK_L, 1, onStep);
     if (s.Now()) args[kIsInside] = 1;
     closeLid();
     s.Wait(14);
@@ -120,10 +121,10 @@ Outcome LieInCapsule(Stay& s) {
     s.Wait(10);
     closeLid();
     if (s.Now()) args[kIsInside] = 0;
-    s.Act(4, Body::WALK_R, 1, kOnStep);
-    if (s.Now()) s.agent.dir_ = Dir::RIGHT;
+    s.Act(4, Body::WALK_R, 1, onStep);
+    if (s.Now()) s.agent.dir_ = outward;
     s.Act(4, Body::STAND_R, 1);
-    if (args[kIsInside] == 1) s.Pose(Body::SLEEP_D, 2, {-9, -6});
+    if (args[kIsInside] == 1) s.Pose(Body::SLEEP_D, 2, onCouch);
     return s.Done();
 }
 

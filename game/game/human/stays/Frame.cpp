@@ -47,6 +47,8 @@ bool Enter(Stay& s) {
     }
     agent.buildParts_ = data::PartsData::Find(s.facility->GetPartsId());
     agent.gadget_.Reset();
+    agent.isCarry_ = false;  // these two are left over when a visit was cut short
+    agent.showInviteGague_ = true;
     if (model.HasGoods()) TakeInHand(s, *agent.buildGoods_.front(), false);
     agent.stayPayFacility_ = s.facility;
     agent.stayPaySatisfaction_ = agent.stayPayCharge_ = false;

@@ -21,12 +21,13 @@ protected:
     static int32_t Draw(Human& agent) {
         const Ref<Image> image = Image::CreateImage(kSide, kSide);
         velto::teskel::graphics::Offscreen::Render(image, [&](map::Graphics& g, auto&) {
-            g.Translate(kSide / 2 - ToInt(agent.Position.X), kSide / 2 - ToInt(agent.Position.Y));
+            g.SetOrigin(kSide / 2 - agent.Position.X, kSide / 2 - agent.Position.Y);
             agent.DynamicRender(g);
+            return true;
         });
         int32_t covered = 0;
         for (int32_t i = 0; i < kSide * kSide; i++)
-            covered += image->GetPixel(i % kSide, i / kSide) != image->GetPixel(0, 0);
+            covered += image->GetARGBPixel(i % kSide, i / kSide) != image->GetARGBPixel(0, 0);
         return covered;
     }
     static Ref<Human> Add(int32_t type, int32_t id) {

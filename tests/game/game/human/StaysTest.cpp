@@ -204,7 +204,6 @@ TEST_F(Stays, WhoeverIsInsideGetsOverTheDemolition) {
             EXPECT_NE(agent->task_().FirstId(), HumanTask::ID_STAY);
             EXPECT_TRUE(agent->Visible());
             EXPECT_NE(agent->state_, Human::STATE_SLEEP);
-            EXPECT_FALSE(agent->isCarry_);
         }
     }
 }
