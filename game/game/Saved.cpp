@@ -69,7 +69,7 @@ float ReadFinite(InputStream& stream) {
 }
 
 int32_t ReadDir(InputStream& stream) {
-    return ReadNumbered(stream, Dir::UP, Dir::LEFT);
+    return ReadNumbered(stream, -1, Dir::LEFT);
 }
 
 int32_t ReadCountOrNone(InputStream& stream, int32_t bytesEach) {

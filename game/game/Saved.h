@@ -28,7 +28,7 @@ void ReadInts(InputStream& stream, std::initializer_list<int32_t*> fields);
 void ReadLongs(InputStream& stream, std::initializer_list<int64_t*> fields);
 void ReadBools(InputStream& stream, std::initializer_list<bool*> fields);
 float ReadFinite(InputStream& stream);
-int32_t ReadDir(InputStream& stream);
+int32_t ReadDir(InputStream& stream);  // -1 is that of somebody who has yet to take a step
 
 template <class Enum>
 Enum ReadNumbered(InputStream& stream, Enum first, Enum last) {

@@ -11,6 +11,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
 #include "game/game/Parts.h"
+#include "game/game/Saved.h"
 #include "game/game/Store.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/events/Fair.h"
@@ -63,13 +64,13 @@ void ReadNew(InputStream& stream, Ref<T>& object) {
 
 template <auto kMember>
 struct One {
-    static void Write(const AppData& app, OutputStream& stream) { (app.*kMember)->Serialize(stream); }
+    static void Write(AppData& app, OutputStream& stream) { (app.*kMember)->Serialize(stream); }
     static void Read(AppData& app, InputStream& stream) { ReadNew(stream, app.*kMember); }
 };
 
 template <auto... kMembers>
 struct Lists {
-    static void Write(const AppData& app, OutputStream& stream) { (WriteList(stream, app.*kMembers), ...); }
+    static void Write(AppData& app, OutputStream& stream) { (WriteList(stream, app.*kMembers), ...); }
     static void Read(AppData& app, InputStream& stream) { (ReadList(stream, app.*kMembers), ...); }
 
     static void WriteList(OutputStream& stream, const auto& list) {
@@ -85,22 +86,38 @@ struct Lists {
 
 template <auto& kGetInstance>
 struct Single {
-    static void Write(const AppData&, OutputStream& stream) { kGetInstance().Serialize(stream); }
+    static void Write(AppData&, OutputStream& stream) { kGetInstance().Serialize(stream); }
     static void Read(AppData&, InputStream& stream) { kGetInstance().Deserialize(stream); }
 };
 
+// A world without its map is refused both ways: the title has emptied those of the game that was left, and
+// their record must not take the place of the airport's.
 template <auto kWorld, auto kMap>
-struct World : One<kWorld> {
+struct World {
+    static void Write(AppData& app, OutputStream& stream) {
+        (app.*kMap)();
+        (app.*kWorld)->Serialize(stream);
+    }
     static void Read(AppData& app, InputStream& stream) {
         (app.*kWorld)->Deserialize(stream);
-        (app.*kMap)();  // refuses one without a map
+        (app.*kMap)();
+    }
+};
+
+// Every rule takes it for granted that a flight has an airline and a city.
+struct Flights : Lists<&AppData::depatureTimeTable_, &AppData::arriveTimeTable_> {
+    static void Read(AppData& app, InputStream& stream) {
+        Lists::Read(app, stream);
+        for (const auto* flights : {&app.depatureTimeTable_, &app.arriveTimeTable_})
+            for (const Ref<game::TimeTable>& flight : *flights)
+                game::saved::Require(flight->airlineCompany_ && flight->city_, u"a flight to nowhere");
     }
 };
 
 // A laboratory's job begins with the id of the record that it is about.
 template <auto kMember, class Subject, int32_t kLength>
 struct Jobs {
-    static void Write(const AppData& app, OutputStream& stream) {
+    static void Write(AppData& app, OutputStream& stream) {
         WriteCount(stream, (app.*kMember).size());
         for (const Array<int32_t>& job : app.*kMember)
             WriteInts(stream, job.Span(0, kLength));
@@ -115,7 +132,7 @@ struct Jobs {
 };
 
 struct Texts {
-    static void Write(const AppData& app, OutputStream& stream) {
+    static void Write(AppData& app, OutputStream& stream) {
         WriteCount(stream, app.strTable_.size());
         for (const String& text : app.strTable_)
             StreamUtil::WriteString(stream, text);
@@ -133,7 +150,7 @@ struct Books {
             for (auto& side : term)
                 std::ranges::for_each(side, visit);
     }
-    static void Write(const AppData& app, OutputStream& stream) {
+    static void Write(AppData& app, OutputStream& stream) {
         ForEachSum(app, [&](int64_t sum) { StreamUtil::WriteLong(stream, sum); });
     }
     static void Read(AppData& app, InputStream& stream) {
@@ -144,7 +161,7 @@ struct Books {
 };
 
 struct LandingSlots {
-    static void Write(const AppData& app, OutputStream& stream) {
+    static void Write(AppData& app, OutputStream& stream) {
         StreamUtil::WriteInt(stream, app.landingSlot_.Length());
         for (int32_t slot = 0; slot < app.landingSlot_.Length(); slot++)
             WriteInts(stream, std::array{app.landingSlot_[slot], app.landingSlotColor_[slot]});
@@ -160,7 +177,7 @@ struct LandingSlots {
 };
 
 struct LodgingLog {
-    static void Write(const AppData& app, OutputStream& stream) {
+    static void Write(AppData& app, OutputStream& stream) {
         StreamUtil::WriteByte(stream, static_cast<int32_t>(app.lodgingLog_.size()));
         for (const auto& entry : app.lodgingLog_)
             WriteInts(stream, entry);
@@ -172,14 +189,12 @@ struct LodgingLog {
 };
 
 struct Guide {
-    static void Write(const AppData& app, OutputStream& stream) { app.touchGuide_()->Serialize(stream); }
+    static void Write(AppData& app, OutputStream& stream) { app.touchGuide_()->Serialize(stream); }
     static void Read(AppData& app, InputStream& stream) { app.touchGuide_()->Deserialize(stream); }
 };
 
 struct HeldFair {
-    static void Write(const AppData& app, OutputStream& stream) {
-        StreamUtil::WriteObject(stream, app.fair_);
-    }
+    static void Write(AppData& app, OutputStream& stream) { StreamUtil::WriteObject(stream, app.fair_); }
     static void Read(AppData& app, InputStream& stream) {
         app.fair_ = StreamUtil::ReadObject<game::Fair>(stream);
     }
@@ -189,7 +204,7 @@ struct HeldFair {
 
 struct Block {
     int32_t slot;
-    void (*write)(const AppData&, OutputStream&);
+    void (*write)(AppData&, OutputStream&);
     void (*read)(AppData&, InputStream&);
     bool mayBeEmpty;
 };
@@ -216,7 +231,7 @@ constexpr Block kBlocks[] = {
     Of<Single<game::Store::GetInstance>>(SaveData::SAVEB_STORE),
     Of<Lists<&AppData::airplanes_>>(SaveData::SAVEB_AIRPLANES),
     Of<Lists<&AppData::mapPlanes_>>(SaveData::SAVEB_MAPPLANES),
-    Of<Lists<&AppData::depatureTimeTable_, &AppData::arriveTimeTable_>>(SaveData::SAVEB_TIMETABLE),
+    Of<Flights>(SaveData::SAVEB_TIMETABLE),
     Of<One<&AppData::bulletinBoard_>>(SaveData::SAVEB_BOARD),
     Of<Lists<&AppData::visitors_>>(SaveData::SAVEB_VISITOR),
     Of<Lists<&AppData::tours_>>(SaveData::SAVEB_TOURISM),

@@ -17,6 +17,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
+#include "game/game/Saved.h"
 #include "game/game/flights/Reserver.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/savedata/SaveInfo.h"
@@ -102,7 +103,8 @@ void SaveManager::OnLoadSystem() {
 
 void SaveManager::OnSaveSystem() {
     AppData& app = AppData::GetInstance();
-    if (!app.world_ || !velto::teskel::system::VeltoBase::GetInstance().IsGamePlaying()) return;
+    const bool hasAirport = app.world_ && app.world_->GetMap();
+    if (!hasAirport || !velto::teskel::system::VeltoBase::GetInstance().IsGamePlaying()) return;
     app.take_->Update();
     S::System::SetBinTake(ToBlock(*app.take_));
 }
@@ -126,6 +128,9 @@ void SaveManager::BeginSession() const {
 }
 
 void SaveManager::OnLoadGame() {
+    constexpr int32_t kMostPopularity = 1'000'000;  // each morning books its visitors by it
+    game::saved::Require(S::Popularity() <= kMostPopularity, u"the popularity");
+
     AppData& app = AppData::GetInstance();
     ReadBlocks();
     BeginSession();

@@ -1,6 +1,7 @@
 // Agents in the save.
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/game/flights/TimeTable.h"
 #include "tests/game/game/AgentFixture.h"
@@ -146,6 +147,8 @@ TEST_F(HumanRecordTest, AWholeAirportOfThemComesBack) {
                      porter = Add(Human::TYPE_WORKER, Character::ID_PORTER);
     const Ref<Human> tug = Add(Human::TYPE_VEHICLE, data::VehicleData::ID_TOWING_CAR);
     flight_->data_ = plane->GetPlaneData();
+    flight_->airlineCompany_ = &data::AirlineData::My();
+    flight_->city_ = &data::CityData::Get(data::CityData::ID_NEIGHBOUR);
     flight_->AddCrewPassenger(kBaker, false);
     flight_->passengerList_[0]->human_ = follower;
     flight_->planeObject_ = tug->towingPlane_ = follower->charter_ = plane;

@@ -101,6 +101,31 @@ TEST_F(DamagedSaveTest, TheBackupIsOffered) {
     EXPECT_TRUE(std::ranges::equal(StoredRecord(), whole));
 }
 
+TEST_F(DamagedSaveTest, WhatNoRuleCouldWorkWithIsRefused) {
+    void (*const damages[])() = {
+        [] { app().arriveTimeTable_.at(0)->airlineCompany_ = nullptr; },
+        [] { app().depatureTimeTable_.at(0)->city_ = nullptr; },
+        [] { S::SetPopularity(INT32_MAX); },
+    };
+    const Bytes whole = StoredRecord();
+    SaveManager::UseBackup = false;
+    for (const auto damage : damages) {
+        damage();
+        EXPECT_THROW(SaveAndLoad(), Exception);
+        Store(whole);
+        AppData::LoadGame(kSlot);
+    }
+}
+
+TEST_F(DamagedSaveTest, AWaitOfNoLengthDoesNotHoldUpTheFrame) {
+    const Ref<game::Human> lost = app().world_->GetObjects<game::Human>()[0];
+    lost->Position = airport().GetCellCenter(airport().Width() - 1, airport().Height() - 1);
+    lost->task_().Clear();
+    lost->task_().AddIdle(0);
+    lost->task_().Update();
+    EXPECT_EQ(lost->task_().FirstId(), game::HumanTask::ID_IDLE);
+}
+
 TEST_F(DamagedSaveTest, ItLoadsOrIsRefused) {
     constexpr size_t kMostAtOnce = 16 << 20;
     const int32_t first = Setting("TARNWICK_DAMAGE_FIRST", 0),
@@ -119,6 +144,8 @@ TEST_F(DamagedSaveTest, ItLoadsOrIsRefused) {
                       // Nonsense in it may be an error later on, which the game survives as any other.
                       Succeeds([] { AppData::SaveGame(); });
                       Succeeds([] { app().UpdatePopularity(); });
+                      Succeeds([] { app().world_->Update(true); });
+                      Succeeds([] { app().ProgressTime(AppData::FRAME_TIME); });
                   }),
                   kMostAtOnce);
         EXPECT_LT(BytesInUse(), memory + 4 * int64_t{kMostAtOnce});

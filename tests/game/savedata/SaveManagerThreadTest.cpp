@@ -117,6 +117,26 @@ TEST_F(SaveManagerThreadTest, AFailedAutomaticSaveIsSeenOnTheScreen) {
     AutoSave();
 }
 
+TEST_F(SaveManagerThreadTest, AGameThatWasLeftForTheTitleIsNotSavedOverItsAirport) {
+    AppData::SaveGame();
+    const Bytes before = StoredRecord();
+    forms().ChangeCurrentForm(New<form::TitleForm>());
+    Frames(5);
+    EXPECT_THROW(AppData::SaveGame(), Exception);
+    EXPECT_TRUE(std::ranges::equal(StoredRecord(), before));
+    AppData::SaveSystem();
+}
+
+TEST_F(SaveManagerThreadTest, SomebodyWhoFacesNowhereYetIsNoDamage) {
+    const auto passer = app().world_->Add(New<game::Human>(RefTo(&airport()), game::Human::TYPE_CUSTOMER,
+                                                           Character::initCustomers_.at(0)->id_));
+    passer->Position = airport().GetCellCenter(30, 35);
+    passer->dir_ = -1;
+    passer->RecordPosition();
+    SaveAndLoad();
+    EXPECT_EQ(app().world_->GetObjects<game::Human>().Length(), 1);
+}
+
 TEST_F(SaveManagerThreadTest, SomeBlocksMayBeMissing) {
     app().AddMoney(7, AppData::REPORT_SHOP);
     app().AddMoney(8, AppData::REPORT_FACILITY);

@@ -261,7 +261,8 @@ void ReportTour(const Ref<Airplane>& record) {
 void TurnRound(Human& plane) {
     constexpr int32_t kRestFrames = 40;
     if (plane.plan_) {
-        if (plane.airlineCompany_->Check(AirlineData::FLAG_RANDOM)) IntroduceVisitors(plane);
+        if (plane.airlineCompany_ && plane.airlineCompany_->Check(AirlineData::FLAG_RANDOM))
+            IntroduceVisitors(plane);
         const Ref<TimeTable> next = plane.plan_->departure_;
         plane.plan_ = next && next->state_ != TimeTable::States::Canceled ? next : nullptr;
     }

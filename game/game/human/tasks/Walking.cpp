@@ -134,7 +134,7 @@ Outcome Idle(Human& agent, Task& task) {
                facility->Model().type_ == ChipModel::TYPE_GUEST_ROOM;
     });
     if (const RouteMap::NearList near = agent.GetPassableBuildings(open, kRange); near.empty()) {
-        agent.task_().AddIdle(task.I[0]);
+        agent.task_().AddIdle(std::max<int32_t>(task.I[0], 1));  // or this frame would never end
     } else {
         const Ref<map::Building> facility = FacilityOf(ui::Any(near).Building);
         agent.task_().AddQueue(facility, 0, kAnyNode);
