@@ -102,24 +102,6 @@ void SaveForm::OnUpdateSoftLabel(int32_t&, int32_t& right) {
     right = Soft::MODORU.Id;
 }
 
-int32_t SaveForm::GetTouchValue(int32_t type, int32_t index) {
-    if (GameView::TypeOf(type) == GameView::VALUE_SELECT) return select_;
-    return GameView::TypeOf(type) == GameView::VALUE_PAGE ? page_ : MyFormBase::GetTouchValue(type, index);
-}
-
-void SaveForm::SetTouchValue(int32_t type, int32_t value) {
-    switch (GameView::TypeOf(type)) {
-        case GameView::VALUE_SELECT:
-            select_ = value;
-            break;
-        case GameView::VALUE_PAGE:
-            page_ = value;
-            break;
-        default:
-            MyFormBase::SetTouchValue(type, value);
-    }
-}
-
 // ---- The picture
 
 void SaveForm::Draw(Graphics& g) {

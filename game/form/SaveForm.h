@@ -5,7 +5,7 @@
 #include <array>
 #include <optional>
 
-#include "game/form/MyFormBase.h"
+#include "game/form/PagedForm.h"
 #include "game/savedata/SaveInfo.h"
 
 namespace tarnwick {
@@ -16,7 +16,7 @@ struct WindowInfo;
 
 namespace form {
 
-class SaveForm : public MyFormBase {
+class SaveForm : public PagedForm {
 public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
@@ -25,7 +25,7 @@ public:
     static constexpr int32_t kAutoRow = 0, kManualRow = 1;
     static constexpr int32_t kContinue = 1;  // its result when SaveSlot is to be loaded
 
-    SaveForm() : MyFormBase(FormStyles::Dialog) {}
+    SaveForm() : PagedForm(FormStyles::Dialog, kManualRow) {}
 
     static constexpr int32_t GetSaveSlot(int32_t page, int32_t row) {
         return row == kAutoRow ? page + PAGE_MAX : page;
@@ -38,8 +38,6 @@ public:
     bool Init() override;
     bool Update() override;
     void Draw(Graphics& g) override;
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
-    void SetTouchValue(int32_t type, int32_t value) override;
 
 protected:
     using MyFormBase::OnUpdateSoftLabel;
@@ -59,7 +57,6 @@ private:
                    const String& text, int32_t least) const;
 
     std::array<std::optional<savedata::SaveInfo>, 2 * PAGE_MAX> saveInfo_;  // empty where there is no game
-    int32_t page_ = 0, select_ = kManualRow;
 
     // What the player typed before he backed out of a new game.
     String newGameCity_, newGameName_, newGameCode_;

@@ -73,7 +73,7 @@ const TypeInfo& TitleForm::Type() {
     return type;
 }
 
-TitleForm::TitleForm() : MyFormBase(FormStyles::Title), random_(host::Seed::NextForShow()) {}
+TitleForm::TitleForm() : PagedForm(FormStyles::Title, MENU_START), random_(host::Seed::NextForShow()) {}
 TitleForm::~TitleForm() = default;
 
 const TitleForm::Settings* TitleForm::GetSetting() const {
@@ -203,24 +203,6 @@ void TitleForm::OnTouchLogo(const TouchEvent& event) {
     const int32_t x = kMargin + random_.NextInt(view_->GetGameWidth() - 2 * kMargin);
     const int32_t dir = random_.NextInt(2);
     AddDoreveva(x, dir, random_.NextInt(100));
-}
-
-int32_t TitleForm::GetTouchValue(int32_t type, int32_t index) {
-    if (GameView::TypeOf(type) == GameView::VALUE_SELECT) return select_;
-    return GameView::TypeOf(type) == GameView::VALUE_PAGE ? page_ : MyFormBase::GetTouchValue(type, index);
-}
-
-void TitleForm::SetTouchValue(int32_t type, int32_t value) {
-    switch (GameView::TypeOf(type)) {
-        case GameView::VALUE_SELECT:
-            select_ = value;
-            break;
-        case GameView::VALUE_PAGE:
-            page_ = value;
-            break;
-        default:
-            MyFormBase::SetTouchValue(type, value);
-    }
 }
 
 void TitleForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {

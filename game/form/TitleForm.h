@@ -6,7 +6,7 @@
 #include <atomic>
 
 #include "base/java/util/JRandom.h"
-#include "game/form/MyFormBase.h"
+#include "game/form/PagedForm.h"
 #include "game/form/title/Scene.h"
 
 namespace tarnwick::velto::teskel::graphics {
@@ -15,7 +15,7 @@ class Offscreen;
 
 namespace tarnwick::form {
 
-class TitleForm : public MyFormBase {
+class TitleForm : public PagedForm {
 public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
@@ -33,8 +33,6 @@ public:
     bool Update() override;
     void Draw(Graphics& g) override;
     bool Finish() override;
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
-    void SetTouchValue(int32_t type, int32_t value) override;
 
     void AddDoreveva(float x, int32_t dir, int32_t scale);  // a mascot; `scale` is its drift, in percent
 
@@ -76,7 +74,6 @@ private:
     bool showTitle_ = true;
     int32_t hideMenuWait_ = 0;
     int32_t alphaMenu_ = 0;
-    int32_t select_ = MENU_START, page_ = 0;
     std::vector<VeltoObject> veltoList_;
     int32_t veltoWait_ = 0;  // until a touch may drop the next
 
