@@ -92,7 +92,8 @@ void SitAtHome(Human& lodger) {
 
 void ControlGuest(Human& guest) {
     if (guest.state_ != Human::STATE_NORMAL || FindsAction(guest)) return;
-    guest.longVisitGuest_&& S::CustomerPositiveness() == 1 ? PassTheTime(guest) : guest.ReturnHome();
+    const bool lingers = guest.longVisitGuest_ && S::CustomerPositiveness() == 1;
+    lingers ? PassTheTime(guest) : guest.ReturnHome();
 }
 
 // One who has nothing left to do in the small hours leaves at once.

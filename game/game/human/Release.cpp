@@ -85,7 +85,7 @@ void EndTheft(bool arrested) {
         S::SetGameEventLast(data::GameEventData::ID_THIEF_TROUBLE);
         S::SetGameEventEmptyMonth(0);
     }
-    component::PopupMessage::Remove(u"thief");
+    component::PopupMessage::Remove(walkers::kThiefPopup);
 }
 
 void ManPoliceBoxes(const map::GameMap& map) {
