@@ -1,8 +1,8 @@
 // A button made of a picture. It is pressed by lifting the finger from it, or by its shortcut key, and may
 // click a key in turn. A screen either keeps one, or draws it by name in every paint:
 //
-//     ButtonComponent::Draw(g, u"map", x, y, seb, 0, 1, u"", 1, {}, Anchor::Right, ButtonComponent::kNoKey,
-//     true); if (ButtonComponent::CheckPressed(u"map")) …                                 in the update
+//     ButtonComponent::Draw(g, u"map", x, y, seb, 0, 1, u"", 1, {}, anchor, key, true);   in the paint
+//     if (ButtonComponent::CheckPressed(u"map")) …                                        in the update
 #pragma once
 
 #include "framework/component/PictureButton.h"

@@ -63,8 +63,9 @@ void DrawScaled(Graphics& g, const Sheet& sheet, int64_t value, PointF at, int32
 }  // namespace
 
 void GUtil::DrawAddNumImage(Graphics& g, int64_t value, float x, float y, int32_t anchor) {
-    DrawNumImage(g, value < 0 ? R::Com::Num19() : R::Com::Num18(), kMark, value, u"", x, y, 0, kComma,
-                 anchor);
+    // The mark of each sheet is the sign already.
+    DrawNumImage(g, value < 0 ? R::Com::Num19() : R::Com::Num18(), kMark, value < 0 ? -value : value, u"", x,
+                 y, 0, kComma, anchor);
 }
 
 void GUtil::DrawNumGold(Graphics& g, int64_t value, float x, float y, int32_t anchor, int32_t,

@@ -10,6 +10,7 @@
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
 #include "game/ui/Fukidashi.h"
+#include "game/ui/GUtil.h"
 #include "game/ui/Util.h"
 #include "tests/game/GameFixture.h"
 
@@ -94,6 +95,15 @@ TEST_F(DrawingKitTest, ASumIsAsWideAsItsDigitsAndItsUnit) {
         EXPECT_EQ(left(0), -9);
         EXPECT_EQ(left(INT64_MIN), -19 * 8 - 9);
     });
+}
+
+TEST_F(DrawingKitTest, ALossHasOneSignAndItIsAMinus) {
+    const auto scan = [](int32_t change, bool upright, int32_t across) {
+        return Scan(32, upright, across, [&](Graphics& g) { GUtil::DrawAddNumImage(g, change, 0, 0, 0); });
+    };
+    const auto height = [&](int32_t change) { return 32 - std::ranges::count(scan(change, true, 3), '.'); };
+    EXPECT_LT(height(-8), height(8));
+    EXPECT_EQ(scan(-8, false, 4).find_last_not_of('.'), scan(8, false, 4).find_last_not_of('.'));
 }
 
 TEST(UtilTest, AnEasingComesBack) {

@@ -35,6 +35,8 @@ TEST_F(KitDemoTest, EverySheetIsPlayedToItsEnd) {
         {{"Left", "Return"}, "News\n"},
         {std::vector<std::string>(6, "Return"), "Events\n"},
         {std::vector<std::string>(3, "Escape"), "Talk\n"},
+        {{"Return", "Return"}, "Gift\n"},
+        {{"Up", "Right", "Left", "Escape"}, "Main menu\n"},
         {{"Right", "Escape"}, "Manual\n"},
         {{"Return"}, "Name entry\nname Tarnwick\n"},
         {{"Return", "Left", "Left", "Escape"}, "Popups and toasts\n"},

@@ -12,7 +12,6 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
-#include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
 #include "game/ui/Fukidashi.h"
@@ -74,6 +73,7 @@ void PaintNumbers(Graphics& g, int32_t) {
     twice([&](int64_t n, float x, float y) { GUtil::DrawNumQuality(g, n, x, y, kRight, 1); });
     twice([&](int64_t n, float x, float y) { GUtil::DrawNumMood(g, n, x, y, kRight, 1); });
     twice([&](int64_t n, float x, float y) { GUtil::DrawAddNumImage(g, n, x, y, kRight); });
+    twice([&](int64_t n, float x, float y) { GUtil::DrawAddNumImage(g, -n, x, y, kRight); });
     for (const int32_t sheet : {R::Com::NUM_MONEY, R::Com::NUM_MONEY_RED})
         twice([&](int64_t n, float x, float y) { AppDraw::DrawMoney(g, x, y, n, kRight, sheet, true); });
     for (const int32_t sheet : {R::Com::NUM18, R::Com::NUM20, R::Com::NUM21, R::Com::NUM22, R::Com::NUM_LEVEL,
@@ -171,8 +171,7 @@ class Drawings : public Sheet {
     static constexpr int32_t kCount = std::size(kPages);
 
     bool Init() override {
-        ui::AppData::NewGame(
-            0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});  // icons and costs ask it
+        BeginGame();  // icons and costs ask it
         return true;
     }
 

@@ -10,6 +10,7 @@
 #include "game/data/people/Character.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
+#include "game/ui/AppData.h"
 #include "host/Files.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/kit/Sheet.h"
@@ -40,6 +41,8 @@ const Entry kSheets[] = {
     {u"ニュース", u"News", OpenNews},
     {u"イベント", u"Events", OpenEvents},
     {u"会話", u"Talk", OpenTalk},
+    {u"贈り物", u"Gift", OpenGift},
+    {u"メインメニュー", u"Main menu", OpenMainMenu},
     {u"遊び方", u"Manual", OpenManual},
     {u"名前の入力", u"Name entry", OpenNameEntry},
     {u"ポップアップ", u"Popups and toasts", OpenPopups},
@@ -101,6 +104,10 @@ data::Character& Somebody(int32_t place) {
     for (data::Character& person : data::Character::data())
         if (place-- == 0) return person;
     return data::Character::Get(0);
+}
+
+void BeginGame() {
+    ui::AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
 }
 
 bool Sheet::Pressed(int32_t key) {

@@ -13,6 +13,8 @@
 #include "framework/ui/Window.h"
 #include "game/R.h"
 #include "game/data/people/Character.h"
+#include "game/form/SubForm.h"
+#include "game/form/engine/NoticeFormEngine.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/DataPack.h"
 #include "tools/demo/kit/Sheet.h"
@@ -102,11 +104,12 @@ public:
 private:
     void OnDrawMenuItem(Graphics& g, int32_t x, int32_t y, int32_t, int32_t, MenuItem& item,
                         const Rect& textRect, Styles style, MenuStates) override {
-        const int32_t icon = item.Icon != -1 && style != Styles::Command ? 20 : 0;
-        if (icon != 0) R::Com::MenuIcon()->Draw(g, x + 3, y + 3, item.Icon, -1);
-        if (icon != 0 && style == Styles::Icon) return;  // there is no room for more
+        const bool icon = item.Icon != -1 && style != Styles::Command;
+        if (icon) R::Com::MenuIcon()->Draw(g, x + 3, y + 3, item.Icon, -1);
+        if (icon && style == Styles::Icon) return;  // there is no room for more
+        const int32_t left = icon ? std::max(textRect.X, x + 23) : textRect.X;
         g.SetColor(item.Enable ? Window::TextColor() : Graphics::GRAY);
-        g.DrawText(item.name_, textRect.X + icon, textRect.Y, textRect.Width - icon, Graphics::ANCHOR_CENTER);
+        g.DrawText(item.name_, left, textRect.Y, textRect.Right() - left, Graphics::ANCHOR_CENTER);
     }
 };
 
@@ -263,6 +266,18 @@ Ref<Form> OpenTalk() {
         }),
         u"12");
     return form;
+}
+
+Ref<Form> OpenGift() {
+    BeginGame();  // to take the money
+    const auto form = New<Form>(FormStyles::Dialog);
+    form->SetEngine(New<form::engine::NoticeFormEngine>())->SetItem(u"gold_500", 500);
+    return form;
+}
+
+Ref<Form> OpenMainMenu() {
+    BeginGame();
+    return New<form::SubForm>(form::SubForm::TYPE_MAIN_MENU);
 }
 
 Ref<Form> OpenManual() {
