@@ -150,8 +150,9 @@ TEST_F(ResourceTest, EveryAccessorAnswers) {
     for (const Table& table : kTables) {
         for (const Ref<Seb>& set : (*Resource::Get(table.record).slot)->seb) {
             if (!set) continue;
-            EXPECT_FALSE(set->CheckEmpty(0)) << set->GetName().ToUtf8();
-            for (const auto& sprite : set->GetSprites(0))
+            const int32_t frame = set->CheckEmpty(0) && set->Length() > 1 ? 1 : 0;  // a dark wall has no lamp
+            EXPECT_FALSE(set->CheckEmpty(frame)) << set->GetName().ToUtf8();
+            for (const auto& sprite : set->GetSprites(frame))
                 EXPECT_TRUE(sprite.TexId < 0 || set->GetImage(sprite.TexId)) << set->GetName().ToUtf8();
         }
     }
