@@ -209,8 +209,8 @@ void Person::DrawAsleep() {
 bool IsInRain(const Human& person) {
     const ChipModel* model = GroundOf(person);
     if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny || !model) return false;
-    const bool isPartyInDoorway = model->id_ == ChipModel::ID_WALL && person.groupChara_.size() > 1;
-    return !model->Check(ChipModel::FLAG_INDOOR) && !isPartyInDoorway;
+    const bool isAbreast = person.groupChara_.size() > 1 && !model->groupLine_;
+    return !model->Check(ChipModel::FLAG_INDOOR) && !(isAbreast && model->id_ == ChipModel::ID_WALL);
 }
 
 void Person::DrawAwake() {

@@ -49,6 +49,12 @@ Outcome WaitForCook(Stay& s, int32_t& servedSeat) {
     return s.Hold();
 }
 
+// Not half a party that is through and waits for the other: that may in turn be waiting for the cook.
+bool MayBeCookedFor(const Human& guest) {
+    const bool isThrough = guest.groupStayFinish_ && guest.CheckDisbandGroup();
+    return !isThrough && guest.task_().FirstId() == HumanTask::ID_STAY && guest.task_().First()->Frame >= 1;
+}
+
 void CarryOrder(Stay& s) {
     if (const GoodsData* first = s.agent.GetBuildSetting()) TakeInHand(s, *first, true);
     s.agent.isCarry_ = true;
@@ -328,8 +334,7 @@ bool Human::CheckOtherStayCanceld() const {
     constexpr int32_t kLooksEvery = 100;
     if (task_().First()->Count % kLooksEvery != 0) return false;
     return std::ranges::none_of(targetBuild_->GetStayObjects(0, true), [&](const Ref<MapObject>& other) {
-        return other.Get() != this && other->task_->FirstId() == HumanTask::ID_STAY &&
-               other->task_->First()->Frame >= 1;
+        return other.Get() != this && MayBeCookedFor(*Cast<Human>(other));
     });
 }
 

@@ -83,7 +83,10 @@ bool EndFrame(Stay& s, Outcome outcome) {
     if (outcome == Outcome::BrokenOff) return true;
     PayWhatIsDue(s);
     if (outcome == Outcome::GoesOn) return false;
-    if (s.agent.stayWait_ > 0) return s.agent.stayWait_--, false;
+    if (s.agent.stayWait_ > 0) {
+        s.agent.stayWait_--;
+        return false;
+    }
     if (outcome == Outcome::Done && WaitsForPartner(s)) return false;
 
     s.agent.ChangeInteresting(s.facility->Model());

@@ -6,7 +6,7 @@
 #include "game/map/building/food/Bar.h"
 #include "game/map/building/terminal/BeltConveyor.h"
 #include "game/map/building/terminal/CheckInCounter.h"
-#include "tests/game/game/human/WalkersFixture.h"
+#include "tests/game/game/human/AirsideFixture.h"
 
 namespace tarnwick::game::walkers {
 namespace {
@@ -225,6 +225,27 @@ TEST_F(Stays, TheKeeperForgetsAGuestWhoHasVanished) {
     EXPECT_EQ(Watch(*Send(bar)), "judges@107 pays@167 167");
 }
 
+TEST_F(Stays, HalfAPartyThatOnlyWaitsForTheOtherDoesNotKeepTheKeeperBusy) {
+    const Ref<Building> facility = Open(M::ID_BAR);
+    int32_t& servedSeat = facility->GetExtension<map::building::Bar>()->cookTarget_;
+    const Ref<Human> party = Send(facility, kDayTrippers);
+    ASSERT_TRUE(StepUntil([&] { return party->GetDisbandGroupHuman() != nullptr; }));
+    const std::vector halves{party, party->GetDisbandGroupHuman()};
+    ASSERT_TRUE(StepUntil([&] { return servedSeat != -1; }));
+    const int32_t firstSeat = servedSeat;
+    const Ref<Human> first = halves[party->targetNodeId_ == firstSeat ? 0 : 1];
+    first->task_().First()->Frame = 100;  // served, while the keeper is taken by a guest who has vanished
+    EXPECT_TRUE(AllLeave(halves));
+}
+
+TEST_F(Stays, ThePostOfficeIsJudgedOnceHoweverManyFormsOneFillsIn) {
+    const Ref<Building> office = Open(M::ID_POST);
+    const int32_t uses = office->Model().useNum_;
+    const std::vector crowd{Send(office), Send(office), Send(office), Send(office)};
+    EXPECT_TRUE(AllLeave(crowd));
+    EXPECT_EQ(office->Model().useNum_ - uses, std::ssize(crowd));
+}
+
 TEST_F(Stays, PartsChangeTheTimeline) {
     for (const auto& [model, part, story] :
          {std::tuple{M::ID_ELECTRO_SHOP, data::PartsData::ID_SPEED_REGI, "judges@20 50 | pays@10 20"},
@@ -317,6 +338,32 @@ TEST_F(Stays, TheBeltIsInReachFromEachPlaceAndABagComesOverFromAnother) {
     there->AddBaggage(owner);
     EXPECT_TRUE(AllLeave({owner}));
     EXPECT_TRUE(here->baggageList_.empty() && there->baggageList_.empty());
+}
+
+using Gate = airside::AirsideFixture;
+
+TEST_F(Gate, AStarStepsAsideToWaveAndThenBoardsOnFootOrByBus) {
+    SilenceEvents();
+    for (const bool hasBus : {false, true}) {
+        const Ref<Building> stand = OnApron(M::ID_SPOT, hasBus ? 24 : 32);
+        stand->mood_ = hasBus ? kMoodForBus : 0;
+        const Ref<Human> plane = Land(hasBus ? kJet : kLight, {kBaker});
+        const Ref<TimeTable> arrival = plane->plan_;
+        ASSERT_TRUE(Until([&] { return plane->plan_ != arrival; }));
+
+        const Ref<Human> star = Passenger(data::Character::ID_ZENTRIK, plane->plan_);
+        const auto seat = plane->plan_->passengerList_.emplace_back(New<Ticket>(star->Character()));
+        seat->human_ = star;
+        Watch(star);
+        ASSERT_TRUE(UntilGone(star)) << Everyone();
+        EXPECT_THAT(ChainOf(star),
+                    testing::EndsWith(std::string("STAY MOVE DIR BYE_EVENT FLAG_ON:4096 MOVE ROUTE ") +
+                                      (hasBus ? "RIDE_ON_BUS " : "") +
+                                      "ROUTE_GROUP FLAG_ON:4096 ROUTE RIDE_ON_AIRPLANE"));
+        EXPECT_TRUE(seat->isBoarding_);
+        ASSERT_TRUE(UntilGone(plane));
+        Demolish(stand);
+    }
 }
 
 }  // namespace
