@@ -163,19 +163,17 @@ void SendPassengersAway(AppData& app, const Ref<TimeTable>& flight) {
     std::erase_if(app.reservers_, [&](const Ref<game::Reserver>& party) { return party->plan_ == flight; });
 }
 
-// Today's stay on the board as cancelled.
+// Today's stay on the board. Later ones are cancelled as well: a parked aircraft may have taken one on
+// already.
 void CallOff(AppData& app, Flights& list, const Ref<Airplane>& plane, bool questsToo) {
     const GameCalender now = HotelTime::Calender();
     for (const Ref<TimeTable>& flight : Flights(list)) {
         if (flight->plane_ != plane || !(questsToo || flight->questId_ == -1 || IsCanceled(*flight)))
             continue;
         SendPassengersAway(app, flight);
+        if (!IsCanceled(*flight)) flight->ChangeState(States::Canceled);
         const GameCalender due(flight->time_);
-        if (due.Year() > now.Year() || due.Month() > now.Month()) {
-            std::erase(list, flight);
-        } else if (!IsCanceled(*flight)) {
-            flight->ChangeState(States::Canceled);
-        }
+        if (due.Year() > now.Year() || due.Month() > now.Month()) std::erase(list, flight);
     }
 }
 

@@ -156,8 +156,9 @@ void ReportGuests(const TimeTable& flight) {
     }
 }
 
-// So that a new counter is soon seen at work.
+// So that a new counter is soon seen at work. Not with an invited guest, who would walk out on the request.
 void SendFirstImmigrant(const TimeTable& flight) {
+    if (flight.questId_ != -1) return;
     if (S::FirstImmigration() != 0 || AppData::GetInstance().GetImmigrationCounters() == 0) return;
     const Ref<Passenger> foreigner = FirstPassenger(
         flight, [](const Passenger& one) { return one.isTransit_ && LivesAbroad(*one.chara_); });

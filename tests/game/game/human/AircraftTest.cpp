@@ -162,6 +162,32 @@ TEST_F(Aircraft, ABoughtOneIsDeliveredFliesItsRouteAndComesHome) {
     EXPECT_TRUE(app().airplanes_.empty());
 }
 
+TEST_F(Aircraft, AParkedOneForgetsAFlightThatIsStruckFromThePlan) {
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    const Ref<TimeTable> tomorrow = OwnDeparture(*plane, 26);
+    Step();
+    ASSERT_EQ(plane->plan_, tomorrow);
+
+    app().RemoveDepatureTimeTable(plane->GetPlane());
+    const Ref<TimeTable> instead = OwnDeparture(*plane, 28);
+    Step();
+    EXPECT_EQ(plane->plan_, instead);
+}
+
+TEST_F(Aircraft, OneOfOursWithoutAStandLeavesAtFourAndComesBackInTheMorning) {
+    SetTime(2, 1, 1);
+    const Ref<TimeTable> arrival = Arrival(kLight, {kBaker});
+    arrival->airlineCompany_ = &AirlineData::My();
+    arrival->plane_ = app().RegistAirplane(AirplaneData::Get(kLight), AirlineData::My());
+    ASSERT_TRUE(UntilGone(app().AppearPlane(arrival, runway())));
+    EXPECT_EQ(arrival->state_, States::ArriveWait);
+    EXPECT_EQ(GameCalender(arrival->time_).Hour(), 10);
+
+    OnApron(M::ID_SPOT, 28);
+    EXPECT_TRUE(Until([&] { return app().ProgressTime(0), arrival->state_ == States::Arrived; }));
+}
+
 TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
     OnApron(M::ID_SPOT, 28);
     const Ref<Human> visitor = Land(kHelicopter, {kBaker});
@@ -221,6 +247,8 @@ TEST_F(Aircraft, AnInvitedGuestPaysNoFeeAndHisAircraftStaysTheNight) {
     data::QuestData& request = *data::QuestData::data().FirstWhere([](const data::QuestData& one) {
         return one.type_ == data::QuestData::Types::Invite && one.planeId_ != -1;
     });
+    request.Guest().city_ = Departure(48, true)->city_->id_;  // a foreigner, before a counter that is new
+    Place(M::ID_IMMIGRATION, 34, 36);
     const Ref<TimeTable> arrival = app().AddInvitePlan(request, S::Gametime());
     const Ref<Human> plane = app().AppearPlane(arrival, runway());
     Watch(plane);
@@ -229,6 +257,7 @@ TEST_F(Aircraft, AnInvitedGuestPaysNoFeeAndHisAircraftStaysTheNight) {
     EXPECT_EQ(plane->plan_->time_, AppData::GetGameTime(1, 7, 12));
     ASSERT_EQ(plane->plan_->passengerList_.size(), 1u);
     EXPECT_EQ(plane->plan_->passengerList_[0]->human_->inviteQuestId_, request.id_);
+    EXPECT_EQ(plane->plan_->passengerList_[0]->human_->customerType_, CustomerTypes::Transit);
 }
 
 TEST_F(Aircraft, BackFromACityThatIsAllFriendsItsFindsComeAsMessages) {
