@@ -71,8 +71,7 @@ public:
         if (drop) ConsiderShelfWarmers();
         pieces_ = AppData::GetShopArrival() + VfUtil::Random(3);
         BringSeeds();
-        for (Shelf& shelf : shelves_)
-            if (IsOwed(shelf)) Bring(shelf);
+        BringWhatIsOwed();
         BringByChance();
         BringLand();
         for (Shelf& shelf : shelves_)
@@ -109,6 +108,14 @@ private:
         if (!shelf.IsSoldOut() || shelf.HoldsSeed()) return false;
         return shelf.item || shelf.model->Check(ChipModel::FLAG_UNIQUE) ||
                shelf.model->state_ != ChipModel::STATE_FINDED;
+    }
+
+    // Facilities first: what the load has no room for waits for the next.
+    void BringWhatIsOwed() {
+        for (Shelf& shelf : shelves_)
+            if (shelf.model && IsOwed(shelf)) Bring(shelf);
+        for (Shelf& shelf : shelves_)
+            if (shelf.item && IsOwed(shelf)) Bring(shelf);
     }
 
     // Of a facility for visitors there is always one, and never more.

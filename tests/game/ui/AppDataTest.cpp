@@ -1,4 +1,5 @@
 #include "game/R.h"
+#include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
@@ -155,6 +156,17 @@ TEST_F(AppDataTest, AFullGaugeWaitsUntilAFairMayBeHeld) {
     app().UpdateFairGauge();
     EXPECT_EQ(S::FairGauge(), 0);
     EXPECT_EQ(fair.state_, data::QuestData::STATE_FINDED);
+}
+
+TEST_F(AppDataTest, ASoldOutFacilityIsDeliveredBeforeItemsUseUpTheLoad) {
+    for (data::ItemData& item : data::ItemData::data())
+        item.SetSaleNum(0, false);
+    ChipModel& garden = *ChipModel::gardens_.at(0);
+    garden.flag_ &= ~ChipModel::FLAG_VISIT;  // of those he always brings one
+    garden.state_ = ChipModel::STATE_UNFINDED;
+    garden.SetSaleNum(0, false);
+    app().ArrivalGoods(false, false);
+    EXPECT_GT(garden.saleNum_, 0);
 }
 
 }  // namespace
