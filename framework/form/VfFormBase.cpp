@@ -190,6 +190,9 @@ bool VfFormBase::Push(const Ref<VfFormBase>& child, OnDialogResultDelegate onRes
         if (--i < 0) return Push(child);
         hearer = As<VfFormBase>(forms.GetForm(i));
     }
+    // The callback was written for this form, and may well use it.
+    if (hearer.Get() != this && onResult)
+        onResult = [asker = RefTo(this), tell = std::move(onResult)](VfFormBase& closed) { tell(closed); };
     auto& table = hearer->onDialogResultTable_;
     const auto known = std::ranges::find_if(table, [&](const auto& entry) { return entry.first == child; });
     if (known != table.end())

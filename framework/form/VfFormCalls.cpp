@@ -135,6 +135,7 @@ bool VfFormBase::DeliverResults() {
         if (child->GetProcessMode() != FormManagerBase::MODE_FINISH) continue;
         const auto entry =
             std::ranges::find_if(onDialogResultTable_, [&](const auto& e) { return e.first == child; });
+        if (entry == onDialogResultTable_.end()) continue;
         const OnDialogResultDelegate onResult = std::move(entry->second);
         onDialogResultTable_.erase(entry);
         const Finally forget([&] {
@@ -239,6 +240,9 @@ bool VfFormBase::DoFinish() {
     if (rest && teskel::ui::UiThread::CheckUiThread()) script::ScriptEngine::instance().Execute(rest);
     const bool result = Finish();
     data::BaseData::ClearAlreadyRead(*this);
+    // Its children may hold it in turn; and if it comes back, their answers are out of date.
+    onDialogResultTable_.clear();
+    dialog_ = nullptr;
     return result;
 }
 

@@ -144,7 +144,8 @@ void SubForm::Draw(Graphics& g) {
 
 bool SubForm::Finish() {
     MyFormBase::Finish();
-    if (Kind().finish) Kind().finish(*this);
+    // One that is closed in the frame of its opening was never prepared.
+    if (apdat_ && Kind().finish) Kind().finish(*this);
     return true;
 }
 

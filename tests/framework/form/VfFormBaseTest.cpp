@@ -135,6 +135,37 @@ TEST_F(VfFormBaseTest, TheChildOfALeavingFormAnswersToTheFormBelow) {
     EXPECT_THAT(results, ElementsAre(4));
 }
 
+TEST_F(VfFormBaseTest, ALeavingFormLivesUntilItsQuestionIsAnswered) {
+    auto leaving = Window();
+    const auto child = Window();
+    const std::weak_ptr<PlayedForm> asker = leaving.Shared();
+    screen->Push(leaving);
+    Frames(2);
+    leaving->Pop();
+    leaving->Push(child, [&](VfFormBase&) { results.push_back(asker.expired() ? 0 : 1); });
+    leaving = nullptr;
+    Frames(3);
+    child->Pop();
+    Frames(3);
+    EXPECT_THAT(results, ElementsAre(1));
+    EXPECT_TRUE(asker.expired());
+}
+
+TEST_F(VfFormBaseTest, AFormThatComesBackHearsNoOldAnswers) {
+    const auto opener = Window(), child = Window();
+    screen->Push(opener);
+    Frames(2);
+    opener->Push(child, Keep());
+    opener->dialog_ = child;
+    Frames(2);
+    forms().RemoveAllDialogs();
+    Frames(2);
+    screen->Push(opener);
+    Frames(3);
+    EXPECT_THAT(results, IsEmpty());
+    EXPECT_FALSE(opener->dialog_);
+}
+
 TEST_F(VfFormBaseTest, AFailingCallbackIsNotRepeatedAndTheSoftKeysFollowAllTheSame) {
     const auto child = Window();
     screen->Push(child, [&](VfFormBase&) {
