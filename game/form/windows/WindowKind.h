@@ -53,9 +53,10 @@ constexpr int32_t Percent(int64_t value, int64_t max) {
     return max < 1 ? 0 : static_cast<int32_t>(value * 100 / max);
 }
 
-// A tap anywhere presses the select key.
+// A tap presses the select key wherever no control takes it.
 inline void TakeAnyTap() {
-    GameView::AddTouch(GameView::ID_DLGCMD, 0);
+    using velto::teskel::surface::TouchOption;
+    GameView::AddTouch(GameView::ID_DLGCMD, TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
 }
 
 }  // namespace tarnwick::form

@@ -99,6 +99,14 @@ TEST_F(FrontScreensTest, SettingsGoRoundAndOutliveTheRun) {
     EXPECT_EQ(S::System::SeLevel(), 4);
 }
 
+TEST_F(FrontScreensTest, ControlsComeBeforeATapAnywhere) {
+    Open(SubForm::TYPE_CONFIG);
+    Play("tap 193 318");  // the music's minus
+    Play("tap 354 414");  // "am/pm"
+    EXPECT_EQ(S::System::BgmLevel(), 4);
+    EXPECT_EQ(S::DateFormat(), 1);
+}
+
 TEST_F(FrontScreensTest, ASavedGameIsDeletedOnlyAfterAYes) {
     Open(SubForm::TYPE_SAVE);
     Keys({"Return"});

@@ -28,8 +28,11 @@ void Draw(SubForm& w, Graphics& g) {
     if (!book->IsLastPage()) return void(PaintsOfLastPage(w) = 0);
     const AirplaneData& balloon = AirplaneData::Get(AirplaneData::ID_VELTOBALLOON);
     const int32_t propeller = 2 + PaintsOfLastPage(w)++ / 10 % 2;
-    AppDraw::DrawPlane(g, 120, book->WndInfo.Box.Bottom - 55, 0, velto::teskel::type::Dir::RIGHT, propeller,
-                       balloon, balloon.GetColor(), AppDraw::PlaneBits::Plane, -1);
+    float x = kMiddle, ground = book->WndInfo.Box.Bottom - 55;
+    const auto betweenTheLines = pushed::Scale(g, 0.6f);
+    const auto together = pushed::LocalCoordinates(g, x, ground);
+    AppDraw::DrawPlane(g, x, ground, 0, velto::teskel::type::Dir::RIGHT, propeller, balloon,
+                       balloon.GetColor(), AppDraw::PlaneBits::Plane, -1);
 }
 
 }  // namespace

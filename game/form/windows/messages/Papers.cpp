@@ -93,6 +93,7 @@ void Draw(SubForm& w, Graphics& g) {
     const auto day = AppData::GetGameCalendar(S::SpecialsaleTime());
     ui::AppDraw::DrawResident(g, page.Box.Left + 10, page.Header.Y + 13, R::Resident::BUSTUP, 0,
                               data::Character::Get(data::Character::ID_POMMO));
+    g.SetColor(kInk);
     velto::framework::ui::VfFukidashi::ShowSideFukidashi(
         g, page.Box.Left + 24, page.Header.Y - 1, page.Box.Width() - 34,
         SubForm::LT(u"<0>年<1>月に開催します", String::Of(day.Year()) + u"\t" + String::Of(day.Month())));
