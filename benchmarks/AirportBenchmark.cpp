@@ -2,16 +2,12 @@
 // may keep the UI thread for 5 ms, and so may the placing of a facility; a load may take 200 ms.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
 #include <thread>
 
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "framework/form/FormManager.h"
-#include "game/form/TitleForm.h"
-#include "game/main/Main.h"
+#include "benchmarks/BootedGame.h"
 #include "game/savedata/SaveManager.h"
-#include "host/Files.h"
 #include "tests/game/FullAirport.h"
 
 namespace tarnwick {
@@ -19,41 +15,10 @@ namespace {
 
 using data::ChipModel;
 using ui::AppData;
-using Clock = std::chrono::steady_clock;
 
-class Game {
-public:
-    Game() {
-        host::Clock::StartFrameTime();
-        host::Files::SetDataFolder(folder_);
-        application_.emplace();
-        loop_.emplace(application_->Callbacks(), *display_);
-        while (loop_->Frame() &&
-               !As<form::TitleForm>(velto::framework::form::FormManager::GetInstance().GetTopForm())) {
-        }
-        AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
-        FullAirport::Grow(300, true);
-    }
-    ~Game() {
-        loop_.reset();
-        application_.reset();
-        host::Clock::Reset();
-        std::filesystem::remove_all(folder_);
-    }
-
-private:
-    const std::string folder_ = std::filesystem::temp_directory_path() / "tarnwick-airport-benchmark";
-    const std::unique_ptr<host::Display> display_ =
-        host::Display::OpenHeadless(480, 854, host::Display::Pictures::Wanted);
-    std::optional<main::Main> application_;
-    std::optional<host::FrameLoop> loop_;
+struct Game : BootedGame {
+    Game() { FullAirport::Grow(300, true); }
 };
-
-double SecondsOf(const auto& work) {
-    const auto start = Clock::now();
-    work();
-    return std::chrono::duration<double>(Clock::now() - start).count();
-}
 
 void AirportAutoSave(benchmark::State& state) {
     const Game game;

@@ -1,141 +1,109 @@
-// A new game with every facility on its airport. The mouse drags the map and the wheel zooms; so do the arrow
-// keys.
+// The model airport at work, from one morning on. The mouse drags the map and the wheel zooms; so do the
+// arrow keys.
 //
-//     1, 3   zoom out and in                  2   noon, night, rain, snow     0   the next season
-//     4, 6   the last and the next facility   5   turns all of them           7   building sites, upgrades
-//     8      effects                          9   as while something is placed
-//     Return  customers come to the facility that was shown last
-#include "base/teskel/ui/draw/Graphics.h"
+//     1, 3   zoom out and in             2   an hour passes at once     0   rain, snow, sunshine
+//     4      follows the next aircraft   6   follows the next customer  5   lets go
 #include "base/teskel/ui/input/Canvas.h"
+#include "framework/component/WorldComponent.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "framework/world/Camera.h"
-#include "game/S.h"
-#include "game/data/facilities/ChipModel.h"
-#include "game/form/MyFormBase.h"
+#include "game/component/PopupMessage.h"
+#include "game/game/Human.h"
 #include "game/map/GameMap.h"
-#include "game/map/effect/MyEffect.h"
 #include "game/surface/GameView.h"
-#include "game/ui/AppData.h"
+#include "game/trial/ModelAirport.h"
+#include "game/trial/UnattendedForm.h"
+#include "game/ui/HotelTime.h"
 #include "tools/demo/Demonstrations.h"
-#include "tools/demo/FormsDemo.h"
 #include "tools/demo/InGame.h"
-#include "tools/demo/Showroom.h"
 
 namespace tarnwick::demo {
 namespace {
 
+using game::Human;
 using ui::AppData;
 using velto::framework::ui::VfSoftLabel;
 using velto::teskel::ui::Canvas;
-using Work = map::Building::WorkingModes;
 
-struct Sky {
-    int32_t hour;
-    AppData::Weathers weather;
-};
-constexpr std::array kSkies{Sky{12, AppData::Weathers::Sunny}, Sky{22, AppData::Weathers::Sunny},
-                            Sky{12, AppData::Weathers::Rain}, Sky{12, AppData::Weathers::Snow}};
-constexpr std::array kMonths{4, 7, 10, 1};
-constexpr std::array kWorks{Work::None, Work::Build, Work::Upgrade};
-
-class AirportForm : public form::MyFormBase {
+class AirportForm : public trial::UnattendedForm {
 public:
-    AirportForm() : MyFormBase(FormStyles::Action) {}
-
     bool Init() override {
         constexpr int32_t kFarthest = 20;
-        MyFormBase::Init();
+        UnattendedForm::Init();
         StartQuietGame();
-        showroom_.emplace(apdat_->map_());
+        trial::ModelAirport::Found();
         AddComponent(apdat_->world_);
-        FillView();
+        AddComponent(apdat_->popup_);
         camera().SetZoomMin(kFarthest);
-        ShowSeason();
         return true;
     }
 
     bool Update() override {
-        FillView();
-        if (VfSoftLabel::SYURYOU) formMan_->ShowTerminationDialog();
-        MoveCamera();
+        FillView(*apdat_->world_);
+        if (VfSoftLabel::SYURYOU) return formMan_->ShowTerminationDialog(), true;
+        if (frame_++ == 1) LookAtTerminal();  // once the camera knows its view
+        MoveByKeys(camera());
         ChangeScene();
-        showroom_->KeepBusy(played_++);
-        apdat_->world_->Update();
-        return true;
+        for (; skipped_ > 0 && IsActive(); skipped_--) {
+            UnattendedForm::Update();
+            apdat_->popup_->Clear();
+        }
+        return UnattendedForm::Update();
     }
 
-    // The world paints nothing beyond the map's edge.
     void Draw(Graphics& g) override {
-        const int32_t width = view_->GetGameWidth() + 1, height = view_->GetGameHeight() + 1;
-        g.FillRect(0, 0, static_cast<float>(width), static_cast<float>(height), Graphics::BLACK);
+        UpdateSpotPopup();
         apdat_->world_->Draw(g);
-        apdat_->DrawWeather(g, 0, 0, width, height, AppData::GetWeather(), played_);
+        apdat_->DrawWeather(g, 0, 0, view_->GetGameWidth() + 1, view_->GetGameHeight() + 1,
+                            AppData::GetWeather(), frame_);
+        AppData::DrawTopBar(g);
+        apdat_->popup_->Draw(g);
     }
 
 private:
     velto::framework::world::Camera& camera() const { return apdat_->world_->Camera(); }
-    bool Pressed(int32_t key) { return canvas_().CheckKeyPulse(key); }
 
-    void OnUpdateSoftLabel(int32_t& left, int32_t& right) override {
-        left = VfSoftLabel::KIRIKAE.Id;
-        right = VfSoftLabel::SYURYOU.Id;
-    }
+    void OnUpdateSoftLabel(int32_t&, int32_t& right) override { right = VfSoftLabel::SYURYOU.Id; }
 
-    // Its size is rounded down.
-    void FillView() {
-        apdat_->world_->SetPosition(0, 0, static_cast<float>(view_->GetGameWidth() + 1),
-                                    static_cast<float>(view_->GetGameHeight() + 1));
-    }
-
-    void MoveCamera() {
-        constexpr int32_t kZoomStep = 10;
-        if (canvas_().CheckKeyRepeat(Canvas::KEY_1)) camera().SetZoom(camera().Zoom() - kZoomStep);
-        if (canvas_().CheckKeyRepeat(Canvas::KEY_3)) camera().SetZoom(camera().Zoom() + kZoomStep);
-        if (Pressed(Canvas::KEY_4)) Visit(-1);
-        if (Pressed(Canvas::KEY_6)) Visit(1);
-        camera().MoveCursor(camera().Viewport(), true);
-    }
-
-    void Visit(int32_t step) {
-        const auto count = static_cast<int32_t>(showroom_->Exhibits().size());
-        visited_ = visited_ + step < 0 ? count - 1 : (visited_ + step) % count;
-        const map::Building& exhibit = *map::At(showroom_->Exhibits(), visited_);
-        const map::PointF centre = exhibit.GetCenter();
-        camera().SetCenter(centre.X, centre.Y);
-        map::effect::MyEffect::AddBuild(exhibit);
-        Tell(String::Of(visited_ + 1) + u" " + exhibit.Model().name_);
+    void LookAtTerminal() {
+        const map::PointF terminal = apdat_->map_().GetCellCenter(29, 33);
+        camera().SetCenter(terminal.X, terminal.Y);
     }
 
     void ChangeScene() {
-        const auto next = [](size_t& index, const auto& list) { index = (index + 1) % list.size(); };
-        if (Pressed(Canvas::KEY_2) || VfSoftLabel::KIRIKAE) next(sky_, kSkies), ShowSky();
-        if (Pressed(Canvas::KEY_0)) next(month_, kMonths), ShowSeason();
-        if (Pressed(Canvas::KEY_5)) showroom_->Turn(), played_ = 0;
-        if (Pressed(Canvas::KEY_7)) next(work_, kWorks), showroom_->SetWork(kWorks[work_]);
-        if (Pressed(Canvas::KEY_8)) showroom_->PlayEffects(map::Point(camera().Center()));
-        if (Pressed(Canvas::KEY_SELECT) && visited_ != -1)
-            showroom_->Invite(map::At(showroom_->Exhibits(), visited_));
-        if (Pressed(Canvas::KEY_9)) {
-            apdat_->map_().placing_ = !apdat_->map_().placing_;
-            apdat_->world_->Refresh();
+        constexpr int32_t kWeathers = 3;
+        Canvas& keys = canvas_();
+        if (keys.CheckKeyPulse(Canvas::KEY_2))
+            skipped_ += main::GameCalender::TIME_HOUR / AppData::FRAME_TIME;
+        if (keys.CheckKeyPulse(Canvas::KEY_0))
+            apdat_->ChangeWeather(static_cast<AppData::Weathers>(
+                (static_cast<int32_t>(AppData::GetWeather()) + 1) % kWeathers));
+        if (keys.CheckKeyPulse(Canvas::KEY_4)) Follow(NextAgent(Human::TYPE_PLANE));
+        if (keys.CheckKeyPulse(Canvas::KEY_6)) Follow(NextAgent(Human::TYPE_CUSTOMER));
+        if (keys.CheckKeyPulse(Canvas::KEY_5)) Follow(nullptr);
+    }
+
+    // In the order of their coming, and none who only passes by.
+    Ref<Human> NextAgent(int32_t type) const {
+        Ref<Human> first;
+        for (const Ref<Human>& agent : apdat_->world_->GetObjects<Human>()) {
+            if (agent->type_ != type ||
+                (type == Human::TYPE_CUSTOMER && agent->customerType_ == Human::CustomerTypes::Passer))
+                continue;
+            if (agent->Id() > followed_) return agent;
+            if (!first) first = agent;
         }
+        return first;
     }
 
-    void ShowSky() {
-        S::SetGametime(AppData::GetGameTime(1, kMonths[month_], kSkies[sky_].hour));
-        S::SetWeather(static_cast<int32_t>(kSkies[sky_].weather));
-        apdat_->ShowWeather();
+    void Follow(const Ref<Human>& agent) {
+        followed_ = agent ? agent->Id() : -1;
+        camera().SetFollowTarget(agent, 1.0f, 6, false);
     }
 
-    void ShowSeason() {
-        ShowSky();
-        AppData::LoadSeasonResource();
-    }
-
-    std::optional<Showroom> showroom_;
-    size_t sky_ = 0, month_ = 0, work_ = 0;
-    int32_t visited_ = -1;
-    int32_t played_ = 0;
+    int32_t frame_ = 0;
+    int64_t skipped_ = 60;  // steps that are yet to pass unseen: at first, the empty night
+    int64_t followed_ = -1;
 };
 
 }  // namespace

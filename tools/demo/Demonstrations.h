@@ -17,6 +17,7 @@ std::shared_ptr<host::Application> MakeTextDemo();
 std::shared_ptr<host::Application> MakeInputDemo();
 std::shared_ptr<host::Application> MakeMapDemo();
 std::shared_ptr<host::Application> MakeKitDemo();
+std::shared_ptr<host::Application> MakeShowroomDemo();
 std::shared_ptr<host::Application> MakeAirportDemo();
 std::shared_ptr<host::Application> MakeTourDemo();
 

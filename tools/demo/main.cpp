@@ -31,9 +31,10 @@ constexpr Demonstration kDemonstrations[] = {
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
     {"kit", "windows, menus, dialogs, talks, popups and buttons, in the language of the run", MakeKitDemo},
     {"map", "the airport by day and by night, with people who walk and queue", MakeMapDemo},
-    {"airport", "every facility in every light and season, building sites and effects; keys 0 to 9",
-     MakeAirportDemo},
+    {"showroom", "every facility in every light and season, building sites and effects; keys 0 to 9",
+     MakeShowroomDemo},
     {"tour", "a tour in every city, and the ticker", MakeTourDemo},
+    {"airport", "a furnished airport at work, day after day; keys 0 to 6", MakeAirportDemo},
 };
 
 const Demonstration& Find(std::string_view name) {

@@ -1,0 +1,150 @@
+#include "game/trial/Inspector.h"
+
+#include "framework/component/WorldComponent.h"
+#include "game/data/Rules.h"
+#include "game/game/human/Airside.h"
+#include "game/game/human/Walkers.h"
+#include "game/map/building/grounds/Parking.h"
+#include "host/Errors.h"
+
+namespace tarnwick::trial {
+
+using data::ChipModel;
+using data::Game;
+using game::Human;
+using game::HumanTask;
+using main::GameCalender;
+using ui::AppData;
+using ui::HotelTime;
+
+namespace {
+
+constexpr int64_t kStepsADay = GameCalender::TIME_MONTH / AppData::FRAME_TIME;
+constexpr int64_t kRound = 50;  // steps between two looks at everybody
+
+// The longest waits are those for the airship, which stays overnight, and for a flight that is two days late.
+constexpr int64_t kLongestWait = 2 * kStepsADay;
+constexpr int64_t kLongestQueue = kStepsADay;
+constexpr int64_t kLongestVisit = 5 * GameCalender::TIME_MONTH;
+
+int64_t UnbookedMoney() {
+    const AppData::Report& year = Game().recordReports_[AppData::REPORTTERM_YEAR];
+    int64_t money = S::Money();
+    for (size_t category = 0; category < AppData::REPORT_CUSTOMER; category++)
+        money -= year[AppData::REPORTTYPE_IN][category] - year[AppData::REPORTTYPE_OUT][category];
+    return money;
+}
+
+bool IsGone(const Ref<Human>& agent) {
+    return agent && agent->IsDisposed();
+}
+
+bool AnyCarHeadsFor(const velto::teskel::ui::Id& barrier) {
+    return std::ranges::any_of(Game().map_().vehicles_, [&](const Ref<Human>& car) {
+        return !car->IsDisposed() && game::airside::HeadsForBarrier(*car, barrier);
+    });
+}
+
+String Describe(const Human& agent) {
+    const map::Location cell = agent.GetLocation();
+    return agent.ToString() + u" at " + String::Of(cell.Xi) + u"," + String::Of(cell.Yi) + u" in state " +
+           String::Of(agent.state_) + u"\n" + agent.task_().ToString();
+}
+
+}  // namespace
+
+Inspector::Inspector()
+    : errors_(host::Errors::Count()), time_(HotelTime::Time()), unbooked_(UnbookedMoney()) {}
+
+void Inspector::Watch() {
+    step_++;
+    if (std::exchange(errors_, host::Errors::Count()) != errors_) Complain(u"an error was caught");
+    WatchBooks();
+    WatchClock();
+    if (step_ % kRound != 0) return;
+    WatchAgents();
+    WatchHolders();
+}
+
+void Inspector::Complain(const String& what) {
+    complaints_.push_back(HotelTime::Calender().ToString() + u": " + what);
+}
+
+void Inspector::WatchClock() {
+    const GameCalender before(std::exchange(time_, HotelTime::Time()));
+    if (before.GetTimeInMillis() != time_) timeSince_ = step_;
+    if (before.Hour() < HotelTime::WAKEUP_HOUR && GameCalender(time_).Hour() >= HotelTime::WAKEUP_HOUR)
+        WatchMemory();
+    if (step_ - timeSince_ != kStepsADay) return;
+    String awake = u"";
+    for (const Ref<Human>& agent : Game().world_->GetObjects<Human>())
+        if (agent->state_ != Human::STATE_SLEEP && agent->customerType_ != Human::CustomerTypes::Passer)
+            awake = awake + u"\n" + Describe(*agent);
+    Complain(u"the night doesn't end" + awake);
+}
+
+// The report begins anew with each year.
+void Inspector::WatchBooks() {
+    const int64_t before = std::exchange(unbooked_, UnbookedMoney());
+    if (before != unbooked_ && GameCalender(time_).Year() == HotelTime::Calender().Year())
+        Complain(u"the report lacks " + String::Of(unbooked_ - before) + u" of money");
+}
+
+void Inspector::WatchAgents() {
+    std::map<int64_t, Sighting> present;
+    for (const Ref<Human>& agent : Game().world_->GetObjects<Human>()) {
+        const auto known = sightings_.find(agent->Id());
+        Sighting& seen = present[agent->Id()] =
+            known != sightings_.end() ? known->second : Sighting{.since = step_, .cameAt = time_};
+        WatchAgent(*agent, seen);
+    }
+    sightings_ = std::move(present);
+}
+
+// Only an aircraft of ours without a flight may stay for ever.
+void Inspector::WatchAgent(const Human& agent, Sighting& seen) {
+    const bool isOurs = agent.type_ == Human::TYPE_PLANE && agent.GetPlane();
+    const int32_t task = agent.task_().FirstId().Value;
+    if (agent.Position != seen.position || agent.state_ != seen.state || task != seen.task ||
+        (isOurs && !agent.plan_ && agent.state_ == Human::STATE_HOME))
+        seen = {agent.Position, agent.state_, task, step_, seen.cameAt};
+
+    const bool isSettled =
+        agent.state_ != Human::STATE_NORMAL || task == HumanTask::ID_STAY.Value || agent.track_;
+    if (step_ - seen.since > (isSettled ? kLongestWait : kLongestQueue)) {
+        Complain(u"stuck: " + Describe(agent));
+        seen.since = step_;
+    } else if (!isOurs && time_ - seen.cameAt > kLongestVisit) {
+        Complain(u"never leaves: " + Describe(agent));
+        seen.cameAt = time_;
+    }
+}
+
+void Inspector::WatchHolders() {
+    for (const Ref<map::RunWay>& runway : Game().map_().runways_)
+        if (IsGone(runway->usingPlane_) && runway->usingOffWait_ == 0)
+            Complain(u"a runway is held by nobody");
+    for (const Ref<map::Building>& facility : Game().map_().GetBuildings())
+        if (std::ranges::any_of(facility->humans_, IsGone))
+            Complain(facility->ToString() + u" is home to somebody who is gone");
+    for (const Ref<map::Building>& carPark : data::FacilitiesOf(ChipModel::ID_PARKING)) {
+        const auto lot = carPark->GetExtension<map::building::Parking>();
+        if ((lot->enterLock_ && !AnyCarHeadsFor(HumanTask::ID_PARKING_IN)) ||
+            (lot->exitLock_ && !AnyCarHeadsFor(HumanTask::ID_PARKING_OUT)))
+            Complain(u"a barrier is held by nobody");
+    }
+}
+
+// Logs and ledgers fill up within a year. From then on a morning has about as many objects as that of a year
+// before, and as many more as there are agents.
+void Inspector::WatchMemory() {
+    constexpr size_t kYear = 12;
+    constexpr int64_t kForEachAgent = 50, kLeeway = 2000;
+    living_.push_back(Object::Living());
+    if (living_.size() <= kYear) return;
+    const int64_t usual = *std::max_element(living_.begin(), living_.begin() + kYear);
+    if (living_.back() > usual + kLeeway + kForEachAgent * std::ssize(sightings_))
+        Complain(u"objects pile up: " + String::Of(living_.back()) + u" after " + String::Of(usual));
+}
+
+}  // namespace tarnwick::trial

@@ -1,0 +1,32 @@
+// What a run has seen: a line for each day, and at the end what never happened.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "game/ui/AppData.h"
+
+namespace tarnwick::sim {
+
+class Diary {
+public:
+    void Note();           // after each step; it prints a day's line when that is over
+    void TraceAircraft();  // likewise: a line whenever one turns to another task
+    void Close() const;
+
+private:
+    void PrintDay() const;
+
+    // As they were in the last step, for midnight clears them.
+    main::GameCalender day_;
+    ui::AppData::Report report_{};
+    int32_t landed_ = 0, left_ = 0, cancelled_ = 0;
+    int32_t weather_ = 0;
+
+    int32_t steps_ = 0, mostAgents_ = 0;        // of the day
+    std::set<int32_t> tasks_, visited_, paid_;  // ever
+    std::map<int64_t, int32_t> lastTasks_;      // by aircraft
+};
+
+}  // namespace tarnwick::sim
