@@ -1,0 +1,26 @@
+// The first days of the long runs, under the sanitizers. `.ci/run` has the rest.
+#include "tests/tools/ToolTest.h"
+
+namespace tarnwick::sim {
+namespace {
+
+class SimTest : public ToolTest {
+protected:
+    SimTest() : ToolTest("sim") {}
+};
+
+TEST_F(SimTest, TheFirstThreeDaysAreThoseOfTheOptimisedProgram) {
+    const Result result = Run("--days 3 >days.txt");
+    ASSERT_EQ(result.Status, 0) << result.Output;
+    EXPECT_EQ(Shell("head -3 days.txt").Output,
+              Shell("head -3 '" + SourcePath("tests/tools/sim/thirty-days.txt") + "'").Output)
+        << "If the game was meant to change, tests/tools/sim/long-runs --renew writes the text anew.";
+}
+
+TEST_F(SimTest, ADaySurvivesWreckingAndLoading) {
+    const Result result = Run("--days 1 --seed 2 --story --wreck --reload");
+    EXPECT_EQ(result.Status, 0) << result.Output;
+}
+
+}  // namespace
+}  // namespace tarnwick::sim
