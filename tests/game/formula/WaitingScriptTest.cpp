@@ -4,6 +4,7 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/io/RecordStore.h"
+#include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "game/formula/CustomArgs.h"
 #include "host/Files.h"
@@ -26,6 +27,8 @@ protected:
     WaitingScriptTest() {
         ::setenv(kFolder, folder_.Path().c_str(), 0);
         host::Files::SetDataFolder(std::getenv(kFolder));
+        velto::teskel::util::Encrypter::LoadKey();  // in both, whether or not an earlier test has started the
+                                                    // game
         RecordStore::Setup();
         Types::Register({&CustomArgs::Type()});
         saves.NewSystem();
