@@ -18,6 +18,7 @@ public:
     BootedGame() {
         host::Clock::StartFrameTime();
         host::Seed::Set(1);
+        host::Clock::SetUtcMillis(0);  // a new game takes its seed from it
         host::Files::SetDataFolder(folder_);
         application_.emplace();
         loop_.emplace(application_->Callbacks(), *display_);

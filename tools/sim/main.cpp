@@ -67,7 +67,10 @@ public:
     }
 
     bool Update() override {
-        // The step may end in an error, so the last one is judged before the next.
+        // After an error the game's report would wait for a player, and this form would never run again.
+        const Finally giveUp([] {
+            if (std::uncaught_exceptions() > 0) host::FrameLoop::Quit();
+        });
         inspector_->Watch();
         diary_.Note();
         if (options.trace) diary_.TraceAircraft();

@@ -60,7 +60,8 @@ void GameMap::OnSetup(int32_t /*stage*/) {
     }
     if (std::exchange(firstSetup_, false)) InitRunWays();
     UpdateLot();
-    UpdateWalls();
+    // Those of a save stay as they are: its agents name buildings by their place in the list.
+    if (!WarningSetup()) UpdateWalls();
     UpdateGates();
     UpdateMapChanged(false);
     UpdateViewRange();

@@ -155,6 +155,14 @@ TEST_F(ClockTest, GuestsGrowWithPopularityAndTheLongAbsentComeFirst) {
     EXPECT_THAT(guests(205).size(), testing::AllOf(testing::Ge(9u), testing::Le(15u)));
 }
 
+TEST_F(ClockTest, ALoadKeepsAgentsAtHomeThoughAWallIsOutOfDate) {
+    Place(ChipModel::ID_WALL, 22, 34);
+    const Ref<map::Building> room = Place(ChipModel::ID_NAP_ROOM, 30, 36);
+    Customer()->home_ = room;
+    SaveAndLoad();
+    EXPECT_EQ(app().world_->GetObject<Human>()->home_, airport().GetBuildingFromLocation(30, 36));
+}
+
 // ---- With the game running
 
 class StepTest : public ClockTest {
