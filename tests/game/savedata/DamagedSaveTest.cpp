@@ -156,6 +156,10 @@ TEST_F(DamagedSaveTest, ItLoadsOrIsRefused) {
     AppData::LoadGame(kSlot);
     AppData::SaveGame();
     EXPECT_THAT(DifferingBlocks(whole, StoredRecord()), testing::IsEmpty());
+    // Those steps have opened windows, which nobody was there to close.
+    for (int32_t i = 1; i < forms().GetFormsNum(); i++)
+        Cast<form::MyFormBase>(forms().GetForm(i))->Pop();
+    Frames(3);
     EXPECT_LT(Object::Living(), objects + 100);
     NewGame();  // with all that they have left to it
     errors_ = host::Errors::Count();
