@@ -58,7 +58,7 @@ public:
         uint8_t bits_ = 0;
     };
 
-    // So far a pinch goes on above 100 without zooming, which makes 100 easy to hit.
+    // By this much a pinch goes on above 100 without zooming, which makes 100 easy to hit.
     static constexpr int32_t PINCH_SACLE_PADDING = 40;
 
     explicit Camera(component::WorldComponent& world);

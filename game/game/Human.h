@@ -341,7 +341,7 @@ public:
     void ReturnExitTask();
     void ExitRouteGroup() {}
 
-    // ---- human/Movement.cpp: the ways of aircraft, vehicles and followers
+    // ---- human/Routes.cpp and human/Movement.cpp: the ways of aircraft, vehicles and followers
 
     void ActionPlane();
     bool GoHangar(int32_t wait);

@@ -215,7 +215,7 @@ public:
 
     void ProgressTime(int32_t add);
 
-    // ---- Customers (Customers.cpp)
+    // ---- Customers (Customers.cpp; Appearance.cpp lets them in)
 
     List<game::Visitor> visitors_;
     int64_t lastBoomCustomer_ = 0;
@@ -250,8 +250,8 @@ public:
     void AddLodgingLog(int32_t charaId, int32_t type, int32_t arg);
     void NextHotelLog();
 
-    // ---- Flights (Timetables.cpp; DailyFlights.cpp for the other airlines' day, RegularFlights.cpp for
-    // ours)
+    // ---- Flights (Timetables.cpp).
+    // DailyFlights.cpp plans the other airlines' day, RegularFlights.cpp ours.
 
     static constexpr int32_t LANDINGSLOT_MAX = 3;
 
@@ -273,7 +273,7 @@ public:
     void RemoveDepatureTimeTable(const Ref<game::Airplane>& plane, bool force = false);
     void RemoveArriveTimeTable(const Ref<game::Airplane>& plane);
 
-    // ---- Who will come today: to fly (Reservations.cpp) or for a visit (Guests.cpp)
+    // ---- Who will come today: to fly (Reservations.cpp) or for a visit (Guests.cpp, GuestCars.cpp)
 
     List<game::Reserver> reservers_;
 
@@ -336,7 +336,7 @@ public:
     int32_t GetTourViewHeight() const;
     static data::QuestData* GetTourPlane(const Ref<game::Airplane>& plane);
 
-    // ---- The weather (Weather.cpp)
+    // ---- The weather (Weather.cpp; Precipitation.cpp draws it)
 
     enum class Weathers { Sunny, Rain, Snow };
     struct Ripple {

@@ -27,7 +27,7 @@ bool Coincide(const PointF& a, const PointF& b) {
     return (a - b).Length2() <= 1;
 }
 
-// So far along a chain of points, or at its end.
+// The point at `length` along a chain of points, or the chain's end.
 PointF Along(const std::vector<PointF>& points, float length) {
     PointF at = points.front();
     for (size_t i = 1; i < points.size() && length > 0; i++) {
