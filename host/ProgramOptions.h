@@ -1,3 +1,4 @@
+// The command line that the game and the demonstrations share.
 #pragma once
 
 #include <span>
