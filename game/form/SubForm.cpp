@@ -22,9 +22,6 @@ using velto::teskel::type::Point;
     }
 #include "game/form/windows/Windows.def"
 
-// A type that has no file closes at once, so that whoever opened it goes on.
-constexpr WindowKind unbuilt::kWindow{.update = [](SubForm& w) { w.Pop(); }};
-
 namespace {
 
 enum Number : int32_t {
@@ -87,7 +84,11 @@ bool SubForm::IsMenu() const {
 }
 
 void SubForm::GiveWayTo(const Id& type) {
-    Push(New<SubForm>(type));
+    GiveWayTo(New<SubForm>(type));
+}
+
+void SubForm::GiveWayTo(const Ref<SubForm>& next) {
+    Push(next);
     Pop();
 }
 

@@ -40,7 +40,9 @@ public:
     // Other classes number their types from 0 too, so a form's type alone doesn't tell.
     static bool Is(const Ref<velto::teskel::form::FormBase>& form, const Id& type);
     bool IsMenu() const;
-    void GiveWayTo(const Id& type);  // closes, and a new window of that type takes its place
+    // Closes, and another window takes its place.
+    void GiveWayTo(const Id& type);
+    void GiveWayTo(const Ref<SubForm>& next);
 
     // ---- Messages, ready to be pushed (windows/messages/). The parts of `arg` fill "<0>", "<1>" …
 

@@ -39,6 +39,8 @@ constexpr int32_t kMiddle = 120;  // of the square in which a window draws
 constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int32_t kInk = Graphics::GetColorOfRGB(30, 30, 30);
 constexpr int32_t kHeadingBlue = Graphics::GetColorOfRGB(60, 100, 200);
+constexpr int32_t kGreyedOut = Graphics::GetColorOfRGB(128, 128, 128);
+constexpr int32_t kTooDear = Graphics::GetColorOfRGB(255, 0, 0);
 
 inline bool Selects() {
     return Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);

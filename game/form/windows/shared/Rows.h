@@ -1,0 +1,69 @@
+// The rows of a scrolled list: which are in sight, the band behind the chosen one, their touch areas and the
+// finger. A window says how its list is laid out and draws only what stands in a row.
+//
+//     constexpr RowStyle kRows{.rows = SubForm::SHOW_CITY_H, .top = 7};
+//     DrawRows(w, g, window, kRows, cities.Length(), [&](const Row& row) {
+//         g.DrawString(NameOf(cities[row.index]), window.Box.Left + 10, row.y + 2);
+//     });
+//
+//     w.ScrollControl(cities.Length(), kRows.rows);                      in the update
+//     if (const auto* city = Chosen(w, cities); city && Selects()) …
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "game/form/windows/WindowKind.h"
+
+namespace tarnwick::form {
+
+struct RowStyle {
+    int32_t rows;  // in sight
+    int32_t top;   // of the first band, below the top of the window's box
+    int32_t step = 18;
+    int32_t left = 9, right = 9;  // between the band and the sides of the box
+    int32_t height = 14;
+    bool takesTwoTaps = false;    // the first only moves the cursor
+    std::optional<int32_t> band;  // a colour of its own, on which the text stays dark
+    bool keepsInk = false;        // so it does on the usual band too
+    bool hidesFinger = false;     // while another window lies over this one
+};
+
+constexpr int32_t kPaleBand = Graphics::GetColorOfRGB(200, 200, 255);
+
+struct Row {
+    int32_t index;  // in the list
+    int32_t y;      // the top of its band
+    bool isChosen;
+    int32_t ink;  // the colour of its text
+};
+
+// With its scroll bar. `draw` begins with the row's ink set.
+void DrawRows(SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style, int32_t count,
+              const std::function<void(const Row&)>& draw);
+
+// ---- Its steps, for lists with headings, without a cursor, or in one of two panes
+
+std::vector<Row> RowsInSight(const SubForm& w, const WindowInfo& window, const RowStyle& style,
+                             int32_t count);
+// The band if it is chosen, the touch area, and the ink. `option` takes the place of the style's.
+void BeginRow(Graphics& g, const WindowInfo& window, const RowStyle& style, const Row& row,
+              WindowInfo::Option option = nullptr);
+void DrawFinger(const SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style,
+                const Row& row);
+
+// ---- Indexes that a touch has set may lie outside a list that has shrunk since the paint
+
+// Null outside the list.
+template <class List>
+auto* EntryAt(List& list, int32_t index) {
+    const bool isInside = index >= 0 && index < list.end() - list.begin();
+    return isInside ? &*(list.begin() + index) : nullptr;
+}
+
+template <class List>
+auto* Chosen(const SubForm& w, List& list) {
+    return EntryAt(list, w.select_);
+}
+
+}  // namespace tarnwick::form
