@@ -12,6 +12,7 @@ namespace tarnwick::trial {
 class ModelAirport {
 public:
     static void Found();
+    static void Enrich();  // every menu open, money in hand, and some of all that can be had (Riches.cpp)
     // By day, one more guest unless so many agents are there.
     static void Crowd(int32_t agents);
 

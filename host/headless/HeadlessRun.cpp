@@ -23,15 +23,18 @@ InputScript ReadScript(const std::string& path) {
 
 }  // namespace
 
+void HeadlessRun::SetClockAndChance(std::optional<uint64_t> seed) {
+    Clock::StartFrameTime();
+    if (!seed) return;
+    Seed::Set(*seed);
+    Clock::SetUtcMillis(kFixedDate);
+}
+
 int HeadlessRun::Run(const std::function<std::shared_ptr<Application>()>& make) const {
     InputScript player = ReadScript(script);
     const int64_t errorsBefore = Errors::Count();
     if (!shot.empty()) Files::Delete(shot);
-    Clock::StartFrameTime();
-    if (seed) {
-        Seed::Set(*seed);
-        Clock::SetUtcMillis(kFixedDate);
-    }
+    SetClockAndChance(seed);
     {
         const auto display = Display::OpenHeadless(width, height, Display::Pictures::Wanted);
         const std::shared_ptr<Application> application = make();

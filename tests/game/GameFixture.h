@@ -13,11 +13,13 @@
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
+#include "game/form/SubForm.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/savedata/SaveManager.h"
+#include "game/trial/Controls.h"
 #include "game/ui/AppData.h"
 #include "host/Errors.h"
 #include "tests/ApplicationFixture.h"
@@ -66,6 +68,18 @@ protected:
         airport().Build(modelId, xi, yi, true);
         return airport().GetBuildingFromLocation(xi, yi);
     }
+
+    void Keys(std::initializer_list<const char*> keys) {
+        for (const char* key : keys)
+            Play(std::string("key ") + key);
+    }
+    // A click on a touch area of the last paint, which must be there and in reach.
+    void Tap(int32_t id, std::optional<int32_t> value = std::nullopt) {
+        const auto control = trial::FindControl(id, value);
+        ASSERT_TRUE(control) << "no control " << id << " with the value " << value.value_or(-1);
+        Play(control->TapLine());
+    }
+    static bool Shows(const form::SubForm::Id& type) { return form::SubForm::Is(forms().GetTopForm(), type); }
 
     // Afterwards the maps and all in them are other objects.
     static void SaveAndLoad() {

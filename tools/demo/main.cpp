@@ -1,6 +1,7 @@
 // Shows what the layers of the game can do, one demonstration for each.
 //
 //   demo [NAME] [OPTIONS]    without a name the newest one; host/ProgramOptions.h lists the options
+//   demo windows FOLDER      a picture of every window; windows/Album.h tells more
 #include <cstdio>
 #include <exception>
 #include <stdexcept>
@@ -9,6 +10,7 @@
 
 #include "host/ProgramOptions.h"
 #include "tools/demo/Demonstrations.h"
+#include "tools/demo/windows/Album.h"
 
 namespace tarnwick::demo {
 namespace {
@@ -44,7 +46,7 @@ const Demonstration& Find(std::string_view name) {
     std::string known = "There are these demonstrations:";
     for (const Demonstration& demonstration : kDemonstrations)
         known += std::string("\n  ") + demonstration.name + "  " + demonstration.about;
-    throw std::invalid_argument(known);
+    throw std::invalid_argument(known + "\n  windows  writes a picture of every window into a folder");
 }
 
 }  // namespace
@@ -53,6 +55,8 @@ const Demonstration& Find(std::string_view name) {
 int main(int count, char** arguments) {
     using namespace tarnwick::demo;
     try {
+        if (count > 1 && arguments[1] == std::string_view("windows"))
+            return windows::WriteAlbum({arguments + 2, static_cast<size_t>(count - 2)});
         const Demonstration* demonstration = std::end(kDemonstrations) - 1;
         tarnwick::host::ProgramOptions options;
         options.Read({arguments + 1, static_cast<size_t>(count - 1)},

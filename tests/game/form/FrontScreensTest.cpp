@@ -18,11 +18,6 @@ using ui::AppData;
 
 class FrontScreensTest : public GameFixture {
 protected:
-    void Keys(std::initializer_list<const char*> keys) {
-        for (const char* key : keys)
-            Play(std::string("key ") + key);
-    }
-    static bool Shows(const SubForm::Id& type) { return SubForm::Is(forms().GetTopForm(), type); }
     Ref<SubForm> Open(const Ref<SubForm>& window) {
         forms().Push(window);
         Frames(5);

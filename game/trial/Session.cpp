@@ -1,0 +1,49 @@
+#include "game/trial/Session.h"
+
+#include <stdexcept>
+
+#include "framework/form/FormManager.h"
+#include "game/form/TitleForm.h"
+#include "game/main/Main.h"
+#include "host/InputScript.h"
+#include "host/headless/HeadlessRun.h"
+
+namespace tarnwick::trial {
+
+Session::Session(int32_t width, int32_t height, uint64_t seed)
+    : display_(host::Display::OpenHeadless(width, height, host::Display::Pictures::Wanted)) {
+    constexpr int32_t kLongestBoot = 2000;
+    host::HeadlessRun::SetClockAndChance(seed);
+    game_ = std::make_unique<main::Main>();
+    loop_ = std::make_unique<host::FrameLoop>(game_->Callbacks(), *display_);
+    const auto showsTitle = [] { return !!As<form::TitleForm>(velto::framework::form::FormManager::Top()); };
+    if (!Until(showsTitle, kLongestBoot)) throw std::runtime_error("The game doesn't get to its title");
+}
+
+Session::~Session() = default;
+
+void Session::Frames(int32_t count) {
+    for (int32_t i = 0; i < count; i++) {
+        if (!loop_->Frame()) throw std::runtime_error("The game has ended");
+        if (afterFrame) afterFrame();
+    }
+}
+
+bool Session::Until(const std::function<bool()>& condition, int32_t mostFrames) {
+    for (int32_t i = 0; i < mostFrames && !condition(); i++)
+        Frames();
+    return condition();
+}
+
+void Session::Do(const std::string& line) {
+    constexpr int32_t kDownUpAndAnswer = 4;
+    host::InputScript("0 " + line).NextFrame();
+    Frames(kDownUpAndAnswer);
+}
+
+void Session::Photograph(const std::string& path) {
+    host::FrameLoop::SaveShot(path);
+    Frames();
+}
+
+}  // namespace tarnwick::trial

@@ -1,0 +1,37 @@
+// The real game without a window, for a program that plays it: each call lets frames pass and returns when
+// they have. It starts the game and waits for the title; its end is that of a closed window.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "host/Application.h"
+
+namespace tarnwick::main {
+class Main;
+}
+
+namespace tarnwick::trial {
+
+class Session {
+public:
+    Session(int32_t width, int32_t height, uint64_t seed);
+    ~Session();
+
+    void Frames(int32_t count = 1);  // a std::runtime_error when the game has ended
+    bool Until(const std::function<bool()>& condition, int32_t mostFrames);  // whether it came true
+
+    void Do(const std::string& line);  // of an input script, without its number; and time for an answer
+    void Press(const std::string& key) { Do("key " + key); }
+    void Photograph(const std::string& path);  // takes a frame
+
+    std::function<void()> afterFrame;  // may be null
+
+private:
+    const std::unique_ptr<host::Display> display_;
+    std::unique_ptr<main::Main> game_;
+    std::unique_ptr<host::FrameLoop> loop_;
+};
+
+}  // namespace tarnwick::trial

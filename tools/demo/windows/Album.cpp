@@ -1,0 +1,134 @@
+#include "tools/demo/windows/Album.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <sstream>
+#include <stdexcept>
+
+#include "game/trial/ModelAirport.h"
+#include "game/trial/Session.h"
+#include "game/trial/UnattendedForm.h"
+#include "game/ui/HotelTime.h"
+#include "host/Errors.h"
+#include "host/Preferences.h"
+#include "tools/demo/InGame.h"
+#include "tools/demo/windows/Scene.h"
+
+namespace tarnwick::demo::windows {
+namespace {
+
+namespace fs = std::filesystem;
+using trial::Session;
+using velto::framework::form::FormManager;
+
+struct Shape {
+    const char* name;
+    int32_t width, height;
+};
+constexpr Shape kShapes[] = {{"upright", 480, 854}, {"wide", 1280, 720}};
+
+// The airport, standing still.
+class Backdrop : public form::GameFormBase {
+    bool Init() override {
+        GameFormBase::Init();
+        AddComponent(apdat_->world_);
+        FillView(*apdat_->world_);
+        return true;
+    }
+    bool Update() override { return true; }
+    void Draw(Graphics& g) override {
+        apdat_->world_->Draw(g);
+        AppData::DrawTopBar(g);
+    }
+};
+
+Scenes AllScenes() {
+    Scenes all;
+    for (const auto family : {SystemScenes, FacilityScenes, AirportScenes, GoodsScenes, NoticeScenes,
+                              ItemScenes, ShopScenes, ResearchScenes, AircraftScenes, FlightScenes,
+                              CityScenes, RequestScenes, CustomerScenes, FairScenes, ResultScenes})
+        std::ranges::copy(family(), std::back_inserter(all));
+    return all;
+}
+
+void LiveUntilLateMorning(Session& session) {
+    constexpr int32_t kHour = 11, kMostSteps = 5000;
+    StartQuietGame();
+    trial::ModelAirport::Found();
+    trial::ModelAirport::Enrich();
+    FormManager::GetInstance().ChangeCurrentForm(New<trial::UnattendedForm>());
+    session.Until([] { return ui::HotelTime::Calender().Hour() == kHour; }, kMostSteps);
+    AppData::SaveGame();
+}
+
+void Stage(Session& session, const Scene& scene) {
+    FormManager::GetInstance().ChangeCurrentForm(New<form::TitleForm>());
+    FormManager::GetInstance().ExecuteInitAndFinish();
+    AppData::LoadGame(0);
+    FormManager::GetInstance().ChangeCurrentForm(New<Backdrop>());
+    session.Frames(2);
+    scene.open();
+    session.Frames(10);
+    std::istringstream keys(scene.keys);
+    for (std::string key; keys >> key;)
+        key[0] == '+' ? session.Frames(std::stoi(key)) : session.Press(key);
+    session.Frames(scene.frames);
+}
+
+class Album {
+public:
+    Album(fs::path folder, std::vector<std::string> words)
+        : folder_(std::move(folder)), words_(std::move(words)) {}
+
+    void Write(const char* language) {
+        std::optional<Session> session;
+        for (const Shape& shape : kShapes) {
+            for (const Scene& scene : AllScenes()) {
+                const std::string name = scene.name + "." + language + "." + shape.name + ".png";
+                if (!IsWanted(name)) continue;
+                if (!session) Begin(session, language);
+                session->Do("size " + std::to_string(shape.width) + " " + std::to_string(shape.height));
+                Photograph(*session, scene, name);
+            }
+        }
+    }
+
+private:
+    bool IsWanted(const std::string& name) const {
+        return std::ranges::all_of(words_, [&](const auto& word) { return name.find(word) != name.npos; });
+    }
+
+    void Begin(std::optional<Session>& session, const char* language) const {
+        fs::remove_all(folder_ / "data");
+        host::Files::SetDataFolder(folder_ / "data");
+        host::Preferences::Main().DeleteAll();
+        setenv("TARNWICK_LANGUAGE", language, true);
+        LiveUntilLateMorning(session.emplace(kShapes[0].width, kShapes[0].height, 1));
+    }
+
+    void Photograph(Session& session, const Scene& scene, const std::string& name) const {
+        const int64_t errors = host::Errors::Count();
+        Stage(session, scene);
+        if (!As<SubForm>(FormManager::Top())) host::Errors::Note(name, "no window is open");
+        session.Photograph(folder_ / name);
+        std::printf("%s%s\n", name.c_str(), host::Errors::Count() > errors ? " failed" : "");
+    }
+
+    const fs::path folder_;
+    const std::vector<std::string> words_;
+};
+
+}  // namespace
+
+int WriteAlbum(std::span<char*> arguments) {
+    if (arguments.empty()) throw std::invalid_argument("Usage: demo windows FOLDER [WORD...]");
+    const fs::path folder = fs::absolute(arguments[0]);
+    fs::create_directories(folder);
+    Album album(folder, {arguments.begin() + 1, arguments.end()});
+    for (const char* language : {"en", "ja"})
+        album.Write(language);
+    return host::Errors::Count() > 0 ? 1 : 0;
+}
+
+}  // namespace tarnwick::demo::windows
