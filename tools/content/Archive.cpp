@@ -160,7 +160,8 @@ void Archive::MakeList(const std::string& name, int32_t variant) {
     for (const Image& image : images_) {
         const Drawing& drawing = Draw(image, variant);
         const host::Bytes png = host::WritePng(drawing.canvas.ToPicture());
-        std::string file = image.name + ".png";
+        const bool isMadeUp = image.resource && placeholders_.contains(image.name);
+        std::string file = (isMadeUp ? "placeholder_" : "") + image.name + ".png";
         // The first variant has the plain name, and so has every other that looks the same.
         const auto [first, isNew] = files_.try_emplace(file, png);
         if (!isNew && first->second != png) {

@@ -6,6 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "base/teskel/util/diagnostics/Blemishes.h"
 #include "game/trial/ModelAirport.h"
 #include "game/trial/Session.h"
 #include "game/trial/UnattendedForm.h"
@@ -107,16 +108,21 @@ private:
         LiveUntilLateMorning(session.emplace(kShapes[0].width, kShapes[0].height, 1));
     }
 
-    void Photograph(Session& session, const Scene& scene, const std::string& name) const {
+    void Photograph(Session& session, const Scene& scene, const std::string& name) {
         const int64_t errors = host::Errors::Count();
         Stage(session, scene);
         if (!As<SubForm>(FormManager::Top())) host::Errors::Note(name, "no window is open");
         session.Photograph(folder_ / name);
+        for (const std::string& text : std::exchange(blemishes_.untranslated, {}))
+            host::Errors::Note(name, "untranslated: " + text);
+        for (const std::string& picture : std::exchange(blemishes_.missing, {}))
+            host::Errors::Note(name, "missing: " + picture);
         std::printf("%s%s\n", name.c_str(), host::Errors::Count() > errors ? " failed" : "");
     }
 
     const fs::path folder_;
     const std::vector<std::string> words_;
+    velto::teskel::util::Blemishes blemishes_;
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "base/teskel/ui/draw/RenderPass.h"
 #include "base/teskel/ui/image/ImageAtlas.h"
 #include "base/teskel/ui/image/ImageParts.h"
+#include "base/teskel/util/diagnostics/Blemishes.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/Drawing.h"
 
@@ -58,6 +59,7 @@ void RegistTouchTasks(const Image& image, float x, float y) {
 void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,
                            float sy, float swidth, float sheight) {
     image->CheckUse();
+    if (auto* watcher = util::Blemishes::Watcher()) watcher->SeePicture(*image);
     host::Rect part{sx, sy, swidth, sheight};
     const Ref<Image>& texture = FindTexture(image, part);
     if (!texture || !texture->GetImage()) return;

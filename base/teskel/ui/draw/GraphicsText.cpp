@@ -12,6 +12,7 @@
 #include "base/teskel/ui/text/FontScope.h"
 #include "base/teskel/ui/text/TextFormat.h"
 #include "base/teskel/ui/text/TextLayout.h"
+#include "base/teskel/util/diagnostics/Blemishes.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "base/teskel/util/text/Language.h"
@@ -101,6 +102,7 @@ void Graphics::DrawString(const TextFormat* lf, const String& str, float x, floa
 
 // Just as they stand.
 void Graphics::DrawLetters(const String& text, float x, float y, int32_t anchor) {
+    if (auto* watcher = util::Blemishes::Watcher()) watcher->SeeText(text);
     BeginRenderMatrix(x, y);
     const Finally endMatrix([this] { EndRenderMatrix(); });
     if (isGUI_)

@@ -13,6 +13,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
 #include "base/teskel/ui/sound/SoundBase.h"
+#include "base/teskel/util/diagnostics/Blemishes.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/pack/JarInflater.h"
 #include "base/teskel/util/text/Language.h"
@@ -144,7 +145,8 @@ private:
         image->useBin_ = entry.Bin;
         image->renderQueue_ = entry.RenderQueue;
         image->imageAtlasId_ = entry.Atlas;
-        if (manager_.recordNameBits_ & 1 << RES_IMAGE) image->SetName(entry.File);
+        if (manager_.recordNameBits_ & 1 << RES_IMAGE || util::Blemishes::Watcher())
+            image->SetName(entry.File);
         manager_.img[id] = image;
     }
 
@@ -183,7 +185,7 @@ private:
         Ref<Seb>& first = sebs_[entry.File];
         const Ref<Seb> seb = first ? New<Seb>(*first) : New<Seb>(Read(entry.File));
         if (!first) first = seb;
-        if (manager_.recordNameBits_ & 1 << RES_SEB) seb->SetName(entry.File);
+        if (manager_.recordNameBits_ & 1 << RES_SEB || util::Blemishes::Watcher()) seb->SetName(entry.File);
         seb->SetResource(RefTo(&manager_));
         seb->Reverse(entry.FlipU, entry.FlipV);
         manager_.seb[id] = seb;

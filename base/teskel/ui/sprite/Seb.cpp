@@ -8,6 +8,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
+#include "base/teskel/util/diagnostics/Blemishes.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -77,6 +78,8 @@ void Seb::ResetThisFrameRender() {
 // ---- Sprites
 
 Sprite Seb::GetSprite(int32_t frame, int32_t layer) const {
+    if (auto* watcher = util::Blemishes::Watcher(); watcher && GetRemoveFlipFrame(frame) >= Length())
+        watcher->MissFrame(name_, frame);
     const bool flipU = IsFlipFrame(frame) != flipU_;
     Sprite sprite = frames_->GetSprite(GetRemoveFlipFrame(frame), layer, flipU, flipV_);
     if (flip_) sprite.ReverseU = !sprite.ReverseU;
