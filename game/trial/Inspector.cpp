@@ -5,7 +5,6 @@
 #include "game/game/human/Airside.h"
 #include "game/game/human/Walkers.h"
 #include "game/map/building/grounds/Parking.h"
-#include "host/Errors.h"
 
 namespace tarnwick::trial {
 
@@ -53,12 +52,10 @@ String Describe(const Human& agent) {
 
 }  // namespace
 
-Inspector::Inspector()
-    : errors_(host::Errors::Count()), time_(HotelTime::Time()), unbooked_(UnbookedMoney()) {}
+Inspector::Inspector() : time_(HotelTime::Time()), unbooked_(UnbookedMoney()) {}
 
 void Inspector::Watch() {
     step_++;
-    if (std::exchange(errors_, host::Errors::Count()) != errors_) Complain(u"an error was caught");
     WatchBooks();
     WatchClock();
     if (step_ % kRound != 0) return;

@@ -1,4 +1,4 @@
-// Watches a running game for all that must never happen, however it is played: an error, somebody who is
+// Watches a running game for all that must never happen, however it is played: somebody who is
 // stuck, something that is held by somebody who is gone, a night that doesn't end, books that don't add up,
 // objects that pile up. Whoever runs a game for long shows it every step, and fails with its first complaint.
 #pragma once
@@ -42,7 +42,6 @@ private:
 
     std::vector<String> complaints_;
     int64_t step_ = 0;
-    int64_t errors_;
     int64_t time_, timeSince_ = 0;
     int64_t unbooked_;                       // the money that the year's report doesn't explain
     std::map<int64_t, Sighting> sightings_;  // by id

@@ -1,7 +1,6 @@
 // Runs the model airport for days on end, without a window and as fast as it goes. It prints a line a day,
 // the same for the same seed, and fails as soon as the inspector has a complaint.
 #include <cstdio>
-#include <filesystem>
 #include <stdexcept>
 
 #include "base/Finally.h"
@@ -9,7 +8,9 @@
 #include "game/savedata/SaveManager.h"
 #include "game/trial/Inspector.h"
 #include "game/trial/ModelAirport.h"
+#include "game/trial/ScratchData.h"
 #include "game/trial/UnattendedForm.h"
+#include "host/Errors.h"
 #include "host/headless/HeadlessRun.h"
 #include "tools/demo/InGame.h"
 #include "tools/sim/Diary.h"
@@ -74,7 +75,8 @@ public:
         inspector_->Watch();
         diary_.Note();
         if (options.trace) diary_.TraceAircraft();
-        if (S::Days() >= lastDay_ || !inspector_->Complaints().empty()) return End();
+        if (S::Days() >= lastDay_ || !inspector_->Complaints().empty() || host::Errors::Count() > 0)
+            return End();
         trial::ModelAirport::Crowd(options.crowd);
         if (options.wreck) wrecker_.Step();
         if (options.reload && --untilLoad_ == 0) Reload();
@@ -93,7 +95,7 @@ private:
     bool End() {
         for (const String& complaint : inspector_->Complaints())
             std::fprintf(stderr, "%s\n", complaint.ToUtf8().c_str());
-        hasPassed = inspector_->Complaints().empty();
+        hasPassed = inspector_->Complaints().empty() && host::Errors::Count() == 0;
         if (hasPassed) diary_.Close();
         host::FrameLoop::Quit();
         return true;
@@ -106,12 +108,8 @@ private:
     int32_t untilLoad_ = kStepsBetweenLoads;
 };
 
-// Its saves lie in a folder of its own, for as long as it runs.
 int Simulate() {
-    std::string folder = std::filesystem::temp_directory_path() / "tarnwick-sim-XXXXXX";
-    if (!mkdtemp(folder.data())) throw std::runtime_error("There is no room for " + folder);
-    const Finally remove([&] { std::filesystem::remove_all(folder); });
-    host::Files::SetDataFolder(folder);
+    const trial::ScratchData data;
     const host::HeadlessRun run{.frames = INT32_MAX - 1, .seed = options.seed};
     return run.Run(demo::InPlaceOfTitle<Run>) == 0 && hasPassed ? 0 : 1;
 }

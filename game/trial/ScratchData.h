@@ -1,0 +1,30 @@
+// A data folder of the program's own, away from the player's saves, for as long as this lives.
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+
+#include "host/Files.h"
+
+namespace tarnwick::trial {
+
+class ScratchData {
+public:
+    ScratchData() : folder_(std::filesystem::temp_directory_path() / "tarnwick-XXXXXX") {
+        if (!mkdtemp(folder_.data())) throw std::runtime_error("There is no room for " + folder_);
+        host::Files::SetDataFolder(folder_);
+    }
+    ~ScratchData() {
+        std::error_code ignored;
+        std::filesystem::remove_all(folder_, ignored);
+    }
+    ScratchData(const ScratchData&) = delete;
+    ScratchData& operator=(const ScratchData&) = delete;
+
+private:
+    std::string folder_;
+};
+
+}  // namespace tarnwick::trial

@@ -1,0 +1,81 @@
+#include <stdexcept>
+
+#include "framework/form/FormManager.h"
+#include "game/form/GameFormBase.h"
+#include "game/form/SaveForm.h"
+#include "game/form/SubForm.h"
+#include "tools/autoplay/Player.h"
+
+namespace tarnwick::autoplay {
+
+using form::GameFormBase;
+using form::SaveForm;
+using savedata::SaveInfo;
+using velto::framework::form::FormManager;
+
+namespace {
+
+// Not Escape, which asks whether to quit where there is no way back.
+constexpr char kBack[] = "Backspace";
+
+std::optional<int32_t> LatestSlot() {
+    std::optional<SaveInfo> latest;
+    for (int32_t slot = 0; slot < 2 * SaveForm::PAGE_MAX; slot++)
+        if (const auto info = SaveInfo::Find(slot); info && (!latest || info->date_ > latest->date_))
+            latest = info;
+    return latest ? std::optional(latest->id_) : std::nullopt;
+}
+
+void Require(bool holds, const char* otherwise) {
+    if (!holds) throw std::runtime_error(otherwise);
+}
+
+void ChooseSlot(Session& game, int32_t slot) {
+    constexpr int32_t kTitleFrames = 70;
+    game.Frames(kTitleFrames);
+    game.Press("Return");
+    const auto slots = As<SaveForm>(FormManager::Top());
+    Require(!!slots, "The title doesn't lead to the saved games");
+    if (slots->SaveSlot() % SaveForm::PAGE_MAX != slot % SaveForm::PAGE_MAX) game.Press("Right");
+    if (slots->SaveSlot() != slot) game.Press("Up");
+    game.Press("Return");
+}
+
+}  // namespace
+
+bool IsPlaying() {
+    const auto screen = As<GameFormBase>(FormManager::Top());
+    return screen && screen->IsMainState();
+}
+
+// Back comes first, or it would buy things. Some windows know only the select key, and one wants its cursor
+// moved before that.
+void GoBack(Session& game) {
+    const auto top = FormManager::Top();
+    for (const char* key : {kBack, "Return", "Right"}) {
+        game.Press(key);
+        if (FormManager::Top() != top || As<GameFormBase>(top)) return;
+    }
+}
+
+void Enter(Session& game) {
+    constexpr int32_t kLongestLoad = 1'000'000;  // a worker does it, and frames pass quickly meanwhile
+    const std::optional<int32_t> saved = LatestSlot();
+    ChooseSlot(game, saved.value_or(0));
+    if (!saved) {
+        game.Press("Up");
+        game.Press("Return");
+    }
+    game.Press("Return");
+    const auto hasBegun = [] { return !!As<GameFormBase>(FormManager::GetInstance().GetDownForm()); };
+    Require(game.Until(hasBegun, kLongestLoad), "The game doesn't begin");
+}
+
+std::unique_ptr<Player> MakeIdle() {
+    class Idle : public Player {
+        void Move(Session& game) override { IsPlaying() ? game.Frames() : GoBack(game); }
+    };
+    return std::make_unique<Idle>();
+}
+
+}  // namespace tarnwick::autoplay

@@ -1,0 +1,29 @@
+// Somebody who sits before the game. He may read any state, and changes it only by keys and touches.
+#pragma once
+
+#include <memory>
+
+#include "game/trial/Session.h"
+
+namespace tarnwick::autoplay {
+
+using trial::Session;
+
+class Player {
+public:
+    virtual ~Player() = default;
+    // Does one thing, however long it takes, and lets at least a frame pass. Between two moves the game may
+    // be started again.
+    virtual void Move(Session& game) = 0;
+};
+
+std::unique_ptr<Player> MakeIdle();
+std::unique_ptr<Player> MakeMonkey(uint64_t seed);
+
+// ---- What all players do (Habits.cpp)
+
+bool IsPlaying();            // the play screen or the chart is on top, and its clock runs
+void GoBack(Session& game);  // one key towards that
+void Enter(Session& game);   // from the title into the latest saved airport, or else a new one
+
+}  // namespace tarnwick::autoplay

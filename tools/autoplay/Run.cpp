@@ -1,0 +1,150 @@
+#include "tools/autoplay/Run.h"
+
+#include <cinttypes>
+#include <cstdio>
+
+#include "base/teskel/io/RecordStore.h"
+#include "base/teskel/util/codec/CRC64.h"
+#include "framework/form/FormManager.h"
+#include "game/S.h"
+#include "game/form/SubForm.h"
+#include "game/savedata/SaveManager.h"
+#include "game/ui/AppData.h"
+#include "game/ui/HotelTime.h"
+#include "host/Errors.h"
+
+namespace tarnwick::autoplay {
+
+using form::SubForm;
+using ui::AppData;
+using ui::HotelTime;
+using velto::framework::form::FormManager;
+
+namespace {
+
+// No player needs so many frames, half an hour's worth, to get back to a running clock.
+constexpr int64_t kLongestPause = 36'000;
+
+int32_t Today() {
+    return HotelTime::Calender().DayNumber();
+}
+
+uint32_t SaveAndSum() {
+    AppData::SaveGame();
+    const int32_t slot = savedata::SaveManager::GetInstance().GetSaveSlot(false);
+    const Bytes record =
+        velto::teskel::io::RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot);
+    return static_cast<uint32_t>(velto::teskel::util::CRC64::GetValue(record.Span()));
+}
+
+void Tell(const char* kind, const std::string& what) {
+    std::fprintf(stderr, "%s: %s\n", kind, what.c_str());
+}
+
+}  // namespace
+
+bool Run::Play() {
+    Start();
+    firstDay_ = day_ = Today();
+    inspector_.emplace();
+    try {
+        PlayToTheEnd();
+    } catch (const std::runtime_error& error) {
+        host::Errors::Note("the run", error.what());
+    }
+    Report();
+    return host::Errors::Count() == 0 && CountStuck() == 0;
+}
+
+// Another seed on each day, or every day after a reload would have the same luck.
+void Run::Start() {
+    game_.emplace(options_.width, options_.height, options_.seed + (int64_t{day_} << 32));
+    Enter(*game_);
+    game_->afterFrame = [this] { Watch(); };
+}
+
+void Run::PlayToTheEnd() {
+    constexpr int32_t kHoursApart =
+        5;  // from one day's reload to the next, so that all hours have their turn
+    while (!IsOver()) {
+        if (host::Errors::Count() > 0 || CountStuck() > 0) {
+            Photograph("failure");
+            return game_->Frames();
+        }
+        const bool isDue = reloadedDay_ != day_ && HotelTime::Calender().Hour() >= day_ * kHoursApart % 24;
+        options_.reload&& isDue&& IsPlaying() ? Reload() : player_.Move(*game_);
+    }
+    sum_ = SaveAndSum();
+}
+
+bool Run::IsOver() const {
+    const bool isLastDayOver =
+        options_.days ? day_ >= firstDay_ + *options_.days : endingDay_ && day_ > *endingDay_ + 1;
+    return isLastDayOver && IsPlaying();
+}
+
+void Run::Reload() {
+    reloadedDay_ = day_;
+    AppData::SaveGame();
+    Start();
+}
+
+// ---- After each frame
+
+void Run::Watch() {
+    framesAtTime_ = std::exchange(time_, HotelTime::Time()) == time_ ? framesAtTime_ + 1 : 0;
+    if (IsPlaying()) inspector_->Watch();
+    if (S::Ending() != 0 && !endingDay_) endingDay_ = Today();
+    WatchWindow();
+    WatchDay();
+}
+
+void Run::WatchWindow() {
+    constexpr int32_t kGrown = 3;  // frames; players are quick to close them
+    const auto window = As<SubForm>(FormManager::Top());
+    const int32_t type = window ? window->type_.Value : -1;
+    windowAge_ = std::exchange(window_, type) == type ? windowAge_ + 1 : 0;
+    if (!window) return;
+    windows_.insert(type);
+    if (windowAge_ >= kGrown && photographed_.insert(type).second)
+        Photograph(window->type_.ToString().ToUtf8());
+}
+
+void Run::WatchDay() {
+    constexpr int32_t kNoon = 12;
+    const auto now = HotelTime::Calender();
+    if (now.Hour() == kNoon && IsPlaying() && photographed_.insert(-Today()).second)
+        Photograph("day-" + std::to_string(Today()));
+    if (std::exchange(day_, Today()) == day_) return;
+    std::printf("%2d/%-2d rank %2d  money %9" PRId64 "  points %6" PRId64 "  popularity %5d  windows %2zu\n",
+                now.Year(), now.Month(), S::Rank(), S::Money(), S::Point(), S::Popularity(), windows_.size());
+    std::fflush(stdout);
+}
+
+void Run::Photograph(const std::string& name) const {
+    if (!options_.shots.empty()) host::FrameLoop::SaveShot(options_.shots + "/" + name + ".png");
+}
+
+// ---- The result
+
+int64_t Run::CountStuck() const {
+    return std::ssize(inspector_->Complaints()) + (framesAtTime_ > kLongestPause);
+}
+
+void Run::Report() const {
+    for (const String& complaint : inspector_->Complaints())
+        Tell("complaint", complaint.ToUtf8());
+    if (framesAtTime_ > kLongestPause)
+        Tell("the clock stands, with this window on top", std::to_string(window_));
+    for (const std::string& text : blemishes_.untranslated)
+        Tell("untranslated", text);
+    for (const std::string& picture : blemishes_.missing)
+        Tell("missing", picture);
+    std::printf("days=%d ending=%d rank=%d money=%" PRId64 " popularity=%d errors=%" PRId64 " stuck=%" PRId64
+                " windows=%zu untranslated=%zu missing=%zu sum=%08X\n",
+                day_ - firstDay_, S::Ending(), S::Rank(), S::Money(), S::Popularity(), host::Errors::Count(),
+                CountStuck(), windows_.size(), blemishes_.untranslated.size(), blemishes_.missing.size(),
+                sum_);
+}
+
+}  // namespace tarnwick::autoplay
