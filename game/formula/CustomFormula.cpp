@@ -15,6 +15,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/GameForm.h"
 #include "game/formula/Call.h"
 #include "game/map/Building.h"
 #include "game/ui/HotelTime.h"
@@ -138,6 +139,8 @@ void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* a
             return GrantParts(call);
         case AIRPLANE:
             return GrantAircraft(call);
+        case LANDEXPAND:
+            return Game().frmGame_->ExtentionMode(call.Or(0, 1));
         case CITY:
             return GrantCity(call);
         case QUEST:

@@ -29,6 +29,7 @@ using velto::framework::util::VfUtil;
 
 // ---- Unfolding.cpp: what the story has ready, once its terms hold
 
+void SendFirstPlane(AppData& app);  // there must be a runway
 void RetryFirstPlane(AppData& app);
 void RescueFromRuin();
 bool RunAutomaticEvents(const GameFormBase& screen);  // true when one has opened a window

@@ -46,16 +46,20 @@ RankupData* RankInReach() {
 
 }  // namespace
 
+void SendFirstPlane(AppData& app) {
+    constexpr int64_t kNotice = 200 * AppData::FRAME_TIME + 2 * GameCalender::TIME_HOUR;
+    const Ref<TimeTable> arrival = app.AddFlightPlan(nullptr, HotelTime::Time() + kNotice);
+    arrival->AddCrewPassenger(map::At(Character::initCustomers_, 0)->id_, true);
+    app.AppearPlane(arrival, *app.map_().runways_.front());
+}
+
 // The first pilot was turned away, and asks again; by day, and when there is a runway.
 void RetryFirstPlane(AppData& app) {
-    constexpr int64_t kNotice = 200 * AppData::FRAME_TIME + 2 * GameCalender::TIME_HOUR;
     const int32_t wait = S::RetryFirstPlane();
     if (wait <= 0 || HotelTime::IsNight() || (wait == 1 && app.map_().runways_.empty())) return;
     S::SetRetryFirstPlane(wait - 1);
     if (wait > 1) return;
-    const Ref<TimeTable> arrival = app.AddFlightPlan(nullptr, HotelTime::Time() + kNotice);
-    arrival->AddCrewPassenger(map::At(Character::initCustomers_, 0)->id_, true);
-    app.AppearPlane(arrival, *app.map_().runways_.front());
+    SendFirstPlane(app);
     app.ExecEvent(EventData::ID_FIRST_AIRPLANE);
 }
 

@@ -9,8 +9,6 @@
 // clang-format off
 UNBUILT(facility_info)  // TYPE_BUILD_INFO
 
-UNBUILT(catalogue)  // TYPE_BUILD
-
 UNBUILT(facility_groups)  // TYPE_FACILITY_GROUP_LIST
 
 UNBUILT(facility_list)  // TYPE_FACILITY_LIST

@@ -1,0 +1,173 @@
+// What the select key and the soft keys do in each build state. A tap on the cursor presses the select key.
+#include "game/R.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/form/play/build/Screen.h"
+#include "game/form/windows/WindowKind.h"
+
+namespace tarnwick::form {
+
+using namespace build;
+
+namespace {
+
+bool CanPay(int32_t price) {
+    return AppData::CheckMoney(price) || !AppData::LackMoney(price, u"資金が足りません");
+}
+
+bool OpenInfo(GameForm& screen, MapChip& chip) {
+    const auto window = New<SubForm>(SubForm::TYPE_BUILD_INFO);
+    window->mapchip_ = RefTo(&chip);
+    return screen.Push(window);
+}
+
+// ---- Placing
+
+// Pressing again on what has just been placed tells how its work is going.
+MapChip* SiteUnderCursor(const GameForm& screen, const Location& at) {
+    const ChipModel& model = *screen.GetBuildModel();
+    for (const auto [left, up] : CellsOf(
+             Rect(0, 0, model.GetSize(screen.buildFrame_).Width, model.GetSize(screen.buildFrame_).Height))) {
+        MapChip* chip = ChipAt(at - Location(left, up));
+        if (chip && chip->ModelId() == model.id_ && chip->IsConstructing()) return chip;
+    }
+    return nullptr;
+}
+
+void PlaceOne(GameForm& screen, const Location& at) {
+    if (!ChipAt(at)) return;
+    if (screen.CheckBuildPermission()) {
+        if (CanPay(screen.buildModel_->GetBuildPrice())) screen.BuildDecide();
+    } else if (MapChip* site = SiteUnderCursor(screen, at)) {
+        OpenInfo(screen, *site);
+    } else {
+        RefusePlace();
+    }
+}
+
+void MarkCorner(GameForm& screen, const Location& at) {
+    if (!screen.CheckBuildPermission()) return;
+    if (screen.buildRoadStart_.IsEmpty()) {
+        screen.buildRoadStart_ = at;
+    } else if (CanPay(screen.GetBuildPrice(*screen.buildModel_))) {
+        screen.BuildDecide();
+    }
+}
+
+void LayRunway(GameForm& screen, const Location& at) {
+    const int32_t price = screen.buildArea_->cost_;
+    if (!AppData::CheckMoney(price)) return void(AppData::LackMoney(price));
+    if (!screen.CheckBuildPermission()) return void(AppData::AbortDialog(u"そこには作れません"));
+    data::Game().SubMoney(price, AppData::REPORT_FACILITY);
+    screen.BuildRunway(at);
+    Airport().UpdateNeighborRouteCost();
+    screen.world_->Refresh();
+    screen.BuildAfter();
+}
+
+// ---- Demolishing
+
+void AfterDemolition(GameForm& screen) {
+    screen.DestructMode();
+    screen.BuildAfter();
+    AppData::PlaySe(R::Sound::REMOVED);
+}
+
+void DemolishRange(GameForm& screen) {
+    {
+        const GameMap::Batch batch(Airport());
+        for (MapChip* chip : screen.GetBuildRange())
+            if (chip->ModelId() == screen.destructRoadModel_ && IsOwned(*chip)) screen.Destruct(*chip);
+    }
+    AfterDemolition(screen);
+}
+
+void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
+    screen.Ask(GameForm::LT(u"<0>を\n撤去します", runway->GetName()), GameForm::kYes, [&screen, runway] {
+        screen.BuildBefore();
+        Airport().Destruct(*runway);
+        AfterDemolition(screen);
+    });
+}
+
+void Demolish(GameForm& screen, const Location& at) {
+    if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen);
+    if (!screen.CheckBuildPermission()) return;
+    MapChip& chip = *ChipAt(at);
+    const Ref<RunWay> runway = Airport().runwayMap_[at.Yi][at.Xi];
+    if (const String reason = runway ? WhyItMustStay(*runway) : WhyItMustStay(chip); !reason.IsNull()) {
+        screen.Push(reason);
+    } else if (runway) {
+        AskToDemolish(screen, runway);
+    } else if (chip.Check(ChipModel::FLAG_CONTINUE, false)) {
+        screen.destructRoadModel_ = chip.ModelId();
+        screen.buildRoadStart_ = at;
+    } else {
+        PullDown(chip);
+        AfterDemolition(screen);
+    }
+}
+
+// ---- The keys
+
+void OnSelect(GameForm& screen, const Location& at) {
+    if (screen.state_ == GameForm::STATE_BUILD) return PlaceOne(screen, at);
+    if (screen.state_ == GameForm::STATE_BUILD_RANGE) return MarkCorner(screen, at);
+    if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, at);
+    if (screen.state_ == GameForm::STATE_DESTRUCT) return Demolish(screen, at);
+    screen.BuildDecide();
+}
+
+void RemoveHints() {
+    data::Game().popup_->Remove(u"100");
+}
+
+void OnBack(GameForm& screen) {
+    RemoveHints();
+    if (HasPicked(screen)) {
+        screen.ReplaceMode(nullptr);
+        screen.replaceOffset_ = {};
+        return;
+    }
+    const bool zoomsBack = screen.state_ == GameForm::STATE_BUILD_AREA;
+    screen.ChangeState(GameForm::STATE_MAIN);
+    if (zoomsBack) {
+        std::swap(screen.autoZoomBegin_, screen.autoZoomTo_);
+        screen.autoZoomFrame_ = 0;
+    } else if (const Ref<SubForm> window = data::Game().frmBathBuild_) {
+        screen.Push(window);
+    }
+}
+
+}  // namespace
+
+void GameForm::UpdateBuildState(bool first) {
+    if (buildEffectWait_ > 0) buildEffectWait_--;
+    if (!first) return;
+    const Location at = GetCursorLocation();
+    if (at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
+    if (Selects()) {
+        // The cursor may have crossed a wall in this very update.
+        if (buildModel_ && GetBuildModel() != permissionBuildModel_) UpdateBuildPermission();
+        OnSelect(*this, at);
+    } else if (Soft::MODORU) {
+        OnBack(*this);
+    } else if (Soft::ROTATE) {
+        Rotate();
+    } else if (Soft::CANCEL && state_ == STATE_BUILD_RANGE) {
+        RemoveHints();
+        buildRoadStart_ = Location::Null;
+    }
+}
+
+bool GameForm::SelectChip(MapChip& chip) {
+    if (const Ref<RunWay> runway = Airport().GetRunway(Location(chip.Xi(), chip.Yi()))) {
+        const auto window = New<SubForm>(SubForm::TYPE_RUNWAY_INFO);
+        window->runway_ = runway;
+        return Push(window);
+    }
+    if (!chip.Check(ChipModel::FLAG_SELECT, false)) return false;
+    return !(chip.Building() && chip.Building()->PickTip()) && OpenInfo(*this, chip);
+}
+
+}  // namespace tarnwick::form

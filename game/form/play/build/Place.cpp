@@ -1,0 +1,262 @@
+// Carrying out a placement or a move that the player has decided on: the last questions, the payment, the
+// work, and what follows from it.
+#include <ranges>
+
+#include "framework/map/data/ModelCore.h"
+#include "game/R.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/items/GoodsData.h"
+#include "game/form/SubForm.h"
+#include "game/form/play/build/Screen.h"
+#include "game/form/step/Step.h"
+#include "game/map/effect/MyEffect.h"
+
+namespace tarnwick::form {
+
+using namespace build;
+using map::effect::MyEffect;
+
+namespace {
+
+void PlayPlaced(const ChipModel& model) {
+    AppData::PlaySe(model.buildTime_ < 1 ? R::Sound::PLACED : R::Sound::BUILD);
+}
+
+// ---- A new facility
+
+void Pay(const ChipModel& model, int32_t price) {
+    if (price <= 0) return;
+    data::Game().SubMoney(price, AppData::REPORT_FACILITY);
+    if (model.Check(ChipModel::FLAG_GARDEN)) {
+        S::SetRaiseGarden(S::RaiseGarden() + 1);
+    } else if (model.type_ == ChipModel::TYPE_GUEST_ROOM) {
+        S::SetRaiseRoom(S::RaiseRoom() + 1);
+    } else if (model.IsStock()) {
+        S::SetRaiseBuild(S::RaiseBuild() + 1);
+    }
+}
+
+void ShowArrival(const Building& facility) {
+    const ChipModel& model = facility.Model();
+    if (model.buildTime_ > 0) return MyEffect::AddBuild(facility);
+    if (model.outdoorModelId_ != -1) return;
+    for (const map::VfMapChip* chip : facility.Mapchips().Cells())
+        MyEffect::AddSmoke(chip->GetCenter().X, chip->GetCenter().Y, chip->GetGroundHeight());
+}
+
+void BringFirstUsers(AppData& app, const ChipModel& model) {
+    if (model.id_ == ChipModel::ID_PARKING) app.MakeGuestCars(true);
+    if (model.id_ != ChipModel::ID_SPOT || S::FirstPlane() != 0 || app.map_().runways_.empty()) return;
+    step::SendFirstPlane(app);
+    AppData::TryExecEvent(data::EventData::ID_FIRST_AIRPLANE);
+    S::SetFirstPlane(1);
+}
+
+MapChip& PlaceNew(GameForm& screen, const Site& site) {
+    constexpr int32_t kFreshFrames = 40;
+    Pay(site.model, screen.GetBuildPrice(site.model));
+    MapChip& chip = Erect(site);
+    if (const Ref<Building> facility = chip.Building()) ShowArrival(*facility);
+    PlayPlaced(site.model);
+    screen.buildEffectX_ = site.at.Xi;
+    screen.buildEffectY_ = site.at.Yi;
+    screen.buildEffectWait_ = kFreshFrames;
+    BringFirstUsers(data::Game(), site.model);
+    return chip;
+}
+
+// There is only one place for it.
+MapChip* PlacePier(GameForm& screen, ChipModel& model) {
+    const int32_t price = screen.GetBuildPrice(model);
+    MapChip* chip = Airport().BuildPier();
+    if (chip) {
+        Pay(model, price);
+        Christen(*chip->Building());
+        model.builded_ = true;
+    }
+    screen.ChangeState(GameForm::STATE_MAIN);
+    return chip;
+}
+
+void StockShelves(Building& shop, const Array<int32_t>& goods) {
+    shop.goods_ = Array<data::GoodsData*>(goods.Length());
+    for (int32_t slot = 0; slot < goods.Length(); slot++)
+        if (goods[slot] != -1) shop.goods_[slot] = &data::GoodsData::Get(goods[slot]);
+}
+
+void ChooseGoodsAndPlace(GameForm& screen) {
+    const auto window = New<SubForm>(SubForm::TYPE_GOODS_CUSTOM);
+    window->chipModel_ = screen.GetBuildModel();
+    window->buildFrame_ = screen.buildFrame_;
+    screen.Push(window, [&screen, cursor = screen.world_->Cursor()](MyFormBase::VfFormBase& closed) {
+        if (closed.result_ == -1) return;
+        screen.world_->SetCursor(cursor);
+        const MapChip* chip = screen.BuildRun();
+        if (chip && chip->Building()) StockShelves(*chip->Building(), static_cast<SubForm&>(closed).list1_);
+        screen.ChangeState(GameForm::STATE_MAIN);
+    });
+}
+
+// ---- A move
+
+bool IsPutBack(const GameForm& screen, const Location& at) {
+    if (at != screen.replaceFrom_) return false;
+    return screen.replaceRunway_ ||
+           ChipAt(at)->GetRotation() == screen.buildModel_->Core()->GetRotation(screen.buildFrame_);
+}
+
+void PickOrPutDown(GameForm& screen) {
+    MapChip* chip = screen.GetCursorChip();
+    if (!chip) return;
+    if (!HasPicked(screen)) {
+        if (screen.CanReplace(chip)) screen.ReplaceMode(chip);
+        return;
+    }
+    const Location at(chip->Xi(), chip->Yi());
+    if (IsPutBack(screen, at)) {
+        screen.ReplaceMode(nullptr);
+    } else if (screen.CheckBuildPermission()) {
+        screen.BuildRun();
+    } else {
+        return RefusePlace();
+    }
+    screen.replaceOffset_ = {};
+}
+
+MapChip* PutDown(GameForm& screen, const Location& at) {
+    MapChip* chip = nullptr;
+    if (screen.replaceRunway_) {
+        Move(*screen.replaceRunway_, screen.buildFrame_, at);
+        AppData::PlaySe(R::Sound::PLACED);
+    } else {
+        const Site site{*screen.GetBuildModel(), screen.buildFrame_, at};
+        chip = &Move(*MovedFacility(screen), site);
+        PlayPlaced(site.model);
+    }
+    screen.ReplaceMode(nullptr);
+    return chip;
+}
+
+// ---- A range
+
+void FillRange(GameForm& screen) {
+    ChipModel& model = *screen.buildModel_;
+    const ChipModel& laid = *screen.GetBuildModel();
+    data::Game().SubMoney(screen.GetBuildPrice(model), AppData::REPORT_FACILITY);
+    {
+        const GameMap::Batch batch(Airport());
+        for (MapChip* chip : screen.GetBuildRange())
+            if (IsLaidOn(screen, model, *chip)) Pave(*chip, laid, screen.buildFrame_);
+    }
+    screen.BuildMode(&model, nullptr, screen.buildFrame_);
+    screen.BuildAfter();
+    AppData::PlaySe(R::Sound::PLACED);
+}
+
+// ---- Popularity
+
+// First from the points that are still on their way to the counter.
+void TakeBackPopularity(std::vector<GameForm::RankPointPiece>& pieces, int32_t lost) {
+    for (GameForm::RankPointPiece& piece : pieces | std::views::reverse) {
+        const int32_t taken = std::clamp(piece.points_, 0, lost);
+        piece.points_ -= taken;
+        lost -= taken;
+    }
+    for (int32_t delay = 1; delay <= lost; delay++)
+        pieces.push_back({.points_ = -1, .delay_ = delay, .length_ = 1});
+}
+
+void ShowPopularityChange(GameForm& screen) {
+    const int32_t before = AppData::GetPopularity();
+    data::Game().UpdatePopularity();
+    const int32_t now = AppData::GetPopularity();
+    if (now < screen.showRank_) {
+        screen.showRank_ = now;
+        screen.rankPointList_.clear();
+    }
+    if (now > before) screen.AddPopularityEffect(now - before, screen.GetCursorLocation());
+    if (now < before) TakeBackPopularity(screen.rankPointList_, before - now);
+}
+
+}  // namespace
+
+void build::RefusePlace() {
+    AppData::AbortDialog(u"そこには建てられません");
+}
+
+// The cursor may have moved by the time of the answer, when the screen has turned.
+bool GameForm::BuildDecide() {
+    if (GetBuildDestruction().empty()) return BuildStart();
+    return Ask(u"破壊される物がありますが、\nよろしいですか？", kYes, [this, cursor = world_->Cursor()] {
+        world_->SetCursor(cursor);
+        BuildStart();
+    });
+}
+
+bool GameForm::BuildStart() {
+    if (state_ == STATE_REPLACE) {
+        PickOrPutDown(*this);
+    } else if (state_ == STATE_BUILD_RANGE) {
+        FillRange(*this);
+    } else if (state_ == STATE_BUILD && GetBuildModel()->HasGoods()) {
+        ChooseGoodsAndPlace(*this);
+    } else if (state_ == STATE_BUILD) {
+        BuildRun();
+    }
+    return true;
+}
+
+MapChip* GameForm::BuildRun() {
+    return BuildRun(GetCursorLocation());
+}
+
+MapChip* GameForm::BuildRun(const Location& location) {
+    if (HasPicked(*this)) {
+        MapChip* chip = PutDown(*this, location);
+        BuildAfter();
+        return chip;
+    }
+    ChipModel& model = *GetBuildModel();
+    if (model.id_ == ChipModel::ID_PIER) return PlacePier(*this, model);
+    MapChip& chip = PlaceNew(*this, {model, buildFrame_, location});
+    buildTouchFrame_ = 0;
+    world_->Refresh();
+    BuildAfter();
+    if (Real(model).Check(ChipModel::FLAG_UNIQUE) && Real(model).GetStockNum() == 0) ChangeState(STATE_MAIN);
+    return &chip;
+}
+
+void GameForm::UpdateBuildGround(const Location& location) {
+    PrepareGround({*GetBuildModel(), buildFrame_, location}, MovedFacility(*this).Get());
+}
+
+void GameForm::BuildRunway(const Location& location) {
+    Airport().BuildRunway(buildFrame_, location);
+}
+
+void GameForm::Destruct(MapChip& chip) {
+    Remove(chip);
+}
+
+void GameForm::AddDestructObject(const Building& building) {
+    const Point middle = building.GetCenter();
+    destructThrowing_.push_back({building.ModelId(), building.Frame(), middle.X, middle.Y, 0});
+}
+
+void GameForm::BuildAfter() {
+    constexpr int32_t kHalfABlink = 10;
+    constructBlinkWait_ = kHalfABlink;
+    Airport().UpdateWalls();
+    if (buildModel_) {
+        buildModel_->new_ = false;
+        buildModel_->builded_ = true;
+    } else if (buildArea_) {
+        buildArea_->builded_ = true;
+    }
+    if (state_ != STATE_REPLACE) UpdateBuildPermission();
+    ShowPopularityChange(*this);
+    Airport().RoadCheck();
+}
+
+}  // namespace tarnwick::form
