@@ -5,6 +5,10 @@
 #include "framework/map/Cursor.h"
 #include "framework/world/objects/WorldObject.h"
 
+namespace tarnwick::form {
+class ChartForm;
+}
+
 namespace tarnwick::chart {
 
 class ChartObject : public velto::framework::world::objects::WorldObject {
@@ -19,12 +23,22 @@ public:
     Ref<Object> obj_;  // a city or an aircraft
 };
 
+// The focus is the screen's, which takes the cursor off the map when it leaves.
 class ChartCursor : public velto::framework::map::Cursor {
-public:
-    using Cursor::CheckFocusable;
-    using Cursor::Cursor;
+    using VfBuilding = velto::framework::map::VfBuilding;
 
-    bool CheckFocusable(const Ref<velto::framework::map::VfBuilding>& building) const override;
+public:
+    ChartCursor(velto::framework::map::VfMap& map, form::ChartForm& screen) : Cursor(map), screen_(screen) {}
+
+    Ref<WorldObject> FocusObject() const override;
+    void SetFocusObject(const Ref<WorldObject>& object) override;
+    Ref<VfBuilding> FocusBuilding() const override;
+    void SetFocusBuilding(const Ref<VfBuilding>& building) override;
+    bool CheckFocusable(const Ref<WorldObject>& object) const override;
+    bool CheckFocusable(const Ref<VfBuilding>& building) const override;
+
+private:
+    form::ChartForm& screen_;
 };
 
 }  // namespace tarnwick::chart

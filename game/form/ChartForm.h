@@ -64,14 +64,14 @@ public:
     // These go by the airport's cursor, which rests while the chart is open.
     Point GetCursorPoint() const;
     velto::teskel::type::Location GetCursorLocation() const;
-    Ref<chart::MapChip> GetCursorChip() const;
-    int32_t CheckTouchScreenEnd() const;
+    chart::MapChip* GetCursorChip() const;  // null outside the chart
 
     // ---- Keys and fingers (Choosing.cpp)
 
-    void OnTouchCamera(int32_t type, int32_t value, const TouchEvent& e);
+    void OnTouchCamera(int32_t type, int32_t value, const TouchEvent& e);  // in the chart's units
+    int32_t CheckTouchScreenEnd() const;  // the edges at which a finger scrolls, as bits of MoveCursorResult
 
-    // ---- Drawing (Drawing.cpp; InfoBar.cpp)
+    // ---- Drawing (Drawing.cpp; Information.cpp)
 
     void Draw(Graphics& g) override;
     void _draw(Graphics& g);
@@ -84,7 +84,7 @@ public:
 
     // From Init to Finish.
     Ref<velto::framework::component::WorldComponent> world_;
-    chart::ChartMap* map_ = nullptr;
+    Ref<chart::ChartMap> map_;
 
     int32_t frame_ = 0;
     int32_t select_ = 0, scrollValue_ = 0, page_ = 0;
@@ -100,11 +100,15 @@ public:
     bool isDecide_ = false;  // the finger came down on what had the focus already
 
 private:
+    void TakeMap();
+    void PlaceWorld();
     void CenterOnAirport();
     void UpdateFollow();
     void UpdateCursor();
     void UpdateCommands();
     void OpenFocused();
+    bool HasFocus(const Ref<Object>& plane) const;
+    Ref<Object> PickPlane(const Point& at, const Ref<chart::Building>& city);
     void OnTouchDown(const Point& at);
     void OnTouchUp(const Point& at);
     void ReleaseFocus();

@@ -15,6 +15,7 @@
 #include "game/game/events/Fair.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/map/draw/Outline.h"
 #include "game/map/draw/Scopes.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
@@ -90,14 +91,6 @@ void DrawGuideFlag(Graphics& g, const GameMap& map) {
            Mod(velto::teskel::ui::IApplication::TotalFrames() / 2, R::Game::Flag()->Length()));
 }
 
-// The piece of the outline on a cell of an area of this size; -1 inside.
-int32_t RangeFrame(int32_t x, int32_t y, const Size& size) {
-    constexpr int32_t kWholeCell = 8;
-    constexpr int32_t kPieces[3][3]{{6, 1, 5}, {0, -1, 2}, {4, 3, 7}};
-    if (size.Width == 1 || size.Height == 1) return kWholeCell;
-    return kPieces[(y > 0) + (y == size.Height - 1)][(x > 0) + (x == size.Width - 1)];
-}
-
 int32_t FadeAtEnds(float cell, int32_t cells) {
     const float inside = std::min(cell, static_cast<float>(cells) - cell);
     return ToInt(Graph::Easing(0.0f, 255.0f, 1.0f, inside, 0.0f));
@@ -137,7 +130,7 @@ void GameMap::DrawMapChipRange(Graphics& g, const Location& location, int32_t he
                                const Size& size) const {
     for (const auto [x, y] :
          CellsOf(Overlap({location.Xi, location.Yi, size.Width, size.Height}, Bounds()))) {
-        const int32_t frame = RangeFrame(x - location.Xi, y - location.Yi, size);
+        const int32_t frame = OutlineFrame(x - location.Xi, y - location.Yi, size);
         if (frame == -1 || !CheckLot(x, y)) continue;
         const MapChip& chip = GetMapchip(x, y);
         g.SetDepth(chip.GetDepth(DepthLayer::Normal) + 1);

@@ -1,0 +1,109 @@
+// What the play screen adds to the picture of the world, after its objects.
+#include "game/form/play/hud/Hud.h"
+#include "game/game/Human.h"
+#include "game/surface/GamePad.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form {
+namespace {
+
+using namespace hud;
+
+void CountBlinks(GameForm& s) {
+    if (!IsShaping(s)) return;
+    s.buildTouchFrame_ = (s.buildTouchFrame_ + 1) % kBlinkRound;
+    if (s.state_ != s.STATE_DESTRUCT) s.constructBlinkWait_ = (s.constructBlinkWait_ + 1) % kBlinkRound;
+}
+
+// They help to place a garden, and to choose what a guest is shown.
+void DrawQualities(const GameForm& s, Graphics& g) {
+    const bool placesGarden = IsPlacing(s) && s.buildModel_->Check(ChipModel::FLAG_GARDEN);
+    if (!placesGarden && s.state_ != s.STATE_GUIDE_SPOT) return;
+    const GameMap& airport = s.apdat_->map_();
+    for (const Ref<map::Building>& facility : airport.GetBuildings()) {
+        const MapChip& anchor = airport.GetMapchip(facility->xi_, facility->yi_);
+        if (!facility->Check(ChipModel::FLAG_VISIT) || RunwayOn(anchor)) continue;
+        const Point middle = facility->GetCenter();
+        g.SetDepth(anchor.GetDepth(DepthLayer::Top) + 50);
+        ui::GUtil::DrawNumQuality(g, facility->GetTotalQuality(), middle.X,
+                                  middle.Y - 24 - anchor.GetFloorHeight() + 0.5f, kCentre, 1);
+    }
+}
+
+void ExpireSelection(GameForm& s) {
+    auto& camera = s.world_->Camera();
+    if (camera.Position() != s.selectTouchCamera_) s.drawSelectFrame_ = false;
+    if (s.pad_->IsKeyMode()) s.drawSelectFrame_ = s.cursorHideWait_ > 0;
+    if (camera.FollowTarget()) s.drawSelectFrame_ = false;
+    if (s.onTouchHuman_ && (s.onTouchHuman_->IsDisposed() || !s.onTouchHuman_->Visible()))
+        s.onTouchHuman_ = nullptr;
+}
+
+void DrawLandGrowing(const GameForm& s, Graphics& g) {
+    constexpr int32_t kAfterGlide = 12;
+    const int32_t frame = s.catchFrame_ - kAfterGlide;
+    if (s.state_ != s.STATE_EXTENTION || frame < 0 || frame >= R::Game::LotExpandRun()->Length()) return;
+    const GameMap& airport = s.apdat_->map_();
+    const Rect& strip = s.extentionRange_;
+    const Point middle = airport.GetCellCenter(strip.X + strip.Width / 2, strip.Y + strip.Height / 2);
+    g.SetDepth(airport.GetDepthPosition(middle.X, middle.Y, 0));
+    R::Game::LotExpandRun()->Draw(g, middle.X, middle.Y, frame, -1);
+}
+
+void DrawCursor(const GameForm& s, Graphics& g) {
+    constexpr int32_t kPointer = 0, kRefusal = 1;
+    const bool isLed =
+        s.IsMainState() && s.pad_->IsKeyMode() && s.cursorHideWait_ > 0 && !s.world_->Camera().FollowTarget();
+    if (!isLed && !IsShaping(s)) return;
+    const MapChip* chip = s.GetCursorChip();
+    const float ground = chip ? chip->GetDepth(DepthLayer::Normal)
+                              : s.apdat_->map_().GetDepthLocation(s.GetCursorLocation(), DepthLayer::Normal);
+    const Point at =
+        s.world_->Cursor() + s.replaceOffset_ + (s.touchBuildDrag_ ? s.buildDragOffset_ : Point());
+    g.SetDepth(ground + 1000);
+    if (!isLed && !s.CheckBuildPermission()) map::DrawAt(g, *R::Com::Cursor(), at, kRefusal);
+    g.SetDepth(ground + 1001);
+    map::DrawAt(g, *R::Com::Cursor(), at, kPointer);
+}
+
+void DrawApronMarks(const GameMap& airport, Graphics& g) {
+    const auto& marks = airport.debugApronMap_;
+    for (const auto [x, y] : map::CellsOf({0, 0, marks.Width(), marks.Height()})) {
+        if (!marks[y][x]) continue;
+        const Point corner = airport.GetCellCenter(x, y) - Point(0, GameMap::STEP_Y);
+        g.SetDepth(airport.GetDepthPosition(corner) + 10);
+        g.FillRect(corner.X - 1, corner.Y - 1, 3, 3, Graphics::RED);
+    }
+}
+
+}  // namespace
+
+// A finger drags what it holds across the ground; otherwise a raised cell takes the point that it covers.
+map::Location GameForm::GetCursorLocation() const {
+    const GameMap& airport = apdat_->map_();
+    const Point cursor = airport.GetWorld().Cursor(), held = cursor + replaceOffset_;
+    if (touchBuildDragEnd_ && touchBuildDragEnd_ == cursor) return airport.GetCellLocation(held, false);
+    if (touchBuildDrag_) return airport.GetCellLocation(held + buildDragOffset_, false);
+    return airport.GetCellLocation(IsKeyMode() ? cursor : held, true);
+}
+
+bool GameForm::OnDynamicRender(Graphics& g) {
+    CountBlinks(*this);
+    DrawQualities(*this, g);
+    ExpireSelection(*this);
+    DrawSelection(*this, g);
+    DrawTarget(*this, g);
+    if (IsPlacing(*this)) {
+        DrawPlacingAids(*this, g);
+        DrawGhost(*this, g);
+    }
+    DrawRunwayGhost(*this, g);
+    DrawPending(*this, g);
+    DrawLandGrowing(*this, g);
+    DrawCursor(*this, g);
+    DrawDragArrows(*this, g);
+    DrawApronMarks(apdat_->map_(), g);
+    return true;
+}
+
+}  // namespace tarnwick::form
