@@ -1,12 +1,18 @@
 #include "game/component/PopupMessage.h"
 
 #include "base/teskel/ui/draw/Pushed.h"
+#include "framework/component/WorldComponent.h"
+#include "framework/form/FormManager.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/ui/VfDataPack.h"
 #include "game/R.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/people/Character.h"
+#include "game/form/ChartForm.h"
+#include "game/form/GameForm.h"
 #include "game/form/MyFormBase.h"
+#include "game/game/Human.h"
+#include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
@@ -35,6 +41,18 @@ void DrawGain(Graphics& g, int32_t gain, float x, float y, int32_t anchor) {
     GUtil::DrawNumImage(g, R::Com::Num18(), kPlusMark, gain, nullptr, x, y, 0, anchor);
 }
 
+// How much of the lower edge the screen on top takes for its own bars; none when it shows no messages now.
+std::optional<int32_t> HeightOfBars() {
+    using form::GameForm;
+    const auto top = As<form::GameFormBase>(velto::framework::form::FormManager::Top());
+    if (!top || !top->IsActive()) return std::nullopt;
+    const int32_t tours = top->apdat_->GetTourViewHeight();
+    if (As<form::ChartForm>(top)) return tours + GameForm::MAPINFO_BAR;
+    if (!top->IsMainState() && top->state_ != GameForm::STATE_CATCH) return std::nullopt;
+    const auto followed = As<game::Human>(top->apdat_->world_->Camera().FollowTarget());
+    return tours + (followed && followed->type_ != game::Human::TYPE_VEHICLE ? GameForm::MAPINFO_BAR : 0);
+}
+
 }  // namespace
 
 const TypeInfo& PopupMessage::Type() {
@@ -51,7 +69,9 @@ void PopupMessage::RegistAll() {
 
 void PopupMessage::OnPreDraw(Graphics&, velto::teskel::surface::SurfaceBase*) {
     const auto& view = velto::framework::surface::VfGameView::Instance();
-    SetPosition(0, 0, view.GetGameWidth(), view.GetGameHeight());
+    const std::optional<int32_t> bars = HeightOfBars();
+    SetVisible(bars.has_value());
+    SetPosition(0, 0, view.GetGameWidth(), view.GetGameHeight() - bars.value_or(0));
 }
 
 void PopupMessage::DrawChara(Graphics& g, int32_t x, int32_t y, const Pack& chara, const Message*) {

@@ -6,6 +6,7 @@
 #include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
+#include "game/form/GameForm.h"
 #include "game/form/Macro.h"
 #include "game/form/MyFormBase.h"
 #include "game/map/Building.h"
@@ -58,7 +59,7 @@ Labo::Types TypeOfWork(LaboWork work) {
 
 int32_t TellFinished(int32_t speaker, const String& text) {
     constexpr int32_t kReadingFrames = 40;
-    if (!Game().frmGame_) return 0;
+    if (!ui::AppData::IsTopForm(*Game().frmGame_)) return 0;
     Tell(speaker, text);
     return kReadingFrames;
 }

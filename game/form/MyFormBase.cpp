@@ -9,6 +9,7 @@
 #include "framework/surface/SurfaceManager.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/form/GameForm.h"
 #include "game/form/SubForm.h"
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
@@ -31,6 +32,7 @@ constexpr int32_t kTurnsByItself = -1;  // the setting of the screen's orientati
 void SetQuality(int32_t quality) {
     S::SetQuality(quality);
     Canvas::SetLinearFilterEnable(quality == 1);
+    if (const Ref<GameForm>& screen = AppData::GetInstance().frmGame_) screen->ResetOffscreen();
 }
 
 void SetBgmLevel(int32_t level) {

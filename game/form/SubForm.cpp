@@ -5,6 +5,7 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/component/ScrollComponent.h"
 #include "framework/form/FormManager.h"
+#include "game/form/GameForm.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/map/GameMap.h"
 #include "game/ui/TouchGuide.h"
@@ -125,7 +126,7 @@ Point SubForm::PlaceOnScreen() {
     constexpr int32_t kTopBar = 9, kPopups = 22, kSortMenu = 25;
     const bool canBeSorted = type_ == TYPE_FACILITY_LIST || type_ == TYPE_FAIR_CUSTOMER;
     Point offset;
-    if (IsOverGame(*this)) offset.Y += kTopBar;
+    if (As<GameForm>(formMan_->GetDownForm())) offset.Y += kTopBar;
     if (GetComponent(u"popup")) offset.Y -= kPopups;
     if (canBeSorted && Is(formMan_->GetTopForm(), TYPE_SORT_MENU)) offset.X += kSortMenu;
     return offset;

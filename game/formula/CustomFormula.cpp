@@ -18,6 +18,7 @@
 #include "game/form/GameForm.h"
 #include "game/formula/Call.h"
 #include "game/map/Building.h"
+#include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
 
 namespace tarnwick::formula {
@@ -149,6 +150,8 @@ void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* a
             return Advertise(call);
         case AIRLINE:
             return GrantAirline(call);
+        case LANDEXPAND:
+            return data::Game().frmGame_->ExtentionMode(call.Or(0, 1));
         case LANDTICKET_SALES:
             return S::SetLandexpandSales(S::LandexpandSales() + call[0]);
         case REVIEW:

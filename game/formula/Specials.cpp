@@ -20,6 +20,7 @@
 #include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
+#include "game/form/GameForm.h"
 #include "game/formula/Call.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
@@ -66,6 +67,13 @@ void Follow(const Ref<Human>& agent) {
     Game().world_->Camera().SetFollowTarget(agent, 1, 6, 0);
 }
 
+// A tap that was meant for the window before would let go at once.
+void FollowUndisturbed(const Ref<Human>& agent) {
+    constexpr int32_t kFrames = 20;
+    Follow(agent);
+    Game().frmGame_->touchDisableWait_ = kFrames;
+}
+
 void Ask(const Ref<SubForm>& question, std::function<void(bool yes)> onAnswer) {
     Cast<VfFormBase>(FormManager::Top())->Push(question, [=](VfFormBase& closed) {
         onAnswer(closed.result_ == 0);
@@ -84,7 +92,7 @@ void AskToLand(const Ref<Human>& plane, AirlineData* airline,
         if (!plane || plane->IsDisposed()) return;
         if (permitted) {
             Game().world_->Camera().SetCenter(plane->Position);
-            Follow(plane);
+            FollowUndisturbed(plane);
         } else {
             plane->task_().Clear();
             plane->task_().AddTakeoff();
@@ -194,7 +202,7 @@ void FollowSpeaker(const Call& call) {
         return call.args && agent.type_ == Human::TYPE_CUSTOMER &&
                agent.customerType_ == Human::CustomerTypes::Guest && agent.charaId_ == call.args->Character;
     });
-    if (guest) Follow(guest);
+    if (guest) FollowUndisturbed(guest);
 }
 
 void BringEmployee(const Call&) {

@@ -1,13 +1,23 @@
 #include "game/map/GameCursor.h"
 
+#include "game/form/GameForm.h"
 #include "game/game/Human.h"
 #include "game/map/GameMap.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::map {
 
 using game::Human;
 
 GameCursor::GameCursor(GameMap& map) : Cursor(map) {}
+
+Ref<GameCursor::WorldObject> GameCursor::FocusObject() const {
+    return ui::AppData::GetInstance().frmGame_->focus_;
+}
+
+void GameCursor::SetFocusObject(const Ref<WorldObject>& object) {
+    ui::AppData::GetInstance().frmGame_->focus_ = As<Human>(object);
+}
 
 bool GameCursor::CheckFocusable(const Ref<WorldObject>& object) const {
     const Ref<Human> agent = As<Human>(object);

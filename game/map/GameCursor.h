@@ -11,6 +11,9 @@ class GameCursor : public velto::framework::map::Cursor {
 public:
     explicit GameCursor(GameMap& map);
 
+    // The focus is the play screen's.
+    Ref<WorldObject> FocusObject() const override;
+    void SetFocusObject(const Ref<WorldObject>& object) override;
     Ref<VfBuilding> FocusBuilding() const override { return nullptr; }
     void SetFocusBuilding(const Ref<VfBuilding>&) override {}
     bool CheckFocusable(const Ref<WorldObject>& object) const override;

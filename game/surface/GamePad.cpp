@@ -4,8 +4,11 @@
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Pushed.h"
+#include "framework/form/FormManager.h"
 #include "game/S.h"
 #include "game/component/MenuComponent.h"
+#include "game/form/ChartForm.h"
+#include "game/form/GameForm.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Soft.h"
 #include "game/ui/TouchGuide.h"
@@ -51,6 +54,12 @@ bool GamePad::IsNew() {
 
 bool GamePad::IsGuide() {
     return AppData::GetInstance().touchGuide_()->IsShowFlag(TouchGuide::FLAG_MENU);
+}
+
+bool GamePad::IsGameMain() {
+    const auto top = velto::framework::form::FormManager::Top();
+    const auto play = As<form::GameForm>(top);
+    return play ? play->IsMainState() && S::Scenemode() == 0 : !!As<form::ChartForm>(top);
 }
 
 void GamePad::Draw(Graphics& g, const Rect& rect) {

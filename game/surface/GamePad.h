@@ -17,6 +17,7 @@ public:
 
     static bool IsNew();
     static bool IsGuide();
+    static bool IsGameMain();  // the player is looking at the running game, and has it in hand
 
 protected:
     using VfGamePad::Draw;

@@ -8,6 +8,7 @@
 #include "game/chart/ChartMap.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/ChartChip.h"
+#include "game/form/GameFormBase.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
@@ -31,7 +32,8 @@ void Swell(Graphics& g, const TouchEffect::SurfaceBase& surface, const Point& mi
     Matrix matrix = Matrix::Scale(scale, scale, 0, 0);
     matrix.PostTranslate(surface.x_, surface.y_)
         .PostScale(grown, grown, surface.x_ + ToInt(scale * middle.X), surface.y_ + ToInt(scale * middle.Y))
-        .PostScale(zoomed, zoomed, surface.x_, surface.y_);
+        .PostScale(zoomed, zoomed, surface.x_, surface.y_)
+        .PostTranslate(0, scale * (1 - zoomed) * form::GameFormBase::VIEW_Y);
 
     const Finally restore([&g, matrix = g.GetMatrix(), filter = g.IsLinearFilter()] {
         g.SetMatrix(matrix);

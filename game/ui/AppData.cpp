@@ -6,6 +6,8 @@
 #include "game/S.h"
 #include "game/component/PopupMessage.h"
 #include "game/form/BootForm.h"
+#include "game/form/ChartForm.h"
+#include "game/form/GameForm.h"
 #include "game/form/TitleForm.h"
 #include "game/game/Store.h"
 #include "game/game/events/BulletinBoard.h"
@@ -60,6 +62,7 @@ void AppData::BeginGame() {
     landingSlot_ = Ints(LANDINGSLOT_MAX);
     std::ranges::fill(landingSlot_, -1);
     landingSlotColor_ = Ints(LANDINGSLOT_MAX);
+    frmGame_ = New<form::GameForm>();
 }
 
 void AppData::ReleaseGame() {
@@ -74,6 +77,7 @@ void AppData::ReleaseGame() {
     clear(recordReports_, dayReports_, lodgingLog_, hotelLog_, analyzeItems_, upgradeParts_, specialSales_);
     clear(strTable_, requestAutoSave_, popup_, bulletinBoard_, frmBathBuild_, rippleMap_);
     clear(_map_, _chart_, world_, worldChart_);
+    clear(frmGame_, frmChart_);  // last: the worlds' hooks point at them
     game::Store::GetInstance().Init();
 }
 

@@ -12,6 +12,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/GameForm.h"
 #include "game/form/Macro.h"
 #include "game/form/SubForm.h"
 #include "game/game/Human.h"
@@ -190,6 +191,7 @@ void CompleteVisit(QuestData& quest) {
 // These may make the airport more popular.
 void CompleteWithPopularity(QuestData& quest) {
     Game().UpdatePopularity();
+    const int32_t before = AppData::GetPopularity();
     if (quest.type_ == Types::Invest) {
         CompleteInvest(quest);
     } else if (quest.type_ == Types::Quality) {
@@ -198,6 +200,7 @@ void CompleteWithPopularity(QuestData& quest) {
         CompleteVisit(quest);
     }
     Game().UpdatePopularity();
+    Game().frmGame_->AddPopularityEffect(AppData::GetPopularity() - before);
 }
 
 }  // namespace

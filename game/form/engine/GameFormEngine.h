@@ -1,8 +1,8 @@
 // The engine of the play screen and the route chart: gifts wait until the player is at leisure there.
 #pragma once
 
-#include "framework/form/VfFormBase.h"
 #include "framework/form/engine/VfGameFormEngine.h"
+#include "game/form/GameFormBase.h"
 
 namespace tarnwick::form::engine {
 
@@ -15,7 +15,10 @@ public:
     }
     const TypeInfo* GetType() const override { return &Type(); }
 
-    bool IsEventExecutable() const override { return Form && Form->IsActive(); }
+    bool IsEventExecutable() const override {
+        const auto* screen = dynamic_cast<const GameFormBase*>(Form);
+        return screen && screen->IsActive() && screen->IsMainState();
+    }
 };
 
 }  // namespace tarnwick::form::engine

@@ -5,6 +5,7 @@
 #include "game/data/flights/TourData.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/GameForm.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
 #include "game/map/Building.h"
@@ -139,7 +140,7 @@ Ref<Human> AppData::AppearPlane(const Ref<TimeTable>& plan, RunWay& runway) {
 }
 
 Ref<Human> AppData::BuyAirplane(int32_t planeId) {
-    constexpr int32_t kTouchDown = 2;
+    constexpr int32_t kTouchDown = 2, kUndisturbedFrames = 20;
     S::SetDeliverPlane(planeId);
     S::SetDeliverState(1);
     S::SetBuyPlaneLock(0);
@@ -154,6 +155,7 @@ Ref<Human> AppData::BuyAirplane(int32_t planeId) {
     isBalloon ? HoverOver(*plane, *runway, kTouchDown) : ClearToLand(plane, *runway, kTouchDown);
     world_->Add(plane);
     world_->Camera().SetFollowTarget(plane, 1, 0, 0);
+    frmGame_->touchDisableWait_ = kUndisturbedFrames;
     return plane;
 }
 

@@ -29,6 +29,7 @@ using View = velto::framework::surface::VfGameView;
 // The select key, or a touch, brings one popup of each kind and a toast of each colour.
 class PopupSheet : public Sheet {
     bool Init() override {
+        popup_->PreDraw = [](UIComponent& popups, auto&&...) { popups.SetVisible(true); };  // without a game
         AddComponent(popup_);
         Announce();
         return true;

@@ -4,13 +4,13 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/component/WorldComponent.h"
-#include "framework/form/VfFormBase.h"
 #include "framework/map/Cursor.h"
 #include "framework/world/Camera.h"
 #include "game/R.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/people/Character.h"
+#include "game/form/GameForm.h"
 #include "game/game/HumanTask.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -30,8 +30,8 @@ using FloorInfo = Human::FloorInfo;
 
 namespace {
 
-const velto::framework::form::VfFormBase* PlayScreen(const Human& agent) {
-    return dynamic_cast<const velto::framework::form::VfFormBase*>(agent.GetWorld().Form());
+const form::GameForm& PlayScreen() {
+    return *ui::AppData::GetInstance().frmGame_;
 }
 
 bool HasPointingFinger() {
@@ -104,13 +104,11 @@ bool draw::IsFollowed(const Human& agent) {
 }
 
 bool draw::IsFocused(const Human& agent) {
-    const auto& cursor = agent.Map->Cursor();
-    return cursor && cursor->FocusObject().Get() == &agent;
+    return PlayScreen().focus_.Get() == &agent;
 }
 
-bool draw::IsPlayScreenActive(const Human& agent) {
-    const auto* screen = PlayScreen(agent);
-    return screen && screen->IsActive();
+bool draw::IsPlayScreenActive() {
+    return PlayScreen().IsActive();
 }
 
 // ---- The two passes
@@ -128,10 +126,10 @@ void Human::OnDynamicRender(Graphics& g) {
 
 void Human::OnDraw(Graphics& g) {
     MapObject::OnDraw(g);
-    const bool isFollowed = type_ == TYPE_PLANE && IsFollowed(*this);
+    const form::GameForm& screen = PlayScreen();
+    const bool isFollowed = screen.followPlane_.Get() == this;
     if (!isFollowed && !IsFocused(*this)) return;
-    const auto* screen = PlayScreen(*this);
-    if (!GetWorld().IsPlaying() || !screen || !ui::AppData::IsTopForm(*screen)) return;
+    if (!screen.IsMainState() || !ui::AppData::IsTopForm(screen)) return;
 
     const auto pointFrom = [&](int32_t above) {
         R::Com::FingerD()->Draw(g, Position.X, Position.Y - Position.H - static_cast<float>(above), 0, -1);

@@ -299,7 +299,7 @@ void Person::DrawMarks() {
     const PointF& feet = person_.Position;
     const bool isGood = person_.temper_ == Human::Temper::Good, isElated = isGood && person_.temperFrame_ > 0;
     if (person_.temper_ != Human::Temper::Normal && !isElated && person_.GetFukidashiId() == -1 &&
-        person_.addSatisfactionFrame_ <= 0 && IsPlayScreenActive(person_)) {
+        person_.addSatisfactionFrame_ <= 0 && IsPlayScreenActive()) {
         SetDepth(g_, person_, at_, 1);
         map::DrawAt(g_, *R::Com::Temper(), person_.GetFukidashiPosition() + PointF(0, 0, 3),
                     isGood ? kGoodMood : kBadMood);

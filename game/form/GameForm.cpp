@@ -1,0 +1,121 @@
+#include "framework/map/data/ModelCore.h"
+#include "game/form/play/Play.h"
+#include "game/surface/GamePad.h"
+#include "game/surface/GameView.h"
+#include "game/ui/Soft.h"
+
+namespace tarnwick::form {
+
+using namespace play;
+using surface::GameView;
+using ui::Soft;
+
+namespace {
+
+bool IsBuilding(int32_t state) {
+    return state == GameForm::STATE_BUILD || state == GameForm::STATE_BUILD_RANGE ||
+           state == GameForm::STATE_BUILD_AREA || state == GameForm::STATE_DESTRUCT ||
+           state == GameForm::STATE_REPLACE;
+}
+
+bool CanRotate(const GameForm& screen) {
+    if (screen.state_ == GameForm::STATE_BUILD_AREA) return true;
+    if (screen.state_ != GameForm::STATE_BUILD && screen.state_ != GameForm::STATE_REPLACE) return false;
+    return screen.replaceRunway_ || (screen.buildModel_ && screen.buildModel_->Core()->CheckRotate());
+}
+
+// Null for the settings, which are the base's.
+int32_t* TouchedField(GameForm& screen, int32_t type) {
+    switch (GameView::TypeOf(type)) {
+        case GameView::VALUE_SELECT:
+            return &screen.select_;
+        case GameView::VALUE_SCROLL:
+            return &screen.scrollValue_;
+        case GameView::VALUE_PAGE:
+            return &screen.page_;
+        case GameView::VALUE_TOUR_SCROLL:
+            return &GameForm::tourViewScroll_;
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+const TypeInfo& GameForm::Type() {
+    static const TypeInfo type = TypeInfo::Class<GameForm>(u"form.GameForm", &VfFormBase::Type());
+    return type;
+}
+
+// Rules and windows may address it before it has been on the screen.
+GameForm::GameForm() {
+    MyFormBase::Init();
+    world_ = apdat_->world_;
+}
+
+GameForm::~GameForm() = default;
+
+const GameForm::Settings* GameForm::GetSetting() const {
+    static const Settings settings = Settings()
+                                         .State(STATE_MAIN, Soft::NONE, Soft::MENU)
+                                         .State(STATE_BUILD, Soft::NONE, Soft::MODORU)
+                                         .State(STATE_BUILD_RANGE, Soft::NONE, Soft::MODORU)
+                                         .State(STATE_BUILD_AREA, Soft::NONE, Soft::MODORU)
+                                         .State(STATE_DESTRUCT, Soft::NONE, Soft::MODORU)
+                                         .State(STATE_CATCH, Soft::NONE, Soft::NONE)
+                                         .State(STATE_GUIDE_SPOT, Soft::NONE, Soft::MODORU)
+                                         .State(STATE_REPLACE, Soft::NONE, Soft::MODORU)
+                                         .State(STATE_EXTENTION, Soft::NONE, Soft::NONE);
+    return &settings;
+}
+
+void GameForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
+    if (CanRotate(*this)) left = Soft::ROTATE.Id;
+    if (!IsMainState()) return;
+    for (int32_t* key : {&left, &right})
+        if (*key == Soft::NONE.Id && !pad_->IsOverlapStyle()) *key = Soft::EMPTY.Id;
+    if (AppData::Check(savedata::SaveData::FLAG_CHART)) left = Soft::MAP.Id;
+}
+
+void GameForm::OnChangeState(int32_t before) {
+    const bool builds = IsBuilding(state_);
+    GameMap& map = apdat_->map_();
+    map.showWall_ = !builds;
+    map.showBlindChip_ = map.placing_ = builds;
+    map.SetGrid(builds);
+    if (builds != IsBuilding(before)) map.UpdateLigting();  // one builds by a light of one's own
+    ResetOffscreen();
+
+    // While building, a tap brings the cursor along with the view; in play it picks what it lands on.
+    world_->Camera().SetMoveToTouchEnable(builds);
+    world_->Camera().SetCursorToTouchEnable(!builds);
+
+    if (builds) {
+        showRank_ = AppData::GetPopularity();
+        rankAddFrame_ = 0;
+        rankPointList_.clear();
+    }
+    if (IsMainState()) mcInfo_ = MCINFO_NONE;
+    frame_ = 0;
+    dialog_ = nullptr;
+    drawSelectFrame_ = isBuildTrack_ = false;
+}
+
+int32_t GameForm::GetTouchValue(int32_t type, int32_t index) {
+    const int32_t* field = TouchedField(*this, type);
+    return field ? *field : MyFormBase::GetTouchValue(type, index);
+}
+
+void GameForm::SetTouchValue(int32_t type, int32_t value) {
+    if (int32_t* field = TouchedField(*this, type)) {
+        *field = value;
+    } else {
+        MyFormBase::SetTouchValue(type, value);
+    }
+}
+
+void GameForm::ResetOffscreen() {
+    if (world_) world_->Refresh();
+}
+
+}  // namespace tarnwick::form

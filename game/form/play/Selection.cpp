@@ -1,0 +1,156 @@
+// What is at a point of the world, and what choosing it does: an agent is followed first, and tells about
+// itself when it is chosen again.
+#include "framework/map/data/ModelCore.h"
+#include "game/R.h"
+#include "game/data/people/Character.h"
+#include "game/form/SubForm.h"
+#include "game/form/play/Play.h"
+
+namespace tarnwick::form {
+
+using namespace play;
+
+namespace {
+
+constexpr int32_t kPersonHeight = 26;
+
+bool CanBePicked(const Human& agent) {
+    if (agent.type_ == Human::TYPE_PLANE) return agent.Visible();
+    if (agent.type_ != Human::TYPE_CUSTOMER || !agent.Visible()) return false;
+    const Location cell = agent.GetLocation();
+    return agent.map_().CheckLot(cell.Xi, cell.Yi);
+}
+
+// A finger is blunt, a mouse half as much, and the cursor not at all.
+int32_t Margin(const Camera& camera, int32_t onScreen) {
+    if (GameForm::IsKeyMode()) return 0;
+    return camera.ToWorld(onScreen) /
+           (Canvas::GetCurrentInputDevice() == Canvas::InputDevices::Mouse ? 2 : 1);
+}
+
+bool IsHit(const Human& agent, const Camera& camera, const Point& at) {
+    struct Body {
+        int32_t width, height, marginX, marginY;
+    };
+    constexpr Body kAircraft{45, 45, 15, 15}, kPerson{16, kPersonHeight, 12, 8};
+    const Body& body = agent.type_ == Human::TYPE_PLANE ? kAircraft : kPerson;
+    const int32_t marginX = Margin(camera, body.marginX), marginY = Margin(camera, body.marginY);
+    const int32_t left = ToInt(agent.Position.X) - body.width / 2 - marginX;
+    if (at.X < left || at.X >= left + body.width + 2 * marginX) return false;
+    const int32_t feet = ToInt(agent.Position.Y - agent.Position.H) - agent.GetFloorHeight();
+    return at.Y >= feet - body.height - marginY && at.Y < feet + marginY;
+}
+
+// The small plants that can be turned four ways stand in one quarter of their cell each.
+bool IsOnPlant(int32_t frame, const PointF& cell) {
+    constexpr Point kQuarters[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+    if (frame < 0 || frame >= std::ssize(kQuarters)) return false;
+    const auto fromMiddle = [](float along) { return along - std::floor(along) - 0.5f; };
+    return fromMiddle(cell.X) * static_cast<float>(kQuarters[frame].X) > 0 &&
+           fromMiddle(cell.Y) * static_cast<float>(kQuarters[frame].Y) > 0;
+}
+
+PointF MedalOf(const Building& facility) {
+    const auto medal = R::Game::TipMedal()->GetBRect();
+    const PointF balloon = facility.GetFukidashiPosition();
+    return {balloon.X, balloon.Y - balloon.H + static_cast<float>(medal.X + medal.Height / 2)};
+}
+
+}  // namespace
+
+// ---- What is there
+
+std::vector<Ref<Human>> GameForm::GetHumans(int32_t x, int32_t y) const {
+    std::vector<Ref<Human>> hit;
+    for (const Ref<Human>& agent : world_->GetObjects<Human>())
+        if (CanBePicked(*agent) && IsHit(*agent, world_->Camera(), {x, y})) hit.push_back(agent);
+    std::ranges::stable_sort(hit, {}, [&](const Ref<Human>& agent) {
+        const PointF head(agent->Position.X, agent->Position.Y - agent->Position.H - kPersonHeight);
+        const Point way(head - PointF(Point(x, y)));
+        return way.Dot(way);
+    });
+    return hit;
+}
+
+Ref<Human> GameForm::GetHuman(int32_t x, int32_t y) const {
+    const std::vector<Ref<Human>> hit = GetHumans(x, y);
+    return hit.empty() ? nullptr : hit.front();
+}
+
+MapChip* GameForm::GetTouchCell(int32_t x, int32_t y) const {
+    const GameMap& map = apdat_->map_();
+    const PointF at(Point(x, y));
+    MapChip* chip = map.GetCell(at, true);
+    const ChipModel* model = chip ? chip->Model() : nullptr;
+    const bool isSmallPlant = model && model->Check(ChipModel::FLAG_GARDEN) && model->GetWidthNum() == 1 &&
+                              model->GetHeightNum() == 1 && model->Core()->GetRotationNum() > 3;
+    return !isSmallPlant || IsOnPlant(chip->Frame(), map.GetCellLocationF(at)) ? chip : nullptr;
+}
+
+bool GameForm::CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const {
+    return apdat_->map_().CheckCellTouch(xi, yi, 1, 1, static_cast<float>(tx), static_cast<float>(ty));
+}
+
+// ---- Choosing it
+
+bool GameForm::PickTip(int32_t x, int32_t y) {
+    constexpr int32_t kReach = 60;  // on the screen
+    const GameMap& map = apdat_->map_();
+    const PointF at(Point(x, y));
+    const auto reach = static_cast<float>(world_->Camera().ToWorld(kReach));
+    const PointF around(0, std::floor(reach * 1.5f));
+    const Location first = map.GetCellLocation(at - around), last = map.GetCellLocation(at + around);
+
+    std::vector<Ref<Building>> picked;
+    for (const auto [xi, yi] :
+         map::CellsOf({first.Xi, first.Yi, last.Xi - first.Xi + 1, last.Yi - first.Yi + 1})) {
+        const Ref<Building> facility = map.GetBuildingFromLocation(xi, yi);
+        if (!facility || !facility->CheckTip() || std::ranges::count(picked, facility) > 0) continue;
+        if ((MedalOf(*facility) - at).Length2() >= reach * reach) continue;
+        facility->PickTip();
+        picked.push_back(facility);
+    }
+    return !picked.empty();
+}
+
+void play::SelectWithKey(GameForm& screen) {
+    if (const Ref<Human> followed = Followed(screen)) return ShowInformation(screen, followed);
+
+    MapChip* underCursor = screen.GetCursorChip();
+    if (const Ref<Building> facility = underCursor ? underCursor->Building() : nullptr;
+        facility && facility->CheckTip()) {
+        facility->PickTip();
+        return;
+    }
+    MapChip* touched = std::exchange(screen.onTouchChip_, nullptr);
+    const Ref<Human> agent = screen.onTouchHuman_ ? screen.onTouchHuman_ : screen.focus_;
+    screen.focus_ = screen.onTouchHuman_ = nullptr;
+    if (agent && !agent->IsDisposed()) return Follow(screen, agent);
+
+    MapChip* chip = touched ? touched : underCursor;
+    if (chip && chip->Map().CheckLot(chip->Xi(), chip->Yi())) screen.SelectChip(*chip);
+}
+
+void play::ShowInformation(GameForm& screen, const Ref<Human>& agent) {
+    Ref<SubForm> window;
+    if (agent->type_ == Human::TYPE_PLANE) {
+        window = New<SubForm>(SubForm::TYPE_AIRPLANE_INFO);
+        window->planeData_ = agent->GetPlaneData();
+        window->airplane_ = agent->GetPlane();
+    } else if (agent->type_ == Human::TYPE_CUSTOMER) {
+        const bool isThief = agent->charaId_ == data::Character::ID_THIEF;
+        window = New<SubForm>(isThief ? SubForm::TYPE_THIEF_INFO : SubForm::TYPE_CUSTOMER_INFO);
+        window->chara_ = agent->GetCharacter();
+    } else {
+        return;
+    }
+    window->human_ = agent;
+    screen.Push(window);
+}
+
+void play::FrameCell(GameForm& screen) {
+    screen.drawSelectFrame_ = true;
+    screen.selectTouchCamera_ = screen.world_->Camera().Position();
+}
+
+}  // namespace tarnwick::form

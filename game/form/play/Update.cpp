@@ -1,0 +1,170 @@
+// One frame of the play screen. It has one inner update, or two at double speed; keys count in the first.
+#include "base/common/cfg/Config.h"
+#include "base/java/lang/JSystem.h"
+#include "framework/component/ToastComponent.h"
+#include "framework/form/FormManager.h"
+#include "framework/script/ScriptEngine.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/story/EventData.h"
+#include "game/form/ChartForm.h"
+#include "game/form/DebugForm.h"
+#include "game/form/SubForm.h"
+#include "game/form/play/Play.h"
+#include "game/game/events/BulletinBoard.h"
+#include "game/resource/Resource.h"
+#include "game/surface/GameView.h"
+#include "game/ui/Soft.h"
+
+namespace tarnwick::form {
+
+using namespace play;
+using ui::Soft;
+
+namespace {
+
+// ---- Once a frame
+
+void NotePresence() {
+    if (S::Lasttime() != 0 && S::WakeupNow() == 1) S::SetWakeupNow(0);
+    S::SetLasttime(java::lang::JSystem::CurrentTimeMillis());
+}
+
+// The camera lets customers go at the edge of the player's land.
+void KeepFollowing(GameForm& screen) {
+    const Ref<Human> agent = Followed(screen);
+    if (agent && agent->type_ == Human::TYPE_CUSTOMER) {
+        const Location cell = agent->GetLocation();
+        if (!agent->map_().CheckLot(cell.Xi, cell.Yi)) Follow(screen, nullptr);
+    }
+    if (screen.followPlane_ != agent) screen.followPlane_ = nullptr;
+}
+
+// A model that has an outdoor form changes as the cursor passes through a wall.
+void KeepPermissionsCurrent(GameForm& screen) {
+    const bool places = screen.state_ == GameForm::STATE_BUILD || screen.state_ == GameForm::STATE_REPLACE;
+    if (places && screen.buildModel_ && screen.GetBuildModel() != screen.permissionBuildModel_)
+        screen.UpdateBuildPermission();
+}
+
+void TurnTourStrip(int32_t tours) {
+    if (tours >= 2 && (Pulses(Canvas::KEY_2) || Pulses(Canvas::KEY_X)))
+        GameForm::tourViewScroll_ = (GameForm::tourViewScroll_ + 1) % tours;
+}
+
+// ---- In each inner update
+
+void ZoomByItself(GameForm& screen, bool first) {
+    constexpr int32_t kFrames = 6;
+    int32_t& frame = screen.autoZoomFrame_;
+    if (frame == -1) return;
+    if (first) frame++;
+    screen.world_->Camera().SetZoom(
+        Graph::Easing(screen.autoZoomBegin_, screen.autoZoomTo_, kFrames, frame, 80));
+    if (frame >= kFrames) frame = -1;
+}
+
+// It stays until there is a check, and nobody waits for one any more.
+void DropSecurityWarning(AppData& app) {
+    const auto waits = [](const Ref<Human>& agent) {
+        return agent->Check(Human::FLAG_NEED_SECURTYCHECK) && !agent->Check(Human::FLAG_EXIT);
+    };
+    if (app.popup_->Get(component::PopupMessage::KEY_SECURITY_CHECK) &&
+        app.map_().GetModelNum(ChipModel::ID_SECURITY_CHECK, true) > 0 &&
+        std::ranges::none_of(app.world_->GetObjects<Human>(), waits))
+        app.popup_->Remove(component::PopupMessage::KEY_SECURITY_CHECK);
+}
+
+void UpdateCommands(GameForm& screen) {
+    if (Pulses(Canvas::KEY_SELECT) && S::Scenemode() != 1) {
+        SelectWithKey(screen);
+    } else if (Soft::MENU) {
+        screen.Push(New<SubForm>(SubForm::TYPE_MAIN_MENU));
+    } else if (Soft::SAVE) {
+        screen.Push(New<SubForm>(SubForm::TYPE_SAVE));
+    } else if (Soft::MAP) {
+        screen.formMan_->ChangeCurrentForm(screen.apdat_->frmChart_);
+    }
+}
+
+void UpdateState(GameForm& screen, bool first) {
+    if (screen.IsMainState()) {
+        if (!screen.GameUpdate() && first) UpdateCommands(screen);
+    } else if (screen.IsBuildState()) {
+        screen.UpdateBuildState(first);
+    } else if (screen.state_ == GameForm::STATE_GUIDE_SPOT && first) {
+        UpdateGuideSpot(screen);
+    }
+}
+
+void ShowNextInformation(GameForm& screen) {
+    using Toast = velto::framework::component::ToastComponent;
+    screen.mcInfo_ = (screen.mcInfo_ + 1) % GameForm::MCINFO_END;
+    Toast::Clear();
+    if (screen.mcInfo_ == GameForm::MCINFO_LEVEL)
+        Toast::Add(GameForm::LT(u"景色を表示します"), Toast::Colors::Aqua);
+    if (screen.mcInfo_ == GameForm::MCINFO_QUALITY)
+        Toast::Add(GameForm::LT(u"人気と料金を表示します"), Toast::Colors::Aqua);
+}
+
+}  // namespace
+
+bool GameForm::Update() {
+    if (!IsAlive()) return true;
+    PlayPropellers(*this);
+    if (IsMainState() && velto::common::cfg::Config::DEBUG && Pulses(Canvas::KEY_0))
+        return formMan_->Push(New<DebugForm>());
+
+    const bool isFast = !std::exchange(touchSkip_, false) && S::GameSpeed() == 1 && IsMainState();
+    if (resource::Resource::loadedChipResourceGrade_ != AppData::GetAirportGrade())
+        AppData::LoadGradeResource();
+    NotePresence();
+    data::EventData::Get(data::EventData::ID_NEWGAME).CheckAndExecute(nullptr, nullptr);
+    if (S::Scenemode() == 1) world_->Camera().SetSwipeEnable(false);
+
+    _update(0);
+    if (isFast && IsActive()) {
+        formMan_->ProcWait();
+        if (IsActive()) _update(1);
+    }
+
+    if (touchBuildDragEnd_ != world_->Cursor()) touchBuildDragEnd_ = Point::Null;
+    KeepFollowing(*this);
+    lastCursorLocation_ = GetCursorLocation();
+    if (touchDisableWait_ > 0) touchDisableWait_--;
+    KeepPermissionsCurrent(*this);
+    if (IsMainState()) TurnTourStrip(static_cast<int32_t>(apdat_->tours_.size()));
+    return true;
+}
+
+// Almost every call may open a window or change the state, which is therefore asked anew each time.
+bool GameForm::_update(int32_t frameCount) {
+    constexpr int32_t kWarningInterval = 20;
+    const bool first = frameCount == 0;
+    VIEW_W = view_->GetGameWidth() - VIEW_X;
+    VIEW_H = view_->GetGameHeight() - VIEW_Y;
+    ComUpdate();
+    if (dialog_ && !first) return true;
+    dialog_ = nullptr;
+    frame_ = (frame_ + 1) % INT32_MAX;
+    if ((IsMainState() && !IsActive()) || (!first && !IsTop())) return true;
+
+    world_->SetIsPlaying(IsMainState());
+    ZoomByItself(*this, first);
+    if (frame_ % kWarningInterval == 0) DropSecurityWarning(*apdat_);
+    if (IsMainState() && !velto::framework::script::ScriptEngine::Update()) return true;
+    if (IsMainState() || state_ == STATE_CATCH) apdat_->bulletinBoard_->Update();
+    if (rankPointList_.empty()) FeedFairGauge(*apdat_);
+    apdat_->UpdateFairGauge();
+    UpdateComponents();
+    UpdateRankPointPiece();
+
+    if (state_ == STATE_CATCH || isBuildTrack_) Glide(*this, first);
+    if (isBuildTrack_) return true;
+    if (state_ == STATE_EXTENTION) UpdateExtention();
+    if (state_ != STATE_CATCH && state_ != STATE_EXTENTION && S::Scenemode() != 1) MoveCursor(*this);
+    UpdateState(*this, first);
+    if (first && Soft::INFO) ShowNextInformation(*this);
+    return true;
+}
+
+}  // namespace tarnwick::form
