@@ -15,6 +15,7 @@
 #include "game/R.h"
 #include "game/S.h"
 #include "game/data/people/Character.h"
+#include "game/form/GameForm.h"
 #include "game/form/RankForm.h"
 #include "game/form/SaveForm.h"
 #include "game/surface/GamePad.h"
@@ -237,6 +238,7 @@ void TitleForm::Run() {
 
 void TitleForm::ContinueGame() {
     ui::AppData::LoadGame(saveSlot_);
+    formMan_->ChangeCurrentForm(apdat_->frmGame_);
 }
 
 // ---- The picture

@@ -150,8 +150,6 @@ void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* a
             return Advertise(call);
         case AIRLINE:
             return GrantAirline(call);
-        case LANDEXPAND:
-            return data::Game().frmGame_->ExtentionMode(call.Or(0, 1));
         case LANDTICKET_SALES:
             return S::SetLandexpandSales(S::LandexpandSales() + call[0]);
         case REVIEW:

@@ -63,6 +63,7 @@ void AppData::BeginGame() {
     std::ranges::fill(landingSlot_, -1);
     landingSlotColor_ = Ints(LANDINGSLOT_MAX);
     frmGame_ = New<form::GameForm>();
+    frmChart_ = New<form::ChartForm>();
 }
 
 void AppData::ReleaseGame() {

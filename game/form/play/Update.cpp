@@ -118,7 +118,7 @@ bool GameForm::Update() {
     if (resource::Resource::loadedChipResourceGrade_ != AppData::GetAirportGrade())
         AppData::LoadGradeResource();
     NotePresence();
-    data::EventData::Get(data::EventData::ID_NEWGAME).CheckAndExecute(nullptr, nullptr);
+    AppData::TryExecEvent(data::EventData::ID_NEWGAME);
     if (S::Scenemode() == 1) world_->Camera().SetSwipeEnable(false);
 
     _update(0);

@@ -4,6 +4,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "framework/form/FormManager.h"
+#include "game/form/GameForm.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/Fukidashi.h"
@@ -62,7 +63,8 @@ void Update(SubForm& w) {
     constexpr int32_t kFadeFrames = 20;
     w.frame_++;
     if (w.mode_ == kEditing) Edit(w);
-    if (w.mode_ == kStarted && ++FramesSinceStart(w) == kFadeFrames) w.Pop();
+    if (w.mode_ == kStarted && ++FramesSinceStart(w) == kFadeFrames)
+        w.formMan_->ChangeCurrentForm(w.apdat_->frmGame_);
 }
 
 void DrawNames(SubForm& w, Graphics& g, const WindowInfo& window) {
