@@ -48,8 +48,11 @@ void VfSaveManager::StartAutoSave() {
     asForms_.Capture();
     asRedo_ = asPacking_ = true;
     if (asRunning_.exchange(true)) return;
-    asThread_.Join();  // the last one has only its end left
-    asThread_ = JThread([this] { RunAutoSave(); });
+    // The last one has only its end left, but may sleep on for longer than a frame can wait.
+    asThread_ = JThread([this, last = asThread_]() mutable {
+        last.Join();
+        RunAutoSave();
+    });
     asThread_.Start();
 }
 
