@@ -42,8 +42,6 @@ public:
     bool Update() override;
     bool _update(int32_t frameCount);  // once a frame, and at double speed a second time with 1
     bool Finish() override;
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
-    void SetTouchValue(int32_t type, int32_t value) override;
 
     // ---- Where things are (Places.cpp)
 
@@ -87,7 +85,6 @@ public:
     Ref<chart::ChartMap> map_;
 
     int32_t frame_ = 0;
-    int32_t select_ = 0, scrollValue_ = 0, page_ = 0;
     int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
 
     Ref<chart::Building> focusChip_;

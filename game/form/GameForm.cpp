@@ -1,13 +1,11 @@
 #include "framework/map/data/ModelCore.h"
 #include "game/form/play/Play.h"
 #include "game/surface/GamePad.h"
-#include "game/surface/GameView.h"
 #include "game/ui/Soft.h"
 
 namespace tarnwick::form {
 
 using namespace play;
-using surface::GameView;
 using ui::Soft;
 
 namespace {
@@ -22,22 +20,6 @@ bool CanRotate(const GameForm& screen) {
     if (screen.state_ == GameForm::STATE_BUILD_AREA) return true;
     if (screen.state_ != GameForm::STATE_BUILD && screen.state_ != GameForm::STATE_REPLACE) return false;
     return screen.replaceRunway_ || (screen.buildModel_ && screen.buildModel_->Core()->CheckRotate());
-}
-
-// Null for the settings, which are the base's.
-int32_t* TouchedField(GameForm& screen, int32_t type) {
-    switch (GameView::TypeOf(type)) {
-        case GameView::VALUE_SELECT:
-            return &screen.select_;
-        case GameView::VALUE_SCROLL:
-            return &screen.scrollValue_;
-        case GameView::VALUE_PAGE:
-            return &screen.page_;
-        case GameView::VALUE_TOUR_SCROLL:
-            return &GameForm::tourViewScroll_;
-        default:
-            return nullptr;
-    }
 }
 
 }  // namespace
@@ -78,7 +60,7 @@ void GameForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
 }
 
 void GameForm::OnChangeState(int32_t before) {
-    const bool builds = IsBuilding(state_);
+    const bool builds = IsBuildState();
     GameMap& map = apdat_->map_();
     map.showWall_ = !builds;
     map.showBlindChip_ = map.placing_ = builds;
@@ -101,17 +83,8 @@ void GameForm::OnChangeState(int32_t before) {
     drawSelectFrame_ = isBuildTrack_ = false;
 }
 
-int32_t GameForm::GetTouchValue(int32_t type, int32_t index) {
-    const int32_t* field = TouchedField(*this, type);
-    return field ? *field : MyFormBase::GetTouchValue(type, index);
-}
-
-void GameForm::SetTouchValue(int32_t type, int32_t value) {
-    if (int32_t* field = TouchedField(*this, type)) {
-        *field = value;
-    } else {
-        MyFormBase::SetTouchValue(type, value);
-    }
+bool GameForm::IsBuildState() const {
+    return IsBuilding(state_);
 }
 
 void GameForm::ResetOffscreen() {

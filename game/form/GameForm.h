@@ -58,7 +58,7 @@ public:
     static constexpr int32_t AROUNDWND_WIDTH = 240, AROUNDWND_HEIGHT = 70;
     enum : int32_t { MCINFO_NONE, MCINFO_LEVEL, MCINFO_QUALITY, MCINFO_END };
 
-    // ---- Life cycle, states and soft keys (GameForm.cpp; Init.cpp)
+    // ---- Life cycle, states and soft keys (GameForm.cpp beside this; Init.cpp)
 
     GameForm();
     ~GameForm() override;
@@ -67,14 +67,12 @@ public:
     bool Init() override;  // each time it becomes the current screen; the state is kept
     void InitializeComponent();
     bool IsMainState() const override { return state_ == STATE_MAIN; }
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
-    void SetTouchValue(int32_t type, int32_t value) override;
-    void ResetOffscreen();  // the ground is drawn anew
+    bool IsBuildState() const;  // building, moving or demolishing
+    void ResetOffscreen();      // the ground is drawn anew
 
     Ref<velto::framework::component::WorldComponent> world_;  // from Init on
     int32_t frame_ = 0;                                       // spent in this state
     int32_t mcInfo_ = MCINFO_NONE;
-    int32_t select_ = 0, scrollValue_ = 0, page_ = 0;
 
     // ---- A frame (Update.cpp; the engines' sound: Propellers.cpp)
 
@@ -114,7 +112,6 @@ public:
     MapChip* GetTouchCell(int32_t x, int32_t y) const;
     bool CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const;
     bool PickTip(int32_t x, int32_t y);  // whether there was any in reach
-    bool SelectChip(MapChip& chip);      // whether that opened a window or picked up a tip
 
     Ref<Human> onTouchHuman_;
     MapChip* onTouchChip_ = nullptr;
@@ -203,7 +200,6 @@ public:
 
     // ---- Building, moving and demolishing (the same folder). The modes always answer true.
 
-    bool IsBuildState() const;
     bool BuildMode(ChipModel* model, ChipArea* area, int32_t buildFrame);  // -1: the model's own
     bool ReplaceMode(MapChip* from);                                       // null: the player is to pick it
     bool DestructMode();
@@ -221,6 +217,7 @@ public:
     void Destruct(MapChip& chip);
     void BuildBefore() {}
     void BuildAfter();
+    bool SelectChip(MapChip& chip);  // whether that opened a window or picked up a tip
     void AddDestructObject(const map::Building& building);
     static void Fill(map::CellGrid<uint8_t>& grid, int32_t xi, int32_t yi, bool value);
 

@@ -23,10 +23,16 @@ public:
     // Whether the game runs, or the player is building, say.
     virtual bool IsMainState() const { return true; }
 
+    // What touch areas read and write, besides the settings.
+    int32_t GetTouchValue(int32_t type, int32_t index) override;
+    void SetTouchValue(int32_t type, int32_t value) override;
+    int32_t select_ = 0, scrollValue_ = 0, page_ = 0;
+
     // ---- The game's step (step/)
 
-    void ComUpdate();   // in every state
-    bool GameUpdate();  // true ends this run of the update: a window has opened, or the state has changed
+    void ComUpdate();      // in every state
+    bool GameUpdate();     // true ends this run of the update: a window has opened, or the state has changed
+    void FeedFairGauge();  // with one point's worth of what popularity has earned for it
 
     // ---- Over the map (overlays/)
 

@@ -31,30 +31,6 @@ void AwardTrophies() {
         Trophy::Unlock(AppData::TROPHY_INTERNATIONAL, true);
 }
 
-// No points fly into the gauge here, so what was kept for them goes in by itself.
-void FillFairGauge(AppData& game) {
-    if (S::FairGaugeReserve() > 0) {
-        game.AddFairGauge(AppData::FAIRGAUGE_POPULARITY);
-        S::SetFairGaugeReserve(S::FairGaugeReserve() - AppData::FAIRGAUGE_POPULARITY);
-    }
-    game.UpdateFairGauge();
-}
-
-int32_t* TouchedField(ChartForm& screen, int32_t type) {
-    switch (GameView::TypeOf(type)) {
-        case GameView::VALUE_SELECT:
-            return &screen.select_;
-        case GameView::VALUE_SCROLL:
-            return &screen.scrollValue_;
-        case GameView::VALUE_PAGE:
-            return &screen.page_;
-        case GameView::VALUE_TOUR_SCROLL:
-            return &ChartForm::tourViewScroll_;
-        default:
-            return nullptr;
-    }
-}
-
 }  // namespace
 
 const TypeInfo& ChartForm::Type() {
@@ -175,7 +151,8 @@ bool ChartForm::_update(int32_t frameCount) {
     world_->SetIsPlaying(true);
     apdat_->world_->Update(true);
     TakeMap();
-    FillFairGauge(*apdat_);
+    FeedFairGauge();  // no points fly into it here
+    apdat_->UpdateFairGauge();
     UpdateFollow();
     apdat_->bulletinBoard_->Update();
     UpdateComponents();
@@ -185,19 +162,6 @@ bool ChartForm::_update(int32_t frameCount) {
     if (S::Scenemode() == 0) UpdateCursor();
     UpdateCommands();
     return true;
-}
-
-int32_t ChartForm::GetTouchValue(int32_t type, int32_t index) {
-    const int32_t* field = TouchedField(*this, type);
-    return field ? *field : MyFormBase::GetTouchValue(type, index);
-}
-
-void ChartForm::SetTouchValue(int32_t type, int32_t value) {
-    if (int32_t* field = TouchedField(*this, type)) {
-        *field = value;
-    } else {
-        MyFormBase::SetTouchValue(type, value);
-    }
 }
 
 }  // namespace tarnwick::form

@@ -51,10 +51,6 @@ void FrameCell(GameForm& screen);  // until the camera moves
 void GrabOrScroll(GameForm& screen, const Point& finger);
 void LetGo(GameForm& screen);
 
-// ---- Popularity.cpp
-
-void FeedFairGauge(AppData& app);  // one point's worth of what popularity has earned for it
-
 // ---- GuideSpot.cpp
 
 void UpdateGuideSpot(GameForm& screen);

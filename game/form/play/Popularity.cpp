@@ -58,7 +58,7 @@ void Arrive(GameForm& screen, int32_t points) {
     if (screen.rankAddFrame_ == 0) screen.rankAddFrame_ = 1;
     AppData::PlaySe(R::Sound::COUNT);
     if (screen.IsMainState()) Announce(*screen.apdat_->popup_, gain);
-    FeedFairGauge(*screen.apdat_);
+    screen.FeedFairGauge();
 }
 
 }  // namespace
@@ -87,12 +87,6 @@ void GameForm::UpdateRankPointPiece() {
             rankPointList_.erase(rankPointList_.begin() + static_cast<ptrdiff_t>(i));
         }
     }
-}
-
-void play::FeedFairGauge(AppData& app) {
-    if (S::FairGaugeReserve() <= 0) return;
-    S::SetFairGaugeReserve(S::FairGaugeReserve() - AppData::FAIRGAUGE_POPULARITY);
-    app.AddFairGauge(AppData::FAIRGAUGE_POPULARITY);
 }
 
 }  // namespace tarnwick::form

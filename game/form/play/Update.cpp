@@ -9,10 +9,10 @@
 #include "game/form/ChartForm.h"
 #include "game/form/DebugForm.h"
 #include "game/form/SubForm.h"
+#include "game/form/overlays/Kit.h"
 #include "game/form/play/Play.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/resource/Resource.h"
-#include "game/surface/GameView.h"
 #include "game/ui/Soft.h"
 
 namespace tarnwick::form {
@@ -140,8 +140,7 @@ bool GameForm::Update() {
 bool GameForm::_update(int32_t frameCount) {
     constexpr int32_t kWarningInterval = 20;
     const bool first = frameCount == 0;
-    VIEW_W = view_->GetGameWidth() - VIEW_X;
-    VIEW_H = view_->GetGameHeight() - VIEW_Y;
+    overlays::FitView();
     ComUpdate();
     if (dialog_ && !first) return true;
     dialog_ = nullptr;
@@ -153,7 +152,7 @@ bool GameForm::_update(int32_t frameCount) {
     if (frame_ % kWarningInterval == 0) DropSecurityWarning(*apdat_);
     if (IsMainState() && !velto::framework::script::ScriptEngine::Update()) return true;
     if (IsMainState() || state_ == STATE_CATCH) apdat_->bulletinBoard_->Update();
-    if (rankPointList_.empty()) FeedFairGauge(*apdat_);
+    if (rankPointList_.empty()) FeedFairGauge();
     apdat_->UpdateFairGauge();
     UpdateComponents();
     UpdateRankPointPiece();

@@ -55,6 +55,12 @@ void step::KeepNotice(AppData& app, const String& key, const String& text) {
                                 nullptr, nullptr, key);
 }
 
+void GameFormBase::FeedFairGauge() {
+    if (S::FairGaugeReserve() <= 0) return;
+    S::SetFairGaugeReserve(S::FairGaugeReserve() - AppData::FAIRGAUGE_POPULARITY);
+    apdat_->AddFairGauge(AppData::FAIRGAUGE_POPULARITY);
+}
+
 void GameFormBase::ComUpdate() {
     AppData& app = *apdat_;
     const int32_t frame = velto::teskel::ui::IApplication::TotalFrames();

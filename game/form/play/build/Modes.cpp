@@ -67,11 +67,6 @@ int32_t Turned(const ChipModel& model, int32_t frame) {
 
 }  // namespace
 
-bool GameForm::IsBuildState() const {
-    return state_ == STATE_BUILD || state_ == STATE_BUILD_RANGE || state_ == STATE_BUILD_AREA ||
-           state_ == STATE_DESTRUCT || state_ == STATE_REPLACE;
-}
-
 bool GameForm::BuildMode(ChipModel* model, ChipArea* area, int32_t buildFrame) {
     if (state_ == STATE_MAIN || state_ == STATE_REPLACE) {
         world_->ResetCursor();
