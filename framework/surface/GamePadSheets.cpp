@@ -73,14 +73,18 @@ void VfGamePad::Draw(Graphics& g) {
 
 // ---- Behind the keys
 
-// In pixels. The strip is measured in whole units, so what it would leave out gets its colour here.
+// In pixels. The strip is measured in whole units, so what it would leave out gets its colour here, and so do
+// the margins beside the view in a nearly square window.
 void VfGamePad::DrawAroundView(Graphics& g) const {
     const VfGameView& view = VfGameView::Instance();
     Seb& keypad = *System::Keypad();
     const int32_t above = view.y_ - y_, below = above + view.height_;
-    if (below < height_)
-        g.FillRect(0, below, width_, height_ - below,
-                   keypad.GetPixel(kStrip, 0, 0, keypad.GetBRect(kStrip).Height - 1));
+    const int32_t left = view.x_ - x_, right = left + view.width_;
+    for (const Rect& margin : {Rect(0, below, width_, height_ - below), Rect(0, 0, left, below),
+                               Rect(right, 0, width_ - right, below)})
+        if (margin.Width > 0 && margin.Height > 0)
+            g.FillRect(margin.X, margin.Y, margin.Width, margin.Height,
+                       keypad.GetPixel(kStrip, 0, 0, keypad.GetBRect(kStrip).Height - 1));
     if (above < 1) return;
 
     const teskel::ui::Sprite band = keypad.GetSprite(kBand, 0);

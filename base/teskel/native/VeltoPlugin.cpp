@@ -130,9 +130,16 @@ int32_t VeltoPlugin::GetHeight() {
     return IApplication::RunOnUiThread(Screen::Height);
 }
 
+// No device is squarer than 4 : 3, and the soft keys live in the room that this leaves below or beside the
+// design. A squarer window counts only with a part of that shape.
 float VeltoPlugin::GetScaleRatio(int32_t width, int32_t height) {
-    return std::min(static_cast<float>(GetAppWidth()) * 100 / static_cast<float>(width),
-                    static_cast<float>(GetAppHeight()) * 100 / static_cast<float>(height));
+    constexpr float kSquarest = 0.75f;
+    const auto appWidth = static_cast<float>(GetAppWidth()), appHeight = static_cast<float>(GetAppHeight());
+    const float shortSide = std::max(appWidth, appHeight) * kSquarest;
+    const bool upright = appWidth < appHeight;
+    return std::min(
+        (upright ? std::min(appWidth, shortSide) : appWidth) * 100 / static_cast<float>(width),
+        (upright ? appHeight : std::min(appHeight, shortSide)) * 100 / static_cast<float>(height));
 }
 
 Size VeltoPlugin::GetSteamScreenSize() {

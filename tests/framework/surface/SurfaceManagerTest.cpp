@@ -51,8 +51,18 @@ TEST_F(SurfaceManagerTest, Layouts) {
     }
 }
 
-TEST_F(SurfaceManagerTest, TheViewIsAsWideAsAnyUprightScreen) {
-    for (int32_t width = 241; width < 1500; width += 37) {
+TEST_F(SurfaceManagerTest, ANearlySquareWindowKeepsTheWholeDesignAndKeysOfAUsableSize) {
+    for (const int32_t width : {526, 600, 690, 699, 700, 701, 800, 933}) {
+        SCOPED_TRACE(width);
+        Resize(width, 700);
+        EXPECT_GE(view().GetGameWidth(), 240);
+        EXPECT_GE(view().GetGameHeight(), 240);
+        EXPECT_GE(View::GetSideSoftScale(), 79);
+    }
+}
+
+TEST_F(SurfaceManagerTest, TheViewIsAsWideAsAnySlimScreen) {
+    for (int32_t width = 241; width <= 1125; width += 34) {
         Resize(width, 1500);
         EXPECT_EQ(std::tuple(view().x_, view().width_, view().GetGameWidth()), std::tuple(0, width, 240));
     }

@@ -26,6 +26,8 @@ TEST_F(VfGamePadTest, InEveryStyleATapOnASoftKeyPressesItOnce) {
         const char* size;
         int32_t third;  // 0: the style has no key for it
     } cases[] = {{Pad::Styles::Plain, "size 480 854", Canvas::KEY_SOFT3},
+                 {Pad::Styles::Plain, "size 690 700", Canvas::KEY_SOFT3},
+                 {Pad::Styles::Overlap, "size 700 700", Canvas::KEY_SOFT4},
                  {Pad::Styles::Full, "size 480 854", Canvas::KEY_SOFT3},
                  {Pad::Styles::Tiny, "size 480 854", 0},
                  {Pad::Styles::Overlap, "size 1280 720", Canvas::KEY_SOFT4}};

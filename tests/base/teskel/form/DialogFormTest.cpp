@@ -55,6 +55,7 @@ protected:
     DialogFormTest() {
         host::Clock::StartFrameTime();
         Config::GUI_DIALOG = Config::GUI_INPUTPANEL = true;
+        application.SetScaleRatio(100);  // as its surface has
         application.Callbacks().OnFocus(true);
         R::Library::Veltolib::Load();
         forms.Push(New<FormBase>(1));

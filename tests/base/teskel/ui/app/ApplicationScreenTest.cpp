@@ -27,10 +27,8 @@ TEST_F(ApplicationScreenTest, ScalesTheDesignToFit) {
         int32_t width, height;
         float ratio, half;
     } cases[] = {
-        {480, 854, 200, 50},
-        {1080, 1920, 450, 66.6667f},
-        {2560, 1440, 600, 50},
-        {200, 300, 83.3333f, 100},
+        {480, 854, 200, 50}, {1080, 1920, 450, 66.6667f}, {2560, 1440, 600, 50},
+        {960, 960, 300, 50}, {720, 800, 250, 66.6667f},   {200, 300, 83.3333f, 100},
     };
     for (const auto& [width, height, ratio, half] : cases) {
         host::Screen::SetSize(width, height);
