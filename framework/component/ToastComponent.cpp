@@ -21,6 +21,21 @@ namespace {
 
 constexpr int64_t kLifeMillis = 2000, kFadeMillis = 500;
 constexpr float kMillisPerUnit = 100;  // of its rise
+constexpr float kLine = 12;            // from one toast to the next
+
+// A plate on which the letters can be read over any picture: pale behind dark ones, and dark behind pale
+// ones.
+void DrawBacking(Graphics& g, const String& text, float x, float y, const Graphics::ARGB& ink,
+                 int32_t alpha) {
+    constexpr float kPadding = 5;
+    const float width = g.StringWidthF(text) + 2 * kPadding, left = x - width / 2, top = y - 1;
+    const bool isPale = ink.G >= 128;
+    g.FillRect(
+        left, top, width, kLine,
+        isPale ? Graphics::GetColorOfRGB(25, 35, 60, alpha) : Graphics::GetColorOfRGB(255, 250, 240, alpha));
+    for (const float end : {left, left + width - 1.5f})
+        g.FillRect(end, top, 1.5f, kLine, Graphics::GetColorOfRGB(ink.R, ink.G, ink.B, alpha));
+}
 
 }  // namespace
 
@@ -35,7 +50,7 @@ Ref<ToastComponent::FormBase> ToastComponent::GetToastForm() {
 }
 
 bool ToastComponent::Add(FormBase& form, const String& message, int32_t color) {
-    constexpr float kLine = 12, kBottomMargin = 30;
+    constexpr float kBottomMargin = 30;
     constexpr int32_t kLayer = 10;
     const surface::VfGameView& view = surface::VfGameView::Instance();
     PointF at(view.GetGameWidth() / 2, view.GetGameHeight() / 2);
@@ -90,6 +105,7 @@ void ToastComponent::OnDraw(Graphics& g, float x, float y, float, float) {
     const auto alpha =
         static_cast<int32_t>(teskel::graph::Graph::Easing(int64_t{255}, int64_t{0}, kFadeMillis, fading, 0));
     const Graphics::ARGB color = Graphics::GetColorElements(color_);
+    DrawBacking(g, message_, x, y, color, alpha);
     if (alpha == 255) {
         g.SetColor(color.R / 4, color.G / 4, color.B / 4);
         for (const PointF& shadow : {PointF(0, 0.5f), PointF(0.5f, 0.5f), PointF(0.5f, 0)})

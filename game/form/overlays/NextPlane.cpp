@@ -68,7 +68,7 @@ void DrawPassengers(Graphics& g, const TimeTable& flight, int32_t right) {
     Balloon cabin(u"", Balloon::COLOR_BLUE);
     cabin.SetSpace(kPitch * count, 0, 0, 0, [&](Graphics& on, float, RectangleF room, RectangleF) {
         for (int32_t i = 0; i < count; i++)
-            AppDraw::DrawChara(on, room.left + 6 + kPitch * i, room.bottom + 3, R::Body::BUSTUP, 1,
+            AppDraw::DrawChara(on, room.left + 6 + kPitch * i, room.bottom + 3, R::Body::BUSTUP, 0,
                                *flight.crew_[i]);
     });
     cabin.Draw(g, right + 3 * count - 43, kTail);

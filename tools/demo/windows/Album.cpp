@@ -46,9 +46,10 @@ class Backdrop : public form::GameFormBase {
 
 Scenes AllScenes() {
     Scenes all;
-    for (const auto family : {SystemScenes, FacilityScenes, AirportScenes, GoodsScenes, NoticeScenes,
-                              ItemScenes, ShopScenes, ResearchScenes, AircraftScenes, FlightScenes,
-                              CityScenes, RequestScenes, CustomerScenes, FairScenes, ResultScenes})
+    for (const auto family :
+         {ScreenScenes, SystemScenes, FacilityScenes, AirportScenes, GoodsScenes, NoticeScenes, ItemScenes,
+          ShopScenes, ResearchScenes, AircraftScenes, FlightScenes, CityScenes, RequestScenes, CustomerScenes,
+          FairScenes, ResultScenes})
         std::ranges::copy(family(), std::back_inserter(all));
     return all;
 }
@@ -111,7 +112,8 @@ private:
     void Photograph(Session& session, const Scene& scene, const std::string& name) {
         const int64_t errors = host::Errors::Count();
         Stage(session, scene);
-        if (!As<SubForm>(FormManager::Top())) host::Errors::Note(name, "no window is open");
+        if (!As<SubForm>(FormManager::Top()) && !name.starts_with("screen"))
+            host::Errors::Note(name, "no window is open");
         session.Photograph(folder_ / name);
         for (const std::string& text : std::exchange(blemishes_.untranslated, {}))
             host::Errors::Note(name, "untranslated: " + text);

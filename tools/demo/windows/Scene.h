@@ -37,6 +37,7 @@ inline std::function<void()> Plain(const SubForm::Id& type) {
     return [&type] { Open(type); };
 }
 
+Scenes ScreenScenes();
 Scenes SystemScenes();
 Scenes FacilityScenes();
 Scenes AirportScenes();

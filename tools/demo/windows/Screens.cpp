@@ -1,0 +1,209 @@
+// No windows, but what lies beneath them: the play screen in each of its states, and the route chart.
+#include "game/S.h"
+#include "framework/form/FormManager.h"
+#include "game/chart/ChartCursor.h"
+#include "game/chart/ChartMap.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/ChartChip.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/FairData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/ChartForm.h"
+#include "game/form/GameForm.h"
+#include "game/form/chart/Planes.h"
+#include "game/game/Human.h"
+#include "game/game/events/Fair.h"
+#include "game/game/events/Visitor.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/trial/ModelAirport.h"
+#include "tools/demo/windows/Scene.h"
+
+namespace tarnwick::demo::windows {
+namespace {
+
+using namespace data;
+using form::ChartForm;
+using form::GameForm;
+using game::Human;
+using game::TimeTable;
+using velto::framework::form::FormManager;
+
+AppData& Game() {
+    return AppData::GetInstance();
+}
+
+template <class Screen>
+Screen& Show(Ref<Screen>& screen) {
+    FormManager::GetInstance().ChangeCurrentForm(screen = New<Screen>());
+    FormManager::GetInstance().ExecuteInitAndFinish();
+    return *screen;
+}
+
+Ref<map::Building> First(int32_t model) {
+    return Game().map_().GetModelList(model, false).at(0);
+}
+
+void PointAt(const map::Location& cell) {
+    const map::Point middle = Game().map_().GetCellCenter(cell);
+    Game().world_->SetCursor(middle.X, middle.Y);
+}
+
+// With the cursor on the first facility of that model.
+GameForm& Play(int32_t model = ChipModel::ID_CAFE) {
+    GameForm& screen = Show(Game().frmGame_);
+    PointAt(First(model)->RightBottom());
+    return screen;
+}
+
+void Place(ChipModel& model) {
+    Play().BuildMode(&model, nullptr, -1);
+    if (const auto site = trial::ModelAirport::FreeSite(model)) PointAt(*site);
+}
+
+template <class Record>
+Record& Find(const auto& matches) {
+    for (Record& record : Record::data())
+        if (matches(record)) return record;
+    throw std::runtime_error("the content has no record for this scene");
+}
+
+Ref<Human> FindAgent(const std::function<bool(const Human&)>& matches) {
+    for (const Ref<Human>& agent : Game().world_->GetObjects<Human>())
+        if (matches(*agent)) return agent;
+    throw std::runtime_error("nobody is there for this scene");
+}
+
+bool IsPassenger(const Human& agent) {
+    return agent.type_ == Human::TYPE_CUSTOMER && agent.plan_ && agent.entered_ && agent.Visible();
+}
+
+bool IsOurs(const Human& agent) {
+    return agent.type_ == Human::TYPE_PLANE && agent.GetPlane();
+}
+
+std::function<void()> Follow(const std::function<bool(const Human&)>& matches) {
+    return [matches] { Play().StartCatch(FindAgent(matches)); };
+}
+
+QuestData& Request(QuestData::Types type, int32_t skipped = 0) {
+    return Find<QuestData>([&](const QuestData& quest) { return quest.type_ == type && skipped-- == 0; });
+}
+
+void Accept(QuestData& quest) {
+    if (quest.type_ != QuestData::Types::Invest) S::SetChallengeQuest(quest.id_);
+    quest.Start();
+}
+
+// The next flight is an hour away, with so many aboard.
+TimeTable& Herald(int32_t passengers) {
+    Play();
+    const Ref<TimeTable> flight = Game().AddFlightPlan(nullptr, S::Gametime() + 4 * 3'600'000);
+    std::erase_if(Game().arriveTimeTable_,
+                  [&](const auto& other) { return other != flight && !other->appear_; });
+    flight->crew_.assign(passengers, &FindAgent(IsPassenger)->Character());
+    return *flight;
+}
+
+void Celebrate() {
+    Herald(4);
+    Accept(Request(QuestData::Types::Invite));
+    Accept(Request(QuestData::Types::Invest));
+    Accept(Request(QuestData::Types::Invest, 1));
+    Game().AddVisitor(Character::ID_JUDGE, EventData::ID_NEWGAME);
+    S::SetLodgingBoom(1);
+    Game().fair_ = New<game::Fair>();
+    Game().fair_->fairId_ = Find<FairData>([](const FairData&) { return true; }).id_;
+    Game().fair_->start_ = true;
+}
+
+void OfferChoices() {
+    GameForm& screen = Play();
+    const auto cafe = First(ChipModel::ID_CAFE);
+    screen.onTouchChip_ = &Game().map_().GetMapchip(cafe->xi_, cafe->yi_);
+    screen.touchChoiceTargets_ = {screen.onTouchChip_, FindAgent(IsPassenger), FindAgent(IsOurs)};
+    screen.touchChoicePoint_ = {120, 120};
+    screen.touchChoiceOn_ = true;
+    screen.onTouchTime_ = INT64_MAX / 2;
+}
+
+void BeginRange() {
+    Play().BuildMode(&ChipModel::Get(ChipModel::ID_FLOOR), nullptr, -1);
+    const map::Rect land = Game().map_().Lot().Range();
+    Game().frmGame_->buildRoadStart_ = {land.X + 2, land.Y + 2};
+    PointAt({land.X + 4, land.Y + 5});
+}
+
+ChartForm& Chart() {
+    Play();
+    for (CityData& city : CityData::data())
+        city.state_ = CityData::STATE_FINDED;
+    return Show(Game().frmChart_);
+}
+
+std::function<void()> FocusOn(int32_t city) {
+    return [city] {
+        ChartForm& screen = Chart();
+        screen.focusChip_ = screen.GetCityBuilding(city);
+        screen.world_->SetCursor(screen.GetCityPosition(city).X, screen.GetCityPosition(city).Y);
+    };
+}
+
+void FollowFlight() {
+    ChartForm& screen = Chart();
+    for (const Ref<Object>& plane : form::route_chart::ListPlanes(Game()))
+        if (screen.CheckPlane(plane) && !screen.followTarget_)
+            screen.followTarget_ = New<chart::ChartObject>(plane);
+}
+
+void OpenWorld() {
+    Chart();
+    AppData::On(savedata::SaveData::FLAG_INTERNATIONAL);
+    Game().chart_().Dispose();
+    Game().worldChart_->Add(New<chart::ChartMap>())->Load(ChartChip::MAPFOLDER, AppData::GetCharFile());
+}
+
+}  // namespace
+
+Scenes ScreenScenes() {
+    constexpr int32_t kGhost = 12,
+                      kOutline = 22;  // frames after which the blinking shows the one, or the other
+    const auto model = [](int32_t id) { return [id] { Place(ChipModel::Get(id)); }; };
+    const auto garden = [] { Place(Find<ChipModel>([](const ChipModel& m) { return m.moodAllRange_; })); };
+    const auto refused = [] { Play().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); };
+    const auto runway = [] {
+        Play().BuildMode(nullptr, &map::RunWay::Area(), -1);
+        PointAt(Game().map_().runways_.at(0)->end_);
+    };
+    return {
+        {"screen_banners", Celebrate, "", 15},
+        {"screen_holding", [] { Herald(8).holding_ = true, Accept(Request(QuestData::Types::Quality)); },
+         "Right"},
+        {"screen_passenger", Follow(IsPassenger), "", 5},
+        {"screen_own_plane", Follow(IsOurs), "", 5},
+        {"screen_delivery", [] { Follow(IsOurs)(), FindAgent(IsOurs)->isDelivery_ = true; }, "", 1},
+        {"screen_other_plane", Follow([](const Human& a) { return a.GetPlaneData() && !IsOurs(a); }), "", 5},
+        {"screen_choices", OfferChoices, "", 1},
+        {"screen_toast", [] { Play().AddPopularityEffect(12), AppData::LackMoney(1); }, "", 5},
+        {"screen_build", model(ChipModel::ID_CAFE), "", kGhost},
+        {"screen_build_refused", refused, "", kGhost},
+        {"screen_build_stand", model(ChipModel::ID_SPOT), "", kOutline},
+        {"screen_build_gate", model(ChipModel::ID_BOARDING_GATE), "", kOutline},
+        {"screen_build_garden", garden, "", kGhost},
+        {"screen_build_range", BeginRange, "", kGhost},
+        {"screen_build_runway", runway, "", kGhost},
+        {"screen_move", [] { Play().ReplaceMode(nullptr); }, "", 1},
+        {"screen_demolish", [] { Play().DestructMode(); }, "", 1},
+        {"screen_guide", [] { Play().GuideSpotMode(Request(QuestData::Types::Invite), {}); }, "", 1},
+        {"screen_land", [] { Play().ExtentionMode(2); }, "", 12},
+        {"screen_chart_airport", FocusOn(CityData::ID_MY), "", 5},
+        {"screen_chart_city", FocusOn(CityData::ID_NEIGHBOUR), "", 5},
+        {"screen_chart_flight", FollowFlight, "", 5},
+        {"screen_chart_world", OpenWorld, "Up", 5},
+    };
+}
+
+}  // namespace tarnwick::demo::windows
