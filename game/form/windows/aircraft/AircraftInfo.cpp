@@ -1,0 +1,74 @@
+// One aircraft that the player has picked: airplane_ if it is ours, and its agent human_, of any airline.
+#include "base/teskel/util/social/Trophy.h"
+#include "framework/component/WorldComponent.h"
+#include "framework/world/Camera.h"
+#include "game/form/windows/aircraft/AircraftPage.h"
+#include "game/form/windows/aircraft/Dealings.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::aircraft_info {
+namespace {
+
+using namespace travel;
+using game::Human;
+using velto::teskel::util::Trophy;
+
+// Null when it is not at the airport.
+Ref<Human> AgentOf(const SubForm& w) {
+    return w.human_ && !w.human_->IsDisposed() ? w.human_ : w.apdat_->GetAirplaneObject(w.airplane_);
+}
+
+void Award(AppData::Trophy trophy) {
+    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
+}
+
+void Update(SubForm& w) {
+    if (w.airplane_) {
+        Award(AppData::TROPHY_AIRPLANE);
+        if (IsBalloon(*w.airplane_->data_)) Award(AppData::TROPHY_VELTO);
+    }
+    if (w.airplane_ && !w.airplane_->sold_) {
+        w.ScrollControl(aircraft_page::kButtons, aircraft_page::kButtons);
+        if (Selects())
+            return w.select_ == aircraft_page::kNameButton ? dealings::Rename(w, w.airplane_)
+                                                           : dealings::Purchase(w, w.airplane_);
+    }
+    if (Soft::HOSOKU) return aircraft_page::Follow(w, AgentOf(w));
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawVisitor(Graphics& g, const WindowInfo& window, const Ref<Human>& agent) {
+    if (const AirlineData* airline = agent->airlineCompany_) {
+        ui::AppDraw::DrawIcon(g, window.Box.Left + 5, window.Header.Y + 1, *airline);
+        DrawCaption(g, airline->name_, window.Box.Left + 23, window.Header.Y);
+    }
+    if (agent->plan_)
+        g.DrawString(agent->plan_->GetFlightNo(), window.Box.Right - 5, window.Header.Y, kFromRight, kInk);
+    const auto place = aircraft_page::PicturePlace(window);
+    DrawAircraft(g, *agent->GetPlaneData(), agent->GetColor(), place.X, place.Y);
+    aircraft_page::DrawFlight(g, window, {.plane = nullptr, .agent = agent});
+    DrawFootnote(g, window, SubForm::LT(u"旅客機の情報です"));
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, -10, w.airplane_ ? -14 : -50, w.LT(u"飛行機の情報"), 0, 0, 0);
+    const Ref<Human> agent = AgentOf(w);
+    if (w.airplane_) return aircraft_page::DrawOurs(w, g, window, {w.airplane_, agent}, 0);
+    if (agent) DrawVisitor(g, window, agent);
+}
+
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+    const Ref<Human> agent = AgentOf(w);
+    const bool isFollowed = agent && w.apdat_->world_->Camera().FollowTarget().Get() == agent.Get();
+    if ((w.airplane_ || agent) && !isFollowed) keys.left = Soft::HOSOKU.Id;
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = [](SubForm& w) { w.select_ = aircraft_page::kDealButton; },
+                                    .update = Update,
+                                    .draw = Draw,
+                                    .softKeys = ChooseSoftKeys};
+
+}  // namespace tarnwick::form::aircraft_info

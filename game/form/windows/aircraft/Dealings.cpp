@@ -1,0 +1,86 @@
+#include "game/form/windows/aircraft/Dealings.h"
+
+#include "game/S.h"
+#include "game/data/Rules.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
+#include "game/game/Human.h"
+#include "game/map/GameMap.h"
+#include "game/panel/MainPanel.h"
+
+namespace tarnwick::form::dealings {
+
+using namespace travel;
+
+namespace {
+
+bool IsFree(const Ref<map::RunWay>& runway) {
+    return !runway->isConstructing_ && !runway->usingPlane_;
+}
+
+const data::TourData* TourFlownBy(const Ref<Airplane>& plane) {
+    const data::QuestData* quest = AppData::GetChallengeQuest();
+    const bool isOnTour =
+        quest && quest->type_ == data::QuestData::Types::Tour && quest->Tour().airplane_ == plane;
+    return isOnTour ? &quest->Tour() : nullptr;
+}
+
+// One that is away, or has yet to unload, leaves when that is done.
+void Retire(AppData& app, const Ref<Airplane>& plane) {
+    plane->hangar_ = nullptr;
+    plane->sold_ = true;
+    app.RemoveDepatureTimeTable(plane, true);
+    if (!plane->tourResult_ && plane->state_ == Airplane::STATE_AIRPORT) {
+        if (const auto agent = app.GetAirplaneObject(plane)) agent->Dispose();
+        std::erase(app.airplanes_, plane);
+        app.RemoveArriveTimeTable(plane);
+    }
+    for (const auto& plan : app.flightSchedule_->plans_)
+        std::erase(plan->planes_, plane);
+}
+
+void Sell(SubForm& w, const Ref<Airplane>& plane) {
+    const int32_t price = plane->GetPurchasePrice();
+    w.apdat_->AddMoney(price, AppData::REPORT_SHOP);
+    Retire(*w.apdat_, plane);
+    AppData::PlaySe(R::Sound::COIN);
+    w.Push(w.LT(u"<0>を\n<1>で売却しました", plane->GetName() + u"\t" + w.YEN(price, true)));
+    if (w.type_ != SubForm::TYPE_PLANE_LIST) w.Pop();
+}
+
+}  // namespace
+
+bool IsPurchasePending() {
+    return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
+}
+
+void BuyPlane(AirplaneData& model) {
+    AppData& app = AppData::GetInstance();
+    app.SubMoney(model.GetPrice(), AppData::REPORT_SHOP);
+    if (std::ranges::any_of(app.map_().runways_, IsFree)) {
+        app.BuyAirplane(model.id_);
+    } else {
+        S::SetBuyPlaneReserved(model.id_);
+    }
+    if (IsBalloon(model)) S::SetTakeVeltoballoon(std::max(S::TakeVeltoballoon() - 1, 0));
+    data::Tell(data::Character::ID_PUMPKIN,
+               SubForm::LT(u"『<co=60,100,200><0></co>』を輸送してます", model.GetModelAndName()));
+}
+
+void Purchase(SubForm& w, const Ref<Airplane>& plane) {
+    if (plane->sold_) return;
+    if (const data::TourData* tour = TourFlownBy(plane))
+        return void(w.Push(w.LT(u"<0>が終わるまで\n売却出来ません", tour->name_)));
+    w.Ask(w.LT(u"<0>を売却します", plane->GetName()), SubForm::kYes, [&w, plane] { Sell(w, plane); });
+}
+
+void Rename(SubForm& w, const Ref<Airplane>& plane) {
+    constexpr int32_t kLetters = 10;
+    New<panel::MainPanel>(w.LT(u"飛行機の名前変更"), plane->GetName(), kLetters)
+        ->Show(w.canvas_(), [plane](const String& name) {
+            if (!name.IsNull() && name != plane->GetName()) plane->name_ = name;
+        });
+}
+
+}  // namespace tarnwick::form::dealings

@@ -1,0 +1,79 @@
+// The paint of a new aircraft of the model planeData_: page_ is one of the colours in list1_, and chara_ asks
+// for it. The result is 0 once one is chosen.
+#include "base/teskel/type/Dir.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "game/S.h"
+#include "game/data/people/Character.h"
+#include "game/form/windows/shared/Travel.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::form::livery {
+namespace {
+
+using namespace travel;
+using data::Character;
+using velto::teskel::surface::TouchOption;
+using velto::teskel::type::Dir;
+
+bool IsForPurchase(const SubForm& w) {
+    return w.arg1_ == 1;
+}
+
+void Prepare(SubForm& w) {
+    if (IsForPurchase(w)) w.chara_ = &Character::Get(Character::ID_PUMPKIN);
+    if (!w.chara_) w.chara_ = &Character::Get(Character::ID_MOCHIPON);
+    w.list1_ = Array<int32_t>::Of(AirplaneData::MAINCOLORS);
+    const int32_t ours = AirlineData::My().GetColor(-1);
+    S::SetDeliveryPlaneColor(ours);
+    w.page_ = EntryAt(w.list1_, ours) ? ours : 0;
+}
+
+void Update(SubForm& w) {
+    const int32_t colors = w.list1_.Length();
+    if (w.canvas_().CheckKeyPulse(Canvas::KEY_LEFT)) w.page_ = (w.page_ + colors - 1) % colors;
+    if (w.canvas_().CheckKeyPulse(Canvas::KEY_RIGHT)) w.page_ = (w.page_ + 1) % colors;
+    if (Selects()) {
+        const int32_t color = w.list1_[w.page_];
+        w.planeData_->lastColor_ = color;
+        S::SetLastAirplaneColor(color);
+        S::SetDeliveryPlaneColor(color);
+        w.Pop(0);
+    } else if (Soft::MODORU) {
+        w.Pop();
+    }
+}
+
+void DrawQuestion(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    ui::AppDraw::DrawResident(g, window.Box.Left + 10, window.Header.Y + 13, R::Resident::BUSTUP, 1,
+                              *w.chara_);
+    const auto small = pushed::FontSize(g, kRowFont);
+    g.SetColor(kHeadingBlue);
+    ui::Fukidashi::ShowSideFukidashi(g, window.Box.Left + 24, window.Header.Y - 1, window.Box.Width() - 34,
+                                     w.LT(u"機体のカラーを選んでください"));
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    constexpr int32_t kCommand = 1;
+    const WindowInfo window = Window::Draw2(&g, -20, -32, w.planeData_->GetModelAndName(), 0, 0, 0);
+    const int32_t top = window.Box.Top, color = w.list1_[w.page_];
+    DrawQuestion(w, g, window);
+    DrawAircraft(g, *w.planeData_, color, kMiddle + 5, top + 55, Shadow::With,
+                 PropellerFrame(velto::teskel::ui::IApplication::TotalFrames()));
+    GameView::DrawArrow(g, kMiddle - 55, top + 40, Dir::LEFT, GameView::VALUE_SELECT, true,
+                        kFromRight | Graphics::ANCHOR_MIDDLE);
+    GameView::DrawArrow(g, kMiddle + 55, top + 40, Dir::RIGHT, GameView::VALUE_SELECT, true,
+                        kFromLeft | Graphics::ANCHOR_MIDDLE);
+    g.SetColor(kInk);
+    g.DrawString(AirplaneData::COLORNAMES.at(color), kMiddle, top + 80, kAround);
+    const bool isActive = w.select_ == kCommand;
+    window.DrawCommand(w.LT(IsForPurchase(w) ? String(u"購入する") : u"決定"), kMiddle, window.Footer.Y, 10,
+                       isActive, isActive, w.Tv(GameView::VALUE_SELECT, kCommand),
+                       TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT));
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::livery

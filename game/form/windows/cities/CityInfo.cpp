@@ -1,0 +1,133 @@
+// The cities of list1_, one on each page: their figures and who lives there. Home shows everybody.
+#include "base/teskel/ui/text/TextLayout.h"
+#include "base/teskel/util/text/Language.h"
+#include "game/data/people/Character.h"
+#include "game/form/windows/shared/Travel.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::city_info {
+namespace {
+
+using namespace travel;
+using data::Character;
+using velto::teskel::util::Language;
+
+constexpr int32_t kLine = 16, kFirstValues = 130, kSecondCaptions = 150;
+
+CityData& ShownCity(const SubForm& w) {
+    return CityData::Get(w.list1_[w.page_]);
+}
+
+void Update(SubForm& w) {
+    TurnWithArrows(w.page_, w.list1_.Length());
+    if (Selects()) {
+        const auto residents = New<SubForm>(SubForm::TYPE_CUSTOMER_LIST);
+        residents->city_ = &ShownCity(w);
+        w.Push(residents);
+    } else if (Soft::MODORU) {
+        w.Pop();
+    }
+}
+
+bool IsGerman() {
+    return Language::GetLanguage() == Language::Languages::German;
+}
+
+void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
+    constexpr int32_t kStranger = 1;
+    if (chara.state_ != Character::STATE_FINDED) return R::Game::Unknown()->Draw(g, x, y, kStranger, -1);
+    ui::AppDraw::DrawChara(g, x, y, R::Body::STAND_R, 0, chara);
+}
+
+// In two lines where words are long.
+String NameUnderFigure(const Graphics& g, const Character& chara) {
+    constexpr int32_t kOneLine = 40;
+    const String name = SubForm::LT(chara.name_);
+    if (!HasLongWords() || g.StringWidth(name) < kOneLine) return name;
+    return AppData::GetInsertTopSpaceNewLine(name,
+                                             IsGerman() && chara.id_ == Character::ID_LONG_NAME ? 1 : 0);
+}
+
+void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Character& chara) {
+    DrawFigure(g, x, ground, chara);
+    const auto tiny = pushed::FontSize(g, 7);
+    if (chara.state_ != Character::STATE_FINDED)
+        return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
+    g.SetColor(kInk);
+    g.DrawText(NameUnderFigure(g, chara), x - room / 2, ground + 4, room, kAround);
+    const auto small = pushed::Scale(g, 0.8f);
+    DrawDigits(g, chara.repeater_, x, ground + (HasLongWords() ? 18 : 13), kAround);
+}
+
+void DrawResidents(Graphics& g, int32_t ground, const CityData& city) {
+    constexpr int32_t kCrowded = 6;
+    const int32_t count = city.charas_.Length();
+    const int32_t spacing = count >= kCrowded || SubForm::Jp() ? 32 : HasLongWords() ? 45 : 40;
+    for (int32_t i = 0; i < count; i++)
+        if (const Character* chara = Character::Find(city.charas_[i]))
+            DrawResident(g, kMiddle + spacing * i - spacing * (count - 1) / 2, ground,
+                         spacing + (HasLongWords() ? 2 : -2), *chara);
+}
+
+void DrawAbroad(Graphics& g, const WindowInfo& window, const CityData& city) {
+    const int32_t left = window.Box.Left + 10, right = window.Area.Right(), y = window.Area.Y;
+    const String myriads = SubForm::Comma(city.population_, IsGerman() ? u'.' : u',');
+    g.SetColor(kInk);
+    DrawCaptionIn(g, u"総人口", left, y, 50);
+    g.DrawString(SubForm::LT(u"<0>万", myriads), kFirstValues, y, kFromRight);
+    DrawCaption(g, u"観光", kSecondCaptions, y);
+    g.DrawString(city.GetTourismPopularity(), right, y, kFromRight);
+    DrawCaption(g, u"友好度", left, y + kLine);
+    g.DrawString(PercentText(FriendshipPercent(city)), kFirstValues, y + kLine, kFromRight);
+    DrawCaption(g, u"距離", kSecondCaptions, y + kLine);
+    g.DrawText(city.GetDistanceText(), right - 22, y + kLine, 22, kFromRight);
+    DrawResidents(g, y + 57, city);
+}
+
+void DrawHome(Graphics& g, const WindowInfo& window, const CityData& home) {
+    constexpr int32_t kInRow = 8;
+    const int32_t left = window.Box.Left + 10, y = window.Area.Y;
+    const auto found = FoundResidents(home);
+    int64_t fans = 0;
+    for (const Character* resident : found)
+        fans += resident->repeater_;
+    DrawCaption(g, u"見つけた住民", left, y);
+    g.DrawString(SubForm::LT(u"<0>人", std::ssize(found)), kFirstValues, y, kFromRight, kInk);
+    DrawCaption(g, u"合計人気", left, y + kLine);
+    DrawDigits(g, fans, kFirstValues, y + kLine, kFromRight);
+
+    for (int32_t i = std::ssize(Character::residents_) - 1; i >= 0; i--) {  // the back rows first
+        const int32_t row = i / kInRow;
+        DrawFigure(g, 60 + 20 * (i % kInRow) - 10 * row, window.Box.Bottom - 43 - 10 * row,
+                   *Character::residents_[i]);
+    }
+}
+
+void DrawDescription(Graphics& g, const WindowInfo& window, const CityData& city) {
+    const auto& box = window.Box;
+    const int32_t margin = SubForm::Jp() ? 6 : 2;
+    DrawRule(g, window, box.Bottom - 36, 1);
+    velto::teskel::ui::TextLayout::Draw(g, city.explain_, box.Left + margin, box.Bottom - 30,
+                                        box.Width() - 2 * margin, 24, kHeadingBlue, 4, 0);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const bool isWide = HasLongWords();
+    const WindowInfo window = Window::Draw2(&g, isWide ? 20 : 0, 0, w.LT(u"都市情報"), isWide ? -4 : 0, 0, 0,
+                                            w.page_, w.list1_.Length());
+    const CityData& city = ShownCity(w);
+    DrawCityHeading(g, window, city, city.name_, kInk);
+    {
+        const auto small = pushed::FontSize(g, kRowFont);
+        (city.id_ == CityData::ID_MY ? DrawHome : DrawAbroad)(g, window, city);
+        DrawDescription(g, window, city);
+    }
+    g.SetColor(Graphics::BLACK);
+    window.DrawCommand(w.LT(u"住民の詳細"), kMiddle, window.Footer.Y, 10, true, true, 0);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::city_info

@@ -1,0 +1,59 @@
+// Home and the cities that were found (list1_), with how many of their residents the player has met.
+#include "game/form/windows/shared/Travel.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::city_list {
+namespace {
+
+using namespace travel;
+
+constexpr RowStyle kRows{.rows = SubForm::SHOW_CITY_H, .top = 7, .right = 10};
+
+void Prepare(SubForm& w) {
+    std::vector<int32_t> ids = KnownDestinations();
+    ids.insert(ids.begin(), CityData::ID_MY);
+    w.list1_ = AppData::IntegerVectorToIntAry(ids);
+}
+
+void Update(SubForm& w) {
+    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    if (const int32_t* id = Chosen(w, w.list1_); id && Selects()) {
+        const auto info = New<SubForm>(SubForm::TYPE_CITY_INFO);
+        info->city_ = &CityData::Get(*id);
+        info->list1_ = w.list1_;
+        info->page_ = w.select_;
+        return w.GiveWayTo(info);
+    }
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawCity(Graphics& g, const WindowInfo& window, int32_t y, const CityData& city) {
+    constexpr int32_t kGaugeWidth = 25;
+    DrawCityIcon(g, city, window.Box.Left + 10, y - 1);
+    g.DrawText(city.name_, window.Box.Left + 30, y, 60, 0);
+    g.DrawString(SubForm::LT(u"<0>種", std::ssize(FoundResidents(city))), window.Box.Right - 80, y,
+                 kFromRight);
+    if (city.id_ == CityData::ID_MY) return;
+
+    const int32_t x = window.Area.Right() - kGaugeWidth, percent = FriendshipPercent(city);
+    ui::AppDraw::DrawFriendshipGauge(g, x, y, kGaugeWidth, percent);
+    if (percent == 100) return R::Com::Max()->DrawAnchor(g, x - 2, y + 1, kFromRight);
+    g.DrawString(PercentText(percent), x - 2, y, kFromRight);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, 0, w.LT(u"都市の一覧"), 0, 0, 0);
+    DrawCaption(g, u"名前", window.Box.Left + 10, window.Header.Y);
+    DrawCaption(g, u"発見住民", window.Box.Right - 70, window.Header.Y, kFromRight);
+    DrawCaption(g, u"友好度", window.Box.Right - 10, window.Header.Y, kFromRight);
+    DrawFootnote(g, window, w.LT(u"選択して詳細を見ます"));
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawRows(w, g, window, kRows, w.list1_.Length(),
+             [&](const Row& row) { DrawCity(g, window, row.y + 2, CityData::Get(w.list1_[row.index])); });
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::city_list

@@ -1,0 +1,175 @@
+// What the passengers of airplane_ bring home from city_: first its friendship, which is counted up here but
+// was given there, then their finds, which the player gets when he takes them.
+#include "base/teskel/graph/Graph.h"
+#include "base/teskel/ui/text/Balloon.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Travel.h"
+#include "game/game/tours/TourismResult.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/BodySet.h"
+#include "game/ui/DataPack.h"
+
+namespace tarnwick::form::sightseeing_result {
+namespace {
+
+using namespace travel;
+using data::ChipModel;
+using data::EventData;
+using data::ItemData;
+using game::TourismResult;
+using ui::DataPack;
+using velto::teskel::graph::Graph;
+using velto::teskel::ui::Balloon;
+
+constexpr int32_t kFriendship = 0, kFinds = 1;  // mode_
+enum { kShown, kNow, kStillToCount };           // in list1_
+bool& IsCounted(SubForm& w) {
+    return w.switch_;
+}
+int32_t& IsFirstFriendship(SubForm& w) {
+    return w.value1_;
+}
+const TourismResult& Result(const SubForm& w) {  // the aircraft loses it before the window has gone
+    return *As<TourismResult>(w.object_);
+}
+
+constexpr int32_t kArrivedAt = 10, kGainAt = 20, kCountsFrom = 40;  // frames
+
+void Prepare(SubForm& w) {
+    w.object_ = w.airplane_->tourResult_;
+    const int32_t points = Result(w).points_;
+    CityData& city = CityData::Get(Result(w).city_);
+    w.city_ = &city;
+    w.list1_ = Array<int32_t>::Of({city.friendship_ - points, city.friendship_, points});
+    IsFirstFriendship(w) = city.friendship_ == points && points > 0;
+    if (city.friendship_ < city.friendshipMax_) return;
+    city.checkedFriendMax_ = true;
+    AppData::TryExecEvent(EventData::ID_NEWS_FRIENDSHIIP_MAX, city.name_);
+}
+
+void GrantFacility(SubForm& w, ChipModel& model) {
+    if (model.state_ != ChipModel::STATE_UNFINDED) {
+        model.PushStock(model.Number(), 0, u"");
+        model.SetNumber(model.Number() + 1);
+    } else {
+        const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
+        notice->chipModel_ = &model;
+        notice->data_ = DataPack::Make(model);
+        w.Push(notice);
+        model.ChangeState(ChipModel::STATE_FINDED);
+    }
+    model.acquired_ = true;
+}
+
+void Close(SubForm& w) {
+    for (const Ref<DataPack>& find : Result(w).pickItems_) {
+        if (const auto item = find->Get<ItemData>()) item->AddStock(find->Num());
+        if (const auto model = find->Get<ChipModel>()) GrantFacility(w, *model);
+    }
+    if (IsFirstFriendship(w)) AppData::ExecEvent(EventData::ID_FIRST_FRIENDSHIP, w.city_->name_);
+    w.airplane_->tourResult_ = nullptr;
+    w.Pop();
+}
+
+void CountFriendship(SubForm& w) {
+    if (++w.frame_ == kGainAt) AppData::PlaySe(R::Sound::COUNT);
+    if (w.frame_ < kCountsFrom) return;
+    if (w.list1_[kStillToCount] > 0) {
+        w.list1_[kStillToCount]--;
+        w.list1_[kShown]++;
+    }
+    IsCounted(w) = w.list1_[kStillToCount] < 1;
+}
+
+void Update(SubForm& w) {
+    if (w.mode_ == kFriendship) CountFriendship(w);
+    if (!IsCounted(w) || !Selects()) return;
+    if (w.mode_ == kFinds || Result(w).pickItems_.empty()) return Close(w);
+    w.mode_ = kFinds;
+}
+
+void DrawFind(Graphics& g, int32_t left, int32_t y, int32_t width, const DataPack& find) {
+    DrawCard(g, left, y, width, 23);
+    ui::AppDraw::DrawIcon(g, left + 5, y + 4, find);
+    g.SetColor(kInk);
+    g.DrawString(find.Name(), left + 30, y + 6);
+    if (find.Num() > 1) {
+        const auto item = find.Get<ItemData>();
+        g.DrawString(item ? item->GetNumText(find.Num()) : Pieces(find.Num()), left + width - 50, y + 6,
+                     kFromRight);
+    }
+    R::Com::Get()->DrawAnchor(g, left + width - 5, y + 5, 0, kFromRight);
+}
+
+void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    DrawCityHeading(g, window, *w.city_, w.LT(u"手に入れたアイテム"), kInk);
+    {
+        const auto small = pushed::FontSize(g, kRowFont);
+        for (int32_t i = 0; const Ref<DataPack>& find : Result(w).pickItems_)
+            DrawFind(g, window.Area.X, window.Area.Y + 27 * i++, window.Area.Width, *find);
+    }
+    g.SetColor(Graphics::BLACK);
+    window.DrawCommand(w.LT(u"受け取る"), kMiddle, window.Footer.Y, 10, true, true, 0);
+}
+
+void DrawMembers(const SubForm& w, Graphics& g, int32_t middle, int32_t ground) {
+    constexpr int32_t kInRow = 7, kSpacing = 20;
+    const auto& members = Result(w).members_;
+    const int32_t alpha = Graph::Easing(0, 255, kArrivedAt, w.frame_, 0);
+    if (alpha == 0 || members.empty()) return;
+    const auto fading = pushed::Opacity(g, alpha, alpha < 255);
+    const int32_t pose = w.frame_ < kArrivedAt ? R::Body::WALK_D : R::Body::STAND_D;
+    const int32_t first = middle - kSpacing / 2 * (std::min<int32_t>(members.size(), kInRow) - 1) +
+                          Graph::Easing(20, 0, kArrivedAt, w.frame_, 0);
+    for (int32_t i = 0; i < std::ssize(members); i++) {
+        const int32_t row = i / kInRow;
+        ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * row, ground + 9 * row, pose,
+                               ui::BodySet::GetFrame(pose, w.frame_, true), *members[i]);
+    }
+    if (w.frame_ >= kGainAt) Balloon(w.LT(u"楽しかった!!"), Balloon::COLOR_BLUE).Draw(g, first, ground - 25);
+}
+
+void DrawGauge(const SubForm& w, Graphics& g, int32_t y) {
+    constexpr int32_t kX = 90, kWidth = 80, kAfter = kX + kWidth + 2;
+    const auto small = pushed::FontSize(g, kRowFont);
+    const String caption = w.LT(u"友好度");
+    const int32_t percent = Percent(w.list1_[kShown], w.city_->friendshipMax_);
+    R::Com::Friendship()->DrawAnchor(g, kX - 4 - g.StringWidth(caption), y - 1, 0, kFromRight);
+    DrawCaption(g, caption, kX - 2, y, kFromRight);
+    ui::AppDraw::DrawFriendshipGauge(g, kX, y, kWidth, percent);
+    if (w.frame_ <= kGainAt) return;
+    if (w.list1_[kStillToCount] > 0) {
+        DrawPlusDigits(g, w.list1_[kStillToCount], kAfter + Graph::Easing(-10, 0, 5, w.frame_ - kGainAt, 80),
+                       y);
+    } else if (percent >= 100) {
+        R::Com::Max()->Draw(g, kAfter, y + 1);
+    }
+}
+
+void DrawFriendship(SubForm& w, Graphics& g, const WindowInfo& window) {
+    const auto size = R::Event::Bg()->GetBRect(0);
+    const int32_t x = window.Box.Center() - size.Width / 2, top = window.Box.Top + 6,
+                  bottom = top + size.Height;
+    DrawCityHeading(g, window, *w.city_, w.city_->name_, kHeadingBlue);
+    g.FillRect(x - 1, top - 1, size.Width + 2, size.Height + 2, Graphics::BLACK);
+    R::Event::Bg()->DrawAnchor(g, x, top, 0, 0);
+    DrawMembers(w, g, window.Box.Center(), bottom - 10);
+    DrawGauge(w, g, bottom + 10);
+    if (!IsCounted(w)) return;
+    DrawFootnote(g, window, w.LT(u"<0>と親睦を深めました", w.city_->name_));
+    R::Com::Push()->Draw(g, window.Box.Right, window.Bottom - 9);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, -10, -20, w.LT(u"観光結果"), 0, 0, 0);
+    w.mode_ == kFinds ? DrawFinds(w, g, window) : DrawFriendship(w, g, window);
+    TakeAnyTap();
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::sightseeing_result

@@ -1,0 +1,198 @@
+// Today's departures and, on the second page, arrivals. qlist1_ has for each page the places of its flights
+// in the game's timetable, the earliest first. tab_ chooses between two sets of columns.
+#include "game/form/windows/shared/Travel.h"
+#include "game/game/Human.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/map/Building.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/HotelTime.h"
+
+namespace tarnwick::form::flight_board {
+namespace {
+
+using namespace travel;
+using game::TimeTable;
+using main::GameCalender;
+
+constexpr int32_t kDepartures = 0, kArrivals = 1, kPages = 2;
+constexpr int32_t kWhereAndHow = 0;  // tab_; the other has gate and airline
+constexpr RowStyle kRows{.rows = SubForm::SHOW_TIMETABLE_H, .top = 4, .step = 22, .height = 18};
+
+const std::vector<Ref<TimeTable>>& Timetable(const SubForm& w, int32_t page) {
+    return page == kDepartures ? w.apdat_->depatureTimeTable_ : w.apdat_->arriveTimeTable_;
+}
+
+int32_t Count(const SubForm& w) {
+    return w.qlist1_[w.page_].Length();
+}
+
+// Null outside the list.
+Ref<TimeTable> FlightAt(const SubForm& w, int32_t row) {
+    const int32_t* place = EntryAt(w.qlist1_[w.page_], row);
+    const Ref<TimeTable>* flight = place ? EntryAt(Timetable(w, w.page_), *place) : nullptr;
+    return flight ? *flight : nullptr;
+}
+
+Array<int32_t> TodaysOf(const std::vector<Ref<TimeTable>>& flights) {
+    const int32_t today = ui::HotelTime::Calender().DayNumber();
+    std::vector<int32_t> places;
+    for (int32_t i = 0; i < std::ssize(flights); i++)
+        if (GameCalender(flights[i]->time_).DayNumber() == today) places.push_back(i);
+    std::ranges::stable_sort(places, {}, [&](int32_t place) { return flights[place]->time_; });
+    return AppData::IntegerVectorToIntAry(places);
+}
+
+void ListFlights(SubForm& w) {
+    w.qlist1_ =
+        Array<Array<int32_t>>::Of({TodaysOf(Timetable(w, kDepartures)), TodaysOf(Timetable(w, kArrivals))});
+}
+
+// An aircraft holds its arrival until it has been emptied, and its departure from then on.
+Ref<game::Human> AgentOf(AppData& app, const Ref<TimeTable>& flight) {
+    const auto before = std::ranges::find(app.arriveTimeTable_, flight, &TimeTable::departure_);
+    const Ref<TimeTable> arrival = before == app.arriveTimeTable_.end() ? nullptr : *before;
+    for (const Ref<TimeTable>& leg : {flight, flight->departure_, arrival})
+        if (const auto agent = leg ? app.GetAirplaneObject(leg) : nullptr) return agent;
+    return nullptr;
+}
+
+void ShowAircraft(SubForm& w, const Ref<TimeTable>& flight) {
+    const auto info = New<SubForm>(SubForm::TYPE_AIRPLANE_INFO);
+    info->airplane_ = flight->plane_;
+    if (!flight->plane_) info->human_ = AgentOf(*w.apdat_, flight);
+    if (!info->airplane_ && !info->human_) return void(AppData::AbortDialog(w.LT(u"空港内に存在しません")));
+    w.Push(info, [&w](const auto&) { ListFlights(w); });  // a sale there takes flights off the timetable
+}
+
+void Update(SubForm& w) {
+    w.frame_++;
+    w.ScrollControl(Count(w), kRows.rows);
+    const int32_t page = w.page_;
+    TurnWithArrows(w.page_, kPages);
+    if (w.page_ != page) w.select_ = w.scrollValue_ = 0;
+
+    if (const Ref<TimeTable> flight = FlightAt(w, w.select_); flight && Selects())
+        return ShowAircraft(w, flight);
+    if (Soft::KIRIKAE) w.tab_ = 1 - w.tab_;
+    if (Soft::MODORU) w.Pop();
+}
+
+// Where each begins. Gate and airline take the places of the airport, and of number and state together.
+struct Columns {
+    explicit Columns(const WindowInfo& window)
+        : time(window.Area.X + 22),
+          airport(window.Area.X + 52),
+          number(window.Area.Right() - 92),
+          state(window.Area.Right() - 42),
+          end(window.Box.Right - 5) {}
+
+    int32_t time, airport, number, state, end;
+};
+
+void DrawCaptions(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const Columns at(window);
+    const auto caption = [&](const String& text, int32_t from, int32_t to) {
+        DrawCaption(g, text, (from + to) / 2, window.Header.Y, kAround);
+    };
+    DrawCaptionIn(g, u"定刻", at.time, window.Header.Y, w.Jp() ? 24 : 44, kFromRight, w.LF(u",-20"));
+    if (w.tab_ == kWhereAndHow) {
+        caption(u"空港", at.airport, at.number);
+        caption(u"便名", at.number, at.state);
+        caption(u"状況", at.state, at.end);
+    } else {
+        caption(w.page_ == kArrivals ? String(u"出口") : u"ゲート", at.airport, at.number);
+        caption(u"航空会社", at.number, at.end);
+    }
+}
+
+void DrawGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const auto& box = window.Box;
+    const Columns at(window);
+    g.SetColor(Window::BorderColor());
+    for (int32_t line = 1; line < kRows.rows; line++)
+        g.FillRect(box.Left, box.Top + 1 + kRows.step * line, box.Width(), 1);
+    for (const int32_t x : {at.airport, at.number, at.state})
+        if (x != at.state || w.tab_ == kWhereAndHow) g.FillRect(x, box.Top + 2, 1, box.Height() - 3);
+}
+
+// Ours are blue, and those that are done with are pale.
+int32_t InkOf(const TimeTable& flight, const Row& row) {
+    const bool isDone = flight.IsOver() || flight.state_ == TimeTable::States::Arrived;
+    if (flight.airlineCompany_ == &AirlineData::My())
+        return isDone ? Graphics::GetColorOfRGB(160, 160, 255) : Graphics::GetColorOfRGB(30, 30, 200);
+    return isDone && !row.isChosen ? Graphics::GetColorOfRGB(160, 160, 160) : row.ink;
+}
+
+void DrawTexts(const SubForm& w, Graphics& g, const Columns& at, int32_t y, const TimeTable& flight) {
+    const GameCalender due(flight.time_);
+    g.DrawString(w.Format(due.Hour(), 2, u'0') + u":" + w.Format(due.Minute(), 2, u'0'), at.time, y);
+    if (w.tab_ == kWhereAndHow) {
+        if (flight.city_)
+            g.DrawText(flight.city_->name_, at.airport + 2, y, at.number - at.airport - 3, kAround);
+        g.DrawText(flight.flightNo_, at.number, y, at.state - at.number, kAround);
+        g.DrawText(TimeTable::STATE_NAMES.at(static_cast<size_t>(flight.state_)), at.state + 5, y,
+                   at.end - at.state - 5, kAround);
+        return;
+    }
+    g.DrawString(flight.gate_ ? String::Of(flight.gate_->number_) : u"--", (at.airport + at.number) / 2, y,
+                 kAround);
+    g.DrawText(flight.airlineCompany_->name_, at.number + 26, y, 70, 0);
+    ui::AppDraw::DrawIcon(g, at.number + 10, y - 1, *flight.airlineCompany_);
+}
+
+void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row,
+                const TimeTable& flight) {
+    using velto::teskel::surface::TouchOption;
+    const auto& area = window.Area;
+    if (row.isChosen)
+        g.FillRect(area.X + 19, row.y, area.Width - 11, kRows.height, Window::SelectBackColor());
+    g.SetColor(InkOf(flight, row));
+    DrawTexts(w, g, Columns(window), row.y + 4, flight);
+    GameView::AddTouch(&g, GameView::ID_SLIST, area.X - 1, row.y + 2, area.Width + 6, 14,
+                       w.Tv(GameView::VALUE_SELECT, row.index),
+                       TouchOption::Create(TouchOption::FLAG_MARKER));
+
+    const bool hasOwnPaint = flight.plane_ && flight.plane_->color_ != -1;
+    const int32_t color =
+        hasOwnPaint ? flight.plane_->color_ : flight.airlineCompany_->GetColor(flight.questId_);
+    const auto clip = pushed::Clip(g, window.Box.Left, row.y + 1, area.X + 50 - window.Box.Left, 16);
+    const auto small = pushed::Scale(g, 0.3f);
+    DrawAircraft(g, *flight.data_, color, area.X + 7, row.y + 12, Shadow::Without);
+}
+
+void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight) {
+    constexpr int32_t kIcon = 16;
+    const AirlineData& airline = *flight.airlineCompany_;
+    const int32_t left = window.Box.Left, right = window.Box.Right, y = window.Footer.Y;
+    g.SetColor(kInk);
+    if (flight.plane_) {
+        g.DrawText(airline.name_, left + kIcon, y, 70, 0);
+        g.DrawText(flight.plane_->GetName(), right, y, -110, kFromRight);
+        return ui::AppDraw::DrawIcon(g, left, y + 1, airline);
+    }
+    DrawCaption(g, u"航空会社", left, y);
+    g.DrawString(airline.name_, right, y, kFromRight);
+    ui::AppDraw::DrawIcon(g, right - g.StringWidth(airline.name_) - kIcon, y + 1, airline);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const String title = w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : u"出発"));
+    const WindowInfo window = Window::Draw2(&g, 0, 0, title, 0, 0, 0, w.page_, kPages);
+    DrawCaptions(w, g, window);
+    if (const Ref<TimeTable> flight = FlightAt(w, w.select_)) DrawOperator(g, window, *flight);
+
+    const auto small = pushed::FontSize(g, kRowFont);
+    SubForm::DrawScroll(g, window, Count(w), kRows.rows, 0, GameView::VALUE_SELECT);
+    for (const Row& row : RowsInSight(w, window, kRows, Count(w)))
+        if (const Ref<TimeTable> flight = FlightAt(w, row.index)) DrawFlight(w, g, window, row, *flight);
+    DrawGrid(w, g, window);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = ListFlights, .update = Update, .draw = Draw, .softKeys = [](SubForm&, SoftKeys keys) {
+        keys.left = Soft::KIRIKAE.Id;
+    }};
+
+}  // namespace tarnwick::form::flight_board

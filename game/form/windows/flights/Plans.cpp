@@ -1,0 +1,136 @@
+#include "game/form/windows/flights/Plans.h"
+
+#include "base/teskel/ui/text/Balloon.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/game/Human.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/HotelTime.h"
+
+namespace tarnwick::form::plans {
+
+using namespace travel;
+using data::EventData;
+using game::TimeTable;
+using main::GameCalender;
+
+namespace {
+
+constexpr char16_t kNoFigure[] = u"---";
+
+// How a departure is announced that is due today, tomorrow, or later.
+constexpr struct Notice {
+    std::u16string_view balloon, popup, day;
+} kNotices[] = {
+    {u"今月 <0>時発", u"今月<co=60,100,200><3>行き</co>が<co=60,100,200><2>本</co>出発します", u"\t今日中"},
+    {u"来月 <0>時発", u"来月<co=60,100,200><3>行き</co>が<co=60,100,200><2>本</co>出発します", u"\t来月"},
+    {u"<0>月 <1>時発", u"<0>年<1>月に<co=60,100,200><3>行き</co>が<co=60,100,200><2>本</co>出発します",
+     u"\t<0>月"}};
+constexpr int32_t kLater = 2;
+
+int32_t NoticeFor(const GameCalender& due) {
+    return std::min(due.DayNumber() - ui::HotelTime::Calender().DayNumber(), kLater);
+}
+
+std::vector<Ref<TimeTable>> OurDepartures(const AppData& app) {
+    auto flights = app.depatureTimeTable_;
+    std::erase_if(flights, [](const auto& flight) { return flight->airlineCompany_ != &AirlineData::My(); });
+    return flights;
+}
+
+Ref<TimeTable> NextDeparture(const AppData& app) {
+    Ref<TimeTable> next;
+    for (const Ref<TimeTable>& flight : OurDepartures(app)) {
+        if (flight->state_ != TimeTable::States::CheckIn || flight->time_ < ui::HotelTime::Time()) continue;
+        if (!next || flight->time_ < next->time_) next = flight;
+    }
+    return next;
+}
+
+void LabelAircraft(AppData& app, const GameCalender& due) {
+    constexpr int32_t kFrames = 40;
+    const int32_t notice = NoticeFor(due);
+    const String month = notice == kLater ? String::Of(due.Month()) + u"\t" : u"";
+    for (const Ref<TimeTable>& flight : OurDepartures(app)) {
+        const Ref<game::Human> agent = app.GetAirplaneObject(flight->plane_);
+        if (!agent) continue;
+        const String hour = String::Of(GameCalender(flight->time_).Hour());
+        agent->SetFukidashi(SubForm::LT(String(kNotices[notice].balloon), month + hour), kFrames, 0,
+                            velto::teskel::ui::Balloon::Blue,
+                            velto::framework::world::objects::BalloonStyle::Shake);
+    }
+}
+
+void Announce(AppData& app, const TimeTable& next) {
+    static constexpr char16_t kKey[] = u"flightschedule";
+    const GameCalender due(next.time_);
+    const int64_t count = std::ranges::count_if(OurDepartures(app), [&](const Ref<TimeTable>& flight) {
+        return GameCalender(flight->time_).DayNumber() == due.DayNumber();
+    });
+    const String parts = String::Of(due.Year()) + u"\t" + String::Of(due.Month()) + u"\t" +
+                         String::Of(count) + u"\t" + next.city_->name_;
+    app.popup_->Remove(kKey);
+    app.popup_->Add(SubForm::LT(String(kNotices[NoticeFor(due)].popup), parts),
+                    ui::DataPack::Make(data::Character::Get(data::Character::ID_TAVISA)), nullptr, nullptr,
+                    kKey);
+}
+
+// The first time that a route has a departure, the player hears when that is.
+void TellOfNewRoute(const Plan& plan, const Ref<TimeTable>& next) {
+    if (next && !AppData::CheckAlreadyEvent(EventData::ID_PLAN_CREATED_FIRST)) {
+        const GameCalender due(next->time_);
+        const String day = SubForm::LT(String(kNotices[NoticeFor(due)].day), due.Month());
+        AppData::ExecEvent(EventData::ID_PLAN_CREATED_FIRST, plan.GetName() + day);
+    } else if (plan.toCity_ != -1) {
+        AppData::ExecEvent(EventData::ID_PLAN_CREATED, plan.GetName());
+    }
+}
+
+}  // namespace
+
+void DecideFlightPlan(const Plan& edited, Plan& before) {
+    AppData& app = AppData::GetInstance();
+    for (const Ref<Airplane>& plane : std::exchange(before.planes_, {}))
+        app.RemoveDepatureTimeTable(plane);
+    app.MakeRegularTimeTable();
+
+    const Ref<TimeTable> next = NextDeparture(app);
+    if (next) {
+        LabelAircraft(app, GameCalender(next->time_));
+        Announce(app, *next);
+    }
+    if (edited.toCity_ != before.toCity_) TellOfNewRoute(edited, next);
+}
+
+String TakingsText(std::span<const Ref<Airplane>> planes) {
+    int64_t sum = 0;
+    for (const Ref<Airplane>& plane : planes)
+        if (plane->lastCruiseProfit_ != -1) sum += plane->lastCruiseProfit_;
+    return sum < 1 ? String(kNoFigure) : SubForm::YEN(sum, true);
+}
+
+String LoadText(std::span<const Ref<Airplane>> planes) {
+    int64_t taken = 0, seats = 0;
+    for (const Ref<Airplane>& plane : planes) {
+        if (plane->lastCruiseCrewNum_ == -1) continue;
+        taken += plane->lastCruiseCrewNum_;
+        seats += plane->lastCruiseCrewMax_;
+    }
+    return seats < 1 ? String(kNoFigure) : PercentText(Percent(taken, seats));
+}
+
+void DrawLandscape(Graphics& g, const CityData& city, int32_t x, int32_t y, int32_t width, int32_t height) {
+    using Wrap = velto::teskel::ui::Seb::WrapModes;
+    R::Tour::Bg()->DrawRect(g, x, y, width, height, city.bg_, Wrap::Repeat, Wrap::Scale);
+}
+
+pushed::Pop ClipRound(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height, int32_t radius) {
+    g.SetFigureClipBegin(true);
+    g.FillRoundRect(x, y, width, height, radius);
+    g.SetFigureClipEnd();
+    return {g, &Graphics::ClearFigureClip};
+}
+
+}  // namespace tarnwick::form::plans

@@ -1,0 +1,67 @@
+#include "game/form/windows/shared/Lines.h"
+
+#include "base/teskel/type/Dir.h"
+#include "base/teskel/ui/text/TextLayout.h"
+#include "framework/component/ToastComponent.h"
+
+namespace tarnwick::form {
+
+using velto::framework::component::ToastComponent;
+
+void DrawFitted(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
+                int32_t color) {
+    const float left = anchor & kFromRight ? x - width : anchor & kAround ? x - width / 2 : x;
+    const int32_t before = g.GetColor();
+    g.SetColor(color);
+    g.DrawText(text, left, y, width, anchor);
+    g.SetColor(before);
+}
+
+void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int32_t color) {
+    DrawFitted(g, text, window.Footer.X, window.Footer.Y, window.Box.Width(), kAround, color);
+}
+
+void DrawExplanation(Graphics& g, const String& text, float x, float y, float width, float height,
+                     int32_t anchor) {
+    constexpr int32_t kLineSpace = 4;
+    if (text.IsNullOrEmpty()) return;
+    velto::teskel::ui::TextLayout::Draw(g, text, x, y, width, height, kInk, kLineSpace, anchor);
+}
+
+void DrawRule(Graphics& g, const WindowInfo& window, int32_t y, int32_t inset, int32_t color) {
+    g.FillRect(window.Box.Left + inset, y, window.Box.Width() - 2 * inset, 1, color);
+}
+
+void DrawPushMark(Graphics& g, const WindowInfo& window, int32_t aboveEdge) {
+    R::Com::Push()->Draw(g, window.Box.Right - 5, window.Bottom - aboveEdge);
+}
+
+void DrawOnwardArrows(Graphics& g, int32_t right, int32_t y) {
+    for (const int32_t x : {right - 3, right - 11})
+        R::Com::Barw()->DrawAnchor(g, x, y, velto::teskel::type::Dir::RIGHT, kFromRight);
+}
+
+void DrawNewBadge(Graphics& g, float x, float y) {
+    AppData::DrawNew(g, x, y, 0, 0.3f);
+}
+
+String Pieces(int64_t count) {
+    return SubForm::LT(u"<0>個", count);
+}
+
+void TurnWithArrows(int32_t& page, int32_t count) {
+    const int32_t step = Repeats(Canvas::KEY_LEFT) ? -1 : Repeats(Canvas::KEY_RIGHT) ? 1 : 0;
+    page = count < 1 ? 0 : (std::clamp(page, 0, count - 1) + step + count) % count;
+}
+
+void PushAndPassOn(SubForm& w, const Ref<SubForm>& next) {
+    w.Push(next, [&w](const velto::framework::form::VfFormBase& closed) {
+        if (closed.result_ != -1) w.Pop(closed.result_);
+    });
+}
+
+void ToastDone(const String& text) {
+    ToastComponent::Add(text, ToastComponent::Colors::Aqua);
+}
+
+}  // namespace tarnwick::form

@@ -1,0 +1,43 @@
+// The small things that stand in many windows beside their rows: captions, rules, explanations, the line at
+// the foot, and the answers to a key that all give alike.
+#pragma once
+
+#include "game/form/windows/WindowKind.h"
+
+namespace tarnwick::form {
+
+constexpr int32_t kFromLeft = Graphics::ANCHOR_LEFT, kAround = Graphics::ANCHOR_CENTER,
+                  kFromRight = Graphics::ANCHOR_RIGHT;
+constexpr int32_t kRowFont = 10;
+
+// In the blue of headings.
+inline void DrawCaption(Graphics& g, const String& text, float x, float y, int32_t anchor = kFromLeft) {
+    g.DrawString(text, x, y, anchor, kHeadingBlue);
+}
+// Smaller where it would be wider than `width`; x is where the anchor says. The context's colour stays.
+void DrawFitted(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
+                int32_t color);
+// In the middle of the line below the box.
+void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int32_t color = kHeadingBlue);
+// Wrapped, and made smaller until it fits.
+void DrawExplanation(Graphics& g, const String& text, float x, float y, float width, float height,
+                     int32_t anchor = kCentred);
+// Across the box.
+void DrawRule(Graphics& g, const WindowInfo& window, int32_t y, int32_t inset = 2,
+              int32_t color = Window::BorderColor());
+// Asks for a key, in the window's lower right corner.
+void DrawPushMark(Graphics& g, const WindowInfo& window, int32_t aboveEdge = 5);
+// Two arrows that end at `right`, for a row that leads to another window.
+void DrawOnwardArrows(Graphics& g, int32_t right, int32_t y);
+void DrawNewBadge(Graphics& g, float x, float y);
+String Pieces(int64_t count);  // "3個"
+
+// ---- In the update
+
+// Left and right step through `count` pages, round at the ends. Afterwards `page` is one of them, or 0.
+void TurnWithArrows(int32_t& page, int32_t count);
+// Opens `next` over the window, which closes with any result of that one but -1.
+void PushAndPassOn(SubForm& w, const Ref<SubForm>& next);
+void ToastDone(const String& text);  // AppData::AbortDialog is for refusals
+
+}  // namespace tarnwick::form

@@ -1,0 +1,110 @@
+#include "game/form/windows/shared/Travel.h"
+
+#include "base/teskel/type/Dir.h"
+#include "base/teskel/util/text/Language.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form::travel {
+
+using data::Character;
+using ui::AppDraw;
+using velto::teskel::type::Dir;
+
+namespace {
+
+int32_t PartsOf(Shadow shadow) {
+    return shadow == Shadow::With ? AppDraw::PlaneBits::All : AppDraw::PlaneBits::Plane;
+}
+
+}  // namespace
+
+// ---- Texts
+
+void DrawCaptionIn(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
+                   const SubForm::TextFormat* format) {
+    const int32_t ink = g.GetColor();
+    g.SetColor(kHeadingBlue);
+    g.DrawText(format, text, x, y, width, anchor);
+    g.SetColor(ink);
+}
+
+bool HasLongWords() {
+    using velto::teskel::util::Language;
+    const auto language = Language::GetLanguage();
+    return language == Language::Languages::French || language == Language::Languages::German;
+}
+
+String PercentText(int32_t percent) {
+    return String::Of(percent) + u"%";
+}
+
+void DrawDigits(Graphics& g, int64_t value, float x, float y, int32_t anchor) {
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), value, x, y, 0, anchor);
+}
+
+void DrawPlusDigits(Graphics& g, int64_t gain, float x, float y) {
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"b", gain, u"", x, y, 0, 0);
+}
+
+void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) {
+    R::Com::RoundBox()->DrawRectLayer(g, x, y, width, height, 0, 0);
+}
+
+// ---- Aircraft
+
+void DrawAircraft(Graphics& g, const AirplaneData& model, int32_t color, int32_t x, int32_t y, Shadow shadow,
+                  int32_t propeller) {
+    AppDraw::DrawPlane(g, x, y, 0, Dir::RIGHT, propeller, model, color, PartsOf(shadow), -1);
+}
+
+void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shadow shadow,
+                  int32_t propeller) {
+    AppDraw::DrawPlane(g, x, y, 0, Dir::RIGHT, propeller, plane, PartsOf(shadow));
+}
+
+void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow) {
+    const auto small = pushed::Scale(g, scale);
+    DrawAircraft(g, plane, x, y + (IsBalloon(*plane.data_) ? kBalloonDrop : 0), shadow);
+}
+
+// ---- Cities
+
+void DrawCityIcon(Graphics& g, const CityData& city, float x, float y, int32_t anchor) {
+    R::Com::CityIcon()->DrawAnchor(g, x, y, city.icon_, anchor);
+}
+
+void DrawCityHeading(Graphics& g, const WindowInfo& window, const CityData& city, const String& text,
+                     int32_t ink) {
+    const int32_t icon = R::Com::CityIcon()->GetBRect(0).Width + 2;
+    const int32_t x = kMiddle - (icon + g.StringWidth(text)) / 2;
+    DrawCityIcon(g, city, x, window.Header.Y);
+    g.DrawString(text, x + icon, window.Header.Y, Graphics::ANCHOR_DEFAULT, ink);
+}
+
+int32_t FriendshipPercent(const CityData& city) {
+    return std::min(Percent(city.friendship_, city.friendshipMax_), 100);
+}
+
+std::vector<int32_t> KnownDestinations() {
+    std::vector<int32_t> ids;
+    for (const CityData& city : CityData::data())
+        if (city.id_ != CityData::ID_MY && city.state_ == CityData::STATE_FINDED) ids.push_back(city.id_);
+    return ids;
+}
+
+std::vector<Character*> FoundResidents(const CityData& city) {
+    std::vector<Character*> found = city.id_ == CityData::ID_MY ? Character::residents_ : city.residents_;
+    std::erase_if(found,
+                  [](const Character* resident) { return resident->state_ != Character::STATE_FINDED; });
+    return found;
+}
+
+void AdviseSecurityCheck(const CityData* city) {
+    if (city && !city->Check(CityData::FLAG_NATIONAL))
+        AppData::TryExecEvent(data::EventData::ID_SECURITY_CHECK_GUIDE, city->name_);
+}
+
+}  // namespace tarnwick::form::travel

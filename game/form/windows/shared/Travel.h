@@ -1,0 +1,70 @@
+// What the windows about aircraft, flights and cities draw alike, and the few things that they ask alike.
+#pragma once
+
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/form/windows/shared/Lines.h"
+#include "game/form/windows/shared/Rows.h"
+#include "game/game/flights/Airplane.h"
+
+namespace tarnwick::form::travel {
+
+using data::AirlineData;
+using data::AirplaneData;
+using data::CityData;
+using game::Airplane;
+
+constexpr int32_t kStanding = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+
+// The result of a choice that empties what it was opened for; backing out gives -1.
+constexpr int32_t kNothingChosen = -99;
+
+// ---- Texts
+
+// In the blue of headings, fitted into a box that begins at x. The context's colour stays.
+void DrawCaptionIn(Graphics& g, const String& text, float x, float y, float width, int32_t anchor = 0,
+                   const SubForm::TextFormat* format = nullptr);
+bool HasLongWords();  // French and German, for which some windows are wider
+String PercentText(int32_t percent);
+void DrawDigits(Graphics& g, int64_t value, float x, float y, int32_t anchor);
+void DrawPlusDigits(Graphics& g, int64_t gain, float x, float y);
+
+void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);  // with round corners
+
+// ---- Aircraft, heading right
+
+enum class Shadow { Without, With };
+constexpr int32_t PropellerFrame(int32_t frame) {
+    return frame / 2 % 2 + 1;
+}
+// A balloon is tall: it stands this much lower, so that it stays in its picture.
+constexpr int32_t kBalloonDrop = 5;
+inline bool IsBalloon(const AirplaneData& model) {
+    return model.id_ == AirplaneData::ID_VELTOBALLOON;
+}
+void DrawAircraft(Graphics& g, const AirplaneData& model, int32_t color, int32_t x, int32_t y,
+                  Shadow shadow = Shadow::With, int32_t propeller = 0);
+void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shadow shadow = Shadow::With,
+                  int32_t propeller = 0);
+void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow);
+
+inline bool Reaches(const Airplane& plane, const CityData& city) {
+    return plane.GetDistance() >= city.distance_;
+}
+
+// ---- Cities
+
+void DrawCityIcon(Graphics& g, const CityData& city, float x, float y, int32_t anchor = 0);
+// Its icon and a text, together in the middle above the box.
+void DrawCityHeading(Graphics& g, const WindowInfo& window, const CityData& city, const String& text,
+                     int32_t ink);
+int32_t FriendshipPercent(const CityData& city);  // at most 100
+std::vector<int32_t> KnownDestinations();         // the ids of all that were found, but home
+// Those of a city, or at home of the whole world, whom the player has met.
+std::vector<data::Character*> FoundResidents(const CityData& city);
+
+// The first time that flights to another country are arranged, the player is told of the security check.
+void AdviseSecurityCheck(const CityData* city);
+
+}  // namespace tarnwick::form::travel
