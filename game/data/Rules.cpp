@@ -78,6 +78,13 @@ void EndLaboWork(LaboWork work, int32_t recordId) {
 
 // ---- The shops
 
+void AddToStock(ChipModel& model, int32_t count) {
+    for (; count > 0; count--) {
+        model.PushStock(model.Number(), 0, u"");
+        model.SetNumber(model.Number() + 1);
+    }
+}
+
 void TellNewInShop(const String& name) {
     Tell(Character::ID_PUMPKIN, form::Macro::LT(u"『<co=60,100,200><0></co>』が新発売!!", name));
 }

@@ -19,6 +19,8 @@ class AppData;
 
 namespace data {
 
+class ChipModel;
+
 ui::AppData& Game();
 std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId);  // also those under construction
 
@@ -45,6 +47,7 @@ void EndLaboWork(LaboWork work, int32_t recordId);
 
 // ---- The shops, for items and facility models
 
+void AddToStock(ChipModel& model, int32_t count);  // new ones, each with the next number
 void TellNewInShop(const String& name);
 int32_t InThisWeather(int32_t price);  // a tenth less in rain and snow
 

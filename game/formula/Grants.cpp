@@ -39,12 +39,6 @@ void PresentFacility(ChipModel& model, int32_t count) {
     window.data_ = DataPack::Make(model, count);
 }
 
-void StockOne(ChipModel& model) {
-    const int32_t number = model.Number();
-    model.SetNumber(number + 1);
-    model.PushStock(number, 0, u"");
-}
-
 // Unless the script names one: who spoke last, else whom the run is about, else the secretary.
 int32_t GiverOf(const Call& call) {
     int32_t usual = call.args ? call.args->LastCharacter : -1;
@@ -104,7 +98,7 @@ void GrantItem(const Call& call) {
             PresentFacility(model, 1);
             model.ChangeState(ChipModel::STATE_FINDED);
         } else {
-            StockOne(model);
+            AddToStock(model, 1);
         }
         model.acquired_ = true;
         return;
@@ -112,7 +106,7 @@ void GrantItem(const Call& call) {
     ItemData& item = ItemData::Get(call[0]);
     if (item.category_ == CategoryData::ID_BUILD) {
         for (int32_t i = 0; i < call.Count(); i++)
-            StockOne(ChipModel::Get(ArgumentOf(item.execsScript_, CustomFormula::BUILD)));
+            AddToStock(ChipModel::Get(ArgumentOf(item.execsScript_, CustomFormula::BUILD)), 1);
     } else {
         item.AddStock(call.Count());
     }

@@ -126,10 +126,7 @@ void LookAtTerminal(AppData& app) {
 
 void OpenBooks(AppData& app) {
     app.NextHotelLog();
-    game::DayReport& report = *app.dayReports_.emplace_back(New<game::DayReport>());
-    report.Reset();
-    report.year_ = AppData::GetGameCalendar().Year();
-    report.month_ = AppData::GetGameCalendar().Month();
+    app.dayReports_.push_back(game::DayReport::OfToday());
     AppData::RaiseMoneyHighScore();
 }
 

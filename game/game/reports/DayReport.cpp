@@ -6,6 +6,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/game/Saved.h"
 #include "game/game/tours/TourismResult.h"
+#include "game/ui/HotelTime.h"
 
 namespace tarnwick::game {
 
@@ -32,6 +33,14 @@ Array<int32_t> ReadColumn(InputStream& stream) {
 DayReport::DayReport() : friendship_(CityData::data().Length()) {
     for (const auto column : kByAirline)
         this->*column = Array<int32_t>(data::AirlineData::data().Length());
+}
+
+Ref<DayReport> DayReport::OfToday() {
+    const auto report = New<DayReport>();
+    report->Reset();
+    report->year_ = ui::HotelTime::Calender().Year();
+    report->month_ = ui::HotelTime::Calender().Month();
+    return report;
 }
 
 void DayReport::Reset() {

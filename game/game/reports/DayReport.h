@@ -8,7 +8,8 @@ namespace tarnwick::game {
 class DayReport : public GameRecord {
 public:
     DayReport();
-    void Reset();  // notes each city's friendship, to be compared at the end
+    static Ref<DayReport> OfToday();  // still empty
+    void Reset();                     // notes each city's friendship, to be compared at the end
 
     int32_t GetCustomerTotal() const;
     int64_t GetProfitTotal() const;

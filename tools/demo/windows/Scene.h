@@ -38,6 +38,8 @@ inline std::function<void()> Plain(const SubForm::Id& type) {
 }
 
 Scenes ScreenScenes();
+void FindAllCustomers();  // with fans in all numbers
+
 Scenes SystemScenes();
 Scenes FacilityScenes();
 Scenes AirportScenes();

@@ -50,7 +50,7 @@ void Approach(AppData& app, const Ref<TimeTable>& arrival) {
     app.AppearPlane(arrival, *runway);
     S::SetNextPlaneFrame(0);
     const AirlineData& airline = *arrival->airlineCompany_;
-    if (!hovers && airline.Check(AirlineData::FLAG_RANDOM)) app.TryExecEvent(airline.GetAppearEvent());
+    if (airline.Check(AirlineData::FLAG_RANDOM)) app.TryExecEvent(airline.GetAppearEvent());
 }
 
 }  // namespace

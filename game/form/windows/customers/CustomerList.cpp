@@ -1,0 +1,101 @@
+// The customers who have been found, or only the people of city_. The first page_ shows their fans, the
+// second what more fans will bring.
+#include "game/data/flights/CityData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/form/windows/customers/Roster.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form::customer_list {
+namespace {
+
+using data::Character;
+using data::ItemData;
+using roster::kRows;
+
+constexpr int32_t kFansPage = 0, kPages = 2;
+
+void Prepare(SubForm& w) {
+    if (w.city_) {
+        const bool isHome = w.city_->id_ == data::CityData::ID_MY;
+        w.list1_ = roster::Make(isHome ? Character::residents_ : w.city_->residents_, false);
+    } else {
+        w.list1_ = roster::Make(Character::customers_, true);
+        w.select_ = 1;
+    }
+}
+
+void Update(SubForm& w) {
+    roster::MoveCursor(w);
+    w.page_ = SteppedSideways(w.page_, kPages);
+    if (Character* chara = roster::ChosenCharacter(w); Selects() && chara) {
+        const auto info = New<SubForm>(SubForm::TYPE_CUSTOMER_INFO);
+        info->chara_ = chara;
+        w.Push(info);
+    } else if (Soft::MODORU) {
+        w.Pop();
+    }
+}
+
+void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const int32_t y = window.Header.Y;
+    g.SetColor(kHeadingBlue);
+    if (w.page_ != kFansPage)
+        return g.DrawString(u"ファンの数値でイベント発生", window.Header.X, y, Graphics::ANCHOR_CENTER);
+    g.DrawString(u"ファン", window.Area.Right() - 20, y, Graphics::ANCHOR_RIGHT);
+    if (!w.city_) return;
+    R::Com::CityIcon()->Draw(g, window.Box.Left + 10, y, w.city_->icon_, -1);
+    g.DrawString(w.city_->name_, window.Box.Left + 28, y, Graphics::ANCHOR_LEFT, kInk);
+}
+
+void DrawFansAndPrize(Graphics& g, const Character& chara, int32_t right, int32_t y) {
+    roster::DrawFans(g, chara, right - 58, y, 40);
+    if (chara.clearPrize_ == -1) return;
+    const auto grey =
+        pushed::BlendMode(g, Graphics::BLEND_GRAYSCALE, Graphics::WHITE, !chara.clearPrizeAcquired_);
+    const auto faint = pushed::Opacity(g, 100, !chara.clearPrizeAcquired_);
+    ui::AppDraw::DrawIcon(g, right - 14, y - 2, ItemData::Get(chara.clearPrize_));
+}
+
+void DrawMilestones(Graphics& g, const Character& chara, int32_t right, int32_t y) {
+    constexpr int32_t kLocked = 214, kReached = 215, kStep = 18;
+    int32_t x = right + 10 - kStep * chara.satisfactionEvents_.Length();
+    for (const Array<int32_t>& milestone : chara.satisfactionEvents_) {
+        const int32_t request = milestone[0], fans = milestone[1];
+        const int32_t reached = request == -1 ? ItemData::Get(ItemData::ID_GIFT_BOX).icon_ : kReached;
+        ui::AppDraw::DrawIcon(g, x - 8, y - 2, chara.repeater_ < fans ? kLocked : reached);
+        if (chara.repeater_ < fans) {
+            const auto small = pushed::Scale(g, 0.67f);
+            ui::GUtil::DrawNumImage(g, R::Com::Num18(), fans, x, y + 8, 0, Graphics::ANCHOR_CENTER);
+        }
+        x += kStep;
+    }
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, 0, u"お客の一覧", 0, 0, 0, w.page_, kPages);
+    SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
+    DrawHeader(w, g, window);
+    DrawFooter(g, window, u"選択して詳細を見ます");
+
+    const auto font = pushed::FontSize(g, 10);
+    for (const Row& row : RowsInSight(w, window, kRows, w.list1_.Length())) {
+        if (roster::IsHeading(w.list1_[row.index])) {
+            roster::DrawHeading(g, window, row, w.list1_[row.index]);
+            continue;
+        }
+        Character& chara = Character::Get(w.list1_[row.index]);
+        BeginRow(g, window, kRows, row);
+        roster::DrawCustomer(g, window, row, chara, row.ink);
+        (w.page_ == kFansPage ? DrawFansAndPrize : DrawMilestones)(g, chara, window.Area.Right(), row.y + 1);
+        DrawFinger(w, g, window, kRows, row);
+    }
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::customer_list

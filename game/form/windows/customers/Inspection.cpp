@@ -1,0 +1,170 @@
+// The guard has stopped human_. The player lets him go, or has him searched: a thief is arrested, and anybody
+// else is offended.
+#include "base/teskel/util/social/Trophy.h"
+#include "game/S.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/game/human/Walkers.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/BodySet.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::form::inspection {
+namespace {
+
+using data::Character;
+using game::Human;
+using ui::AppDraw;
+using velto::teskel::util::Trophy;
+
+enum Mode : int32_t { kChoosing, kSearching, kCaught, kInnocent };  // mode_
+constexpr int32_t kSearch = 0;                                      // select_
+constexpr int32_t kSearchFrames = 60, kUnmaskFrames = 20;
+
+void Enter(SubForm& w, Mode mode) {
+    w.mode_ = mode;
+    w.frame_ = 0;
+}
+
+void Choose(SubForm& w) {
+    w.select_ = SteppedSideways(w.select_, 2);
+    const bool selects = Selects();
+    if (selects && w.select_ == kSearch) return Enter(w, kSearching);
+    if (selects || Soft::MODORU) w.Pop();
+}
+
+void Search(SubForm& w) {
+    if (w.frame_ < kSearchFrames) return;
+    if (!w.human_->thief_) {
+        Enter(w, kInnocent);
+        AppData::PlayJingle(R::Sound::FAILURE);
+    } else if (w.frame_ == kSearchFrames) {
+        AppData::PlaySe(R::Sound::BOMB);
+        w.human_->charaId_ = Character::ID_THIEF;
+    } else if (w.frame_ >= kSearchFrames + kUnmaskFrames) {
+        Enter(w, kCaught);
+        AppData::PlaySe(R::Sound::COIN);
+        if (Trophy::shouldUnlock(AppData::TROPHY_THIEF)) Trophy::Unlock(AppData::TROPHY_THIEF, true);
+    }
+}
+
+void Arrest(Human& thief) {
+    constexpr int32_t kBounty = 500;
+    const int32_t reward = thief.Money() + kBounty;
+    AppData::ExecEvent(data::EventData::ID_ARREST, SubForm::YEN(reward, true), Array<int32_t>::Of({reward}));
+    thief.flag_ |= Human::FLAG_ARREST;
+    thief.Dispose();
+    S::SetThiefArrestCount(S::ThiefArrestCount() + 1);
+    component::PopupMessage::Remove(game::walkers::kThiefPopup);
+}
+
+void Offend(Human& customer) {
+    customer.stamina_ = 0;
+    if (customer.customerType_ == Human::CustomerTypes::Guest) customer.ReturnExit(true);
+    customer.temper_ = Human::Temper::Bad;
+}
+
+void Update(SubForm& w) {
+    if (!w.human_ || w.human_->IsDisposed()) return void(w.Pop());
+    w.frame_++;
+    if (w.mode_ == kChoosing) return Choose(w);
+    if (w.mode_ == kSearching) return Search(w);
+    if (!Selects()) return;
+    w.mode_ == kCaught ? Arrest(*w.human_) : Offend(*w.human_);
+    w.Pop();
+}
+
+// ---- The scene. All stand on `ground`.
+
+constexpr int32_t kSuspectX = 110;
+
+void DrawGuard(Graphics& g, int32_t x, int32_t ground, int32_t pose, int32_t frame) {
+    AppDraw::DrawChara(g, x, ground, pose, frame, Character::Get(Character::ID_GUARDMAN));
+}
+
+void DrawSweat(const SubForm& w, Graphics& g, int32_t x, int32_t y, int32_t set) {
+    R::Body::seb()[set]->Draw(g, x, y, w.frame_ / 5 % 2, -1);
+}
+
+// Now and then he looks about him.
+void DrawWaiting(const SubForm& w, Graphics& g, int32_t ground) {
+    const int32_t time = w.frame_ % 100;
+    const bool looks = time >= 30 && time <= 56,
+               isTurned = (time >= 33 && time <= 38) || (time >= 45 && time <= 50);
+    AppDraw::DrawChara(g, kSuspectX, ground, looks ? R::Body::LOOK_R : R::Body::STAND_R,
+                       looks ? isTurned : ui::BodySet::GetFrame(R::Body::STAND_R, w.frame_, true),
+                       *w.human_->GetCharacter());
+}
+
+void DrawSearch(const SubForm& w, Graphics& g, int32_t ground) {
+    constexpr int32_t kGuardX = 98;
+    const Human& suspect = *w.human_;
+    DrawGuard(g, kGuardX, ground, R::Body::HAND_R, w.frame_ < 40 ? w.frame_ / 5 % 2 + 1 : 1);
+    AppDraw::DrawChara(g, kSuspectX, ground, R::Body::STAND_R, 0, suspect);
+    DrawSweat(w, g, kSuspectX, ground, R::Body::SWEAT_R);
+    for (size_t member = 1; member < suspect.groupChara_.size(); member++) {
+        const int32_t x = 124 + 16 * static_cast<int32_t>(member);
+        AppDraw::DrawChara(g, x, ground + 5, R::Body::STAND_L,
+                           ui::BodySet::GetFrame(R::Body::STAND_R, w.frame_, true),
+                           *suspect.groupChara_[member].chara_);
+        DrawSweat(w, g, x, ground + 5, R::Body::SWEAT_L);
+    }
+    if (w.frame_ < 30) Say(g, kGuardX, ground, 26, u"ﾌｰﾑ…");
+    if (!suspect.thief_ || w.frame_ < kSearchFrames) return;
+    Say(g, kGuardX, ground, 26, u"!?");
+    const int32_t smoke = (w.frame_ - kSearchFrames) / 2;
+    if (smoke < R::Effect::Smoke3()->Length()) R::Effect::Smoke3()->Draw(g, kSuspectX, ground, smoke, -1);
+}
+
+void DrawCaught(const SubForm& w, Graphics& g, int32_t ground) {
+    constexpr int32_t kGuardX = 121;
+    AppDraw::DrawChara(g, kSuspectX, ground, R::Body::HAND_R, 0, *w.human_);
+    DrawSweat(w, g, kSuspectX, ground, R::Body::SWEAT_R);
+    DrawGuard(g, kGuardX, ground, R::Body::HAND_L, 0);
+    Say(g, kGuardX, ground, 30, u"逮捕だ!!");
+}
+
+void DrawInnocent(const SubForm& w, Graphics& g, int32_t ground) {
+    constexpr int32_t kGuardX = 150;
+    AppDraw::DrawChara(g, kSuspectX, ground, R::Body::STAND_R, 0, *w.human_->GetCharacter());
+    DrawGuard(g, kGuardX, ground, R::Body::STAND_L, 0);
+    DrawSweat(w, g, kGuardX, ground, R::Body::SWEAT_L);
+    ui::Fukidashi::Show(g, kSuspectX, ground, 26, u"怒ってます", Balloon::COLOR_RED,
+                        velto::framework::world::objects::BalloonStyle::Shake, w.frame_);
+}
+
+constexpr struct Act {
+    void (*draw)(const SubForm& w, Graphics& g, int32_t ground);
+    std::u16string_view caption;
+} kActs[] = {{DrawWaiting, u""},
+             {DrawSearch, u"検査中…"},
+             {DrawCaught, u"窃盗の証拠を発見しました!!"},
+             {DrawInnocent, u"何も見つかりませんでした…"}};
+
+void Draw(SubForm& w, Graphics& g) {
+    if (!w.human_ || w.human_->IsDisposed()) return;
+    const WindowInfo window = Window::Draw2(&g, -10, -42, u"取り調べ", 0, 0, 0);
+    g.DrawString(w.human_->GetName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
+    const auto hall = R::Event::Bg()->GetBRect(0);
+    const int32_t x = window.Box.Center(), top = window.Box.Top + (window.Box.Height() - hall.Height) / 2;
+    g.FillRect(x - hall.Width / 2 - 1, top - 1, hall.Width + 2, hall.Height + 2, Graphics::BLACK);
+    R::Event::Bg()->DrawAnchor(g, x, top, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
+    kActs[w.mode_].draw(w, g, top + hall.Height - 8);
+
+    if (w.mode_ == kChoosing) return DrawTwoCommands(w, window, 5, u"調べる", u"見逃す");
+    DrawFooter(g, window, String(kActs[w.mode_].caption), kInk);
+    if (w.mode_ != kSearching) R::Com::Push()->Draw(g, window.Box.Right - 5, window.Bottom - 6);
+    TakeAnyTap();
+}
+
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+    if (w.mode_ != kChoosing) keys.right = Soft::NONE.Id;
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+
+}  // namespace tarnwick::form::inspection

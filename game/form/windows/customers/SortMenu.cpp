@@ -1,0 +1,73 @@
+// Beside the invitation to a fair (sort_): orders its customers by city or by fans. Choosing the same again
+// turns the order round.
+#include <algorithm>
+
+#include "base/teskel/surface/TouchEvent.h"
+#include "game/component/MenuComponent.h"
+#include "game/data/people/Character.h"
+#include "game/form/windows/customers/Roster.h"
+
+namespace tarnwick::form::sort_menu {
+namespace {
+
+using Menu = component::MenuComponent;
+using velto::teskel::surface::TouchEvent;
+using velto::teskel::surface::TouchOption;
+
+constexpr int32_t kFewestFansFirst = 0, kLastCityFirst = 1;  // switches in list2_
+
+bool Flip(SubForm& w, int32_t which) {
+    return (w.list2_[which] ^= 1) != 0;
+}
+
+roster::Ints ByFans(bool fewestFirst) {
+    const roster::Ints rows = roster::MakeFairCustomerList(false);
+    std::ranges::stable_sort(
+        rows, {}, [&](int32_t id) { return data::Character::Get(id).repeater_ * (fewestFirst ? 1 : -1); });
+    return rows;
+}
+
+roster::Ints ByCity(bool lastFirst) {
+    const roster::Ints rows = roster::MakeFairCustomerList(true);
+    if (!lastFirst) return rows;
+    // Turned round as a whole, each group ends with its heading; then each is turned back.
+    std::ranges::reverse(rows);
+    for (int32_t* group = rows.begin(); group != rows.end();) {
+        int32_t* const next = std::find_if(group, rows.end(), roster::IsHeading) + 1;
+        std::reverse(std::exchange(group, next), next);
+    }
+    return rows;
+}
+
+void Prepare(SubForm& w) {
+    w.SetFormStyle(SubForm::FormStyles::Popup);
+    Menu::AddTo(w, Menu::Styles::Command, {Menu::ID_SORT_CITY, Menu::ID_SORT_FANS});
+    w.list2_ = roster::Ints(2);
+}
+
+void Update(SubForm& w) {
+    const auto menu = w.GetComponent<Menu>();
+    if (menu->DecidedItem) {
+        const bool byFans = menu->DecidedItem->Id == Menu::ID_SORT_FANS;
+        w.sort_->list1_ = byFans ? ByFans(Flip(w, kFewestFansFirst)) : ByCity(Flip(w, kLastCityFirst));
+        w.sort_->select_ = byFans ? 0 : 1;
+        w.sort_->scrollValue_ = 0;
+        menu->CancelDecide();
+    }
+    if (Soft::MODORU) w.Pop();
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const auto dismiss = [&w](const TouchEvent& touch) {
+        if (touch.type == TouchEvent::TYPE_CLICK) w.Pop();
+    };
+    GameView::AddTouch(GameView::ID_DLGSEL,
+                       TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY)->OnTouchEvent(dismiss));
+    w.GetComponent<Menu>()->Draw(g);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::sort_menu

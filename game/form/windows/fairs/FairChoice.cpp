@@ -1,0 +1,69 @@
+// The first step to a fair: which of those (list1_) whose facility the airport has. The first page_ tells how
+// often each was held, the second where.
+#include <algorithm>
+
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/story/FairData.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Rows.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::fair_facility {
+namespace {
+
+using data::ChipModel;
+using data::FairData;
+
+constexpr RowStyle kRows{.rows = SubForm::SHOW_FAIR_H, .top = 9, .step = 20, .takesTwoTaps = true};
+constexpr int32_t kCountPage = 0, kPages = 2;
+
+void Prepare(SubForm& w) {
+    std::vector<int32_t> fairs;
+    for (const FairData& fair : FairData::data())
+        if (ChipModel::Get(fair.facility_).PlacedNum() > 0) fairs.push_back(fair.id_);
+    std::ranges::stable_sort(fairs, {}, [](int32_t id) { return FairData::Get(id).sort_; });
+    w.list1_ = Array<int32_t>::Of(fairs);
+}
+
+void Update(SubForm& w) {
+    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    w.page_ = SteppedSideways(w.page_, kPages);
+    if (const int32_t* id = Chosen(w, w.list1_); Selects() && id) {
+        const auto invitation = New<SubForm>(SubForm::TYPE_FAIR_CUSTOMER);
+        invitation->fair_ = &FairData::Get(*id);
+        invitation->quest_ = w.quest_;
+        Continue(w, invitation);
+    } else if (Soft::MODORU) {
+        w.Pop();
+    }
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, 0, u"フェアの選択", 0, 0, 0, w.page_, kPages);
+    g.DrawString(u"どのフェアを開催しますか？", kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER,
+                 kHeadingBlue);
+    if (const int32_t* id = Chosen(w, w.list1_)) DrawFooter(g, window, FairData::Get(*id).explain_, kInk);
+    const auto font = pushed::FontSize(g, SubForm::Jp() ? 12 : 10);
+    DrawRows(w, g, window, kRows, w.list1_.Length(), [&](const Row& row) {
+        const FairData& fair = FairData::Get(w.list1_[row.index]);
+        const ChipModel& facility = ChipModel::Get(fair.facility_);
+        const int32_t y = row.y + kRows.height / 2, right = window.Area.Right();
+        constexpr int32_t kAtRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE;
+        ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, facility);
+        g.SetColor(row.ink);
+        g.DrawText(fair.name_, window.Area.X + 20, y, 94, Graphics::ANCHOR_MIDDLE);
+        if (w.page_ != kCountPage) {
+            g.DrawText(facility.name_, right - 64, y, 64, kAtRight);
+        } else if (fair.count_ < 1) {
+            g.DrawString(u"初", right, y, kAtRight, Graphics::GetColorOfRGB(230, 0, 0));
+        } else {
+            g.DrawString(SubForm::LT(u"<0>回", fair.count_), right, y, kAtRight);
+        }
+    });
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::fair_facility

@@ -1,0 +1,73 @@
+// The last step to a fair: fair_ and its guests (list1_, with -1 for an empty place) at a glance. Agreeing
+// pays for the request quest_, even on credit, and the fair opens the next morning.
+#include "framework/util/VfUtil.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/FairData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/windows/WindowKind.h"
+#include "game/game/events/Fair.h"
+#include "game/map/GameMap.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::fair_plan {
+namespace {
+
+using main::GameCalender;
+
+void Announce(SubForm& w) {
+    const auto fair = New<game::Fair>();
+    fair->fairId_ = w.fair_->id_;
+    fair->customers_.assign(w.list1_.begin(), w.list1_.end());
+    std::erase(fair->customers_, -1);
+    fair->beginTime_ = AppData::GetGameCalendar().At(0) + GameCalender::TIME_MONTH;
+    w.apdat_->fair_ = fair;
+    w.apdat_->SubMoney(std::max(w.quest_->GetCost(), 0), AppData::REPORT_QUEST);
+    w.quest_->Start();
+    AppData::PlaySe(R::Sound::RESEARCH);
+    w.Pop(1);
+}
+
+void Update(SubForm& w) {
+    if (Selects()) return Announce(w);
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const data::ChipModel& model = data::ChipModel::Get(w.fair_->facility_);
+    const auto inside = pushed::Clip(g, window.Area.X, window.Area.Y - 7, window.Area.Width, 75);
+    const auto fitted = pushed::Scale(g, std::min(model.GetScale(90), 1.0f));
+    model.Draw(g, window.Box.Center(), window.Area.Y + 42, 0, model.frame_, w.apdat_->map_(), kCentred,
+               nullptr);
+}
+
+void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const int32_t top = window.Area.Y + 70;
+    const auto font = pushed::FontSize(g, 9);
+    for (int32_t place = 0; place < w.list1_.Length(); place++) {
+        const auto panel = velto::framework::util::VfUtil::GetDivisionArea(window.Area.X, window.Area.Right(),
+                                                                           6, place, w.list1_.Length());
+        R::Com::RoundBox()->DrawRectLayer(g, panel.Left, top, panel.Width(), window.Box.Bottom - top - 8, 0,
+                                          0);
+        const data::Character* guest = data::Character::Find(w.list1_[place]);
+        if (!guest) continue;
+        ui::AppDraw::DrawChara(g, panel.Center(), window.Box.Bottom - 12, R::Body::STAND_R, 0, *guest);
+        g.SetColor(kInk);
+        g.DrawText(guest->name_, panel.Left + 2, top + 4, panel.Width() - 4, Graphics::ANCHOR_CENTER);
+    }
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, 0, u"フェアの開催計画", 0, 0, 0);
+    g.DrawString(w.fair_->name_, kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
+    DrawFacility(w, g, window);
+    DrawGuests(w, g, window);
+    g.SetColor(Graphics::BLACK);
+    window.DrawCommand(u"この内容で開催する", kMiddle, window.Footer.Y, 10, true, true, 0);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::fair_plan

@@ -1,0 +1,226 @@
+// Something is handed over (data_): a present from chara_ or tour_, a purchase, or the reward of quest_. The
+// player gets it when he has read the text, and can't leave before.
+#include <algorithm>
+
+#include "base/Finally.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/util/text/Language.h"
+#include "framework/component/EventDialogComponent.h"
+#include "framework/map/data/ModelCore.h"
+#include "framework/script/ScriptData.h"
+#include "game/S.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/CategoryData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/formula/CustomFormula.h"
+#include "game/game/Parts.h"
+#include "game/game/Store.h"
+#include "game/map/GameMap.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form {
+namespace {
+
+using namespace data;
+using formula::CustomFormula;
+using ui::AppDraw;
+using ui::DataPack;
+using velto::framework::component::EventDialogComponent;
+using velto::teskel::type::Rect;
+using velto::teskel::util::Language;
+
+constexpr int32_t kBought = 2;  // arg1_
+
+bool IsReward(const SubForm& w) {
+    return w.type_ == SubForm::TYPE_QUEST_ACHIEVE;
+}
+
+// Null for an item that stands for no facility.
+ChipModel* ModelOf(const ItemData& item) {
+    const Array<int32_t> call =
+        item.execsScript_ ? item.execsScript_->GetProperty(CustomFormula::BUILD) : nullptr;
+    return call.IsNull() ? nullptr : ChipModel::Find(call[1]);
+}
+
+// ---- The text
+
+// What was given and how many, as the object of a sentence.
+String Phrase(const DataPack& prize) {
+    const auto item = prize.Get<ItemData>();
+    String count = u"";
+    if (prize.Num() > 1)
+        count = item ? item->GetNumText(prize.Num()) : SubForm::LT(u"<0>個", SubForm::Comma(prize.Num()));
+    const bool sumSaysAll =
+        item && item->id_ == ItemData::ID_MONEY && Language::GetLanguage() == Language::Languages::French;
+    if (sumSaysAll || prize.Name().IsNullOrEmpty()) return u"<co=3c64c8>" + count + u"</co>";
+    return SubForm::LT(
+        prize.Num() > 1 ? String(u"<co=3c64c8><0></co>を<co=3c64c8><1></co>") : u"<co=3c64c8><0></co>を",
+        prize.Name() + u"\t" + count);
+}
+
+String Announcement(const SubForm& w) {
+    const DataPack& prize = *w.data_;
+    const auto model = prize.Get<ChipModel>();
+    if ((model && !model->Check(ChipModel::FLAG_UNIQUE)) || (IsReward(w) && prize.Get<ChipArea>()))
+        return SubForm::LT(u"<co=3c64c8><0></co>が<br>建築出来るようになりました!!", prize.Name());
+    if (IsReward(w) && model) return SubForm::LT(u"<co=3c64c8><0></co>を<br>手に入れました!!", prize.Name());
+    if (IsReward(w)) return SubForm::LT(u"<0>\n受け取りました!!", Phrase(prize));
+
+    const String giver = w.tour_ ? w.tour_->GetGroupName() : w.chara_ ? w.chara_->name_ : u"";
+    if (w.arg1_ == kBought) return SubForm::LT(u"<1>\n購入しました!!", giver + u"\t" + Phrase(prize));
+    if (!w.chara_ || w.chara_->id_ == Character::ID_TAVISA)
+        return SubForm::LT(u"<0>\n貰いました!!", Phrase(prize));
+    return SubForm::LT(u"<0>さんから\n<1>\n貰いました!!", giver + u"\t" + Phrase(prize));
+}
+
+void Prepare(SubForm& w) {
+    if (!w.data_) return;
+    w.SetEvent(SubForm::EVENT_SPECIAL, Announcement(w));
+    const auto model = w.data_->Get<ChipModel>();
+    if (IsReward(w) && model && model->Check(ChipModel::FLAG_UNIQUE) && !model->sales_)
+        model->SetSaleNum(0, true);
+}
+
+// ---- Handing it over
+
+void GiveItem(SubForm& w, ItemData& item, int32_t count) {
+    const Finally announce(
+        [before = std::exchange(CustomFormula::popup, false)] { CustomFormula::popup = before; });
+    const bool isResearch = item.category_ == CategoryData::ID_RESEARCH;
+    if (!isResearch && !item.Check(ItemData::FLAG_USE)) AppData::ExecuteScript(item.execsScript_);
+    if (ChipModel* model = isResearch ? nullptr : ModelOf(item)) {
+        AddToStock(*model, count);
+    } else if (item.id_ == ItemData::ID_MONEY) {
+        w.apdat_->AddMoney(count, IsReward(w) ? AppData::REPORT_QUEST : AppData::REPORT_ETC);
+    } else {
+        item.AddStock(count);
+    }
+    if (!item.Check(ItemData::FLAG_TAKE)) return;
+    item.buyNum_++;
+    AppData::ExecEvent(EventData::ID_GET_TAKEITEM_ITEM, item.name_);
+}
+
+// A part that was made already is in the store; only a design makes a new one.
+void Give(SubForm& w) {
+    const DataPack& prize = *w.data_;
+    if (const auto item = prize.Get<ItemData>()) {
+        GiveItem(w, *item, prize.Num());
+    } else if (const auto model = prize.Get<ChipModel>()) {
+        AddToStock(*model, prize.Num());
+        if (model->state_ == ChipModel::STATE_UNFINDED) model->ChangeState(ChipModel::STATE_FINDED);
+    } else if (const auto area = prize.Get<ChipArea>()) {
+        area->ChangeState(ChipArea::STATE_FINDED);
+    } else if (const auto design = prize.Get<PartsData>()) {
+        game::Store::GetInstance().Add(game::Parts(*design, 1));
+        if (design->Check(PartsData::FLAG_TAKE))
+            AppData::ExecEvent(EventData::ID_GET_TAKEITEM, design->name_);
+    }
+}
+
+// True once, when it is handed over.
+bool GivesNow(SubForm& w) {
+    if (!w.data_) return true;
+    if (!w.GetComponent<EventDialogComponent>()->IsFinished()) return false;
+    Give(w);
+    return true;
+}
+
+// ---- The picture
+
+int32_t Lift(const ChipModel& model) {
+    return model.Core()->CheckSpace(model.frame_) ? 2 : 0;
+}
+
+void DrawModel(Graphics& g, const ChipModel& model, int32_t x, int32_t y, float scale) {
+    const auto scaled = pushed::Scale(g, scale);
+    model.Draw(g, x, y + Lift(model), 0, model.frame_, Game().map_(), kCentred, nullptr);
+}
+
+void DrawGiver(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
+    const auto& pose = w.chara_->talk_ == -1 ? R::Body::StandD() : R::Resident::Talk();
+    AppDraw::DrawChara(g, x, y, R::Body::STAND_D, w.loopCounter_ / 12 % pose->Length(), *w.chara_);
+    Say(g, x, y, 30, u"どうぞ", kInk);
+}
+
+void DrawCount(Graphics& g, const DataPack& prize, int32_t x, int32_t y) {
+    const auto item = prize.Get<ItemData>();
+    if (prize.Num() < 2 || (item && (item->id_ == ItemData::ID_MONEY || item->id_ == ItemData::ID_POINT)))
+        return;
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", prize.Num(), nullptr, x, y, 0,
+                            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    if (!w.data_) return;
+    const DataPack& prize = *w.data_;
+    const Rect scene = w.GetComponent<EventDialogComponent>()->BackGroundArea,
+               box = R::Event::Box()->GetBRect();
+    const int32_t x = scene.Center().X, y = scene.Center().Y;
+    const int32_t bottom = scene.Bottom(), beside = w.chara_ ? x - 14 : x;
+    R::Event::Box()->DrawAnchor(g, x, y, velto::teskel::ui::IApplication::TotalFrames() / 2 % 3, kCentred);
+
+    const auto item = prize.Get<ItemData>();
+    const ChipModel* model = item ? ModelOf(*item) : prize.Get<ChipModel>().Get();
+    {
+        const auto inside =
+            pushed::Clip(g, x - box.Width / 2 + 2, y - box.Height / 2 + 2, box.Width - 4, box.Height - 4);
+        if (model && !item && IsReward(w))
+            return DrawModel(g, *model, x, bottom - 24, std::min(model->GetScale(70), 1.0f));
+        if (model) {
+            const bool isFence = model->Check(ChipModel::FLAG_GARDEN) && model->Core()->GetRotationNum() > 3;
+            DrawModel(g, *model, beside, bottom - (isFence ? 13 : 29), model->GetScale(45));
+        } else if (!prize.Get<ChipArea>()) {
+            AppDraw::DrawIcon(g, beside - 7, bottom - 38, prize);
+        }
+    }
+    if (w.chara_) DrawGiver(w, g, x + 14, bottom - 19);
+    DrawCount(g, prize, beside, bottom - 41);
+}
+
+}  // namespace
+
+namespace gift {
+namespace {
+
+void Update(SubForm& w) {
+    if (GivesNow(w)) w.Pop();
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace gift
+
+namespace request_prize {
+namespace {
+
+// The request is closed an update later: by then the player has read whatever the reward had to tell.
+bool& IsGiven(SubForm& w) {
+    return w.switch_;
+}
+
+void Update(SubForm& w) {
+    if (!IsGiven(w)) return void(IsGiven(w) = GivesNow(w));
+    AppData::ExecuteScript(w.quest_->completeScript_);
+    w.quest_->ChangeState(QuestData::STATE_COMPLETED);
+    if (S::ChallengeQuest() == w.quest_->id_) S::SetChallengeQuest(-1);
+    w.Pop();
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace request_prize
+}  // namespace tarnwick::form

@@ -1,0 +1,313 @@
+// One request, page_ of those in list1_: what it asks, what it gives, and the one thing that can be done
+// about it. Once that is done the result is 1, and the board closes too.
+#include <algorithm>
+
+#include "base/teskel/ui/text/TextLayout.h"
+#include "framework/form/FormManager.h"
+#include "game/S.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/GameForm.h"
+#include "game/form/windows/requests/Marks.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/ui/DataPack.h"
+
+namespace tarnwick::form::request {
+namespace {
+
+using namespace data;
+using Types = QuestData::Types;
+
+constexpr int32_t kActed = 1, kFree = -1;
+
+QuestData& Shown(const SubForm& w) {
+    return QuestData::Get(w.list1_[w.page_]);
+}
+
+bool IsRunning(const QuestData& quest) {
+    return quest.state_ == QuestData::STATE_CHALLENGE;
+}
+
+bool HasGuests(const QuestData& quest) {
+    return quest.type_ == Types::Invite || quest.type_ == Types::Tour;
+}
+
+// Investments run beside it, and a campaign for quality gives way.
+bool IsBusyWithAnother() {
+    const QuestData* attempted = AppData::GetChallengeQuest();
+    return attempted && attempted->type_ != Types::Quality;
+}
+
+bool CanFollow(const SubForm& w) {
+    const QuestData& quest = Shown(w);
+    return As<GameForm>(w.formMan_->GetForm(0)) && IsRunning(quest) && HasGuests(quest) && quest.human_ &&
+           !quest.human_->IsDisposed();
+}
+
+// Tells the player when he can't.
+bool Affords(const QuestData& quest, const String& refusal) {
+    if (quest.GetCost() == kFree || AppData::CheckMoney(quest.GetCost())) return true;
+    AppData::LackMoney(quest.GetCost(), SubForm::LT(refusal));
+    return false;
+}
+
+void PayAndStart(SubForm& w, QuestData& quest) {
+    if (quest.GetCost() != kFree) w.apdat_->SubMoney(quest.GetCost(), AppData::REPORT_QUEST);
+    if (AppData::GetShowChallengeQuestId() == -1) S::SetChallengeQuestFrame(0);
+    if (quest.type_ != Types::Invest) S::SetChallengeQuest(quest.id_);
+    quest.Start();
+    AppData::PlaySe(R::Sound::RESEARCH);
+}
+
+// ---- Building, and quality
+
+const ChipModel& BestFacility() {
+    const ChipModel* best = ChipModel::visitBuilds_.at(0);
+    int32_t quality = 0;
+    for (const ChipModel* model : ChipModel::visitBuilds_) {
+        for (const auto& facility : FacilitiesOf(model->id_)) {
+            if (facility->GetTotalQuality() > quality) best = model;
+            quality = std::max(quality, facility->GetTotalQuality());
+        }
+    }
+    return *best;
+}
+
+void Accept(SubForm& w, QuestData& quest) {
+    if (QuestData* attempted = AppData::GetChallengeQuest()) attempted->Cancel(true);
+    PayAndStart(w, quest);
+    if (quest.id_ == QuestData::ID_QUALITY_CAMPAIGN &&
+        !AppData::CheckAlreadyEvent(EventData::ID_QUALITY_CAMPAIGN_START)) {
+        AppData::ExecEvent(EventData::ID_QUALITY_CAMPAIGN_START,
+                           quest.GetName() + u"\t" + BestFacility().name_);
+    } else {
+        S::SetTalkChara(quest.client_);
+        AppData::ExecEvent(EventData::ID_QUEST_START, quest.GetName());
+    }
+    w.Pop(kActed);
+}
+
+void GiveUp(SubForm& w, QuestData& quest) {
+    quest.Cancel(false);
+    S::SetTalkChara(quest.client_);
+    AppData::ExecEvent(EventData::ID_QUEST_CANCEL, quest.GetName());
+    w.Pop(kActed);
+}
+
+void DecideOnGoal(SubForm& w, QuestData& quest) {
+    if (quest.GetProgress().Complete) {
+        quest.Complete();
+        w.Pop(kActed);
+    } else if (IsRunning(quest)) {
+        w.Ask(u"依頼をキャンセルします", SubForm::kYes, [&w, &quest] { GiveUp(w, quest); });
+    } else if (!IsBusyWithAnother() && Affords(quest, u"費用が足りません")) {
+        w.Ask(u"この依頼に挑戦しますか？", SubForm::kYes, [&w, &quest] { Accept(w, quest); });
+    }
+}
+
+// ---- Investments
+
+void Invest(SubForm& w, QuestData& quest) {
+    PayAndStart(w, quest);
+    const Character* target = quest.GetConditionTarget<Character>();
+    S::SetTalkChara(target ? target->id_ : quest.client_);
+    if (HasLines(quest.executeScript_)) {
+        AppData::ExecuteScript(quest.executeScript_, quest.GetName());
+    } else {
+        const bool isOwn = quest.client_ == Character::ID_TAVISA;
+        AppData::ExecEvent(isOwn ? EventData::ID_INVEST_START_TAVISA : EventData::ID_INVEST_START,
+                           quest.GetName());
+    }
+    w.Pop(kActed);
+}
+
+void DecideOnInvestment(SubForm& w, QuestData& quest) {
+    if (IsRunning(quest)) return;
+    if (requests::PlansFair(quest)) return Continue(w, requests::MakeFairChoice(quest));
+    if (AppData::GetInvestNum() >= AppData::GetInvestMax())
+        return void(AppData::AbortDialog(SubForm::LT(u"これ以上同時に投資は出来ません")));
+    if (!Affords(quest, u"費用が足りません")) return;
+    const String terms = quest.GetName() + u"\t" + MoneyText(std::max(quest.GetCost(), 0));
+    w.Ask(SubForm::LT(u"『<0>』計画へ<br><1>を投資します", terms), SubForm::kYes,
+          [&w, &quest] { Invest(w, quest); });
+}
+
+// ---- Guests. The play screen starts these, and takes the money, once the player has chosen what they shall
+// see.
+
+void Invite(SubForm& w, QuestData& quest) {
+    const Ref<GameForm> screen = w.apdat_->frmGame_;
+    screen->GuideSpotMode(quest, {});
+    w.formMan_->ChangeCurrentForm(screen);
+    AppData::ExecEvent(EventData::ID_INVITE_SPOT_SELECT, quest.Guest().name_);
+    w.Pop(kActed);
+}
+
+void PlanTour(SubForm& w, QuestData& quest) {
+    AppData::ExecEvent(EventData::ID_TOUR_PLANE_SELECT, quest.Tour().name_);
+    const auto choice = New<SubForm>(SubForm::TYPE_TOUR_PLANE_SELECT);
+    choice->tour_ = &quest.Tour();
+    choice->quest_ = &quest;
+    Continue(w, choice);
+}
+
+void DecideOnGuests(SubForm& w, QuestData& quest) {
+    if (IsRunning(quest) || IsBusyWithAnother()) return;
+    const bool isTour = quest.type_ == Types::Tour;
+    if (isTour && FacilitiesOf(ChipModel::ID_CHECKIN_COUNTER).empty())
+        return AppData::ExecEvent(EventData::ID_WANTS_CHECKIN_COUNTER);
+    if (Affords(quest, u"費用が不足しています")) isTour ? PlanTour(w, quest) : Invite(w, quest);
+}
+
+void Decide(SubForm& w, QuestData& quest) {
+    if (quest.state_ != QuestData::STATE_FINDED && !IsRunning(quest)) return;
+    if (quest.type_ == Types::Invest) return DecideOnInvestment(w, quest);
+    HasGuests(quest) ? DecideOnGuests(w, quest) : DecideOnGoal(w, quest);
+}
+
+void Prepare(SubForm& w) {
+    if (w.list1_.IsNullOrEmpty()) w.list1_ = Array<int32_t>::Of({w.quest_->id_});
+}
+
+void Update(SubForm& w) {
+    w.page_ = SteppedSideways(w.page_, w.list1_.Length());
+    if (Selects()) {
+        Decide(w, Shown(w));
+    } else if (Soft::MODORU) {
+        w.Pop();
+    } else if (Soft::FOLLOW && CanFollow(w)) {
+        w.apdat_->frmGame_->StartCatch(Shown(w).human_);
+        w.Pop(kActed);
+    }
+}
+
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+    if (CanFollow(w)) keys.left = Soft::FOLLOW.Id;
+}
+
+// ---- Drawing
+
+constexpr int32_t kBesidePicture = 70;
+
+String RewardText(const QuestData& quest) {
+    if (!quest.rewardText_.IsNullOrEmpty()) return quest.rewardText_;
+    const Ref<ui::DataPack> reward = quest.GetRewardItem();
+    if (!reward) return u"";
+    const auto item = reward->Get<ItemData>();
+    if (item && (item->id_ == ItemData::ID_MONEY || item->id_ == ItemData::ID_POINT))
+        return item->GetNumText(reward->Num());
+    const String name = SubForm::LT(reward->Name());
+    if (reward->Num() < 2) return name;
+    return item ? name + u" " + item->GetNumText(reward->Num())
+                : name + SubForm::LT(u" <0>個", reward->Num());
+}
+
+void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
+    constexpr int32_t kStar = 16;
+    const int32_t left = window.Box.Left + kBesidePicture, room = window.Area.Right() - left,
+                  y = window.Top + 40;
+    const int32_t star = quest.Check(QuestData::FLAG_IMPORTANT) ? kStar : 0;
+    const auto font = pushed::FontSize(g, 11);
+    g.SetColor(kHeadingBlue);
+    const float width = g.DrawText(quest.GetName(), left + star, y, room - star, Graphics::ANCHOR_CENTER);
+    if (star > 0) R::Game::QuestStar()->Draw(g, left + (room - star - width) / 2, y - 1.5f, 1, -1);
+    g.FillRect(left, y + 15, room, 1, Graphics::GetColorOfRGB(0, 0, 0, 64));
+}
+
+void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
+    const auto line = [&](int32_t number, const String& caption, const String& value, int32_t color = kInk) {
+        const int32_t x = window.Box.Left + kBesidePicture, y = window.Top + 61 + 14 * number;
+        g.SetColor(72, 120, 240);
+        g.DrawText(caption, x, y, 28, Graphics::ANCHOR_DEFAULT);
+        g.SetColor(color);
+        g.DrawText(value, x + 30, y, window.Box.Right - x - 34, Graphics::ANCHOR_DEFAULT);
+    };
+    const int32_t cost = std::max(quest.GetCost(), 0);
+    if (quest.type_ == Types::Invest && IsRunning(quest)) {
+        line(0, u"費用", MoneyText(cost));
+        line(1, u"あと",
+             QuestData::GetInvestTimeText(std::max<int64_t>(quest.endInvestTime_ - S::Gametime(), 0), false));
+    } else if (quest.type_ == Types::Invest || quest.type_ == Types::Invite) {
+        line(0, u"費用", MoneyText(cost),
+             IsRunning(quest) || AppData::CheckMoney(cost) ? kInk : Graphics::RED);
+        line(1, u"報酬", quest.GetRewardText());
+    } else {
+        line(0, u"条件", quest.GetConditionText());
+        line(1, u"報酬", RewardText(quest));
+    }
+}
+
+void DrawLetter(Graphics& g, const WindowInfo& window, const QuestData& quest) {
+    const int32_t wider = SubForm::Jp() ? 0 : 5;
+    velto::teskel::ui::TextLayout::Draw(g, quest.GetExplain(), window.Area.X - wider, window.Area.Y,
+                                        window.Area.Width + 2 * wider, 42, kInk, 4, Graphics::ANCHOR_DEFAULT);
+    const Character* client = Character::Find(quest.client_);
+    if (!client) return;
+    g.DrawString(client->name_, window.Box.Right - 40, window.Area.Y + 56, Graphics::ANCHOR_RIGHT, kInk);
+    client->DrawBustup(g, window.Box.Right - 20, window.Area.Y + 68, 0);
+}
+
+void DrawAction(Graphics& g, const WindowInfo& window, const String& text, int32_t x = kMiddle) {
+    g.SetColor(kInk);
+    window.DrawCommand(text, x, window.Footer.Y, 10, true, true, 0);
+}
+
+void DrawInvestmentAction(Graphics& g, const WindowInfo& window, const QuestData& quest) {
+    const bool isFair = quest.id_ == QuestData::ID_FAIR;
+    if (IsRunning(quest))
+        return DrawFooter(g, window, isFair ? String(u"フェアの準備中です") : u"依頼を実行中です");
+    if (isFair) return DrawAction(g, window, u"実施する");
+    const int32_t free = std::max(AppData::GetInvestMax() - AppData::GetInvestNum(), 0);
+    g.SetColor(kHeadingBlue);
+    g.DrawText(SubForm::LT(u"あと <co=30,30,30><0>件</co>可能", free), window.Box.Left, window.Footer.Y,
+               110 - window.Box.Left, Graphics::ANCHOR_DEFAULT);
+    DrawAction(g, window, u"投資する", (window.Box.Right + 115) / 2);
+}
+
+void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& quest) {
+    if (quest.state_ != QuestData::STATE_FINDED && !IsRunning(quest)) return;
+    if (quest.type_ == Types::Invest) return DrawInvestmentAction(g, window, quest);
+    if (quest.GetProgress().Complete) {
+        requests::DrawFulfilled(g, window.Box.Right, window.Footer.Y + 2);
+        DrawAction(g, window, u"達成する");
+    } else if (IsRunning(quest)) {
+        HasGuests(quest) ? DrawFooter(g, window, u"依頼を実行中です")
+                         : DrawAction(g, window, u"キャンセルする");
+    } else {
+        IsBusyWithAnother() ? DrawFooter(g, window, u"他の依頼を挑戦中です")
+                            : DrawAction(g, window, u"挑戦する");
+    }
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    QuestData& quest = Shown(w);
+    const WindowInfo window = Window::Draw2(&g, 0, -20, u"依頼", 0, 40, 0, w.page_, w.list1_.Length());
+    DrawWhatCanBeDone(g, window, quest);
+    const auto font = pushed::FontSize(g, 10);
+    {
+        const auto inside =
+            pushed::Clip(g, window.Left + 3, window.Top + 26, window.Box.Left - window.Left + 66, 66);
+        quest.DrawImage(g, window.Box.Left + 10, window.Top + 40, 40, 45, 2, {});
+    }
+    requests::DrawAttempted(g, quest, window.Box.Left + 10, window.Top + 41, 40);
+    DrawName(g, window, quest);
+    DrawTerms(g, window, quest);
+    DrawLetter(g, window, quest);
+    if (!quest.IsNew()) return;
+    AppData::DrawNew(g, window.Area.X - 5, window.Area.Y - 14, 0, 0.3f);
+    quest.SetRead(true);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+
+}  // namespace tarnwick::form::request

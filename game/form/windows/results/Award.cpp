@@ -1,0 +1,284 @@
+// The yearly award. The four fields are counted one after the other from last year's scores to the new ones;
+// then the total rolls up and the stars light. It can only be left by taking the prize.
+#include <algorithm>
+#include <numeric>
+
+#include "base/teskel/graph/Graph.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/results/Stage.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form::award {
+namespace {
+
+using data::EventData;
+using ui::GUtil;
+using velto::teskel::graph::Graph;
+
+enum Mode : int32_t { kScoring, kScored, kPause, kRolling, kLighting, kReady };  // mode_
+constexpr int32_t kFields = AppData::EXAM_NUM, kStars = 5;
+constexpr int32_t kSeeDetail = 0;  // select_
+
+Array<int32_t>& Scores(SubForm& w) {
+    return w.list1_;
+}
+Array<int32_t>& ShownScores(SubForm& w) {
+    return w.list2_;
+}
+// For each field: the frames since its count began, negative before that.
+Array<int32_t>& Timers(SubForm& w) {
+    return w.list3_;
+}
+int32_t& ShownTotal(SubForm& w) {
+    return w.value1_;
+}
+int32_t& FramesAtTotal(SubForm& w) {
+    return w.frame2_;
+}
+
+constexpr int32_t kNext = -20, kQueued = INT32_MIN;  // timers
+
+int32_t Total(SubForm& w) {
+    return std::accumulate(Scores(w).begin(), Scores(w).end(), 0);
+}
+
+int32_t RankOf(int32_t total) {
+    int32_t rank = 0;
+    while (rank + 1 < AppData::EXAM_RANK_MAX &&
+           AppData::RANKING_RANK_PARAM[rank][AppData::RANKP_SCORE] < total)
+        rank++;
+    return rank;
+}
+
+int32_t HalfStars(int32_t rank) {
+    return AppData::RANKING_RANK_PARAM.at(rank)[AppData::RANKP_STAR];
+}
+
+void Enter(SubForm& w, Mode mode) {
+    w.mode_ = mode;
+    w.frame_ = 0;
+}
+
+void Prepare(SubForm& w) {
+    stage::Load();
+    Scores(w) = Array<int32_t>::Of(w.apdat_->GetExamPoints().points);
+    ShownScores(w) = AppData::save_()->latestSectionScore_.Clone();
+    Timers(w) = Array<int32_t>::Of({kNext, kQueued, kQueued, kQueued});
+}
+
+// ---- Taking the prize
+
+void Record(AppData& app, int32_t total, int32_t rank) {
+    S::SetRankingPublishCount(S::RankingPublishCount() + 1);
+    S::SetLatestScore(total);
+    S::SetGreatestScore(std::max(S::GreatestScore(), total));
+    S::SetLatestRank(rank);
+    S::SetGreatestRank(std::max(S::GreatestRank(), rank));
+    const AppData::ExamSheet sheet = app.GetExamPoints();
+    savedata::SaveData& save = *AppData::save_();
+    for (int32_t field = 0; field < kFields; field++) {
+        save.latestSectionScore_[field] = sheet.points[field];
+        save.greatestSectionScore_[field] = std::max(save.greatestSectionScore_[field], sheet.points[field]);
+        for (const AppData::ExamRow& row : sheet.rows[field])
+            data::ChipModel::Get(row.model).SetLatestExamPoint(field, row.points);
+    }
+}
+
+int32_t ClosingWords(int32_t stars) {
+    if (!AppData::CheckAlreadyEvent(EventData::ID_RANKINGEND_NOSTAR, EventData::ID_RANKINGEND_STAR))
+        return stars > 0 ? EventData::ID_RANKINGEND_STAR : EventData::ID_RANKINGEND_NOSTAR;
+    const bool hasNewStar =
+        stars > 0 && !AppData::CheckAlreadyEvent(EventData::ID_GETSTART1_GIFT + stars - 1);
+    return hasNewStar ? EventData::ID_GETSTART1_TALK + stars - 1 : EventData::ID_RANKINGEND_NORMAL;
+}
+
+void Publish(SubForm& w) {
+    const int32_t rank = RankOf(Total(w)), stars = HalfStars(rank) / 2;
+    const int32_t prize = AppData::RANKING_RANK_PRIZE[rank];
+    Record(*w.apdat_, Total(w), rank);
+    AppData::ExecEvent(EventData::ID_RANKING_PRIZE, SubForm::YEN(prize, true), Array<int32_t>::Of({prize}));
+    AppData::ExecEvent(ClosingWords(stars));
+    for (int32_t star = 0; star < stars; star++) {
+        S::SetTalkChara(data::Character::ID_JUDGE);
+        AppData::TryExecEvent(EventData::ID_GETSTART1_GIFT + star);
+    }
+    AppData::TryExecEvent(EventData::ID_REALTIME_AWARD_EXPLAIN);
+    if (stars >= 3) AppData::TryExecEvent(EventData::ID_GET_3STAR);
+    if (stars >= kStars) AppData::TryExecEvent(EventData::ID_GET_5STAR);
+    w.Pop();
+}
+
+// ---- Counting
+
+void CountField(SubForm& w, int32_t field) {
+    constexpr int32_t kShortestCount = 10;
+    int32_t& shown = ShownScores(w)[field];
+    const int32_t timer = ++Timers(w)[field], gap = Scores(w)[field] - shown;
+    if (timer == 2) AppData::PlaySe(gap < 0 ? R::Sound::OFF : R::Sound::COUNT);
+    if (timer >= 2) shown += std::abs(gap) < 3 ? std::clamp(gap, -1, 1) : gap / 3;
+    if (shown != Scores(w)[field] || timer < kShortestCount) return;
+    if (field + 1 == kFields) {
+        w.mode_ = kScored;
+    } else {
+        Timers(w)[field + 1] = std::max(Timers(w)[field + 1], kNext);
+    }
+}
+
+void UpdateScores(SubForm& w) {
+    w.select_ = SteppedSideways(w.select_, 2);
+    for (int32_t field = 0; field < kFields; field++)
+        CountField(w, field);
+    if (!Selects()) return;
+    if (w.mode_ == kScoring) {
+        ShownScores(w) = Scores(w).Clone();
+        for (int32_t& timer : Timers(w))
+            timer = std::max(timer, 0);
+    } else if (w.select_ == kSeeDetail) {
+        w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
+    } else {
+        Enter(w, kPause);
+    }
+}
+
+void RollTotal(SubForm& w) {
+    constexpr int32_t kHoldFrames = 4;
+    const int32_t total = Total(w), length = total < 100 ? 5 : total < 500 ? 20 : total < 1000 ? 40 : 60;
+    ShownTotal(w) = Graph::Easing(0, total, length, w.frame_, 60);
+    if (ShownTotal(w) < total || ++FramesAtTotal(w) < kHoldFrames) return;
+    Enter(w, kLighting);
+    AppData::PlaySe(R::Sound::COUNT);
+}
+
+void UpdateTotal(SubForm& w) {
+    constexpr int32_t kPauseFrames = 10;
+    if (w.mode_ == kPause && w.frame_ >= kPauseFrames) Enter(w, kRolling);
+    if (w.mode_ == kRolling) RollTotal(w);
+    if (w.mode_ == kLighting && w.frame_ > kPauseFrames) w.mode_ = kReady;
+    if (!Selects()) return;
+    if (w.mode_ == kReady) return Publish(w);
+    ShownTotal(w) = Total(w);
+    w.mode_ = kReady;
+}
+
+void Update(SubForm& w) {
+    w.frame_++;
+    w.mode_ <= kScored ? UpdateScores(w) : UpdateTotal(w);
+}
+
+// ---- Drawing
+
+void DrawScores(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 10, 26, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 採点 -", 0, -1, 0);
+    for (int32_t field = 0; field < kFields; field++) {
+        stage::DrawField(g, window, field, ShownScores(w)[field]);
+        if (Timers(w)[field] <= 2) continue;
+        const auto plate = stage::PlateOf(window, field);
+        const int32_t change = Scores(w)[field] - AppData::save_()->latestSectionScore_[field];
+        GUtil::DrawNumImage(g, R::Ranking::NumRanking2(), change < 0 ? u"b" : u"a", std::abs(change), nullptr,
+                            plate.Right() - 40, plate.Y + 26, 0, Graphics::ANCHOR_LEFT);
+    }
+    if (w.mode_ == kScoring) return TakeAnyTap();
+    DrawTwoCommands(w, window, 0, u"内訳を見る", u"次へ");
+}
+
+void DrawNamePlate(Graphics& g, const WindowInfo& window) {
+    constexpr int32_t kEnds = 16;  // of the ribbon
+    const auto plate = R::Ranking::Namebar()->GetBRect();
+    const int32_t x = window.Box.Center() - plate.Width / 2, y = window.Box.Top + 10;
+    R::Ranking::Namebar()->Draw(g, x, y, 0, -1);
+    const auto font = pushed::FontSize(g, 18);
+    g.SetColor(66, 29, 9);
+    g.DrawTextShadow(S::strName(), x + kEnds, y + plate.Height / 2 - 3, plate.Width - 2 * kEnds,
+                     Graphics::GetColorOfRGB(241, 224, 165), kCentred);
+}
+
+void DrawPanel(SubForm& w, Graphics& g, int32_t top) {
+    const auto panel = R::Ranking::Rankingwindow()->GetBRect(0);
+    const int32_t right = kMiddle + panel.Width / 2, best = S::GreatestScore();
+    R::Ranking::Rankingwindow()->DrawAnchor(g, kMiddle, top, 0, Graphics::ANCHOR_CENTER);
+    if (best > 0) {
+        const auto font = pushed::FontSize(g, 7);
+        const String points = SubForm::LT(u"<0>点", best);
+        g.SetColor(200, 240, 255);
+        g.DrawStringShadow(u"最高", right - 5 - g.StringWidth(points), top - 8, kInk, Graphics::ANCHOR_RIGHT);
+        g.SetColor(Graphics::WHITE);
+        g.DrawStringShadow(points, right - 2, top - 8, kInk, Graphics::ANCHOR_RIGHT);
+    }
+    const auto font = pushed::FontSize(g, 9);
+    const int32_t rim = Graphics::GetColorOfRGB(67, 80, 55), digits = top + 18;
+    g.SetColor(Graphics::WHITE);
+    g.DrawStringBold(u"合計", kMiddle - panel.Width / 2 + 10, top + 5, rim);
+    GUtil::DrawNumImage(g, R::Ranking::NumRanking3(), ShownTotal(w), kMiddle, digits, 0,
+                        Graphics::ANCHOR_CENTER);
+    g.DrawStringBold(u"点", right - 7, top + panel.Height - 4, rim,
+                     Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+    if (best > 0 && ShownTotal(w) > best) R::Com::Best()->Draw(g, right - 25, top + 5, 0, -1);
+    if (w.mode_ == kLighting && w.frame_ + 1 < R::Com::ItemUseSuccess()->Length())
+        R::Com::ItemUseSuccess()->Draw(g, kMiddle, digits + R::Ranking::NumRanking3()->GetBRect(0).Height / 2,
+                                       w.frame_ + 1, -1);
+}
+
+// A stroke of light crosses it now and then.
+void DrawShine(Graphics& g, int32_t x, int32_t y, int32_t frame, int32_t time) {
+    const auto star = R::Ranking::Rankstar()->GetSprite(frame, 0);
+    const int32_t reach = time % 40 * 2;
+    const int32_t left = std::max(reach - 15, 0), right = std::min(reach - 13, star.W - 1);
+    if (right <= left) return;
+    const auto light = pushed::RenderMode(g, Graphics::OP_ADD, 255, 255);
+    g.DrawImage(R::Ranking::Rankstar()->GetImage(star.TexId), x + star.X + left, y + star.Y, star.U + left,
+                star.V, right - left, star.H);
+}
+
+void DrawStar(SubForm& w, Graphics& g, int32_t star, int32_t y) {
+    constexpr int32_t kSocket = 0, kUnlit = 1, kHalf = 2, kWhole = 3;
+    auto& set = *R::Ranking::Rankstar();
+    const int32_t x = 72 + 24 * star, age = w.frame_ - star;
+    const int32_t halves = HalfStars(RankOf(Total(w))) - 2 * star;
+    set.Draw(g, x, y, kSocket, -1);
+    if (w.mode_ < kLighting || age < 0 || halves < 1) return set.Draw(g, x, y, kUnlit, -1);
+
+    const int32_t frame = halves == 1 ? kHalf : kWhole, bounce = age == 0 ? -2 : age == 2 ? 1 : 0;
+    if (frame == kHalf) set.Draw(g, x, y + bounce, kUnlit, -1);
+    set.Draw(g, x, y + bounce, frame, -1);
+    if (age <= 2) return;
+    DrawShine(g, x, y, frame, w.frame_);
+    const bool isNew = S::RankingPublishCount() > 0 && 2 * star >= HalfStars(S::GreatestRank());
+    if (isNew && w.frame_ / 10 % 2 == 0) AppData::DrawNew(g, x - 1, y + 2, Graphics::ANCHOR_CENTER, 0.3f);
+}
+
+void DrawTotal(SubForm& w, Graphics& g) {
+    using enum velto::teskel::ui::Seb::WrapModes;
+    const WindowInfo window = Window::Draw2(&g, 10, 26, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 総合評価 -", -3, -20, -17);
+    const auto& box = window.Box;
+    R::Ranking::Rankingbg()->DrawRect(g, box.Left + 3, box.Top + 3, box.Width() - 6, box.Height() - 6, 0,
+                                      Scale, Scale);
+    DrawNamePlate(g, window);
+    DrawPanel(w, g, box.Top + 70);
+    for (int32_t star = 0; star < kStars; star++)
+        DrawStar(w, g, star, box.Bottom - 22);
+    {
+        const auto large = pushed::Scale(g, 2);
+        const int32_t cheer = w.mode_ < kLighting ? 0 : w.frame_ + 15;
+        R::Event::MiniHappy2()->Draw(g, box.Right - 30, box.Bottom - 15,
+                                     cheer % R::Event::MiniHappy2()->Length(), -1);
+        R::Event::MiniHappy3()->Draw(g, box.Left + 30, box.Bottom - 15,
+                                     cheer % R::Event::MiniHappy3()->Length(), -1);
+    }
+    if (w.mode_ >= kLighting) R::Com::Push()->Draw(g, box.Right - 10, box.Bottom + 3);
+    TakeAnyTap();
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    w.mode_ <= kScored ? DrawScores(w, g) : DrawTotal(w, g);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .finish = stage::Release};
+
+}  // namespace tarnwick::form::award

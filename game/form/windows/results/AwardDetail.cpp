@@ -1,0 +1,84 @@
+// Which facilities have earned the points of the award. Each row of aryList_ is a field, its points and,
+// unless it is that field's heading, a model.
+#include <algorithm>
+
+#include "base/teskel/type/Color.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/form/windows/results/Stage.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Rows.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::award_detail {
+namespace {
+
+constexpr RowStyle kRows{.rows = SubForm::SHOW_RANKING_H, .top = 9};
+constexpr int32_t kField = 0, kPoints = 1, kModel = 2;
+
+void Prepare(SubForm& w) {
+    stage::Load();
+    const AppData::ExamSheet sheet = w.apdat_->GetExamPoints();
+    for (int32_t field = 0; field < AppData::EXAM_NUM; field++) {
+        w.aryList_.push_back({field, sheet.points[field]});
+        for (const AppData::ExamRow& row : sheet.rows[field])
+            w.aryList_.push_back({field, row.points, row.model});
+    }
+}
+
+int32_t Count(const SubForm& w) {
+    return static_cast<int32_t>(w.aryList_.size());
+}
+
+void Update(SubForm& w) {
+    if (Repeats(Canvas::KEY_UP)) w.scrollValue_--;
+    if (Repeats(Canvas::KEY_DOWN)) w.scrollValue_++;
+    w.scrollValue_ = std::clamp(w.scrollValue_, 0, std::max(Count(w) - kRows.rows, 0));
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawHeading(Graphics& g, const WindowInfo& window, int32_t y, int32_t field, const String& points) {
+    const int32_t x = window.Box.Left + 5, width = window.Box.Width() - 10;
+    const auto& colors = *R::Ranking::Color();
+    g.FillRect(x, y - 2, width, 1, colors.GetTextureColor(field, 0));
+    g.FillRect(x, y - 1, width, 12, colors.GetTextureColor(field, 1));
+    g.FillRect(x, y + 11, width, 1, colors.GetTextureColor(field, 2));
+    g.SetColor(Graphics::WHITE);
+    g.DrawStringBold(String(AppData::EXAM_NAMES[field]), x + 5, y, AppData::EXAM_COLORS[field]);
+    g.DrawStringBold(points, window.Box.Right - 10, y, AppData::EXAM_COLORS[field], Graphics::ANCHOR_RIGHT);
+}
+
+void DrawFacility(Graphics& g, const WindowInfo& window, int32_t y, const data::ChipModel& model,
+                  const String& points) {
+    ui::AppDraw::DrawIcon(g, window.Box.Left + 10, y - 2, model);
+    g.SetColor(kInk);
+    g.DrawText(model.name_, window.Box.Left + 30, y, window.Box.Width() - 118, Graphics::ANCHOR_DEFAULT);
+    g.DrawString(SubForm::LT(u"<0>個", model.PlacedNum()), window.Box.Right - 70, y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(points, window.Box.Right - 10, y, Graphics::ANCHOR_RIGHT);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, 0, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 内訳 -", 0, 0, 0);
+    SubForm::DrawScroll(g, window, Count(w), kRows.rows, 0, GameView::VALUE_SELECT);
+    g.SetColor(kHeadingBlue);
+    g.DrawString(u"施設数", window.Box.Right - 60, window.Header.Y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(u"点数", window.Box.Right - 10, window.Header.Y, Graphics::ANCHOR_RIGHT);
+    DrawFooter(g, window, u"施設の人気を上げて点数アップ!!");
+
+    const auto font = pushed::FontSize(g, 10);
+    for (const Row& row : RowsInSight(w, window, kRows, Count(w))) {
+        const std::vector<int32_t>& line = w.aryList_[row.index];
+        const String points = SubForm::LT(u"<0>点", line[kPoints]);
+        if (line.size() > kModel) {
+            DrawFacility(g, window, row.y, data::ChipModel::Get(line[kModel]), points);
+        } else {
+            DrawHeading(g, window, row.y, line[kField], points);
+        }
+    }
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .finish = stage::Release};
+
+}  // namespace tarnwick::form::award_detail

@@ -1,0 +1,47 @@
+// How the airport would be judged today (list1_), field by field. Choosing one (select_) tells how to do
+// better.
+#include "game/data/story/EventData.h"
+#include "game/form/windows/results/Stage.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/savedata/SaveData.h"
+#include "game/ui/TouchGuide.h"
+
+namespace tarnwick::form::award_scores {
+namespace {
+
+using velto::teskel::surface::TouchOption;
+
+void Prepare(SubForm& w) {
+    stage::Load();
+    w.list1_ = Array<int32_t>::Of(w.apdat_->GetExamPoints().points);
+    w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_AWARD);
+}
+
+void Update(SubForm& w) {
+    w.select_ = Stepped(w.select_, AppData::EXAM_NUM, Canvas::KEY_UP, Canvas::KEY_DOWN);
+    if (Selects()) {
+        AppData::ExecEvent(data::EventData::ID_AWARDEXPL_MEAL + w.select_);
+    } else if (Soft::MODORU) {
+        w.Pop();
+    }
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 10, 26, u"空港評価", 0, -1, 0);
+    for (int32_t field = 0; field < AppData::EXAM_NUM; field++) {
+        const auto plate = stage::PlateOf(window, field);
+        stage::DrawField(g, window, field, w.list1_[field], AppData::save_()->latestSectionScore_[field]);
+        if (field == w.select_) R::Com::FingerR()->Draw(g, plate.X - 2, plate.Y + plate.Height / 2);
+        GameView::AddTouch(&g, GameView::ID_DLGSEL, plate.X, plate.Y, plate.Width, plate.Height,
+                           GameView::VALUE_SELECT | field,
+                           TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
+    }
+    DrawFooter(g, window, u"項目を選択してヒントが見れます");
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .finish = stage::Release};
+
+}  // namespace tarnwick::form::award_scores

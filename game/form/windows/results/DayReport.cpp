@@ -1,0 +1,259 @@
+// The day is over: its visitors as a bar beside those of the days before, and its sales. If flights of ours
+// have brought tourists somewhere, a second page_ tells how the friendship with city_ has grown. Closing it
+// opens the books of the next day; until then everything is booked on this one.
+#include "game/game/reports/DayReport.h"
+
+#include <algorithm>
+
+#include "base/teskel/graph/Graph.h"
+#include "game/S.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Cues.h"
+#include "game/game/tours/TourismResult.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::day_report {
+namespace {
+
+using game::DayReport;
+using ui::AppDraw;
+using velto::teskel::graph::Graph;
+using velto::teskel::type::Rect;
+
+constexpr int32_t kChartPage = 0, kTourismPage = 1;
+constexpr int32_t kOpening = 0, kCounting = 1;  // mode_, on both pages
+constexpr int32_t kDaysShown = 6, kDaysKept = 12, kCountFrames = 40;
+
+bool& IsCounted(SubForm& w) {
+    return w.switch_;
+}
+int32_t& FriendshipToCount(SubForm& w) {
+    return w.value1_;
+}
+
+DayReport& Today(const SubForm& w) {
+    return *w.apdat_->dayReport_();
+}
+
+std::span<const Ref<DayReport>> DaysShown(const SubForm& w) {
+    const std::span days(w.apdat_->dayReports_);
+    return days.last(std::min<size_t>(days.size(), kDaysShown));
+}
+
+int64_t CountedUp(const SubForm& w, int64_t total) {
+    return w.mode_ == kOpening
+               ? 0
+               : Graph::Easing(int64_t{0}, total, int64_t{kCountFrames}, int64_t{w.frame_}, 80);
+}
+
+bool Beats(int64_t value, int64_t best) {
+    return best > 0 && value > best;
+}
+
+void BeginCounting(SubForm& w) {
+    w.mode_ = kCounting;
+    w.frame_ = 0;
+}
+
+void CloseBooks(SubForm& w) {
+    S::SetBestDayProfit(std::max(S::BestDayProfit(), Today(w).GetProfitTotal()));
+    S::SetBestDayCustomer(std::max(S::BestDayCustomer(), Today(w).GetCustomerTotal()));
+    auto& days = w.apdat_->dayReports_;
+    days.push_back(DayReport::OfToday());
+    if (days.size() > kDaysKept) days.erase(days.begin());
+    AppData::PlaySe(R::Sound::COIN);
+    w.Pop();
+}
+
+void TurnToTourism(SubForm& w) {
+    w.page_ = kTourismPage;
+    w.mode_ = kOpening;
+    w.frame_ = 0;
+    IsCounted(w) = false;
+    w.city_ = &data::CityData::Get(Today(w).tourResultList_.front()->city_);
+    FriendshipToCount(w) = w.city_->friendship_ - w.city_->friendshipBefore_;
+}
+
+void UpdateChart(SubForm& w) {
+    constexpr int32_t kOpeningFrames = 30;
+    const bool selects = Selects();
+    if (IsCounted(w)) {
+        if (selects) Today(w).tourResultList_.empty() ? CloseBooks(w) : TurnToTourism(w);
+        return;
+    }
+    if (w.mode_ == kOpening && (selects || w.frame_ >= kOpeningFrames)) BeginCounting(w);
+    if (selects) w.frame_ = kCountFrames;
+    if (w.mode_ == kOpening || (w.frame_ < kCountFrames && Today(w).GetCustomerTotal() > 0)) return;
+    IsCounted(w) = true;
+    AppData::PlaySe(R::Sound::COUNT);
+}
+
+void UpdateTourism(SubForm& w) {
+    constexpr int32_t kPause = 5;
+    if (w.mode_ == kOpening && w.frame_ < kPause) return;
+    if (w.mode_ == kOpening) BeginCounting(w);
+    const bool selects = Selects();
+    if (!IsCounted(w)) {
+        if (w.frame_ >= kPause && FriendshipToCount(w) > 0) FriendshipToCount(w)--;
+        if (selects) FriendshipToCount(w) = 0;
+        IsCounted(w) = FriendshipToCount(w) <= 0;
+        return;
+    }
+    if (!selects) return;
+    w.city_->friendshipBefore_ = w.city_->friendship_;
+    if (Today(w).passengerNum_ >= Today(w).passengerMax_)
+        AppData::TryExecEvent(data::EventData::ID_PASSANGER_FULL);
+    S::SetDepatureCount(S::DepatureCount() + 1);
+    CloseBooks(w);
+}
+
+void Update(SubForm& w) {
+    w.frame_++;
+    w.page_ == kChartPage ? UpdateChart(w) : UpdateTourism(w);
+}
+
+// ---- The chart
+
+constexpr int32_t kGridLines = 5, kBarStep = 25, kChartMargin = 6;
+
+// About a third above the best day, in a number that the grid divides.
+int32_t AxisTop(const SubForm& w) {
+    int32_t most = 0;
+    for (const auto& day : DaysShown(w))
+        most = std::max(most, day->GetCustomerTotal());
+    const int32_t top = std::max({most * 130 / 500 * kGridLines, most, 10});
+    return (top + kGridLines - 1) / kGridLines * kGridLines;
+}
+
+void DrawGrid(Graphics& g, const Rect& chart, int32_t top) {
+    g.FillRect(chart.X, chart.Y, chart.Width, chart.Height, Graphics::GetColorOfRGB(240, 240, 240));
+    g.DrawRect2(chart.X - 1, chart.Y - 1, chart.Width + 2, chart.Height + 2, Graphics::GRAY);
+    const auto small = pushed::FontSize(g, 7);
+    for (int32_t line = 1; line <= kGridLines; line++) {
+        const int32_t y = chart.Bottom() - chart.Height * line / kGridLines;
+        g.FillRect(chart.X + 1, y, chart.Width - 2, 1, Graphics::GetColorOfRGB(218, 214, 207));
+        g.DrawString(SubForm::LT(u"<0>人", top / kGridLines * line), chart.Right() + 2, y,
+                     Graphics::ANCHOR_MIDDLE, Graphics::GetColorOfRGB(255, 68, 0));
+    }
+}
+
+void DrawBars(const SubForm& w, Graphics& g, const Rect& chart, int32_t top) {
+    constexpr int32_t kFine = 100;  // so that a bar of few visitors grows smoothly too
+    int32_t x = chart.X + kChartMargin;
+    for (const auto& day : DaysShown(w)) {
+        const bool isToday = day == w.apdat_->dayReport_();
+        const int64_t visitors = int64_t{day->GetCustomerTotal()} * kFine;
+        const float height =
+            static_cast<float>(isToday ? CountedUp(w, visitors) : visitors) * chart.Height / kFine / top;
+        const auto risen = pushed::Clip(g, x, chart.Bottom() - height, kBarStep, height);
+        R::Report::Bar()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom(), isToday ? 1 : 0,
+                                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+        x += kBarStep;
+    }
+}
+
+// One more at each side, of which only an edge shows.
+void DrawMonths(const SubForm& w, Graphics& g, const Rect& chart) {
+    constexpr int32_t kMonths = 12;
+    const auto strip = pushed::Clip(g, chart.X + 1, chart.Bottom() - 10, chart.Width - 2, 100);
+    const auto days = DaysShown(w);
+    for (int32_t place = -1; place <= kDaysShown; place++) {
+        const int32_t x = chart.X + kChartMargin + kBarStep * place;
+        const int32_t month = (days.front()->month_ - 1 + place + kMonths) % kMonths;
+        R::Report::Calendar()->Draw(g, x, chart.Bottom() + 1, month, -1);
+        if (month + 1 != Today(w).month_) continue;
+        const auto fine = pushed::Scale(g, 0.5f);
+        R::Report::Cursor()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom() + 14, 0, Graphics::ANCHOR_CENTER);
+    }
+}
+
+void DrawTotal(Graphics& g, const Rect& chart, int32_t y, const String& caption, const String& value,
+               bool isBest) {
+    g.DrawString(caption, chart.X + 40, y, Graphics::ANCHOR_CENTER, kHeadingBlue);
+    g.DrawString(value, chart.Right() - 55, y, Graphics::ANCHOR_CENTER, kInk);
+    if (isBest) R::Com::Best()->Draw(g, chart.Right() - 15, y + 1, 0, -1);
+}
+
+WindowInfo DrawChart(SubForm& w, Graphics& g) {
+    const DayReport& today = Today(w);
+    const auto fading = pushed::Opacity(g, Graph::Easing(0, 255, 20, w.frame_, 0), w.mode_ == kOpening);
+    const WindowInfo window =
+        Window::Draw2(&g, 0, 0, SubForm::LT(u"<0>月の営業結果", today.month_), -1, -1, 0);
+    const bool isRecord = Beats(today.GetProfitTotal(), S::BestDayProfit());
+    if (IsCounted(w)) DrawFooter(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
+
+    const auto font = pushed::FontSize(g, 10);
+    const Rect chart(window.Box.Center() - 81, window.Box.Top + 15, 162, 70);
+    const int32_t top = AxisTop(w);
+    DrawGrid(g, chart, top);
+    DrawBars(w, g, chart, top);
+    DrawMonths(w, g, chart);
+    DrawTotal(g, chart, chart.Bottom() + 32, u"来場者",
+              SubForm::LT(u"<0>人", CountedUp(w, today.GetCustomerTotal())),
+              Beats(today.GetCustomerTotal(), S::BestDayCustomer()));
+    DrawTotal(g, chart, chart.Bottom() + 48, u"売上",
+              SubForm::YEN(CountedUp(w, today.GetProfitTotal()), true), isRecord);
+    return window;
+}
+
+// ---- The tourists
+
+constexpr int32_t kGaugeLeft = 40, kBesideGauge = 70;
+
+void DrawCityPlate(Graphics& g, const WindowInfo& window, const data::CityData& city) {
+    using enum velto::teskel::ui::Seb::WrapModes;
+    const int32_t y = window.Area.Y + 6, left = kMiddle - (g.StringWidth(city.name_) + 17) / 2;
+    R::Tour::Bg()->DrawRect(g, window.Box.Left + 4, y - 3, window.Box.Width() - 8, 18, city.bg_, Scale,
+                            Scale);
+    R::Com::CityIcon()->Draw(g, left, y, city.icon_, -1);
+    g.SetColor(Graphics::WHITE);
+    g.DrawStringBold(city.name_, left + 17, y, kHeadingBlue);
+}
+
+void DrawLine(Graphics& g, const Rect& area, int32_t y, const String& caption, const String& value,
+              int32_t color = kInk) {
+    g.DrawString(caption, area.X, y, Graphics::ANCHOR_LEFT, kHeadingBlue);
+    g.DrawString(value, area.Right(), y, Graphics::ANCHOR_RIGHT, color);
+}
+
+void DrawFriendship(SubForm& w, Graphics& g, const Rect& area, int32_t y) {
+    const int32_t rest = FriendshipToCount(w), shown = w.city_->friendship_ - rest;
+    DrawLine(g, area, y, u"友好度", rest > 0 ? u"+" + String::Of(rest) : u"", Graphics::BLUE);
+    AppDraw::DrawFriendshipGauge(g, area.X + kGaugeLeft, y, area.Width - kBesideGauge,
+                                 Percent(shown, w.city_->friendshipMax_));
+    if (rest <= 0 && shown >= w.city_->friendshipMax_)
+        R::Com::Max()->DrawAnchor(g, area.Right(), y + 1, 0, Graphics::ANCHOR_RIGHT);
+}
+
+WindowInfo DrawTourism(SubForm& w, Graphics& g) {
+    const DayReport& today = Today(w);
+    const WindowInfo window = Window::Draw2(&g, -60, -30, u"観光結果", 0, -1, -1);
+    const Rect& area = window.Area;
+    DrawCityPlate(g, window, *w.city_);
+
+    const auto font = pushed::FontSize(g, 10);
+    const auto line = [&](int32_t number) { return area.Y + 33 + 18 * number; };
+    const int32_t load = Percent(today.passengerNum_, today.passengerMax_);
+    DrawFriendship(w, g, area, line(0));
+    DrawLine(g, area, line(1), u"搭乗率", today.passengerMax_ > 0 ? String::Of(load) + u"%" : u"");
+    AppDraw::DrawGauge(g, area.X + kGaugeLeft, line(1), area.Width - kBesideGauge, load, 1);
+    const String flights = String::Of(static_cast<int32_t>(today.tourResultList_.size()));
+    // In other languages that counter makes a flight's number of it.
+    DrawLine(g, area, line(2), u"発着便", SubForm::Jp() ? SubForm::LT(u"<0>便", flights) : flights);
+    DrawLine(g, area, line(3), u"搭乗者", SubForm::LT(u"<0>人", std::max(today.passengerNum_, 0)));
+    DrawLine(g, area, line(4), u"売上", SubForm::YEN(std::max(today.ticketProfit_, 0), true));
+    return window;
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = w.page_ == kChartPage ? DrawChart(w, g) : DrawTourism(w, g);
+    if (IsCounted(w)) R::Com::Push()->Draw(g, window.Right - 8, window.Bottom - 8);
+    TakeAnyTap();
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::day_report

@@ -1,0 +1,81 @@
+// The closing picture, as a postcard that floats in and, once the player has seen enough, out again.
+#include "base/teskel/graph/Graph.h"
+#include "base/teskel/util/text/GraphicsFont.h"
+#include "game/form/windows/WindowKind.h"
+
+namespace tarnwick::form::ending {
+namespace {
+
+using velto::teskel::graph::Graph;
+using velto::teskel::type::Rect;
+
+constexpr int32_t kShown = 0, kLeaving = 1;  // mode_
+constexpr int32_t kFadeFrames = 5, kBorder = 5;
+
+void Prepare(SubForm&) {
+    R::Ending::Load();
+    AppData::PlayJingle(R::Sound::SUCCESS);
+}
+
+void Update(SubForm& w) {
+    constexpr int32_t kShortestLook = 40, kLeavingFrames = 21;
+    w.frame_++;
+    if (w.mode_ == kLeaving) {
+        if (w.frame_ >= kLeavingFrames) w.Pop();
+    } else if ((Selects() && w.frame_ >= kShortestLook) || Soft::MODORU) {
+        w.mode_ = kLeaving;
+        w.frame_ = 0;
+    }
+}
+
+// Nothing lies behind the picture, which would show through while it fades.
+void DrawBorder(Graphics& g, const Rect& card, int32_t alpha) {
+    constexpr int32_t kBand = kBorder - 1;
+    g.DrawRect2(card.X, card.Y, card.Width, card.Height, Graphics::GetColorOfRGB(0, 0, 0, alpha));
+    g.SetColor(255, 255, 255, alpha);
+    for (const int32_t y : {card.Y + 1, card.Bottom() - kBorder})
+        g.FillRect(card.X + 1, y, card.Width - 2, kBand);
+    for (const int32_t x : {card.X + 1, card.Right() - kBorder})
+        g.FillRect(x, card.Y + kBorder, kBand, card.Height - 2 * kBorder);
+}
+
+void DrawPicture(Graphics& g, const Rect& card, int32_t alpha) {
+    constexpr int32_t kOwnerCheers = 2;
+    const int32_t x = card.Center().X;
+    const auto inside = pushed::Clip(g, card.X + kBorder, card.Y + kBorder, card.Width - 2 * kBorder,
+                                     card.Height - 2 * kBorder);
+    const auto fading = pushed::Opacity(g, alpha);
+    R::Ending::Bg()->DrawAnchor(g, x, card.Y + 3, 0, Graphics::ANCHOR_CENTER);
+    AppData::GetOwner()->Draw(g, x, card.Bottom() - 27, kOwnerCheers, -1);
+    if (SubForm::Jp() || SubForm::En() ||
+        !velto::teskel::util::GraphicsFont::Draw(g, u"gameclear", x, card.Y + 45, 190, kCentred))
+        R::Ending::Logo()->DrawAnchor(g, x, card.Y + 15, 0, Graphics::ANCHOR_CENTER);
+    g.SetColor(Graphics::WHITE);
+    g.DrawStringBold(u"また次回お会いしましょう!!", x, card.Bottom() - 20, kHeadingBlue,
+                     Graphics::ANCHOR_CENTER);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const bool leaves = w.mode_ == kLeaving;
+    if (leaves && w.frame_ > kFadeFrames) return;
+    const auto box = Window::Draw2(&g, 10, -10, nullptr, 0, -1, -1, Window::Flags::HideAll).Box;
+    const int32_t drop = leaves ? Graph::Easing(0, -20, kFadeFrames, w.frame_, -80)
+                                : Graph::Easing(20, 0, kFadeFrames, w.frame_, 80);
+    const int32_t faded = Graph::Easing(0, 255, kFadeFrames, w.frame_, 0),
+                  alpha = leaves ? 255 - faded : faded;
+    const Rect card(box.Left, box.Top + drop, box.Width(), box.Height());
+    DrawBorder(g, card, alpha);
+    DrawPicture(g, card, alpha);
+    TakeAnyTap();
+}
+
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+    if (w.mode_ != kShown) keys.right = Soft::NONE.Id;
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+
+}  // namespace tarnwick::form::ending

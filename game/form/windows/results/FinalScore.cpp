@@ -1,0 +1,110 @@
+// The score sheet of a finished game (clear_), counted up line by line on two pages; select_ is the line that
+// is being counted. Closing it enters the result among the player's records.
+#include <algorithm>
+
+#include "base/teskel/util/social/Trophy.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/WindowKind.h"
+#include "game/game/reports/Clearpoint.h"
+#include "game/map/Building.h"
+#include "game/savedata/TakeData.h"
+
+namespace tarnwick::form::final_score {
+namespace {
+
+using data::EventData;
+using game::Clearpoint;
+using velto::teskel::util::Trophy;
+
+constexpr int32_t kLastPage = 1, kLineStep = 16;
+constexpr int32_t kFigureColor = Graphics::GetColorOfRGB(0, 0, 60);
+
+int32_t EndOfPage(const SubForm& w) {
+    return Clearpoint::POINT_PAGE.at(w.page_);
+}
+
+void Prepare(SubForm& w) {
+    w.clear_ = New<Clearpoint>();
+    w.clear_->Init();
+    if (S::IsClear() == 0) S::SetIsClear(1);
+}
+
+void NoteAsCleared() {
+    const String id = String::Of(S::DataId()), cleared = S::System::strClearIds();
+    if (cleared.IsNullOrEmpty()) return S::System::SetStrClearIds(id);
+    if (std::ranges::count(cleared.Split(u','), id) == 0) S::System::SetStrClearIds(cleared + u"," + id);
+}
+
+void Conclude(SubForm& w) {
+    if (Trophy::shouldUnlock(AppData::TROPHY_ENDING)) Trophy::Unlock(AppData::TROPHY_ENDING, true);
+    const int64_t total = w.clear_->edPoints_[Clearpoint::POINT_TOTAL2];
+    const bool isBest = total > AppData::GetHighScore();
+    if (isBest) {
+        AppData::SetHighScore(total);
+        S::System::SetStrHighscoreName(S::strName());
+    }
+    NoteAsCleared();
+    w.apdat_->take_->takeHammers_ = std::max(w.apdat_->take_->takeHammers_, 1);
+    AppData::ExecEvent(isBest ? EventData::ID_ED_HIGHSCORE : EventData::ID_ED_LOWSCORE,
+                       S::strName() + u"\t" + AppData::CommaSeparate(total));
+    w.Pop();
+}
+
+void CountLine(SubForm& w) {
+    Clearpoint& sheet = *w.clear_;
+    int64_t& shown = sheet.edEffectPoints_[w.select_];
+    shown += sheet.pointTable_[w.select_].Count;
+    if (!Selects() && shown < sheet.edPoints_[w.select_]) return;
+    shown = sheet.edPoints_[w.select_++];
+}
+
+void Update(SubForm& w) {
+    if (w.select_ < EndOfPage(w)) return CountLine(w);
+    if (!Selects()) return;
+    if (w.page_ == kLastPage) return Conclude(w);
+    w.page_++;
+}
+
+// The result is the top of the next.
+int32_t DrawLine(Graphics& g, const WindowInfo& window, const Clearpoint& sheet, int32_t kind, int32_t y) {
+    const auto& [name, value] = sheet.edItems_[kind];
+    const int32_t x = window.Area.X;
+    g.SetColor(kHeadingBlue);
+    g.DrawString(name, x, y);
+    g.DrawString(value, x + (SubForm::Jp() ? 70 : 80), y);
+    if (sheet.pointTable_[kind].Lines > 1) y += kLineStep;
+    if (kind == Clearpoint::POINT_MOOD) {
+        g.SetColor(sheet.bestMood_ ? kFigureColor : Graphics::GRAY);
+        g.DrawText(sheet.bestMood_ ? sheet.bestMood_->Model().name_ : u"該当 無し", x + 12, y, 95,
+                   Graphics::ANCHOR_DEFAULT);
+    }
+    g.DrawString(SubForm::LT(u"= + <0>P", AppData::CommaSeparate(sheet.edEffectPoints_[kind])),
+                 window.Area.Right(), y, Graphics::ANCHOR_RIGHT, kFigureColor);
+    return y + kLineStep;
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const Clearpoint& sheet = *w.clear_;
+    const WindowInfo window = Window::Draw2(&g, 10, -8, u"クリアポイント", 0, 0, 0);
+    g.DrawString(SubForm::LT(u"ｸﾘｱﾎﾟｲﾝﾄの計算") + (w.page_ == 0 ? u" A" : u" B"), kMiddle, window.Header.Y,
+                 Graphics::ANCHOR_CENTER, kInk);
+    const int32_t first = w.page_ == 0 ? 0 : Clearpoint::POINT_PAGE[0], sum = EndOfPage(w) - 1;
+    for (int32_t kind = first, y = window.Area.Y; kind <= w.select_ && kind < sum; kind++)
+        y = DrawLine(g, window, sheet, kind, y);
+    g.SetColor(kInk);
+    if (w.select_ >= sum) {
+        const auto& [name, value] = sheet.edItems_[sum];
+        g.DrawString(name + u" " + value, 110, window.Footer.Y, Graphics::ANCHOR_CENTER);
+    }
+    if (w.select_ > sum)
+        w.DrawCommand(g, u"次へ", window.Box.Right, window.Footer.Y, Graphics::ANCHOR_RIGHT, true, 0, false);
+    TakeAnyTap();
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::final_score
