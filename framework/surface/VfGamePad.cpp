@@ -56,7 +56,8 @@ KeyModes VfGamePad::GetKeyMode() const {
     if (Config::Platform() == common::cfg::Platforms::x86) return KeyModeOfLastDevice(KeyModes::None);
     if (FullPad && Style == Styles::Full) return KeyModes::Keyboard;
     if (Canvas::GetInstance().IsJoystickEnable()) return KeyModes::Joystick;
-    if (!Config::TESKEL_EDITOR) return defaultKeyMode_;
+    // Who lets go of the mouse and takes to the keys needs the cursor too.
+    if (!Config::TESKEL_EDITOR) return KeyModeOfLastDevice(defaultKeyMode_);
 
     const std::string emulated = host::Preferences::Main().GetText("JOYSTICK_EMULATION");
     if (emulated == "keyboard") return KeyModes::Keyboard;

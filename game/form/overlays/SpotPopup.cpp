@@ -8,7 +8,7 @@
 namespace tarnwick::form {
 
 void GameFormBase::UpdateSpotPopup() {
-    constexpr char16_t kKey[] = u"spot";
+    static constexpr char16_t kKey[] = u"spot";
     const auto waits = [](const Ref<game::Human>& agent) {
         return agent->task_().FirstId() == game::HumanTask::ID_SPOT_WAITING;
     };

@@ -36,7 +36,7 @@ String PictureOf(int32_t glyph) {
 
 // One message counts up, and stays for as long as pieces keep coming.
 void Announce(component::PopupMessage& popups, int32_t gain) {
-    constexpr char16_t kKey[] = u"popularity";
+    static constexpr char16_t kKey[] = u"popularity";
     constexpr int32_t kPlusSign = 11;
     const String news = GameForm::LT(u"空港の人気がアップしました!!");
     auto message = popups.Get(kKey);

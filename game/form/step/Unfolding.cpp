@@ -111,7 +111,7 @@ void RecheckRank() {
 }
 
 void AnnounceRank(AppData& app) {
-    constexpr char16_t kKey[] = u"rankup";
+    static constexpr char16_t kKey[] = u"rankup";
     constexpr int32_t kInterval = 20;
     const RankupData* rank = RankInReach();
     if (!rank) return;

@@ -92,7 +92,7 @@ void Building::AddTip(const data::ItemData& item) {
 
 bool Building::PickTip() {
     constexpr float kAboveMedal = 26;
-    constexpr char16_t kPopupKey[] = u"box";
+    static constexpr char16_t kPopupKey[] = u"box";
     if (!CheckTip()) return false;
     data::ItemData& item = data::ItemData::Get(tip_->front());
     tip_->erase(tip_->begin());

@@ -1,0 +1,41 @@
+// A new airport on the play screen. The game runs with every frame, but the story keeps silent.
+#pragma once
+
+#include "game/form/GameForm.h"
+#include "game/surface/GameView.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick {
+
+class PlayFixture : public GameFixture {
+protected:
+    PlayFixture() {
+        SilenceEvents();
+        ShowPlayScreen();
+    }
+
+    static form::GameForm& screen() { return *app().frmGame_; }
+    static velto::framework::world::Camera& camera() { return app().world_->Camera(); }
+
+    // Also after a load, which makes a new one.
+    void ShowPlayScreen() {
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(5);
+    }
+    // Puts the cursor, and the middle of the view, on it.
+    static void Jump(const map::Location& cell) {
+        const map::Point middle = airport().GetCellCenter(cell);
+        app().world_->SetCursor(middle.X, middle.Y);
+    }
+    // Where it is seen, as an input script names a position.
+    static std::string Pixel(const map::PointF& inWorld) {
+        const map::PointF inView = app().world_->GetScreenPosition(inWorld.X, inWorld.Y);
+        const map::Point at = surface::GameView::Instance().LocalTouchToScreen(inView.X, inView.Y);
+        return std::to_string(at.X) + " " + std::to_string(at.Y);
+    }
+    static std::string Pixel(const map::Location& cell) {
+        return Pixel(map::PointF(airport().GetCellCenter(cell)));
+    }
+};
+
+}  // namespace tarnwick

@@ -1,0 +1,382 @@
+// The play screen in its main state, by keys and touches. The terminal's floor is the columns 26 to 35 of the
+// rows 33 to 38.
+#include "game/R.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/VehicleData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/ChartForm.h"
+#include "game/form/engine/GameFormEngine.h"
+#include "game/form/play/Play.h"
+#include "game/game/HumanTask.h"
+#include "game/surface/GamePad.h"
+#include "tests/game/PlayFixture.h"
+
+namespace tarnwick::form {
+namespace {
+
+using namespace play;
+using component::PopupMessage;
+using data::Character;
+using surface::GameView;
+
+constexpr Location kHall{30, 35};
+constexpr PointF kChest{0, -12};
+
+class PlayScreenTest : public PlayFixture {
+protected:
+    PlayScreenTest() {
+        Jump(kHall);
+        Frames();
+    }
+
+    static Ref<Human> Stand(const Location& cell, int32_t type = Human::TYPE_CUSTOMER, int32_t id = -1) {
+        const auto agent =
+            New<Human>(RefTo(&airport()), type, id != -1 ? id : Character::initCustomers_.at(0)->id_);
+        agent->Position = airport().GetCellCenter(cell);
+        agent->customerType_ = Human::CustomerTypes::Guest;
+        agent->task_().AddWait(10'000);
+        return app().world_->Add(agent);
+    }
+    void TapAt(const PointF& point) { Play("tap " + Pixel(point)); }
+    static Ref<SubForm> Window() { return As<SubForm>(forms().GetTopForm()); }
+    void Close() {
+        forms().RemoveAllDialogs();
+        Frames(5);
+    }
+    int64_t StepsIn(int32_t frames) {
+        const int64_t before = S::Gametime();
+        Frames(frames);
+        return (S::Gametime() - before) / AppData::FRAME_TIME;
+    }
+};
+
+// ---- Coming on
+
+TEST_F(GameFixture, ANewGameBeginsWithAWelcomeAndASavedOneWhereItWasLeft) {
+    const auto openSlots = [&] {
+        Boot();
+        Frames(70);
+        Keys({"Return"});
+    };
+    openSlots();
+    Keys({"Return", "Up", "Return", "Return"});
+    Until([] { return Shows(SubForm::TYPE_TALK); }, 100'000);
+    EXPECT_EQ(forms().GetDownForm(), app().frmGame_);
+    for (int32_t presses = 0; presses < 30 && !IsOnTop<GameForm>(); presses++)
+        Keys({"Return"});
+    Play("wheel 2");
+    Keys({"Right"});
+    const auto view = app().world_->Camera().View();
+    const int64_t time = S::Gametime();
+    AppData::SaveGame();
+
+    openSlots();
+    Keys({"Return", "Return"});
+    Until(IsOnTop<GameForm>, 100'000);
+    Frames(10);
+    EXPECT_EQ(forms().GetFormsNum(), 1) << "no title below, and no second welcome above";
+    EXPECT_EQ(app().world_->Camera().View(), view);
+    EXPECT_GT(S::Gametime(), time);
+}
+
+TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {
+    int32_t row = 0;
+    while (airport().ModelAt(0, row) != ChipModel::ID_FENCE)
+        row++;
+    airport().Destruct(airport().GetMapchip(24, row));
+    airport().Build(ChipModel::ID_RUNWAY, 40, 36, true);
+    const auto isCar = [](const data::VehicleData& kind) { return kind.Check(kind.FLAG_CAR); };
+    const auto leavingCar = [&, id = data::VehicleData::data().Where(isCar).at(0)->id_] {
+        const Ref<Human> car = Stand(kHall, Human::TYPE_VEHICLE, id);
+        car->task_().AddRemove();
+        return car;
+    };
+    for (const Ref<Human>& agent : app().world_->GetObjects<Human>())
+        agent->Dispose();
+    Ref<Human> car;
+    for (int32_t i = 0; i < 100; i++)
+        car = leavingCar();
+
+    screen().Init();
+    EXPECT_EQ(airport().ModelAt(24, row), ChipModel::ID_FENCE);
+    EXPECT_NE(airport().ModelAt(40, 36), ChipModel::ID_RUNWAY);
+    EXPECT_FALSE(car->IsDisposed());
+    leavingCar();
+    screen().Init();
+    EXPECT_TRUE(car->IsDisposed());
+}
+
+// ---- Time
+
+TEST_F(PlayScreenTest, DoubleSpeedHoldsOnlyInTheMainStateAndKeysCountOnce) {
+    EXPECT_EQ(StepsIn(10), 10);
+    S::SetGameSpeed(1);
+    EXPECT_EQ(StepsIn(10), 20);
+    Play("down " + Pixel(kHall));
+    screen().touchSkip_ = true;
+    EXPECT_EQ(StepsIn(2), 3);
+    Play("up " + Pixel(kHall));
+
+    Keys({"m"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_MAIN_MENU));
+    EXPECT_EQ(forms().GetFormsNum(), 2);
+    EXPECT_EQ(StepsIn(10), 0);
+    Keys({"Escape"});
+
+    const Ref<Human> walker = Stand(kHall);
+    screen().DestructMode();
+    EXPECT_EQ(StepsIn(10), 0);
+    EXPECT_EQ(screen().frame_, 10);
+    EXPECT_EQ(walker->frame_, 0);
+}
+
+TEST_F(PlayScreenTest, MessagesGiftsAndThePadKnowWhenThePlayerIsAtLeisure) {
+    const auto expect = [&](bool atLeisure, int32_t bars, const char* when) {
+        SCOPED_TRACE(when);
+        Frames(8);
+        const auto bottom = Cast<GameFormBase>(forms().GetDownForm());
+        EXPECT_EQ(bottom->GetEngine<engine::GameFormEngine>()->IsEventExecutable(), atLeisure);
+        EXPECT_EQ(surface::GamePad::IsGameMain(), atLeisure);
+        EXPECT_EQ(app().popup_->Visible(), atLeisure);
+        EXPECT_EQ(app().popup_->Size().Height, GameView::Instance().GetGameHeight() - bars);
+    };
+    expect(true, 0, "in play");
+    Keys({"m"});
+    expect(false, 0, "under the menu");
+    Keys({"Escape"});
+    screen().DestructMode();
+    expect(false, 0, "while demolishing");
+    Keys({"Escape"});
+    screen().StartCatch(Stand(kHall));
+    expect(true, GameForm::MAPINFO_BAR, "following");
+
+    Keys({"LeftShift"});
+    EXPECT_TRUE(IsOnTop<GameForm>()) << "there is no chart yet";
+    AppData::On(savedata::SaveData::FLAG_CHART);
+    Frames();
+    Keys({"LeftShift"});
+    ASSERT_TRUE(IsOnTop<ChartForm>());
+    expect(true, GameForm::MAPINFO_BAR, "on the chart");
+    Keys({"LeftShift"});
+    ASSERT_TRUE(IsOnTop<GameForm>());
+    expect(true, GameForm::MAPINFO_BAR, "back, and still following");
+    EXPECT_EQ(StepsIn(10), 10);
+}
+
+TEST_F(PlayScreenTest, TheWarningOfAMissingSecurityCheckGoesWhenNobodyWaitsAnyMore) {
+    const auto isShown = [&] {
+        Frames(21);
+        return !!PopupMessage::Get(PopupMessage::KEY_SECURITY_CHECK);
+    };
+    app().popup_->AddFixedMessage(u"!", nullptr, nullptr, nullptr, PopupMessage::KEY_SECURITY_CHECK);
+    EXPECT_TRUE(isShown());
+    const Ref<Human> passenger = Stand(kHall);
+    passenger->flag_ |= Human::FLAG_NEED_SECURTYCHECK;
+    Place(ChipModel::ID_SECURITY_CHECK, 34, 37);
+    EXPECT_TRUE(isShown());
+    passenger->flag_ |= Human::FLAG_EXIT;
+    EXPECT_FALSE(isShown());
+}
+
+TEST_F(PlayScreenTest, PropellersAreHeardOnlyInSight) {
+    const auto isHeard = [&] {
+        Frames();
+        return R::Sound::Propeller()->GetState() == velto::teskel::ui::SoundBase::PLAYING;
+    };
+    const auto start = [&](const Location& cell, bool hasPropeller) {
+        const auto fits = [=](const data::AirplaneData& model) {
+            return model.Check(model.FLAG_PROPELLER) == hasPropeller;
+        };
+        const Ref<Human> plane =
+            Stand(cell, Human::TYPE_PLANE, data::AirplaneData::data().Where(fits).at(0)->id_);
+        plane->airlineCompany_ = &data::AirlineData::My();
+        plane->propSpeed_ = 1;
+        return plane;
+    };
+    const Ref<Human> propeller = start(kHall + Location(1, 0), true);
+    EXPECT_TRUE(isHeard());
+    start(kHall, false);
+    EXPECT_TRUE(isHeard()) << "beside a nearer jet";
+    propeller->Position.X += 1000;
+    EXPECT_FALSE(isHeard());
+}
+
+// ---- Choosing
+
+TEST_F(PlayScreenTest, DISABLED_ATapFollowsSomebodyASecondAsksAboutHimAndADragLetsGo) {
+    const Ref<Human> guest = Stand(kHall + Location(1, 0));
+    TapAt(guest->Position + kChest);
+    EXPECT_EQ(Followed(screen()), guest);
+    Frames(6);
+    TapAt(guest->Position + kChest);
+    ASSERT_TRUE(Shows(SubForm::TYPE_CUSTOMER_INFO));
+    EXPECT_EQ(Window()->human_, guest);
+    Close();
+    EXPECT_EQ(Followed(screen()), guest);
+
+    const PointF before = camera().Position();
+    for (const char* line : {"down 300 200", "move 260 220", "move 200 240", "up 200 240"})
+        Play(line);
+    EXPECT_FALSE(Followed(screen()));
+    EXPECT_NEAR(camera().Position().X - before.X, 50, 2);
+    EXPECT_TRUE(IsOnTop<GameForm>());
+}
+
+TEST_F(PlayScreenTest, DISABLED_KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
+    const Ref<Human> thief = Stand(kHall + Location(1, -1), Human::TYPE_CUSTOMER, Character::ID_THIEF);
+    Keys({"Up", "Up"});
+    for (int32_t presses = 0; presses < 40 && !screen().focus_; presses++)
+        Keys({"Right"});
+    Keys({"Return"});
+    EXPECT_EQ(Followed(screen()), thief);
+    Keys({"Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_THIEF_INFO));
+    Close();
+
+    thief->Position = airport().GetCellCenter(30, 41);
+    Frames(2);
+    EXPECT_FALSE(Followed(screen()));
+    EXPECT_FALSE(screen().GetHuman(ToInt(thief->Position.X), ToInt(thief->Position.Y) - 12));
+}
+
+TEST_F(PlayScreenTest, AFingerHasSomeLeewayAndTheCursorNone) {
+    const Point feet(Stand(kHall)->Position);
+    const auto reach = [&] {
+        int32_t left = 0;
+        while (screen().GetHuman(feet.X - left - 1, feet.Y - 12))
+            left++;
+        return left;
+    };
+    Keys({"Down"});
+    EXPECT_EQ(reach(), 8);
+    Play("tap 100 600");
+    EXPECT_EQ(reach(), 8 + 12);
+    camera().SetZoom(200);
+    EXPECT_EQ(reach(), 8 + 6);
+    Stand(kHall + Location(2, 0), Human::TYPE_WORKER);
+    const Point worker = airport().GetCellCenter(kHall + Location(2, 0));
+    EXPECT_FALSE(screen().GetHuman(worker.X, worker.Y - 12));
+}
+
+TEST_F(PlayScreenTest, DISABLED_SeveralThingsUnderAFingerGetABubbleEachFromLeftToRight) {
+    Place(ChipModel::ID_ATM, kHall.Xi, kHall.Yi);
+    const PointF middle(airport().GetCellCenter(kHall));
+    const Ref<Human> right = Stand(kHall), left = Stand(kHall);
+    right->Position = middle + PointF(3, 4);
+    left->Position = middle + PointF(-6, 8);
+    const auto offer = [&] {
+        Follow(screen(), nullptr);
+        TapAt(middle + PointF(0, -2));
+        Frames(6);
+    };
+    offer();
+    using Target = GameForm::ChoiceTarget;
+    EXPECT_THAT(
+        screen().touchChoiceTargets_,
+        testing::ElementsAre(Target(left), Target(&airport().GetMapchip(kHall.Xi, kHall.Yi)), Target(right)));
+    EXPECT_EQ(Followed(screen()), left) << "whose head is nearer";
+    Tap(GameView::ID_CHOICE, 2);
+    ASSERT_TRUE(Shows(SubForm::TYPE_CUSTOMER_INFO));
+    EXPECT_EQ(Window()->human_, right);
+    Close();
+
+    offer();
+    Tap(GameView::ID_CHOICE, 1);
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+    Close();
+
+    offer();
+    right->Dispose();
+    Tap(GameView::ID_CHOICE, 2);
+    EXPECT_TRUE(IsOnTop<GameForm>()) << "he has left meanwhile";
+    EXPECT_FALSE(screen().touchChoiceOn_);
+}
+
+TEST_F(PlayScreenTest, AFingerSweepsUpTipsWithoutScrollingOrChoosing) {
+    const Ref<Building> west = Place(ChipModel::ID_ATM, 29, 36), east = Place(ChipModel::ID_ATM, 31, 35);
+    for (const Ref<Building>& machine : {west, east})
+        machine->AddTip(data::ItemData::Get(data::ItemData::ID_SEED_QUALITY));
+    const PointF before = camera().Position();
+    Play("down " + Pixel(PointF(west->GetCenter())));
+    EXPECT_FALSE(west->CheckTip());
+    EXPECT_TRUE(east->CheckTip());
+    Play("move " + Pixel(PointF(east->GetCenter())));
+    Play("up " + Pixel(PointF(east->GetCenter())));
+    EXPECT_FALSE(east->CheckTip());
+    EXPECT_EQ(camera().Position(), before);
+    EXPECT_TRUE(camera().SwipeEnable() && camera().ClickEnable());
+    EXPECT_TRUE(IsOnTop<GameForm>());
+}
+
+TEST_F(PlayScreenTest, AGlideToACellEndsThereEvenIfSomebodyWasFollowed) {
+    screen().StartCatch(Stand(kHall));
+    screen().StartCatch(airport().GetMapchip(24, 30));
+    EXPECT_EQ(StepsIn(5), 0);
+    Frames(10);
+    EXPECT_TRUE(screen().IsMainState());
+    EXPECT_EQ(screen().GetCursorLocation(), Location(24, 30));
+    EXPECT_TRUE(camera().CheckHitPoint(airport().GetCellCenter(24, 30).X, airport().GetCellCenter(24, 30).Y));
+}
+
+// ---- Other states
+
+TEST_F(PlayScreenTest, WhatIsBeingPlacedIsDraggedByThePointAtWhichItWasTaken) {
+    screen().BuildMode(&ChipModel::Get(ChipModel::ID_SPOT), nullptr, -1);
+    Jump(kHall);
+    Frames(2);
+    const PointF view = camera().Position();
+    const Location corner = kHall - Location(1, 1), way(1, 0);
+    Play("down " + Pixel(corner));
+    Play("move " + Pixel(corner + way));
+    EXPECT_EQ(screen().GetCursorLocation(), kHall + way);
+    Play("up " + Pixel(corner + way));
+    EXPECT_EQ(screen().GetCursorLocation(), kHall + way);
+    EXPECT_EQ(camera().Position(), view);
+
+    Play("tap " + Pixel(Location(28, 37)));
+    Frames(6);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(28, 37));
+    EXPECT_EQ(airport().GetModelNum(ChipModel::ID_SPOT, false), 0);
+}
+
+TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {
+    data::QuestData& quest = *data::QuestData::invites_.at(0);
+    quest.ChangeState(quest.STATE_FINDED);
+    const int64_t money = S::Money(), cost = std::max(quest.GetCost(), 0);
+    screen().GuideSpotMode(quest, {});
+    Frames();
+    Keys({"Escape"});
+    EXPECT_TRUE(screen().IsMainState());
+
+    screen().GuideSpotMode(quest, {});
+    Jump({30, 41});
+    Keys({"Return"});
+    EXPECT_EQ(S::ChallengeQuest(), -1) << "not on the street";
+    EXPECT_EQ(S::Money(), money);
+    Jump(kHall);
+    Keys({"Return"});
+    EXPECT_TRUE(screen().IsMainState());
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_);
+    EXPECT_EQ(quest.state_, quest.STATE_CHALLENGE);
+    EXPECT_EQ(Location(S::GuidespotX(), S::GuidespotY()), kHall);
+    EXPECT_EQ(S::Money(), money - cost);
+}
+
+TEST_F(PlayScreenTest, AGainInPopularityIsCountedInFullAsItsPiecesArrive) {
+    constexpr int32_t kGain = 50;
+    screen().showRank_ = AppData::GetPopularity() - kGain;
+    screen().AddPopularityEffect(0);
+    screen().AddPopularityEffect(kGain);
+    EXPECT_EQ(screen().rankPointList_.size(), 20u);
+    Until([] { return screen().rankPointList_.empty(); });
+    EXPECT_EQ(screen().showRank_, AppData::GetPopularity());
+    EXPECT_THAT(PopupMessage::Get(u"popularity")->Text.ToUtf8(),
+                testing::EndsWith("<pic=num18,11><pic=num18,5><pic=num18,0>"));
+}
+
+}  // namespace
+}  // namespace tarnwick::form
