@@ -37,9 +37,9 @@ inline std::function<void()> Plain(const SubForm::Id& type) {
     return [&type] { Open(type); };
 }
 
-Scenes ScreenScenes();
 void FindAllCustomers();  // with fans in all numbers
 
+Scenes ScreenScenes();
 Scenes SystemScenes();
 Scenes FacilityScenes();
 Scenes AirportScenes();

@@ -4,7 +4,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/customers/Roster.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
@@ -29,7 +29,7 @@ void Prepare(SubForm& w) {
 
 void Update(SubForm& w) {
     roster::MoveCursor(w);
-    w.page_ = SteppedSideways(w.page_, kPages);
+    TurnWithArrows(w.page_, kPages);
     if (Character* chara = roster::ChosenCharacter(w); Selects() && chara) {
         const auto info = New<SubForm>(SubForm::TYPE_CUSTOMER_INFO);
         info->chara_ = chara;
@@ -78,7 +78,7 @@ void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, 0, 0, u"お客の一覧", 0, 0, 0, w.page_, kPages);
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawHeader(w, g, window);
-    DrawFooter(g, window, u"選択して詳細を見ます");
+    DrawFootnote(g, window, u"選択して詳細を見ます");
 
     const auto font = pushed::FontSize(g, 10);
     for (const Row& row : RowsInSight(w, window, kRows, w.list1_.Length())) {

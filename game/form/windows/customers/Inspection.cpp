@@ -6,6 +6,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/game/human/Walkers.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
@@ -29,7 +30,7 @@ void Enter(SubForm& w, Mode mode) {
 }
 
 void Choose(SubForm& w) {
-    w.select_ = SteppedSideways(w.select_, 2);
+    TurnWithArrows(w.select_, 2);
     const bool selects = Selects();
     if (selects && w.select_ == kSearch) return Enter(w, kSearching);
     if (selects || Soft::MODORU) w.Pop();
@@ -154,8 +155,8 @@ void Draw(SubForm& w, Graphics& g) {
     kActs[w.mode_].draw(w, g, top + hall.Height - 8);
 
     if (w.mode_ == kChoosing) return DrawTwoCommands(w, window, 5, u"調べる", u"見逃す");
-    DrawFooter(g, window, String(kActs[w.mode_].caption), kInk);
-    if (w.mode_ != kSearching) R::Com::Push()->Draw(g, window.Box.Right - 5, window.Bottom - 6);
+    DrawFootnote(g, window, String(kActs[w.mode_].caption), kInk);
+    if (w.mode_ != kSearching) DrawPushMark(g, window);
     TakeAnyTap();
 }
 

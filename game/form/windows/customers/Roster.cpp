@@ -95,7 +95,7 @@ void DrawCustomer(Graphics& g, const WindowInfo& window, const Row& row, Charact
     ui::AppDraw::DrawChara(g, window.Box.Left + 18, row.y + 14, R::Body::BUSTUP, 0, chara);
     g.SetColor(color);
     g.DrawText(chara.name_, window.Box.Left + 31, row.y + 2, 73, Graphics::ANCHOR_DEFAULT);
-    if (chara.new_) AppData::DrawNew(g, window.Box.Left + 4, row.y - 5, 0, 0.3f);
+    if (chara.new_) AppData::DrawNew(g, window.Box.Left - 3, row.y - 5, 0, 0.22f);
     chara.SetRead(true);
 }
 

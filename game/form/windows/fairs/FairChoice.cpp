@@ -4,7 +4,7 @@
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/FairData.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/ui/AppDraw.h"
 
@@ -27,12 +27,12 @@ void Prepare(SubForm& w) {
 
 void Update(SubForm& w) {
     w.ScrollControl(w.list1_.Length(), kRows.rows);
-    w.page_ = SteppedSideways(w.page_, kPages);
+    TurnWithArrows(w.page_, kPages);
     if (const int32_t* id = Chosen(w, w.list1_); Selects() && id) {
         const auto invitation = New<SubForm>(SubForm::TYPE_FAIR_CUSTOMER);
         invitation->fair_ = &FairData::Get(*id);
         invitation->quest_ = w.quest_;
-        Continue(w, invitation);
+        PushAndPassOn(w, invitation);
     } else if (Soft::MODORU) {
         w.Pop();
     }
@@ -42,7 +42,7 @@ void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, 0, 0, u"フェアの選択", 0, 0, 0, w.page_, kPages);
     g.DrawString(u"どのフェアを開催しますか？", kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER,
                  kHeadingBlue);
-    if (const int32_t* id = Chosen(w, w.list1_)) DrawFooter(g, window, FairData::Get(*id).explain_, kInk);
+    if (const int32_t* id = Chosen(w, w.list1_)) DrawFootnote(g, window, FairData::Get(*id).explain_, kInk);
     const auto font = pushed::FontSize(g, SubForm::Jp() ? 12 : 10);
     DrawRows(w, g, window, kRows, w.list1_.Length(), [&](const Row& row) {
         const FairData& fair = FairData::Get(w.list1_[row.index]);

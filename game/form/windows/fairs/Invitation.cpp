@@ -8,7 +8,7 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/FairData.h"
 #include "game/form/windows/customers/Roster.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::fair_customer {
@@ -63,7 +63,7 @@ void Decide(SubForm& w) {
     plan->quest_ = w.quest_;
     plan->fair_ = w.fair_;
     plan->list1_ = w.list2_;
-    Continue(w, plan);
+    PushAndPassOn(w, plan);
 }
 
 void OpenSortMenu(SubForm& w) {
@@ -74,7 +74,7 @@ void OpenSortMenu(SubForm& w) {
 
 // Left and right have no other use here, and take a keyboard to the command and back.
 void MoveFocus(SubForm& w) {
-    w.focus_ = SteppedSideways(w.focus_, 2);
+    TurnWithArrows(w.focus_, 2);
     if (w.focus_ == kOnList) return roster::MoveCursor(w);
     if (Repeats(Canvas::KEY_UP) || Repeats(Canvas::KEY_DOWN)) w.focus_ = kOnList;
 }

@@ -11,6 +11,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/requests/Marks.h"
 #include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/surface/GamePad.h"
 #include "game/ui/AppDraw.h"
@@ -63,7 +64,7 @@ void Prepare(SubForm& w) {
 }
 
 void Open(SubForm& w, QuestData& quest) {
-    if (requests::PlansFair(quest)) return Continue(w, requests::MakeFairChoice(quest));
+    if (requests::PlansFair(quest)) return PushAndPassOn(w, requests::MakeFairChoice(quest));
     const auto request = New<SubForm>(SubForm::TYPE_QUEST);
     request->list1_ = w.list1_;
     request->page_ = w.select_;
@@ -136,14 +137,14 @@ void DrawCard(Graphics& g, QuestData& quest, const Rect& card, bool isChosen) {
         const auto inside = pushed::Clip(g, picture.X - 4, picture.Y, picture.Width + 7, picture.Height);
         quest.DrawImage(g, picture.X, picture.Y, picture.Width, picture.Height, 1, {});
     }
-    requests::DrawAttempted(g, quest, picture.X, picture.Y, picture.Width);
+    requests::DrawAttempted(g, quest, picture.X, picture.Y + 3, picture.Width);
 
     const bool isFulfilled = quest.GetProgress().Complete;
     const int32_t right = card.Right() - 8, period = DrawPostPeriod(g, quest, card, isFulfilled);
     if (isFulfilled) requests::DrawFulfilled(g, right - 2, card.Y + 9);
     DrawName(g, quest, card, isFulfilled || period > 0 ? right - 26 : right);
     DrawState(g, quest, card, right - period, isChosen ? Window::SelectTextColor() : kInk);
-    if (quest.IsNew()) AppData::DrawNew(g, card.X - 2, card.Y, 0, 0.3f);
+    if (quest.IsNew()) DrawNewBadge(g, card.X - 4, card.Y - 4);
     quest.SetRead(true);
 }
 

@@ -9,7 +9,7 @@ using data::QuestData;
 
 void DrawAttempted(Graphics& g, const QuestData& quest, int32_t x, int32_t y, int32_t width) {
     if (S::ChallengeQuest() != quest.id_) return;
-    g.FillRect(x, y, width, 8, Graphics::GetColorOfRGB(255, 0, 0, 128));
+    g.FillRect(x, y, width, 8, Graphics::GetColorOfRGB(220, 0, 0, 200));
     const auto font = pushed::FontSize(g, 7);
     g.SetColor(Graphics::WHITE);
     g.DrawText(u"挑戦中", x, y + 0.5f, width, Graphics::ANCHOR_CENTER);

@@ -2,7 +2,6 @@
 // about it. Once that is done the result is 1, and the board closes too.
 #include <algorithm>
 
-#include "base/teskel/ui/text/TextLayout.h"
 #include "framework/form/FormManager.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -14,7 +13,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/GameForm.h"
 #include "game/form/windows/requests/Marks.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/ui/DataPack.h"
@@ -130,7 +129,7 @@ void Invest(SubForm& w, QuestData& quest) {
 
 void DecideOnInvestment(SubForm& w, QuestData& quest) {
     if (IsRunning(quest)) return;
-    if (requests::PlansFair(quest)) return Continue(w, requests::MakeFairChoice(quest));
+    if (requests::PlansFair(quest)) return PushAndPassOn(w, requests::MakeFairChoice(quest));
     if (AppData::GetInvestNum() >= AppData::GetInvestMax())
         return void(AppData::AbortDialog(SubForm::LT(u"これ以上同時に投資は出来ません")));
     if (!Affords(quest, u"費用が足りません")) return;
@@ -155,7 +154,7 @@ void PlanTour(SubForm& w, QuestData& quest) {
     const auto choice = New<SubForm>(SubForm::TYPE_TOUR_PLANE_SELECT);
     choice->tour_ = &quest.Tour();
     choice->quest_ = &quest;
-    Continue(w, choice);
+    PushAndPassOn(w, choice);
 }
 
 void DecideOnGuests(SubForm& w, QuestData& quest) {
@@ -177,7 +176,7 @@ void Prepare(SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    w.page_ = SteppedSideways(w.page_, w.list1_.Length());
+    TurnWithArrows(w.page_, w.list1_.Length());
     if (Selects()) {
         Decide(w, Shown(w));
     } else if (Soft::MODORU) {
@@ -194,7 +193,7 @@ void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
 
 // ---- Drawing
 
-constexpr int32_t kBesidePicture = 70;
+constexpr int32_t kBesidePicture = 70, kHeadHeight = 56;  // above the box
 
 String RewardText(const QuestData& quest) {
     if (!quest.rewardText_.IsNullOrEmpty()) return quest.rewardText_;
@@ -212,7 +211,7 @@ String RewardText(const QuestData& quest) {
 void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     constexpr int32_t kStar = 16;
     const int32_t left = window.Box.Left + kBesidePicture, room = window.Area.Right() - left,
-                  y = window.Top + 40;
+                  y = window.Box.Top - kHeadHeight + 2;
     const int32_t star = quest.Check(QuestData::FLAG_IMPORTANT) ? kStar : 0;
     const auto font = pushed::FontSize(g, 11);
     g.SetColor(kHeadingBlue);
@@ -223,7 +222,7 @@ void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
 
 void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     const auto line = [&](int32_t number, const String& caption, const String& value, int32_t color = kInk) {
-        const int32_t x = window.Box.Left + kBesidePicture, y = window.Top + 61 + 14 * number;
+        const int32_t x = window.Box.Left + kBesidePicture, y = window.Box.Top - 34 + 14 * number;
         g.SetColor(72, 120, 240);
         g.DrawText(caption, x, y, 28, Graphics::ANCHOR_DEFAULT);
         g.SetColor(color);
@@ -246,12 +245,12 @@ void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
 
 void DrawLetter(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     const int32_t wider = SubForm::Jp() ? 0 : 5;
-    velto::teskel::ui::TextLayout::Draw(g, quest.GetExplain(), window.Area.X - wider, window.Area.Y,
-                                        window.Area.Width + 2 * wider, 42, kInk, 4, Graphics::ANCHOR_DEFAULT);
+    DrawExplanation(g, quest.GetExplain(), window.Area.X - wider, window.Area.Y,
+                    window.Area.Width + 2 * wider, 42, Graphics::ANCHOR_DEFAULT);
     const Character* client = Character::Find(quest.client_);
     if (!client) return;
-    g.DrawString(client->name_, window.Box.Right - 40, window.Area.Y + 56, Graphics::ANCHOR_RIGHT, kInk);
-    client->DrawBustup(g, window.Box.Right - 20, window.Area.Y + 68, 0);
+    g.DrawString(client->name_, window.Box.Right - 40, window.Box.Bottom - 16, Graphics::ANCHOR_RIGHT, kInk);
+    client->DrawBustup(g, window.Box.Right - 20, window.Box.Bottom - 4, 0);
 }
 
 void DrawAction(Graphics& g, const WindowInfo& window, const String& text, int32_t x = kMiddle) {
@@ -262,7 +261,7 @@ void DrawAction(Graphics& g, const WindowInfo& window, const String& text, int32
 void DrawInvestmentAction(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     const bool isFair = quest.id_ == QuestData::ID_FAIR;
     if (IsRunning(quest))
-        return DrawFooter(g, window, isFair ? String(u"フェアの準備中です") : u"依頼を実行中です");
+        return DrawFootnote(g, window, isFair ? String(u"フェアの準備中です") : u"依頼を実行中です");
     if (isFair) return DrawAction(g, window, u"実施する");
     const int32_t free = std::max(AppData::GetInvestMax() - AppData::GetInvestNum(), 0);
     g.SetColor(kHeadingBlue);
@@ -278,10 +277,10 @@ void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& q
         requests::DrawFulfilled(g, window.Box.Right, window.Footer.Y + 2);
         DrawAction(g, window, u"達成する");
     } else if (IsRunning(quest)) {
-        HasGuests(quest) ? DrawFooter(g, window, u"依頼を実行中です")
+        HasGuests(quest) ? DrawFootnote(g, window, u"依頼を実行中です")
                          : DrawAction(g, window, u"キャンセルする");
     } else {
-        IsBusyWithAnother() ? DrawFooter(g, window, u"他の依頼を挑戦中です")
+        IsBusyWithAnother() ? DrawFootnote(g, window, u"他の依頼を挑戦中です")
                             : DrawAction(g, window, u"挑戦する");
     }
 }
@@ -289,19 +288,20 @@ void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& q
 void Draw(SubForm& w, Graphics& g) {
     QuestData& quest = Shown(w);
     const WindowInfo window = Window::Draw2(&g, 0, -20, u"依頼", 0, 40, 0, w.page_, w.list1_.Length());
+    const int32_t top = window.Box.Top - kHeadHeight;
     DrawWhatCanBeDone(g, window, quest);
     const auto font = pushed::FontSize(g, 10);
     {
         const auto inside =
-            pushed::Clip(g, window.Left + 3, window.Top + 26, window.Box.Left - window.Left + 66, 66);
-        quest.DrawImage(g, window.Box.Left + 10, window.Top + 40, 40, 45, 2, {});
+            pushed::Clip(g, window.Left + 3, top - 4, window.Box.Left - window.Left + 66, kHeadHeight + 2);
+        quest.DrawImage(g, window.Box.Left + 14, top + 6, 40, 45, 2, {});
     }
-    requests::DrawAttempted(g, quest, window.Box.Left + 10, window.Top + 41, 40);
+    requests::DrawAttempted(g, quest, window.Box.Left + 14, top, 40);
     DrawName(g, window, quest);
     DrawTerms(g, window, quest);
     DrawLetter(g, window, quest);
     if (!quest.IsNew()) return;
-    AppData::DrawNew(g, window.Area.X - 5, window.Area.Y - 14, 0, 0.3f);
+    DrawNewBadge(g, window.Area.X - 5, window.Box.Top - 5);
     quest.SetRead(true);
 }
 

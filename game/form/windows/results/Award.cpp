@@ -10,6 +10,7 @@
 #include "game/data/story/EventData.h"
 #include "game/form/windows/results/Stage.h"
 #include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/ui/GUtil.h"
 
 namespace tarnwick::form::award {
@@ -129,7 +130,7 @@ void CountField(SubForm& w, int32_t field) {
 }
 
 void UpdateScores(SubForm& w) {
-    w.select_ = SteppedSideways(w.select_, 2);
+    TurnWithArrows(w.select_, 2);
     for (int32_t field = 0; field < kFields; field++)
         CountField(w, field);
     if (!Selects()) return;
@@ -201,12 +202,13 @@ void DrawPanel(SubForm& w, Graphics& g, int32_t top) {
     const int32_t right = kMiddle + panel.Width / 2, best = S::GreatestScore();
     R::Ranking::Rankingwindow()->DrawAnchor(g, kMiddle, top, 0, Graphics::ANCHOR_CENTER);
     if (best > 0) {
-        const auto font = pushed::FontSize(g, 7);
+        const auto font = pushed::FontSize(g, 8);
         const String points = SubForm::LT(u"<0>点", best);
         g.SetColor(200, 240, 255);
-        g.DrawStringShadow(u"最高", right - 5 - g.StringWidth(points), top - 8, kInk, Graphics::ANCHOR_RIGHT);
+        g.DrawStringShadow(u"最高", right - 5 - g.StringWidth(points), top - 10, kInk,
+                           Graphics::ANCHOR_RIGHT);
         g.SetColor(Graphics::WHITE);
-        g.DrawStringShadow(points, right - 2, top - 8, kInk, Graphics::ANCHOR_RIGHT);
+        g.DrawStringShadow(points, right - 2, top - 10, kInk, Graphics::ANCHOR_RIGHT);
     }
     const auto font = pushed::FontSize(g, 9);
     const int32_t rim = Graphics::GetColorOfRGB(67, 80, 55), digits = top + 18;

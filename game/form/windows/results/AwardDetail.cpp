@@ -5,7 +5,7 @@
 #include "base/teskel/type/Color.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/results/Stage.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/ui/AppDraw.h"
 
@@ -52,7 +52,7 @@ void DrawFacility(Graphics& g, const WindowInfo& window, int32_t y, const data::
     ui::AppDraw::DrawIcon(g, window.Box.Left + 10, y - 2, model);
     g.SetColor(kInk);
     g.DrawText(model.name_, window.Box.Left + 30, y, window.Box.Width() - 118, Graphics::ANCHOR_DEFAULT);
-    g.DrawString(SubForm::LT(u"<0>個", model.PlacedNum()), window.Box.Right - 70, y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(Pieces(model.PlacedNum()), window.Box.Right - 70, y, Graphics::ANCHOR_RIGHT);
     g.DrawString(points, window.Box.Right - 10, y, Graphics::ANCHOR_RIGHT);
 }
 
@@ -62,7 +62,7 @@ void Draw(SubForm& w, Graphics& g) {
     g.SetColor(kHeadingBlue);
     g.DrawString(u"施設数", window.Box.Right - 60, window.Header.Y, Graphics::ANCHOR_RIGHT);
     g.DrawString(u"点数", window.Box.Right - 10, window.Header.Y, Graphics::ANCHOR_RIGHT);
-    DrawFooter(g, window, u"施設の人気を上げて点数アップ!!");
+    DrawFootnote(g, window, u"施設の人気を上げて点数アップ!!");
 
     const auto font = pushed::FontSize(g, 10);
     for (const Row& row : RowsInSight(w, window, kRows, Count(w))) {

@@ -2,7 +2,7 @@
 // better.
 #include "game/data/story/EventData.h"
 #include "game/form/windows/results/Stage.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/savedata/SaveData.h"
 #include "game/ui/TouchGuide.h"
 
@@ -18,7 +18,7 @@ void Prepare(SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    w.select_ = Stepped(w.select_, AppData::EXAM_NUM, Canvas::KEY_UP, Canvas::KEY_DOWN);
+    w.ScrollControl(AppData::EXAM_NUM, AppData::EXAM_NUM);
     if (Selects()) {
         AppData::ExecEvent(data::EventData::ID_AWARDEXPL_MEAL + w.select_);
     } else if (Soft::MODORU) {
@@ -36,7 +36,7 @@ void Draw(SubForm& w, Graphics& g) {
                            GameView::VALUE_SELECT | field,
                            TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
     }
-    DrawFooter(g, window, u"項目を選択してヒントが見れます");
+    DrawFootnote(g, window, u"項目を選択してヒントが見れます");
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "game/S.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/AppDraw.h"
 
@@ -181,7 +181,8 @@ WindowInfo DrawChart(SubForm& w, Graphics& g) {
     const WindowInfo window =
         Window::Draw2(&g, 0, 0, SubForm::LT(u"<0>月の営業結果", today.month_), -1, -1, 0);
     const bool isRecord = Beats(today.GetProfitTotal(), S::BestDayProfit());
-    if (IsCounted(w)) DrawFooter(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
+    if (IsCounted(w))
+        DrawFootnote(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
 
     const auto font = pushed::FontSize(g, 10);
     const Rect chart(window.Box.Center() - 81, window.Box.Top + 15, 162, 70);

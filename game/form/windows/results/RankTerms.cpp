@@ -1,8 +1,10 @@
 // What the next rank (rankup_) takes, and how far the airport is. select_ is a term, which is explained when
 // it is chosen, or behind the last the command to apply.
+#include <algorithm>
+
 #include "game/S.h"
 #include "game/data/story/RankupData.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/TouchGuide.h"
 
@@ -12,6 +14,8 @@ namespace {
 using data::RankupData;
 using Term = Array<int32_t>;  // its kind, then its values
 using velto::teskel::type::Rect;
+
+constexpr int32_t kRowStep = 32;
 
 int32_t ApplyRow(const SubForm& w) {
     return w.rankup_->terms_.Length();
@@ -50,7 +54,7 @@ void Apply(SubForm& w) {
 void Update(SubForm& w) {
     if (Soft::MODORU) return void(w.Pop());
     if (AppData::IsRankMax()) return;
-    w.select_ = Stepped(w.select_, ApplyRow(w) + 1, Canvas::KEY_UP, Canvas::KEY_DOWN);
+    w.ScrollControl(ApplyRow(w) + 1, ApplyRow(w) + 1);
     if (!Selects()) return;
     if (w.select_ == ApplyRow(w)) return Apply(w);
     const Term& term = w.rankup_->terms_[w.select_];
@@ -64,10 +68,12 @@ void DrawPresentRank(Graphics& g, const WindowInfo& window) {
     g.DrawRect2(x - width / 2 - 1, top + 6, width + 2, 32, kInk);
     const auto plate = pushed::Clip(g, window.Box.Left, top + 7, window.Box.Width(), 30);
     R::Event::Bg()->DrawAnchor(g, x, top + 72, 0, Graphics::ANCHOR_CENTER | kAbove);
+    g.FillRect(x - width / 2, top + 7, width, 30,
+               Graphics::GetColorOfRGB(20, 40, 90, 140));  // for white letters
     R::Game::RankStr()->DrawAnchor(g, x + 10, top + 20, 0, Graphics::ANCHOR_RIGHT | kAbove);
-    R::Com::NumColor()->DrawAnchor(g, x + 14, top + 20, reached.rank_, kAbove);
+    R::Com::NumColor()->DrawAnchor(g, x + 14, top + 20, S::Rank(), kAbove);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(reached.name_, x, top + 22, kHeadingBlue, Graphics::ANCHOR_CENTER);
+    g.DrawStringBold(reached.name_, x, top + 22, kInk, Graphics::ANCHOR_CENTER);
 }
 
 void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t right, int32_t y) {
@@ -86,13 +92,13 @@ void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t ri
 
 void DrawTerm(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) {
     const Term& term = w.rankup_->terms_[index];
-    const Rect row(window.Box.Left + 5, window.Box.Top + 44 + 32 * index, window.Box.Width() - 10, 31);
+    const Rect row(window.Box.Left + 5, window.Box.Top + 44 + kRowStep * index, window.Box.Width() - 10, 31);
     R::Com::RoundBox()->DrawRectLayer(g, row.X, row.Y, row.Width, row.Height, 0, 0);
     const auto font = pushed::FontSize(g, 10);
     g.SetColor(kInk);
     g.DrawText(
-        String::Of(index + 1) + u"." + SubForm::LT(RankupData::TERMTEXT.at(term[0]), ArgumentsOf(term)),
-        row.X + 8, row.Y + 5, 166, Graphics::ANCHOR_DEFAULT);
+        String::Of(index + 1) + u". " + SubForm::LT(RankupData::TERMTEXT.at(term[0]), ArgumentsOf(term)),
+        row.X + 8, row.Y + 5, row.Width - 14, Graphics::ANCHOR_DEFAULT);
     DrawProgress(g, *w.rankup_, index, window.Area.Right(), row.Y + 19);
     if (AppData::IsRankMax()) return;
     if (index == w.select_) R::Com::FingerR()->Draw(g, row.X - 3, row.Y + row.Height / 2);
@@ -101,11 +107,13 @@ void DrawTerm(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) 
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, -10, -6, u"ランクアップ", 0, -1, 0);
+    constexpr int32_t kUsualTerms = 3;
+    const int32_t taller = kRowStep * std::max(ApplyRow(w) - kUsualTerms, 0);
+    const WindowInfo window = Window::Draw2(&g, -10, taller - 6, u"ランクアップ", 0, -1, 0);
     DrawPresentRank(g, window);
     for (int32_t index = 0; index < ApplyRow(w); index++)
         DrawTerm(w, g, window, index);
-    if (AppData::IsRankMax()) return DrawFooter(g, window, u"最大ランクに達しました!!");
+    if (AppData::IsRankMax()) return DrawFootnote(g, window, u"最大ランクに達しました!!");
     const bool isChosen = w.select_ == ApplyRow(w);
     g.SetColor(MayApply(w) ? kInk : Graphics::GRAY);
     window.DrawCommand(u"ランクアップを申請する", kMiddle, window.Footer.Y, 10, isChosen, isChosen,

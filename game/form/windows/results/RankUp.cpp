@@ -11,7 +11,7 @@
 #include "game/component/PopupMessage.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/RankupData.h"
-#include "game/form/windows/WindowKind.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
@@ -138,7 +138,7 @@ void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, -16, 0, u"ランクアップ", 0, -1, -1);
     const int32_t y = DrawPicture(w, g, window) + 14;
     w.page_ == kTextPage ? DrawText(w, g, window, y) : DrawPrizes(*w.rankup_, g, window, y);
-    if (w.frame_ >= kRevealed) R::Com::Push()->Draw(g, window.Box.Right - 5, window.Bottom - 5);
+    if (w.frame_ >= kRevealed) DrawPushMark(g, window);
     TakeAnyTap();
 }
 

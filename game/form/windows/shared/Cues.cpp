@@ -5,12 +5,6 @@
 
 namespace tarnwick::form {
 
-void DrawFooter(Graphics& g, const WindowInfo& window, const String& text, int32_t color) {
-    g.SetColor(color);
-    g.DrawText(text, window.Box.Left, window.Footer.Y, window.Box.Width(),
-               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
-}
-
 void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, const String& first,
                      const String& second) {
     for (const int32_t index : {0, 1}) {
@@ -25,18 +19,6 @@ void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, 
 void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text, int32_t color) {
     ui::Fukidashi::Show(g, x, y, height, text, color, velto::framework::world::objects::BalloonStyle::Normal,
                         0);
-}
-
-int32_t Stepped(int32_t index, int32_t count, int32_t backKey, int32_t forwardKey) {
-    if (count < 1) return index;
-    if (Repeats(backKey)) return (index + count - 1) % count;
-    return Repeats(forwardKey) ? (index + 1) % count : index;
-}
-
-void Continue(SubForm& w, const Ref<SubForm>& next) {
-    w.Push(next, [&w](auto& closed) {
-        if (closed.result_ != -1) w.Pop(closed.result_);
-    });
 }
 
 }  // namespace tarnwick::form
