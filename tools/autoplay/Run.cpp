@@ -99,22 +99,24 @@ void Run::Watch() {
     WatchDay();
 }
 
+// Windows unfold, and players are quick to close them: a later picture replaces an earlier one.
 void Run::WatchWindow() {
-    constexpr int32_t kGrown = 3;  // frames; players are quick to close them
+    constexpr int32_t kFirstAge = 3, kBetterAge = 20;  // in frames
     const auto window = As<SubForm>(FormManager::Top());
     const int32_t type = window ? window->type_.Value : -1;
     windowAge_ = std::exchange(window_, type) == type ? windowAge_ + 1 : 0;
     if (!window) return;
-    windows_.insert(type);
-    if (windowAge_ >= kGrown && photographed_.insert(type).second)
-        Photograph(window->type_.ToString().ToUtf8());
+    const auto seen = windows_.try_emplace(type, 0).first;
+    if ((windowAge_ != kFirstAge && windowAge_ != kBetterAge) || windowAge_ <= seen->second) return;
+    seen->second = windowAge_;
+    Photograph(window->type_.Name().ToUtf8());
 }
 
 void Run::WatchDay() {
     constexpr int32_t kNoon = 12;
     const auto now = HotelTime::Calender();
-    if (now.Hour() == kNoon && IsPlaying() && photographed_.insert(-Today()).second)
-        Photograph("day-" + std::to_string(Today()));
+    if (now.Hour() == kNoon && IsPlaying() && std::exchange(photographedDay_, Today()) != Today())
+        Photograph("year-" + std::to_string(now.Year()) + "-month-" + std::to_string(now.Month()));
     if (std::exchange(day_, Today()) == day_) return;
     std::printf("%2d/%-2d rank %2d  money %9" PRId64 "  points %6" PRId64 "  popularity %5d  windows %2zu\n",
                 now.Year(), now.Month(), S::Rank(), S::Money(), S::Point(), S::Popularity(), windows_.size());

@@ -2,8 +2,8 @@
 // with its last day or with the first thing that goes wrong.
 #pragma once
 
+#include <map>
 #include <optional>
-#include <set>
 
 #include "base/teskel/util/diagnostics/Blemishes.h"
 #include "game/trial/Inspector.h"
@@ -39,12 +39,11 @@ private:
 
     int32_t firstDay_ = 0, day_ = 0;
     std::optional<int32_t> endingDay_;
-    int32_t reloadedDay_ = -1;
+    int32_t reloadedDay_ = -1, photographedDay_ = -1;
     int64_t time_ = 0;
     int64_t framesAtTime_ = 0;
-    std::set<int32_t> windows_;            // the types seen
+    std::map<int32_t, int32_t> windows_;   // the types seen, and how old each was in its picture
     int32_t window_ = -1, windowAge_ = 0;  // the one on top
-    std::set<int32_t> photographed_;
     uint32_t sum_ = 0;
 };
 

@@ -98,7 +98,7 @@ bool Probe(const std::string& folder) {
 // Some phones deny the package's folder. What the first run found holds from then on, or saves would seem
 // lost when the phone changes its mind.
 bool IsWritable(const String& folder) {
-    constexpr char16_t kFound[] = u"_storage_path";
+    static constexpr char16_t kFound[] = u"_storage_path";
     static std::optional<bool> writable;
     if (!writable && PlayerPrefs::HasKey(kFound)) writable = PlayerPrefs::GetInt(kFound) != 0;
     if (!writable) {

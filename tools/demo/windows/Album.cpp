@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "base/teskel/util/diagnostics/Blemishes.h"
+#include "game/form/GameForm.h"
 #include "game/trial/ModelAirport.h"
 #include "game/trial/Session.h"
 #include "game/trial/UnattendedForm.h"
@@ -28,21 +29,6 @@ struct Shape {
     int32_t width, height;
 };
 constexpr Shape kShapes[] = {{"upright", 480, 854}, {"wide", 1280, 720}};
-
-// The airport, standing still.
-class Backdrop : public form::GameFormBase {
-    bool Init() override {
-        GameFormBase::Init();
-        AddComponent(apdat_->world_);
-        FillView(*apdat_->world_);
-        return true;
-    }
-    bool Update() override { return true; }
-    void Draw(Graphics& g) override {
-        apdat_->world_->Draw(g);
-        AppData::DrawTopBar(g);
-    }
-};
 
 Scenes AllScenes() {
     Scenes all;
@@ -68,7 +54,7 @@ void Stage(Session& session, const Scene& scene) {
     FormManager::GetInstance().ChangeCurrentForm(New<form::TitleForm>());
     FormManager::GetInstance().ExecuteInitAndFinish();
     AppData::LoadGame(0);
-    FormManager::GetInstance().ChangeCurrentForm(New<Backdrop>());
+    FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
     session.Frames(2);
     scene.open();
     session.Frames(10);
