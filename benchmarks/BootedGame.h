@@ -15,7 +15,8 @@ namespace tarnwick {
 
 class BootedGame {
 public:
-    BootedGame() {
+    explicit BootedGame(host::Display::Pictures pictures = host::Display::Pictures::Wanted)
+        : display_(host::Display::OpenHeadless(480, 854, pictures)) {
         host::Clock::StartFrameTime();
         host::Seed::Set(1);
         host::Clock::SetUtcMillis(0);  // a new game takes its seed from it
@@ -38,8 +39,7 @@ public:
 
 private:
     const std::string folder_ = std::filesystem::temp_directory_path() / "tarnwick-airport-benchmark";
-    const std::unique_ptr<host::Display> display_ =
-        host::Display::OpenHeadless(480, 854, host::Display::Pictures::Wanted);
+    const std::unique_ptr<host::Display> display_;
     std::optional<main::Main> application_;
     std::optional<host::FrameLoop> loop_;
 };

@@ -45,7 +45,7 @@ public:
 
     // ---- Where things are (Places.cpp)
 
-    // False for whatever isn't on the chart now. The angle is in degrees: 0 is east and 90 north.
+    // False for whatever isn't on the chart now. The angle is in degrees: 0 is north and 90 east.
     bool GetPlanePosition(const Ref<Object>& plane, PointF& position, float& angle) const;
     // After `time` of a flight that lasts `length`. Ours keep further out than the others.
     static PointF GetPlanePosition(const PointF& from, const PointF& to, float length, float time, bool own);

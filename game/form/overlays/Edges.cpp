@@ -19,7 +19,10 @@ void GameFormBase::DrawTopBar(Graphics& g) {
 }
 
 void GameFormBase::DrawVisitor(Graphics& g) {
-    constexpr int32_t kX = 12, kRising = 6, kSettling = 3, kSpeaks = 20;
+    constexpr int32_t kRising = 6, kSettling = 3, kSpeaks = 20;
+    int32_t x = 0, width = 0;
+    GameView::GetBottomSize(x, width);  // not behind a soft key
+    x += 12;
     for (const Ref<game::Visitor>& visitor : apdat_->visitors_) {
         const data::Character& chara = data::Character::Get(visitor->charaId_);
         const int32_t frame = visitor->frame_;
@@ -27,11 +30,11 @@ void GameFormBase::DrawVisitor(Graphics& g) {
             view_->GetGameHeight() + (frame < kRising ? Graph::Easing(26, 4, kRising, frame, 40)
                                                       : Graph::Easing(4, 6, kSettling, frame - kRising, -40));
         if (chara.talk_ == -1) {
-            AppDraw::DrawChara(g, kX, y, R::Body::STAND_R, 0, chara);
+            AppDraw::DrawChara(g, x, y, R::Body::STAND_R, 0, chara);
         } else {
-            AppDraw::DrawResident(g, kX, y, R::Resident::TALK_U, 0, chara);
+            AppDraw::DrawResident(g, x, y, R::Resident::TALK_U, 0, chara);
         }
-        if (frame >= kSpeaks) overlays::Say(g, kX, y, 26, u"...");
+        if (frame >= kSpeaks) overlays::Say(g, x, y, 26, u"...");
     }
 }
 

@@ -57,6 +57,7 @@ void DrawPassengers(Graphics& g, const TimeTable& flight, int32_t right) {
     const auto half = pushed::Scale(g, 0.5f);
     const auto* quest = flight.questId_ == -1 ? nullptr : &data::QuestData::Get(flight.questId_);
     if (quest && quest->type_ == data::QuestData::Types::Tour) {
+        const auto measure = pushed::FontSize(g, 6);
         Balloon name(quest->Tour().flightName_, Balloon::COLOR_BLUE);
         return name.Draw(g, right + g.StringWidth(name.Text()) / 4 - 40, kTail);
     }
@@ -81,13 +82,13 @@ void DrawBanner(Graphics& g, const TimeTable& flight, int64_t remaining, int32_t
     }
     DrawAircraft(g, flight, right);
     {
-        const auto tiny = pushed::FontSize(g, 6);
+        const auto tiny = pushed::FontSize(g, 5);
         g.SetColor(kInk);
-        g.DrawText(Wording::LF(u",-1"), u"NEXT", right - 45, 54.5f, 16, Graphics::ANCHOR_BOTTOM);
-        if (!IsFlyingIn(flight)) {
-            DrawCountdown(g, remaining, right);
-            DrawPassengers(g, flight, right);
-        }
+        g.DrawText(u"NEXT", right - 45, 54.5f, 16, Graphics::ANCHOR_BOTTOM);
+    }
+    if (!IsFlyingIn(flight)) {
+        DrawCountdown(g, remaining, right);
+        DrawPassengers(g, flight, right);
     }
     if (!flight.holding_ || S::NextPlaneFrame() < kFlyInFrames) return;
     const auto small = pushed::Scale(g, 0.67f);

@@ -112,7 +112,7 @@ private:
 
         const int32_t away =
             tour_.state_ == Tourism::STATE_START ? Graph::Easing(27, 0, 35, tour_.frame_ - 15, 0) : 0;
-        const auto westward = pushed::Transform(g_, Matrix::Rotate(180, 0, 0).PostScale(0.5f, 0.5f, 0, 0));
+        const auto westward = pushed::Transform(g_, Matrix::Rotate(-90, 0, 0).PostScale(0.5f, 0.5f, 0, 0));
         R::Chart::Transport()->Draw(g_, pointX + away, pointY - 2, 0, -1);
     }
 

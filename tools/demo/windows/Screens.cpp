@@ -17,6 +17,7 @@
 #include "game/game/Human.h"
 #include "game/game/events/Fair.h"
 #include "game/game/events/Visitor.h"
+#include "game/game/flights/Airplane.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/trial/ModelAirport.h"
@@ -108,16 +109,27 @@ TimeTable& Herald(int32_t passengers) {
     return *flight;
 }
 
-void Celebrate() {
+void ShowBanners() {
     Herald(4);
     Accept(Request(QuestData::Types::Invite));
     Accept(Request(QuestData::Types::Invest));
     Accept(Request(QuestData::Types::Invest, 1));
     Game().AddVisitor(Character::ID_JUDGE, EventData::ID_NEWGAME);
+}
+
+void Decorate() {
     S::SetLodgingBoom(1);
     Game().fair_ = New<game::Fair>();
     Game().fair_->fairId_ = Find<FairData>([](const FairData&) { return true; }).id_;
     Game().fair_->start_ = true;
+}
+
+void SendTour() {
+    const Ref<game::Airplane> plane = FindAgent(IsOurs)->GetPlane();
+    plane->city_ = CityData::ID_NEIGHBOUR;
+    plane->crews_.assign(3, FindAgent(IsPassenger)->charaId_);
+    Game().MakeTour(plane);
+    Game().MakeTour(plane);
 }
 
 void OfferChoices() {
@@ -179,13 +191,14 @@ Scenes ScreenScenes() {
         PointAt(Game().map_().runways_.at(0)->end_);
     };
     return {
-        {"screen_banners", Celebrate, "", 15},
+        {"screen_banners", ShowBanners, "", 15},
         {"screen_holding", [] { Herald(8).holding_ = true, Accept(Request(QuestData::Types::Quality)); },
          "Right"},
         {"screen_passenger", Follow(IsPassenger), "", 5},
         {"screen_own_plane", Follow(IsOurs), "", 5},
         {"screen_delivery", [] { Follow(IsOurs)(), FindAgent(IsOurs)->isDelivery_ = true; }, "", 1},
         {"screen_other_plane", Follow([](const Human& a) { return a.GetPlaneData() && !IsOurs(a); }), "", 5},
+        {"screen_tour", [] { Follow(IsPassenger)(), SendTour(), Decorate(); }, "", 60},
         {"screen_choices", OfferChoices, "", 1},
         {"screen_toast", [] { Play().AddPopularityEffect(12), AppData::LackMoney(1); }, "", 5},
         {"screen_build", model(ChipModel::ID_CAFE), "", kGhost},
@@ -201,6 +214,7 @@ Scenes ScreenScenes() {
         {"screen_land", [] { Play().ExtentionMode(2); }, "", 12},
         {"screen_chart_airport", FocusOn(CityData::ID_MY), "", 5},
         {"screen_chart_city", FocusOn(CityData::ID_NEIGHBOUR), "", 5},
+        {"screen_chart_tour", [] { SendTour(), FollowFlight(); }, "", 60},
         {"screen_chart_flight", FollowFlight, "", 5},
         {"screen_chart_world", OpenWorld, "Up", 5},
     };

@@ -24,12 +24,17 @@ void DrawFigure(Graphics& g, const InfoBar& bar, const Character& chara, int32_t
 
 // ---- Aircraft
 
+// In other languages the number comes with its own word.
+void TellOfSeats(const InfoBar& bar, const String& seats, int32_t end) {
+    if (!GameForm::Jp()) return bar.Text(seats, end - 49, 49, kRight);
+    bar.Label(u"座席", end - 49, 24);
+    bar.Text(seats, end - 23, 23, kRight);
+}
+
 void TellOfDelivery(Graphics& g, const InfoBar& bar, const data::AirplaneData& model) {
     const String status = Wording::LT(u"輸送中");
-    const int32_t seats = GameForm::Jp() ? -88 : -103;
-    bar.Text(model.GetModelAndName(), 24, bar.Width() + seats - 52);
-    bar.Label(u"座席", seats - 26, 26);
-    bar.Text(model.GetCapacityText(), seats + 5, 28);
+    bar.Text(model.GetModelAndName(), 24, bar.Width() - 140);
+    TellOfSeats(bar, model.GetCapacityText(), -65);
     DrawFigure(g, bar, Character::Get(Character::ID_PUMPKIN), -18 - std::min(g.StringWidth(status), 35));
     bar.Text(status, -43, 35, kRight);
 }
@@ -41,12 +46,11 @@ void TellOfOwn(Graphics& g, const InfoBar& bar, const game::Airplane& plane, boo
     if (showsRoute) {
         const data::CityData& city = data::CityData::Get(route->toCity_);
         R::Com::CityIcon()->Draw(g, bar.X(-153), bar.IconY(), city.icon_, -1);
-        bar.Text(Wording::LT(u"<0>便", city.name_), -137, hasFlight ? 62 : 129);
+        bar.Text(GameForm::Jp() ? Wording::LT(u"<0>便", city.name_) : city.name_, -137, hasFlight ? 62 : 129);
     } else if (!hasFlight) {
         bar.Label(u"航続距離", -128, 40);
         bar.Text(plane.GetDistanceText(), -83, 24);
-        bar.Label(u"座席", -57, 24);
-        bar.Text(plane.GetCapacityText(), -31, 23, kRight);
+        TellOfSeats(bar, plane.GetCapacityText(), -8);
     }
 }
 
@@ -54,7 +58,8 @@ void TellOfOwn(Graphics& g, const InfoBar& bar, const game::Airplane& plane, boo
 String DepartureText(int64_t time) {
     const main::GameCalender at(time);
     if (at.DayNumber() == AppData::GetGameCalendar().DayNumber()) return InfoBar::ClockText(time);
-    return Wording::LT(u"<0>年<1>月", String::Of(at.Year()) + u"\t" + Wording::Format(at.Month(), 2));
+    return Wording::LT(u"<0>年<1>月",
+                       String::Of(at.Year()) + u"\t" + Wording::Format(at.Month(), GameForm::Jp() ? 2 : 1));
 }
 
 void TellOfFlight(const InfoBar& bar, const Human& plane, const TimeTable& flight) {
@@ -116,7 +121,7 @@ void DrawTicket(Graphics& g, const InfoBar& bar, const TimeTable& flight) {
     const String text =
         String::Of(at.Hour()) + u":" + Wording::Format(at.Minute(), 2, u'0') + u" " + flight.GetFlightNo();
     const auto small = pushed::FontSize(g, 9);
-    Say(g, std::max(bar.X(38), (g.StringWidth(text) + 6) / 2), bar.Top() + 5, 0, text);
+    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 4)), bar.Top() + 5, 0, text);
 }
 
 void TellOfPerson(Graphics& g, const InfoBar& bar, const Human& person) {

@@ -65,18 +65,30 @@ void DrawCampaign(const GameForm& s, Graphics& g) {
     R::Game::Weather()->DrawRepeat(g, 0, AppData::GetTopBarHeight(), s.view_->GetGameWidth(), -1, Blink(20));
 }
 
+// Bare digits would be lost among the furniture.
+void DrawPlate(Graphics& g, const PointF& top, float width) {
+    g.FillRect(top.X - width / 2 - 3, top.Y - 1, width + 6, 12, Graphics::GetColorOfRGB(255, 250, 240, 215));
+}
+
 // What comes from the stock has its count instead.
 void DrawPriceTag(const GameForm& s, Graphics& g) {
+    constexpr int32_t kComma = 10;  // its frame
     const bool isRunway = s.state_ == s.STATE_BUILD_AREA && s.buildArea_;
     if (!isRunway && !(IsIn(s, s.STATE_BUILD, s.STATE_BUILD_RANGE) && s.buildModel_)) return;
     const MapChip* chip = s.GetCursorChip();
     const Point middle = s.apdat_->map_().GetCellCenter(s.GetCursorLocation());
     const PointF at =
         s.world_->GetScreenPosition(middle.X, middle.Y - (chip ? chip->GetFloorHeight() : 0)) + PointF(0, 22);
-    if (const int32_t stock = isRunway ? 0 : s.buildModel_->GetStockNum(); stock >= 1)
-        return ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c ", stock, u"", at.X, at.Y, 0, kCentre);
+    const int32_t stock = isRunway ? 0 : s.buildModel_->GetStockNum();
     const int32_t price = isRunway ? s.buildArea_->cost_ : s.GetBuildPrice(*s.buildModel_);
-    if (price >= 1) ui::GUtil::DrawNumGoldCost(g, price, at.X, at.Y, kCentre);
+    if (stock >= 1) {
+        DrawPlate(g, at,
+                  ui::GUtil::GetNumWidth(g, R::Com::Num18(), u"c ", stock, u"", 0, ui::GUtil::kNoComma));
+        ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c ", stock, u"", at.X, at.Y, 0, kCentre);
+    } else if (price >= 1) {
+        DrawPlate(g, at, ui::GUtil::GetNumWidth(g, R::Com::NumMoney(), u"", price, u"b", 0, kComma));
+        ui::GUtil::DrawNumGoldCost(g, price, at.X, at.Y, kCentre);
+    }
 }
 
 void DrawBanners(GameForm& s, Graphics& g) {
