@@ -1,0 +1,163 @@
+// Notices with an aircraft in the box: airplane_ has been delivered; the model planeData_ has been improved
+// in the way that arg1_ says; airline_ may fly here, or has signed.
+#include "base/teskel/type/Dir.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/util/social/Trophy.h"
+#include "game/S.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/notices/Notice.h"
+#include "game/game/flights/Airplane.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::form {
+
+using namespace notice;
+using data::AirlineData;
+using data::AirplaneData;
+using data::CityData;
+using data::EventData;
+using ui::AppDraw;
+using velto::teskel::type::Dir;
+
+namespace {
+
+void DrawParked(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color) {
+    const auto inside = ClipTo(g, DrawBox(w, g));
+    AppDraw::DrawPlane(g, Stage(w).Center().X, Stage(w).Bottom() - 25, 0, Dir::RIGHT, 0, model, color,
+                       AppDraw::PlaneBits::All, -1);
+}
+
+// That of a guest has none.
+const CityData& HomeOf(const AirlineData& airline) {
+    return CityData::Get(std::max(airline.city_, CityData::ID_MY));
+}
+
+}  // namespace
+
+namespace new_aircraft {
+namespace {
+
+bool IsBalloon(const SubForm& w) {
+    return w.airplane_->data_->id_ == AirplaneData::ID_VELTOBALLOON;
+}
+
+void Prepare(SubForm& w) {
+    Announce(w, u"飛行機の取得", u"新しい旅客機\n<co=3c64c8><0></co>を<br>手に入れました!!",
+             w.airplane_->GetName());
+}
+
+void Award(AppData::Trophy trophy) {
+    using velto::teskel::util::Trophy;
+    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
+}
+
+void Acquire(SubForm& w) {
+    if (IsBalloon(w)) Award(AppData::TROPHY_VELTO);
+    Award(AppData::TROPHY_AIRPLANE);
+    const String name = w.airplane_->GetName();
+    AppData::TryExecEvent(EventData::ID_FIRST_PLANE, name);
+    if (w.apdat_->GetAirplanes().size() > 1) AppData::TryExecEvent(EventData::ID_SECOND_PLANE, name);
+    w.airplane_->data_->acquire_ = true;
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const Rect box = DrawBox(w, g);
+    const auto inside = ClipTo(g, box);
+    AppDraw::DrawPlane(g, box.Center().X, box.Center().Y + (IsBalloon(w) ? 25 : 20), 0, Dir::RIGHT, 0,
+                       *w.airplane_, AppDraw::PlaneBits::All);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Acquire>, .draw = Draw};
+
+}  // namespace new_aircraft
+
+namespace aircraft_improved {
+namespace {
+
+void Prepare(SubForm& w) {
+    const AirplaneData& model = *w.planeData_;
+    const String name = model.model_ + u" " + SubForm::LT(model.name_) + u"\t";
+    if (w.arg1_ == static_cast<int32_t>(AirplaneData::ImproveTypes::Capacity)) {
+        const int32_t seats =
+            model.GetCapacity() - model.GetCapacity(std::max(model.improveCapacity_ - 1, 0));
+        return Announce(w, u"改良完了", u"<co=60,100,200><0></co>の\n座席が増えました!!",
+                        name + String::Of(seats));
+    }
+    const int32_t service = model.GetService() - model.GetService(std::max(model.improveQuality_ - 1, 0));
+    Announce(w, u"改良完了", u"<co=60,100,200><0></co>の快適性が\n<co=60,100,200>+<1></co> アップしました!!",
+             name + String::Of(service));
+}
+
+void RewardPerfection(SubForm& w) {
+    if (w.planeData_->GetImproveRatio() < 100) return;
+    S::SetImproveBonus(S::ImproveBonus() + 1);
+    AppData::ExecEvent(EventData::ID_IMPROVE_BONUS,
+                       w.planeData_->name_ + u"\t" + String::Of(AirplaneData::IMPROVE_SERVICE_BONUS));
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    DrawParked(w, g, *w.planeData_, AirlineData::My().GetColor(-1));
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<RewardPerfection>, .draw = Draw};
+
+}  // namespace aircraft_improved
+
+namespace new_airline {
+namespace {
+
+void Prepare(SubForm& w) {
+    Announce(w, u"新しい航空会社", u"<1>から\n<co=3c64c8><0></co>さんが<br>乗り入れ可能になりました!!",
+             w.airline_->name_ + u"\t<pic=city," + String::Of(HomeOf(*w.airline_).icon_) + u">" +
+                 SubForm::LT(HomeOf(*w.airline_).name_));
+}
+
+void Greet(SubForm& w) {
+    if (!w.airline_->CheckLandingSlot()) return;
+    S::SetTalkChara(w.airline_->chara_);
+    AppData::ExecEvent(EventData::ID_CONTRACT_AIRLINE, w.airline_->name_ + u"\t" + HomeOf(*w.airline_).name_);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    DrawParked(w, g, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1));
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Greet>, .draw = Draw};
+
+}  // namespace new_airline
+
+namespace contract_signed {
+namespace {
+
+void Prepare(SubForm& w) {
+    Announce(w, u"契約完了", u"<co=3c64c8><0></co>と<br>契約を結びました!!", w.airline_->name_);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const int32_t frame = velto::teskel::ui::IApplication::TotalFrames();
+    const Rect box = DrawBox(w, g);
+    {
+        const auto inside = ClipTo(g, box);
+        AppDraw::DrawPlane(g, box.Center().X, box.Bottom() - 20 + 0.5f * (frame / 10 % 2), 0, Dir::RIGHT,
+                           1 + frame % 2, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1),
+                           AppDraw::PlaneBits::Plane, -1);
+    }
+    ui::Fukidashi::Show(g, box.Center().X, box.Bottom() - 40, 0, ui::Fukidashi::YOROSIKU, w.loopCounter_);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<>, .draw = Draw};
+
+}  // namespace contract_signed
+}  // namespace tarnwick::form

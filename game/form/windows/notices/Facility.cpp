@@ -1,0 +1,65 @@
+// Something more can be built: the model or area in data_, so many times as that pack counts.
+#include "base/teskel/ui/image/Image.h"
+#include "framework/map/data/ModelCore.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/form/windows/notices/Notice.h"
+#include "game/map/GameMap.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form::new_facility {
+namespace {
+
+using namespace notice;
+using data::ChipArea;
+using data::ChipModel;
+
+void Prepare(SubForm& w) {
+    if (const auto area = w.data_->Get<ChipArea>()) area->CreatePreview();
+    Announce(w, u"新しい施設", u"<co=3c64c8><0></co>が<br>建築可能になりました!!", w.data_->Name());
+}
+
+void Unlock(SubForm& w) {
+    if (const auto area = w.data_->Get<ChipArea>()) return area->ChangeState(ChipArea::STATE_FINDED);
+    ChipModel& model = *w.data_->Get<ChipModel>();
+    if (model.state_ != ChipModel::STATE_FINDED) model.ChangeState(ChipModel::STATE_FINDED);
+    if (!model.Check(ChipModel::FLAG_UNIQUE)) return;
+    model.SetNumber(model.Number() + 1);
+    model.PushStock(model.Number() - 1, 0, nullptr);
+}
+
+// Its ends may reach a little out of the box.
+void DrawArea(Graphics& g, const ChipArea& area, const Rect& box) {
+    constexpr int32_t kOverhang = 25;
+    if (!area.preview_) return;
+    const int32_t fullWidth = area.preview_->GetWidth(), fullHeight = area.preview_->GetHeight();
+    const int32_t percent = std::min(
+        {Percent(box.Width + kOverhang, fullWidth), Percent(box.Height + kOverhang, fullHeight), 100});
+    const int32_t width = fullWidth * percent / 100, height = fullHeight * percent / 100;
+    g.DrawScaledImage(area.preview_, box.Center().X - width / 2, box.Center().Y - height / 2, width, height,
+                      0, 0, fullWidth, fullHeight);
+}
+
+void DrawModel(SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {
+    const bool isWideAndOpen =
+        model.Core()->CheckSpace(model.frame_) && model.GetWidthNum() * model.GetHeightNum() >= 4;
+    model.Draw(g, kMiddle, box.Bottom() + (isWideAndOpen ? 2 : -3), 0, model.frame_, w.apdat_->map_(),
+               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, nullptr);
+    if (w.data_->Num() < 2) return;
+    ui::GUtil::DrawNumImage(g, R::Com::Num20(), u"a ", w.data_->Num(), nullptr, box.Right() - 4,
+                            box.Bottom() - 4, 0, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const Rect box = DrawBox(w, g);
+    const auto inside = ClipTo(g, box);
+    if (const auto area = w.data_->Get<ChipArea>()) return DrawArea(g, *area, box);
+    DrawModel(w, g, *w.data_->Get<ChipModel>(), box);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Unlock>, .draw = Draw};
+
+}  // namespace tarnwick::form::new_facility

@@ -1,0 +1,56 @@
+// What all notices share. A notice is a page of an event with a picture of its own in it; what it tells of
+// takes effect when the player has read it, and then it closes.
+//
+//     extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Grant>, .draw = Draw};
+#pragma once
+
+#include <vector>
+
+#include "framework/component/EventDialogComponent.h"
+#include "game/form/windows/WindowKind.h"
+
+namespace tarnwick::form::notice {
+
+using velto::framework::component::EventDialogComponent;
+using velto::teskel::type::Rect;
+
+constexpr int32_t kLines = 3;
+
+EventDialogComponent& PageOf(SubForm& w);
+// The parts of `arg` fill "<0>", "<1>" …
+void Announce(SubForm& w, const String& title, const String& text, const String& arg,
+              int32_t style = SubForm::EVENT_SPECIAL);
+
+void CloseWhenRead(SubForm& w, void (*effect)(SubForm& w));
+template <void (*kEffect)(SubForm& w) = nullptr>
+void WhenRead(SubForm& w) {
+    CloseWhenRead(w, kEffect);
+}
+
+void Follow(const Ref<game::Human>& agent);  // with the camera, unless it has left
+// Makes the change, and lets the play screen show the popularity that it has brought.
+void ShowPopularityOf(const std::function<void()>& change);
+
+// ---- The picture
+
+inline const Rect& Stage(SubForm& w) {
+    return PageOf(w).BackGroundArea;
+}
+// The twinkling box in the middle of the stage. The result is its inside.
+Rect DrawBox(SubForm& w, Graphics& g);
+inline pushed::Pop ClipTo(Graphics& g, const Rect& area) {
+    return pushed::Clip(g, area.X, area.Y, area.Width, area.Height);
+}
+
+// ---- People on the stage (Visitors.cpp). The record of a party stands for all its members.
+
+using Party = std::vector<const data::Character*>;
+Party PartyOf(const Array<int32_t>& charaIds);
+inline int32_t FloorOf(const Rect& stage) {
+    return stage.Bottom() - 2;
+}
+void DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step, int32_t pose);
+// They walk up to the hostess, and then say what `balloon` says.
+void DrawWelcome(SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon);
+
+}  // namespace tarnwick::form::notice

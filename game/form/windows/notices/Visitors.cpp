@@ -1,0 +1,152 @@
+// People who are new to the airport. human_ has come for the first time, or is the aircraft of a guest
+// airline_ with the characters of list1_ aboard; the kind of customer in list1_ will come from now on.
+#include "base/teskel/graph/Graph.h"
+#include "framework/component/WorldComponent.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/people/Character.h"
+#include "game/form/windows/notices/Notice.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/Fukidashi.h"
+#include "game/ui/HotelTime.h"
+
+namespace tarnwick::form {
+
+using namespace notice;
+using data::Character;
+using game::Human;
+using ui::Fukidashi;
+
+namespace {
+
+constexpr int32_t kApart = 20;
+
+}  // namespace
+
+Party notice::PartyOf(const Array<int32_t>& charaIds) {
+    Party party;
+    for (const int32_t id : charaIds) {
+        const Character& chara = Character::Get(id);
+        if (chara.group_.IsNullOrEmpty()) party.push_back(&chara);
+        for (const int32_t member : chara.group_)
+            party.push_back(&Character::Get(member));
+    }
+    return party;
+}
+
+void notice::DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step,
+                       int32_t pose) {
+    const int32_t frame = Mod(w.loopCounter_ / 4, R::Body::seb()[pose]->Length());
+    for (const Character* member : party)
+        ui::AppDraw::DrawChara(g, std::exchange(x, x + step), FloorOf(Stage(w)), pose, frame, *member);
+}
+
+void notice::DrawWelcome(SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon) {
+    constexpr int32_t kHostess = 100, kGuest = 140, kWay = 60, kWalk = 40, kBow = 20;
+    const int32_t x = kGuest + velto::teskel::graph::Graph::Easing(kWay, 0, kWalk, w.draw_, 0);
+    const bool isThere = w.draw_ >= kWalk;
+    const auto onStage = ClipTo(g, Stage(w));
+    DrawParty(w, g, party, x, step, isThere ? R::Body::STAND_D : R::Body::WALK_D);
+    R::Com::TavisaBow()->Draw(g, kHostess, FloorOf(Stage(w)), w.draw_ / kBow % 2, -1);
+    if (isThere) Fukidashi::Show(g, x, FloorOf(Stage(w)), 30, balloon, w.draw_ - kWalk);
+}
+
+namespace customer_coming {
+namespace {
+
+const Character* StarOf(const data::AirlineData* airline) {
+    const int32_t id = airline ? airline->id_ : -1;
+    if (id == data::AirlineData::ID_GORREL) return Character::Find(Character::ID_GORREL);
+    return id == data::AirlineData::ID_ZENTRIK ? Character::Find(Character::ID_ZENTRIK) : nullptr;
+}
+
+void Prepare(SubForm& w) {
+    const auto announce = [&](const String& text, const String& name) {
+        Announce(w, u"来客", text, name, SubForm::EVENT_HOTEL);
+    };
+    if (w.human_->type_ != Human::TYPE_PLANE) {
+        w.list1_ = Array<int32_t>::Of({w.human_->charaId_});
+        return announce(u"<co=3c64c8><0></co>さんが<br>初めて訪れました!!", w.human_->GetName());
+    }
+    if (const Character* star = StarOf(w.airline_))
+        return announce(u"<co=3c64c8><0></co>さんが<br>訪れました!!", star->name_);
+    announce(u"飛行船の乗客が<br>訪れました!!", nullptr);
+}
+
+// An aircraft that has landed already flies for its departure.
+void FollowFirstPassenger(SubForm& w) {
+    const auto& arrivals = w.apdat_->arriveTimeTable_;
+    const auto arrival =
+        std::ranges::find(arrivals, w.human_->plan_, [](const auto& flight) { return flight->departure_; });
+    if (arrival == arrivals.end() || (*arrival)->passengerList_.empty()) return;
+    Follow((*arrival)->passengerList_.front()->human_);
+}
+
+void Meet(SubForm& w) {
+    Character* chara = w.human_->GetCharacter();
+    if (!chara) return w.human_->plan_ ? FollowFirstPassenger(w) : void();
+    if (chara->state_ != Character::STATE_FINDED) {
+        chara->ChangeState(Character::STATE_FINDED);
+        const auto next = New<SubForm>(SubForm::TYPE_NEW_CUSTOMER);
+        next->list1_ = Array<int32_t>::Of({chara->id_});
+        w.Push(next);
+    }
+    Follow(w.human_);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    DrawWelcome(w, g, PartyOf(w.list1_), kApart, Fukidashi::WAKUWAKU);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Meet>, .draw = Draw};
+
+}  // namespace customer_coming
+
+namespace new_customer {
+namespace {
+
+using data::CityData;
+
+void Prepare(SubForm& w) {
+    const Character& chara = Character::Get(w.list1_[0]);
+    const CityData* city = CityData::Find(chara.city_);
+    const String text = city ? SubForm::LT(
+                                   u"<pic=city,$0><co=3c64c8><1></co>の<br><co=3c64c8><0></"
+                                   u"co>さんが<br>客層に追加されました!!")
+                                   .Replace(u"$0", String::Of(city->icon_))
+                             : String(u"<1>在住の<br><co=3c64c8><0></co>さんが<br>客層に追加されました!!");
+    const String home = (city ? *city : CityData::Get(CityData::ID_MY)).name_;
+    Announce(w, u"新しい客層", text, chara.name_ + u"\t" + home, SubForm::EVENT_HAPPY_HOTEL);
+}
+
+bool IsVisiting(AppData& app, const Character& chara) {
+    return std::ranges::any_of(app.world_->GetObjects<Human>(), [&](const Ref<Human>& agent) {
+        return agent->type_ == Human::TYPE_CUSTOMER && agent->charaId_ == chara.id_ &&
+               agent->customerType_ != Human::CustomerTypes::Passer;
+    });
+}
+
+// Who lives nearby drops in at once, by day.
+void Find(SubForm& w) {
+    constexpr int32_t kFirstHour = 9, kLastHour = 20;
+    Character& chara = Character::Get(w.list1_[0]);
+    ShowPopularityOf([&] { chara.ChangeState(Character::STATE_FINDED); });
+    const int32_t hour = ui::HotelTime::Calender().Hour();
+    if (chara.city_ != -1 || hour < kFirstHour || hour > kLastHour || IsVisiting(*w.apdat_, chara)) return;
+    w.apdat_->AppearCustomer(&chara, true, true);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    DrawParty(w, g, PartyOf(w.list1_), kMiddle, kApart, R::Body::WALK_D);
+    Fukidashi::Show(g, kMiddle, FloorOf(Stage(w)), 26, Fukidashi::YOROSIKU, w.loopCounter_);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Find>, .draw = Draw};
+
+}  // namespace new_customer
+}  // namespace tarnwick::form

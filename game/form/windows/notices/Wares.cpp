@@ -1,0 +1,148 @@
+// New things: goods_ for the counters, as chipModel_ sells them; parts_ to fit; an item_ in the shop.
+#include <set>
+
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/notices/Notice.h"
+#include "game/game/Parts.h"
+#include "game/map/GameMap.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/Fukidashi.h"
+
+namespace tarnwick::form {
+
+using namespace notice;
+using data::ChipModel;
+using data::EventData;
+using data::GoodsData;
+using ui::AppDraw;
+
+namespace {
+
+// The corner of an icon of double size.
+constexpr int32_t kIconLeft = kMiddle - 16, kIconAboveFloor = 52;
+
+}  // namespace
+
+namespace new_goods {
+namespace {
+
+// Any that the player has found comes before those that it would suit better.
+ChipModel* BestSeller(const GoodsData& goods) {
+    constexpr int32_t kFoundBonus = 1000;
+    ChipModel* best = nullptr;
+    int32_t bestScore = 0;
+    for (ChipModel& model : ChipModel::data()) {
+        const int32_t fit = goods.GetBuildAffinity(&model);
+        const int32_t score = fit + (model.state_ == ChipModel::STATE_FINDED ? kFoundBonus : 0);
+        if (fit < 1 || score <= bestScore) continue;
+        best = &model;
+        bestScore = score;
+    }
+    return best;
+}
+
+void Prepare(SubForm& w) {
+    if (!w.chipModel_) w.chipModel_ = BestSeller(*w.goods_);
+    if (w.goods_->state_ == GoodsData::STATE_FINDED)
+        return Announce(w, u"商品の入手", u"<co=3c64c8><0></co>を<br>手に入れました!!", w.goods_->name_);
+    Announce(w, u"新しい商品", u"新たに<co=3c64c8><0></co>が<br>商品に追加されました!!", w.goods_->name_);
+}
+
+size_t CoursesOf(const ChipModel& model) {
+    std::set<int32_t> courses;
+    for (const int32_t id : model.goods_) {
+        const GoodsData& goods = GoodsData::Get(id);
+        if (goods.state_ == GoodsData::STATE_FINDED && goods.dishCategory_ != -1)
+            courses.insert(goods.dishCategory_);
+    }
+    return courses.size();
+}
+
+// Once there is enough for a menu. Without a dining hall the advice never comes.
+void SuggestMenu(SubForm& w) {
+    constexpr int32_t kAdvice = EventData::ID_DINING_GOODS_ADDITION;
+    constexpr size_t kFullMenu = 3;
+    if (AppData::CheckAlreadyEvent(kAdvice) || !w.chipModel_ || CoursesOf(*w.chipModel_) < kFullMenu) return;
+    if (w.apdat_->map_().GetModelNum(ChipModel::ID_DINING, true) < 1) return AppData::KillEvent(kAdvice);
+    AppData::ExecEvent(kAdvice, w.goods_->name_ + u"\t" + ChipModel::Get(ChipModel::ID_DINING).name_);
+}
+
+void Stock(SubForm& w) {
+    GoodsData& goods = *w.goods_;
+    ShowPopularityOf([&] {
+        goods.ChangeState(GoodsData::STATE_FINDED);
+        if (goods.Check(GoodsData::FLAG_STOCK)) goods.stock_++;
+    });
+    SuggestMenu(w);
+    if (goods.Check(GoodsData::FLAG_TAKE)) AppData::ExecEvent(EventData::ID_GET_TAKEITEM, goods.name_);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const int32_t floor = Stage(w).Bottom();
+    {
+        const auto inside = ClipTo(g, DrawBox(w, g));
+        const auto large = pushed::Scale(g, 2);
+        AppDraw::DrawIcon(g, kIconLeft, floor - kIconAboveFloor, *w.goods_, w.chipModel_, -1);
+    }
+    ui::Fukidashi::Show(g, kMiddle, floor - 45, 0, ui::Fukidashi::UMAI, w.loopCounter_);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Stock>, .draw = Draw};
+
+}  // namespace new_goods
+
+namespace new_parts {
+namespace {
+
+void Prepare(SubForm& w) {
+    Announce(w, u"新しい施設用品", u"新しい施設用品<co=3c64c8><0></co>を<br>手に入れました!!",
+             w.parts_->GetName());
+}
+
+void Find(SubForm& w) {
+    w.parts_->Data()->ChangeState(data::PartsData::STATE_FINDED);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const auto inside = ClipTo(g, DrawBox(w, g));
+    const auto large = pushed::Scale(g, 2);
+    AppDraw::DrawIcon(g, kIconLeft, Stage(w).Bottom() - kIconAboveFloor, *w.parts_);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Find>, .draw = Draw};
+
+}  // namespace new_parts
+
+namespace new_sale {
+namespace {
+
+void Prepare(SubForm& w) {
+    Announce(w, u"新発売", u"<co=3c64c8><0></co>の販売を<br>開始しました!!", w.item_->name_);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const Rect& stage = Stage(w);
+    {
+        const auto inside = ClipTo(g, DrawBox(w, g));
+        const auto large = pushed::Scale(g, 2);
+        R::Com::Icon()->Draw(g, stage.Center().X, stage.Center().Y + 5, w.item_->icon_, -1);
+    }
+    AppDraw::DrawResident(g, stage.Center().X + 20, stage.Bottom() - 11, R::Resident::TALK, 0,
+                          data::Character::Get(data::Character::ID_PUMPKIN));
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<>, .draw = Draw};
+
+}  // namespace new_sale
+}  // namespace tarnwick::form
