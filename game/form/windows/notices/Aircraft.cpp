@@ -25,10 +25,17 @@ using velto::teskel::type::Dir;
 
 namespace {
 
-void DrawParked(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color) {
-    const auto inside = ClipTo(g, DrawBox(w, g));
-    AppDraw::DrawPlane(g, Stage(w).Center().X, Stage(w).Bottom() - 25, 0, Dir::RIGHT, 0, model, color,
-                       AppDraw::PlaneBits::All, -1);
+// Small enough for the box to hold its wings. A balloon is tall, and stands lower.
+void DrawInBox(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color, float height = 0,
+               int32_t propeller = 0) {
+    const Rect box = DrawBox(w, g);
+    const auto inside = ClipTo(g, box);
+    const bool isBalloon = model.id_ == AirplaneData::ID_VELTOBALLOON;
+    float x = box.Center().X, y = box.Center().Y + (isBalloon ? 18 : 8) - height;
+    const auto smaller = pushed::Scale(g, isBalloon ? 0.5f : 0.75f);
+    const auto together = pushed::LocalCoordinates(g, x, y);
+    AppDraw::DrawPlane(g, x, y, 0, Dir::RIGHT, propeller, model, color,
+                       propeller == 0 ? AppDraw::PlaneBits::All : AppDraw::PlaneBits::Plane, -1);
 }
 
 // That of a guest has none.
@@ -41,10 +48,6 @@ const CityData& HomeOf(const AirlineData& airline) {
 namespace new_aircraft {
 namespace {
 
-bool IsBalloon(const SubForm& w) {
-    return w.airplane_->data_->id_ == AirplaneData::ID_VELTOBALLOON;
-}
-
 void Prepare(SubForm& w) {
     Announce(w, u"飛行機の取得", u"新しい旅客機\n<co=3c64c8><0></co>を<br>手に入れました!!",
              w.airplane_->GetName());
@@ -56,7 +59,7 @@ void Award(AppData::Trophy trophy) {
 }
 
 void Acquire(SubForm& w) {
-    if (IsBalloon(w)) Award(AppData::TROPHY_VELTO);
+    if (w.airplane_->data_->id_ == AirplaneData::ID_VELTOBALLOON) Award(AppData::TROPHY_VELTO);
     Award(AppData::TROPHY_AIRPLANE);
     const String name = w.airplane_->GetName();
     AppData::TryExecEvent(EventData::ID_FIRST_PLANE, name);
@@ -65,10 +68,7 @@ void Acquire(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const Rect box = DrawBox(w, g);
-    const auto inside = ClipTo(g, box);
-    AppDraw::DrawPlane(g, box.Center().X, box.Center().Y + (IsBalloon(w) ? 25 : 20), 0, Dir::RIGHT, 0,
-                       *w.airplane_, AppDraw::PlaneBits::All);
+    DrawInBox(w, g, *w.airplane_->data_, w.airplane_->color_);
 }
 
 }  // namespace
@@ -102,7 +102,7 @@ void RewardPerfection(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    DrawParked(w, g, *w.planeData_, AirlineData::My().GetColor(-1));
+    DrawInBox(w, g, *w.planeData_, AirlineData::My().GetColor(-1));
 }
 
 }  // namespace
@@ -127,7 +127,7 @@ void Greet(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    DrawParked(w, g, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1));
+    DrawInBox(w, g, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1));
 }
 
 }  // namespace
@@ -145,14 +145,9 @@ void Prepare(SubForm& w) {
 
 void Draw(SubForm& w, Graphics& g) {
     const int32_t frame = velto::teskel::ui::IApplication::TotalFrames();
-    const Rect box = DrawBox(w, g);
-    {
-        const auto inside = ClipTo(g, box);
-        AppDraw::DrawPlane(g, box.Center().X, box.Bottom() - 20 + 0.5f * (frame / 10 % 2), 0, Dir::RIGHT,
-                           1 + frame % 2, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1),
-                           AppDraw::PlaneBits::Plane, -1);
-    }
-    ui::Fukidashi::Show(g, box.Center().X, box.Bottom() - 40, 0, ui::Fukidashi::YOROSIKU, w.loopCounter_);
+    DrawInBox(w, g, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1), 0.5f * (frame / 10 % 2),
+              1 + frame % 2);
+    ui::Fukidashi::Show(g, kMiddle, Stage(w).Center().Y, 16, ui::Fukidashi::YOROSIKU, w.loopCounter_);
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
 // Something more can be built: the model or area in data_, so many times as that pack counts.
 #include "base/teskel/ui/image/Image.h"
-#include "framework/map/data/ModelCore.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/notices/Notice.h"
-#include "game/map/GameMap.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/GUtil.h"
 
@@ -42,10 +41,7 @@ void DrawArea(Graphics& g, const ChipArea& area, const Rect& box) {
 }
 
 void DrawModel(SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {
-    const bool isWideAndOpen =
-        model.Core()->CheckSpace(model.frame_) && model.GetWidthNum() * model.GetHeightNum() >= 4;
-    model.Draw(g, kMiddle, box.Bottom() + (isWideAndOpen ? 2 : -3), 0, model.frame_, w.apdat_->map_(),
-               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, nullptr);
+    DrawModelWithin(g, model, model.frame_, {box.X + 1, box.Y + 1, box.Width - 2, box.Height - 2});
     if (w.data_->Num() < 2) return;
     ui::GUtil::DrawNumImage(g, R::Com::Num20(), u"a ", w.data_->Num(), nullptr, box.Right() - 4,
                             box.Bottom() - 4, 0, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);

@@ -6,7 +6,6 @@
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/TourData.h"
-#include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/notices/Notice.h"
@@ -170,16 +169,16 @@ void Update(SubForm& w) {
 // ---- Drawing
 
 Party Guests(const SubForm& w) {
-    if (!w.tour_) return PartyOf(Array<int32_t>::Of({w.human_->charaId_}));
-    Party members;
-    for (const Array<int32_t>& row : w.tour_->members_)
-        members.push_back(&data::Character::Get(row[TourData::kMember]));
+    if (!w.tour_) return Party::Of({w.human_->charaId_});
+    const Party members(w.tour_->members_.Length());
+    std::ranges::transform(w.tour_->members_, members.begin(),
+                           [](auto& row) { return row[TourData::kMember]; });
     return members;
 }
 
 void DrawGuests(SubForm& w, Graphics& g) {
     const Party party = Guests(w);
-    DrawParty(w, g, party, kMiddle - (std::ssize(party) - 1) * kApart / 2, kApart, R::Body::STAND_D);
+    DrawParty(w, g, party, kMiddle - (party.Length() - 1) * kApart / 2, kApart, R::Body::STAND_D);
     if (!IsCounted(w)) return;
     const int32_t verdict = Gain(w) < kPleased     ? Fukidashi::MANZOKU2
                             : Gain(w) < kDelighted ? Fukidashi::MANZOKU3
@@ -204,8 +203,10 @@ void DrawMood(SubForm& w, Graphics& g) {
     constexpr int32_t kFade = 10;
     const Rect& area = PageOf(w).TextArea;
     const bool isRising = w.mode_ == kCountingMood;
-    for (const int32_t x : {55, 185})
+    for (const int32_t x : {55, 185}) {
+        const auto small = pushed::Scale(g, 0.75f);
         R::SeasonChip::Tree()->DrawAnchor(g, x, area.Bottom() + 5, 0, kAround | Graphics::ANCHOR_BOTTOM);
+    }
     DrawCaption(g, u"空港の雰囲気", kMiddle, area.Y + 10, kAround);
     if (!isRising && w.frame_ < R::Effect::ItemUseSuccess()->Length())
         R::Effect::ItemUseSuccess()->Draw(g, kMiddle, area.Y + 33, w.frame_, -1);

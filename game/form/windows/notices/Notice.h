@@ -4,7 +4,7 @@
 //     extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Grant>, .draw = Draw};
 #pragma once
 
-#include <vector>
+#include <functional>
 
 #include "framework/component/EventDialogComponent.h"
 #include "game/form/windows/WindowKind.h"
@@ -42,10 +42,9 @@ inline pushed::Pop ClipTo(Graphics& g, const Rect& area) {
     return pushed::Clip(g, area.X, area.Y, area.Width, area.Height);
 }
 
-// ---- People on the stage (Visitors.cpp). The record of a party stands for all its members.
+// ---- People on the stage (Visitors.cpp)
 
-using Party = std::vector<const data::Character*>;
-Party PartyOf(const Array<int32_t>& charaIds);
+using Party = Array<int32_t>;  // ids of characters
 inline int32_t FloorOf(const Rect& stage) {
     return stage.Bottom() - 2;
 }

@@ -24,22 +24,17 @@ constexpr int32_t kApart = 20;
 
 }  // namespace
 
-Party notice::PartyOf(const Array<int32_t>& charaIds) {
-    Party party;
-    for (const int32_t id : charaIds) {
-        const Character& chara = Character::Get(id);
-        if (chara.group_.IsNullOrEmpty()) party.push_back(&chara);
-        for (const int32_t member : chara.group_)
-            party.push_back(&Character::Get(member));
+void notice::DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step, int32_t pose) {
+    for (const int32_t id : party) {
+        const Character& member = Character::Get(id);
+        const int32_t floor = FloorOf(Stage(w)), frame = w.loopCounter_ / 4;
+        if (member.talk_ == -1 || member.bodies_[0] != -1) {
+            ui::AppDraw::DrawChara(g, x, floor, pose, Mod(frame, R::Body::seb()[pose]->Length()), member);
+        } else {
+            ui::AppDraw::DrawResident(g, x, floor, R::Resident::TALK, 0, member);
+        }
+        x += step;
     }
-    return party;
-}
-
-void notice::DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step,
-                       int32_t pose) {
-    const int32_t frame = Mod(w.loopCounter_ / 4, R::Body::seb()[pose]->Length());
-    for (const Character* member : party)
-        ui::AppDraw::DrawChara(g, std::exchange(x, x + step), FloorOf(Stage(w)), pose, frame, *member);
 }
 
 void notice::DrawWelcome(SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon) {
@@ -96,7 +91,7 @@ void Meet(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    DrawWelcome(w, g, PartyOf(w.list1_), kApart, Fukidashi::WAKUWAKU);
+    DrawWelcome(w, g, w.list1_, kApart, Fukidashi::WAKUWAKU);
 }
 
 }  // namespace
@@ -140,7 +135,7 @@ void Find(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    DrawParty(w, g, PartyOf(w.list1_), kMiddle, kApart, R::Body::WALK_D);
+    DrawParty(w, g, w.list1_, kMiddle, kApart, R::Body::WALK_D);
     Fukidashi::Show(g, kMiddle, FloorOf(Stage(w)), 26, Fukidashi::YOROSIKU, w.loopCounter_);
 }
 

@@ -24,7 +24,7 @@ using ui::AppDraw;
 namespace {
 
 // The corner of an icon of double size.
-constexpr int32_t kIconLeft = kMiddle - 16, kIconAboveFloor = 52;
+constexpr int32_t kIconLeft = kMiddle - 16, kIconAboveFloor = 54;
 
 }  // namespace
 
@@ -89,7 +89,7 @@ void Draw(SubForm& w, Graphics& g) {
         const auto large = pushed::Scale(g, 2);
         AppDraw::DrawIcon(g, kIconLeft, floor - kIconAboveFloor, *w.goods_, w.chipModel_, -1);
     }
-    ui::Fukidashi::Show(g, kMiddle, floor - 45, 0, ui::Fukidashi::UMAI, w.loopCounter_);
+    ui::Fukidashi::Show(g, kMiddle, floor - 45, 8, ui::Fukidashi::UMAI, w.loopCounter_);
 }
 
 }  // namespace
@@ -134,9 +134,9 @@ void Draw(SubForm& w, Graphics& g) {
     {
         const auto inside = ClipTo(g, DrawBox(w, g));
         const auto large = pushed::Scale(g, 2);
-        R::Com::Icon()->Draw(g, stage.Center().X, stage.Center().Y + 5, w.item_->icon_, -1);
+        AppDraw::DrawIcon(g, kIconLeft - 8, stage.Bottom() - kIconAboveFloor, *w.item_);
     }
-    AppDraw::DrawResident(g, stage.Center().X + 20, stage.Bottom() - 11, R::Resident::TALK, 0,
+    AppDraw::DrawResident(g, stage.Center().X + 20, stage.Bottom() - 19, R::Resident::TALK, 0,
                           data::Character::Get(data::Character::ID_PUMPKIN));
 }
 

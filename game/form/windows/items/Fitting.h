@@ -1,0 +1,12 @@
+// How parts get from the store into facilities, and back.
+#pragma once
+
+#include "base/Ref.h"
+#include "game/form/windows/Forward.h"
+
+namespace tarnwick::form {
+
+// Takes such a part out of the store, or with null none. The result is the one that has gone back, or null.
+Ref<game::Parts> Refit(map::Building& facility, const Ref<game::Parts>& parts);
+
+}  // namespace tarnwick::form

@@ -1,0 +1,80 @@
+// From the inventory the player rings the mayor of city_, who then brings up quest_.
+#include "game/S.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/windows/items/Inventory.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/TouchGuide.h"
+#include "game/ui/Util.h"
+
+namespace tarnwick::form::inventory {
+namespace {
+
+using data::Character;
+using data::CityData;
+using data::EventData;
+
+constexpr int32_t kPickedUp = 40, kTalking = 50;  // frames
+
+// One of the nearest that haven't been asked yet, abroad only when none is left at home. Null for none.
+CityData* CityToCall() {
+    auto cities = CityData::data().Where([](const CityData& city) {
+        return city.state_ == CityData::STATE_UNFINDED && city.mayorQuest_ &&
+               city.mayorQuest_->state_ == data::QuestData::STATE_UNFINDED;
+    });
+    if (cities.empty()) return nullptr;
+    const auto remoteness = [](const CityData* city) {
+        return std::pair(!city->Check(CityData::FLAG_NATIONAL), city->distance_);
+    };
+    const auto least = remoteness(std::ranges::min(cities, {}, remoteness));
+    std::erase_if(cities, [&](const CityData* city) { return remoteness(city) != least; });
+    return cities[ui::Util::Random(cities.size() > 1 ? 2 : 1)];
+}
+
+void DrawStatus(SubForm& w, Graphics& g, int32_t x, int32_t y) {
+    const auto small = pushed::FontSize(g, 9);
+    g.SetColor(Graphics::BLACK);
+    if (w.frame_ >= kPickedUp)
+        return g.DrawString(SubForm::Jp() ? String(u"通話中") : String(u"!!"), x, y, kAround);
+    const String ringing = SubForm::Jp() ? String(u"呼出中") : String(u"");
+    g.DrawString(ringing + String(u"...").Substring(0, w.frame_ / 10), x - g.StringWidth(ringing) / 2, y);
+}
+
+}  // namespace
+
+void BeginCall(SubForm& w, data::ItemData& phone) {
+    EventData::Get(EventData::ID_PHONE_GET).Kill();
+    w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_PHONE);
+    w.city_ = CityToCall();
+    if (!w.city_) return;
+    w.quest_ = w.city_->mayorQuest_;
+    phone.SubStock(1);
+    w.mode_ = kCalling;
+    w.frame_ = 0;
+}
+
+void UpdateCall(SubForm& w) {
+    const int32_t frame = w.frame_++;
+    if (frame == 0) AppData::PlayJingle(R::Sound::PRIZE);
+    if (frame == kPickedUp) {
+        AppData::PlayJingle(-1);
+        AppData::PlaySe(R::Sound::START);
+    }
+    if (frame < kTalking) return;
+    const Character& mayor = Character::Get(w.city_->mayor_);
+    AppData::ExecEvent(mayor, EventData::ID_CALL_MAYOR, mayor.name_, Array<int32_t>::Of({w.quest_->id_}));
+    w.Pop(1);
+}
+
+void DrawCall(SubForm& w, Graphics& g, const WindowInfo& window) {
+    const int32_t x = window.Center(), y = window.Top + window.Height() / 2;
+    R::Event::Box2()->DrawAnchor(g, x, y, 0, kCentred);
+    DrawStatus(w, g, x, y + 12);
+    const auto silhouette = pushed::RenderMode(g, Graphics::OP_REPL, 0, 0, w.frame_ < kPickedUp);
+    ui::AppDraw::DrawChara(g, x, y + 10, R::Body::STAND_D, 0, Character::Get(w.city_->mayor_));
+}
+
+}  // namespace tarnwick::form::inventory

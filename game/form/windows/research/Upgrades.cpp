@@ -1,0 +1,274 @@
+// Two parts of a kind and level make one of the next level: which to make, of which two, and the finished
+// one.
+#include "game/data/items/PartsData.h"
+#include "game/form/windows/notices/Notice.h"
+#include "game/form/windows/research/Research.h"
+#include "game/game/Parts.h"
+#include "game/game/Store.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/map/building/services/Labo.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form {
+
+using namespace research;
+using game::Parts;
+using game::Store;
+using ui::AppDraw;
+using ui::DataList;
+using ui::DataPack;
+using Ints = Array<int32_t>;
+
+namespace {
+
+constexpr int32_t kMaterials = 2;
+
+void DrawLarge(Graphics& g, const Parts& parts, int32_t x, int32_t y) {
+    const auto large = pushed::Scale(g, 2);
+    AppDraw::DrawIcon(g, x - 16, y - 16, parts);
+}
+
+}  // namespace
+
+// dataList_ has a pack for each page_: what could be made, and as its argument from how many.
+namespace upgrade_choice {
+namespace {
+
+Parts MaterialOf(const Parts& target) {
+    return {*target.Data(), target.level_ - 1};
+}
+
+void Prepare(SubForm& w) {
+    w.dataList_ = New<DataList>(0);
+    w.dataList_->List = w.apdat_->GetUpgradePartsList(0);
+}
+
+Ref<DataList> Gather(SubForm& w, const Parts& material) {
+    const auto found = New<DataList>(0);
+    for (const Ref<Parts>& parts : Store::GetInstance().GetParts())
+        if (parts->Equals(material)) found->List.push_back(DataPack::Make(parts));
+    for (const Ref<map::Building>& facility : w.apdat_->map_().GetBuildings())
+        if (facility->parts_ && facility->parts_->Equals(material))
+            found->List.push_back(
+                DataPack::Make(facility->parts_, 1, Ints::Of({facility->xi_, facility->yi_})));
+    return found;
+}
+
+void Choose(SubForm& w, const Ref<Parts>& target) {
+    const Ref<DataList> materials = Gather(w, MaterialOf(*target));
+    if (materials->Count() < kMaterials) return void(AppData::AbortDialog(u"素材が足りません"));
+    const auto next = New<SubForm>(SubForm::TYPE_UPGRADE_PARTS_MATERIAL);
+    next->parts_ = target;
+    next->dataList_ = materials;
+    PushAndPassOn(w, next);
+}
+
+void Update(SubForm& w) {
+    TurnWithArrows(w.page_, w.dataList_->Count());
+    if (const auto* page = EntryAt(w.dataList_->List, w.page_); page && Selects())
+        return Choose(w, (*page)->Get<Parts>());
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawRecipe(Graphics& g, const WindowInfo& window, const Parts& material, bool isEnough) {
+    const int32_t y = window.Area.Bottom() - 6, right = window.Area.Right();
+    const String text = SubForm::LT(u"<0> x 2個", material.GetName());
+    DrawRule(g, window, y - 5, 5);
+    DrawCaption(g, u"素材", window.Area.X, y);
+    AppDraw::DrawIcon(g, right - g.StringWidth(text) - 18, y - 3, material);
+    g.DrawString(text, right, y, kFromRight, isEnough ? kInk : kTooDear);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window =
+        Window::Draw2(&g, 0, 6, u"作成する施設用品の選択", 0, 0, 0, w.page_, w.dataList_->Count());
+    const auto* page = EntryAt(w.dataList_->List, w.page_);
+    if (!page) return;
+    const Parts& target = *(*page)->Get<Parts>();
+    const bool isEnough = (*page)->Argi[0] >= kMaterials;
+    const int32_t height = R::Event::Box2()->GetBRect(0).Height, middle = window.Box.Top + 11 + height / 2;
+    DrawCaption(g, target.GetName(), kMiddle, window.Header.Y, kAround);
+    R::Event::Box2()->DrawAnchor(g, window.Box.Center(), middle, 0, kCentred);
+    DrawLarge(g, target, window.Box.Center(), middle);
+    g.SetColor(isEnough ? kInk : kGreyedOut);
+    window.DrawCommand(SubForm::LT(u"素材を選ぶ"), kMiddle, window.Footer.Y, 10, true, true,
+                       GameView::VALUE_DUMMY);
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawExplanation(g, target.GetExplain(), window.Area.X, window.Box.Top + height + 20, window.Area.Width,
+                    40);
+    DrawRecipe(g, window, MaterialOf(target), isEnough);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace upgrade_choice
+
+// Of what to make parts_. A pack of dataList_ that is fitted has its facility's cell as arguments; list1_
+// holds the places of the chosen two. The result is 1 when the work has begun.
+namespace upgrade_materials {
+namespace {
+
+using velto::teskel::surface::TouchOption;
+
+enum Focus : int32_t { kOnList, kOnStart };
+
+constexpr int32_t kEmpty = -1;
+constexpr RowStyle kRows{.rows = SubForm::SHOW_MATERIAL_H, .top = 9};
+
+// That holds the row, or with kEmpty none; null when there is no such slot.
+int32_t* SlotOf(const SubForm& w, int32_t row) {
+    return EntryAt(w.list1_, AppData::SearchInteger(w.list1_, row));
+}
+
+Ref<map::Building> HolderOf(const SubForm& w, const DataPack& material) {
+    if (material.Argi.IsNullOrEmpty()) return nullptr;
+    return w.apdat_->map_().GetBuildingFromLocation(material.Argi[0], material.Argi[1]);
+}
+
+void Prepare(SubForm& w) {
+    w.list1_ = Ints::Of({kEmpty, kEmpty});
+}
+
+void Toggle(SubForm& w, int32_t row) {
+    int32_t *taken = SlotOf(w, row), *free = SlotOf(w, kEmpty);
+    AppData::PlaySe(taken ? R::Sound::OFF : R::Sound::START);
+    if (taken) return void(*taken = kEmpty);
+    (free ? *free : w.list1_[kMaterials - 1]) = row;
+}
+
+void TakeBack(SubForm& w) {
+    for (int32_t slot = kMaterials - 1; slot >= 0; slot--)
+        if (std::exchange(w.list1_[slot], kEmpty) != kEmpty) return;
+    w.Pop();
+}
+
+void Begin(SubForm& w) {
+    AppData::SubPoint(w.parts_->GetUpgradeCost());
+    for (const int32_t row : w.list1_) {
+        const DataPack& material = *(*w.dataList_)[row];
+        if (const auto facility = HolderOf(w, material)) {
+            facility->parts_ = nullptr;
+        } else {
+            Store::GetInstance().Sub(*material.Get<Parts>());
+        }
+    }
+    const auto job = Ints::Of({w.parts_->partsId_, w.parts_->level_, 0});
+    w.apdat_->upgradeParts_.push_back(job);
+    w.apdat_->SetLaboResearch(map::building::LaboTypes::Parts, job);
+    TellBegun(u"『<co=60,100,200><0></co>』の作成を開始しました", w.parts_->GetName());
+    w.Pop(1);
+}
+
+void Decide(SubForm& w) {
+    const int32_t cost = w.parts_->GetUpgradeCost();
+    if (SlotOf(w, kEmpty)) return void(AppData::AbortDialog(u"素材を二つ選んでください"));
+    if (!AppData::CheckPoint(cost)) return void(AppData::LackPoint(cost));
+    w.Ask(SubForm::LT(u"素材を二つ消費して、\n<0>を作ります", w.parts_->GetName()), SubForm::kYes,
+          [&w] { Begin(w); });
+}
+
+void Update(SubForm& w) {
+    Canvas& keys = Canvas::GetInstance();
+    if (w.focus_ == kOnList) {
+        w.ScrollControl(w.dataList_->Count(), kRows.rows);
+        if (Chosen(w, w.dataList_->List) && Selects()) return Toggle(w, w.select_);
+    } else if (Selects()) {
+        return Decide(w);
+    } else if (Repeats(Canvas::KEY_UP)) {
+        w.focus_ = kOnList;
+    }
+    if (Soft::KETTEI || keys.CheckKeyPulse(Canvas::KEY_X)) return Decide(w);
+    if (keys.CheckKeyPulse(Canvas::KEY_B)) return TakeBack(w);
+    if (Soft::MODORU) w.Pop();
+}
+
+void SetSoftKeys(SubForm& w, SoftKeys keys) {
+    if (!w.list1_.IsNull() && !SlotOf(w, kEmpty)) keys.left = Soft::KETTEI.Id;
+}
+
+void DrawSlots(SubForm& w, Graphics& g, int32_t left, int32_t y) {
+    for (int32_t slot = 0; slot < kMaterials; slot++) {
+        const auto* material = EntryAt(w.dataList_->List, w.list1_[slot]);
+        R::Com::IconBg()->Draw(g, left + 18 * slot, y, material ? 1 : 0, -1);
+        if (material) AppDraw::DrawIcon(g, left + 18 * slot + 1, y + 1, *(*material)->Get<Parts>(), 14);
+    }
+}
+
+void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, Row row) {
+    const DataPack& material = *(*w.dataList_)[row.index];
+    const auto& area = window.Area;
+    const bool isTaken = SlotOf(w, row.index);
+    if (w.focus_ != kOnList) row = {row.index, row.y, false, kInk};
+    if (isTaken)
+        g.FillRect(area.X - 1, row.y, area.Width + 2, kRows.height, Graphics::GetColorOfRGB(200, 255, 200));
+    BeginRow(g, window, kRows, row, TouchOption::Create()->ExtendValues(GameView::VALUE_FOCUS | kOnList));
+    AppDraw::DrawIcon(g, area.X, row.y - 1, material);
+    DrawFitted(g, material.Name(), area.X + 20, row.y + 2, 82, kFromLeft, row.ink);
+    if (const auto facility = HolderOf(w, material))
+        DrawFitted(g, facility->GetModelName(), area.Right(), row.y + 2, 76, kFromRight, row.ink);
+    if (isTaken) R::Com::Check()->Draw(g, area.X - 8, row.y + 2, 0, -1);
+    DrawFinger(w, g, window, kRows, row);
+}
+
+void DrawCostAndStart(SubForm& w, Graphics& g, const WindowInfo& window) {
+    constexpr int32_t kButtonX = 2;
+    const int32_t y = window.Footer.Y;
+    const bool isChosen = w.focus_ == kOnStart;
+    DrawPointMark(g, window.Box.Left, y - 1, kFromLeft);
+    DrawCaption(g, u"消費ﾎﾟｲﾝﾄ", window.Box.Left + 20, y);
+    ui::GUtil::DrawNumPointCost(g, w.parts_->GetUpgradeCost(), kMiddle, y + 1, kFromRight, false);
+    g.SetColor(SlotOf(w, kEmpty) ? kGreyedOut : Graphics::BLACK);
+    window.DrawCommand(SubForm::LT(u"スタート"), (kMiddle + window.Box.Right) / 2, y, 5, isChosen, isChosen,
+                       GameView::VALUE_FOCUS | kOnStart,
+                       TouchOption::Create()->Button(kButtonX, 0, 0, 0, 67));
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, -10, u"素材の選択", 0, 0, 0);
+    SubForm::DrawScroll(g, window, w.dataList_->Count(), kRows.rows, 0, GameView::VALUE_SELECT);
+    DrawCostAndStart(w, g, window);
+    DrawSlots(w, g, window.Box.Left, window.Header.Y - 2);
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawCaption(g, u"装備中の施設", window.Area.Right(), window.Header.Y, kFromRight);
+    for (const Row& row : RowsInSight(w, window, kRows, w.dataList_->Count()))
+        DrawRow(w, g, window, row);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = SetSoftKeys};
+
+}  // namespace upgrade_materials
+
+// parts_ is finished.
+namespace upgrade_result {
+namespace {
+
+using namespace notice;
+
+void Prepare(SubForm& w) {
+    w.SetEvent(SubForm::EVENT_PARTS, SubForm::LT(u"<0>が\n完成しました!!", w.parts_->GetName()));
+}
+
+void Receive(SubForm& w) {
+    Store::GetInstance().Add(*w.parts_);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const auto centre = DrawBox(w, g).Center();
+    DrawLarge(g, *w.parts_, centre.X, centre.Y);
+    R::Com::Get()->DrawAnchor(g, centre.X, Stage(w).Y + 2, 0, kAround);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Receive>, .draw = Draw};
+
+}  // namespace upgrade_result
+}  // namespace tarnwick::form

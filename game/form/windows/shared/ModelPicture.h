@@ -1,0 +1,12 @@
+// A facility on show: whole, however large it is on the map.
+#pragma once
+
+#include "game/form/windows/WindowKind.h"
+
+namespace tarnwick::form {
+
+// In the middle of `room`, and made smaller where it wouldn't fit.
+void DrawModelWithin(Graphics& g, const data::ChipModel& model, int32_t frame,
+                     const velto::teskel::type::Rect& room);
+
+}  // namespace tarnwick::form

@@ -1,0 +1,303 @@
+// The two shops that are lists: the merchant's, for money, and the one for medals. The rows are the one list
+// of dataTable_, each a pack of an item or a facility model with the number that is left, -1 for any number.
+#include "game/S.h"
+#include "base/teskel/ui/text/TextLayout.h"
+#include "framework/script/ScriptData.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Lines.h"
+#include "game/form/windows/shared/Rows.h"
+#include "game/formula/CustomFormula.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/DataPack.h"
+#include "game/ui/GUtil.h"
+#include "game/ui/TouchGuide.h"
+
+namespace tarnwick::form {
+
+using data::ChipModel;
+using data::EventData;
+using data::ItemData;
+using ui::AppDraw;
+using ui::DataList;
+using ui::DataPack;
+using ui::GUtil;
+using ui::TouchGuide;
+
+namespace {
+
+DataList& Wares(SubForm& w) {
+    return *w.dataTable_.at(0);
+}
+
+template <class Ware>
+void Offer(SubForm& w, Ware& ware, int32_t count, int32_t place) {
+    Wares(w).List.push_back(DataPack::Make(ware, count)->SetSort(ware.sort_ + place));
+}
+
+// Each purchase raises the price.
+template <class Ware>
+void BookSale(Ware& ware, DataPack& row) {
+    ware.buyNum_++;
+    ware.raiseUp_++;
+    ware.acquired_ = true;
+    ware.saleNew_ = false;
+    if (ware.saleInfinity_ || ware.saleNum_ < 1) return;
+    ware.saleNum_--;
+    row.SetNum(row.Num() - 1);
+}
+
+// The row that the player wants to buy in this update, or null.
+Ref<DataPack> Wanted(SubForm& w) {
+    w.ScrollControl(Wares(w).Count(), SubForm::SHOW_SHOP_H);
+    const auto* row = Chosen(w, Wares(w).List);
+    return row && Selects() && (*row)->Num() != 0 ? *row : nullptr;
+}
+
+// -1 for what is not kept in stock.
+int32_t Owned(const DataPack& row) {
+    if (const auto model = row.Get<ChipModel>()) return model->GetStockNum();
+    const auto item = row.Get<ItemData>();
+    if (!item || item->id_ == ItemData::ID_MEDAL_MONEY || item->id_ == ItemData::ID_MEDAL_POINT) return -1;
+    if (item->relativeModel_) return item->relativeModel_->GetStockNum();
+    if (item->relativeItem_) return item->relativeItem_->GetStock();
+    return item->Check(ItemData::FLAG_INVENTORY) ? item->GetStock() : -1;
+}
+
+void DrawDetails(SubForm& w, Graphics& g, const WindowInfo& window) {
+    const auto& box = window.Box;
+    DrawRule(g, window, box.Bottom - 33, 2, Graphics::GetColorOfRGB(206, 187, 153));
+    const auto* row = Chosen(w, Wares(w).List);
+    if (!row) return;
+    const int32_t owned = Owned(**row);
+    DrawExplanation(g, velto::teskel::ui::TextLayout::RemovePositionTag((*row)->GetComment()), window.Area.X,
+                    box.Bottom - 30, window.Area.Width - (owned == -1 ? 0 : 40), 27, 0);
+    if (owned == -1) return;
+    DrawFitted(g, u"所有数", window.Area.Right(), box.Bottom - 30, 36, kFromRight, kHeadingBlue);
+    g.DrawString(Pieces(owned), window.Area.Right(), box.Bottom - 16, kFromRight, kInk);
+}
+
+void DrawCount(Graphics& g, const DataPack& row, int32_t right, int32_t y) {
+    if (row.Num() > 0) GUtil::DrawNumImage(g, R::Com::Num18(), row.Num(), right, y, 0, kFromRight);
+}
+
+}  // namespace
+
+namespace shop {
+namespace {
+
+using data::AirplaneData;
+using velto::teskel::surface::TouchOption;
+
+constexpr RowStyle kRows{.rows = SubForm::SHOW_SHOP_H, .top = 6, .step = 20, .takesTwoTaps = true};
+constexpr int32_t kToAircraft = 0;  // what the row holds that leads to them
+
+// What is new comes first, and facilities last.
+void FillShelves(SubForm& w) {
+    constexpr int32_t kNew = -1000, kFacilities = 10000;
+    w.dataTable_ = {New<DataList>(0)};
+    for (ItemData& item : ItemData::data())
+        if (item.saleNum_ > 0 && item.saleShop_ != ItemData::SHOP_MEDAL)
+            Offer(w, item, item.saleNum_, item.new_ ? kNew : 0);
+    for (ChipModel& model : ChipModel::data())
+        if (model.saleNum_ > 0 && model.arrivalCategory_ != -1)
+            Offer(w, model, model.saleNum_, kFacilities + (model.new_ ? kNew : 0));
+    Wares(w).Sort(true);
+    if (AirplaneData::data().FirstWhere(std::mem_fn(&AirplaneData::sale_)))
+        Wares(w).List.insert(Wares(w).List.begin(), DataPack::Make(kToAircraft));
+}
+
+void Prepare(SubForm& w) {
+    FillShelves(w);
+    w.apdat_->touchGuide_()->Remove(TouchGuide::ID_SHOP);
+    if (S::Weather() != 0 && AppData::CheckAlreadyEvent(EventData::ID_MERCHANT_IN))
+        AppData::TryExecEvent(EventData::ID_BAD_WEATHER_SALE);
+    AppData::TryExecEvent(EventData::ID_MERCHANT_IN);
+}
+
+void HandOver(ItemData& item, DataPack& row) {
+    BookSale(item, row);
+    item.AddStock(1);
+    if (!item.Check(ItemData::FLAG_USE)) AppData::ExecuteScript(item.execsScript_);
+}
+
+void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
+    if (model.state_ == ChipModel::STATE_UNFINDED) {
+        const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
+        notice->data_ = DataPack::Make(model);
+        w.Push(notice);
+        model.ChangeState(ChipModel::STATE_FINDED);
+    } else {
+        model.SetNumber(model.Number() + 1);
+        model.PushStock(model.Number() - 1, 0, u"");
+    }
+    BookSale(model, row);
+}
+
+void Buy(SubForm& w, DataPack& row) {
+    const int32_t price = row.GetSalePrice();
+    if (!AppData::CheckMoney(price)) return void(AppData::LackMoney(price));
+    AppData::PlaySe(R::Sound::COIN);
+    w.apdat_->SubMoney(price, AppData::REPORT_SHOP);
+    if (const auto item = row.Get<ItemData>()) HandOver(*item, row);
+    if (const auto model = row.Get<ChipModel>()) HandOver(w, *model, row);
+    if (!AppData::IsTopForm(w)) return;
+    if (!AppData::CheckAlreadyEvent(EventData::ID_PURCHASE_FINISH))
+        return AppData::ExecEvent(EventData::ID_PURCHASE_FINISH);
+    ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));
+}
+
+void Update(SubForm& w) {
+    w.ScrollControlLR(Wares(w).Count(), kRows.rows);
+    if (const Ref<DataPack> row = Wanted(w))
+        return *row == kToAircraft ? PushAndPassOn(w, New<SubForm>(SubForm::TYPE_PLANE_SHOP)) : Buy(w, *row);
+    if (!Soft::MODORU) return;
+    AppData::TryExecEvent(EventData::ID_MERCHANT_OUT);
+    w.Pop();
+}
+
+void DrawWayToAircraft(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
+    const auto& area = window.Area;
+    R::Com::Transport()->DrawAnchor(g, area.X + 8, row.y + 7, 0, kCentred);
+    DrawCaption(g, u"『飛行機の購入』", area.X + 20, row.y + 2);
+    DrawOnwardArrows(g, area.Right(), row.y + 3);
+    if (AirplaneData::data().FirstWhere(
+            [](const AirplaneData& model) { return model.sale_ && model.saleNew_; }))
+        DrawNewBadge(g, area.X - 6, row.y - 1);
+    if (w.apdat_->touchGuide_()->IsShow(TouchGuide::ID_PLANE_SHOP))
+        w.touchGuidePoint_ = {area.Right() - 50, row.y + 3};
+}
+
+// Bad weather lowers the price of all that isn't free.
+void DrawPrice(Graphics& g, int32_t price, int32_t right, const Row& row) {
+    const int32_t color = !AppData::CheckMoney(price)      ? Graphics::GetColorOfRGB(200, 0, 0)
+                          : S::Weather() != 0 && price > 0 ? Graphics::BLUE
+                                                           : row.ink;
+    DrawFitted(g, SubForm::YEN(price, true), right, row.y + 2, 48, kFromRight, color);
+}
+
+void DrawWare(Graphics& g, const WindowInfo& window, const Row& row, const DataPack& pack) {
+    const auto& area = window.Area;
+    const auto model = pack.Get<ChipModel>();
+    const auto item = pack.Get<ItemData>();
+    AppDraw::DrawIcon(g, area.X, row.y - 1, pack);
+    DrawFitted(g, pack.Name(), area.X + 20, row.y + 2, 92, kFromLeft, pack.Num() == 0 ? kGreyedOut : row.ink);
+    if (pack.Num() != 0) DrawPrice(g, pack.GetSalePrice(), area.Right(), row);
+    if (item ? item->saleNew_ : !model->acquired_) DrawNewBadge(g, area.X - 6, row.y - 1);
+    pack.Get<velto::framework::data::BaseData>()->SetRead(true);
+    const bool isPieces =
+        item || model->Check(ChipModel::FLAG_UNIQUE) || model->state_ != ChipModel::STATE_UNFINDED;
+    if (isPieces && !pack.IsSaleInfinity()) DrawCount(g, pack, window.Box.Right - 62, row.y + 2);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, 0, 2, u"アイテムの購入", 0, 0, 0);
+    const int32_t count = Wares(w).Count(), top = window.Header.Y;
+    SubForm::DrawScroll(g, window, count, kRows.rows, 0, GameView::VALUE_SELECT);
+    DrawCaption(g, u"合計", window.Area.X, top);
+    g.DrawString(SubForm::LT(u"<0>種類", count), window.Area.X + 32, top, kFromLeft, kInk);
+    DrawCaption(g, u"在庫", window.Box.Right - 56, top, kFromRight);
+    DrawCaption(g, u"価格", window.Area.Right(), top, kFromRight);
+    DrawFootnote(g, window, u"選択した商品を購入します");
+    const auto small = pushed::FontSize(g, kRowFont);
+    for (const Row& row : RowsInSight(w, window, kRows, count)) {
+        const DataPack& pack = *Wares(w)[row.index];
+        BeginRow(g, window, kRows, row, pack == kToAircraft ? TouchOption::Create() : nullptr);
+        pack == kToAircraft ? DrawWayToAircraft(w, g, window, row) : DrawWare(g, window, row, pack);
+        DrawFinger(w, g, window, kRows, row);
+    }
+    if (count == 0) g.DrawString(u"在庫切れです", kMiddle, window.Box.Top + 8, kAround, kInk);
+    DrawDetails(w, g, window);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace shop
+
+namespace medal_shop {
+namespace {
+
+constexpr RowStyle kRows{.rows = SubForm::SHOW_SHOP_H, .top = 9, .takesTwoTaps = true};
+
+ItemData& Medal() {
+    return ItemData::Get(ItemData::ID_MEDAL);
+}
+
+void Prepare(SubForm& w) {
+    w.dataTable_ = {New<DataList>(0)};
+    for (ItemData& item : ItemData::data()) {
+        if (item.saleShop_ != ItemData::SHOP_MEDAL) continue;
+        const int32_t shortfall = item.saleNumFirst_ - item.saleNum_ - item.buyNum_;
+        if (!item.saleInfinity_ && shortfall > 0) item.saleNum_ = shortfall;
+        if (item.saleInfinity_ || item.saleNum_ > 0)
+            Offer(w, item, item.saleInfinity_ ? -1 : item.saleNum_, 0);
+    }
+    Wares(w).Sort(true);
+    w.apdat_->touchGuide_()->Remove(TouchGuide::ID_MEDAL);
+    const bool isKnown = AppData::CheckAlreadyEvent(EventData::ID_MEDALSHOP_APPEAR);
+    AppData::ExecEvent(isKnown ? EventData::ID_MEDALSHOP_ENTER : EventData::ID_MEDALSHOP_APPEAR);
+}
+
+void Buy(DataPack& row) {
+    const int32_t price = row.GetSalePrice();
+    if (Medal().GetStock() < price)
+        return void(AppData::AbortDialog(SubForm::LT(u"<0>が足りません", Medal().name_)));
+    Medal().SubStock(price);
+    ItemData& item = *row.Get<ItemData>();
+    BookSale(item, row);
+    item.AddStock(1);
+    AppData::ExecuteScript(data::Character::Get(data::Character::ID_MEDAL), item.execsScript_);
+}
+
+void Update(SubForm& w) {
+    if (const Ref<DataPack> row = Wanted(w)) return Buy(*row);
+    if (!Soft::MODORU) return;
+    AppData::ExecEvent(EventData::ID_MEDALSHOP_EXIT);
+    w.Pop();
+}
+
+// Money and points go by the amount that their scripts give.
+void DrawName(Graphics& g, const ItemData& item, int32_t x, int32_t y, int32_t ink) {
+    if (item.id_ != ItemData::ID_MEDAL_MONEY && item.id_ != ItemData::ID_MEDAL_POINT)
+        return DrawFitted(g, item.name_, x, y, 92, kFromLeft, ink);
+    const int32_t amount = item.execsScript_->GetProperty(formula::CustomFormula::GIFT)[2];
+    if (item.id_ == ItemData::ID_MEDAL_MONEY) return GUtil::DrawNumGold(g, amount, x, y, kFromLeft);
+    GUtil::DrawNumPoint(g, amount, x, y, kFromLeft, false, 0.67f, 0.67f);
+}
+
+void DrawRow(Graphics& g, const WindowInfo& window, const Row& row, const DataPack& pack) {
+    AppDraw::DrawIcon(g, window.Area.X, row.y - 1, pack);
+    DrawName(g, *pack.Get<ItemData>(), window.Area.X + 20, row.y + 2, pack.Num() == 0 ? kGreyedOut : row.ink);
+    DrawCount(g, pack, window.Box.Right - 62, row.y + 2);
+    if (pack.Num() == 0) return;
+    const int32_t price = pack.GetSalePrice();
+    GUtil::DrawNumImage(g, Medal().GetStock() < price ? R::Com::NumMedalR() : R::Com::NumMedal(), price,
+                        window.Area.Right(), row.y + 1, 0, kFromRight);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, u"メダル交換", 0, 0, 0);
+    const int32_t left = window.Box.Left, top = window.Header.Y;
+    R::Game::BananaBar()->DrawAnchor(g, left, top - 5, 0, Graphics::ANCHOR_DEFAULT);
+    AppDraw::DrawIcon(g, left + 4, top - 3, Medal());
+    GUtil::DrawNumImage(g, R::Com::NumMedal(), Medal().GetStock(), left + 50, top - 1, 0, kFromRight);
+    DrawCaption(g, u"在庫", window.Box.Right - 58, top, kFromRight);
+    DrawFitted(g, u"必要ﾒﾀﾞﾙ", window.Box.Right - 2, top, 50, kFromRight, kHeadingBlue);
+    DrawFootnote(g, window, u"選択した商品を購入します");
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawRows(w, g, window, kRows, Wares(w).Count(),
+             [&](const Row& row) { DrawRow(g, window, row, *Wares(w)[row.index]); });
+    DrawDetails(w, g, window);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace medal_shop
+}  // namespace tarnwick::form
