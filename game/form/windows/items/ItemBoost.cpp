@@ -65,7 +65,7 @@ void Update(SubForm& w) {
 void DrawCard(SubForm& w, Graphics& g, const velto::teskel::type::Rect& area, const Ints& row, int32_t y) {
     const ChipModel& model = ChipModel::Get(row[kModel]);
     const int32_t right = area.Right() - 8;
-    R::Com::RoundBox()->DrawRect(g, area.X, y, area.Width, 24, 0);
+    R::Com::RoundBox()->DrawRectLayer(g, area.X, y, area.Width, 24, 0, 0);
     ui::AppDraw::DrawIcon(g, area.X + 8, y + 4, model);
     DrawFitted(g, model.name_, area.X + 28, y + 6, 80, kFromLeft, kInk);
     DrawFitted(g, u"人気", right - 30, y + 6, 35, kFromRight, kHeadingBlue);

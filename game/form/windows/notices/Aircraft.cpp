@@ -68,7 +68,8 @@ void Acquire(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    DrawInBox(w, g, *w.airplane_->data_, w.airplane_->color_);
+    const game::Airplane& plane = *w.airplane_;
+    DrawInBox(w, g, *plane.data_, plane.color_ == -1 ? plane.owner_->GetColor(-1) : plane.color_);
 }
 
 }  // namespace

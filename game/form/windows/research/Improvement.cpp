@@ -20,7 +20,7 @@ struct Way {
     AirplaneData::ImproveTypes type;
     int32_t AirplaneData::*level, AirplaneData::*most;
     int32_t (AirplaneData::*cost)() const;
-    const char16_t *name, *underWay, *benefit, *question;
+    std::u16string_view name, underWay, benefit, question;
 };
 constexpr std::array<Way, 2> kWays{{
     {AirplaneData::ImproveTypes::Capacity, &AirplaneData::improveCapacity_,

@@ -119,7 +119,7 @@ void DrawCard(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) 
     const int32_t top = window.Box.Top + 10;
     const bool isChosen = index == w.select_;
     const int32_t ink = isChosen ? Window::SelectTextColor() : kInk;
-    R::Com::RoundBox()->DrawRect(g, card.Left, top, card.Width(), kHeight, 0);
+    R::Com::RoundBox()->DrawRectLayer(g, card.Left, top, card.Width(), kHeight, 0, 0);
     if (isChosen)
         g.FillRoundRect(card.Left + 3, top + 3, card.Width() - 6, kHeight - 6, 2, Window::SelectBackColor());
     GameView::AddTouch(&g, GameView::ID_DLGSEL, card.Left, top, card.Width(), kHeight,
