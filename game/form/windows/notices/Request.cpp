@@ -4,9 +4,9 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/notices/Notice.h"
+#include "game/form/windows/shared/Cues.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppDraw.h"
-#include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form::new_request {
 namespace {
@@ -51,8 +51,7 @@ void DrawClient(SubForm& w, Graphics& g, const Character& client) {
     }
     if (client.id_ == Character::ID_TAVISA) return;
     const String plea = Shown(w).Check(QuestData::FLAG_MAYOR) ? String(u"よろしく") : String(u"おねがい!!");
-    ui::Fukidashi::Show(g, centre + 10, floor, 30, SubForm::LT(plea), kInk,
-                        velto::framework::world::objects::BalloonStyle::Normal, w.loopCounter_);
+    Say(g, centre + 10, floor, 30, SubForm::LT(plea), kInk);
 }
 
 void Draw(SubForm& w, Graphics& g) {

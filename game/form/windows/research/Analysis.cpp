@@ -3,9 +3,9 @@
 #include "game/data/items/ItemData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/research/Research.h"
+#include "game/form/windows/shared/Cues.h"
 #include "game/map/building/services/Labo.h"
 #include "game/ui/AppDraw.h"
-#include "game/ui/Fukidashi.h"
 #include "game/ui/GUtil.h"
 #include "game/ui/Util.h"
 
@@ -104,15 +104,13 @@ void Update(SubForm& w) {
 }
 
 void DrawItem(SubForm& w, Graphics& g, int32_t x, int32_t y) {
-    using velto::framework::world::objects::BalloonStyle;
     AppDraw::DrawIcon(g, x - 8, y - 7, w.item_->icon_);
     if (w.frame_ / 2 % 2 == 1) {
         const auto flash = pushed::RenderMode(g, Graphics::OP_ADD, 32, 255);
         AppDraw::DrawIcon(g, x - 8, y - 7, w.item_->icon_);
     }
     if (w.frame_ >= kBang) return;
-    ui::Fukidashi::Show(g, x, y, 12 - w.frame_ / 4 % 2, SubForm::LT(u"分解中"),
-                        Graphics::GetColorOfRGB(12, 69, 251), BalloonStyle::Normal, w.frame_);
+    Say(g, x, y, 12 - w.frame_ / 4 % 2, SubForm::LT(u"分解中"));
 }
 
 void Draw(SubForm& w, Graphics& g) {

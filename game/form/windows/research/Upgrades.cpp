@@ -78,7 +78,7 @@ void DrawRecipe(Graphics& g, const WindowInfo& window, const Parts& material, bo
     const String text = SubForm::LT(u"<0> x 2個", material.GetName());
     DrawRule(g, window, y - 5, 5);
     DrawCaption(g, u"素材", window.Area.X, y);
-    AppDraw::DrawIcon(g, right - g.StringWidth(text) - 18, y - 3, material);
+    AppDraw::DrawIcon(g, right - g.StringWidth(text) - 20, y - 3, material);
     g.DrawString(text, right, y, kFromRight, isEnough ? kInk : kTooDear);
 }
 

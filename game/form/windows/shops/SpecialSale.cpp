@@ -126,7 +126,7 @@ void DrawCard(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) 
                        GameView::VALUE_SELECT | index, TouchOption::Create(TouchOption::FLAG_MARKER));
     {
         const auto large = pushed::Scale(g, 2);
-        ui::AppDraw::DrawIcon(g, card.Center() - 16, top + 22, offer);
+        ui::AppDraw::DrawIcon(g, card.Center() - 16, top + 21, offer);
     }
     const auto small = pushed::FontSize(g, 9);
     DrawExplanation(g, offer.Name(), card.Left + 4, top + 2, card.Width() - 8, 22);
