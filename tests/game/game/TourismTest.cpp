@@ -24,7 +24,10 @@ protected:
     static constexpr int32_t kHarrowmere = 1, kSaltby = 2, kMayorsStory = 0;
     static constexpr int32_t kPlainSteps = 60 + 500 + 40, kStop = 40;
 
-    TourismTest() { SilenceEvents(); }
+    TourismTest() {
+        SilenceEvents();
+        CityData::Get(kHarrowmere).events_.clear();  // each story is one more stop
+    }
 
     static Ref<Tourism> Start(int32_t city, std::vector<int32_t> members = {61, 62, 63, 64, 65}) {
         const Ref<Airplane> plane = app().RegistAirplane(data::AirplaneData::Get(0), data::AirlineData::My());
