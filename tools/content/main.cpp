@@ -12,6 +12,7 @@
 #include "tools/content/Tunes.h"
 #include "tools/content/maps/MapArchive.h"
 #include "tools/content/maps/MapPicture.h"
+#include "tools/content/story/Review.h"
 #include "tools/content/tables/Schema.h"
 #include "tools/content/tables/Tables.h"
 #include "tools/content/texts/Check.h"
@@ -23,7 +24,8 @@ namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
     "content build [SOURCES OUTPUT]                   all archives that changed (content, build/content)\n"
-    "content check [TREE]                             texts without English, facilities that lack a part\n"
+    "content check [TREE]                             missing English, missing parts of facilities, dead "
+    "ends\n"
     "content tables [SOURCES [FILE]]                  tries the tables and counts them, or prints one: "
     "chips.txt\n"
     "content draw ARCHIVE/PICTURE OUT.png [VARIANT]   one picture, four times as large\n"
@@ -77,6 +79,11 @@ std::vector<std::string> CheckAirport(const fs::path& sources) {
     return MapArchive(sources, "map").CheckNeeds(names, Palette(Source(sources / "colours.txt")), resources);
 }
 
+std::vector<std::string> CheckStory(const fs::path& sources) {
+    if (!exists(sources / "tables/story")) return {};
+    return Review::Run(LoadTables(sources / "tables", ReadResources(Source(sources / "resources.txt"))));
+}
+
 void Check(const fs::path& tree) {
     std::string advice;
     const auto tell = [&](const std::vector<std::string>& complaints, const std::string& whatToDo) {
@@ -86,6 +93,7 @@ void Check(const fs::path& tree) {
     };
     tell(CheckTexts(tree), "The head of content/english.txt tells what to do.");
     tell(CheckAirport(tree / kSources), "For facilities see content/README.md.");
+    tell(CheckStory(tree / kSources), "For the story see content/README.md.");
     std::fflush(stdout);
     if (!advice.empty()) throw SourceError(advice);
 }

@@ -1,4 +1,4 @@
-// "content check" on the game's own facilities, after a few of them have lost something.
+// "content check" on the game's own content, after a few things in it have lost something.
 #include <gmock/gmock.h>
 
 #include "tests/tools/ToolTest.h"
@@ -33,6 +33,30 @@ TEST_F(NeedsTest, TheCheckNamesWhatAVisitWouldMiss) {
                                   "bar needs exactly 2 to stay in group 0", "post needs frame 6",
                                   "entrance needs rotation up 0", "shrine needs a place to stay in group 0"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
+}
+
+TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
+    Replace("tables/story/errands.txt", "[special] 20", "");
+    Replace("tables/story/honours.txt", "[money] $0", "");
+    Replace("tables/story/opening.txt", "[special] 27", "");
+    Replace("tables/story/flying.txt", "[quest] international", "[quest] publicity");
+    Replace("tables/requests/investments.txt", "[build] sweets", "[build] bento");
+    Replace("tables/requests/investments.txt", "[build] nap_room", "");
+    Replace("tables/story/errands.txt", "[quest] nap_room", "[quest] nap_room\n        [build] nap_room");
+    Replace("tables/items/research.txt", "[goods] pizza", "[goods] tea");
+    Replace("tables/items/items.txt", "power 100 30 0", "power 100 30 100");
+    Replace("tables/people.txt", "customer group resident", "customer group");
+    Replace("tables/facilities/airfield.txt", "flags unique\n", "\n");
+
+    const Result result = Run("check");
+    EXPECT_NE(result.Status, 0);
+    for (const char* complaint :
+         {"event fair_result: without [special] 20", "event ranking_prize: without [money]",
+          "no script opens the ranks", "request international: nothing", "facility immigration: nothing",
+          "facility sweets: nothing", "facility nap_room: nothing", "goods pizza: nothing",
+          "effect fresh_paint: its third power", "character choir: a group", "facility control_tower: each"})
+        EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
+    EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("facility cafe")));
 }
 
 }  // namespace

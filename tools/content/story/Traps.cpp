@@ -1,0 +1,113 @@
+// Values that look harmless in a record, and spoil the game by the rules that reckon with them.
+#include <algorithm>
+
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/ItemEffectData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/GameEventData.h"
+#include "game/data/story/RankupData.h"
+#include "tools/content/story/Review.h"
+
+namespace tarnwick::content {
+
+using namespace data;
+
+namespace {
+
+void ReviewFacility(Review& review, const ChipModel& model) {
+    constexpr int32_t kLeastPoints = 9, kFirstClaim = 10, kDearest = 85'000'000;
+    const bool isSeat = model.type_ == ChipModel::TYPE_BENCH;
+    const bool isLeisure = model.Check(ChipModel::FLAG_VISIT) && !isSeat;
+    const bool bringsCrowds = model.id_ == ChipModel::ID_CONTROL_TOWER || model.id_ == ChipModel::ID_PARKING;
+    const auto refuse = [&](bool wrong, const char* why) { review.Refuse(model, wrong, why); };
+    refuse(bringsCrowds && !model.Check(ChipModel::FLAG_UNIQUE),
+           "each one brings more visitors, so it needs the flag unique");
+    refuse(model.Check(ChipModel::FLAG_GARDEN) && model.Check(ChipModel::FLAG_MOOD_EFFECT) && !isSeat,
+           "gardens with mood_effect raise each other without end");
+    refuse(isLeisure && model.staminaCost_ < 1, "without a staminaCost visitors never tire");
+    refuse(isLeisure && model.quality_ < kFirstClaim, "a quality below 10 pleases nobody");
+    refuse(model.chargeType_ == ChipModel::ChargeTypes::Point && model.charge_ < kLeastPoints,
+           "points are paid in tens, so a charge below 9 earns none");
+    refuse(!model.Check(ChipModel::FLAG_BUILDING) && model.popularity_ > 0,
+           "its popularity would count for every cell");
+    refuse(!model.Check(ChipModel::FLAG_DESTRUCT) && model.buildCategory_ == -1 && model.upkeep_ > 0,
+           "its upkeep would be due for every piece of the scenery");
+    refuse(model.buildPrice_ >= kDearest, "its price overflows as it rises");
+}
+
+void ReviewFacilities(Review& review) {
+    constexpr int32_t kExams = 4;
+    constexpr size_t kModelsForFullMarks = 6;
+    for (const ChipModel& model : ChipModel::data())
+        ReviewFacility(review, model);
+    for (int32_t exam = 0; exam < kExams; exam++) {
+        const auto models =
+            ChipModel::data().Where([=](const ChipModel& model) { return model.examRatios_[exam] > 0; });
+        review.Refuse(models.size() < kModelsForFullMarks, "five stars need six facilities in column " +
+                                                               std::to_string(exam + 1) + " of examRatios");
+    }
+    review.Refuse(!ChipModel::data().FirstWhere([](const ChipModel& model) {
+        return model.chargeType_ == ChipModel::ChargeTypes::Point && model.Check(ChipModel::FLAG_INIT);
+    }),
+                  "research needs a facility from the start whose chargeType is point");
+}
+
+void ReviewPeople(Review& review) {
+    for (const Character* chara : Character::customers_)
+        review.Refuse(*chara, chara->CheckGroupCustomer() && !chara->Check(Character::FLAG_RESIDENT),
+                      "a group comes only with the flag resident");
+    const auto anyResident = [](auto fits) { return std::ranges::any_of(Character::residents_, fits); };
+    review.Refuse(
+        !anyResident([](const Character* one) {
+            return one->Check(Character::FLAG_INIT_FIND) && one->age_ == Character::AGE_MIDDLE &&
+                   one->gender_ == Character::GENDER_FEMALE;
+        }),
+        "the first neighbour to call is a woman of middle age with the flags resident and init_find");
+    review.Refuse(!anyResident([](const Character* one) {
+        return one->Check(Character::FLAG_THIEF) && one->CheckNormalCustomer();
+    }),
+                  "the pickpocket needs an ordinary resident with the flag thief to dress up as");
+    review.Refuse(Character::initCustomers_.size() < 2,
+                  "the first flights need two with the flag init_customer");
+}
+
+void ReviewWorld(Review& review) {
+    for (const CityData& city : CityData::data()) {
+        const auto known = std::ranges::count_if(city.charas_, [](int32_t id) {
+            return id != -1 && Character::Get(id).Check(Character::FLAG_CITY_FIND);
+        });
+        review.Refuse(city, known < 2 && city.id_ != CityData::ID_MY && city.id_ != CityData::ID_VELTO,
+                      "its flights are half empty unless two of its charas have the flag city_find");
+    }
+    for (const GameEventData& event : GameEventData::data()) {
+        const bool mayBeHome = event.cities_.IsNullOrEmpty() || Holds(event.cities_, CityData::ID_MY);
+        review.Refuse(event, event.target_ == GameEventData::Targets::City && mayBeHome,
+                      "it needs a list of cities without the home city, where it would change nothing");
+    }
+}
+
+void ReviewRewards(Review& review) {
+    constexpr int32_t kMostMood = 10, kStartingMoney = 300'000;
+    for (const ItemEffectData& effect : ItemEffectData::data())
+        review.Refuse(effect, effect.power_[ItemEffectData::EFFID_MOOD] > kMostMood,
+                      "its third power is in whole points of mood, not in percent");
+    for (const RankupData& rank : RankupData::data())
+        for (const Ints& term : rank.terms_)
+            review.Refuse(rank, term[0] == RankupData::TERMID_MONEY && term[1] <= kStartingMoney,
+                          "a new game has that much money already");
+    review.Refuse(PartsData::data().With(PartsData::FLAG_ZENTRIK).empty(),
+                  "the tycoon needs a part with the flag zentrik to give");
+}
+
+}  // namespace
+
+void ReviewTraps(Review& review) {
+    ReviewFacilities(review);
+    ReviewPeople(review);
+    ReviewWorld(review);
+    ReviewRewards(review);
+}
+
+}  // namespace tarnwick::content
