@@ -1,9 +1,46 @@
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/people/Character.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
 #include "tools/demo/windows/Scene.h"
 
 namespace tarnwick::demo::windows {
+namespace {
+
+using game::Human;
+
+// One who is about to fly if there is any, with a long day behind him.
+void OpenPassenger() {
+    Ref<Human> chosen;
+    for (const Ref<Human>& agent : data::Game().map_().GetObjects<Human>())
+        if (agent->type_ == Human::TYPE_CUSTOMER && (!chosen || agent->customerType_ == Human::CustomerTypes::Departure))
+            chosen = agent;
+    for (const Ref<map::Building>& facility : data::Game().map_().GetBuildings(data::ChipModel::FLAG_VISIT)) {
+        map::human::ActionRecord& use = chosen->Leader().actionRecord_.emplace_back(*facility);
+        use.Charge = facility->GetTotalCharge();
+        use.Satisfaction = facility->GetTotalQuality();
+    }
+    SubForm& window = Open(SubForm::TYPE_CUSTOMER_INFO);
+    window.human_ = chosen;
+    window.chara_ = chosen->GetCharacter();
+}
+
+}  // namespace
 
 Scenes AirportScenes() {
-    return {};
+    return {
+        {"airport-info", Plain(SubForm::TYPE_HOTEL_INFO)},
+        {"airport-books", Plain(SubForm::TYPE_HOTEL_INFO), "RIGHT"},
+        {"airport-achievements", Plain(SubForm::TYPE_HOTEL_INFO), "LEFT"},
+        {"airport-upkeep", Plain(SubForm::TYPE_UPKEEP)},
+        {"airport-scenery", Plain(SubForm::TYPE_MOOD_TOP10)},
+        {"airport-favourites", Plain(SubForm::TYPE_QUALITY_TOP10), "UP"},
+        {"airport-passenger", OpenPassenger},
+        {"airport-passenger-log", OpenPassenger, "RIGHT"},
+        {"airport-customer", [] { Open(SubForm::TYPE_CUSTOMER_INFO).chara_ = data::Character::customers_.at(0); }},
+    };
 }
 
 }  // namespace tarnwick::demo::windows

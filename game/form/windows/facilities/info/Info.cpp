@@ -1,0 +1,170 @@
+#include "game/form/windows/facilities/info/Info.h"
+
+#include <algorithm>
+
+#include "framework/map/route/RouteMap.h"
+#include "game/S.h"
+#include "game/data/facilities/CombinationData.h"
+#include "game/data/items/CategoryData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/story/EventData.h"
+#include "game/form/windows/goods/Goods.h"
+#include "game/map/GameMap.h"
+#include "game/panel/MainPanel.h"
+#include "game/ui/TouchGuide.h"
+
+namespace tarnwick::form::facility_info {
+namespace {
+
+using data::ChipModel;
+using data::CombinationData;
+using data::EventData;
+using data::Ints;
+using data::ItemData;
+using map::Building;
+
+int32_t Page(const SubForm& w) {
+    return w.pages_[w.page_];
+}
+
+bool HasSlots(const ChipModel& model) {
+    return model.HasGoods() || model.HasParts();
+}
+
+bool CanBeReached(const Building& facility) {
+    if (!facility.Check(ChipModel::FLAG_VISIT) || facility.IsConstructing()) return true;
+    auto& routes = *facility.map_().Route();
+    return routes.GetPassableBuilding(nullptr, facility.xi_, facility.yi_, ChipModel::ID_ENTRANCE,
+                                      routes.kNoLimit) != nullptr;
+}
+
+void Prepare(SubForm& w) {
+    if (w.mapchip_) {
+        w.chipModel_ = w.mapchip_->Model();
+        w.building_ = w.mapchip_->Building();
+    }
+    w.pages_ = w.building_
+                   ? Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD, BUILDINFOPAGE_ITEM})
+                   : Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_ITEM});
+    PreparePages(w);
+
+    w.link_ = !w.building_ || CanBeReached(*w.building_);
+    if (!w.link_) {
+        if (HasSlots(*w.chipModel_)) w.select_ = kSlotRow;
+        AppData::TryExecEvent(EventData::ID_UNLINK, w.chipModel_->name_);
+    }
+    if (w.building_ && w.chipModel_->chargeType_ == ChipModel::ChargeTypes::Point)
+        AppData::TryExecEvent(EventData::ID_FIRST_POINT_FACILITY, w.building_->GetModelName());
+}
+
+// ---- What can be done from here
+
+void ChooseItem(SubForm& w) {
+    w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_ITEM);
+    std::vector<int32_t> items;
+    for (const ItemData* item : ItemData::InCategory(data::CategoryData::ID_ITEM))
+        if (item->GetStock() > 0) items.push_back(item->id_);
+    if (items.empty()) return void(AppData::AbortDialog(u"アイテムを持っていません"));
+    std::ranges::stable_sort(items, {}, [&](int32_t id) { return -Promise(*w.chipModel_, ItemData::Get(id)); });
+
+    const auto choice = New<SubForm>(SubForm::TYPE_USE_ITEM);
+    choice->list1_ = Ints::Of(items);
+    choice->building_ = w.building_;
+    choice->chipModel_ = w.chipModel_;
+    w.GiveWayTo(choice);
+}
+
+void Decide(SubForm& w) {
+    w.equipEffect_ = nullptr;
+    if (Page(w) != BUILDINFOPAGE_DEFAULT) return;
+    if (!w.building_ || IsBusy(w)) return void(w.Pop());
+    if (w.select_ == kSlotRow) return ChangeGoodsParts(w, w.building_);
+    if (w.chipModel_->id_ == ChipModel::ID_LABO) return w.GiveWayTo(SubForm::TYPE_LABORATORY);
+    if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return void(w.Pop());
+    if (w.link_) ChooseItem(w);
+}
+
+void Rename(const Ref<Building>& facility) {
+    constexpr int32_t kLetters = 10;
+    New<panel::MainPanel>(SubForm::LT(u"施設の名前変更"), facility->name_, kLetters)
+        ->Show(Canvas::GetInstance(), [facility](const String& name) {
+            if (name.IsNull() || name == facility->name_) return;
+            facility->name_ = name;
+            if (facility->GetMood() < S::BestMood()) return;
+            S::SetBestMood(facility->GetMood());
+            S::SetStrBestMood(name);
+        });
+}
+
+void OpenDictionary(SubForm& w) {
+    const int32_t modelId = w.chipModel_->id_;
+    std::vector<int32_t> found;
+    for (const CombinationData& combination : CombinationData::data()) {
+        const bool gains = data::Holds(combination.facilities_, modelId) ||
+                           (combination.Check(CombinationData::FLAG_MUTUAL) &&
+                            data::Holds(combination.aroundFacility_, modelId));
+        if (gains && combination.state_ != CombinationData::STATE_UNFINDED) found.push_back(combination.id_);
+    }
+    if (found.empty()) return void(w.Push(SubForm::LT(u"この施設の組み合わせは\n一つも見つかっていません")));
+    const auto dictionary = New<SubForm>(SubForm::TYPE_DICTIONARY);
+    dictionary->list1_ = Ints::Of(found);
+    dictionary->value1_ = std::max(AppData::SearchInteger(CombinationData::Get(found[0]).facilities_, modelId), 0);
+    w.Push(dictionary);
+}
+
+// ---- Keys
+
+void TurnPage(SubForm& w) {
+    const int32_t count = w.pages_.Length(), before = w.page_;
+    w.page_ = (w.page_ + Window::PageChange() + count) % count;
+    if (w.page_ == before) TurnWithArrows(w.page_, count);
+    if (w.page_ == before) return;
+    w.select_ = w.scrollValue_ = 0;
+    w.equipEffect_ = nullptr;
+}
+
+void MoveCursor(SubForm& w) {
+    if (Page(w) != BUILDINFOPAGE_DEFAULT) return ScrollPage(w, Page(w));
+    if (!HasSlots(*w.chipModel_) || !w.building_ || IsBusy(w)) return;
+    if (Repeats(Canvas::KEY_UP)) w.select_ = kSlotRow;
+    if (Repeats(Canvas::KEY_DOWN) && w.link_) w.select_ = kCommandRow;
+}
+
+void ShowOffPart(SubForm& w) {
+    constexpr int32_t kFrames = 20;
+    const int32_t frame = ++w.equipEffect_[kFittedFrame];
+    if (frame == kFittedSparkle) AppData::PlaySe(R::Sound::COUNT);
+    if (frame > kFrames) w.equipEffect_ = nullptr;
+}
+
+void Update(SubForm& w) {
+    if (w.building_ && w.building_->IsDisposed()) return void(w.Pop());
+    if (HasPages(w)) {
+        TurnPage(w);
+        MoveCursor(w);
+    }
+    if (!w.equipEffect_.IsNull()) ShowOffPart(w);
+    if (Selects()) return Decide(w);
+    if (Soft::KAIMEI) return Rename(w.building_);
+    if (Soft::DICTIONARY) return OpenDictionary(w);
+    if (Soft::MODORU) w.Pop();
+}
+
+void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
+    if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
+    if (Page(w) == BUILDINFOPAGE_DEFAULT && w.building_) keys.left = Soft::KAIMEI;
+    if (Page(w) == BUILDINFOPAGE_AFFINITY) keys.left = Soft::DICTIONARY;
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, SubForm::Jp() ? 0 : 12, -26, SubForm::LT(u"施設情報"), 0, 0, 0,
+                                            Window::Flags::InvalidPageToKey, w.page_,
+                                            HasPages(w) ? w.pages_.Length() : 0);
+    Page(w) == BUILDINFOPAGE_DEFAULT ? DrawPortrait(w, g, window) : DrawPage(w, g, window, Page(w));
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
+
+}  // namespace tarnwick::form::facility_info

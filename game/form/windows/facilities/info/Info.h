@@ -1,0 +1,31 @@
+// The information on a facility: on the one that stands on mapchip_, or on chipModel_ before it is built.
+// Info.cpp takes the keys, Portrait.cpp draws the first page, and Pages.cpp has the others.
+#pragma once
+
+#include "game/form/windows/shared/Facilities.h"
+
+namespace tarnwick::form::facility_info {
+
+enum : int32_t { BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD, BUILDINFOPAGE_ITEM };
+enum : int32_t { kCommandRow, kSlotRow };  // select_ on the first page
+
+// equipEffect_, while a part that has just been fitted is shown off.
+enum : int32_t { kFittedPart, kFittedLevel, kFittedFrame };
+constexpr int32_t kFittedSparkle = 6;  // the frame at which it begins
+
+inline bool HasPages(const SubForm& w) {
+    return w.chipArea_ || w.chipModel_->Check(data::ChipModel::FLAG_VISIT);
+}
+
+inline bool IsBusy(const SubForm& w) {
+    return w.building_ && w.building_->IsWorking();
+}
+
+void DrawPortrait(SubForm& w, Graphics& g, const WindowInfo& window);
+
+// scrollValue_ is the first row in sight, or the sheet of affinities.
+void PreparePages(SubForm& w);
+void ScrollPage(SubForm& w, int32_t page);
+void DrawPage(SubForm& w, Graphics& g, const WindowInfo& window, int32_t page);
+
+}  // namespace tarnwick::form::facility_info

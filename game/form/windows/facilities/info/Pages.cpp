@@ -1,0 +1,254 @@
+// The further pages: who likes the facility and what its neighbours do for it (aryList_, the combinations on
+// each sheet), who came (ary1_, the visits under their months), and which items were used on it (list1_).
+#include <algorithm>
+
+#include "framework/util/VfUtil.h"
+#include "game/data/facilities/CombinationData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/people/CustomerZone.h"
+#include "game/form/windows/facilities/info/Info.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::facility_info {
+namespace {
+
+using data::Character;
+using data::ChipModel;
+using data::CombinationData;
+using data::CustomerZone;
+using data::Ints;
+using data::ItemData;
+using map::Building;
+using map::VisitorRecord;
+using ui::AppDraw;
+
+constexpr RowStyle kVisits{.rows = SubForm::SHOW_BUILD_RECORD_H, .top = 5, .step = 16};
+constexpr RowStyle kItems{.rows = SubForm::SHOW_BUILD_ITEM_H, .top = 7, .step = 16};
+
+// Frames of R::Com::Affinity. A half is followed by the other half.
+enum : int32_t { kEmptyMark = 0, kBasicMark = 1, kBasicHalf = 2, kBonusHalf = 4, kBonusMark = 6 };
+
+// ---- Affinities. The first sheet is that of the customers.
+
+void SortCombinationsOntoSheets(SubForm& w) {
+    constexpr int32_t kMostLines = 7;
+    w.aryList_.assign(1, {});
+    if (!w.building_ || !IsAttraction(*w.chipModel_)) return;
+    w.aryList_.emplace_back();
+    int32_t lines = 0;
+    for (const CombinationData& combination : CombinationData::data()) {
+        if (w.building_->combinations_.IsNull() || w.building_->combinations_[combination.id_] < 1) continue;
+        const int32_t partners = combination.aroundFacility_.Length();
+        if (lines > 0 && lines + partners > kMostLines) {
+            w.aryList_.emplace_back();
+            lines = 0;
+        }
+        w.aryList_.back().push_back(combination.id_);
+        lines += partners;
+    }
+}
+
+void DrawLegend(Graphics& g, const WindowInfo& window, int32_t x, int32_t mark, const String& text) {
+    R::Com::Affinity()->Draw(g, x, window.Footer.Y + 1, mark, -1);
+    DrawFitted(g, text, x + 20, window.Footer.Y, window.Box.Right - x - 20, kFromLeft, kHeadingBlue);
+}
+
+void DrawMarks(const SubForm& w, Graphics& g, int32_t zone, int32_t left, int32_t y) {
+    constexpr int32_t kMostHalves = 10, kPitch = 14;
+    const int32_t basic = w.chipModel_->GetAffinityRank(zone);
+    const int32_t halves = std::min(w.building_ ? w.building_->GetAffinityRank(zone) : basic, kMostHalves);
+    for (int32_t half = 0; half < halves; half++) {
+        const int32_t x = left + half / 2 * kPitch;
+        if (half % 2 == 0) R::Com::Affinity()->Draw(g, x, y, kEmptyMark, -1);
+        R::Com::Affinity()->Draw(g, x, y, (half < basic ? kBasicHalf : kBonusHalf) + half % 2, -1);
+    }
+}
+
+void DrawCustomerGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    constexpr int32_t kPitch = 20, kMint = Graphics::GetColorOfRGB(220, 240, 230);
+    const auto small = pushed::FontSize(g, kRowFont);
+    const auto& rows = CustomerZone::GENDER_SEPARATE_LIST;
+    const int32_t count = std::ssize(rows);
+    for (int32_t row = 0; row < count; row++) {
+        const int32_t y = window.Box.Top + 29 + kPitch * row, age = CustomerZone::Get(rows[row][0]).age_;
+        DrawFitted(g, age == -1 ? String(u"団体") : Character::AGENAMES.at(age), window.Box.Left + 20, y, 33, kAround, kInk);
+        for (int32_t gender = 0; gender < std::ssize(rows[row]); gender++) {
+            const auto column = velto::framework::util::VfUtil::GetDivisionArea(window.Box.Left + 39,
+                                                                                window.Box.Right - 10, 10, gender, 2);
+            const int32_t width = column.Right - column.Left;
+            if (row == 0) {
+                g.FillRect(column.Left, y - 2, width, kPitch * count - 25, kMint);
+                g.DrawString(Character::GENDERNAMES.at(gender), column.Center(), y - 18, kAround,
+                             gender == 0 ? Graphics::BLUE : Graphics::RED);
+            } else if (row == count - 1) {
+                g.FillRect(column.Left, y - 2, width, 15, kMint);
+            }
+            DrawMarks(w, g, rows[row][gender], column.Left, y);
+        }
+    }
+}
+
+// Seen from the partner's side, the other party is the one for which the combination is named.
+const ChipModel& Partner(const CombinationData& combination, int32_t partnerId, const ChipModel& model) {
+    const bool isOneself = partnerId == model.id_ && !data::Holds(combination.facilities_, model.id_);
+    return ChipModel::Get(isOneself ? combination.facilities_[0] : partnerId);
+}
+
+void DrawCombinations(const SubForm& w, Graphics& g, const WindowInfo& window, const std::vector<int32_t>& ids) {
+    const auto small = pushed::FontSize(g, kRowFont);
+    const int32_t pitch = 16, left = window.Area.X, half = window.Area.Width / 2;
+    int32_t y = window.Box.Top + 7;
+    if (ids.empty()) DrawFitted(g, u"影響のある物は周囲にありません", left, y, window.Area.Width, kFromLeft, kInk);
+    for (const int32_t id : ids) {
+        const CombinationData& combination = CombinationData::Get(id);
+        int32_t partners = combination.aroundFacility_.Length();
+        DrawFitted(g, combination.explain_, window.Area.Right(), y + (partners - 1) * pitch / 2, half + 16, kFromRight, kInk);
+        for (const int32_t partnerId : combination.aroundFacility_) {
+            const String name = SubForm::LT(Partner(combination, partnerId, *w.chipModel_).name_);
+            DrawFitted(g, --partners > 0 ? name + SubForm::LT(u" と") : name, left, y, half - 20, kFromLeft, kHeadingBlue);
+            y += pitch;
+        }
+        DrawRule(g, window, y - 3, 2, kRuleBrown);
+    }
+}
+
+void DrawAffinities(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    SubForm::DrawScroll(g, window, std::ssize(w.aryList_), 1, 0, -1);
+    if (const auto* sheet = EntryAt(w.aryList_, w.scrollValue_); sheet && w.scrollValue_ > 0) {
+        g.DrawString(SubForm::LT(w.chipModel_->name_) + SubForm::LT(u" と"), window.Area.X, window.Header.Y, kFromLeft, kInk);
+        DrawCombinations(w, g, window, *sheet);
+        return DrawLegend(g, window, window.Area.X, kBonusMark, u"発生している施設の影響効果");
+    }
+    DrawFitted(g, u"相性によって人気と料金が更にｱｯﾌﾟ", kMiddle, window.Header.Y, window.Box.Width(), kAround, kHeadingBlue);
+    DrawCustomerGrid(w, g, window);
+    DrawLegend(g, window, window.Area.X, kBasicMark, u"基本の相性");
+    DrawLegend(g, window, 140, kBonusMark, u"ボーナス");
+}
+
+// ---- Visitors
+
+void ListVisits(SubForm& w) {
+    if (!w.building_ || !w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
+    const int32_t thisMonth = AppData::GetGameCalendar().Month() - 1;
+    for (int32_t back = 0; back < Building::kMonths; back++) {
+        const int32_t month = (thisMonth - back + Building::kMonths) % Building::kMonths;
+        const std::vector<VisitorRecord>& visits = w.building_->visitorRecord_[month];
+        if (!visits.empty()) w.ary1_.emplace_back(month);
+        for (const VisitorRecord& visit : visits)
+            w.ary1_.push_back(Value::Box(visit));
+    }
+}
+
+bool ChargesPoints(const SubForm& w) {
+    return w.chipModel_->chargeType_ == ChipModel::ChargeTypes::Point;
+}
+
+String Takings(const SubForm& w, int64_t amount) {
+    return ChargesPoints(w) ? SubForm::LT(u"<0>P", amount) : SubForm::YEN(amount, true);
+}
+
+void DrawColumns(Graphics& g, const WindowInfo& window, int32_t y, int64_t satisfaction, const String& takings) {
+    if (satisfaction != -1)
+        g.DrawString(SubForm::LT(u"<0>P", satisfaction), window.Box.Right - 80, y, kFromRight, kInk);
+    if (!takings.IsNull()) g.DrawString(takings, window.Area.Right(), y, kFromRight, kInk);
+}
+
+void DrawVisitor(Graphics& g, const Character& chara, float x, float y) {
+    const bool isGroup = chara.CheckGroupCustomer();
+    if (isGroup) x -= 3;
+    const auto smaller = pushed::Scale(g, 0.8f, isGroup);
+    const auto local = pushed::LocalCoordinates(g, x, y);
+    AppDraw::DrawChara(g, x, y, R::Body::STAND_D, 0, chara);
+}
+
+void DrawVisit(const SubForm& w, Graphics& g, const WindowInfo& window, const Value& entry, int32_t y) {
+    const int32_t left = window.Box.Left;
+    if (entry.Is<int32_t>()) {
+        g.FillRect(left + 9, y, window.Box.Width() - 18, 14, kHeadingBlue);
+        return g.DrawString(SubForm::LT(u"<0>月", entry.As<int32_t>() + 1), left + 16, y + 1, kFromLeft, Graphics::WHITE);
+    }
+    const auto visit = entry.As<VisitorRecord>();
+    if (const Character* chara = Character::Find(visit.charaId_)) {
+        DrawVisitor(g, *chara, left + 16, y + 13);
+        DrawFitted(g, chara->name_, left + 25, y + 1, 74, kFromLeft, kInk);
+    }
+    DrawColumns(g, window, y + 1, visit.satisfaction_, visit.money_ > 0 ? Takings(w, visit.money_) : nullptr);
+}
+
+void DrawVisitTotals(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t y) {
+    int64_t visitors = 0, satisfaction = 0, takings = 0;
+    for (const std::vector<VisitorRecord>& month : w.building_->visitorRecord_) {
+        for (const VisitorRecord& visit : month) {
+            visitors++;
+            satisfaction += std::max(visit.satisfaction_, 0);
+            takings += std::max(visit.money_, 0);
+        }
+    }
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawCaption(g, u"合計", window.Area.X, y);
+    g.DrawString(SubForm::LT(u"<0>人", visitors), window.Box.Left + 70, y, kFromRight, kInk);
+    DrawColumns(g, window, y, satisfaction, Takings(w, takings));
+}
+
+void DrawVisits(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    DrawCaption(g, u"利用客の履歴", window.Area.X, window.Header.Y);
+    DrawCaption(g, u"満足", window.Box.Right - 80, window.Header.Y, kFromRight);
+    DrawFitted(g, ChargesPoints(w) ? String(u"研究ﾎﾟｲﾝﾄ") : String(u"料金"), window.Area.Right(), window.Header.Y, 66,
+               kFromRight, kHeadingBlue);
+    SubForm::DrawScroll(g, window, std::ssize(w.ary1_), kVisits.rows, 0, -1);
+    for (const Row& row : RowsInSight(w, window, kVisits, std::ssize(w.ary1_)))
+        DrawVisit(w, g, window, w.ary1_[row.index], row.y);
+    DrawRule(g, window, window.Box.Bottom - 21, 2, kRuleBrown);
+    DrawVisitTotals(w, g, window, window.Box.Bottom - 17);
+    DrawCaption(g, u"過去最高記録", window.Area.X, window.Footer.Y);
+    DrawColumns(g, window, window.Footer.Y, w.building_->highestSatisfaction_,
+                w.chipModel_->GetChargeValue(w.building_->highestCharge_));
+}
+
+// ---- Items
+
+void UpdateItemUseLogPage(SubForm& w) {
+    std::vector<int32_t> used;
+    for (const ChipModel::ItemUse& use : w.chipModel_->itemUseNum_)
+        if (ItemData::Find(use.Item)) used.push_back(use.Item);
+    std::ranges::stable_sort(used, {}, [](int32_t id) { return ItemData::Get(id).sort_; });
+    w.list1_ = Ints::Of(used);
+}
+
+void DrawItems(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const int32_t nameX = window.Box.Left + 30;
+    DrawCaption(g, u"使用素材", nameX, window.Header.Y);
+    DrawCaption(g, u"回数", window.Area.Right(), window.Header.Y, kFromRight);
+    SubForm::DrawScroll(g, window, w.list1_.Length(), kItems.rows, 0, -1);
+    for (const Row& row : RowsInSight(w, window, kItems, w.list1_.Length())) {
+        const ItemData& item = ItemData::Get(w.list1_[row.index]);
+        AppDraw::DrawIcon(g, window.Area.X, row.y - 3, item.icon_);
+        DrawFitted(g, item.name_, nameX, row.y, 125, kFromLeft, kInk);
+        g.DrawString(SubForm::LT(u"<0>回", w.chipModel_->GetItemUseNum(item)), window.Area.Right(), row.y, kFromRight, kInk);
+    }
+    DrawFootnote(g, window, u"この施設に使用した素材の履歴");
+}
+
+}  // namespace
+
+void PreparePages(SubForm& w) {
+    SortCombinationsOntoSheets(w);
+    ListVisits(w);
+    UpdateItemUseLogPage(w);
+}
+
+void ScrollPage(SubForm& w, int32_t page) {
+    if (page == BUILDINFOPAGE_RECORD) return ScrollWithArrows(w, std::ssize(w.ary1_), kVisits.rows);
+    if (page == BUILDINFOPAGE_ITEM) return ScrollWithArrows(w, w.list1_.Length(), kItems.rows);
+    const int32_t sheets = std::ssize(w.aryList_);
+    w.scrollValue_ = (w.scrollValue_ + sheets + Repeats(Canvas::KEY_DOWN) - Repeats(Canvas::KEY_UP)) % sheets;
+}
+
+void DrawPage(SubForm& w, Graphics& g, const WindowInfo& window, int32_t page) {
+    if (page == BUILDINFOPAGE_AFFINITY) DrawAffinities(w, g, window);
+    if (page == BUILDINFOPAGE_RECORD) DrawVisits(w, g, window);
+    if (page == BUILDINFOPAGE_ITEM) DrawItems(w, g, window);
+}
+
+}  // namespace tarnwick::form::facility_info

@@ -1,0 +1,30 @@
+// Changing what a facility sells or is fitted with, and how the windows of goods show an article.
+#pragma once
+
+#include "game/data/items/GoodsData.h"
+#include "game/form/windows/shared/Facilities.h"
+
+namespace tarnwick::form {
+
+// Opens the goods' slots or the choice of parts over the window. A change of goods that takes time closes
+// that with the result 1.
+void ChangeGoodsParts(SubForm& w, const Ref<map::Building>& facility);
+int32_t GetGoodsSwapCost(const Array<int32_t>& goodsIds, const map::Building& facility);
+
+namespace goods {
+
+constexpr int32_t kNone = -1;       // in a slot; in the list of choices, the row that empties it
+constexpr int32_t kHeading = 1000;  // plus a category: its row in that list
+constexpr int32_t kRemoved = -99;   // the list's answer for an empty slot
+constexpr int32_t kUsualFit = 100;  // percent
+
+// With the mark of how well it suits the model.
+void DrawRatedIcon(Graphics& g, float x, float y, const data::GoodsData& goods, const data::ChipModel& model);
+// Popularity and fit, each up to its x; question marks until the model has sold it.
+void DrawWorth(Graphics& g, const data::GoodsData& goods, const data::ChipModel& model, int32_t qualityX,
+               int32_t fitX, int32_t y);
+// The level's digit, and behind it the way to the next.
+void DrawLevel(Graphics& g, const data::GoodsData& goods, int32_t x, int32_t y, int32_t gaugeWidth);
+
+}  // namespace goods
+}  // namespace tarnwick::form

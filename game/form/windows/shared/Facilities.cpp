@@ -1,0 +1,109 @@
+#include "game/form/windows/shared/Facilities.h"
+
+#include <algorithm>
+
+#include "game/data/Rules.h"
+#include "game/data/items/ItemData.h"
+#include "game/map/GameMap.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form {
+
+using data::ChipModel;
+using map::Building;
+using velto::teskel::surface::TouchOption;
+using velto::teskel::type::Rect;
+
+namespace {
+
+constexpr float kFigureScale = 0.82f, kFigureDrop = 0.5f;
+
+}  // namespace
+
+bool IsAttraction(const ChipModel& model) {
+    return model.Check(ChipModel::FLAG_VISIT) && model.IsBuildEnable();
+}
+
+Facilities Attractions() {
+    Facilities all = AppData::GetInstance().map_().GetBuildings();
+    std::erase_if(all, [](const Ref<Building>& facility) { return !IsAttraction(facility->Model()); });
+    return all;
+}
+
+Ref<Building> MostPopular(const ChipModel& model) {
+    const Facilities placed = data::FacilitiesOf(model.id_);
+    if (placed.empty()) return nullptr;
+    return std::ranges::max(placed, {}, [](const Ref<Building>& one) { return one->GetTotalQuality(); });
+}
+
+bool KnowsEffect(const ChipModel& model, const data::ItemData& item) {
+    return model.CheckItemUseFind(item) || item.Check(data::ItemData::FLAG_SEED);
+}
+
+int32_t Promise(const ChipModel& model, const data::ItemData& item) {
+    constexpr int32_t kUntried = 10;
+    return KnowsEffect(model, item) ? static_cast<int32_t>(model.GetItemUseEffect(item).Rating) : kUntried;
+}
+
+void ListFacilities(SubForm& w, const Facilities& facilities) {
+    w.ary1_.assign(facilities.begin(), facilities.end());
+}
+
+void DropDemolished(SubForm& w) {
+    std::erase_if(w.ary1_, [](const Value& row) { return row.AsObject<Building>()->IsDisposed(); });
+}
+
+Ref<Building> ListedFacility(const SubForm& w, int32_t row) {
+    const Value* entry = EntryAt(w.ary1_, row);
+    return entry ? entry->AsObject<Building>() : nullptr;
+}
+
+void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows) {
+    const int32_t step = Repeats(Canvas::KEY_DOWN) - Repeats(Canvas::KEY_UP);
+    w.scrollValue_ = std::max(std::min(w.scrollValue_ + step, count - rows), 0);
+}
+
+void DrawModel(Graphics& g, const ChipModel& model, int32_t x, int32_t y, int32_t frame, int32_t anchor) {
+    model.Draw(g, x, y, 0, frame, AppData::GetInstance().map_(), anchor, ChipModel::Find(model.sampleGround_));
+}
+
+void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y) {
+    ui::GUtil::DrawNumQuality(g, quality, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);
+}
+
+void DrawMood(Graphics& g, int32_t mood, int32_t right, float y) {
+    if (mood == 0) return g.DrawString(u"--", right, y, Graphics::ANCHOR_RIGHT);
+    ui::GUtil::DrawNumMood(g, mood, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);
+}
+
+void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y) {
+    g.DrawString(text, right, y, Graphics::ANCHOR_RIGHT, profit < 0 ? kLossRed : kInk);
+}
+
+void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name, int32_t upkeep) {
+    const int32_t right = window.Area.Right(), y = window.Header.Y;
+    const int32_t nameEnd = upkeep > 0 ? right - 74 : window.Box.Right;
+    g.SetColor(Graphics::BLACK);
+    g.DrawText(name, window.Box.Left, y, nameEnd - window.Box.Left, Graphics::ANCHOR_CENTER);
+    if (upkeep < 1) return;
+    g.SetColor(kHeadingBlue);
+    g.DrawText(u"維持", right - 70, y, 30, Graphics::ANCHOR_LEFT);
+    g.SetColor(kInk);
+    g.DrawText(SubForm::YEN(upkeep, true), right + 5, y, -43, Graphics::ANCHOR_RIGHT);
+}
+
+Rect DrawFooterCommand(SubForm& w, Graphics& g, const WindowInfo& window, const String& text, bool isChosen,
+                       int32_t value) {
+    g.SetColor(Graphics::BLACK);
+    const auto [x, y, width, height] =
+        w.DrawCommand(g, SubForm::LT(text), kMiddle, window.Footer.Y, Graphics::ANCHOR_CENTER, isChosen, 1, isChosen);
+    GameView::AddTouch(&g, GameView::ID_DLGCMD, x, y, width, height, value,
+                       TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
+    return {x, y, width, height};
+}
+
+void DrawSlot(Graphics& g, float x, float y, SlotLook look) {
+    R::Com::IconBg()->Draw(g, x, y, look, -1);
+}
+
+}  // namespace tarnwick::form

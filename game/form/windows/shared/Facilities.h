@@ -1,0 +1,52 @@
+// Facilities as windows list and show them: which ones count, their pictures, and their figures.
+#pragma once
+
+#include "game/data/facilities/ChipModel.h"
+#include "game/form/windows/shared/Lines.h"
+#include "game/form/windows/shared/Rows.h"
+#include "game/map/Building.h"
+
+namespace tarnwick::form {
+
+using Facilities = std::vector<Ref<map::Building>>;
+
+constexpr int32_t kRuleBrown = Graphics::GetColorOfRGB(206, 187, 153);
+constexpr int32_t kLossRed = Graphics::GetColorOfRGB(200, 0, 0);
+
+bool IsAttraction(const data::ChipModel& model);  // the player builds it, and people visit it
+Facilities Attractions();                         // in the order in which they were placed
+// The first of the most popular ones; null when none stands.
+Ref<map::Building> MostPopular(const data::ChipModel& model);
+
+// The player knows what the item does to the model.
+bool KnowsEffect(const data::ChipModel& model, const data::ItemData& item);
+// By which lists put the best match of the two first, and before that what is still to be tried.
+int32_t Promise(const data::ChipModel& model, const data::ItemData& item);
+
+// ---- Lists that keep their facilities in ary1_
+
+void ListFacilities(SubForm& w, const Facilities& facilities);
+void DropDemolished(SubForm& w);
+Ref<map::Building> ListedFacility(const SubForm& w, int32_t row);  // null outside the list
+
+// Up and down move a list without a cursor, as far as it goes.
+void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
+
+// ---- Drawing. The figures stand in the line of small text at y, and end at `right`.
+
+void DrawModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y, int32_t frame,
+               int32_t anchor);
+void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y);
+void DrawMood(Graphics& g, int32_t mood, int32_t right, float y);  // dashes for none
+void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y);
+// The name in the header, and what it costs a day if it costs anything.
+void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name, int32_t upkeep);
+// A command in the middle of the footer, which a tap carries out with this touch value.
+velto::teskel::type::Rect DrawFooterCommand(SubForm& w, Graphics& g, const WindowInfo& window,
+                                            const String& text, bool isChosen = true, int32_t value = 0);
+
+// Frames of R::Com::IconBg.
+enum SlotLook : int32_t { kEmptySlot, kGoodsSlot, kPartsSlot };
+void DrawSlot(Graphics& g, float x, float y, SlotLook look);
+
+}  // namespace tarnwick::form
