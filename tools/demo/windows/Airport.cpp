@@ -15,7 +15,8 @@ using game::Human;
 void OpenPassenger() {
     Ref<Human> chosen;
     for (const Ref<Human>& agent : data::Game().map_().GetObjects<Human>())
-        if (agent->type_ == Human::TYPE_CUSTOMER && (!chosen || agent->customerType_ == Human::CustomerTypes::Departure))
+        if (agent->type_ == Human::TYPE_CUSTOMER &&
+            (!chosen || agent->customerType_ == Human::CustomerTypes::Departure))
             chosen = agent;
     for (const Ref<map::Building>& facility : data::Game().map_().GetBuildings(data::ChipModel::FLAG_VISIT)) {
         map::human::ActionRecord& use = chosen->Leader().actionRecord_.emplace_back(*facility);
@@ -32,14 +33,15 @@ void OpenPassenger() {
 Scenes AirportScenes() {
     return {
         {"airport-info", Plain(SubForm::TYPE_HOTEL_INFO)},
-        {"airport-books", Plain(SubForm::TYPE_HOTEL_INFO), "RIGHT"},
-        {"airport-achievements", Plain(SubForm::TYPE_HOTEL_INFO), "LEFT"},
+        {"airport-books", Plain(SubForm::TYPE_HOTEL_INFO), "Right"},
+        {"airport-achievements", Plain(SubForm::TYPE_HOTEL_INFO), "Left"},
         {"airport-upkeep", Plain(SubForm::TYPE_UPKEEP)},
         {"airport-scenery", Plain(SubForm::TYPE_MOOD_TOP10)},
-        {"airport-favourites", Plain(SubForm::TYPE_QUALITY_TOP10), "UP"},
+        {"airport-favourites", Plain(SubForm::TYPE_QUALITY_TOP10), "Up"},
         {"airport-passenger", OpenPassenger},
-        {"airport-passenger-log", OpenPassenger, "RIGHT"},
-        {"airport-customer", [] { Open(SubForm::TYPE_CUSTOMER_INFO).chara_ = data::Character::customers_.at(0); }},
+        {"airport-passenger-log", OpenPassenger, "Right"},
+        {"airport-customer",
+         [] { Open(SubForm::TYPE_CUSTOMER_INFO).chara_ = data::Character::customers_.at(0); }},
     };
 }
 

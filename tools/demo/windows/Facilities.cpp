@@ -5,6 +5,7 @@
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
 #include "game/game/Parts.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -53,7 +54,7 @@ void OpenBusyCafe() {
     std::ranges::fill(cafe.combinations_, 1);
     cafe.bestProfit_ = cafe.highestCharge_ = 123'450;
     for (int32_t i = 0; i < 6; i++)
-        cafe.visitorRecord_[i / 3].push_back({-1, 100 + i, 1200 * i, 7 * i});
+        cafe.visitorRecord_[i / 3].push_back({-1, data::Character::customers_.at(i)->id_, 1200 * i, 7 * i});
     for (const ItemData* item : ItemData::InCategory(data::CategoryData::ID_ITEM))
         cafe.Model().AddItemUseNum(*item, item->id_ % 12 + 1);
     OpenInfo(cafe);
@@ -61,11 +62,11 @@ void OpenBusyCafe() {
 
 Scenes InfoScenes() {
     return {
-        {"facility-cafe", OpenBusyCafe, "UP"},
-        {"facility-affinity", OpenBusyCafe, "RIGHT"},
-        {"facility-neighbours", OpenBusyCafe, "RIGHT DOWN"},
-        {"facility-visits", OpenBusyCafe, "RIGHT RIGHT"},
-        {"facility-items", OpenBusyCafe, "LEFT"},
+        {"facility-cafe", OpenBusyCafe, "Up"},
+        {"facility-affinity", OpenBusyCafe, "Right"},
+        {"facility-neighbours", OpenBusyCafe, "Right Down"},
+        {"facility-visits", OpenBusyCafe, "Right Right"},
+        {"facility-items", OpenBusyCafe, "Left"},
         {"facility-model", Of(SubForm::TYPE_BUILD_INFO, ChipModel::ID_RESTAURANT)},
         {"facility-fitted",
          [] {
@@ -87,7 +88,8 @@ Scenes InfoScenes() {
              OpenInfo(First(ChipModel::ID_SPOT));
          }},
         {"facility-bench", InfoOn(ChipModel::ID_BENCH)},
-        {"facility-garden", Of(SubForm::TYPE_BUILD_INFO, ChipModel::ID_IN_GARDEN)},
+        {"facility-garden",
+         Of(SubForm::TYPE_BUILD_INFO, ChipModel::data().With(ChipModel::FLAG_GARDEN).back()->id_)},
         {"facility-hangar", InfoOn(ChipModel::ID_HANGAR)},
         {"facility-laboratory", InfoOn(ChipModel::ID_LABO)},
         {"facility-researching",
@@ -95,8 +97,10 @@ Scenes InfoScenes() {
              ItemData::researchItems_.at(0)->StartResearch();
              OpenInfo(First(ChipModel::ID_LABO));
          }},
-        {"facility-runway", [] { Open(SubForm::TYPE_RUNWAY_INFO).runway_ = data::Game().map_().runways_.at(0); }},
-        {"facility-runway-offer", [] { Open(SubForm::TYPE_RUNWAY_INFO).chipArea_ = &data::ChipArea::Get(0); }},
+        {"facility-runway",
+         [] { Open(SubForm::TYPE_RUNWAY_INFO).runway_ = data::Game().map_().runways_.at(0); }},
+        {"facility-runway-offer",
+         [] { Open(SubForm::TYPE_RUNWAY_INFO).chipArea_ = &data::ChipArea::Get(0); }},
     };
 }
 
@@ -110,10 +114,10 @@ Scenes ListScenes() {
     };
     return {
         {"facilities-groups", Plain(SubForm::TYPE_FACILITY_GROUP_LIST)},
-        {"facilities-groups-parts", fittedAnd(SubForm::TYPE_FACILITY_GROUP_LIST), "RIGHT UP"},
+        {"facilities-groups-parts", fittedAnd(SubForm::TYPE_FACILITY_GROUP_LIST), "Right Up"},
         {"facilities-all", Plain(SubForm::TYPE_FACILITY_LIST)},
-        {"facilities-takings", Of(SubForm::TYPE_FACILITY_LIST, ChipModel::ID_CAFE), "RIGHT"},
-        {"facilities-slots", fittedAnd(SubForm::TYPE_FACILITY_LIST), "LEFT"},
+        {"facilities-takings", Of(SubForm::TYPE_FACILITY_LIST, ChipModel::ID_CAFE), "Right"},
+        {"facilities-slots", fittedAnd(SubForm::TYPE_FACILITY_LIST), "Left"},
         {"facilities-for-part", fittedAnd(SubForm::TYPE_FACILITY_EQUIP_LIST)},
         {"facilities-for-item",
          [] {
@@ -121,9 +125,9 @@ Scenes ListScenes() {
              ChipModel::Get(ChipModel::ID_CAFE).AddItemUseNum(item, 2);
              Open(SubForm::TYPE_ITEM_FACILITY_LIST).item_ = &item;
          },
-         "UP"},
+         "Up"},
         {"dictionary", dictionary, "", 5},
-        {"dictionary-last", dictionary, "LEFT", 5},
+        {"dictionary-last", dictionary, "Left", 5},
         {"dictionary-empty", [] { Open(SubForm::TYPE_DICTIONARY).list1_ = data::Ints(0); }},
     };
 }

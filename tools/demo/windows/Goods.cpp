@@ -37,17 +37,20 @@ void OpenResult() {
 }  // namespace
 
 Scenes GoodsScenes() {
-    const auto newShop = [] { Open(SubForm::TYPE_GOODS_CUSTOM).chipModel_ = &ChipModel::Get(ChipModel::ID_GIFT_SHOP); };
+    const auto newShop = [] {
+        Open(SubForm::TYPE_GOODS_CUSTOM).chipModel_ = &ChipModel::Get(ChipModel::ID_GIFT_SHOP);
+    };
     return {
         {"goods-slots", OpenSlots},
-        {"goods-slots-new", newShop, "UP"},
-        {"goods-choice", OpenSlots, "SELECT"},
-        {"goods-choice-shop", newShop, "SELECT"},
+        {"goods-slots-new", newShop, "Up"},
+        {"goods-choice", OpenSlots, "Return"},
+        {"goods-choice-shop", newShop, "Return"},
         {"goods-result-first", OpenResult, "", 30},
-        {"goods-result-pair", OpenResult, "SELECT SELECT SELECT", 8},
+        {"goods-result-pair", OpenResult, "Return Return Return", 8},
         {"goods-result-done", OpenResult, "", 500},
-        {"goods-result-list", OpenResult, "+500 DOWN"},
-        {"goods-level", [] { Open(SubForm::TYPE_GOODS_LEVELUP).goods_ = &GoodsData::Get(GoodsData::ID_SANDWICH); }, "", 80},
+        {"goods-result-list", OpenResult, "+500 Down"},
+        {"goods-level",
+         [] { Open(SubForm::TYPE_GOODS_LEVELUP).goods_ = &GoodsData::Get(GoodsData::ID_SANDWICH); }, "", 80},
     };
 }
 

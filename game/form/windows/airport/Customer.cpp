@@ -23,7 +23,8 @@ enum : int32_t { CUSTOMERINFOPAGE_MAIN, CUSTOMERINFOPAGE_LOG, CUSTOMERINFOPAGE_E
 constexpr RowStyle kLogRows{.rows = SubForm::SHOW_ACTREC_H, .top = 6, .step = 15};
 
 // By Human::CustomerTypes.
-constexpr std::array<std::u16string_view, 6> kVisitKinds{u"", u"立ち寄り客", u"搭乗客", u"乗り継ぎ客", u"入国客", u"宿泊客"};
+constexpr std::array<std::u16string_view, 6> kVisitKinds{u"",           u"立ち寄り客", u"搭乗客",
+                                                         u"乗り継ぎ客", u"入国客",     u"宿泊客"};
 
 int32_t Pages(const SubForm& w) {
     return w.human_ ? CUSTOMERINFOPAGE_END : 1;
@@ -52,7 +53,7 @@ void Update(SubForm& w) {
 }
 
 void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
-    if (w.human_) keys.left = Soft::COMMAND;
+    if (w.human_) keys.left = Soft::COMMAND.Id;
 }
 
 // ---- The first page
@@ -69,27 +70,32 @@ void DrawName(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 void DrawFigure(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     constexpr int32_t kSegments = 10, kFramesAStep = 4;
-    AppDraw::DrawChara(g, x, y, R::Body::WALK_D, w.loopCounter_ / kFramesAStep, *w.chara_, Human::Costumes::Plain,
-                       nullptr, w.human_ ? w.human_->backpack_ : -1);
+    AppDraw::DrawChara(g, x, y, R::Body::WALK_D, w.loopCounter_ / kFramesAStep % R::Body::WalkD()->Length(),
+                       *w.chara_, Human::Costumes::Plain, nullptr, w.human_ ? w.human_->backpack_ : -1);
     if (!w.human_) return;
     const int32_t segment = std::max(w.human_->staminaMax_ / kSegments, 1);
     R::Com::Stamina()->DrawAnchor(g, x - 13, y + 14, kCentred);
-    AppDraw::DrawStaminaGauge(g, x - 5, y + 14, (w.human_->stamina_ + 1) / segment, w.human_->staminaMax_ / segment,
+    AppDraw::DrawStaminaGauge(g, x - 5, y + 14, (w.human_->stamina_ + 1) / segment,
+                              w.human_->staminaMax_ / segment,
                               Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
 }
 
 void DrawHome(const Character& chara, Graphics& g, int32_t right, int32_t y) {
     constexpr int32_t kWidth = 62;
-    const CityData* home = CityData::Find(chara.Check(Character::FLAG_RESIDENT) ? CityData::ID_MY : chara.city_);
+    const CityData* home =
+        CityData::Find(chara.Check(Character::FLAG_RESIDENT) ? CityData::ID_MY : chara.city_);
     const float width = g.DrawText(home ? home->name_ : String(u"------"), right, y, -kWidth, kFromRight);
-    if (home) R::Com::CityIcon()->DrawAnchor(g, right - width - 3, y + 6, home->icon_, kFromRight | Graphics::ANCHOR_MIDDLE);
+    if (home)
+        R::Com::CityIcon()->DrawAnchor(g, right - width - 3, y + 6, home->icon_,
+                                       kFromRight | Graphics::ANCHOR_MIDDLE);
 }
 
 void DrawSatisfaction(const SubForm& w, Graphics& g, int32_t left, int32_t right, int32_t y) {
     const bool isInvited = w.human_ && w.human_->IsInvited();
     const int32_t value = isInvited ? w.human_->inviteSatisfaction_ : w.chara_->satisfaction_;
     const int32_t max = isInvited ? w.human_->GetInviteSatisfactionMax() : w.chara_->GetSatisfactionMax();
-    g.DrawString(max == -1 ? String(u"---") : String::Of(value) + u"/" + String::Of(max), right, y, kFromRight);
+    g.DrawString(max == -1 ? String(u"---") : String::Of(value) + u"/" + String::Of(max), right, y,
+                 kFromRight);
 
     const int32_t x = left + 8, width = right - x;
     const int32_t percent = max == -1 ? 100 : std::clamp(Percent(value, max), 0, 100);
@@ -102,7 +108,7 @@ void DrawParticulars(const SubForm& w, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kPitch = 18;
     const int32_t left = window.Box.Left + 62, right = window.Area.Right(), top = window.Box.Top + 7;
     int32_t y = top;
-    for (const String label : {String(u"客層"), String(u"居住"), String(u"ファン"), String(u"満足度")})
+    for (const String& label : {String(u"客層"), String(u"居住"), String(u"ファン"), String(u"満足度")})
         DrawCaption(g, label, left, std::exchange(y, y + kPitch));
     g.SetColor(kInk);
     if (const auto* zone = data::CustomerZone::Find(w.chara_->customerZone_))
@@ -117,7 +123,8 @@ String DepartureText(const TimeTable& flight) {
     const auto time = AppData::GetGameCalendar(flight.time_);
     if (time.DayNumber() != AppData::GetGameCalendar().DayNumber())
         return SubForm::LT(u"<0>年<1>月", String::Of(time.Year()) + u"\t" + String::Of(time.Month()));
-    return SubForm::LT(u"<0>:<1>発", SubForm::Format(time.Hour(), 2) + u"\t" + SubForm::Format(time.Minute(), 2, u'0'));
+    return SubForm::LT(u"<0>:<1>発",
+                       SubForm::Format(time.Hour(), 2) + u"\t" + SubForm::Format(time.Minute(), 2, u'0'));
 }
 
 void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window) {
@@ -125,7 +132,8 @@ void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const TimeTable* flight = w.human_ ? w.human_->plan_.Get() : nullptr;
     DrawFitted(g, u"搭乗予定", x, y, 50, kFromLeft, kHeadingBlue);
     g.SetColor(kInk);
-    if (!flight || flight->type_ != TimeTable::Types::Departure || flight->state_ == TimeTable::States::Canceled)
+    if (!flight || flight->type_ != TimeTable::Types::Departure ||
+        flight->state_ == TimeTable::States::Canceled)
         return g.DrawString(u"無し", right, y, kFromRight);
     if (flight->city_) R::Com::CityIcon()->DrawAnchor(g, x + 64, y + 6, flight->city_->icon_, kCentred);
     g.DrawText(flight->GetFlightNo(), x + 76, y, 50, kFromLeft);
@@ -141,7 +149,8 @@ bool IsPaidIn(const ActionRecord& use, ChipModel::ChargeTypes type) {
 void DrawUse(Graphics& g, const WindowInfo& window, const ActionRecord& use, int32_t y) {
     const int32_t right = window.Area.Right();
     g.DrawText(use.Name, window.Area.X, y, 76, kFromLeft);
-    if (use.Satisfaction != -1) g.DrawString(SubForm::LT(u"<0>P", use.Satisfaction), right - 70, y, kFromRight);
+    if (use.Satisfaction != -1)
+        g.DrawString(SubForm::LT(u"<0>P", use.Satisfaction), right - 70, y, kFromRight);
     if (use.Charge == -1) return;
     if (!IsPaidIn(use, ChipModel::ChargeTypes::Point))
         return g.DrawString(SubForm::YEN(use.Charge, true), right, y, kFromRight);

@@ -22,7 +22,7 @@ using map::Building;
 using velto::teskel::type::Rect;
 
 enum : int32_t { HOTELINFOPAGE_MAIN, HOTELINFOPAGE_REPORT, HOTELINFOPAGE_ACHIVE, HOTELINFOPAGE_END };
-enum : int32_t { kYearly, kMonthly, kTerms };                                   // select_ in the books
+enum : int32_t { kYearly, kMonthly, kTerms };                                  // select_ in the books
 enum : int32_t { kScenery, kFavourite, kPopularity, kUpkeep, kScore, kRows };  // and on the first page
 
 struct Headline {
@@ -93,11 +93,8 @@ void Update(SubForm& w) {
 void DrawBest(Graphics& g, const Best& best, decltype(DrawMood) drawValue, const Rect& cell) {
     if (!best.facility) return g.DrawString(u"--", cell.Center().X, cell.Y + 2, kAround);
     drawValue(g, best.value, cell.Center().X + 24, cell.Y + 3);
-    const data::ChipModel& model = best.facility->Model();
-    const int32_t side = std::max(model.GetWidthNum(), model.GetHeightNum());
-    const auto inside = pushed::Clip(g, cell.X, cell.Y, cell.Width / 2 + 4, cell.Height);
-    const auto small = pushed::Scale(g, 0.67f / ((side - 1) / 3.0f + 1));
-    DrawModel(g, model, cell.Center().X - 16, cell.Center().Y + 5, std::max(model.frame_, 0), kCentred);
+    DrawModelWithin(g, best.facility->Model(), best.facility->Frame(),
+                    {cell.X + 8, cell.Y - 1, cell.Width / 2 - 8, cell.Height + 2});
 }
 
 void DrawHeadlineValue(const Survey& survey, Graphics& g, int32_t row, const Rect& cell) {
@@ -128,11 +125,12 @@ void DrawSummary(const SubForm& w, Graphics& g, const WindowInfo& window) {
 void DrawHeadlines(const SubForm& w, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kPitch = 18, kPink = Graphics::GetColorOfRGB(255, 157, 187);
     const int32_t valueX = window.Left + (SubForm::Jp() ? 122 : 112) - 8;
-    DrawFitted(g, S::StrName(), kMiddle, window.Header.Y, window.Box.Width(), kAround, kInk);
+    DrawFitted(g, S::strName(), kMiddle, window.Header.Y, window.Box.Width(), kAround, kInk);
     for (int32_t row = 0; row < kRows; row++) {
         const Rect bar(window.Area.X - 1, window.Box.Top + 7 + kPitch * row, window.Area.Width + 2, 16);
         if (row == w.select_) g.FillRect(bar.X, bar.Y, bar.Width, bar.Height, kPink);
-        GameView::AddTouch(&g, GameView::ID_DLGSEL, bar.X, bar.Y, bar.Width, bar.Height, GameView::VALUE_SELECT | row);
+        GameView::AddTouch(&g, GameView::ID_DLGSEL, bar.X, bar.Y, bar.Width, bar.Height,
+                           GameView::VALUE_SELECT | row);
         DrawCaption(g, String(kHeadlines[row].label), window.Area.X + 2, bar.Y + 2);
         g.SetColor(kInk);
         DrawHeadlineValue(Surveyed(w), g, row, {valueX, bar.Y, bar.Right() - valueX, bar.Height});
@@ -146,7 +144,8 @@ void DrawHeadlines(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 void DrawAccount(Graphics& g, const WindowInfo& window, int32_t row, const String& name, int32_t flags,
                  int64_t income, int64_t expense) {
-    constexpr int32_t kIncome = Graphics::GetColorOfRGB(30, 30, 230), kExpense = Graphics::GetColorOfRGB(230, 30, 30),
+    constexpr int32_t kIncome = Graphics::GetColorOfRGB(30, 30, 230),
+                      kExpense = Graphics::GetColorOfRGB(230, 30, 30),
                       kLine = Graphics::GetColorOfRGB(240, 240, 255);
     constexpr int32_t kColumn = 66;
     const int32_t y = window.Box.Top + 7 + 17 * row, right = window.Area.Right();
@@ -160,23 +159,28 @@ void DrawAccount(Graphics& g, const WindowInfo& window, int32_t row, const Strin
 
 void DrawBooks(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const bool isYearly = w.select_ == kYearly;
-    const auto& [in, out] = w.apdat_->recordReports_[isYearly ? AppData::REPORTTERM_YEAR : AppData::REPORTTERM_MONTH];
+    const auto& [in, out] =
+        w.apdat_->recordReports_[isYearly ? AppData::REPORTTERM_YEAR : AppData::REPORTTERM_MONTH];
     const int32_t right = window.Area.Right();
-    g.DrawString(isYearly ? String(u"年間収支") : String(u"月間収支"), window.Area.X, window.Header.Y, kFromLeft, kInk);
+    g.DrawString(isYearly ? String(u"年間収支") : String(u"月間収支"), window.Area.X, window.Header.Y,
+                 kFromLeft, kInk);
     DrawCaption(g, u"収入", right - 66, window.Header.Y, kFromRight);
     DrawCaption(g, u"支出", right, window.Header.Y, kFromRight);
     DrawCaption(g, u"来客", window.Area.X, window.Footer.Y);
-    g.DrawString(SubForm::LT(u"<0>人", in[AppData::REPORT_CUSTOMER]), right - 66, window.Footer.Y, kFromRight, kInk);
+    g.DrawString(SubForm::LT(u"<0>人", in[AppData::REPORT_CUSTOMER]), right - 66, window.Footer.Y, kFromRight,
+                 kInk);
     SubForm::DrawScroll(g, window, kTerms, 1, 0, GameView::VALUE_SELECT);
 
     const auto small = pushed::FontSize(g, kRowFont);
     int64_t income = 0, expense = 0;
     for (int32_t row = 0; row < AppData::REPORT_CUSTOMER; row++) {
-        DrawAccount(g, window, row, String(AppData::REPORTTEXT[row]), AppData::REPORTFLAGS[row], in[row], out[row]);
+        DrawAccount(g, window, row, String(AppData::REPORTTEXT[row]), AppData::REPORTFLAGS[row], in[row],
+                    out[row]);
         income += in[row];
         expense += out[row];
     }
-    DrawAccount(g, window, AppData::REPORT_CUSTOMER, u"合計", AppData::REPORTFLAG_IN | AppData::REPORTFLAG_OUT, income, expense);
+    DrawAccount(g, window, AppData::REPORT_CUSTOMER, u"合計",
+                AppData::REPORTFLAG_IN | AppData::REPORTFLAG_OUT, income, expense);
 }
 
 // ---- Achievements

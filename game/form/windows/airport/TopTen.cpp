@@ -56,8 +56,10 @@ void DrawPlace(const SubForm& w, Graphics& g, const WindowInfo& window, const Ro
 
 void Draw(SubForm& w, Graphics& g) {
     const bool scenery = IsAboutScenery(w);
-    const WindowInfo window = Window::Draw2(&g, scenery ? String(u"景色ﾗﾝｷﾝｸﾞ") : String(u"人気ﾗﾝｷﾝｸﾞ"), 0, 0, 0);
-    DrawCaption(g, scenery ? String(u"施設の景色TOP10") : String(u"施設の人気TOP10"), kMiddle, window.Header.Y, kAround);
+    const WindowInfo window =
+        Window::Draw2(&g, scenery ? String(u"景色ﾗﾝｷﾝｸﾞ") : String(u"人気ﾗﾝｷﾝｸﾞ"), 0, 0, 0);
+    DrawCaption(g, scenery ? String(u"施設の景色TOP10") : String(u"施設の人気TOP10"), kMiddle,
+                window.Header.Y, kAround);
     DrawRows(w, g, window, kRows, std::ssize(w.ary1_), [&](const Row& row) { DrawPlace(w, g, window, row); });
     DrawFootnote(g, window, u"選択した施設へ移動します");
 }

@@ -55,14 +55,16 @@ void Update(SubForm& w) {
 }
 
 void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
-    if (data::Holds(w.list1_, kNone)) keys.left = Soft::HAZUSU;
+    if (data::Holds(w.list1_, kNone)) keys.left = Soft::HAZUSU.Id;
 }
 
 void DrawHeading(Graphics& g, const WindowInfo& window, int32_t category, int32_t y) {
-    constexpr int32_t kCream = Graphics::GetColorOfRGB(255, 255, 200), kEdge = Graphics::GetColorOfRGB(153, 153, 153);
+    constexpr int32_t kCream = Graphics::GetColorOfRGB(255, 255, 200),
+                      kEdge = Graphics::GetColorOfRGB(153, 153, 153);
     const int32_t left = window.Box.Left;
     g.FillRect(left + 7, y, window.Box.Width() - 14, kRows.height, kCream);
-    g.DrawString(GoodsData::DISHCATENAMES.at(category), left + 20, y + 2, Graphics::ANCHOR_DEFAULT, kHeadingBlue);
+    g.DrawString(GoodsData::DISHCATENAMES.at(category), left + 20, y + 2, Graphics::ANCHOR_DEFAULT,
+                 kHeadingBlue);
     g.DrawLine(left + 7, y + kRows.height, window.Box.Right - 8, y + kRows.height, 1, kEdge);
 }
 
@@ -71,8 +73,8 @@ void DrawGoods(const SubForm& w, Graphics& g, const WindowInfo& window, GoodsDat
     ui::AppDraw::DrawIcon(g, left + 10, y - 1, goods, w.chipModel_, -1);
     if (goods.Check(GoodsData::FLAG_STOCK)) {
         const auto half = pushed::Scale(g, 0.5f);
-        ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", goods.stock_ + (&goods == w.goods_), u"", left + 9, y + 15,
-                                0, Graphics::ANCHOR_BOTTOM);
+        ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", goods.stock_ + (&goods == w.goods_), u"", left + 9,
+                                y + 15, 0, Graphics::ANCHOR_BOTTOM);
     }
     g.DrawText(goods.name_, left + 30, y + 2, 64, Graphics::ANCHOR_LEFT);
     DrawWorth(g, goods, *w.chipModel_, right - 85, right - 60, y + 2);
@@ -115,6 +117,7 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
 
 }  // namespace tarnwick::form::goods_choice

@@ -15,7 +15,8 @@ using velto::teskel::graph::Graph;
 
 void Prepare(SubForm& w) {
     w.SetEvent(SubForm::EVENT_SPECIAL,
-               SubForm::LT(u"<co=60,100,200><0></co>が\nレベルアップして\nより美味しくなりました!!", w.goods_->name_));
+               SubForm::LT(u"<co=60,100,200><0></co>が\nレベルアップして\nより美味しくなりました!!",
+                           w.goods_->name_));
 }
 
 void Update(SubForm& w) {

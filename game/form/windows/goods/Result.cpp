@@ -169,7 +169,8 @@ bool BeatsRecord(const SubForm& w) {
 
 void OpenForBusiness(SubForm& w) {
     if (BeatsRecord(w))
-        AppData::ExecEvent(EventData::ID_GOODS_BEST, w.chipModel_->name_ + u"\t" + String::Of(AboveRecord(w)));
+        AppData::ExecEvent(EventData::ID_GOODS_BEST,
+                           w.chipModel_->name_ + u"\t" + String::Of(AboveRecord(w)));
     w.chipModel_->bestGoodsQuality_ += std::max(AboveRecord(w), 0);
     w.Pop();
 }
@@ -177,7 +178,8 @@ void OpenForBusiness(SubForm& w) {
 void Update(SubForm& w) {
     Presentation& show = Show(w);
     for (Dish& dish : show.dishes)
-        if (dish.frame++ == 0 && dish.isShown) AppData::PlaySe(Delights(w, dish) ? R::Sound::BOMB : R::Sound::COUNT);
+        if (dish.frame++ == 0 && dish.isShown)
+            AppData::PlaySe(Delights(w, dish) ? R::Sound::BOMB : R::Sound::COUNT);
 
     if (show.turn < show.dishes.size()) return PresentDish(w, Selects());
     if (!show.pairs.empty()) return PresentPair(w, Selects());
@@ -196,12 +198,13 @@ void DrawServer(const SubForm& w, Graphics& g, const Dish& dish, int32_t x, int3
                                                   : Graph::Easing(-2, 0, 2, dish.frame - kRise, 0);
         return R::Event::GoodsStaff()->Draw(g, x, y + below, kWaiting, -1);
     }
-    const int32_t top = y - 33, step = dish.frame / 2;
+    const int32_t top = y - 44, step = dish.frame / 2;
     R::Event::GoodsStaff()->Draw(g, x, y, kServing, -1);
     R::Com::Foodwindow()->Draw(g, x - 10, top);
     if (dish.pairs > 0) R::Com::Aura()->Draw(g, x + 0.5f, top + 18, kFirstAura + step % 2, -1);
     DrawRatedIcon(g, x - 8.5f, top + 2, *dish.goods, *w.chipModel_);
-    if (dish.isPaired) R::Game::Up()->DrawAnchor(g, x, top + 7 - Graph::Easing(0, 3, 3, dish.frame, 80), kStanding);
+    if (dish.isPaired)
+        R::Game::Up()->DrawAnchor(g, x, top + 7 - Graph::Easing(0, 3, 3, dish.frame, 80), kStanding);
     const auto& effect = Delights(w, dish) ? R::Effect::Fireworks() : R::Effect::Spark();
     if (step < effect->Length()) effect->Draw(g, x, top + 10, step, -1);
 }
@@ -211,7 +214,8 @@ void DrawTotal(const SubForm& w, Graphics& g, int32_t y) {
     g.SetColor(kHeadingBlue);
     g.DrawText(u"人気", 90, y, 30, Graphics::ANCHOR_LEFT);
     GUtil::DrawNumImage(g, R::Com::Num9(), show.quality, 150, y, 0, Graphics::ANCHOR_RIGHT);
-    if (BeatsRecord(w)) R::Com::Best()->DrawAnchor(g, 150, y - 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+    if (BeatsRecord(w))
+        R::Com::Best()->DrawAnchor(g, 150, y - 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
     if (show.pending > 0)
         g.DrawString(u"+" + String::Of(show.pending), 155, y, Graphics::ANCHOR_DEFAULT, Graphics::BLUE);
 }
@@ -224,11 +228,8 @@ void DrawStage(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const int32_t top = window.Box.Top + 10, bottom = top + size.Height;
     R::Event::WideBox()->DrawRect(g, left, top, size.Width, size.Height,
                                   velto::teskel::ui::IApplication::TotalFrames() % 6 / 2, Scale, Scale);
-    {
-        const auto inside = pushed::Clip(g, left + 2, top + 2, size.Width - 4, size.Height - 4);
-        DrawModel(g, *w.chipModel_, middle, bottom - 3, w.building_->Frame(),
-                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
-    }
+    DrawModelWithin(g, *w.chipModel_, w.building_->Frame(),
+                    {left + 2, top + 2, size.Width - 4, size.Height - 4});
     const std::vector<Dish>& dishes = Show(w).dishes;
     int32_t x = middle - (std::ssize(dishes) - 1) * kApart / 2;
     for (const Dish& dish : dishes) {
@@ -255,7 +256,7 @@ void DrawList(const SubForm& w, Graphics& g, const WindowInfo& window) {
         g.DrawText(dish.goods->name_, left + 20, y, 62, Graphics::ANCHOR_LEFT);
         GUtil::DrawNumImage(g, R::Com::Num18(), dish.gain, right - 85, y, 0, Graphics::ANCHOR_RIGHT);
         if (const int32_t more = dish.percent - kUsualFit; more != 0)
-            g.DrawString(String(more > 0 ? u"+" : u"") + String::Of(more) + u"%", right - 40, y,
+            g.DrawString((more > 0 ? u"+" + String::Of(more) : String::Of(more)) + u"%", right - 40, y,
                          Graphics::ANCHOR_RIGHT, more > 0 ? Graphics::BLUE : Graphics::RED);
         y += 20;
     }

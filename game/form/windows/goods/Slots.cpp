@@ -1,6 +1,6 @@
-// What chipModel_ is to sell: before it is built, or anew in building_. list1_ has the goods of each slot, and
-// the result 1 confirms them. Goods that are counted leave the stock as they are chosen; list2_ is the stock
-// as it was, by id, to which every other way out returns.
+// What chipModel_ is to sell: before it is built, or anew in building_. list1_ has the goods of each slot,
+// and the result 1 confirms them. Goods that are counted leave the stock as they are chosen; list2_ is the
+// stock as it was, by id, to which every other way out returns.
 #include <algorithm>
 
 #include "game/S.h"
@@ -66,19 +66,16 @@ std::vector<int32_t> Choices(const SubForm& w, int32_t slot) {
     const GoodsData* present = GoodsData::Find(w.list1_[slot]);
     const bool hasHeadings = !w.chipModel_->goodsMulti_;
     std::vector<int32_t> rows;
-    for (int32_t category = 0; category < GoodsData::DISHCATE_END; category++) {
+    // What is no dish comes first, under no heading.
+    for (int32_t category = -1; category < GoodsData::DISHCATE_END; category++) {
         std::vector<int32_t> offered;
         for (const int32_t id : w.chipModel_->goods_) {
             const GoodsData& goods = GoodsData::Get(id);
-            // What is no dish is listed with the first of them.
-            if (std::max(goods.dishCategory_, 0) == category && IsOnOffer(w, goods, slot)) offered.push_back(id);
+            if (goods.dishCategory_ == category && IsOnOffer(w, goods, slot)) offered.push_back(id);
         }
         if (offered.empty()) continue;
-        if (hasHeadings) {
-            rows.push_back(kHeading + category);
-        } else if (present && std::max(present->dishCategory_, 0) == category) {
-            rows.push_back(kNone);
-        }
+        if (hasHeadings && category != -1) rows.push_back(kHeading + category);
+        if (!hasHeadings && present && present->dishCategory_ == category) rows.push_back(kNone);
         rows.insert(rows.end(), offered.begin(), offered.end());
     }
     if (hasHeadings && present && !rows.empty()) rows.insert(rows.begin(), kNone);
@@ -110,10 +107,11 @@ void Confirm(SubForm& w) {
     if (!CanPay(cost)) return void(w.Push(SubForm::LT(u"費用が足りません")));
     if (std::ranges::count(w.list1_, kNone) == w.list1_.Length())
         return void(w.Push(SubForm::LT(u"商品は1つ以上設定してください")));
-    w.Ask(w.building_ ? String(u"販売商品を変更します") : String(u"この商品内容で建築します"), SubForm::kYes, [&w, cost] {
-        if (cost > 0) w.apdat_->SubMoney(cost, AppData::REPORT_FACILITY);
-        w.Pop(kConfirmed);
-    });
+    w.Ask(w.building_ ? String(u"販売商品を変更します") : String(u"この商品内容で建築します"), SubForm::kYes,
+          [&w, cost] {
+              if (cost > 0) w.apdat_->SubMoney(cost, AppData::REPORT_FACILITY);
+              w.Pop(kConfirmed);
+          });
 }
 
 void Update(SubForm& w) {
@@ -123,7 +121,7 @@ void Update(SubForm& w) {
 }
 
 void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
-    if (w.building_) keys.right = Soft::MODORU;
+    if (w.building_) keys.right = Soft::MODORU.Id;
 }
 
 // ---- Drawing
@@ -131,13 +129,11 @@ void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
 void DrawPicture(const SubForm& w, Graphics& g, int32_t boxTop) {
     using enum velto::teskel::ui::Seb::WrapModes;
     const auto frame = R::Event::Box2()->GetBRect();
-    const int32_t width = frame.Width / 2, height = frame.Height / 2;
-    const int32_t x = kMiddle - width / 2, y = boxTop - height - 5;
+    const int32_t width = frame.Width * 3 / 4, height = frame.Height * 3 / 4;
+    const int32_t x = kMiddle - width / 2, y = boxTop - height - 1;
     R::Event::Box2()->DrawRect(g, x, y, width, height, 0, Scale, Scale);
-    const auto inside = pushed::Clip(g, x + 2, y + 2, width - 4, height - 4);
-    const auto half = pushed::Scale(g, 0.5f);
-    DrawModel(g, *w.chipModel_, kMiddle, y + height / 2 + 8,
-              w.building_ ? w.building_->Frame() : std::max(w.buildFrame_, 0), kCentred);
+    DrawModelWithin(g, *w.chipModel_, w.building_ ? w.building_->Frame() : std::max(w.buildFrame_, 0),
+                    {x + 2, y + 2, width - 4, height - 4});
 }
 
 void DrawCaptions(Graphics& g, const WindowInfo& window, int32_t y) {
@@ -154,7 +150,7 @@ void DrawCard(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t s
     const int32_t left = window.Box.Left, right = window.Area.Right(), width = window.Box.Width();
     const bool isChosen = slot == w.select_;
     const GoodsData* goods = GoodsData::Find(w.list1_[slot]);
-    R::Com::RoundBox()->DrawRect(g, left + 5, y, width - 9, 34, 0);
+    R::Com::RoundBox()->DrawRectLayer(g, left + 5, y, width - 9, 34, 0, 0);
     if (isChosen) g.FillRoundRect(left + 6, y + 1, width - 12, 31, 2, Window::SelectBackColor());
     if (isChosen && AppData::IsTopForm(w)) R::Com::FingerR()->Draw(g, left, y + 10);
     GameView::AddTouch(&g, GameView::ID_SLIST, left + 5, y, width - 10, 33, GameView::VALUE_SELECT | slot);
@@ -185,16 +181,16 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
     }
     const bool isChosen = w.select_ == ConfirmRow(w);
     g.SetColor(kInk);
-    window.DrawCommand(u"決定", w.building_ ? (kBehindCost + window.Area.Right()) / 2 : kMiddle, y, 10, isChosen,
-                       isChosen, GameView::VALUE_SELECT | ConfirmRow(w),
+    window.DrawCommand(u"決定", w.building_ ? (kBehindCost + window.Area.Right()) / 2 : kMiddle, y, 10,
+                       isChosen, isChosen, GameView::VALUE_SELECT | ConfirmRow(w),
                        TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT));
 }
 
 void Draw(SubForm& w, Graphics& g) {
     constexpr int32_t kThirdSlot = 36, kTwoSlots = 108, kPitch = 37;
     const int32_t taller = w.list1_.Length() > 2 ? kThirdSlot : 0;
-    const WindowInfo window = Window::Draw2(&g, 0, taller, SubForm::LT(u"<0>の商品", w.chipModel_->name_), 0, 0, 0,
-                                            Window::Flags::HideBox);
+    const WindowInfo window = Window::Draw2(&g, 0, taller, SubForm::LT(u"<0>の商品", w.chipModel_->name_), 0,
+                                            0, 0, Window::Flags::HideBox);
     const int32_t top = window.Box.Bottom - taller - kTwoSlots;
     window.DrawBox(window.Box.Left, top, window.Box.Width(), window.Box.Bottom - top);
     DrawPicture(w, g, top);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/teskel/ui/image/Image.h"
 #include "game/data/Rules.h"
 #include "game/data/items/ItemData.h"
+#include "game/form/GameForm.h"
 #include "game/map/GameMap.h"
 #include "game/ui/GUtil.h"
 
@@ -11,7 +13,9 @@ namespace tarnwick::form {
 
 using data::ChipModel;
 using map::Building;
+using map::GameMap;
 using velto::teskel::surface::TouchOption;
+using velto::teskel::type::Point;
 using velto::teskel::type::Rect;
 
 namespace {
@@ -25,7 +29,7 @@ bool IsAttraction(const ChipModel& model) {
 }
 
 Facilities Attractions() {
-    Facilities all = AppData::GetInstance().map_().GetBuildings();
+    Facilities all = data::Game().map_().GetBuildings();
     std::erase_if(all, [](const Ref<Building>& facility) { return !IsAttraction(facility->Model()); });
     return all;
 }
@@ -34,6 +38,10 @@ Ref<Building> MostPopular(const ChipModel& model) {
     const Facilities placed = data::FacilitiesOf(model.id_);
     if (placed.empty()) return nullptr;
     return std::ranges::max(placed, {}, [](const Ref<Building>& one) { return one->GetTotalQuality(); });
+}
+
+void GoTo(const Building& facility) {
+    data::Game().frmGame_->StartCatch(facility.map_().GetMapchip(facility.xi_, facility.yi_));
 }
 
 bool KnowsEffect(const ChipModel& model, const data::ItemData& item) {
@@ -63,8 +71,34 @@ void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows) {
     w.scrollValue_ = std::max(std::min(w.scrollValue_ + step, count - rows), 0);
 }
 
-void DrawModel(Graphics& g, const ChipModel& model, int32_t x, int32_t y, int32_t frame, int32_t anchor) {
-    model.Draw(g, x, y, 0, frame, AppData::GetInstance().map_(), anchor, ChipModel::Find(model.sampleGround_));
+void DrawModel(Graphics& g, const ChipModel& model, int32_t frame, const Point& foot) {
+    model.Draw(g, foot.X, foot.Y, 0, frame, data::Game().map_(),
+               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, ChipModel::Find(model.sampleGround_));
+}
+
+void DrawModelWithin(Graphics& g, const ChipModel& model, int32_t frame, const Rect& room) {
+    if (!model.GetSeb()) return;
+    const int32_t cells = model.GetWidthNum() + model.GetHeightNum();
+    const float width = cells * GameMap::STEP_X;
+    const float height =
+        std::max(cells * GameMap::STEP_Y, GameMap::SIZE_H - model.GetSeb()->GetPixelRect(frame).Y);
+    const float scale = std::min({room.Width / width, room.Height / height, 1.0f});
+    const auto inside = pushed::Clip(g, room.X, room.Y, room.Width, room.Height);
+    const auto smaller = pushed::Scale(g, scale, scale < 1);
+    DrawModel(g, model, frame, {room.Center().X, room.Center().Y + ToInt(height * scale / 2)});
+}
+
+void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image, const Point& centre,
+                 int32_t percent) {
+    const int32_t width = image->GetWidth() * percent / 100, height = image->GetHeight() * percent / 100;
+    g.DrawScaledImage(image, centre.X - width / 2, centre.Y - height / 2, width, height, 0, 0,
+                      image->GetWidth(), image->GetHeight());
+}
+
+void DrawItemEffect(Graphics& g, const ChipModel& model, const data::ItemData& item, int32_t x, int32_t y) {
+    constexpr int32_t kUntriedRed = Graphics::GetColorOfRGB(230, 0, 0);
+    if (!KnowsEffect(model, item)) return g.DrawString(u"初", x, y, kAround, kUntriedRed);
+    g.DrawString(ChipModel::GetItemUseEffectText(model.GetItemUseEffect(item).Rating), x, y, kAround);
 }
 
 void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y) {
@@ -95,8 +129,8 @@ void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name
 Rect DrawFooterCommand(SubForm& w, Graphics& g, const WindowInfo& window, const String& text, bool isChosen,
                        int32_t value) {
     g.SetColor(Graphics::BLACK);
-    const auto [x, y, width, height] =
-        w.DrawCommand(g, SubForm::LT(text), kMiddle, window.Footer.Y, Graphics::ANCHOR_CENTER, isChosen, 1, isChosen);
+    const auto [x, y, width, height] = w.DrawCommand(g, SubForm::LT(text), kMiddle, window.Footer.Y,
+                                                     Graphics::ANCHOR_CENTER, isChosen, 1, isChosen);
     GameView::AddTouch(&g, GameView::ID_DLGCMD, x, y, width, height, value,
                        TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
     return {x, y, width, height};

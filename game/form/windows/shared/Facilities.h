@@ -18,6 +18,8 @@ Facilities Attractions();                         // in the order in which they 
 // The first of the most popular ones; null when none stands.
 Ref<map::Building> MostPopular(const data::ChipModel& model);
 
+void GoTo(const map::Building& facility);  // the play screen's cursor does
+
 // The player knows what the item does to the model.
 bool KnowsEffect(const data::ChipModel& model, const data::ItemData& item);
 // By which lists put the best match of the two first, and before that what is still to be tried.
@@ -34,11 +36,24 @@ void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
 
 // ---- Drawing. The figures stand in the line of small text at y, and end at `right`.
 
-void DrawModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y, int32_t frame,
-               int32_t anchor);
+// The point is the lowest corner of its ground.
+void DrawModel(Graphics& g, const data::ChipModel& model, int32_t frame,
+               const velto::teskel::type::Point& foot);
+// In the middle of the room, and as much smaller as it takes to show all of it.
+void DrawModelWithin(Graphics& g, const data::ChipModel& model, int32_t frame,
+                     const velto::teskel::type::Rect& room);
+void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image,
+                 const velto::teskel::type::Point& centre, int32_t percent);  // of a runway
+// A mark from × to ◎ around x, or that it is still to be tried.
+void DrawItemEffect(Graphics& g, const data::ChipModel& model, const data::ItemData& item, int32_t x,
+                    int32_t y);
 void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y);
 void DrawMood(Graphics& g, int32_t mood, int32_t right, float y);  // dashes for none
 void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y);
+// Over a column of how many there are. The second key lets a translation differ from the menu's "Build".
+inline String CountCaption() {
+    return SubForm::Jp() ? String(u"建築") : String(u"建築_");
+}
 // The name in the header, and what it costs a day if it costs anything.
 void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name, int32_t upkeep);
 // A command in the middle of the footer, which a tap carries out with this touch value.

@@ -43,9 +43,9 @@ void Prepare(SubForm& w) {
         w.chipModel_ = w.mapchip_->Model();
         w.building_ = w.mapchip_->Building();
     }
-    w.pages_ = w.building_
-                   ? Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD, BUILDINFOPAGE_ITEM})
-                   : Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_ITEM});
+    w.pages_ = w.building_ ? Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD,
+                                       BUILDINFOPAGE_ITEM})
+                           : Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_ITEM});
     PreparePages(w);
 
     w.link_ = !w.building_ || CanBeReached(*w.building_);
@@ -65,7 +65,8 @@ void ChooseItem(SubForm& w) {
     for (const ItemData* item : ItemData::InCategory(data::CategoryData::ID_ITEM))
         if (item->GetStock() > 0) items.push_back(item->id_);
     if (items.empty()) return void(AppData::AbortDialog(u"アイテムを持っていません"));
-    std::ranges::stable_sort(items, {}, [&](int32_t id) { return -Promise(*w.chipModel_, ItemData::Get(id)); });
+    std::ranges::stable_sort(items, {},
+                             [&](int32_t id) { return -Promise(*w.chipModel_, ItemData::Get(id)); });
 
     const auto choice = New<SubForm>(SubForm::TYPE_USE_ITEM);
     choice->list1_ = Ints::Of(items);
@@ -108,7 +109,8 @@ void OpenDictionary(SubForm& w) {
     if (found.empty()) return void(w.Push(SubForm::LT(u"この施設の組み合わせは\n一つも見つかっていません")));
     const auto dictionary = New<SubForm>(SubForm::TYPE_DICTIONARY);
     dictionary->list1_ = Ints::Of(found);
-    dictionary->value1_ = std::max(AppData::SearchInteger(CombinationData::Get(found[0]).facilities_, modelId), 0);
+    dictionary->value1_ =
+        std::max(AppData::SearchInteger(CombinationData::Get(found[0]).facilities_, modelId), 0);
     w.Push(dictionary);
 }
 
@@ -152,19 +154,20 @@ void Update(SubForm& w) {
 
 void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
     if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
-    if (Page(w) == BUILDINFOPAGE_DEFAULT && w.building_) keys.left = Soft::KAIMEI;
-    if (Page(w) == BUILDINFOPAGE_AFFINITY) keys.left = Soft::DICTIONARY;
+    if (Page(w) == BUILDINFOPAGE_DEFAULT && w.building_) keys.left = Soft::KAIMEI.Id;
+    if (Page(w) == BUILDINFOPAGE_AFFINITY) keys.left = Soft::DICTIONARY.Id;
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, SubForm::Jp() ? 0 : 12, -26, SubForm::LT(u"施設情報"), 0, 0, 0,
-                                            Window::Flags::InvalidPageToKey, w.page_,
-                                            HasPages(w) ? w.pages_.Length() : 0);
+    const WindowInfo window =
+        Window::Draw2(&g, SubForm::Jp() ? 0 : 12, -26, SubForm::LT(u"施設情報"), 0, 0, 0,
+                      Window::Flags::InvalidPageToKey, w.page_, HasPages(w) ? w.pages_.Length() : 0);
     Page(w) == BUILDINFOPAGE_DEFAULT ? DrawPortrait(w, g, window) : DrawPage(w, g, window, Page(w));
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
 
 }  // namespace tarnwick::form::facility_info

@@ -31,6 +31,11 @@ enum : int32_t { kEmptyMark = 0, kBasicMark = 1, kBasicHalf = 2, kBonusHalf = 4,
 
 // ---- Affinities. The first sheet is that of the customers.
 
+// One for each partner, and at least two for the explanation beside them.
+int32_t LinesOf(const CombinationData& combination) {
+    return std::max(combination.aroundFacility_.Length(), 2);
+}
+
 void SortCombinationsOntoSheets(SubForm& w) {
     constexpr int32_t kMostLines = 7;
     w.aryList_.assign(1, {});
@@ -39,13 +44,12 @@ void SortCombinationsOntoSheets(SubForm& w) {
     int32_t lines = 0;
     for (const CombinationData& combination : CombinationData::data()) {
         if (w.building_->combinations_.IsNull() || w.building_->combinations_[combination.id_] < 1) continue;
-        const int32_t partners = combination.aroundFacility_.Length();
-        if (lines > 0 && lines + partners > kMostLines) {
+        if (lines > 0 && lines + LinesOf(combination) > kMostLines) {
             w.aryList_.emplace_back();
             lines = 0;
         }
         w.aryList_.back().push_back(combination.id_);
-        lines += partners;
+        lines += LinesOf(combination);
     }
 }
 
@@ -72,10 +76,11 @@ void DrawCustomerGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const int32_t count = std::ssize(rows);
     for (int32_t row = 0; row < count; row++) {
         const int32_t y = window.Box.Top + 29 + kPitch * row, age = CustomerZone::Get(rows[row][0]).age_;
-        DrawFitted(g, age == -1 ? String(u"団体") : Character::AGENAMES.at(age), window.Box.Left + 20, y, 33, kAround, kInk);
+        DrawFitted(g, age == -1 ? String(u"団体") : Character::AGENAMES.at(age), window.Box.Left + 20, y, 33,
+                   kAround, kInk);
         for (int32_t gender = 0; gender < std::ssize(rows[row]); gender++) {
-            const auto column = velto::framework::util::VfUtil::GetDivisionArea(window.Box.Left + 39,
-                                                                                window.Box.Right - 10, 10, gender, 2);
+            const auto column = velto::framework::util::VfUtil::GetDivisionArea(
+                window.Box.Left + 39, window.Box.Right - 10, 10, gender, 2);
             const int32_t width = column.Right - column.Left;
             if (row == 0) {
                 g.FillRect(column.Left, y - 2, width, kPitch * count - 25, kMint);
@@ -95,38 +100,51 @@ const ChipModel& Partner(const CombinationData& combination, int32_t partnerId, 
     return ChipModel::Get(isOneself ? combination.facilities_[0] : partnerId);
 }
 
-void DrawCombinations(const SubForm& w, Graphics& g, const WindowInfo& window, const std::vector<int32_t>& ids) {
+void DrawCombinations(const SubForm& w, Graphics& g, const WindowInfo& window,
+                      const std::vector<int32_t>& ids) {
     const auto small = pushed::FontSize(g, kRowFont);
-    const int32_t pitch = 16, left = window.Area.X, half = window.Area.Width / 2;
-    int32_t y = window.Box.Top + 7;
-    if (ids.empty()) DrawFitted(g, u"影響のある物は周囲にありません", left, y, window.Area.Width, kFromLeft, kInk);
+    constexpr int32_t kPitch = 14, kNames = 72;
+    const int32_t left = window.Area.X, width = window.Area.Width;
+    const String joint = SubForm::Jp() ? String(u" と") : String(u",");  // any one of them will do
+    int32_t top = window.Box.Top + 3;
+    if (ids.empty()) DrawFitted(g, u"影響のある物は周囲にありません", left, top + 4, width, kFromLeft, kInk);
     for (const int32_t id : ids) {
         const CombinationData& combination = CombinationData::Get(id);
-        int32_t partners = combination.aroundFacility_.Length();
-        DrawFitted(g, combination.explain_, window.Area.Right(), y + (partners - 1) * pitch / 2, half + 16, kFromRight, kInk);
+        const int32_t height = kPitch * LinesOf(combination);
+        DrawExplanation(g, combination.explain_, left + kNames, top, width - kNames + 4, height - 2,
+                        kFromLeft | Graphics::ANCHOR_MIDDLE);
+        int32_t partners = combination.aroundFacility_.Length(),
+                y = top + 1 + (height - kPitch * partners) / 2;
         for (const int32_t partnerId : combination.aroundFacility_) {
             const String name = SubForm::LT(Partner(combination, partnerId, *w.chipModel_).name_);
-            DrawFitted(g, --partners > 0 ? name + SubForm::LT(u" と") : name, left, y, half - 20, kFromLeft, kHeadingBlue);
-            y += pitch;
+            DrawFitted(g, --partners > 0 ? name + joint : name, left - 2, y, kNames, kFromLeft, kHeadingBlue);
+            y += kPitch;
         }
-        DrawRule(g, window, y - 3, 2, kRuleBrown);
+        top += height;
+        DrawRule(g, window, top - 1, 2, kRuleBrown);
     }
 }
 
 void DrawAffinities(const SubForm& w, Graphics& g, const WindowInfo& window) {
     SubForm::DrawScroll(g, window, std::ssize(w.aryList_), 1, 0, -1);
     if (const auto* sheet = EntryAt(w.aryList_, w.scrollValue_); sheet && w.scrollValue_ > 0) {
-        g.DrawString(SubForm::LT(w.chipModel_->name_) + SubForm::LT(u" と"), window.Area.X, window.Header.Y, kFromLeft, kInk);
+        g.DrawString(SubForm::LT(w.chipModel_->name_) + SubForm::LT(u" と"), window.Area.X, window.Header.Y,
+                     kFromLeft, kInk);
         DrawCombinations(w, g, window, *sheet);
         return DrawLegend(g, window, window.Area.X, kBonusMark, u"発生している施設の影響効果");
     }
-    DrawFitted(g, u"相性によって人気と料金が更にｱｯﾌﾟ", kMiddle, window.Header.Y, window.Box.Width(), kAround, kHeadingBlue);
+    DrawFitted(g, u"相性によって人気と料金が更にｱｯﾌﾟ", kMiddle, window.Header.Y, window.Box.Width(), kAround,
+               kHeadingBlue);
     DrawCustomerGrid(w, g, window);
     DrawLegend(g, window, window.Area.X, kBasicMark, u"基本の相性");
     DrawLegend(g, window, 140, kBonusMark, u"ボーナス");
 }
 
 // ---- Visitors
+
+struct Visit : Object, VisitorRecord {
+    explicit Visit(const VisitorRecord& record) : VisitorRecord(record) {}
+};
 
 void ListVisits(SubForm& w) {
     if (!w.building_ || !w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
@@ -136,7 +154,7 @@ void ListVisits(SubForm& w) {
         const std::vector<VisitorRecord>& visits = w.building_->visitorRecord_[month];
         if (!visits.empty()) w.ary1_.emplace_back(month);
         for (const VisitorRecord& visit : visits)
-            w.ary1_.push_back(Value::Box(visit));
+            w.ary1_.push_back(New<Visit>(visit));
     }
 }
 
@@ -148,16 +166,15 @@ String Takings(const SubForm& w, int64_t amount) {
     return ChargesPoints(w) ? SubForm::LT(u"<0>P", amount) : SubForm::YEN(amount, true);
 }
 
-void DrawColumns(Graphics& g, const WindowInfo& window, int32_t y, int64_t satisfaction, const String& takings) {
+void DrawColumns(Graphics& g, const WindowInfo& window, int32_t y, int64_t satisfaction,
+                 const String& takings) {
     if (satisfaction != -1)
         g.DrawString(SubForm::LT(u"<0>P", satisfaction), window.Box.Right - 80, y, kFromRight, kInk);
     if (!takings.IsNull()) g.DrawString(takings, window.Area.Right(), y, kFromRight, kInk);
 }
 
 void DrawVisitor(Graphics& g, const Character& chara, float x, float y) {
-    const bool isGroup = chara.CheckGroupCustomer();
-    if (isGroup) x -= 3;
-    const auto smaller = pushed::Scale(g, 0.8f, isGroup);
+    const auto smaller = pushed::Scale(g, chara.CheckGroupCustomer() ? 0.5f : 0.65f);
     const auto local = pushed::LocalCoordinates(g, x, y);
     AppDraw::DrawChara(g, x, y, R::Body::STAND_D, 0, chara);
 }
@@ -166,11 +183,12 @@ void DrawVisit(const SubForm& w, Graphics& g, const WindowInfo& window, const Va
     const int32_t left = window.Box.Left;
     if (entry.Is<int32_t>()) {
         g.FillRect(left + 9, y, window.Box.Width() - 18, 14, kHeadingBlue);
-        return g.DrawString(SubForm::LT(u"<0>月", entry.As<int32_t>() + 1), left + 16, y + 1, kFromLeft, Graphics::WHITE);
+        return g.DrawString(SubForm::LT(u"<0>月", entry.As<int32_t>() + 1), left + 16, y + 1, kFromLeft,
+                            Graphics::WHITE);
     }
-    const auto visit = entry.As<VisitorRecord>();
+    const VisitorRecord& visit = *entry.AsObject<Visit>();
     if (const Character* chara = Character::Find(visit.charaId_)) {
-        DrawVisitor(g, *chara, left + 16, y + 13);
+        DrawVisitor(g, *chara, left + 16, y + 15);
         DrawFitted(g, chara->name_, left + 25, y + 1, 74, kFromLeft, kInk);
     }
     DrawColumns(g, window, y + 1, visit.satisfaction_, visit.money_ > 0 ? Takings(w, visit.money_) : nullptr);
@@ -194,8 +212,8 @@ void DrawVisitTotals(const SubForm& w, Graphics& g, const WindowInfo& window, in
 void DrawVisits(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawCaption(g, u"利用客の履歴", window.Area.X, window.Header.Y);
     DrawCaption(g, u"満足", window.Box.Right - 80, window.Header.Y, kFromRight);
-    DrawFitted(g, ChargesPoints(w) ? String(u"研究ﾎﾟｲﾝﾄ") : String(u"料金"), window.Area.Right(), window.Header.Y, 66,
-               kFromRight, kHeadingBlue);
+    DrawFitted(g, ChargesPoints(w) ? String(u"研究ﾎﾟｲﾝﾄ") : String(u"料金"), window.Area.Right(),
+               window.Header.Y, 66, kFromRight, kHeadingBlue);
     SubForm::DrawScroll(g, window, std::ssize(w.ary1_), kVisits.rows, 0, -1);
     for (const Row& row : RowsInSight(w, window, kVisits, std::ssize(w.ary1_)))
         DrawVisit(w, g, window, w.ary1_[row.index], row.y);
@@ -225,7 +243,8 @@ void DrawItems(const SubForm& w, Graphics& g, const WindowInfo& window) {
         const ItemData& item = ItemData::Get(w.list1_[row.index]);
         AppDraw::DrawIcon(g, window.Area.X, row.y - 3, item.icon_);
         DrawFitted(g, item.name_, nameX, row.y, 125, kFromLeft, kInk);
-        g.DrawString(SubForm::LT(u"<0>回", w.chipModel_->GetItemUseNum(item)), window.Area.Right(), row.y, kFromRight, kInk);
+        g.DrawString(SubForm::LT(u"<0>回", w.chipModel_->GetItemUseNum(item)), window.Area.Right(), row.y,
+                     kFromRight, kInk);
     }
     DrawFootnote(g, window, u"この施設に使用した素材の履歴");
 }

@@ -51,7 +51,8 @@ Ref<game::Parts> FittedPart(const SubForm& w) {
 
 void Explain(Graphics& g, const WindowInfo& window, const String& text) {
     const int32_t margin = SubForm::Jp() ? 8 : 2;
-    DrawExplanation(g, text, window.Box.Left + margin, window.Area.Bottom() - 18, window.Box.Width() - 2 * margin, 24);
+    DrawExplanation(g, text, window.Box.Left + margin, window.Area.Bottom() - 18,
+                    window.Box.Width() - 2 * margin, 24);
 }
 
 // ---- Side by side
@@ -59,7 +60,8 @@ void Explain(Graphics& g, const WindowInfo& window, const String& text) {
 void DrawFittingBalloon(Graphics& g, const Ints& effect, const Point& at) {
     Balloon balloon(u"", Balloon::COLOR_BLUE);
     balloon.SetSpace(16, 0, 7, 0, [effect](Graphics& g, float, const auto& room, const auto&) {
-        const int32_t x = ToInt(room.left), y = ToInt(room.top), sparkle = effect[kFittedFrame] - kFittedSparkle;
+        const int32_t x = ToInt(room.left), y = ToInt(room.top),
+                      sparkle = effect[kFittedFrame] - kFittedSparkle;
         AppDraw::DrawIcon(g, x, y, data::PartsData::Get(effect[kFittedPart]), effect[kFittedLevel]);
         if (sparkle > 0 && sparkle < R::Effect::ItemUseSuccess()->Length())
             R::Effect::ItemUseSuccess()->Draw(g, x + 8, y + 8, sparkle, -1);
@@ -68,8 +70,8 @@ void DrawFittingBalloon(Graphics& g, const Ints& effect, const Point& at) {
 }
 
 void DrawPictureBox(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t right) {
-    constexpr int32_t kPink = Graphics::GetColorOfRGB(255, 128, 200), kSky = Graphics::GetColorOfRGB(0, 200, 255),
-                      kLawn = Graphics::GetColorOfRGB(0, 200, 0);
+    constexpr int32_t kPink = Graphics::GetColorOfRGB(255, 128, 200),
+                      kSky = Graphics::GetColorOfRGB(0, 200, 255), kLawn = Graphics::GetColorOfRGB(0, 200, 0);
     const Rect box(window.Box.Left + 10, window.Box.Top + 15, right - window.Box.Left - 20,
                    window.Area.Bottom() - window.Box.Top - 39);
     g.FillRect(box.X - 2, box.Y - 2, box.Width + 4, box.Height + 4, kPink);
@@ -79,9 +81,10 @@ void DrawPictureBox(const SubForm& w, Graphics& g, const WindowInfo& window, int
         const auto inside = pushed::Clip(g, box.X, box.Y, box.Width, box.Height);
         const auto dimmed = pushed::RenderMode(g, Graphics::OP_REPL, 128, 128, IsBusy(w));
         if (!w.chipArea_) {
-            DrawModel(g, *w.chipModel_, box.Center().X, window.Area.Bottom() - 54, ModelFrame(w), kAround);
+            DrawModelWithin(g, *w.chipModel_, ModelFrame(w), box);
         } else if (const auto& image = w.chipArea_->tmpImage_) {
-            g.DrawImage(image, box.Center().X - image->GetWidth() / 2, box.Center().Y - image->GetHeight() / 2);
+            g.DrawImage(image, box.Center().X - image->GetWidth() / 2,
+                        box.Center().Y - image->GetHeight() / 2);
         }
     }
     if (!w.equipEffect_.IsNull()) DrawFittingBalloon(g, w.equipEffect_, box.Center());
@@ -96,16 +99,17 @@ void DrawFigures(const SubForm& w, Graphics& g, const Rect& area) {
     const int32_t second = area.X + 55, upper = area.Y + 12, lower = area.Y + 30;
     DrawFitted(g, u"人気", area.X, upper, 25, kFromLeft, kHeadingBlue);
     DrawFitted(g, u"景色", area.X, lower, 25, kFromLeft, kHeadingBlue);
-    DrawCaption(g, model.GetChargeName(), second, upper);
-    DrawCaption(g, u"最高", second, lower);
     g.SetColor(kInk);
     DrawQuality(g, quality, digitsEnd, upper);
     DrawMood(g, Mood(w), digitsEnd, lower);
+    if (model.chargeType_ == ChipModel::ChargeTypes::None) return;
+    DrawCaption(g, model.GetChargeName(), second, upper);
+    DrawCaption(g, u"最高", second, lower);
     const int32_t room = area.Right() - second - (SubForm::Jp() ? 21 : 27);
-    DrawFitted(g, model.GetChargeValue(facility ? facility->GetCharge() : model.GetCharge()), area.Right(), upper,
-               room, kFromRight, kInk);
-    DrawFitted(g, best > 0 ? model.GetChargeValue(best) : String(u"--"), area.Right(), lower, room, kFromRight,
-               best > 0 ? Graphics::BLUE : kInk);
+    DrawFitted(g, model.GetChargeValue(facility ? facility->GetCharge() : model.GetCharge()), area.Right(),
+               upper, room, kFromRight, kInk);
+    DrawFitted(g, best > 0 ? model.GetChargeValue(best) : String(u"--"), area.Right(), lower, room,
+               kFromRight, best > 0 ? Graphics::BLUE : kInk);
 }
 
 // What stands behind the goods or the part, and takes their taps.
@@ -113,11 +117,12 @@ void DrawSlotBar(const SubForm& w, Graphics& g, const Rect& bar) {
     constexpr int32_t kMargin = 5;
     if (w.select_ == kSlotRow) {
         g.FillRect(bar.X, bar.Y, bar.Width, bar.Height, Window::SelectBackColor());
-        R::Com::FingerL()->Draw(g, bar.Right() + 5, bar.Y + 9);
+        R::Com::FingerL()->Draw(g, bar.Right() + 1, bar.Y + 9);
     }
     if (IsBusy(w)) return;
-    GameView::AddTouch(&g, GameView::ID_DLGSEL, bar.X, bar.Y, bar.Width, bar.Height, GameView::VALUE_SELECT | kSlotRow,
-                       TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT)->Margin(kMargin, kMargin, kMargin, kMargin));
+    GameView::AddTouch(
+        &g, GameView::ID_DLGSEL, bar.X, bar.Y, bar.Width, bar.Height, GameView::VALUE_SELECT | kSlotRow,
+        TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT)->Margin(kMargin, kMargin, kMargin, kMargin));
 }
 
 void DrawPart(const SubForm& w, Graphics& g, const Rect& area) {
@@ -158,20 +163,25 @@ void DrawGoods(SubForm& w, Graphics& g, const Rect& area) {
 
 void DrawStatus(SubForm& w, Graphics& g, const WindowInfo& window) {
     const bool isChosen = w.select_ == kCommandRow;
-    if (!w.building_ || w.building_->IsConstructing()) return void(DrawFooterCommand(w, g, window, u"閉じる", isChosen));
+    if (!w.building_ || w.building_->IsConstructing())
+        return void(DrawFooterCommand(w, g, window, u"閉じる", isChosen));
     if (w.building_->WorkingMode() == static_cast<int32_t>(Building::WorkingModes::Upgrade))
-        return DrawFootnote(g, window, w.chipModel_->HasGoods() ? String(u"商品の入れ替え中です") : String(u"設定の変更中です"));
+        return DrawFootnote(
+            g, window,
+            w.chipModel_->HasGoods() ? String(u"商品の入れ替え中です") : String(u"設定の変更中です"));
     if (IsBusy(w)) return;
     if (!w.link_) return DrawFootnote(g, window, u"入り口から辿りつけません", Graphics::RED);
     if (!HasPages(w)) return;
-    const Rect command = DrawFooterCommand(w, g, window, u"アイテムを使う", isChosen, GameView::VALUE_SELECT | kCommandRow);
+    const Rect command =
+        DrawFooterCommand(w, g, window, u"アイテムを使う", isChosen, GameView::VALUE_SELECT | kCommandRow);
     if (w.apdat_->touchGuide_()->IsShow(ui::TouchGuide::ID_ITEM)) w.touchGuidePoint_ = command.Center();
 }
 
 void DrawSideBySide(SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     const int32_t pictureWidth = model.type_ == ChipModel::TYPE_PRODUCTS ? 80 : 68;
-    const Rect figures(window.Area.X + pictureWidth, window.Area.Y, window.Area.Width - pictureWidth, window.Area.Height);
+    const Rect figures(window.Area.X + pictureWidth, window.Area.Y, window.Area.Width - pictureWidth,
+                       window.Area.Height);
     DrawPictureBox(w, g, window, figures.X);
     {
         const auto small = pushed::FontSize(g, kRowFont);
@@ -186,20 +196,23 @@ void DrawSideBySide(SubForm& w, Graphics& g, const WindowInfo& window) {
 
 // ---- Large. `foot` is the lowest corner of the ground under it.
 
-void DrawGateNumber(const SubForm& w, Graphics& g, const Point& foot) {
+void DrawGate(const SubForm& w, Graphics& g, const Point& foot) {
     constexpr int32_t kNumbers = 9, kFirstNumber = 8, kFirstOnSign = 17, kSign = 26;
     const auto draw = [&](int32_t frame, int32_t dx) {
         w.chipModel_->Core()->RenderSeb(g, foot.X + dx, foot.Y - 29, 0, 0, *R::Chip2::Boardinggate(), frame,
                                         w.apdat_->map_(), velto::framework::map::DepthLayer::Normal, 0);
     };
+    DrawModel(g, *w.chipModel_, ModelFrame(w), foot);
     const int32_t number = std::clamp(w.building_->number_, 1, kNumbers) - 1;
     if (w.mapchip_->GetRotation() != map::Dir::LEFT) return draw(kFirstNumber + number, -45);
     draw(kSign, -15);
     draw(kFirstOnSign + number, -14);
 }
 
-void DrawGroundCrew(const Building& stand, Graphics& g, const Point& foot) {
+// Small enough for the bus at its far corner.
+void DrawStand(const Building& stand, Graphics& g, const Point& foot) {
     constexpr int32_t kPoses = 10, kFirstBus = 4;
+    constexpr float kScale = 0.7f;
     struct Figure {
         velto::teskel::ui::Seb* set;
         int32_t frame;
@@ -211,18 +224,22 @@ void DrawGroundCrew(const Building& stand, Graphics& g, const Point& foot) {
     if (spot->IsShowMarshaller())
         crew.push_back({R::Game::MarshallerSpot().Get(), dir * kPoses, spot->GetMarshallerPosition()});
     if (spot->IsShowTractor()) crew.push_back({R::Game::SpotCar().Get(), dir, spot->GetTractorPosition()});
-    if (spot->IsShowBus()) crew.push_back({R::Game::SpotCar().Get(), kFirstBus + dir, spot->GetBusPosition()});
+    if (spot->IsShowBus())
+        crew.push_back({R::Game::SpotCar().Get(), kFirstBus + dir, spot->GetBusPosition()});
     std::ranges::stable_sort(crew, {}, [](const Figure& figure) { return figure.at.Y; });
-    const Point centre = stand.GetCenter();
+    const auto smaller = pushed::Scale(g, kScale);
+    DrawModel(g, stand.Model(), stand.Frame(), foot);
+    const Point origin(stand.GetCenter().X, stand.GetCenter().Y + map::GameMap::SIZE_H);
     for (const auto& [set, frame, at] : crew)
-        set->Draw(g, foot.X + at.X - centre.X, foot.Y - map::GameMap::SIZE_H + at.Y - centre.Y, frame, -1);
+        set->Draw(g, foot.X + (at.X - origin.X) * kScale, foot.Y + (at.Y - origin.Y) * kScale, frame, -1);
 }
 
 void DrawScenery(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     const ChipModel& model = *w.chipModel_;
     const bool givesMood = model.Check(ChipModel::FLAG_GARDEN) && model.id_ != ChipModel::ID_STOOL;
     DrawCaption(g, ChipModel::GetMoodName(), x - 5, y, kFromRight);
-    ui::GUtil::DrawNumImage(g, R::Com::Num21(), givesMood ? u"a" : u"", Mood(w), u"", x + 5, y - 1, 0, kFromLeft);
+    ui::GUtil::DrawNumImage(g, R::Com::Num21(), givesMood ? String(u"a") : String(u""), Mood(w), u"", x + 5,
+                            y - 1, 0, kFromLeft);
     if (model.GetMood(true) <= model.GetMood(false)) return;
     const int32_t digitsWidth = R::Com::Num21()->GetBRect(0).Width * (String::Of(Mood(w)).Length() + 1);
     R::Game::UpDown()->Draw(g, x + digitsWidth + 15, y - 3);
@@ -238,7 +255,8 @@ void DrawMerits(const SubForm& w, Graphics& g, int32_t y) {
     const bool isStand = model.id_ == ChipModel::ID_SPOT;
     const bool isSeat = model.type_ == ChipModel::TYPE_BENCH && !model.data_.IsNullOrEmpty();
     if (isStand)
-        draw(SubForm::LT(u"着陸料"), SubForm::YEN(w.building_ ? w.building_->GetTotalCharge() : model.GetCharge(), true));
+        draw(SubForm::LT(u"着陸料"),
+             SubForm::YEN(w.building_ ? w.building_->GetTotalCharge() : model.GetCharge(), true));
     if (isSeat) {
         const int32_t bonus = w.building_ ? w.building_->GetHealBonus() : 0;
         draw(SubForm::LT(u"回復量"), String::Of(model.data_[0] + model.data_[0] * bonus / 100));
@@ -251,7 +269,7 @@ String DrawJobIcon(Graphics& g, const Labo& labo, int32_t x, int32_t y) {
     if (const int32_t* id = std::get_if<int32_t>(&labo.researchObject_)) {
         if (labo.researchType_ == Labo::Types::Improve)
             return SubForm::LT(u"<0>の改良", data::AirplaneData::Get(*id).GetModelAndName());
-        AppDraw::DrawIcon(g, x, y, data::ItemData::Get(*id).icon_);
+        AppDraw::DrawIcon(g, x, y, data::ItemData::Get(*id));
         return data::ItemData::Get(*id).name_;
     }
     const Ints* job = std::get_if<Ints>(&labo.researchObject_);
@@ -274,7 +292,8 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
         return g.DrawString(SubForm::LT(u"あと <0>件研究出来ます", free), kMiddle, y - 1, kAround, kInk);
     }
     DrawFitted(g, u"研究中", area.X, y, 38, kFromLeft, kHeadingBlue);
-    DrawFitted(g, DrawJobIcon(g, *labo, area.X + 40, y - 3), area.X + 60, y, area.Width - 86, kFromLeft, kInk);
+    DrawFitted(g, DrawJobIcon(g, *labo, area.X + 40, y - 3), area.X + 60, y, area.Width - 86, kFromLeft,
+               kInk);
     const auto [done, total] = labo->GetProgress();
     g.DrawString(String::Of(Percent(done, total)) + u"%", area.Right(), y, kFromRight, kInk);
 }
@@ -283,12 +302,14 @@ void DrawLarge(SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     const Point foot(window.Area.Center().X, window.Area.Bottom() - (model.GetMood(true) > 0 ? 37 : 22));
     const auto isPlaced = [&](int32_t id) { return w.building_ && model.id_ == id; };
-    {
-        const auto inside = pushed::Clip(g, window.Box.Left, window.Box.Top + 3, window.Box.Width(), window.Box.Height() - 3);
-        DrawModel(g, model, foot.X, foot.Y, ModelFrame(w), Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
-        if (isPlaced(ChipModel::ID_BOARDING_GATE)) DrawGateNumber(w, g, foot);
+    if (isPlaced(ChipModel::ID_BOARDING_GATE)) {
+        DrawGate(w, g, foot);
+    } else if (isPlaced(ChipModel::ID_SPOT)) {
+        DrawStand(*w.building_, g, foot);
+    } else {
+        const int32_t top = window.Box.Top + 3;
+        DrawModelWithin(g, model, ModelFrame(w), {window.Box.Left, top, window.Box.Width(), foot.Y - top});
     }
-    if (isPlaced(ChipModel::ID_SPOT)) DrawGroundCrew(*w.building_, g, foot);
     {
         const auto small = pushed::FontSize(g, kRowFont);
         DrawMerits(w, g, foot.Y);

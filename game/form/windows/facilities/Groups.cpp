@@ -1,0 +1,125 @@
+// The airport's facilities by model, the most popular first. list1_ has the models' ids, behind a row for all
+// of them; page_ 0 shows how they do, 1 what they are fitted with.
+#include <algorithm>
+
+#include "game/form/windows/facilities/List.h"
+#include "game/game/Parts.h"
+#include "game/ui/AppDraw.h"
+
+namespace tarnwick::form::facility_groups {
+namespace {
+
+using data::ChipModel;
+
+enum : int32_t { kFigures, kParts, kPages };
+constexpr int32_t kAll = -1;
+constexpr RowStyle kRows{.rows = SubForm::SHOW_FACILITY_H, .top = 7, .right = 10};
+
+struct Figures {
+    int32_t count = 0, quality = 0;
+    int64_t profit = 0;
+};
+
+// Worked out once: nothing changes them while the window is open.
+struct Survey : Object {
+    std::vector<Figures> rows{Figures()};
+};
+
+std::vector<Figures>& Table(const SubForm& w) {
+    return Cast<Survey>(w.object_)->rows;
+}
+
+void Prepare(SubForm& w) {
+    std::vector<std::pair<const ChipModel*, int32_t>> groups;  // with the quality of the best
+    for (const ChipModel* model : ChipModel::data().Where(IsAttraction))
+        if (const auto best = MostPopular(*model))
+            groups.emplace_back(model, std::max(best->GetTotalQuality(), 0));
+    std::ranges::stable_sort(groups, {},
+                             [](const auto& group) { return group.first->sort_ - group.second * 1000; });
+
+    std::vector<int32_t> ids{kAll};
+    w.object_ = New<Survey>();
+    std::vector<Figures>& table = Table(w);
+    for (const auto& [model, best] : groups) {
+        ids.push_back(model->id_);
+        table.push_back({model->PlacedNum(), std::max(model->GetQuality(), best), model->lastMonthProfit_});
+        Figures& all = table.front();
+        all.count += model->PlacedNum();
+        all.quality = std::max(all.quality, best);
+        if (model->lastMonthProfit_ != -1) all.profit += model->lastMonthProfit_;
+    }
+    w.list1_ = groups.empty() ? data::Ints(0) : data::Ints::Of(ids);
+}
+
+void Update(SubForm& w) {
+    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    TurnWithArrows(w.page_, kPages);
+    if (const int32_t* modelId = Chosen(w, w.list1_); modelId && Selects()) {
+        const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
+        list->chipModel_ = ChipModel::Find(*modelId);
+        if (w.page_ == kParts) list->page_ = facility_list::kSlots;
+        return PushAndPassOn(w, list);
+    }
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawCaptions(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const int32_t right = window.Box.Right, y = window.Header.Y, narrow = SubForm::Jp() ? 24 : 32;
+    DrawCaption(g, u"名前", window.Area.X, y);
+    DrawFitted(g, CountCaption(), right - 97, y, narrow, kFromRight, kHeadingBlue);
+    if (w.page_ == kFigures) DrawFitted(g, u"人気", right - 63, y, narrow, kFromRight, kHeadingBlue);
+    DrawFitted(g, w.page_ == kFigures ? String(u"先月利益") : PartsCaption(), right - 10, y, 50, kFromRight,
+               kHeadingBlue);
+}
+
+void DrawParts(const SubForm& w, Graphics& g, const ChipModel& model, int32_t right, int32_t y) {
+    constexpr int32_t kMost = 3;
+    const Array<Ref<game::Parts>> fitted = w.apdat_->GetEquipParts(model);
+    if (fitted.IsNull()) return DrawPartSlot(g, right - kSlotWidth, y, nullptr);
+    if (fitted.Length() > kMost) {
+        right -= kSlotWidth;
+        g.DrawString(u"...", right, y + 3);
+    }
+    const int32_t shown = std::min(fitted.Length(), kMost);
+    for (int32_t i = 0; i < shown; i++)
+        DrawPartSlot(g, right - kSlotWidth * (shown - i), y, fitted[i].Get());
+}
+
+void DrawGroup(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
+    const ChipModel* model = ChipModel::Find(w.list1_[row.index]);
+    const Figures& figures = Table(w).at(row.index);
+    const int32_t right = window.Box.Right, y = row.y + 2;
+    DrawFitted(g, model ? model->name_ : String(u"全て"), window.Area.X, y, 72, kFromLeft,
+               model ? kInk : kHeadingBlue);
+    g.DrawString(Pieces(figures.count), right - 100, y, kFromRight);
+    if (w.page_ == kFigures) {
+        DrawQuality(g, figures.quality, right - 65, y);
+        DrawProfit(g, model ? model->GetChargeValue(figures.profit) : SubForm::YEN(figures.profit, true),
+                   figures.profit, right - 10, y);
+    } else if (model && model->HasParts()) {
+        DrawParts(w, g, *model, window.Area.Right(), row.y);
+    }
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window =
+        Window::Draw2(&g, u"施設の一覧", 0, 0, 0, Window::Flags::Default, w.page_, kPages);
+    DrawCaptions(w, g, window);
+    {
+        const auto small = pushed::FontSize(g, kRowFont);
+        DrawRows(w, g, window, kRows, w.list1_.Length(),
+                 [&](const Row& row) { DrawGroup(w, g, window, row); });
+    }
+    const int32_t y = window.Footer.Y;
+    const int64_t profit = Table(w).front().profit;
+    DrawCaption(g, u"合計", window.Area.X, y);
+    g.DrawString(SubForm::LT(u"<0>種類", std::max(w.list1_.Length() - 1, 0)), window.Box.Left + 45, y,
+                 kFromLeft, kInk);
+    DrawProfit(g, SubForm::YEN(profit, true), profit, window.Area.Right(), y);
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::facility_groups

@@ -1,0 +1,82 @@
+// The models on which item_ can be used, in list1_. It stays open for as long as there is one more of it.
+#include <algorithm>
+
+#include "game/data/items/ItemData.h"
+#include "game/form/windows/shared/Facilities.h"
+#include "game/ui/AppDraw.h"
+#include "game/ui/GUtil.h"
+
+namespace tarnwick::form::item_targets {
+namespace {
+
+using data::ChipModel;
+
+constexpr RowStyle kRows{
+    .rows = SubForm::SHOW_FACILITY_H, .top = 8, .right = 10, .takesTwoTaps = true, .hidesFinger = true};
+
+void Prepare(SubForm& w) {
+    std::vector<int32_t> ids;
+    for (const ChipModel* model : ChipModel::data().With(ChipModel::FLAG_VISIT))
+        if (model->PlacedNum() > 0) ids.push_back(model->id_);
+    std::ranges::stable_sort(ids, {}, [&](int32_t id) {
+        const ChipModel& model = ChipModel::Get(id);
+        return std::pair(-Promise(model, *w.item_), model.sort_);
+    });
+    w.list1_ = data::Ints::Of(ids);
+}
+
+void Use(SubForm& w, ChipModel& model) {
+    const auto effect = New<SubForm>(SubForm::TYPE_USE_ITEM_EFFECT);
+    effect->item_ = w.item_;
+    effect->chipModel_ = &model;
+    w.item_->SubStock(1);
+    w.Push(effect);
+    if (w.item_->GetStock() < 1) w.Pop();
+}
+
+void Update(SubForm& w) {
+    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    if (const int32_t* id = Chosen(w, w.list1_); id && Selects() && w.item_->GetStock() > 0)
+        return Use(w, ChipModel::Get(*id));
+    if (Soft::MODORU) w.Pop();
+}
+
+void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const int32_t x = window.Area.X, y = window.Header.Y;
+    DrawSlot(g, x - 1, y - 2, kGoodsSlot);
+    ui::AppDraw::DrawIcon(g, x, y - 1, *w.item_);
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", w.item_->GetStock(), u"", x + 18, y + 2, 0, kFromLeft);
+    DrawCaption(g, u"効果", window.Box.Right - 60, y, kAround);
+    DrawCaption(g, u"回数", window.Area.Right(), y, kFromRight);
+}
+
+void DrawTarget(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
+    const ChipModel& model = ChipModel::Get(w.list1_[row.index]);
+    const int32_t y = row.y + 2, uses = model.GetItemUseNum(*w.item_);
+    ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, model);
+    g.DrawText(model.name_, window.Area.X + 20, y, 98, kFromLeft);
+    DrawItemEffect(g, model, *w.item_, window.Box.Right - 60, y);
+    if (uses != 0) g.DrawString(SubForm::LT(u"<0>回", uses), window.Area.Right(), y, kFromRight);
+}
+
+void DrawWorth(Graphics& g, const WindowInfo& window, const ChipModel& model) {
+    const int32_t y = window.Footer.Y, right = window.Area.Right();
+    DrawFitted(g, u"人気", window.Area.X - 5, y, 30, kFromLeft, kHeadingBlue);
+    DrawQuality(g, model.GetQuality(), window.Area.X + 50, y + 1);
+    DrawCaption(g, model.GetChargeName(), right - 70, y);
+    g.DrawString(model.GetChargeValue(model.GetCharge()), right + 5, y, kFromRight, kInk);
+}
+
+void Draw(SubForm& w, Graphics& g) {
+    const WindowInfo window = Window::Draw2(&g, u"強化する施設の一覧", 0, 0, 0);
+    DrawHeader(w, g, window);
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawRows(w, g, window, kRows, w.list1_.Length(), [&](const Row& row) { DrawTarget(w, g, window, row); });
+    if (const int32_t* id = Chosen(w, w.list1_)) DrawWorth(g, window, ChipModel::Get(*id));
+}
+
+}  // namespace
+
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+
+}  // namespace tarnwick::form::item_targets
