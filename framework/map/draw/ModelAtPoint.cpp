@@ -46,13 +46,14 @@ float DrawGround(Graphics& g, const PointF& at, const ModelCore& ground, const V
     };
     const PointF origin = mapped({});
     for (const auto [xi, yi] : CellsOf(cells)) {
-        PointF cell = mapped(map.GetCellPosition(xi, yi));
+        PointF cell = map.GetCellPosition(xi, yi);
         if (mirrored) cell.X -= static_cast<float>(map.SIZE_W());
+        cell = mapped(cell);
         ground.GetSeb()->Draw(g, at.X + cell.X - origin.X, at.Y + cell.Y - origin.Y - at.H, ground.GetFrame(),
                               -1);
     }
     const FrameSet* set = ground.GetFrameSet(ground.GetFrame());
-    return mapped(Point(0, set ? set->Height[0][0] : 0)).Y;
+    return mapped(Point(0, set ? set->Height[0][0] : 0)).Y - origin.Y;
 }
 
 // The layers of a model and of its objects, which are drawn in the order of their depth markers.

@@ -89,7 +89,7 @@ Scenes InfoScenes() {
          }},
         {"facility-bench", InfoOn(ChipModel::ID_BENCH)},
         {"facility-garden",
-         Of(SubForm::TYPE_BUILD_INFO, ChipModel::data().With(ChipModel::FLAG_GARDEN).back()->id_)},
+         [] { Open(SubForm::TYPE_BUILD_INFO).chipModel_ = ChipModel::gardens_.back(); }},
         {"facility-hangar", InfoOn(ChipModel::ID_HANGAR)},
         {"facility-laboratory", InfoOn(ChipModel::ID_LABO)},
         {"facility-researching",

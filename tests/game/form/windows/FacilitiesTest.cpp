@@ -191,8 +191,8 @@ TEST_F(FacilityWindowsTest, TheListsLeadToTheFacility) {
     Tap(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
     const Ref<Building> listed = ListedFacility(*Top(), 0);
     Keys({"Return"});
-    Frames(3);
-    EXPECT_FALSE(Top());
+    Frames(10);
+    EXPECT_FALSE(Top()) << Top()->type_;
     EXPECT_EQ(airport().Cursor()->FocusBuilding(), listed);
 
     Open(SubForm::TYPE_HOTEL_INFO);
