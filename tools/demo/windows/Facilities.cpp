@@ -88,8 +88,7 @@ Scenes InfoScenes() {
              OpenInfo(First(ChipModel::ID_SPOT));
          }},
         {"facility-bench", InfoOn(ChipModel::ID_BENCH)},
-        {"facility-garden",
-         [] { Open(SubForm::TYPE_BUILD_INFO).chipModel_ = ChipModel::gardens_.back(); }},
+        {"facility-garden", [] { Open(SubForm::TYPE_BUILD_INFO).chipModel_ = ChipModel::gardens_.back(); }},
         {"facility-hangar", InfoOn(ChipModel::ID_HANGAR)},
         {"facility-laboratory", InfoOn(ChipModel::ID_LABO)},
         {"facility-researching",

@@ -171,6 +171,34 @@ TEST_F(FacilityWindowsTest, TheInformationLeadsToItemsAndToParts) {
     EXPECT_EQ(Top()->building_, chair);
 }
 
+TEST_F(FacilityWindowsTest, ARenamedFacilityTakesTheRecordForScenery) {
+    S::SetBestMood(cafe_->GetMood());
+    OpenInfo(*cafe_);
+    Soft::KAIMEI.Push();
+    Frames(5);
+    Play("type Nook");
+    Keys({"Return"});
+    Frames(5);
+    EXPECT_TRUE(cafe_->name_.StartsWith(u"Nook"));
+    EXPECT_EQ(S::strBestMood(), cafe_->name_);
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+}
+
+TEST_F(FacilityWindowsTest, TheTargetsOfAnItemCloseWithTheLastOne) {
+    ItemData& item = *ItemData::InCategory(CategoryData::ID_ITEM).at(0);
+    item.SubStock(item.GetStock());
+    item.AddStock(2, true);
+    Open(SubForm::TYPE_ITEM_FACILITY_LIST, [&](SubForm& w) { w.item_ = &item; });
+    for (const int32_t left : {1, 0}) {
+        ASSERT_TRUE(Shows(SubForm::TYPE_ITEM_FACILITY_LIST));
+        Keys({"Return"});
+        for (int32_t tries = 0; tries < 200 && Shows(SubForm::TYPE_USE_ITEM_EFFECT); tries++)
+            Keys({"Return"});
+        EXPECT_EQ(item.GetStock(), left);
+    }
+    EXPECT_FALSE(Shows(SubForm::TYPE_ITEM_FACILITY_LIST));
+}
+
 TEST_F(FacilityWindowsTest, AFacilityThatIsDemolishedLeavesItsWindows) {
     const auto list = Open(SubForm::TYPE_FACILITY_LIST, [&](SubForm& w) { w.chipModel_ = &cafe_->Model(); });
     const size_t cafes = list->ary1_.size();
@@ -183,6 +211,7 @@ TEST_F(FacilityWindowsTest, AFacilityThatIsDemolishedLeavesItsWindows) {
 }
 
 TEST_F(FacilityWindowsTest, TheListsLeadToTheFacility) {
+    SetTime(3, 3, 9);  // far from the day's report
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(3);
     Open(SubForm::TYPE_FACILITY_GROUP_LIST);
@@ -192,7 +221,7 @@ TEST_F(FacilityWindowsTest, TheListsLeadToTheFacility) {
     const Ref<Building> listed = ListedFacility(*Top(), 0);
     Keys({"Return"});
     Frames(10);
-    EXPECT_FALSE(Top()) << Top()->type_;
+    EXPECT_FALSE(Top());
     EXPECT_EQ(airport().Cursor()->FocusBuilding(), listed);
 
     Open(SubForm::TYPE_HOTEL_INFO);

@@ -179,8 +179,8 @@ void DrawStatus(SubForm& w, Graphics& g, const WindowInfo& window) {
 
 void DrawSideBySide(SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
-    const int32_t pictureWidth = model.type_ == ChipModel::TYPE_PRODUCTS ? 80 : 68;
-    const Rect figures(window.Area.X + pictureWidth, window.Area.Y, window.Area.Width - pictureWidth,
+    constexpr int32_t kPicture = 68;
+    const Rect figures(window.Area.X + kPicture, window.Area.Y, window.Area.Width - kPicture,
                        window.Area.Height);
     DrawPictureBox(w, g, window, figures.X);
     {
