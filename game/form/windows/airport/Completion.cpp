@@ -59,7 +59,8 @@ Score IsDone(const QuestData& quest) {
 
 Score Improvement(const AirplaneData& model) {
     const bool counts = model.Check(AirplaneData::FLAG_NORMAL) || model.id_ == AirplaneData::ID_VELTOBALLOON;
-    return counts ? Score(model.GetImproveRatio()) : Score();
+    const bool canImprove = model.capacityImproveMax_ + model.qualityImproveMax_ > 0;
+    return counts && canImprove ? Score(model.GetImproveRatio()) : Score();
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/S.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/goods/Goods.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::goods_slots {
@@ -146,11 +147,11 @@ void DrawCaptions(Graphics& g, const WindowInfo& window, int32_t y) {
     g.FillRect(window.Area.X, y + 14, window.Area.Width, 1);
 }
 
-void DrawCard(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t slot, int32_t y) {
+void DrawGoodsCard(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t slot, int32_t y) {
     const int32_t left = window.Box.Left, right = window.Area.Right(), width = window.Box.Width();
     const bool isChosen = slot == w.select_;
     const GoodsData* goods = GoodsData::Find(w.list1_[slot]);
-    R::Com::RoundBox()->DrawRectLayer(g, left + 5, y, width - 9, 34, 0, 0);
+    travel::DrawCard(g, left + 5, y, width - 9, 34);
     if (isChosen) g.FillRoundRect(left + 6, y + 1, width - 12, 31, 2, Window::SelectBackColor());
     if (isChosen && AppData::IsTopForm(w)) R::Com::FingerR()->Draw(g, left, y + 10);
     GameView::AddTouch(&g, GameView::ID_SLIST, left + 5, y, width - 10, 33, GameView::VALUE_SELECT | slot);
@@ -198,7 +199,7 @@ void Draw(SubForm& w, Graphics& g) {
         const auto small = pushed::FontSize(g, kRowFont);
         DrawCaptions(g, window, top + 10);
         for (int32_t slot = 0; slot < w.list1_.Length(); slot++)
-            DrawCard(w, g, window, slot, top + 30 + kPitch * slot);
+            DrawGoodsCard(w, g, window, slot, top + 30 + kPitch * slot);
     }
     DrawFooter(w, g, window);
 }

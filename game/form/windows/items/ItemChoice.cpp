@@ -3,8 +3,7 @@
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
-#include "game/form/windows/shared/Lines.h"
-#include "game/form/windows/shared/Rows.h"
+#include "game/form/windows/shared/Facilities.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::item_choice {
@@ -31,19 +30,12 @@ void Update(SubForm& w) {
     if (Soft::MODORU) w.Pop();
 }
 
-// What an item does to a model is a secret until it has been tried.
-void DrawEffectMark(Graphics& g, const ChipModel& model, const ItemData& item, int32_t x, int32_t y) {
-    if (!model.CheckItemUseFind(item) && !item.Check(ItemData::FLAG_SEED))
-        return g.DrawString(u"初", x, y, kAround, Graphics::GetColorOfRGB(230, 0, 0));
-    g.DrawString(ChipModel::GetItemUseEffectText(model.GetItemUseEffect(item).Rating), x, y, kAround);
-}
-
 void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
     const ItemData& item = ItemData::Get(w.list1_[row.index]);
     g.SetColor(item.GetStock() < 1 ? kGreyedOut : kInk);
     ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, item.icon_);
     DrawFitted(g, item.name_, window.Area.X + 20, row.y + 2, 96, kFromLeft, g.GetColor());
-    DrawEffectMark(g, *w.chipModel_, item, window.Box.Right - 60, row.y + 2);
+    DrawItemEffect(g, *w.chipModel_, item, window.Box.Right - 60, row.y + 2);
     g.DrawString(Pieces(item.GetStock()), window.Area.Right(), row.y + 2, kFromRight);
 }
 

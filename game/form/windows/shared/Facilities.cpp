@@ -13,7 +13,6 @@ namespace tarnwick::form {
 
 using data::ChipModel;
 using map::Building;
-using map::GameMap;
 using velto::teskel::surface::TouchOption;
 using velto::teskel::type::Point;
 using velto::teskel::type::Rect;
@@ -69,23 +68,6 @@ Ref<Building> ListedFacility(const SubForm& w, int32_t row) {
 void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows) {
     const int32_t step = Repeats(Canvas::KEY_DOWN) - Repeats(Canvas::KEY_UP);
     w.scrollValue_ = std::max(std::min(w.scrollValue_ + step, count - rows), 0);
-}
-
-void DrawModel(Graphics& g, const ChipModel& model, int32_t frame, const Point& foot) {
-    model.Draw(g, foot.X, foot.Y, 0, frame, data::Game().map_(),
-               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, ChipModel::Find(model.sampleGround_));
-}
-
-void DrawModelWithin(Graphics& g, const ChipModel& model, int32_t frame, const Rect& room) {
-    if (!model.GetSeb()) return;
-    const int32_t cells = model.GetWidthNum() + model.GetHeightNum();
-    const float width = cells * GameMap::STEP_X;
-    const float height =
-        std::max(cells * GameMap::STEP_Y, GameMap::SIZE_H - model.GetSeb()->GetPixelRect(frame).Y);
-    const float scale = std::min({room.Width / width, room.Height / height, 1.0f});
-    const auto inside = pushed::Clip(g, room.X, room.Y, room.Width, room.Height);
-    const auto smaller = pushed::Scale(g, scale, scale < 1);
-    DrawModel(g, model, frame, {room.Center().X, room.Center().Y + ToInt(height * scale / 2)});
 }
 
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image, const Point& centre,

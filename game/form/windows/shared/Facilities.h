@@ -3,6 +3,7 @@
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/shared/Lines.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/map/Building.h"
 
@@ -36,12 +37,6 @@ void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
 
 // ---- Drawing. The figures stand in the line of small text at y, and end at `right`.
 
-// The point is the lowest corner of its ground.
-void DrawModel(Graphics& g, const data::ChipModel& model, int32_t frame,
-               const velto::teskel::type::Point& foot);
-// In the middle of the room, and as much smaller as it takes to show all of it.
-void DrawModelWithin(Graphics& g, const data::ChipModel& model, int32_t frame,
-                     const velto::teskel::type::Rect& room);
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image,
                  const velto::teskel::type::Point& centre, int32_t percent);  // of a runway
 // A mark from × to ◎ around x, or that it is still to be tried.

@@ -1,21 +1,31 @@
 #include "game/form/windows/shared/ModelPicture.h"
 
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/ui/AppDraw.h"
+#include "game/map/GameMap.h"
 
 namespace tarnwick::form {
 
+using data::ChipModel;
+using map::GameMap;
+using velto::teskel::type::Point;
 using velto::teskel::type::Rect;
 
-void DrawModelWithin(Graphics& g, const data::ChipModel& model, int32_t frame, const Rect& room) {
-    const auto sprites = model.GetSeb();
-    const Rect seen = sprites ? sprites->GetPixelRect(frame) : Rect();
-    if (seen.Width < 1 || seen.Height < 1) return;
-    const float scale = std::min({1.0f * room.Width / seen.Width, 1.0f * room.Height / seen.Height, 1.0f});
-    int32_t x = room.Center().X, y = room.Center().Y;
+void DrawModel(Graphics& g, const ChipModel& model, int32_t frame, const Point& foot) {
+    model.Draw(g, foot.X, foot.Y, 0, frame, data::Game().map_(),
+               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, ChipModel::Find(model.sampleGround_));
+}
+
+void DrawModelWithin(Graphics& g, const ChipModel& model, int32_t frame, const Rect& room) {
+    if (!model.GetSeb()) return;
+    const int32_t cells = model.GetWidthNum() + model.GetHeightNum();
+    const float width = cells * GameMap::STEP_X;
+    const float height =
+        std::max(cells * GameMap::STEP_Y, GameMap::SIZE_H - model.GetSeb()->GetPixelRect(frame).Y);
+    const float scale = std::min({room.Width / width, room.Height / height, 1.0f});
+    const auto inside = pushed::Clip(g, room.X, room.Y, room.Width, room.Height);
     const auto smaller = pushed::Scale(g, scale, scale < 1);
-    const auto together = pushed::LocalCoordinates(g, x, y);
-    ui::AppDraw::DrawChipModel(g, model, x - seen.Center().X, y - seen.Center().Y, false, frame);
+    DrawModel(g, model, frame, {room.Center().X, room.Center().Y + ToInt(height * scale / 2)});
 }
 
 }  // namespace tarnwick::form

@@ -5,6 +5,9 @@
 
 namespace tarnwick::form {
 
+// With its moving parts, on its ground, of which the point is the lowest corner.
+void DrawModel(Graphics& g, const data::ChipModel& model, int32_t frame,
+               const velto::teskel::type::Point& foot);
 // In the middle of `room`, and made smaller where it wouldn't fit.
 void DrawModelWithin(Graphics& g, const data::ChipModel& model, int32_t frame,
                      const velto::teskel::type::Rect& room);

@@ -8,7 +8,6 @@
 #include "game/form/windows/goods/Goods.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
-#include "game/map/GameCursor.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
 #include "tests/game/GameFixture.h"
@@ -222,7 +221,7 @@ TEST_F(FacilityWindowsTest, TheListsLeadToTheFacility) {
     Keys({"Return"});
     Frames(10);
     EXPECT_FALSE(Top());
-    EXPECT_EQ(airport().Cursor()->FocusBuilding(), listed);
+    EXPECT_EQ(app().frmGame_->catchMapChip_, &listed->Mapchip());
 
     Open(SubForm::TYPE_HOTEL_INFO);
     Tap(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 3);
