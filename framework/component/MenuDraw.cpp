@@ -63,7 +63,7 @@ Rect VfMenuComponent::Bounds() const {
 }
 
 Rect VfMenuComponent::GetMenuRect(int32_t openFrame) const {
-    constexpr int32_t kSoftKeyRoom = 35;
+    constexpr int32_t kSoftKeyRoom = 48;
     const Extent item = GetMenuSize(Style), gap = GetMenuMargin();
     const Rect bounds = Bounds();
     const bool icons = Style == Styles::Icon;

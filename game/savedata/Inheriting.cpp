@@ -1,5 +1,6 @@
 // What a new game gets from the earlier ones.
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -71,11 +72,7 @@ void InheritModels(const TakeData& take) {
         if (!model.Check(ChipModel::FLAG_TAKE)) return;
         model.takeNum_ = count = std::min(count, kMostPieces);
         model.ChangeState(ChipModel::STATE_FINDED);
-        for (; count > 0 && model.Check(ChipModel::FLAG_UNIQUE); count--) {
-            const int32_t number = model.Number();
-            model.SetNumber(number + 1);
-            model.PushStock(number, 0, u"");
-        }
+        if (model.Check(ChipModel::FLAG_UNIQUE)) data::AddToStock(model, count);
     });
 }
 

@@ -1,4 +1,6 @@
 // The small picture of a request: what is to be built, who is to come, or what it is about and who asks.
+#include <algorithm>
+
 #include "base/Finally.h"
 #include "base/Number.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -41,8 +43,8 @@ void DrawStanding(Graphics& g, const Character& chara, float x, int32_t y, float
     ui::AppDraw::DrawResident(g, ToInt(x), y, R::Resident::TALK, 0, chara);
 }
 
-void DrawParty(Graphics& g, const Ints2& members, int32_t x, int32_t y, float scale) {
-    const float step = 10 * scale;
+void DrawParty(Graphics& g, const Ints2& members, int32_t x, int32_t y, int32_t width, float scale) {
+    const float step = std::min(10 * scale, (width - 6.0f) / std::max(members.Length() - 1, 1));
     const float left = x - step * (members.Length() - 1) / 2;
     for (int32_t i = 0; i < members.Length(); i++)
         DrawStanding(g, Character::Get(members[i][TourData::kMember]), left + step * i, y, scale);
@@ -70,7 +72,7 @@ void QuestData::DrawImage(Graphics& g, int32_t x, int32_t y, int32_t width, int3
     } else if (type_ == Types::Invite) {
         DrawStanding(g, Guest(), centre, bottom - 3, scale);
     } else if (type_ == Types::Tour) {
-        DrawParty(g, Tour().members_, centre, bottom - 3, scale);
+        DrawParty(g, Tour().members_, centre, bottom - 3, width, scale);
     } else if (client_ != -1) {
         DrawSubject(g, icon_, centre - 5, top + height / 2 - 3, scale);
         DrawClient(g, Character::Get(client_), left + width - 4, bottom, scale);

@@ -5,6 +5,7 @@
 #include "base/teskel/util/time/TimeUtil.h"
 #include "framework/map/data/ChipObject.h"
 #include "framework/map/data/ModelCore.h"
+#include "game/data/Rules.h"
 #include "game/form/Wording.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
@@ -68,10 +69,7 @@ int32_t LowestFreeNumber(int32_t modelId) {
 
 // With none in stock, one is made.
 ChipModel::Stock TakeFromStock(ChipModel& model) {
-    if (model.GetStockNum() == 0) {
-        model.PushStock(model.Number(), 0, u"");
-        model.SetNumber(model.Number() + 1);
-    }
+    if (model.GetStockNum() == 0) data::AddToStock(model, 1);
     return *model.PopStock();
 }
 

@@ -2,6 +2,7 @@
 // was given there, then their finds, which the player gets when he takes them.
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/text/Balloon.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
@@ -51,8 +52,7 @@ void Prepare(SubForm& w) {
 
 void GrantFacility(SubForm& w, ChipModel& model) {
     if (model.state_ != ChipModel::STATE_UNFINDED) {
-        model.PushStock(model.Number(), 0, u"");
-        model.SetNumber(model.Number() + 1);
+        data::AddToStock(model, 1);
     } else {
         const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
         notice->chipModel_ = &model;

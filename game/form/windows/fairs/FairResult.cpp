@@ -13,8 +13,8 @@
 #include "game/data/story/FairData.h"
 #include "game/form/windows/results/Stage.h"
 #include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/game/events/Fair.h"
-#include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::fair_result {
@@ -85,10 +85,7 @@ void DrawFacility(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     const auto frame = R::Game::FairResult()->GetBRect(kPictureFrame);
     const data::ChipModel& model = data::ChipModel::Get(FairData::Get(TheFair(w)->fairId_).facility_);
     R::Game::FairResult()->Draw(g, x, y, kPictureFrame, -1);
-    const auto inside = pushed::Clip(g, x + 1, y + 1, frame.Width - 2, frame.Height - 2);
-    const auto small = pushed::Scale(g, std::min(model.GetScale(frame.Width), 0.67f));
-    model.Draw(g, x + frame.Width / 2, y + frame.Height - 10, 0, model.frame_, w.apdat_->map_(), kCentred,
-               nullptr);
+    DrawModelWithin(g, model, model.frame_, {x + 1, y + 1, frame.Width - 2, frame.Height - 2});
 }
 
 void DrawBoard(const SubForm& w, Graphics& g, const WindowInfo& window) {

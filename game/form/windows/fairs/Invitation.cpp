@@ -142,7 +142,7 @@ void Draw(SubForm& w, Graphics& g) {
     const bool isOnCommand = w.focus_ == kOnCommand;
     const auto option = TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT)->Margin(20, 20, 0, 20);
     g.SetColor(Graphics::BLACK);
-    window.DrawCommand(u"決定", kMiddle, window.Footer.Y, 10, isOnCommand, isOnCommand,
+    window.DrawCommand(u"決定", window.Footer.X, window.Footer.Y, 10, isOnCommand, isOnCommand,
                        GameView::VALUE_FOCUS | kOnCommand,
                        option->Button(static_cast<int32_t>(Joystick::Buttons::X), 0, 0, 0, 67));
 

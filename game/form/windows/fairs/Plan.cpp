@@ -5,9 +5,8 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/windows/WindowKind.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/game/events/Fair.h"
-#include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::fair_plan {
@@ -35,10 +34,7 @@ void Update(SubForm& w) {
 
 void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const data::ChipModel& model = data::ChipModel::Get(w.fair_->facility_);
-    const auto inside = pushed::Clip(g, window.Area.X, window.Area.Y - 7, window.Area.Width, 75);
-    const auto fitted = pushed::Scale(g, std::min(model.GetScale(90), 1.0f));
-    model.Draw(g, window.Box.Center(), window.Area.Y + 42, 0, model.frame_, w.apdat_->map_(), kCentred,
-               nullptr);
+    DrawModelWithin(g, model, model.frame_, {window.Area.X, window.Area.Y - 5, window.Area.Width, 71});
 }
 
 void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {

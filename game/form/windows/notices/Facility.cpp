@@ -1,5 +1,6 @@
 // Something more can be built: the model or area in data_, so many times as that pack counts.
 #include "base/teskel/ui/image/Image.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/notices/Notice.h"
@@ -24,8 +25,7 @@ void Unlock(SubForm& w) {
     ChipModel& model = *w.data_->Get<ChipModel>();
     if (model.state_ != ChipModel::STATE_FINDED) model.ChangeState(ChipModel::STATE_FINDED);
     if (!model.Check(ChipModel::FLAG_UNIQUE)) return;
-    model.SetNumber(model.Number() + 1);
-    model.PushStock(model.Number() - 1, 0, nullptr);
+    data::AddToStock(model, 1);
 }
 
 // Its ends may reach a little out of the box.

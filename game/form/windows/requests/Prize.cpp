@@ -1,12 +1,7 @@
 // Something is handed over (data_): a present from chara_ or tour_, a purchase, or the reward of quest_. The
 // player gets it when he has read the text, and can't leave before.
-#include <algorithm>
-
 #include "base/Finally.h"
-#include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/text/Language.h"
-#include "framework/component/EventDialogComponent.h"
-#include "framework/map/data/ModelCore.h"
 #include "framework/script/ScriptData.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -19,11 +14,12 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
-#include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/GUtil.h"
@@ -35,7 +31,6 @@ using namespace data;
 using formula::CustomFormula;
 using ui::AppDraw;
 using ui::DataPack;
-using velto::framework::component::EventDialogComponent;
 using velto::teskel::type::Rect;
 using velto::teskel::util::Language;
 
@@ -127,24 +122,7 @@ void Give(SubForm& w) {
     }
 }
 
-// True once, when it is handed over.
-bool GivesNow(SubForm& w) {
-    if (!w.data_) return true;
-    if (!w.GetComponent<EventDialogComponent>()->IsFinished()) return false;
-    Give(w);
-    return true;
-}
-
 // ---- The picture
-
-int32_t Lift(const ChipModel& model) {
-    return model.Core()->CheckSpace(model.frame_) ? 2 : 0;
-}
-
-void DrawModel(Graphics& g, const ChipModel& model, int32_t x, int32_t y, float scale) {
-    const auto scaled = pushed::Scale(g, scale);
-    model.Draw(g, x, y + Lift(model), 0, model.frame_, Game().map_(), kCentred, nullptr);
-}
 
 void DrawGiver(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     const auto& pose = w.chara_->talk_ == -1 ? R::Body::StandD() : R::Resident::Talk();
@@ -161,30 +139,22 @@ void DrawCount(Graphics& g, const DataPack& prize, int32_t x, int32_t y) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
+    constexpr int32_t kGiverRoom = 26;
     if (!w.data_) return;
     const DataPack& prize = *w.data_;
-    const Rect scene = w.GetComponent<EventDialogComponent>()->BackGroundArea,
-               box = R::Event::Box()->GetBRect();
-    const int32_t x = scene.Center().X, y = scene.Center().Y;
-    const int32_t bottom = scene.Bottom(), beside = w.chara_ ? x - 14 : x;
-    R::Event::Box()->DrawAnchor(g, x, y, velto::teskel::ui::IApplication::TotalFrames() / 2 % 3, kCentred);
-
     const auto item = prize.Get<ItemData>();
     const ChipModel* model = item ? ModelOf(*item) : prize.Get<ChipModel>().Get();
-    {
-        const auto inside =
-            pushed::Clip(g, x - box.Width / 2 + 2, y - box.Height / 2 + 2, box.Width - 4, box.Height - 4);
-        if (model && !item && IsReward(w))
-            return DrawModel(g, *model, x, bottom - 24, std::min(model->GetScale(70), 1.0f));
-        if (model) {
-            const bool isFence = model->Check(ChipModel::FLAG_GARDEN) && model->Core()->GetRotationNum() > 3;
-            DrawModel(g, *model, beside, bottom - (isFence ? 13 : 29), model->GetScale(45));
-        } else if (!prize.Get<ChipArea>()) {
-            AppDraw::DrawIcon(g, beside - 7, bottom - 38, prize);
-        }
+    const bool showsGiver = w.chara_ && !(IsReward(w) && prize.Get<ChipModel>());
+    const Rect box = notice::DrawBox(w, g);
+    const Rect room(box.X + 2, box.Y + 2, box.Width - 4 - (showsGiver ? kGiverRoom : 0), box.Height - 4);
+    const int32_t x = room.Center().X, y = room.Center().Y;
+    if (model) {
+        DrawModelWithin(g, *model, model->frame_, room);
+    } else if (!prize.Get<ChipArea>()) {
+        AppDraw::DrawIcon(g, x - 8, y - 4, prize);
     }
-    if (w.chara_) DrawGiver(w, g, x + 14, bottom - 19);
-    DrawCount(g, prize, beside, bottom - 41);
+    if (showsGiver) DrawGiver(w, g, box.Right() - kGiverRoom / 2 - 4, box.Bottom() - 4);
+    DrawCount(g, prize, x, y - 6);
 }
 
 }  // namespace
@@ -193,7 +163,8 @@ namespace gift {
 namespace {
 
 void Update(SubForm& w) {
-    if (GivesNow(w)) w.Pop();
+    if (!w.data_) return void(w.Pop());
+    notice::CloseWhenRead(w, Give);
 }
 
 }  // namespace
@@ -211,7 +182,11 @@ bool& IsGiven(SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    if (!IsGiven(w)) return void(IsGiven(w) = GivesNow(w));
+    if (w.data_ && !IsGiven(w)) {
+        IsGiven(w) = notice::PageOf(w).IsFinished();
+        if (IsGiven(w)) Give(w);
+        return;
+    }
     AppData::ExecuteScript(w.quest_->completeScript_);
     w.quest_->ChangeState(QuestData::STATE_COMPLETED);
     if (S::ChallengeQuest() == w.quest_->id_) S::SetChallengeQuest(-1);

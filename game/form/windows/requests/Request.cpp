@@ -16,6 +16,7 @@
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
+#include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 
 namespace tarnwick::form::request {
@@ -204,8 +205,18 @@ String RewardText(const QuestData& quest) {
         return item->GetNumText(reward->Num());
     const String name = SubForm::LT(reward->Name());
     if (reward->Num() < 2) return name;
-    return item ? name + u" " + item->GetNumText(reward->Num())
-                : name + SubForm::LT(u" <0>個", reward->Num());
+    const bool hasUnit = item && item->GetNumText(reward->Num()) != SubForm::Comma(reward->Num());
+    return hasUnit ? name + u" " + item->GetNumText(reward->Num())
+                   : name + SubForm::LT(u" <0>個", reward->Num());
+}
+
+// Points are only a number, and so get their picture.
+void DrawQuestPrize(Graphics& g, int32_t x, int32_t y, int32_t width, const QuestData& quest) {
+    const bool hasIcon = quest.rewardText_.IsNullOrEmpty() && quest.rewardItem_ == ItemData::ID_POINT;
+    const int32_t indent = hasIcon ? 14 : 0;
+    DrawFitted(g, RewardText(quest), x + indent, y, width - indent, kFromLeft, kInk);
+    const auto small = pushed::Scale(g, 0.8f);
+    if (hasIcon) ui::AppDraw::DrawIcon(g, x, y - 1, ItemData::Get(ItemData::ID_POINT));
 }
 
 void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
@@ -221,25 +232,26 @@ void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
 }
 
 void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
-    const auto line = [&](int32_t number, const String& caption, const String& value, int32_t color = kInk) {
-        const int32_t x = window.Box.Left + kBesidePicture, y = window.Box.Top - 34 + 14 * number;
-        g.SetColor(72, 120, 240);
-        g.DrawText(caption, x, y, 28, Graphics::ANCHOR_DEFAULT);
-        g.SetColor(color);
-        g.DrawText(value, x + 30, y, window.Box.Right - x - 34, Graphics::ANCHOR_DEFAULT);
+    constexpr int32_t kCaptionWidth = 30, kCaptionColor = Graphics::GetColorOfRGB(72, 120, 240);
+    const int32_t x = window.Box.Left + kBesidePicture + kCaptionWidth, width = window.Box.Right - x - 4;
+    const int32_t first = window.Box.Top - 34, second = first + 14;
+    const auto line = [&](int32_t y, const String& caption, const String& value, int32_t color = kInk) {
+        DrawFitted(g, caption, x - kCaptionWidth, y, kCaptionWidth - 2, kFromLeft, kCaptionColor);
+        DrawFitted(g, value, x, y, width, kFromLeft, color);
     };
     const int32_t cost = std::max(quest.GetCost(), 0);
     if (quest.type_ == Types::Invest && IsRunning(quest)) {
-        line(0, u"費用", MoneyText(cost));
-        line(1, u"あと",
-             QuestData::GetInvestTimeText(std::max<int64_t>(quest.endInvestTime_ - S::Gametime(), 0), false));
+        const int64_t rest = std::max<int64_t>(quest.endInvestTime_ - S::Gametime(), 0);
+        line(first, u"費用", MoneyText(cost));
+        line(second, u"あと", QuestData::GetInvestTimeText(rest, false));
     } else if (quest.type_ == Types::Invest || quest.type_ == Types::Invite) {
-        line(0, u"費用", MoneyText(cost),
+        line(first, u"費用", MoneyText(cost),
              IsRunning(quest) || AppData::CheckMoney(cost) ? kInk : Graphics::RED);
-        line(1, u"報酬", quest.GetRewardText());
+        line(second, u"報酬", quest.GetRewardText());
     } else {
-        line(0, u"条件", quest.GetConditionText());
-        line(1, u"報酬", RewardText(quest));
+        line(first, u"条件", quest.GetConditionText());
+        line(second, u"報酬", u"");
+        DrawQuestPrize(g, x, second, width, quest);
     }
 }
 

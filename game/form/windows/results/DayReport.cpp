@@ -170,9 +170,9 @@ void DrawMonths(const SubForm& w, Graphics& g, const Rect& chart) {
 
 void DrawTotal(Graphics& g, const Rect& chart, int32_t y, const String& caption, const String& value,
                bool isBest) {
-    g.DrawString(caption, chart.X + 40, y, Graphics::ANCHOR_CENTER, kHeadingBlue);
-    g.DrawString(value, chart.Right() - 55, y, Graphics::ANCHOR_CENTER, kInk);
-    if (isBest) R::Com::Best()->Draw(g, chart.Right() - 15, y + 1, 0, -1);
+    g.DrawString(caption, chart.X + 44, y, Graphics::ANCHOR_CENTER, kHeadingBlue);
+    g.DrawString(value, chart.Right() - 47, y, Graphics::ANCHOR_CENTER, kInk);
+    if (isBest) R::Com::Best()->Draw(g, chart.Right() - 7, y + 1, 0, -1);
 }
 
 WindowInfo DrawChart(SubForm& w, Graphics& g) {
@@ -185,7 +185,7 @@ WindowInfo DrawChart(SubForm& w, Graphics& g) {
         DrawFootnote(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
 
     const auto font = pushed::FontSize(g, 10);
-    const Rect chart(window.Box.Center() - 81, window.Box.Top + 15, 162, 70);
+    const Rect chart(window.Box.Center() - 89, window.Box.Top + 15, 162, 70);
     const int32_t top = AxisTop(w);
     DrawGrid(g, chart, top);
     DrawBars(w, g, chart, top);
@@ -207,9 +207,10 @@ void DrawCityPlate(Graphics& g, const WindowInfo& window, const data::CityData& 
     const int32_t y = window.Area.Y + 6, left = kMiddle - (g.StringWidth(city.name_) + 17) / 2;
     R::Tour::Bg()->DrawRect(g, window.Box.Left + 4, y - 3, window.Box.Width() - 8, 18, city.bg_, Scale,
                             Scale);
+    g.FillRect(left - 4, y - 2, 2 * (kMiddle - left + 4), 16, Graphics::GetColorOfRGB(20, 40, 90, 140));
     R::Com::CityIcon()->Draw(g, left, y, city.icon_, -1);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(city.name_, left + 17, y, kHeadingBlue);
+    g.DrawStringBold(city.name_, left + 17, y, kInk);
 }
 
 void DrawLine(Graphics& g, const Rect& area, int32_t y, const String& caption, const String& value,

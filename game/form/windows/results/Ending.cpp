@@ -51,8 +51,7 @@ void DrawPicture(Graphics& g, const Rect& card, int32_t alpha) {
         !velto::teskel::util::GraphicsFont::Draw(g, u"gameclear", x, card.Y + 45, 190, kCentred))
         R::Ending::Logo()->DrawAnchor(g, x, card.Y + 15, 0, Graphics::ANCHOR_CENTER);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(u"また次回お会いしましょう!!", x, card.Bottom() - 20, kHeadingBlue,
-                     Graphics::ANCHOR_CENTER);
+    g.DrawStringBold(u"また次回お会いしましょう!!", x, card.Bottom() - 20, kInk, Graphics::ANCHOR_CENTER);
 }
 
 void Draw(SubForm& w, Graphics& g) {

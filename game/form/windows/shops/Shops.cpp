@@ -3,6 +3,7 @@
 #include "game/S.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "framework/script/ScriptData.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/items/ItemData.h"
@@ -131,8 +132,7 @@ void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
         w.Push(notice);
         model.ChangeState(ChipModel::STATE_FINDED);
     } else {
-        model.SetNumber(model.Number() + 1);
-        model.PushStock(model.Number() - 1, 0, u"");
+        data::AddToStock(model, 1);
     }
     BookSale(model, row);
 }

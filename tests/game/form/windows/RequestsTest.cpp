@@ -69,9 +69,10 @@ protected:
         quest.name_ = quest.explain_ = quest.conditionText_ = quest.rewardText_ = u"";
         quest.type_ = type;
         quest.cost_ = cost;
+        quest.postPeriod_ = main::GameCalender::TIME_MONTH;
         quest.investHours_ = 5;
         quest.investFinishDate_ = quest.rewardItem_ = -1;
-        quest.conditionValue_ = type == Types::Build ? 1 : 9999;
+        quest.conditionValue_ = 9999;
         quest.SetConditionTarget(&ChipModel::Get(ChipModel::ID_CAFE));
         quest.ChangeState(QuestData::STATE_FINDED);
         return quest;
@@ -253,7 +254,8 @@ TEST_F(RequestWindowsTest, AFairIsPlannedSortedPaidAndConcluded) {
     const auto lastCity = std::find_if(byCity.rbegin(), byCity.rend(), roster::IsHeading).base() - 1;
     EXPECT_TRUE(std::equal(lastCity, byCity.end(), guests.list1_.begin()));
     Keys({"Down", "Return"});
-    EXPECT_TRUE(std::ranges::is_sorted(guests.list1_, {}, [](int32_t id) { return Character::Get(id).repeater_; }));
+    EXPECT_TRUE(
+        std::ranges::is_sorted(guests.list1_, {}, [](int32_t id) { return Character::Get(id).repeater_; }));
     Play("tap 440 60");
     ASSERT_TRUE(Shows(SubForm::TYPE_FAIR_CUSTOMER));
 
@@ -285,16 +287,18 @@ TEST_F(RequestWindowsTest, TheNewsTakesEffectAfterItsLastComment) {
     const auto news = Open(SubForm::TYPE_TV_NEWS, [&](SubForm& w) { w.gameEvent_ = &event; });
     Frames(60);
     Command();
-    EXPECT_FALSE(event.execute_);
+    EXPECT_EQ(event.count_, 0);
     PressUntilGone(SubForm::TYPE_TV_NEWS);
     EXPECT_EQ(news->textIdx_, event.tvComment_.Length());
-    EXPECT_TRUE(event.execute_);
+    EXPECT_EQ(event.count_, 1);
 }
 
 TEST_F(RequestWindowsTest, ALandingIsPermittedRefusedOrHasNoAircraft) {
     EXPECT_EQ(Open(SubForm::TYPE_LANDING_DIALOG)->result_, 1);
     const Ref<Human> plane = app().AppearPlane(app().AddFlightPlan(nullptr), *airport().runways_.at(0));
-    const auto ask = [&] { return Open(SubForm::TYPE_LANDING_DIALOG, [&](SubForm& w) { w.human_ = plane; }); };
+    const auto ask = [&] {
+        return Open(SubForm::TYPE_LANDING_DIALOG, [&](SubForm& w) { w.human_ = plane; });
+    };
     const auto refused = ask();
     Back();
     EXPECT_EQ(refused->result_, 1);
