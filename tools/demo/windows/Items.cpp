@@ -77,10 +77,12 @@ void ChooseParts() {
 Scenes ItemScenes() {
     using Grade = ChipModel::ItemUseEffects;
     const auto great = [](auto effect) { return effect.Rating == Grade::Great && effect.ChargeUp > 0; };
-    const auto bad = [](auto effect) { return effect.Rating == Grade::Bad; };
+    const auto bad = [](auto effect) { return effect.QualityUp < 0; };
     const auto none = [](auto effect) { return effect.Rating == Grade::None && effect.AffinityUp.IsNull(); };
     const auto liked = [](auto effect) { return effect.QualityUp > 0 && !effect.AffinityUp.IsNull(); };
-    const auto pretty = [](auto effect) { return effect.MoodUp > 0 && effect.AffinityUp.IsNull(); };
+    const auto pretty = [](auto effect) {
+        return effect.QualityUp > 0 && effect.MoodUp > 0 && effect.AffinityUp.IsNull();
+    };
     const auto boost = [] { Open(SubForm::TYPE_USE_AUB).item_ = &ItemData::Get(ItemData::ID_AUB); };
     return {
         {"item-stock", Plain(SubForm::TYPE_STOCK)},
@@ -95,7 +97,7 @@ Scenes ItemScenes() {
         {"item-effect-falling", Effect(great), "", 15},
         {"item-effect-great", Effect(great), "", 42},
         {"item-effect-again", Effect(great, 1), "", 110},
-        {"item-effect-bad", Effect(bad), "", 50},
+        {"item-effect-bad", Effect(bad, 1), "", 110},
         {"item-effect-none", Effect(none, 1), "", 60},
         {"item-effect-affinity", Effect(liked), "+110 Return", 70},
         {"item-effect-mood", Effect(pretty), "+110 Return", 70},

@@ -72,7 +72,7 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) 
     if (IsFitted(w, pack)) R::Com::Check()->Draw(g, left + 2, row.y + 2, 0, -1);
     if (!pack->IsNew()) return;
     pack->Get<Parts>()->Data()->SetRead(true);
-    DrawNewBadge(g, left + 4, row.y - 1);
+    DrawNewBadge(g, left + 4, row.y - 4);
 }
 
 void Draw(SubForm& w, Graphics& g) {

@@ -149,7 +149,7 @@ void DrawSubject(Graphics& g, const WindowInfo& window, const Row& row, ItemData
     }
     if (!subject.new_) return;
     subject.SetRead(true);
-    DrawNewBadge(g, window.Box.Left + 4, row.y - 1);
+    DrawNewBadge(g, window.Box.Left + 4, row.y - 4);
 }
 
 void DrawDetails(Graphics& g, const WindowInfo& window, int32_t row) {

@@ -166,7 +166,7 @@ void DrawWayToAircraft(SubForm& w, Graphics& g, const WindowInfo& window, const 
     DrawOnwardArrows(g, area.Right(), row.y + 3);
     if (AirplaneData::data().FirstWhere(
             [](const AirplaneData& model) { return model.sale_ && model.saleNew_; }))
-        DrawNewBadge(g, area.X - 6, row.y - 1);
+        DrawNewBadge(g, area.X - 6, row.y - 4);
     if (w.apdat_->touchGuide_()->IsShow(TouchGuide::ID_PLANE_SHOP))
         w.touchGuidePoint_ = {area.Right() - 50, row.y + 3};
 }
@@ -186,7 +186,7 @@ void DrawWare(Graphics& g, const WindowInfo& window, const Row& row, const DataP
     AppDraw::DrawIcon(g, area.X, row.y - 1, pack);
     DrawFitted(g, pack.Name(), area.X + 20, row.y + 2, 92, kFromLeft, pack.Num() == 0 ? kGreyedOut : row.ink);
     if (pack.Num() != 0) DrawPrice(g, pack.GetSalePrice(), area.Right(), row);
-    if (item ? item->saleNew_ : !model->acquired_) DrawNewBadge(g, area.X - 6, row.y - 1);
+    if (item ? item->saleNew_ : !model->acquired_) DrawNewBadge(g, area.X - 6, row.y - 4);
     pack.Get<velto::framework::data::BaseData>()->SetRead(true);
     const bool isPieces =
         item || model->Check(ChipModel::FLAG_UNIQUE) || model->state_ != ChipModel::STATE_UNFINDED;

@@ -129,7 +129,7 @@ void DrawCard(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) 
         ui::AppDraw::DrawIcon(g, card.Center() - 16, top + 21, offer);
     }
     const auto small = pushed::FontSize(g, 9);
-    DrawExplanation(g, offer.Name(), card.Left + 4, top + 2, card.Width() - 8, 22);
+    DrawFitted(g, offer.Name(), card.Center(), top + 7, card.Width() - 8, kAround, kInk);
     const bool isSold = offer.Num() < 1;
     DrawFitted(g, isSold ? String(u"売り切れ") : SubForm::YEN(PriceOf(offer), true), card.Center(), top + 56,
                card.Width() - 8, kAround, isSold || !AppData::CheckMoney(PriceOf(offer)) ? kTooDear : ink);

@@ -1,0 +1,507 @@
+// Notices, the inventory, the shops and the laboratory, played through on the model airport while its clock
+// stands.
+#include "framework/component/WorldComponent.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/CategoryData.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/GameForm.h"
+#include "game/game/Human.h"
+#include "game/game/Parts.h"
+#include "game/game/Store.h"
+#include "game/game/flights/Airplane.h"
+#include "game/surface/GameView.h"
+#include "game/trial/ModelAirport.h"
+#include "game/ui/DataPack.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick {
+namespace {
+
+using namespace data;
+using form::SubForm;
+using game::Human;
+using game::Parts;
+using surface::GameView;
+using ui::AppData;
+using ui::DataPack;
+
+constexpr const char *kSelect = "Return", *kBack = "Escape", *kLeftSoft = "LeftShift";
+
+class ItemWindows : public GameFixture {
+protected:
+    ItemWindows() {
+        SilenceEvents();
+        trial::ModelAirport::Found();
+        trial::ModelAirport::Enrich();
+        store().Init();
+        for (ItemData* item : ItemData::data().With(ItemData::FLAG_INVENTORY))
+            item->stock_ = 0;
+        for (ChipModel& model : ChipModel::data())
+            model.ClearStock();
+        for (EventData& event : EventData::data())
+            event.executed_ = false;
+    }
+
+    Ref<SubForm> Open(
+        const SubForm::Id& type, const std::function<void(SubForm&)>& tell = [](SubForm&) {}) {
+        const auto window = New<SubForm>(type);
+        tell(*window);
+        AppData::Push(window);
+        Frames(5);
+        return window;
+    }
+    void Press(std::initializer_list<const char*> keys) {
+        for (const char* key : keys) {
+            Keys({key});
+            Frames(4);
+        }
+    }
+    void Click(int32_t id, int32_t value) {
+        Tap(id, value);
+        Frames(4);
+    }
+    void ClickRow(int32_t row) { Click(GameView::ID_SLIST, GameView::VALUE_SELECT | row); }
+    void PressThrough(const SubForm::Id& type) {
+        ASSERT_TRUE(Shows(type));
+        for (int32_t i = 0; i < 60 && Shows(type); i++)
+            Press({kSelect});
+        ASSERT_FALSE(Shows(type));
+    }
+    void Read(const SubForm::Id& type, const std::function<void(SubForm&)>& tell) {
+        Open(type, tell);
+        PressThrough(type);
+    }
+
+    static game::Store& store() { return game::Store::GetInstance(); }
+    static bool HasRun(int32_t event) { return AppData::CheckAlreadyEvent(event); }
+    static void SetMoney(int64_t money) { app().AddMoney(money - S::Money(), AppData::REPORT_ETC); }
+    static void SetPoints(int64_t points) { AppData::AddPoint(points - S::Point()); }
+    static ItemData& Give(int32_t id, int32_t count) {
+        ItemData::Get(id).AddStock(count);
+        return ItemData::Get(id);
+    }
+    static Ref<map::Building> Build(int32_t modelId) {
+        const auto site = trial::ModelAirport::FreeSite(ChipModel::Get(modelId)).value();
+        return Place(modelId, site.Xi, site.Yi);
+    }
+    static Ref<Human> Customer(const Character& chara) {
+        return New<Human>(RefTo(&airport()), Human::TYPE_CUSTOMER, chara.id_);
+    }
+    static void EmptyShelves() {
+        for (ItemData& item : ItemData::data())
+            item.saleNum_ = 0;
+        for (ChipModel& model : ChipModel::data())
+            model.saleNum_ = 0;
+        for (AirplaneData& model : AirplaneData::data())
+            model.sale_ = false;
+    }
+    static void KeepOneLaboratory() {
+        if (app().GetResearchMax() == 0) Build(ChipModel::ID_LABO);
+        ASSERT_EQ(app().GetResearchMax(), 1);
+        for (ItemData* subject : ItemData::researchItems_)
+            subject->state_ = ItemData::STATE_UNFINDED;
+        for (AirplaneData& model : AirplaneData::data())
+            model.acquire_ = false;
+    }
+};
+
+// ---- Notices
+
+TEST_F(ItemWindows, ANoticeTakesEffectOnceItIsRead) {
+    ChipModel& statue = *ChipModel::data().With(ChipModel::FLAG_UNIQUE).at(0);
+    statue.state_ = ChipModel::STATE_UNFINDED;
+    Open(SubForm::TYPE_NEW_BUILD, [&](SubForm& w) { w.data_ = DataPack::Make(statue); });
+    Press({kBack});
+    EXPECT_EQ(statue.state_, ChipModel::STATE_UNFINDED);
+    Frames(30);
+    Click(GameView::ID_DLGCMD, 0);
+    EXPECT_EQ(statue.state_, ChipModel::STATE_FINDED);
+    EXPECT_EQ(statue.GetStockNum(), 1);
+
+    GoodsData& wine = GoodsData::Get(GoodsData::ID_WINE);
+    wine.state_ = GoodsData::STATE_UNFINDED;
+    Read(SubForm::TYPE_NEW_GOODS, [&](SubForm& w) { w.goods_ = &wine; });
+    EXPECT_EQ(wine.state_, GoodsData::STATE_FINDED);
+
+    QuestData& request = QuestData::Get(QuestData::ID_LANDOWNER);
+    request.state_ = QuestData::STATE_UNFINDED;
+    Read(SubForm::TYPE_NEW_QUEST, [&](SubForm& w) { w.list1_ = Ints::Of({request.id_}); });
+    EXPECT_EQ(request.state_, QuestData::STATE_FINDED);
+
+    app().airplanes_.clear();
+    for (const bool isSecond : {false, true}) {
+        const auto plane = app().RegistAirplane(AirplaneData::Get(1), AirlineData::My());
+        Read(SubForm::TYPE_PLANE_GET, [&](SubForm& w) { w.airplane_ = plane; });
+        EXPECT_TRUE(HasRun(EventData::ID_FIRST_PLANE));
+        EXPECT_EQ(HasRun(EventData::ID_SECOND_PLANE), isSecond);
+    }
+}
+
+TEST_F(ItemWindows, OnlyAStrangersVisitBringsANewKindOfCustomer) {
+    Character& stranger = *Character::customers_.at(0);
+    stranger.state_ = Character::STATE_UNFINDED;
+    Read(SubForm::TYPE_CUSTOMER_COMING, [&](SubForm& w) { w.human_ = Customer(stranger); });
+    PressThrough(SubForm::TYPE_NEW_CUSTOMER);
+    Read(SubForm::TYPE_CUSTOMER_COMING, [&](SubForm& w) { w.human_ = Customer(stranger); });
+    EXPECT_FALSE(Shows(SubForm::TYPE_NEW_CUSTOMER));
+}
+
+TEST_F(ItemWindows, AnInvitedGuestGainsWhatWasCounted) {
+    const QuestData& request = *QuestData::invites_.at(0);
+    const auto guest = Customer(*Character::customers_.at(0));
+    guest->inviteQuestId_ = request.id_;
+    const auto window = Open(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = guest; });
+    EXPECT_LE(window->value2_, guest->GetInviteSatisfactionMax() - 5);
+    Frames(30);
+    Keys({kSelect});
+    Frames(2);
+    Keys({kSelect});
+    EXPECT_EQ(window->mode_, 1) << "too early to skip";
+    EXPECT_TRUE(HasRun(EventData::ID_INVITE_MOOD_BONUS));
+    window->value2_ = 7;
+    Until([&] { return window->switch_; }, 500);
+    Frames(2);
+    Click(GameView::ID_DLGSEL, 0);
+    EXPECT_FALSE(Shows(SubForm::TYPE_INVITE_COMING));
+    EXPECT_TRUE(HasRun(EventData::ID_INVITE_MOOD_GOOD));
+    EXPECT_EQ(guest->evalPoints_, 7);
+}
+
+// ---- The inventory
+
+TEST_F(ItemWindows, BoxesOpenThreeAtOnceAndEachOnlyOnce) {
+    const ItemData& box = Give(ItemData::ID_GIFT_BOX, 4);
+    const int64_t money = S::Money();
+    const auto window = Open(SubForm::TYPE_STOCK);
+    Press({kSelect, kSelect, kBack});
+    EXPECT_EQ(window->ary1_.size(), 3u);
+    EXPECT_EQ(S::Money(), money) << "the first box holds money, which isn't taken yet";
+    Frames(25);
+    Click(GameView::ID_DLGCMD, 0);
+    EXPECT_GT(S::Money(), money);
+    EXPECT_EQ(box.GetStock(), 1);
+    EXPECT_TRUE(HasRun(EventData::ID_FIRST_GIFT_OPEN));
+
+    Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
+    for (int32_t i = 0; i < 20; i++)
+        Press({kSelect});
+    EXPECT_EQ(box.GetStock(), 0);
+    EXPECT_EQ(box.useNum_, 4);
+    int32_t listed = 0;
+    for (const Ref<DataPack>& row : window->dataTable_[0]->List)
+        listed += row->Num();
+    EXPECT_EQ(listed, AppData::GetStock());
+    Press({kBack});
+    EXPECT_FALSE(Shows(SubForm::TYPE_STOCK));
+}
+
+TEST_F(ItemWindows, ThePhoneRingsAtHomeFirstAndIsKeptWhenNobodyIsLeft) {
+    const ItemData& phone = Give(ItemData::ID_PHONE, 1);
+    const auto cities = CityData::data().Where([](const CityData& city) { return city.mayorQuest_; });
+    for (CityData* city : cities)
+        city->state_ = CityData::STATE_FINDED;
+    const auto window = Open(SubForm::TYPE_STOCK);
+    Press({kSelect, kSelect});
+    EXPECT_EQ(phone.GetStock(), 1);
+
+    for (CityData* city : cities)
+        city->state_ = city->mayorQuest_->state_ = 0;
+    Press({kSelect, kSelect});
+    Until([] { return !Shows(SubForm::TYPE_STOCK); });
+    EXPECT_EQ(phone.GetStock(), 0);
+    EXPECT_TRUE(window->city_->Check(CityData::FLAG_NATIONAL));
+    EXPECT_EQ(S::TalkChara(), window->city_->mayor_);
+    EXPECT_TRUE(HasRun(EventData::ID_CALL_MAYOR));
+}
+
+TEST_F(ItemWindows, ADeedHandsOverToThePlayScreen) {
+    const ItemData& deed = Give(ItemData::ID_LAND_EXPAND, 2);
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(3);
+    ASSERT_TRUE(app().frmGame_->CanExtendLand());
+    Open(SubForm::TYPE_MAIN_MENU);
+    Open(SubForm::TYPE_STOCK);
+    Press({kSelect, kSelect});
+    EXPECT_EQ(deed.GetStock(), 1);
+    EXPECT_TRUE(IsOnTop<form::GameForm>());
+    EXPECT_TRUE(app().frmGame_->state_ == form::GameForm::STATE_EXTENTION);
+}
+
+TEST_F(ItemWindows, PartsChangePlacesWithTheFittedOne) {
+    const PartsData& kind = *PartsData::data().FirstWhere([](const PartsData& one) {
+        return one.levelMax_ > 1 && ChipModel::Get(one.facilities_[0]).HasParts();
+    });
+    const Parts plain(kind, 1), better(kind, 2);
+    const auto facility = Build(kind.facilities_[0]);
+    for (const auto& other : airport().GetBuildings())
+        if (kind.CheckEquip(other->Model())) other->parts_ = New<Parts>(plain);
+    store().Add(better);
+
+    const auto stock = Open(SubForm::TYPE_STOCK);
+    Press({"Right", kSelect});
+    PressThrough(SubForm::TYPE_FACILITY_EQUIP_LIST);
+    EXPECT_EQ(store().GetStock(better), 0);
+    EXPECT_EQ(store().GetStock(plain), 1);
+    EXPECT_EQ(stock->dataTable_[1]->Count(), 2);
+    Press({kBack});
+
+    const auto choose = [&](SubForm& w) {
+        w.building_ = facility;
+        w.parts_ = facility->parts_;
+        w.dataList_ = New<ui::DataList>(0);
+        w.dataList_->List = {nullptr, DataPack::Make(New<Parts>(kind, 3), 0),
+                             DataPack::Make(facility->parts_)};
+    };
+    EXPECT_EQ(Open(SubForm::TYPE_PARTS_SELECT, choose)->select_, 2);
+    Press({"Up", kSelect});
+    EXPECT_TRUE(facility->parts_) << "none of those in stock";
+    ClickRow(0);
+    ClickRow(0);
+    EXPECT_FALSE(facility->parts_);
+    EXPECT_EQ(store().GetTotal(), 2);
+}
+
+TEST_F(ItemWindows, AnItemsFurtherEffectsCountPageByPage) {
+    ChipModel* model = nullptr;
+    ItemData* item = ItemData::data().FirstWhere([&](const ItemData& one) {
+        model = ChipModel::data().FirstWhere([&](const ChipModel& on) {
+            if (!on.CheckInVisit() || one.category_ != CategoryData::ID_ITEM) return false;
+            const auto effect = on.GetItemUseEffect(one);
+            return effect.QualityUp > 0 && !effect.AffinityUp.IsNull();
+        });
+        return model;
+    });
+    ASSERT_TRUE(item);
+    const auto effect = model->GetItemUseEffect(*item);
+    const int32_t quality = model->GetQuality(), mood = model->moodUp_;
+    const auto affinity = [&] { return velto::framework::util::VfUtil::Sum(model->customerZoneAffinity_); };
+    const int32_t before = affinity();
+    item->AddStock(1);
+    Open(SubForm::TYPE_USE_ITEM, [&](SubForm& w) {
+        w.list1_ = Ints::Of({item->id_});
+        w.chipModel_ = model;
+    });
+    Press({kSelect});
+    EXPECT_EQ(model->GetQuality(), quality + effect.QualityUp);
+    EXPECT_EQ(affinity(), before);
+    PressThrough(SubForm::TYPE_USE_ITEM_EFFECT);
+    EXPECT_EQ(affinity(), before + velto::framework::util::VfUtil::Sum(effect.AffinityUp));
+    EXPECT_EQ(model->moodUp_, mood + effect.MoodUp);
+    Press({kSelect});
+    EXPECT_TRUE(Shows(SubForm::TYPE_USE_ITEM)) << "there was only one";
+    EXPECT_EQ(model->GetItemUseNum(*item), 1);
+}
+
+TEST_F(ItemWindows, TheBoostRaisesFiveFacilitiesAfterItHasBeenShown) {
+    const ItemData& amber = Give(ItemData::ID_AUB, 1);
+    Open(SubForm::TYPE_STOCK);
+    Press({kSelect});
+    Until([] { return Shows(SubForm::TYPE_USE_AUB); });
+    Frames(3);
+    const auto rows = As<SubForm>(forms().GetTopForm())->qlist1_;
+    ASSERT_EQ(rows.Length(), 5);
+    for (const int32_t share : {0, 1}) {
+        Press({kSelect});
+        for (const Ints& row : rows)
+            EXPECT_EQ(ChipModel::Get(row[0]).GetQuality(), row[1] + share * row[2]);
+    }
+    EXPECT_EQ(amber.GetStock(), 0);
+}
+
+// ---- The shops
+
+TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
+    EmptyShelves();
+    ItemData& item = *ItemData::InCategory(CategoryData::ID_ITEM).at(0);
+    ChipModel& model =
+        *ChipModel::data().FirstWhere([](auto& one) { return one.arrivalCategory_ != -1 && one.IsStock(); });
+    item.saleNum_ = model.saleNum_ = 2;
+    model.state_ = ChipModel::STATE_UNFINDED;
+    SetMoney(item.GetPrice() - 1);
+    Open(SubForm::TYPE_SHOP);
+    Press({kSelect});
+    EXPECT_EQ(item.GetStock(), 0);
+
+    SetMoney(10'000'000);
+    int64_t left = S::Money() - item.GetPrice();
+    ClickRow(0);
+    EXPECT_EQ(item.GetStock(), 0) << "the first tap only marks";
+    ClickRow(0);
+    EXPECT_EQ(S::Money(), left);
+    EXPECT_TRUE(HasRun(EventData::ID_PURCHASE_FINISH));
+    left -= item.GetPrice();
+    Press({kSelect, kSelect, kSelect});
+    EXPECT_EQ(item.GetStock(), 2);
+    EXPECT_EQ(S::Money(), left);
+
+    left -= model.GetPrice();
+    Press({"Down", kSelect});
+    PressThrough(SubForm::TYPE_NEW_BUILD);
+    const int32_t stock = model.GetStockNum();
+    left -= model.GetPrice();
+    Press({kSelect, kBack});
+    EXPECT_EQ(model.GetStockNum(), stock + 1);
+    EXPECT_EQ(S::Money(), left);
+    EXPECT_TRUE(HasRun(EventData::ID_MERCHANT_OUT));
+
+    Open(SubForm::TYPE_SHOP);
+    Press({"Down", kSelect, kBack});
+    EXPECT_FALSE(Shows(SubForm::TYPE_SHOP));
+}
+
+TEST_F(ItemWindows, MedalsBuyPrizes) {
+    const ItemData& medal = Give(ItemData::ID_MEDAL, 1);
+    Open(SubForm::TYPE_STOCK);
+    Press({kSelect});
+    ASSERT_TRUE(Shows(SubForm::TYPE_MEDAL_SHOP));
+    const auto window = As<SubForm>(forms().GetTopForm());
+    const auto& rows = window->dataTable_[0]->List;
+    window->select_ = static_cast<int32_t>(std::ranges::find(rows, 1, &DataPack::Num) - rows.begin());
+    const ItemData& prize = *rows.at(window->select_)->Get<ItemData>();
+    const int32_t price = prize.GetPrice();
+    Give(ItemData::ID_MEDAL, price - 2);
+    Press({kSelect});
+    EXPECT_EQ(prize.buyNum_, 0);
+    Give(ItemData::ID_MEDAL, 2);
+    Press({kSelect});
+    EXPECT_EQ(prize.buyNum_, 1);
+    EXPECT_EQ(prize.saleNum_, 0);
+    EXPECT_EQ(medal.GetStock(), 1);
+}
+
+TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
+    PartsData& kind = *PartsData::data().begin();
+    ItemData& seed = ItemData::Get(ItemData::ID_SEED_MOOD);
+    kind.state_ = PartsData::STATE_UNFINDED;
+    const auto offer = [](const auto& ware, int32_t price) {
+        return DataPack::Make(ware, 1, Ints::Of({price}));
+    };
+    app().specialSales_ = {offer(New<Parts>(kind, 1), 100), offer(New<Parts>(kind, 1), 20),
+                           DataPack::Make(seed, 1, Ints::Of({3}))};
+    const ItemData& flyer = Give(ItemData::ID_FLYER, 1);
+    SetTime(2, 9, 12);
+    SetMoney(123);
+    Open(SubForm::TYPE_SPECIAL_SHOP);
+    Press({kSelect});
+    PressThrough(SubForm::TYPE_NEW_PARTS);
+    Press({kSelect, "Right", kSelect});
+    PressThrough(SubForm::TYPE_GIFT);
+    EXPECT_EQ(store().GetStock(Parts(kind, 1)), 2);
+    Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 2);
+    Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 2);
+    PressThrough(SubForm::TYPE_GIFT);
+    EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+    EXPECT_EQ(seed.GetStock(), 1);
+    EXPECT_EQ(S::Money(), 0);
+    EXPECT_EQ(flyer.GetStock(), 0);
+    EXPECT_EQ(S::SpecialsaleTime(), AppData::GetGameTime(3, 3, 0));
+    EXPECT_TRUE(HasRun(EventData::ID_SPECIALSHOP_SOLDOUT));
+}
+
+// ---- The laboratory
+
+TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
+    KeepOneLaboratory();
+    ItemData& subject = *ItemData::researchItems2_.at(0);
+    subject.Find();
+    Give(ItemData::analyzeItems_.at(0)->id_, 1);
+    SetPoints(subject.GetResearchCost() - 1);
+    Open(SubForm::TYPE_LABORATORY);
+    Press({kSelect});
+    EXPECT_EQ(subject.state_, ItemData::STATE_FINDED);
+    AppData::AddPoint(1);
+    Press({kSelect});
+    EXPECT_EQ(subject.state_, ItemData::STATE_RESEARCH);
+    EXPECT_EQ(S::Point(), 0);
+
+    Open(SubForm::TYPE_LABORATORY);
+    Press({kSelect});
+    EXPECT_FALSE(HasRun(EventData::ID_RESEARCH_FULL));
+    Press({"Up", kSelect});
+    EXPECT_TRUE(HasRun(EventData::ID_RESEARCH_FULL));
+    EXPECT_TRUE(Shows(SubForm::TYPE_LABORATORY));
+}
+
+TEST_F(ItemWindows, ANewAircraftIsShownBeforeItsResearchIsPaid) {
+    KeepOneLaboratory();
+    ItemData& subject = *ItemData::planeItems_.at(0);
+    subject.Find();
+    SetPoints(subject.GetResearchCost() + 1);
+    app().airplanes_.clear();  // it needs a hangar
+    Open(SubForm::TYPE_LABORATORY);
+    Press({kSelect});
+    ASSERT_TRUE(Shows(SubForm::TYPE_PLANE_SHOP));
+    Press({kBack});
+    EXPECT_EQ(subject.state_, ItemData::STATE_FINDED);
+    for (int32_t i = 0; i < 3 && subject.state_ == ItemData::STATE_FINDED; i++)
+        Press({kSelect});
+    EXPECT_EQ(subject.state_, ItemData::STATE_RESEARCH);
+    EXPECT_EQ(S::Point(), 1);
+}
+
+TEST_F(ItemWindows, AnImprovementIsPaidAfterYes) {
+    KeepOneLaboratory();
+    AirplaneData& model =
+        *AirplaneData::data().FirstWhere([](auto& one) { return one.GetImproveQualityCost() > 0; });
+    model.acquire_ = true;
+    const int32_t cost = model.GetImproveQualityCost();
+    SetPoints(cost);
+    Open(SubForm::TYPE_LABORATORY);
+    Press({kSelect, kSelect, kBack});
+    EXPECT_EQ(S::Point(), cost);
+    Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 1);
+    Press({kSelect});
+    EXPECT_EQ(model.improveType_, AirplaneData::ImproveTypes::Quality);
+    EXPECT_EQ(S::Point(), 0);
+    EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
+}
+
+TEST_F(ItemWindows, AnAnalysisTakesTheItemAndLaterGivesItsPoints) {
+    KeepOneLaboratory();
+    ItemData& item = Give(ItemData::analyzeItems_.at(0)->id_, 1);
+    SetPoints(0);
+    Open(SubForm::TYPE_LABORATORY);
+    Press({"Up", kSelect, kSelect});
+    EXPECT_EQ(item.GetStock(), 0);
+    EXPECT_EQ(app().GetResearchNum(), 1);
+    EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
+    Read(SubForm::TYPE_ANALYZE_FINISH, [&](SubForm& w) { w.item_ = &item; });
+    EXPECT_EQ(S::Point(), item.analyzePoint_);
+}
+
+TEST_F(ItemWindows, AnUpgradeUsesUpTheChosenTwo) {
+    KeepOneLaboratory();
+    const PartsData& kind = *PartsData::data().FirstWhere([](auto& one) { return one.levelMax_ > 1; });
+    const Parts plain(kind, 1), better(kind, 2);
+    const auto facility = Build(kind.facilities_[0]);
+    facility->parts_ = New<Parts>(plain);
+    Open(SubForm::TYPE_LABORATORY);
+    Press({kSelect, kSelect});
+    EXPECT_TRUE(Shows(SubForm::TYPE_UPGRADE_PARTS_SELECT)) << "one is not enough";
+
+    store().Add(plain);
+    store().Add(plain);
+    SetPoints(better.GetUpgradeCost());
+    Press({kSelect, kSelect, kLeftSoft, "Down", kSelect});
+    ClickRow(2);  // takes the place of the second
+    Click(GameView::ID_DLGCMD, GameView::VALUE_FOCUS | 1);
+    Press({kSelect});
+    EXPECT_FALSE(facility->parts_);
+    EXPECT_EQ(store().GetStock(plain), 1);
+    EXPECT_EQ(S::Point(), 0);
+    EXPECT_EQ(app().upgradeParts_.at(0)[1], 2);
+    EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
+
+    Read(SubForm::TYPE_UPGRADE_PARTS_FINISH, [&](SubForm& w) { w.parts_ = New<Parts>(better); });
+    EXPECT_EQ(store().GetStock(better), 1);
+}
+
+}  // namespace
+}  // namespace tarnwick
