@@ -68,7 +68,7 @@ void GamePad::Draw(Graphics& g, const Rect& rect) {
     if (Soft::MENU.IsShow()) {
         const int32_t hop = velto::teskel::ui::IApplication::TotalFrames() / 10 % 2;
         const Rect& key = RightSoftRect;
-        if (IsNew()) AppData::DrawNew(g, key.X + key.Width - 20, key.Y + 1 - hop, 0, 0.3f);
+        if (IsNew()) AppData::DrawNew(g, key.Right(), key.Y - 4 - hop, Graphics::ANCHOR_RIGHT, 0.3f);
         if (IsGuide()) PointAt(g, key, true);
     }
     if (Soft::MAP.IsShow() && AppData::GetInstance().touchGuide_()->IsShow(TouchGuide::ID_MAP))

@@ -21,9 +21,10 @@ bool CanBePicked(const Human& agent) {
     return agent.map_().CheckLot(cell.Xi, cell.Yi);
 }
 
-// A finger is blunt, a mouse half as much, and the cursor not at all.
+// A finger is blunt, a mouse half as much, and the cursor not at all. Who has typed on the title stays in
+// key mode, and may point all the same.
 int32_t Margin(const Camera& camera, int32_t onScreen) {
-    if (GameForm::IsKeyMode()) return 0;
+    if (GameForm::IsKeyMode() && !Canvas::GetInstance().IsPointingDevice()) return 0;
     return camera.ToWorld(onScreen) /
            (Canvas::GetCurrentInputDevice() == Canvas::InputDevices::Mouse ? 2 : 1);
 }

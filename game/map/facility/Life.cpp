@@ -157,6 +157,7 @@ void Building::OnBuildEnd() {
     if (!Map().IsUpdating() && model.BuildPrice() > 0) showBuildEnd_ = 0;
     if (model.CheckOutVisit()) AppData::On(savedata::SaveData::FLAG_TOURIST);
     if (Check(ChipModel::FLAG_ROAD_CHECK)) S::SetRoadCheck(kRoadCheckDelay);
+    if (Check(ChipModel::FLAG_YELLOW_LINE)) map_().updateApron_ = true;  // no lane leads to a site
     for (VfMapChip* chip : Mapchips().Cells() | std::views::reverse)
         chip->BuildEnd(false);
     if (!model.fukidashi_.IsNullOrEmpty())

@@ -207,7 +207,7 @@ TEST_F(PlayScreenTest, PropellersAreHeardOnlyInSight) {
 
 // ---- Choosing
 
-TEST_F(PlayScreenTest, DISABLED_ATapFollowsSomebodyASecondAsksAboutHimAndADragLetsGo) {
+TEST_F(PlayScreenTest, ATapFollowsSomebodyASecondAsksAboutHimAndADragLetsGo) {
     const Ref<Human> guest = Stand(kHall + Location(1, 0));
     TapAt(guest->Position + kChest);
     EXPECT_EQ(Followed(screen()), guest);
@@ -226,7 +226,7 @@ TEST_F(PlayScreenTest, DISABLED_ATapFollowsSomebodyASecondAsksAboutHimAndADragLe
     EXPECT_TRUE(IsOnTop<GameForm>());
 }
 
-TEST_F(PlayScreenTest, DISABLED_KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
+TEST_F(PlayScreenTest, KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
     const Ref<Human> thief = Stand(kHall + Location(1, -1), Human::TYPE_CUSTOMER, Character::ID_THIEF);
     Keys({"Up", "Up"});
     for (int32_t presses = 0; presses < 40 && !screen().focus_; presses++)
@@ -253,6 +253,7 @@ TEST_F(PlayScreenTest, AFingerHasSomeLeewayAndTheCursorNone) {
     };
     Keys({"Down"});
     EXPECT_EQ(reach(), 8);
+    surface::GamePad::GetInstance()->SetDefaultKeyMode(velto::framework::surface::KeyModes::Keyboard);
     Play("tap 100 600");
     EXPECT_EQ(reach(), 8 + 12);
     camera().SetZoom(200);
@@ -262,7 +263,7 @@ TEST_F(PlayScreenTest, AFingerHasSomeLeewayAndTheCursorNone) {
     EXPECT_FALSE(screen().GetHuman(worker.X, worker.Y - 12));
 }
 
-TEST_F(PlayScreenTest, DISABLED_SeveralThingsUnderAFingerGetABubbleEachFromLeftToRight) {
+TEST_F(PlayScreenTest, SeveralThingsUnderAFingerGetABubbleEachFromLeftToRight) {
     Place(ChipModel::ID_ATM, kHall.Xi, kHall.Yi);
     const PointF middle(airport().GetCellCenter(kHall));
     const Ref<Human> right = Stand(kHall), left = Stand(kHall);

@@ -21,6 +21,14 @@ protected:
     }
 };
 
+TEST_F(AirfieldTest, ASpotGetsItsLanesWhenItIsFinished) {
+    airport().updateApron_ = true;
+    const auto site = airport().Build(ChipModel::ID_SPOT, 26, 30, false).Building();
+    ASSERT_TRUE(site->IsConstructing());
+    site->CompleteWorking();
+    EXPECT_THAT(Lines(24, 28, 7), ElementsAre(4, 7, 1, 1, 1, 1, 5));
+}
+
 TEST_F(AirfieldTest, LanesLeadFromBothTaxiwaysToEverySpot) {
     EXPECT_THAT(Lines(24, 28, 7), testing::Each(0));
     const auto spot = Place(ChipModel::ID_SPOT, 26, 30);

@@ -258,7 +258,7 @@ void DrawBoards(SubForm& w, Graphics& g) {
     constexpr int32_t kFlightsHeight = 32;
     DrawBottomBar(w, g);
     const int32_t left = std::max(80, w.view_->GetGameWidth() - 160), right = w.view_->GetGameWidth() - 4;
-    const int32_t keys = !w.pad_->IsOverlapStyle() ? 0 : w.GetSoftLabel4().IsNull() ? 16 : 52;
+    const int32_t keys = !w.pad_->IsOverlapStyle() ? 0 : w.GetSoftLabel4().IsNull() ? 24 : 52;
     const int32_t bottom = w.view_->GetGameHeight() - 4 - keys;
     const auto small = pushed::FontSize(g, 10);
     DrawCustomerBoard(w, g, left, right, S::FirstPlane() == 0 ? bottom : bottom - kFlightsHeight);
