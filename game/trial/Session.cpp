@@ -13,7 +13,7 @@ namespace tarnwick::trial {
 Session::Session(int32_t width, int32_t height, uint64_t seed)
     : display_(host::Display::OpenHeadless(width, height, host::Display::Pictures::Wanted)) {
     constexpr int32_t kLongestBoot = 2000;
-    host::HeadlessRun::SetClockAndChance(seed);
+    host::HeadlessRun::PrepareMachine(seed);
     game_ = std::make_unique<main::Main>();
     loop_ = std::make_unique<host::FrameLoop>(game_->Callbacks(), *display_);
     const auto showsTitle = [] { return !!As<form::TitleForm>(velto::framework::form::FormManager::Top()); };

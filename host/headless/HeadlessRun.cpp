@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "host/Clock.h"
+#include "host/Device.h"
 #include "host/Errors.h"
 #include "host/Files.h"
 #include "host/InputScript.h"
@@ -14,6 +15,14 @@ namespace {
 
 constexpr int64_t kFixedDate = 1'767'268'800'000;  // noon of 2026-01-01, UTC
 
+// Nobody sits there who would want a browser.
+class UnattendedDevice : public Device {
+    bool OpenAddress(const std::string& address) override {
+        LogLine("No browser for " + address);
+        return false;
+    }
+};
+
 InputScript ReadScript(const std::string& path) {
     if (path.empty()) return InputScript("");
     const std::optional<Bytes> text = Files::Read(path);
@@ -23,7 +32,9 @@ InputScript ReadScript(const std::string& path) {
 
 }  // namespace
 
-void HeadlessRun::SetClockAndChance(std::optional<uint64_t> seed) {
+void HeadlessRun::PrepareMachine(std::optional<uint64_t> seed) {
+    static UnattendedDevice device;
+    Device::Install(&device);
     Clock::StartFrameTime();
     if (!seed) return;
     Seed::Set(*seed);
@@ -34,7 +45,7 @@ int HeadlessRun::Run(const std::function<std::shared_ptr<Application>()>& make) 
     InputScript player = ReadScript(script);
     const int64_t errorsBefore = Errors::Count();
     if (!shot.empty()) Files::Delete(shot);
-    SetClockAndChance(seed);
+    PrepareMachine(seed);
     {
         const auto display = Display::OpenHeadless(width, height, Display::Pictures::Wanted);
         const std::shared_ptr<Application> application = make();

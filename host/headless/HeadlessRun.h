@@ -22,7 +22,7 @@ struct HeadlessRun {
     // The status for the program: 1 when any error was caught on the way (Errors.h), else 0.
     int Run(const std::function<std::shared_ptr<Application>()>& make) const;
 
-    static void SetClockAndChance(std::optional<uint64_t> seed);  // as Run does, for a loop of one's own
+    static void PrepareMachine(std::optional<uint64_t> seed);  // as Run does, for a loop of one's own
 };
 
 }  // namespace tarnwick::host

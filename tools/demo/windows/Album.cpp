@@ -1,5 +1,8 @@
 #include "tools/demo/windows/Album.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -13,7 +16,6 @@
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/HotelTime.h"
 #include "host/Errors.h"
-#include "host/Preferences.h"
 #include "tools/demo/InGame.h"
 #include "tools/demo/windows/Scene.h"
 
@@ -88,9 +90,9 @@ private:
     }
 
     void Begin(std::optional<Session>& session, const char* language) const {
-        fs::remove_all(folder_ / "data");
-        host::Files::SetDataFolder(folder_ / "data");
-        host::Preferences::Main().DeleteAll();
+        const fs::path data = folder_ / (std::string("data-") + language);
+        fs::remove_all(data);
+        host::Files::SetDataFolder(data);
         setenv("TARNWICK_LANGUAGE", language, true);
         LiveUntilLateMorning(session.emplace(kShapes[0].width, kShapes[0].height, 1));
     }
@@ -106,6 +108,7 @@ private:
         for (const std::string& picture : std::exchange(blemishes_.missing, {}))
             host::Errors::Note(name, "missing: " + picture);
         std::printf("%s%s\n", name.c_str(), host::Errors::Count() > errors ? " failed" : "");
+        std::fflush(stdout);
     }
 
     const fs::path folder_;
@@ -120,9 +123,13 @@ int WriteAlbum(std::span<char*> arguments) {
     const fs::path folder = fs::absolute(arguments[0]);
     fs::create_directories(folder);
     Album album(folder, {arguments.begin() + 1, arguments.end()});
-    for (const char* language : {"en", "ja"})
-        album.Write(language);
-    return host::Errors::Count() > 0 ? 1 : 0;
+    // A program asks for the player's language once, so each has a process of its own.
+    const pid_t japanese = fork();
+    if (japanese < 0) throw std::runtime_error("There is no second process");
+    album.Write(japanese == 0 ? "ja" : "en");
+    int status = 0;
+    if (japanese != 0) waitpid(japanese, &status, 0);
+    return host::Errors::Count() > 0 || status != 0 ? 1 : 0;
 }
 
 }  // namespace tarnwick::demo::windows
