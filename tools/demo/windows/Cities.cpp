@@ -74,6 +74,8 @@ void BringSouvenirs() {
     result->pickItems_ = {ui::DataPack::Make(ItemData::Get(ItemData::ID_MONEY), 12'000),
                           ui::DataPack::Make(ItemData::Get(ItemData::ID_MEDAL), 2),
                           ui::DataPack::Make(ChipModel::Get(ChipModel::ID_CHECKIN_COUNTER))};
+    for (const int32_t id : {ItemData::ID_PHONE, ItemData::ID_FLYER})
+        result->pickItems_.push_back(ui::DataPack::Make(ItemData::Get(id)));
     const auto plane = AppData::GetInstance().airplanes_.at(0);
     plane->tourResult_ = result;
     Open(SubForm::TYPE_TOURISM_RESULT).airplane_ = plane;
@@ -88,7 +90,7 @@ Scenes CityScenes() {
         {"cities-info", ListCities, "Down Return"},
         {"cities-info-last", ListCities, "Up Return"},
         {"cities-tour-destination", ChooseDestination, "Up"},
-        {"cities-tour-bonus", TakeOff, "", 58},
+        {"cities-tour-bonus", TakeOff, "", 48},
         {"cities-tour-bonus-done", TakeOff, "", 150},
         {"cities-tour-result", [] { ComeHome(100); }, "", 60},
         {"cities-tour-success", [] { ComeHome(100); }, "", 450},

@@ -41,12 +41,11 @@ void Update(SubForm& w) {
 void DrawVisitor(Graphics& g, const WindowInfo& window, const Ref<Human>& agent) {
     if (const AirlineData* airline = agent->airlineCompany_) {
         ui::AppDraw::DrawIcon(g, window.Box.Left + 5, window.Header.Y + 1, *airline);
-        DrawCaption(g, airline->name_, window.Box.Left + 23, window.Header.Y);
+        DrawCaptionIn(g, airline->name_, window.Box.Left + 23, window.Header.Y, 110);
     }
     if (agent->plan_)
         g.DrawString(agent->plan_->GetFlightNo(), window.Box.Right - 5, window.Header.Y, kFromRight, kInk);
-    const auto place = aircraft_page::PicturePlace(window);
-    DrawAircraft(g, *agent->GetPlaneData(), agent->GetColor(), place.X, place.Y);
+    aircraft_page::DrawPicture(g, window, *agent->GetPlaneData(), agent->GetColor());
     aircraft_page::DrawFlight(g, window, {.plane = nullptr, .agent = agent});
     DrawFootnote(g, window, SubForm::LT(u"旅客機の情報です"));
 }
@@ -54,7 +53,7 @@ void DrawVisitor(Graphics& g, const WindowInfo& window, const Ref<Human>& agent)
 void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, -10, w.airplane_ ? -14 : -50, w.LT(u"飛行機の情報"), 0, 0, 0);
     const Ref<Human> agent = AgentOf(w);
-    if (w.airplane_) return aircraft_page::DrawOurs(w, g, window, {w.airplane_, agent}, 0);
+    if (w.airplane_) return aircraft_page::DrawOurs(w, g, window, {w.airplane_, agent});
     if (agent) DrawVisitor(g, window, agent);
 }
 

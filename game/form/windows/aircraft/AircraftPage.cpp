@@ -49,8 +49,15 @@ velto::teskel::type::Point PicturePlace(const WindowInfo& window) {
     return {window.Box.Left + 45, window.Area.Y + 40};
 }
 
+void DrawPicture(Graphics& g, const WindowInfo& window, const AirplaneData& model, int32_t color) {
+    const auto place = PicturePlace(window);
+    const int32_t y = place.Y + (IsBalloon(model) ? kBalloonDrop : 0);
+    const auto fitted = ShrinkToFit(g, model, y - window.Box.Top - 2, place.X - window.Box.Left - 2);
+    DrawAircraft(g, model, color, place.X, y);
+}
+
 void DrawFlight(Graphics& g, const WindowInfo& window, const Subject& subject) {
-    constexpr int32_t kLine = 18, kCaptionWidth = 30;
+    constexpr int32_t kLine = 18, kCaptionWidth = 30, kIcon = 18;
     const Ref<TimeTable> flight = subject.agent ? subject.agent->plan_ : nullptr;
     const bool arrives = flight && flight->type_ != TimeTable::Types::Departure;
     const CityData* city = flight ? flight->city_ : nullptr;
@@ -59,13 +66,15 @@ void DrawFlight(Graphics& g, const WindowInfo& window, const Subject& subject) {
     const auto small = pushed::FontSize(g, kRowFont);
     const int32_t left = window.Box.Left + 90, right = window.Area.Right(), y = window.Area.Y + 10;
     const String leaves = SubForm::Jp() ? String(u"出発") : u"出発_";
-    DrawCaptionIn(g, SubForm::LT(arrives ? String(u"空港") : u"目的地"), left, y, kCaptionWidth);
+    const String where = SubForm::LT(arrives ? String(u"空港") : u"目的地");
+    DrawCaptionIn(g, where, left, y, kCaptionWidth);
     DrawCaptionIn(g, SubForm::LT(arrives ? String(u"到着") : leaves), left, y + kLine, kCaptionWidth);
     DrawCaptionIn(g, u"状況", left, y + 2 * kLine, kCaptionWidth);
 
     g.SetColor(kInk);
     if (city) {
-        DrawCityIcon(g, *city, right - g.DrawText(city->name_, right, y, -40, kFromRight) - 18, y - 1);
+        const float room = right - left - g.TextWidth(where, kCaptionWidth) - kIcon - 2;
+        DrawCityIcon(g, *city, right - g.DrawText(city->name_, right, y, -room, kFromRight) - kIcon, y - 1);
     } else {
         g.DrawString(kUnknown, right, y, kFromRight);
     }
@@ -88,13 +97,13 @@ void DrawFigures(Graphics& g, const WindowInfo& window, const Airplane* plane) {
     caption(u"快適性", middle + 10, lower);
     if (!plane) return;
     g.SetColor(kInk);
-    g.DrawText(plane->GetDistanceText(), middle - 30, upper, 20, kFromRight);
+    g.DrawText(plane->GetDistanceText(), middle - 36, upper, 26, kFromRight);
     g.DrawString(plane->GetCapacityText(), right, upper, kFromRight);
     R::Com::RankGrade()->DrawAnchor(g, middle - 10, lower - 1, plane->GetFuleCostRank(), kFromRight);
     g.DrawString(plane->GetService(), right, lower, kFromRight);
 }
 
-void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Subject& subject, int32_t drop) {
+void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Subject& subject) {
     const Airplane& plane = *subject.plane;
     const bool isNaming = w.select_ == kNameButton;
     DrawCityIcon(g, CityData::Get(CityData::ID_MY), window.Box.Left + 5, window.Header.Y + 1);
@@ -102,8 +111,7 @@ void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Sub
     window.DrawSelect(plane.GetName(), kMiddle, window.Header.Y, 10, isNaming, isNaming,
                       w.Tv(GameView::VALUE_SELECT, kNameButton),
                       TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT));
-    const auto place = PicturePlace(window);
-    DrawAircraft(g, plane, place.X, place.Y + drop);
+    DrawPicture(g, window, *plane.data_, plane.color_ != -1 ? plane.color_ : plane.owner_->GetColor(-1));
     DrawFlight(g, window, subject);
     DrawFigures(g, window, &plane);
     DrawOffer(w, g, window, plane);

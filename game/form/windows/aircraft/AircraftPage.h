@@ -15,10 +15,10 @@ struct Subject {
 };
 
 velto::teskel::type::Point PicturePlace(const WindowInfo& window);
+void DrawPicture(Graphics& g, const WindowInfo& window, const data::AirplaneData& model, int32_t color);
 void DrawFlight(Graphics& g, const WindowInfo& window, const Subject& subject);
 void DrawFigures(Graphics& g, const WindowInfo& window, const game::Airplane* plane);  // null: only captions
-// All of the page of one of ours. The picture stands `drop` below its place.
-void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Subject& subject, int32_t drop);
+void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Subject& subject);  // all of it
 
 // Closes all windows and has the camera follow it. Without one it tells the player so.
 void Follow(SubForm& w, const Ref<game::Human>& agent);

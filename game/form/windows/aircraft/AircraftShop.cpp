@@ -102,9 +102,12 @@ void DrawCost(const SubForm& w, Graphics& g, const WindowInfo& window, const Air
 void DrawModel(const SubForm& w, Graphics& g, const WindowInfo& window, AirplaneData& model) {
     constexpr int32_t kBalloonLower = 12;
     g.DrawString(model.GetModelAndName(), kMiddle, window.Header.Y, kAround, kInk);
-    DrawAircraft(g, model, model.GetColor(), window.Area.X + 45,
-                 window.Area.Y + 40 + (IsBalloon(model) ? kBalloonLower : 0), Shadow::With,
-                 PropellerFrame(w.frame_));
+    {
+        const int32_t y = window.Area.Y + 40 + (IsBalloon(model) ? kBalloonLower : 0);
+        const auto fitted = ShrinkToFit(g, model, y - window.Box.Top - 2, 52);
+        DrawAircraft(g, model, model.GetColor(), window.Area.X + 45, y, Shadow::With,
+                     PropellerFrame(w.frame_));
+    }
     if (model.saleNew_) {
         DrawNewBadge(g, window.Box.Left + 2, window.Box.Top - 1);
         model.SetRead(true);

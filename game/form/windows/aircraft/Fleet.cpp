@@ -76,8 +76,7 @@ void DrawHangar(const SubForm& w, Graphics& g, const WindowInfo& window) {
 void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, -10, -14, w.LT(u"飛行機の情報"), 0, 0, 0, w.page_, Pages(w));
     if (const Ref<Airplane> plane = ShownAircraft(w))
-        return aircraft_page::DrawOurs(w, g, window, {plane, w.apdat_->GetAirplaneObject(plane)},
-                                       IsBalloon(*plane->data_) ? kBalloonDrop : 0);
+        return aircraft_page::DrawOurs(w, g, window, {plane, w.apdat_->GetAirplaneObject(plane)});
     const bool isActive = w.select_ == kDealButton;
     DrawHangar(w, g, window);
     aircraft_page::DrawFlight(g, window, {});

@@ -58,8 +58,11 @@ void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, -20, -32, w.planeData_->GetModelAndName(), 0, 0, 0);
     const int32_t top = window.Box.Top, color = w.list1_[w.page_];
     DrawQuestion(w, g, window);
-    DrawAircraft(g, *w.planeData_, color, kMiddle + 5, top + 55, Shadow::With,
-                 PropellerFrame(velto::teskel::ui::IApplication::TotalFrames()));
+    {
+        const auto fitted = ShrinkToFit(g, *w.planeData_, 53, 50);
+        DrawAircraft(g, *w.planeData_, color, kMiddle + 5, top + 55, Shadow::With,
+                     PropellerFrame(velto::teskel::ui::IApplication::TotalFrames()));
+    }
     GameView::DrawArrow(g, kMiddle - 55, top + 40, Dir::LEFT, GameView::VALUE_SELECT, true,
                         kFromRight | Graphics::ANCHOR_MIDDLE);
     GameView::DrawArrow(g, kMiddle + 55, top + 40, Dir::RIGHT, GameView::VALUE_SELECT, true,

@@ -39,24 +39,20 @@ void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
     ui::AppDraw::DrawChara(g, x, y, R::Body::STAND_R, 0, chara);
 }
 
-// In two lines where words are long.
-String NameUnderFigure(const Graphics& g, const Character& chara) {
-    constexpr int32_t kOneLine = 40;
-    const String name = SubForm::LT(chara.name_);
-    if (!HasLongWords() || g.StringWidth(name) < kOneLine) return name;
-    return AppData::GetInsertTopSpaceNewLine(name,
-                                             IsGerman() && chara.id_ == Character::ID_LONG_NAME ? 1 : 0);
-}
-
 void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Character& chara) {
+    constexpr int32_t kOneLine = 40, kSecondLine = 6;
     DrawFigure(g, x, ground, chara);
     const auto tiny = pushed::FontSize(g, 7);
     if (chara.state_ != Character::STATE_FINDED)
         return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
-    g.SetColor(kInk);
-    g.DrawText(NameUnderFigure(g, chara), x - room / 2, ground + 4, room, kAround);
+
+    const String name = SubForm::LT(chara.name_);
+    const int32_t blank = IsGerman() && chara.id_ == Character::ID_LONG_NAME ? 1 : 0;
+    const String lines = g.StringWidth(name) < kOneLine ? name : AppData::GetInsertTopSpaceNewLine(name, blank);
+    const int32_t lower = lines == name ? 0 : kSecondLine;
+    DrawFitted(g, lines, x, ground + 4 + lower / 3, room, kAround, kInk);
     const auto small = pushed::Scale(g, 0.8f);
-    DrawDigits(g, chara.repeater_, x, ground + (HasLongWords() ? 18 : 13), kAround);
+    DrawDigits(g, chara.repeater_, x, ground + 13 + lower, kAround);
 }
 
 void DrawResidents(Graphics& g, int32_t ground, const CityData& city) {

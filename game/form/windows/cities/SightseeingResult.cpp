@@ -90,25 +90,26 @@ void Update(SubForm& w) {
     w.mode_ = kFinds;
 }
 
-void DrawFind(Graphics& g, int32_t left, int32_t y, int32_t width, const DataPack& find) {
-    DrawCard(g, left, y, width, 23);
-    ui::AppDraw::DrawIcon(g, left + 5, y + 4, find);
+void DrawFind(Graphics& g, const velto::teskel::type::Rect& card, const DataPack& find) {
+    const int32_t y = card.Y + card.Height / 2 - 5;
+    DrawCard(g, card.X, card.Y, card.Width, card.Height);
+    ui::AppDraw::DrawIcon(g, card.X + 5, y - 2, find);
+    const auto item = find.Get<ItemData>();
+    const String count = find.Num() < 2 ? u"" : item ? item->GetNumText(find.Num()) : Pieces(find.Num());
     g.SetColor(kInk);
-    g.DrawString(find.Name(), left + 30, y + 6);
-    if (find.Num() > 1) {
-        const auto item = find.Get<ItemData>();
-        g.DrawString(item ? item->GetNumText(find.Num()) : Pieces(find.Num()), left + width - 50, y + 6,
-                     kFromRight);
-    }
-    R::Com::Get()->DrawAnchor(g, left + width - 5, y + 5, 0, kFromRight);
+    g.DrawString(count, card.Right() - 50, y, kFromRight);
+    g.DrawText(find.Name(), card.X + 30, y, card.Width - 84 - g.StringWidth(count), 0);
+    R::Com::Get()->DrawAnchor(g, card.Right() - 5, y - 1, 0, kFromRight);
 }
 
 void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawCityHeading(g, window, *w.city_, w.LT(u"手に入れたアイテム"), kInk);
     {
         const auto small = pushed::FontSize(g, kRowFont);
-        for (int32_t i = 0; const Ref<DataPack>& find : Result(w).pickItems_)
-            DrawFind(g, window.Area.X, window.Area.Y + 27 * i++, window.Area.Width, *find);
+        const auto& finds = Result(w).pickItems_;
+        const int32_t step = std::min<int32_t>(27, (window.Area.Height + 10) / finds.size());  // many move closer
+        for (int32_t i = 0; const Ref<DataPack>& find : finds)
+            DrawFind(g, {window.Area.X, window.Area.Y + step * i++, window.Area.Width, std::min(step, 23)}, *find);
     }
     g.SetColor(Graphics::BLACK);
     window.DrawCommand(w.LT(u"受け取る"), kMiddle, window.Footer.Y, 10, true, true, 0);

@@ -50,7 +50,7 @@ void DrawHeader(Graphics& g, const WindowInfo& window, const AirlineData& airlin
     g.SetColor(kInk);
     g.DrawText(airline.name_, window.Box.Left + 5, y, 80, kAround);
     DrawCaption(g, u"拠点", right - 70, y, kFromRight);
-    DrawCityIcon(g, base, right - 60, y);
+    DrawCityIcon(g, base, right - 62, y);
     g.DrawText(base.name_, right - 44, y, 55, 0);
 }
 
@@ -58,8 +58,9 @@ void DrawPortrait(Graphics& g, const WindowInfo& window, const AirlineData& airl
     const auto& box = window.Box;
     const int32_t x = box.Left + 45;
     {
-        const auto clip = pushed::Clip(g, box.Left + 5, box.Top, 80, box.Height());
-        DrawAircraft(g, AirplaneData::Get(airline.plane_), airline.GetColor(-1), x, box.Bottom - 60);
+        const AirplaneData& model = AirplaneData::Get(airline.plane_);
+        const auto fitted = ShrinkToFit(g, model, box.Height() - 62, 42);
+        DrawAircraft(g, model, airline.GetColor(-1), x, box.Bottom - 60);
     }
     if (airline.new_) DrawNewBadge(g, box.Left + 2, box.Top - 1);
     DrawCaption(g, u"航空コード", x, box.Bottom - 32, kAround);
@@ -72,10 +73,11 @@ void DrawPassenger(Graphics& g, const WindowInfo& window, int32_t y, const Chara
             resident.Check(Character::FLAG_CITY_FIND) ? SubForm::LT(u"？？？？") : u"--------";
         return g.DrawString(hint, window.Box.Left + 123, y, Graphics::ANCHOR_DEFAULT, Graphics::GRAY);
     }
-    const int32_t x = window.Box.Left + (HasLongWords() ? 90 : 105);
+    const bool isWide = !SubForm::Jp();
+    const int32_t x = window.Box.Left + (isWide ? 90 : 105);
     ui::AppDraw::DrawChara(g, x + 4, y + 12, R::Body::BUSTUP, 0, resident);
     g.SetColor(kInk);
-    g.DrawText(resident.name_, x + 18, y, HasLongWords() ? 75 : 50, 0);
+    g.DrawText(resident.name_, x + 18, y, isWide ? 75 : 50, 0);
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, window.Area.Right(), y, 0, kFromRight);
 }
 

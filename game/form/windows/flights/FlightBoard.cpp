@@ -137,7 +137,7 @@ void DrawTexts(const SubForm& w, Graphics& g, const Columns& at, int32_t y, cons
     g.DrawString(flight.gate_ ? String::Of(flight.gate_->number_) : u"--", (at.airport + at.number) / 2, y,
                  kAround);
     g.DrawText(flight.airlineCompany_->name_, at.number + 26, y, 70, 0);
-    ui::AppDraw::DrawIcon(g, at.number + 10, y - 1, *flight.airlineCompany_);
+    ui::AppDraw::DrawIcon(g, at.number + 7, y - 1, *flight.airlineCompany_);
 }
 
 void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row,
@@ -161,7 +161,7 @@ void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const R
 }
 
 void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight) {
-    constexpr int32_t kIcon = 16;
+    constexpr int32_t kIcon = 18;
     const AirlineData& airline = *flight.airlineCompany_;
     const int32_t left = window.Box.Left, right = window.Box.Right, y = window.Footer.Y;
     g.SetColor(kInk);

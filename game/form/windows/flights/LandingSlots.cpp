@@ -111,7 +111,7 @@ void DrawResident(Graphics& g, int32_t x, int32_t y, const Character& resident) 
 void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
     const int32_t y = window.Footer.Y;
     DrawCityIcon(g, city, window.Box.Left, y);
-    DrawCaptionIn(g, city.name_, window.Box.Left + 16, y, 38);
+    DrawCaptionIn(g, city.name_, window.Box.Left + 18, y, 44);
     DrawCaption(g, u"住民", window.Box.Right - 100, y, kFromRight);
     for (int32_t i = 0; const Character* resident : city.residents_)
         DrawResident(g, window.Box.Right - 82 + 19 * i++, y + 12, *resident);

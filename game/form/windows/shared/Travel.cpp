@@ -65,6 +65,14 @@ void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shad
     AppDraw::DrawPlane(g, x, y, 0, Dir::RIGHT, propeller, plane, PartsOf(shadow));
 }
 
+pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, float aside) {
+    constexpr int32_t kHeadingRight = 5;
+    const auto extent = R::Airplane::seb()[model.image_]->GetPixelRect(kHeadingRight);
+    const float scale =
+        std::min(above / std::max(-extent.Y, 1), aside / std::max({-extent.X, extent.Right(), 1}));
+    return pushed::Scale(g, scale, scale < 1);
+}
+
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow) {
     const auto small = pushed::Scale(g, scale);
     DrawAircraft(g, plane, x, y + (IsBalloon(*plane.data_) ? kBalloonDrop : 0), shadow);

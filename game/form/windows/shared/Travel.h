@@ -47,6 +47,8 @@ void DrawAircraft(Graphics& g, const AirplaneData& model, int32_t color, int32_t
                   Shadow shadow = Shadow::With, int32_t propeller = 0);
 void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shadow shadow = Shadow::With,
                   int32_t propeller = 0);
+// For the rest of a block the model is drawn so small that it reaches no farther up and to the sides.
+[[nodiscard]] pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, float aside);
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow);
 
 inline bool Reaches(const Airplane& plane, const CityData& city) {
