@@ -48,7 +48,8 @@ void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Ch
 
     const String name = SubForm::LT(chara.name_);
     const int32_t blank = IsGerman() && chara.id_ == Character::ID_LONG_NAME ? 1 : 0;
-    const String lines = g.StringWidth(name) < kOneLine ? name : AppData::GetInsertTopSpaceNewLine(name, blank);
+    const String lines =
+        g.StringWidth(name) < kOneLine ? name : AppData::GetInsertTopSpaceNewLine(name, blank);
     const int32_t lower = lines == name ? 0 : kSecondLine;
     DrawFitted(g, lines, x, ground + 4 + lower / 3, room, kAround, kInk);
     const auto small = pushed::Scale(g, 0.8f);

@@ -107,9 +107,11 @@ void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
     {
         const auto small = pushed::FontSize(g, kRowFont);
         const auto& finds = Result(w).pickItems_;
-        const int32_t step = std::min<int32_t>(27, (window.Area.Height + 10) / finds.size());  // many move closer
+        const int32_t step =
+            std::min<int32_t>(27, (window.Area.Height + 6) / finds.size());  // many move closer
         for (int32_t i = 0; const Ref<DataPack>& find : finds)
-            DrawFind(g, {window.Area.X, window.Area.Y + step * i++, window.Area.Width, std::min(step, 23)}, *find);
+            DrawFind(g, {window.Area.X, window.Area.Y + step * i++, window.Area.Width, std::min(step, 23)},
+                     *find);
     }
     g.SetColor(Graphics::BLACK);
     window.DrawCommand(w.LT(u"受け取る"), kMiddle, window.Footer.Y, 10, true, true, 0);

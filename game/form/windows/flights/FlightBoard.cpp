@@ -156,7 +156,7 @@ void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const R
     const int32_t color =
         hasOwnPaint ? flight.plane_->color_ : flight.airlineCompany_->GetColor(flight.questId_);
     const auto clip = pushed::Clip(g, window.Box.Left, row.y + 1, area.X + 50 - window.Box.Left, 16);
-    const auto small = pushed::Scale(g, 0.3f);
+    const auto small = pushed::Scale(g, MiniatureScale(*flight.data_, 0.3f));
     DrawAircraft(g, *flight.data_, color, area.X + 7, row.y + 12, Shadow::Without);
 }
 

@@ -164,6 +164,7 @@ void DrawDestination(const SubForm& w, Graphics& g, int32_t top, const CityData&
             DrawCityIcon(g, city, kMiddle, top + 38, kStanding);
         }
         DrawFriendship(g, city, top + 6);
+        g.FillRect(kX, top + 27, kWidth, 12, plans::kShade);
         g.SetColor(Graphics::WHITE);
         g.DrawTextBold(city.name_, kX + 5, top + 37, kWidth - 10, kHeadingBlue, kStanding);
     }

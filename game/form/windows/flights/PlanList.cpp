@@ -66,8 +66,9 @@ void DrawBlank(Graphics& g, const Rect& card) {
 }
 
 void DrawDestination(Graphics& g, const Rect& card, const CityData& city) {
-    constexpr int32_t kIcon = 17, kNameWidth = 47, kGaugeWidth = 43;
+    constexpr int32_t kIcon = 17, kNameWidth = 62, kGaugeWidth = 43;
     plans::DrawLandscape(g, city, card.X + 3, card.Y + 16, card.Width - 6, 20);
+    g.FillRect(card.X + 3, card.Y + 21, card.Width - 6, 15, plans::kShade);
     {
         const auto large = pushed::FontSize(g, 12);
         const int32_t x = card.X + (card.Width - std::min(g.StringWidth(city.name_), kNameWidth) - kIcon) / 2;

@@ -18,6 +18,8 @@ String LoadText(std::span<const Ref<game::Airplane>> planes);
 void DrawLandscape(Graphics& g, const data::CityData& city, int32_t x, int32_t y, int32_t width,
                    int32_t height);
 
+constexpr int32_t kShade = Graphics::GetColorOfRGB(20, 40, 90, 130);  // behind a name on it
+
 // For the rest of a block, only this rectangle with round corners is drawn into.
 [[nodiscard]] pushed::Pop ClipRound(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height,
                                     int32_t radius);

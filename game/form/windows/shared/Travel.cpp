@@ -74,7 +74,7 @@ pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, flo
 }
 
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow) {
-    const auto small = pushed::Scale(g, scale);
+    const auto small = pushed::Scale(g, MiniatureScale(*plane.data_, scale));
     DrawAircraft(g, plane, x, y + (IsBalloon(*plane.data_) ? kBalloonDrop : 0), shadow);
 }
 

@@ -49,6 +49,10 @@ void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shad
                   int32_t propeller = 0);
 // For the rest of a block the model is drawn so small that it reaches no farther up and to the sides.
 [[nodiscard]] pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, float aside);
+// Of whatever floats, no more than the basket would be seen.
+inline float MiniatureScale(const AirplaneData& model, float scale) {
+    return model.Check(AirplaneData::FLAG_BALLOON) ? scale / 2 : scale;
+}
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow);
 
 inline bool Reaches(const Airplane& plane, const CityData& city) {
