@@ -88,6 +88,7 @@ Scenes CityScenes() {
         {"cities-list", ListCities},
         {"cities-home", ListCities, "Return"},
         {"cities-info", ListCities, "Down Return"},
+        {"cities-info-crowded", ListCities, "Up Up Return"},
         {"cities-info-last", ListCities, "Up Return"},
         {"cities-tour-destination", ChooseDestination, "Up"},
         {"cities-tour-bonus", TakeOff, "", 48},

@@ -57,9 +57,9 @@ void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Ch
 }
 
 void DrawResidents(Graphics& g, int32_t ground, const CityData& city) {
-    constexpr int32_t kCrowded = 6;
+    constexpr int32_t kRoom = 198;
     const int32_t count = city.charas_.Length();
-    const int32_t spacing = count >= kCrowded || SubForm::Jp() ? 32 : HasLongWords() ? 45 : 40;
+    const int32_t spacing = std::min(HasLongWords() ? 45 : 40, kRoom / std::max(count, 1));
     for (int32_t i = 0; i < count; i++)
         if (const Character* chara = Character::Find(city.charas_[i]))
             DrawResident(g, kMiddle + spacing * i - spacing * (count - 1) / 2, ground,
@@ -81,8 +81,17 @@ void DrawAbroad(Graphics& g, const WindowInfo& window, const CityData& city) {
     DrawResidents(g, y + 57, city);
 }
 
+// In up to three rows, the back ones first.
+void DrawCrowd(Graphics& g, int32_t ground) {
+    constexpr int32_t kRows = 3, kWidth = 160, kRowStep = 10;
+    const int32_t count = std::ssize(Character::residents_), inRow = std::max((count + kRows - 1) / kRows, 8);
+    for (int32_t i = count - 1; i >= 0; i--) {
+        const int32_t back = kRowStep * (i / inRow);
+        DrawFigure(g, 60 + kWidth / inRow * (i % inRow) - back, ground - back, *Character::residents_[i]);
+    }
+}
+
 void DrawHome(Graphics& g, const WindowInfo& window, const CityData& home) {
-    constexpr int32_t kInRow = 8;
     const int32_t left = window.Box.Left + 10, y = window.Area.Y;
     const auto found = FoundResidents(home);
     int64_t fans = 0;
@@ -92,12 +101,7 @@ void DrawHome(Graphics& g, const WindowInfo& window, const CityData& home) {
     g.DrawString(SubForm::LT(u"<0>人", std::ssize(found)), kFirstValues, y, kFromRight, kInk);
     DrawCaption(g, u"合計人気", left, y + kLine);
     DrawDigits(g, fans, kFirstValues, y + kLine, kFromRight);
-
-    for (int32_t i = std::ssize(Character::residents_) - 1; i >= 0; i--) {  // the back rows first
-        const int32_t row = i / kInRow;
-        DrawFigure(g, 60 + 20 * (i % kInRow) - 10 * row, window.Box.Bottom - 43 - 10 * row,
-                   *Character::residents_[i]);
-    }
+    DrawCrowd(g, window.Box.Bottom - 41);
 }
 
 void DrawDescription(Graphics& g, const WindowInfo& window, const CityData& city) {

@@ -52,6 +52,7 @@ void Prepare(SubForm& w) {
     const auto page = w.SetEvent(SubForm::EVENT_HOTEL, u"");
     page->Title = w.LT(u"ツアー結果");
     page->PushOffset = velto::teskel::type::Point::Null;
+    page->KeyInputMode = EventDialogComponent::KeyInputModes::Disable;  // or it would keep all keys to itself
     page->TextExpand = -58;
 
     std::vector<Ints> members;

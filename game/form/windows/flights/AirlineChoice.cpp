@@ -71,13 +71,12 @@ void DrawPassenger(Graphics& g, const WindowInfo& window, int32_t y, const Chara
     if (resident.state_ != Character::STATE_FINDED) {
         const String hint =
             resident.Check(Character::FLAG_CITY_FIND) ? SubForm::LT(u"？？？？") : u"--------";
-        return g.DrawString(hint, window.Box.Left + 123, y, Graphics::ANCHOR_DEFAULT, Graphics::GRAY);
+        return g.DrawString(hint, window.Box.Left + 108, y, Graphics::ANCHOR_DEFAULT, Graphics::GRAY);
     }
-    const bool isWide = !SubForm::Jp();
-    const int32_t x = window.Box.Left + (isWide ? 90 : 105);
+    const int32_t x = window.Box.Left + 90;
     ui::AppDraw::DrawChara(g, x + 4, y + 12, R::Body::BUSTUP, 0, resident);
     g.SetColor(kInk);
-    g.DrawText(resident.name_, x + 18, y, isWide ? 75 : 50, 0);
+    g.DrawText(resident.name_, x + 18, y, window.Area.Right() - 16 - (x + 18), 0);
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, window.Area.Right(), y, 0, kFromRight);
 }
 
@@ -86,7 +85,7 @@ void DrawPassengers(Graphics& g, const WindowInfo& window, const CityData& base)
     DrawCaption(g, u"主な乗客", left, top);
     DrawCaption(g, u"ファン", right, top, kFromRight);
     g.FillRect(left, top + 12, right - left, 1, Window::BorderColor());
-    for (int32_t i = 0; const Character* resident : base.residents_)
+    for (int32_t i = 0; const Character* resident : MainResidents(base))
         DrawPassenger(g, window, top + 22 + 18 * i++, *resident);
 }
 

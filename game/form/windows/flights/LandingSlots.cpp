@@ -64,7 +64,7 @@ void Update(SubForm& w) {
 }
 
 void DrawHolder(Graphics& g, const WindowInfo& window, const Row& row, const AirlineData& airline) {
-    constexpr int32_t kCityWidth = 45;
+    constexpr int32_t kCityWidth = 41;
     const int32_t left = window.Box.Right - 92, right = window.Box.Right - 12;
     g.DrawText(airline.name_, window.Box.Left + 47, row.y + 14, 58, 0);
     DrawCaption(g, u"航空コード", left, row.y + 7);
@@ -113,7 +113,7 @@ void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
     DrawCityIcon(g, city, window.Box.Left, y);
     DrawCaptionIn(g, city.name_, window.Box.Left + 18, y, 44);
     DrawCaption(g, u"住民", window.Box.Right - 100, y, kFromRight);
-    for (int32_t i = 0; const Character* resident : city.residents_)
+    for (int32_t i = 0; const Character* resident : MainResidents(city))
         DrawResident(g, window.Box.Right - 82 + 19 * i++, y + 12, *resident);
 }
 

@@ -103,6 +103,11 @@ std::vector<int32_t> KnownDestinations() {
     return ids;
 }
 
+std::span<Character* const> MainResidents(const CityData& city) {
+    constexpr size_t kRoom = 5;
+    return {city.residents_.data(), std::min(city.residents_.size(), kRoom)};
+}
+
 std::vector<Character*> FoundResidents(const CityData& city) {
     std::vector<Character*> found = city.id_ == CityData::ID_MY ? Character::residents_ : city.residents_;
     std::erase_if(found,

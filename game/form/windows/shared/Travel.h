@@ -67,6 +67,8 @@ void DrawCityHeading(Graphics& g, const WindowInfo& window, const CityData& city
                      int32_t ink);
 int32_t FriendshipPercent(const CityData& city);  // at most 100
 std::vector<int32_t> KnownDestinations();         // the ids of all that were found, but home
+// The first of them, as many as a list about an airline has room for.
+std::span<data::Character* const> MainResidents(const CityData& city);
 // Those of a city, or at home of the whole world, whom the player has met.
 std::vector<data::Character*> FoundResidents(const CityData& city);
 
