@@ -126,6 +126,18 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "one delivery at a time";
 }
 
+TEST_F(FlightWindows, AnAircraftIsRenamed) {
+    const String before = fleet_[0]->GetName();
+    Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
+    Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
+    Frames(20);
+    Play("type x");
+    Press({"Return"});
+    Frames(20);
+    EXPECT_NE(fleet_[0]->GetName(), before);
+    EXPECT_EQ(app().GetAirplanes(), fleet_);
+}
+
 TEST_F(FlightWindows, TheShopNeedsMoneyAndAHangarAndWaitsForARunway) {
     const auto shop = Open(SubForm::TYPE_PLANE_SHOP, [](SubForm&) { S::SetTakeVeltoballoon(1); });
     Press({"Left"});
@@ -279,7 +291,9 @@ TEST_F(FlightWindows, ATourIsJudgedOnceByAllItsMembers) {
         }
         OpenForTour(SubForm::TYPE_TOUR_RESULT);
         OpenForTour(SubForm::TYPE_TOUR_RESULT);
-        PressUntilClosed(SubForm::TYPE_TOUR_RESULT);
+        for (int32_t taps = 0; percent == 100 && taps < 60 && Shows(SubForm::TYPE_TOUR_RESULT); taps++)
+            Click(GameView::ID_DLGSEL, 0);
+        if (percent < 100) PressUntilClosed(SubForm::TYPE_TOUR_RESULT);
         EXPECT_EQ(quest.inviteFailedCount_, 1);
         EXPECT_EQ(quest.completeCount_, percent == 100 ? 1 : 0);
     }

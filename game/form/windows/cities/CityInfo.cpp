@@ -36,20 +36,26 @@ bool IsGerman() {
 void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
     constexpr int32_t kStranger = 1;
     if (chara.state_ != Character::STATE_FINDED) return R::Game::Unknown()->Draw(g, x, y, kStranger, -1);
-    ui::AppDraw::DrawChara(g, x, y, R::Body::STAND_R, 0, chara);
+    const bool hasOwnPicture = chara.talk_ != -1;  // which would turn its back
+    ui::AppDraw::DrawChara(g, x, y, hasOwnPicture ? R::Body::STAND_D : R::Body::STAND_R, 0, chara);
+}
+
+// Where words are short, two of them go into the first line.
+String InTwoLines(const Character& chara, const String& name) {
+    const bool keepsTwo = !HasLongWords() || (IsGerman() && chara.id_ == Character::ID_LONG_NAME);
+    const String lines = AppData::GetInsertTopSpaceNewLine(name, keepsTwo ? 1 : 0);
+    return lines != name ? lines : AppData::GetInsertTopSpaceNewLine(name, 0);
 }
 
 void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Character& chara) {
-    constexpr int32_t kOneLine = 40, kSecondLine = 6;
+    constexpr int32_t kSecondLine = 6;
     DrawFigure(g, x, ground, chara);
     const auto tiny = pushed::FontSize(g, 7);
     if (chara.state_ != Character::STATE_FINDED)
         return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
 
     const String name = SubForm::LT(chara.name_);
-    const int32_t blank = IsGerman() && chara.id_ == Character::ID_LONG_NAME ? 1 : 0;
-    const String lines =
-        g.StringWidth(name) < kOneLine ? name : AppData::GetInsertTopSpaceNewLine(name, blank);
+    const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name);
     const int32_t lower = lines == name ? 0 : kSecondLine;
     DrawFitted(g, lines, x, ground + 4 + lower / 3, room, kAround, kInk);
     const auto small = pushed::Scale(g, 0.8f);

@@ -7,6 +7,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
+#include "game/form/windows/aircraft/Dealings.h"
 #include "game/form/windows/menus/Boards.h"
 #include "game/game/Human.h"
 #include "game/game/flights/Airplane.h"
@@ -85,9 +86,8 @@ void Prepare(SubForm& w) {
 
 void Decide(SubForm& w, const SubForm::Id& id) {
     if (id == Menu::ID_SHOP) {
-        const bool delivering =
-            S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
-        delivering ? AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE) : w.GiveWayTo(SubForm::TYPE_SHOP);
+        dealings::IsPurchasePending() ? AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE)
+                                      : w.GiveWayTo(SubForm::TYPE_SHOP);
     } else if (id == Menu::ID_FLIGHT_PLAN) {
         const bool canCheckIn = w.apdat_->map_().GetModelNum(ChipModel::ID_CHECKIN_COUNTER, false) > 0;
         canCheckIn ? w.GiveWayTo(SubForm::TYPE_PLAN_SELECT)
