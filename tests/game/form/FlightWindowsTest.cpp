@@ -127,14 +127,14 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
 }
 
 TEST_F(FlightWindows, AnAircraftIsRenamed) {
-    const String before = fleet_[0]->GetName();
+    fleet_[0]->name_ = u"Fo";
     Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
     Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
     Frames(20);
     Play("type x");
     Press({"Return"});
     Frames(20);
-    EXPECT_NE(fleet_[0]->GetName(), before);
+    EXPECT_TRUE(fleet_[0]->GetName().StartsWith(u"Fox"));
     EXPECT_EQ(app().GetAirplanes(), fleet_);
 }
 

@@ -40,8 +40,10 @@ void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
     ui::AppDraw::DrawChara(g, x, y, hasOwnPicture ? R::Body::STAND_D : R::Body::STAND_R, 0, chara);
 }
 
-// Where words are short, two of them go into the first line.
+// Japanese has no blanks. Where words are short, two of them go into the first line.
 String InTwoLines(const Character& chara, const String& name) {
+    const int32_t half = (name.Length() + 1) / 2;
+    if (SubForm::Jp()) return name.Substring(0, half) + u"<br>" + name.Substring(half);
     const bool keepsTwo = !HasLongWords() || (IsGerman() && chara.id_ == Character::ID_LONG_NAME);
     const String lines = AppData::GetInsertTopSpaceNewLine(name, keepsTwo ? 1 : 0);
     return lines != name ? lines : AppData::GetInsertTopSpaceNewLine(name, 0);
