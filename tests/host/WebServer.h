@@ -5,7 +5,7 @@
 //     GET /moved     leads to /hello                  GET /silent    no answer until the client hangs up
 //     GET /trap      leads to a file of the machine   anything else  status 404
 //
-// A test may give it further pages, by their paths, or a function that is asked first.
+// A test may give it further pages, by their paths, or a function that is asked first, and may make it fail.
 #pragma once
 
 #include <arpa/inet.h>
@@ -27,6 +27,15 @@ public:
     using Script =
         std::function<std::optional<std::string>(const std::string& path, const std::string& request)>;
 
+    enum class Trouble {
+        None,
+        HangsUp,  // without a word
+        Silent,   // until the client hangs up
+        CutOff,   // in the middle of the answer
+        Rubbish,  // a megabyte of it, as if it were an answer
+        Floods,   // a gigabyte, if the client takes it
+    };
+
     explicit WebServer(std::map<std::string, std::string> pages = {}, Script script = {})
         : pages_(std::move(pages)), script_(std::move(script)), socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
         ::setenv("no_proxy", "127.0.0.1", 1);
@@ -47,6 +56,7 @@ public:
     const std::string& Root() const { return root_; }
     bool IsSilent() const { return silent_; }  // a client waits for an answer that won't come
     int Hangups() const { return hangups_; }
+    void SetTrouble(Trouble trouble) { trouble_ = trouble; }  // from the next answer on
 
 private:
     void Run() {
@@ -61,7 +71,7 @@ private:
     void Serve(int client) {
         std::string request;
         const auto read = [&] {
-            char part[4096];
+            char part[1 << 16];
             const ssize_t size = ::recv(client, part, sizeof part, 0);
             if (size > 0) request.append(part, static_cast<size_t>(size));
             return size > 0;
@@ -71,7 +81,7 @@ private:
             if (!read()) return;
 
         const std::string path = request.substr(0, request.find(" HTTP"));
-        if (path.starts_with("GET /silent")) {
+        if (path.starts_with("GET /silent") || trouble_ == Trouble::Silent) {
             silent_ = true;
             while (read()) {
             }
@@ -84,15 +94,35 @@ private:
         const size_t body = length < head ? std::stoul(request.substr(length + kLength.size())) : 0;
         while (request.size() < head + 4 + body)
             if (!read()) return;
-        const std::string answer = Answer(path, request);
-        ::send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
+        Send(client, Answer(path, request));
+    }
+
+    void Send(int client, const std::string& answer) const {
+        constexpr size_t kMegabyte = 1 << 20, kFloodMegabytes = 1024;
+        const auto send = [&](std::string_view bytes) {
+            return ::send(client, bytes.data(), bytes.size(), MSG_NOSIGNAL) > 0;
+        };
+        const Trouble trouble = trouble_;
+        if (trouble == Trouble::None) send(answer);
+        if (trouble == Trouble::CutOff)
+            send(answer.substr(0, (answer.find("\r\n\r\n") + 3 + answer.size()) / 2));
+        if (trouble != Trouble::Rubbish && trouble != Trouble::Floods) return;
+
+        const std::string rubbish(kMegabyte, '\xA7');
+        const size_t megabytes = trouble == Trouble::Floods ? kFloodMegabytes : 1;
+        send(Head("200 OK", megabytes * kMegabyte));
+        for (size_t sent = 0; sent < megabytes && send(rubbish); sent++) {
+        }
+    }
+
+    static std::string Head(const std::string& status, size_t length) {
+        return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(length) +
+               "\r\n\r\n";
     }
 
     std::string Answer(const std::string& path, const std::string& request) const {
-        const auto with = [](const std::string& head, const std::string& body) {
-            return "HTTP/1.1 " + head +
-                   "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-                   body;
+        const auto with = [](const std::string& status, const std::string& body) {
+            return Head(status, body.size()) + body;
         };
         if (const auto body = script_ ? script_(path, request) : std::nullopt) return with("200 OK", *body);
         if (path == "GET /hello") return with("200 OK", std::string("OK\0!", 4));
@@ -110,6 +140,7 @@ private:
     std::string root_;
     std::atomic<bool> silent_{false};
     std::atomic<int> hangups_{0};
+    std::atomic<Trouble> trouble_{Trouble::None};
     std::jthread thread_;
 };
 

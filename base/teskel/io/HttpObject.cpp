@@ -33,6 +33,7 @@ using util::StreamUtil;
 namespace {
 
 constexpr int64_t kTimeoutMillis = 60000;
+constexpr int32_t kMarkLength = 2;  // of "OK"
 constexpr int32_t kPollMillis = 10;
 constexpr int32_t kPauseBeforeAskingAgain = 500;
 
@@ -56,12 +57,9 @@ Bytes Marked(const Bytes& body) {
     return marked.ToByteArray();
 }
 
-HttpObject::Parts Split(const Bytes& payload) {
-    HttpObject::Parts parts;
-    java::io::ByteArrayInputStream stream(payload);
-    while (stream.Available() > 0)
-        parts.push_back(StreamUtil::Read(stream, StreamUtil::ReadCount(stream, 1)));
-    return parts;
+Bytes BehindMark(const Bytes& answer) {
+    constexpr size_t kHead = 3;
+    return Bytes::Of(answer.Span().subspan(std::min(answer.Span().size(), kHead)));
 }
 
 }  // namespace
@@ -115,7 +113,7 @@ HttpObject::Parts HttpObject::_connect(const String& url, const Bytes& send, con
         const Bytes answer = Exchange(address, marked ? Marked(send) : send);
         const Bytes payload = options.Check ? Checked(answer) : answer;
         Trace(6);
-        return options.Split ? Split(payload) : Parts{payload};
+        return PartsOf(payload, options.Split);
     } catch (const std::exception&) {
         const std::lock_guard lock(lock_);
         error_.Url = address;
@@ -149,19 +147,35 @@ Bytes HttpObject::Exchange(const String& address, const Bytes& body) {
     return Bytes::Of(std::span<const uint8_t>(request->Body()));
 }
 
-// The answer without its mark.
-Bytes HttpObject::Checked(const Bytes& answer) {
-    constexpr int32_t kMark = 2, kHead = 3;
-    const int32_t size = answer.Length(), head = std::min(size, kHead);
-    if (size < kMark) throw IOException(u"response " + String::Of(size) + u" bytes");
-    const Bytes rest = Bytes::Of(answer.Span(head, size - head));
-    if (answer[0] != 'O' || answer[1] != 'K') Refuse(answer, rest);
-    return rest;
+// ---- Answers
+
+Bytes HttpObject::PayloadOf(const Bytes& answer) {
+    return answer.Length() >= kMarkLength && answer[0] == 'O' && answer[1] == 'K' ? BehindMark(answer)
+                                                                                  : nullptr;
 }
 
-void HttpObject::Refuse(const Bytes& answer, const Bytes& reason) {
+HttpObject::Parts HttpObject::PartsOf(const Bytes& payload, bool split) {
+    if (!split) return {payload};
+    Parts parts;
+    java::io::ByteArrayInputStream stream(payload);
+    while (stream.Available() > 0)
+        parts.push_back(StreamUtil::Read(stream, StreamUtil::ReadCount(stream, 1)));
+    return parts;
+}
+
+Bytes HttpObject::Checked(const Bytes& answer) {
+    if (answer.Length() < kMarkLength)
+        throw IOException(u"response " + String::Of(answer.Length()) + u" bytes");
+    const Bytes payload = PayloadOf(answer);
+    if (payload.IsNull()) Refuse(answer);
+    return payload;
+}
+
+void HttpObject::Refuse(const Bytes& answer) {
+    constexpr int32_t kMostShown = 1000;  // bytes; a dialog would lay out a flood of them for minutes
     Error error{.Body = JString::New(answer)};
-    const String text = JString::New(reason);
+    const String text =
+        JString::New(BehindMark(Bytes::Of(answer.Span(0, std::min(answer.Length(), kMostShown)))));
     const Array<String> lines = util::StringUtil::Split(text, u"\n");
     try {
         if (lines.Length() > 0) error.Code = java::lang::JInteger::ParseInt(lines[0]);

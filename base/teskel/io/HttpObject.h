@@ -36,6 +36,10 @@ public:
         return Connect(url, send, check, false).front();
     }
 
+    // ---- How an answer is read
+    static Bytes PayloadOf(const Bytes& answer);  // what follows the "OK"; null for a refusal
+    static Parts PartsOf(const Bytes& payload, bool split);
+
     // ---- From any thread
 
     void Interrupt();
@@ -65,7 +69,7 @@ private:
     Parts _connect(const String& url, const Bytes& send, const RequestOptions& options);
     Bytes Exchange(const String& address, const Bytes& body);
     Bytes Checked(const Bytes& answer);
-    [[noreturn]] void Refuse(const Bytes& answer, const Bytes& reason);
+    [[noreturn]] void Refuse(const Bytes& answer);
     Error Failure() const;
 
     mutable std::mutex lock_;  // of the next one

@@ -2,7 +2,6 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JInteger.h"
-#include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/ui/input/ActionReplay.h"
@@ -10,13 +9,10 @@
 
 namespace tarnwick::velto::teskel::system {
 
-using io::PlayerPrefs;
 using java::lang::JInteger;
 using ui::UiThread;
 
 namespace {
-
-constexpr char16_t kPrefAutoBackup[] = u"BACKUP_AUTO";
 
 int32_t NumberOf(const String& id) {
     return id.IsNull() ? -1 : JInteger::ParseInt(id);
@@ -52,17 +48,6 @@ void VeltoBase::SetGameState(bool playing) {
     if (isPlaying_.exchange(playing) == playing) return;
     if (auto* notices = notification::ui::NotifyManager::GetInstance())
         playing ? notices->DoCancel() : notices->DoNotify();
-}
-
-bool VeltoBase::IsAutoBackup() {
-    return UiThread::RunOnUiThread([] { return PlayerPrefs::GetInt(kPrefAutoBackup, 1) == 1; });
-}
-
-void VeltoBase::SetIsAutoBackup(bool on) {
-    UiThread::RunOnUiThread([=] {
-        PlayerPrefs::SetInt(kPrefAutoBackup, on);
-        PlayerPrefs::Save();
-    });
 }
 
 // ---- The player

@@ -7,9 +7,11 @@
 //     VeltoBase::Connect(u"rank.php" + VeltoBase::MakeQuery(u"score", 12));    on any worker
 //
 // Every thread may call it; no lock is held while a request is under way or the UI thread is waited for.
-// Its files lie in client/: Start, Blocks, Requests, Login, Queue and AppList.
+// Its files lie in client/, about one for each heading below.
 #pragma once
 
+#include <array>
+#include <functional>
 #include <map>
 #include <optional>
 #include <utility>
@@ -26,7 +28,16 @@ class InputStream;
 class OutputStream;
 }  // namespace tarnwick::java::io
 
+namespace tarnwick::velto::teskel::util {
+class Progress;
+}
+
 namespace tarnwick::velto::teskel::system {
+
+class GameDataRecord;
+namespace tapjoy::ui {
+class ITapjoy;
+}
 
 class VeltoBase : public Object {
 public:
@@ -58,8 +69,8 @@ public:
     bool TakeLoadError() { return std::exchange(loadError_, false); }  // whether it was damaged
     // Runs the start processes. After an error the next call goes on with the one that failed.
     void Start();
-    int32_t GetStartProgress() const;  // in percent
-    virtual void Update() {}           // once a step of the forms
+    int32_t GetStartProgress() const;                 // in percent
+    virtual void Update() { UpdateBackupReserve(); }  // once a step of the forms
     virtual void Finish() { start_ = false; }
 
     void Reset();                              // the next Init ignores the stored block
@@ -115,8 +126,6 @@ public:
     virtual void OnSaveGameBegin() {}
     virtual void OnSaveGameEnd() {}
 
-    static bool IsAutoBackup();
-    static void SetIsAutoBackup(bool on);
     void SetReserveSave(bool all) { reserveSave = std::max<int32_t>(reserveSave, all ? 2 : 1); }
     void SetReserveSaveEnable(bool enable) { reserveSaveEnable = enable; }
     std::atomic<int32_t> reserveSave = 0;  // wishes for whoever saves next: 1 the system record, 2 all
@@ -144,6 +153,8 @@ public:
     static Parts Connect(const String& cgi, Bool split) {
         return Connect(cgi, nullptr, split, true);
     }
+    // A script on another host, without login and user id.
+    static Bytes SConnect(const String& host, const String& cgi, const Bytes& send);
     // As long as it holds the result, the calling thread's requests go through it and never ask the player.
     [[nodiscard]] std::unique_ptr<ConnectObject> ReadyConnection();
 
@@ -170,7 +181,104 @@ public:
     static void ExecuteAsyncConnects();  // sends them, up to the first that fails
     int32_t GetAsyncConnectNum() const;
 
-    // ---- The maker's other games
+    // ---- Batches. The usual requests between these two calls are remembered, and the next run has them all
+    // answered at once. `extCgiList` are patterns of further ones; behind "1" and a tab, of requests that are
+    // remembered also through a run that doesn't make them.
+
+    static void StartConnectBatching(const std::vector<String>& extCgiList = {});
+    static void EndConnectBatching();
+    // The batch's answer, once; none when the request must be sent.
+    static std::optional<Parts> RegistConnectBatching(const String& url, const Bytes& send, bool check,
+                                                      bool split);
+    static Bytes RegistConnectBatching(const String& url, const Bytes& send, bool check);
+    static String DecodeUrl(const String& url);  // names the player: not for logs
+
+    // ---- Rows of the server's tables, and scores. A null `tbname` is the usual table; `get` lists columns
+    // and `where` conditions, with commas between them, and each has a default for null.
+
+    using Records = std::vector<GameDataRecord>;
+    using Rankings = std::array<std::optional<Records>, 2>;
+
+    // Writes and reads what each record names; returns copies with the answers.
+    Records ConnectGameData(const String& tbname, const Records& records);
+    GameDataRecord ConnectGameData(const String& tbname, const GameDataRecord& record);
+    Records ConnectGameData(const Records& records);
+    GameDataRecord ConnectGameData(const GameDataRecord& record);
+    std::vector<int32_t> ConnectGameDataNumbers(const String& tbname);
+
+    struct SearchRange {
+        String column;  // null: no range
+        int64_t value, low, high;
+    };
+    static constexpr int64_t kNoValue = INT64_MIN;  // with logic 1 or 2 the search begins in the middle
+    Records ConnectGameDataSearch(const String& tbname, const String& get, const String& where,
+                                  const String& order, int32_t count, int32_t logic,
+                                  const SearchRange& range = {nullptr, kNoValue, 0, 0});
+    Rankings ConnectGameDataRanking(const String& tbname, const String& friendId, const String& get,
+                                    const String& where, const String& column, const String& top, bool self,
+                                    const String& order);
+
+    // Null offline. What the fields mean is the server's business.
+    Bytes ConnectRegistScore(const String& m, const String& s, const String& r, const String& all);
+    Bytes ConnectGetScore(const String& m);
+    Bytes ConnectRanking(const String& m, const String& r, const String& p);
+
+    static constexpr int32_t kColumnUnknown = -1, kColumnPlain = 0, kColumnText = 1, kColumnPacked = 2;
+    static int32_t GetColumnType(const String& table, const String& column);
+    static Bytes ToDBValue(const String& table, const String& name, const Bytes& value);
+    static Bytes FromDBValue(const String& table, const String& name, const Bytes& value);
+    static String CorrectGetGameData(const String& get);
+    static String CorrectWhereGameData(const String& where);
+
+    // ---- The account: its move to another device, for which the server hands out the password `pw`
+
+    static constexpr int32_t MIGRATION_NONE = -1, MIGRATION_START = 0, MIGRATION_COMPLETE = 1;
+    String ConnectMigrationStart(const Bytes& data);  // this and the next: null offline
+    Bytes ConnectMigrationRead(const String& pw);
+    int32_t ConnectMigrationComplete(const String& pw);
+    int32_t ConnectMigrationCancel(const String& pw);
+    int32_t ConnectMigrationState(const String& pw);
+    int64_t ConnectMigrationCheck(const String& pw, int32_t backUserid);  // -1 unless the answer is above 0
+    // Such as its deletion. False when there is no account.
+    bool ConnectUser(const String& operation_mode, const String& other);
+    static tapjoy::ui::ITapjoy* GetTapjoy();  // may be null
+
+    // ---- Backups on a server, every few days, from a thread of their own
+
+    using BackupDelegate = std::function<Bytes()>;  // null when there is nothing to back up
+    void SetBackupMethod(BackupDelegate method);    // every three to seven days; UI thread, as the next two
+    void SetBackupMethod(BackupDelegate method,
+                         int64_t autoBackupInterval);  // milliseconds; 0: only on demand
+    void UpdateBackupReserve();
+    static bool IsAutoBackup();
+    static void SetIsAutoBackup(bool on);
+    static void BackupUploadReserve();  // one is due now
+    bool BackupUpload();                // false without a payload
+    static int64_t GetLastBackupTime();
+    String ConnectSaveServer();  // the host that keeps this player's; empty for the usual one
+    void ConnectSaveSet(const Bytes& data);
+
+    // ---- Saves to the support and back, in pieces and without a login. `progress` and `error` may be null.
+
+    struct SpTask {
+        String File;  // "info" or "save"
+        Bytes Data;
+        int32_t Position;
+    };
+    static String URL_SP();
+    static void SpOut(util::Progress* progress, const Bytes& data, const String& name,
+                      const String& infomation, const std::exception_ptr& error);
+    static void SpOut(const Bytes& data, const String& name, const String& infomation,
+                      const std::exception_ptr& error) {
+        SpOut(nullptr, data, name, infomation, error);
+    }
+    // Whole, or an error; empty when the support has nothing under this code.
+    static Bytes SpIn(util::Progress* progress, const String& code);
+    static Bytes SpIn(const String& code) { return SpIn(nullptr, code); }
+    static std::vector<SpTask> MakeSendDataTask(const Bytes& data, const String& infomation,
+                                                const std::exception_ptr& error);
+
+    // ---- The host that all games of the maker share: the list of them, their adverts, language packs
 
     static constexpr char16_t APPLIST_FILE[] = u"app/list.bin";
     static constexpr char16_t APPLIST_RESOURCE[] = u"applist.txt";
@@ -181,6 +289,15 @@ public:
     static AppList LoadAppList(const Bytes& data, int32_t& date);
     AppList GetAppList(bool languageOnly, bool releaseOnly);
     Bytes ConnectAppList(int32_t localFileDate);  // null when there is no newer one
+
+    Parts ConnectLineupList(const String& time);  // the list and its time; none when there is no newer one
+    Parts ConnectLineupImage(const String& files);
+
+    bool ConnectLangPackCheck(const String& file, int32_t ver, int32_t hash);  // whether the server wants it
+    void ConnectLangPackSet(const String& file, int32_t ver, int32_t hash, const String& data);
+    Parts ConnectLangPackLib();  // for the device's language
+    Parts ConnectLangPackLib(const String& fromLang, const String& toLang);
+    void ConnectLangPackWeb(const String& file, const String& copyFile);  // in the browser; UI thread
 
 protected:
     VeltoBase();
@@ -284,6 +401,13 @@ private:
     void SendCounters(Counters& counters, const String& script, const String& fields);
     bool SendFirstTask();
 
+    static Parts CgiBatch(const Bytes& post);
+    static String PackSections(Records records, OutputStream& body);
+    static void TakeRow(const Bytes& row, Records& records);
+    static String GetBackupServer();
+    BackupDelegate BackupMethod() const;
+    int64_t TryBackup();
+
     void TakeAppListIfNewer(const Bytes& data);
     void UpdateAppList();
 
@@ -292,6 +416,9 @@ private:
 
     std::atomic<bool> init_ = false, start_ = false, login_ = false, isPlaying_ = false;
     std::atomic<bool> sendingQueue_ = false;
+    std::atomic<bool> backingUp_ = false;  // its thread runs, or rests after it
+    int64_t autoBackupInterval_ = 0;       // UI thread
+    size_t failedBackupCount_ = 0;         // in a row; the backup's thread
     bool loadError_ = false;
 
     mutable std::mutex lock_;  // of all that follows
@@ -307,6 +434,7 @@ private:
     std::map<String, int32_t> cgiLogLevel_;
     AppList appList_;
     int32_t appListDate_ = 0;
+    BackupDelegate backupMethod_;
 };
 
 class VeltoBase::VeltoDummy : public VeltoBase {

@@ -2,6 +2,7 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/system/tapjoy/ui/ITapjoy.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::system {
@@ -17,6 +18,10 @@ String ReadText(java::io::InputStream& stream) {
     const String text = StreamUtil::ReadString(stream);
     if (text.IsNull()) throw FormatException(u"a text is missing");
     return text;
+}
+
+void RefreshOffers() {
+    if (tapjoy::ui::ITapjoy* offers = VeltoBase::GetTapjoy()) offers->CallBalance();
 }
 
 }  // namespace
@@ -103,6 +108,7 @@ void VeltoBase::ConnectTask::Deserialize(InputStream& stream) {
 // ---- An airport
 
 void VeltoBase::NewGame(bool take) {
+    RefreshOffers();
     Off(kGameFlags);
     OnNewGame(take);
     SetGameState(true);
@@ -116,6 +122,7 @@ Bytes VeltoBase::WriteGame() {
 }
 
 void VeltoBase::LoadGame(const Bytes& data) {
+    RefreshOffers();
     if (!data.IsNullOrEmpty()) {
         java::io::ByteArrayInputStream stream(data);
         ReplaceFlags(kGameFlags, StreamUtil::ReadInt(stream));

@@ -2,6 +2,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JString.h"
 #include "base/java/lang/StringEx.h"
+#include "base/java/net/URLDecoder.h"
 #include "base/java/net/URLEncoder.h"
 #include "base/teskel/io/Http.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -17,6 +18,7 @@ namespace tarnwick::velto::teskel::system {
 
 using common::cfg::Config;
 using java::lang::StringEx;
+using java::net::URLDecoder;
 using util::Base64;
 using util::Encrypter;
 using util::MD5;
@@ -90,6 +92,14 @@ String Enciphered(const String& query) {
     return u"&_1=" + java::net::URLEncoder::Encode(text) + u"&_2=" + MD5::GetValue(StringEx::GetBytes(text));
 }
 
+// The fields that a field of an address stands for.
+std::vector<String> Deciphered(const String& field) {
+    if (!field.StartsWith(u"_1=")) return {field};
+    const Bytes bytes = Base64::Decode(URLDecoder::Decode(CutAt(field, u'=').second));
+    Encrypter::Decode(bytes, QueryKey());
+    return java::lang::JString::New(bytes).Split(u'&');
+}
+
 }  // namespace
 
 // ---- Addresses
@@ -132,6 +142,20 @@ String VeltoBase::MakeUrl(VeltoBase* service, int32_t appliVersion, const String
     return path + u"?" + fields.Substring(1);
 }
 
+String VeltoBase::DecodeUrl(const String& url) {
+    const auto [path, query] = CutAt(url, u'?');
+    if (query.IsNull()) return URLDecoder::Decode(url);
+    std::vector<String> taken;
+    for (const String& sent : query.Split(u'&')) {
+        for (const String& encoded : Deciphered(sent)) {
+            const String field = URLDecoder::Decode(encoded), key = CutAt(field, u'=').first;
+            if (key != u"_2" && key != u"hl" && key != u"log" && std::ranges::count(taken, field) == 0)
+                taken.push_back(field);
+        }
+    }
+    return URLDecoder::Decode(path) + u"?" + util::StringUtil::Join(u"&", Array<String>::Of(taken));
+}
+
 void VeltoBase::SetLogLevel(const String& cgi, int32_t send, int32_t recv, int32_t query) {
     const auto digit = [](int32_t level, int32_t usual) { return level == -1 ? usual : level; };
     const std::lock_guard lock(lock_);
@@ -157,8 +181,16 @@ Bytes VeltoBase::Connect(const String& cgi, const Bytes& send) {
     return answer.empty() ? nullptr : answer.front();
 }
 
+Bytes VeltoBase::SConnect(const String& host, const String& cgi, const Bytes& send) {
+    constexpr int32_t kAnyVersion = 100;
+    if (cgi.IsNull()) return nullptr;
+    const String address = io::Http::GetHttpsUrl(host.StartsWith(u"http") ? host : u"http://" + host);
+    return io::Http::Connect(MakeUrl(nullptr, kAnyVersion, nullptr, address, cgi, send), send, true);
+}
+
 VeltoBase::Parts VeltoBase::HttpConnect(const String& url, const Bytes& send,
                                         const io::RequestOptions& options) {
+    if (auto batched = RegistConnectBatching(url, send, options.Check, options.Split)) return *batched;
     ConnectObject* own = OwnConnection();
     return own ? own->Connect(url, send, options.Check, options.Split)
                : io::Http::Connect(url, send, options);

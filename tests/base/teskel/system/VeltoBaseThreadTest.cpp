@@ -28,26 +28,9 @@ using testing::Not;
 using testing::StartsWith;
 using ui::UiThread;
 
-std::string Text(const Bytes& bytes) {
-    return {bytes.begin(), bytes.end()};
-}
-
 class VeltoBaseThreadTest : public testing::Test, public TestService {
 protected:
     VeltoBaseThreadTest() { UiThread::SetUiThread(); }
-
-    std::vector<std::string> TakeScripts() {
-        std::vector<std::string> scripts;
-        for (const Request& request : TakeRequests())
-            scripts.push_back(request.script);
-        return scripts;
-    }
-    Client& LoggedIn() {
-        Client& client = Init();
-        client.Start();
-        TakeRequests();
-        return client;
-    }
 };
 
 TEST_F(VeltoBaseThreadTest, AnAddressIsWhatTheServerChecks) {
@@ -163,7 +146,7 @@ TEST_F(VeltoBaseThreadTest, ARequestCanBeInterruptedAndItsErrorIsToldToOtherThre
         ended = true;
     });
     worker.Start();
-    UiThread::Wait([&] { return Server().IsSilent(); }, 1, 0);
+    UiThread::Wait([&] { return Web().IsSilent(); }, 1, 0);
     http.Interrupt();
     UiThread::Wait([&] { return ended.load(); }, 1, 0);
     worker.Join();
