@@ -2,6 +2,7 @@
 
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -66,6 +67,12 @@ void Device::Install(Device* device) {
 
 int32_t Device::ProcessorCount() {
     return static_cast<int32_t>(std::max(1u, std::thread::hardware_concurrency()));
+}
+
+std::string Device::ComputerName() {
+    std::array<char, 256> name{};
+    ::gethostname(name.data(), name.size() - 1);
+    return name.data();
 }
 
 std::string Device::Language() {

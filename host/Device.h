@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -10,9 +11,11 @@
 #include <vector>
 
 #include "host/Files.h"
+#include "host/Intent.h"
 
 namespace tarnwick::host {
 
+class NativeObject;
 class WebView;
 
 // What the game asks of the device around it. The answers here are those of a desktop, where most services
@@ -37,10 +40,13 @@ public:
     virtual int64_t UserSerialNumber() { return 0; }  // 0 is the owner of the device
     virtual bool IsTablet() { return false; }
     virtual int32_t ProcessorCount();
+    virtual std::string ComputerName();
+    virtual void FetchAdvertisingId() {}
+    virtual int32_t AdvertisingIdState() { return 0; }  // from 2 on the fetch goes on
+    virtual std::string AdvertisingId() { return ""; }
 
-    // ---- Where we are, as the system has it; in English where it names no language. TARNWICK_LANGUAGE
-    // ("en",
-    //      "en-GB") and TARNWICK_ZONE ("Europe/London") override it.
+    // ---- Where we are, as the system has it; in English where it names no language.
+    // TARNWICK_LANGUAGE ("en", "en-GB") and TARNWICK_ZONE ("Europe/London") override it.
     virtual std::string Language();  // "ja"
     virtual std::string Country();   // "JP"
     virtual std::string TimeZone();  // "Asia/Tokyo"
@@ -69,6 +75,23 @@ public:
     virtual void PutPreference(std::string_view /*key*/, std::span<const uint8_t> /*data*/) {}
     virtual void RemovePreference(std::string_view /*key*/) {}
 
+    // Among the player's own pictures. False where there is no such place.
+    virtual bool SavePicture(std::string_view /*name*/, std::span<const uint8_t> /*data*/) { return false; }
+
+    // ---- The tables of the maker's companion app. Without a column or a condition, all are meant.
+    using Clause = std::optional<std::string>;
+    using Texts = std::vector<std::string>;
+    virtual void InsertRow(std::string_view /*table*/, std::span<const uint8_t> /*row*/) {}
+    virtual void UpdateRows(std::string_view /*table*/, std::span<const uint8_t> /*row*/,
+                            const Clause& /*condition*/, const Texts& /*arguments*/) {}
+    virtual void DeleteRows(std::string_view /*table*/, const Clause& /*condition*/,
+                            const Texts& /*arguments*/) {}
+    virtual std::optional<Bytes> SelectRows(std::string_view /*table*/, const Clause& /*column*/,
+                                            const Clause& /*condition*/) {
+        return std::nullopt;
+    }
+    virtual bool CloseCompanion() { return false; }
+
     // ---- Messages to the player
     virtual void ShowToast(std::string_view text);  // a log line
     virtual void ScheduleNotification(int64_t /*atMillis*/, std::string_view /*text*/,
@@ -81,20 +104,38 @@ public:
     virtual void RemoveNotificationData() {}
     virtual std::optional<std::string> PushToken() { return std::nullopt; }
     virtual void SetPushToken(std::string_view /*token*/) {}
+    virtual bool HasPushService() { return false; }
 
     // ---- Permissions and other programs
     virtual bool HasPermission(std::string_view /*name*/) { return true; }
     virtual void RequestPermission(std::string_view /*name*/) {}
     virtual bool CheckPermissionConfirmAfter(std::string_view /*name*/) { return false; }
     virtual void ShowDetailsSettings() {}  // where the player changes his answers
+    virtual void ShowSettings() {}         // of the whole device
     virtual std::string LaunchArguments() { return ""; }
     virtual bool IsInstalled(std::string_view /*package*/) { return false; }
     virtual bool Launch(std::string_view /*package*/, std::string_view /*arguments*/) { return false; }
+    virtual std::optional<std::string> InstalledApplications() { return std::nullopt; }
+    virtual bool Start(const Intent&) { return false; }  // false when no program takes it
+    virtual std::optional<ReceivedIntent> StartedBy() { return std::nullopt; }
+    virtual void ForgetIntent() {}
+    virtual void SetResult(int32_t /*code*/, std::string_view /*extras*/) {}  // for who started the game
+    // Under which another program may read one of the game's files.
+    virtual std::string ContentAddress(std::string_view /*authority*/, std::string_view path) {
+        return std::string(path);
+    }
+    // One of the system's own classes, by its full name; null when there is none.
+    virtual std::shared_ptr<NativeObject> OpenClass(std::string_view /*name*/) { return nullptr; }
 
+    // ---- The web
     virtual bool IsInternetReachable() { return true; }  // as far as it knows without any traffic
     virtual std::shared_ptr<WebView> OpenWebView() { return nullptr; }  // it closes when it is let go
     // Opens an http or https address in the player's browser. False when it can't, or for any other address.
     virtual bool OpenAddress(const std::string& address);
+    // The same in a tab that lies over the game, where the browser can do that.
+    virtual bool PrepareBrowserTab() { return true; }
+    virtual bool OpenBrowserTab(const std::string& address) { return OpenAddress(address); }
+    std::function<void()> onPageClosed;  // the player has closed a page that lay over the game
 };
 
 // Whether a phone's own services can be called. On a desktop they can't. This is the one test for it; which

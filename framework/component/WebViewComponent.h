@@ -33,7 +33,7 @@ protected:
     void VisibleChanged() override;
 
 private:
-    Ref<WebBox> webBox_ = New<WebBox>();
+    Ref<WebBox> webBox_ = New<WebBox>(nullptr, teskel::ui::WebBoxFlags::Gree);
 };
 
 }  // namespace tarnwick::velto::framework::component

@@ -2,6 +2,7 @@
 // nothing is shown or sent, and a ranking never arrives.
 #pragma once
 
+#include "base/Array.h"
 #include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::teskel::native {
@@ -9,6 +10,14 @@ namespace tarnwick::velto::teskel::native {
 class SocialPlugin {
 public:
     static bool IsAuthenticateNativeUser() { return false; }
+    static void AuthenticateNativeUser() {}
+    static String GetAuthenticateNativeUserName() { return nullptr; }
+    static Bytes GetAuthenticateNativeUserImage() { return nullptr; }
+
+    static void TrophyInitialise() {}
+    static void TrophyTerminate() {}
+    static void TrophyUnlock(int32_t /*n*/) {}
+    static bool TrophyIsUnlock(int32_t /*n*/) { return false; }
 
     static void AchievementShow() {}
     static void AchievementLoad() {}

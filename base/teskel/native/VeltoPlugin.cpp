@@ -8,6 +8,7 @@
 #include "base/java/util/JCalendar.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/form/LanguageSelectForm.h"
+#include "base/teskel/native/Ask.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/Device.h"
@@ -27,12 +28,6 @@ using ui::IApplication;
 namespace {
 
 constinit Ref<form::LanguageSelectForm> languageDialog_;  // until its result was taken
-
-// What `question` answers on the UI thread, given the device.
-template <class Question>
-auto Ask(Question question) {
-    return IApplication::RunOnUiThread([&] { return question(Device::Current()); });
-}
 
 template <class Question>
 auto AskApplication(Question question) {
@@ -71,6 +66,10 @@ constexpr int32_t kLevelWithoutStatusBar = 26;  // from here on the system keeps
 void VeltoPlugin::Init() {
     java::native::JavaPlugin::Init();
     SetParam(u"TESKEL_VERSION", Text(&Device::EngineVersion));
+}
+
+void VeltoPlugin::LogAndroidOnly(const String& text) {
+    if (host::OnDevice()) Log::Info(text);
 }
 
 int32_t VeltoPlugin::GetSDK() {
@@ -120,6 +119,18 @@ String VeltoPlugin::GetDT(const String& format) {
     const String text = JCalendar().GetString(format);
     Log::Info(u"GetDT[" + text + u"]");
     return text;
+}
+
+void VeltoPlugin::StartAdvertisingId() {
+    Ask([](Device& device) { device.FetchAdvertisingId(); });
+}
+
+int32_t VeltoPlugin::CheckAdvertisingId() {
+    return Ask([](Device& device) { return device.AdvertisingIdState(); });
+}
+
+String VeltoPlugin::GetAdvertisingId() {
+    return Text(Config::TESKEL_EDITOR ? &Device::ComputerName : &Device::AdvertisingId);
 }
 
 int32_t VeltoPlugin::GetWidth() {
@@ -232,10 +243,6 @@ String VeltoPlugin::GetParam(const String& key) {
     return String::FromUtf8(Ask([&](Device& device) { return device.GetParam(key.ToUtf8()); }));
 }
 
-String VeltoPlugin::GetLaunchArguments() {
-    return Text(&Device::LaunchArguments);
-}
-
 void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
     Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
 }
@@ -286,6 +293,10 @@ bool VeltoPlugin::HasPermission(const String& name) {
     return name.IsNullOrEmpty() || Ask([&](Device& device) { return device.HasPermission(name.ToUtf8()); });
 }
 
+void VeltoPlugin::RequestPermission(const String& name, bool changeReboot) {
+    AskApplication([&](IApplication& app) { app.RequestPermission(name, nullptr, changeReboot, nullptr); });
+}
+
 void VeltoPlugin::RequestPermission2(const String& name) {
     if (!name.IsNullOrEmpty()) Ask([&](Device& device) { device.RequestPermission(name.ToUtf8()); });
 }
@@ -297,6 +308,10 @@ bool VeltoPlugin::CheckPermissionConfirmAfter(const String& name) {
 
 void VeltoPlugin::ShowDetailsSettings() {
     Ask([](Device& device) { device.ShowDetailsSettings(); });
+}
+
+void VeltoPlugin::LaunchSetting() {
+    Ask([](Device& device) { device.ShowSettings(); });
 }
 
 void VeltoPlugin::SendNotification(int64_t delay, const String& text, const String& option) {
@@ -321,13 +336,25 @@ Array<String> VeltoPlugin::GetNotificationData() {
     return values;
 }
 
+Array<String> VeltoPlugin::GetNotificationDataDirect() {
+    const Array<String> data = GetNotificationData();
+    return data.IsNull() ? Array<String>(0) : data;
+}
+
 void VeltoPlugin::RemoveNotificationData() {
     Ask([](Device& device) { device.RemoveNotificationData(); });
 }
 
 String VeltoPlugin::GetGCMRegistrationId() {
-    const auto token = Ask([](Device& device) { return device.PushToken(); });
-    return token ? String::FromUtf8(*token) : nullptr;
+    return OrNull(Ask([](Device& device) { return device.PushToken(); }));
+}
+
+void VeltoPlugin::SetGCMRegistrationId(const String& token) {
+    Ask([&](Device& device) { device.SetPushToken(token.ToUtf8()); });
+}
+
+bool VeltoPlugin::CheckPlayServices() {
+    return Ask([](Device& device) { return device.HasPushService(); });
 }
 
 void VeltoPlugin::CancelNotifications(bool notify, bool alarm) {

@@ -1,12 +1,19 @@
 // The one way to the services of the device around the game, from any thread: what it is, how much of the
 // screen the game may use, its clock, messages and notifications. Each call runs on the UI thread and returns
 // when it is done. host::Device gives the answers, on a desktop those of a device without such services.
+//
+// Each base class is a further subject.
 #pragma once
 
 #include <vector>
 
 #include "base/Array.h"
 #include "base/Ref.h"
+#include "base/teskel/native/CompanionApp.h"
+#include "base/teskel/native/DeviceFiles.h"
+#include "base/teskel/native/FixedAnswers.h"
+#include "base/teskel/native/OtherApps.h"
+#include "base/teskel/native/SocialPlugin.h"
 #include "base/teskel/type/Alignment.h"
 #include "base/teskel/type/Size.h"
 #include "base/teskel/type/SizeF.h"
@@ -17,10 +24,15 @@ class Image;
 
 namespace tarnwick::velto::teskel::native {
 
-class VeltoPlugin {
+class VeltoPlugin : public DeviceFiles,
+                    public OtherApps,
+                    public CompanionApp,
+                    public SocialPlugin,
+                    public FixedAnswers {
 public:
     static void Init();  // by the application object, before anything else here is asked
     static void Finish() {}
+    static void LogAndroidOnly(const String& text);  // on a phone
 
     // ---- What the device is
     static int32_t GetSDK();            // level of its system
@@ -35,6 +47,11 @@ public:
     static bool IsOwner() { return GetSerialNumberForUser() == 0; }  // whether the device is the player's own
     static int64_t GetSerialNumberForUser();
     static String GetDT(const String& format);  // the time by its clock, as JCalendar writes it
+
+    // The id under which advertisers know it takes a while to fetch: until the check answers less than 2.
+    static void StartAdvertisingId();
+    static int32_t CheckAdvertisingId();
+    static String GetAdvertisingId();
 
     // ---- The screen, in pixels
     static int32_t GetWidth();
@@ -78,7 +95,6 @@ public:
     // ---- Settings of the services around the game, which keep them as long as the program runs
     static void SetParam(const String& key, const String& value);
     static String GetParam(const String& key);  // empty when nobody has set it
-    static String GetLaunchArguments();         // what the program was started with, as one text
 
     // ---- Messages to the player
     static void ShowToast(const String& text, int32_t duration);
@@ -122,29 +138,27 @@ public:
 
     // ---- Rights that the player grants; a null or empty name needs none
     static bool HasPermission(const String& name);
+    static void RequestPermission(const String& name, bool changeReboot);  // through the application
     static void RequestPermission2(const String& name);           // the answer goes to the application
     static bool CheckPermissionConfirmAfter(const String& name);  // it was refused for good
     static void ShowDetailsSettings();                            // where the player can change that
+    static void LaunchSetting();                                  // the settings of the whole device
 
     // ---- Notices while the player is away; see NotifyManager
-
     static void SendNotification(int64_t delay, const String& text, const String& option);
     static void CancelNotifications(bool notify, bool alarm);
+    static void ClearNotifications(bool notify, bool alarm) { CancelNotifications(notify, alarm); }
     static void SetNotificationBackground(bool background);
     static void SetNotificationFilter(int32_t level);
     static int32_t GetNotificationFilter();
-    static Array<String> GetNotificationData();  // what has come with them; null for nothing
+    static Array<String> GetNotificationData();        // what has come with them; null for nothing
+    static Array<String> GetNotificationDataDirect();  // the same, but empty for nothing
     static void RemoveNotificationData();
     static String GetGCMRegistrationId();  // by which a server reaches the device; null without one
+    static void SetGCMRegistrationId(const String& token);
+    static bool CheckPlayServices();  // whether a server can reach it at all
 
     static void Vibrator(const std::vector<int64_t>& pattern);  // milliseconds off, on, off, …
-
-    // ---- The same on every device
-    static String GetPF() { return u"android"; }
-    static String GetRegionName() { return u"jp"; }
-    static Array<String> GetLanguageCode(bool /*again*/) { return Array<String>::Of({u"ja", u"JP"}); }
-    static bool IsWeakDrawDevice() { return false; }
-    static bool CheckNgWord(const String& /*text*/) { return false; }  // whether it must not be written
 
 private:
     static inline type::Alignment sensorHousing_ = type::Alignment::Right;

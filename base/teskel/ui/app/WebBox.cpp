@@ -1,5 +1,7 @@
 #include "base/teskel/ui/app/WebBox.h"
 
+#include "base/common/cfg/Config.h"
+#include "base/teskel/native/WebBoxPlugin.h"
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -9,24 +11,73 @@
 
 namespace tarnwick::velto::teskel::ui {
 
-WebBox::WebBox() : view_(host::Device::Current().OpenWebView()) {
-    if (const auto surfaces = Canvas::GetInstance().Surfaces(); !surfaces.empty())
-        SetViewRect(nullptr, surfaces[0].Get(), 0, 0, surfaces[0]->GetGameWidth(),
-                    surfaces[0]->GetGameHeight());
+using native::WebBoxPlugin;
+using native::WebBoxPluginOld;
+
+// The editor build previews every page in the embedded view.
+WebBox::Way WebBox::WayOf(WebBoxFlags flag) {
+    if (IsGree(flag) || common::cfg::Config::TESKEL_EDITOR) return Way::Embedded;
+    return IsOld(flag) ? Way::Old : Way::Tab;
+}
+
+bool WebBox::Prepare(Way way) {
+    return way == Way::Embedded || (way == Way::Old ? WebBoxPluginOld::Create() : WebBoxPlugin::Create());
+}
+
+Ref<WebBox> WebBox::Create(OnWebViewClosed callback, WebBoxFlags flag) {
+    return Prepare(WayOf(flag)) ? New<WebBox>(std::move(callback), flag) : nullptr;
+}
+
+WebBox::WebBox(OnWebViewClosed callback, WebBoxFlags flag)
+    : Fullscreen(!IsOld(flag) && !IsGree(flag)), flag_(flag), way_(WayOf(flag)) {
+    const auto surfaces = Canvas::GetInstance().Surfaces();
+    const surface::SurfaceBase* first = surfaces.empty() ? nullptr : surfaces[0].Get();
+    if (first) DisplayRect = {first->x_, first->y_, first->width_, first->height_};
+    if (way_ == Way::Embedded) {
+        Embed();
+        if (first) SetViewRect(first, 0, 0, first->GetGameWidth(), first->GetGameHeight());
+    } else {
+        Prepare(way_);
+        HearOfClosing(std::move(callback));
+    }
+}
+
+void WebBox::Embed() {
+    view_ = host::Device::Current().OpenWebView();
     if (!view_) return;
     view_->onLoaded = [this](const std::string& text) { OnLoaded(String::FromUtf8(text)); };
     view_->onError = [this](const std::string& text) { OnError(String::FromUtf8(text)); };
     view_->onMessage = [this](const std::string& text) { OnJS(String::FromUtf8(text)); };
 }
 
+// The box is disposed first: its owner may let go of it in the callback.
+void WebBox::HearOfClosing(OnWebViewClosed callback) {
+    hearsOfClosing_ = this;
+    host::Device::Current().onPageClosed = [callback = std::move(callback)] {
+        const OnWebViewClosed tell = callback;
+        if (!hearsOfClosing_) return;
+        hearsOfClosing_->Dispose();
+        if (tell) tell();
+    };
+}
+
 void WebBox::LoadUrl(const String& url) {
     Url = url.Replace(u"http://", u"https://");
     LoadingState = LoadingStates::Loading;
-    if (!view_) return OnError(Url);
+    if (!Url.StartsWith(u"https://") || !Open()) return OnError(Url);
+    if (way_ != Way::Embedded) LoadingState = LoadingStates::Success;  // nobody will tell more
+}
+
+bool WebBox::Open() {
+    if (disposed_) return false;
+    if (way_ == Way::Tab) return WebBoxPlugin::LoadUrl(Url);
+    if (way_ == Way::Old) return WebBoxPluginOld::LoadUrl(Url);
+    if (!view_) return false;
     SetVisible(!InvisibleLoading && !ShowProgress);
     std::erase(WebList, this);
     WebList.push_back(this);
     view_->Load(Url.ToUtf8());
+    return true;
 }
 
 void WebBox::SetViewRect(const Graphics* g, const surface::SurfaceBase* surface, int32_t x, int32_t y,
@@ -37,7 +88,9 @@ void WebBox::SetViewRect(const Graphics* g, const surface::SurfaceBase* surface,
             *value = ToInt(surface->GetScaleRatio() * static_cast<float>(*value) / 100 + 0.01f);
         x += surface->GetX(), y += surface->GetY();
     }
+    DisplaySurface = surface;
     DisplayRect = {x, y, width, height};
+    if (way_ == Way::Old) WebBoxPluginOld::SetViewRect(x, y, width, height);
     if (view_)
         view_->SetMargins(x, y, host::Screen::Width() - x - width, host::Screen::Height() - y - height);
 }
@@ -45,6 +98,12 @@ void WebBox::SetViewRect(const Graphics* g, const surface::SurfaceBase* surface,
 void WebBox::SetVisible(bool visible) {
     Visibility = visible;
     if (view_) view_->SetVisible(visible);
+    if (way_ == Way::Old) WebBoxPluginOld::SetVisible(visible);
+}
+
+bool WebBox::Visible() const {
+    if (way_ == Way::Embedded) return view_ && Visibility;
+    return way_ == Way::Old ? WebBoxPluginOld::Visible() : WebBoxPlugin::Visible();
 }
 
 void WebBox::Back() {
@@ -59,8 +118,11 @@ bool WebBox::ProcessBackKey() {
 }
 
 void WebBox::Dispose() {
-    disposed_ = true;
-    SetVisible(false);
+    if (std::exchange(disposed_, true)) return;
+    if (way_ == Way::Embedded) SetVisible(false);
+    if (way_ == Way::Old) WebBoxPluginOld::Dispose();
+    if (way_ == Way::Tab) WebBoxPlugin::Dispose();
+    if (hearsOfClosing_ == this) hearsOfClosing_ = nullptr;
     view_ = nullptr;
     std::erase(WebList, this);
 }
