@@ -5,6 +5,7 @@
 #include "game/component/PopupMessage.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/form/play/build/Works.h"
 #include "game/game/human/Walkers.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -38,50 +39,53 @@ constexpr std::array kBusiest{ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_SECUR
                               ChipModel::ID_BENCH,           ChipModel::ID_BENCH,
                               ChipModel::ID_NAP_ROOM};
 
-void BuyLand(GameMap& map) {
-    for (const auto [x, y] : CellsOf(kLand)) {
-        if (map.ModelAt(x, y) == ChipModel::ID_FOREST) map.Destruct(map.GetMapchip(x, y), false);
-        if (!map.CheckLot(x, y)) map.Build(ChipModel::ID_GRASS, x, y, true);
-    }
-    map.UpdateLot();
+void BuyLand(const GameMap& map) {
+    const Rect owned = map.Lot().Range();
+    form::build::ClearLand({kLand.X, owned.Y, owned.X - kLand.X, owned.Height});
+    form::build::ClearLand({kLand.X, kLand.Y, kLand.Width, owned.Y - kLand.Y});
 }
 
 void LayFloor(GameMap& map, const Rect& area) {
-    for (const auto [x, y] : CellsOf(area)) {
-        if (map.ModelAt(x, y) == ChipModel::ID_WALL) map.Destruct(map.GetMapchip(x, y), false);
-        if (map.ModelAt(x, y) == ChipModel::ID_GRASS) map.Build(ChipModel::ID_FLOOR, x, y, true);
-    }
+    for (const auto [x, y] : CellsOf(area))
+        if (map.ModelAt(x, y) == ChipModel::ID_WALL || map.ModelAt(x, y) == ChipModel::ID_GRASS)
+            form::build::Pave(map.GetMapchip(x, y), ChipModel::Get(ChipModel::ID_FLOOR), 0);
+}
+
+// Within a batch it opens without a word.
+void Put(int32_t modelId, const Location& at) {
+    ChipModel& model = ChipModel::Get(modelId);
+    const Ref<map::Building> facility = form::build::Erect({model, model.frame_, at}).Building();
+    if (facility->IsWorking()) facility->CompleteWorking();
 }
 
 void LayOutAirfield(GameMap& map) {
     for (const Location& apron : kAprons)
-        map.Build(ChipModel::ID_APRON, apron.Xi, apron.Yi, true);
+        Put(ChipModel::ID_APRON, apron);
     for (const int32_t x : {24, 26, 28, 32, 34, 36})
-        map.Build(ChipModel::ID_SPOT, x, 30, true);
+        Put(ChipModel::ID_SPOT, {x, 30});
     for (const int32_t x : {18, 20, 22})
-        map.Build(ChipModel::ID_HANGAR, x, 30, true);
+        Put(ChipModel::ID_HANGAR, {x, 30});
     map.BuildRunway(map::RunWay::kTaxiwayLeft, {43, 37});
-    map.Build(ChipModel::ID_CONTROL_TOWER, 19, 24, true);
-    map.Build(ChipModel::ID_LABO, 19, 20, true);
+    Put(ChipModel::ID_CONTROL_TOWER, {19, 24});
+    Put(ChipModel::ID_LABO, {19, 20});
 
     const auto plants = ChipModel::data().Where([](const ChipModel& model) {
         return model.Check(ChipModel::FLAG_GARDEN) && !model.Check(ChipModel::FLAG_INDOOR) &&
                model.sizeWidth_ * model.sizeHeight_ == 1;
     });
     for (size_t next = plants.size(); const auto [x, y] : CellsOf(kFlowerBed))
-        map.Build(map::At(plants, static_cast<int32_t>(--next % plants.size()))->id_, x, y, true);
-    map.updateApron_ = true;
+        Put(map::At(plants, static_cast<int32_t>(--next % plants.size()))->id_, {x, y});
 }
 
 void AddDoors(GameMap& map) {
-    map.Build(ChipModel::ID_BOARDING_GATE, 22, 33, true);
-    map.Build(ChipModel::ID_BOARDING_EXIT, 19, 32, true);
-    map.BuildEntrance(ChipModel::Get(ChipModel::ID_ENTRANCE), 0, {13, 39});
-    map.BuildParking(ChipModel::Get(ChipModel::ID_PARKING), 0, {39, 40});
-    map.BuildPier();
+    Put(ChipModel::ID_BOARDING_GATE, {22, 33});
+    Put(ChipModel::ID_BOARDING_EXIT, {19, 32});
+    Put(ChipModel::ID_ENTRANCE, {13, 39});
+    Put(ChipModel::ID_PARKING, {39, 40});
+    map.BuildPier()->Building()->CompleteWorking();
 }
 
-void Furnish(GameMap& map) {
+void Furnish() {
     std::vector<int32_t> wanted(kBusiest.begin(), kBusiest.end());
     auto models = ChipModel::data().Where([&](const ChipModel& model) {
         const bool isUsed = model.CheckInVisit() || model.id_ == ChipModel::ID_POLICE ||
@@ -93,25 +97,19 @@ void Furnish(GameMap& map) {
         wanted.push_back(model->id_);
     for (const int32_t id : wanted) {
         const Location site = ModelAirport::FreeSite(ChipModel::Get(id)).value();
-        map.Build(id, site.Xi, site.Yi, true);
+        Put(id, site);
     }
 }
 
 void Build(GameMap& map) {
-    {
-        const GameMap::Batch batch(map);
-        BuyLand(map);
-        for (const Rect& hall : kHalls)
-            LayFloor(map, hall);
-        map.UpdateWalls();
-        LayOutAirfield(map);
-        AddDoors(map);
-        Furnish(map);
-    }
-    for (const Ref<map::Building>& facility : map.GetBuildings())
-        if (facility->IsWorking()) facility->CompleteWorking();
-    map.UpdateViewRange();
-    map.UpdateEntryPoints();
+    BuyLand(map);
+    const GameMap::Batch batch(map);
+    for (const Rect& hall : kHalls)
+        LayFloor(map, hall);
+    map.UpdateWalls();
+    LayOutAirfield(map);
+    AddDoors(map);
+    Furnish();
 }
 
 // As with seeds, until those near the flowers have a bus.

@@ -11,8 +11,12 @@ namespace tarnwick::trial {
 
 bool UnattendedForm::Update() {
     if (IsActive()) Step();
-    for (int32_t index = formMan_->GetFormsNum() - 1; index > 0; index--)
-        formMan_->Pop(formMan_->GetForm(index));
+    // A script goes on when its window ends, and may open the next: under that, this form would never run
+    // again.
+    while (formMan_->GetFormsNum() > 1 && formMan_->GetForm(0).Get() == this && IsAlive()) {
+        formMan_->Pop(formMan_->GetTopForm());
+        formMan_->ExecuteInitAndFinish();
+    }
     return true;
 }
 

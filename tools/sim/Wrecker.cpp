@@ -1,32 +1,21 @@
 #include "tools/sim/Wrecker.h"
 
 #include "framework/component/WorldComponent.h"
-#include "game/data/Rules.h"
+#include "game/form/play/build/Works.h"
 #include "game/game/human/Walkers.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::sim {
 
-using data::ChipModel;
+using namespace form::build;
 using game::Human;
-using map::Building;
-using map::GameMap;
-using map::Location;
 using velto::framework::util::VfUtil;
 
 namespace {
 
-GameMap& Airport() {
-    return data::Game().map_();
-}
-
 bool IsNeeded(const Building& facility) {
-    constexpr std::array kOneAtLeast{ChipModel::ID_ENTRANCE, ChipModel::ID_BOARDING_GATE,
-                                     ChipModel::ID_BOARDING_EXIT, ChipModel::ID_CHECKIN_COUNTER};
-    const int32_t model = facility.ModelId();
-    return model == ChipModel::ID_HANGAR ||
-           (std::ranges::count(kOneAtLeast, model) > 0 && Airport().GetModelNum(model, true) < 2);
+    return !WhyItMustStay(*ChipAt(facility.RightBottom())).IsNull();
 }
 
 // Each as often as there are agents in it, at it or bound for it.
@@ -39,20 +28,14 @@ std::vector<Ref<Building>> FacilitiesInUse() {
     return used;
 }
 
-void Tidy() {
-    Airport().updateApron_ = true;
-    Airport().UpdateWalls();
-}
-
 }  // namespace
 
 void Wrecker::Step() {
     constexpr int32_t kStepsBetween = 150;
     constexpr size_t kMostRuins = 3;
     if (VfUtil::Random(kStepsBetween) != 0) return;
-    const GameMap::Batch batch(Airport());
     repairs_.size() < kMostRuins ? Strike() : Repair();
-    Tidy();
+    Airport().UpdateWalls();
 }
 
 void Wrecker::Strike() {
@@ -65,17 +48,9 @@ void Wrecker::Strike() {
 }
 
 void Wrecker::PullDown(Building& facility) {
-    const ChipModel& model = facility.Model();
-    const int32_t frame = facility.Frame();
-    const Location anchor = facility.RightBottom();
-    map::MapChip& chip = Airport().GetMapchip(anchor.Xi, anchor.Yi);
-    if (model.id_ == ChipModel::ID_PARKING) {
-        Airport().DestructParking(chip);
-        repairs_.push_back([=, &model] { Airport().BuildParking(model, frame, anchor); });
-    } else {
-        Airport().Destruct(chip);
-        repairs_.push_back([=, &model] { Airport().Build(model.id_, anchor.Xi, anchor.Yi, frame, false); });
-    }
+    repairs_.push_back(
+        [site = Site{facility.Model(), facility.Frame(), facility.RightBottom()}] { Erect(site); });
+    form::build::PullDown(*ChipAt(facility.RightBottom()));
 }
 
 // First all is put back, or its place might be taken.
@@ -83,9 +58,7 @@ void Wrecker::Move(Building& facility) {
     while (!repairs_.empty())
         Repair();
     const auto site = trial::ModelAirport::FreeSite(facility.Model());
-    if (!site) return;
-    Airport().Replace(facility.xi_, facility.yi_, site->Xi, site->Yi, -1);
-    facility.ReplaceEnd();
+    if (site) form::build::Move(facility, {facility.Model(), facility.Model().frame_, *site});
 }
 
 void Wrecker::Repair() {
@@ -93,7 +66,10 @@ void Wrecker::Repair() {
     repairs_.pop_front();
 }
 
+// Or he only shifts it by a cell along its length, under whatever is rolling there.
 void Wrecker::PullDown(map::RunWay& runway) {
+    if (!runway.IsHorizontal() && VfUtil::Random(2) == 0)
+        return form::build::Move(runway, runway.pattern_, {runway.end_.Xi, runway.end_.Yi ^ 1});
     repairs_.push_back(
         [pattern = runway.pattern_, end = runway.end_] { Airport().BuildRunway(pattern, end); });
     Airport().Destruct(runway);

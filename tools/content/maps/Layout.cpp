@@ -65,18 +65,22 @@ Grid<MapWriter::Stack> ReadRows(Source& source, const std::map<char, Meaning>& l
         const char letter = letters[y][x];
         const std::string place = std::string("\"") + letter + "\" in column " + std::to_string(x);
         if (!legend.contains(letter)) FailInRow(source, head, y, place + " has no meaning");
-        const auto& [layers, building, frame] = legend.at(letter);
+        const Model* building = legend.at(letter).building;
+        const int32_t frame = legend.at(letter).frame;
 
-        // The first cell of a building that is met is its back corner.
+        // The first cell of a building that is met is its back corner. Other letters may give it other
+        // ground.
         const chips::Size size = building ? building->SizeIn(frame) : chips::Size(1, 1);
         const Rect area(x, y, size.Width, size.Height);
         for (const auto [xi, yi] : CellsOf(area)) {
-            if (!letters.Contains(xi, yi) || letters[yi][xi] != letter || std::exchange(done[yi][xi], 1)) {
+            const auto here = letters.Contains(xi, yi) ? legend.find(letters[yi][xi]) : legend.end();
+            if (here == legend.end() || here->second.building != building || here->second.frame != frame ||
+                std::exchange(done[yi][xi], 1)) {
                 FailInRow(source, head, y,
                           place + " must fill " + std::to_string(size.Width) + " x " +
                               std::to_string(size.Height) + " cells for " + building->name);
             }
-            cells[yi][xi] = layers;
+            cells[yi][xi] = here->second.layers;
         }
         MapWriter::Stack& anchor = cells[area.Bottom() - 1][area.Right() - 1];
         if (building) anchor.insert(anchor.begin(), {building->id, frame});

@@ -41,6 +41,7 @@ void FindAllCustomers();  // with fans in all numbers
 
 Scenes ScreenScenes();
 Scenes SystemScenes();
+Scenes BuildingScenes();
 Scenes FacilityScenes();
 Scenes AirportScenes();
 Scenes GoodsScenes();

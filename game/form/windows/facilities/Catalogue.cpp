@@ -10,12 +10,12 @@
 #include "base/teskel/ui/input/Joystick.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
-#include "framework/map/data/ModelCore.h"
 #include "game/data/facilities/BuildCategoryData.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/form/GameForm.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/map/GameMap.h"
 #include "game/surface/GamePad.h"
@@ -231,19 +231,13 @@ void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
 constexpr int32_t kRightBottom = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
 
 // What is laid in blocks is shown as one.
-void DrawModel(Graphics& g, const ChipModel& model, const Point& middle) {
-    const GameMap& map = AppData::GetInstance().map_();
-    const int32_t bulk = 6 * std::max(model.sizeWidth_, model.sizeHeight_) - 6;
-    const int32_t sink = !model.Core()->CheckSpace(model.frame_) ? bulk : bulk == 0 ? 11 : 2 * bulk;
-    const int32_t y = middle.Y + sink + GameMap::STEP_Y / 2 - 13;
-    if (!model.Check(ChipModel::FLAG_LARGE_BUILD)) {
-        const ChipModel* ground = model.sampleGround_ == -1 ? nullptr : &ChipModel::Get(model.sampleGround_);
-        return model.Draw(g, middle.X, y, 0, model.frame_, map, Graphics::ANCHOR_CENTER, ground);
-    }
-    const bool isTaxiway = model.id_ == ChipModel::ID_TAXIWAY;
-    for (int32_t piece = 0; const Point& step : {Point(0, -2), Point(-1, -1), Point(1, -1), Point(0, 0)})
-        model.Draw(g, middle.X + step.X * GameMap::STEP_X, y + step.Y * GameMap::STEP_Y - (isTaxiway ? 5 : 0),
-                   0, isTaxiway ? piece++ % 2 : model.frame_, map, Graphics::ANCHOR_CENTER, nullptr);
+void DrawBlock(Graphics& g, const ChipModel& model, const Point& middle) {
+    constexpr float kScale = 0.5f;
+    const auto smaller = pushed::Scale(g, kScale);
+    for (int32_t piece = 0; const Point& foot : {Point(0, 0), Point(-1, 1), Point(1, 1), Point(0, 2)})
+        DrawModel(g, model, model.id_ == ChipModel::ID_TAXIWAY ? piece++ % 2 : model.frame_,
+                  middle + Point(ToInt(foot.X * GameMap::STEP_X * kScale),
+                                 ToInt(foot.Y * GameMap::STEP_Y * kScale)));
 }
 
 void DrawArea(Graphics& g, const ChipArea& area, const Rect& cell) {
@@ -267,8 +261,10 @@ void DrawPicture(Graphics& g, const DataPack& entry, const Rect& cell) {
     if (!model) return DrawArea(g, *entry.Get<ChipArea>(), cell);
     if (model->id_ == ChipModel::ID_SPOT) {
         R::Buildui::Spot()->DrawAnchor(g, middle.X, middle.Y, kCentred);
+    } else if (model->Check(ChipModel::FLAG_LARGE_BUILD)) {
+        DrawBlock(g, *model, middle);
     } else {
-        DrawModel(g, *model, middle);
+        DrawModelWithin(g, *model, model->frame_, map::Grown(cell, -2));
     }
     if (model->chargeType_ == ChipModel::ChargeTypes::Point)
         R::Com::Point()->DrawAnchor(g, cell.X + 4, cell.Bottom() - 2, Graphics::ANCHOR_BOTTOM);
@@ -305,7 +301,7 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
     const auto model = entry->Get<ChipModel>();
     if (model && model->Check(ChipModel::FLAG_UNIQUE)) DrawStock(g, model->GetStockNum(), cell);
     if (model && model->Check(ChipModel::FLAG_GARDEN)) DrawMood(g, *model, cell);
-    if (IsNew(entry)) AppData::DrawNew(g, cell.X - 1, cell.Y - 2, 0, 0.5f);
+    if (IsNew(entry)) AppData::DrawNew(g, cell.X - 1, cell.Y - 2, 0, 0.35f);
 }
 
 bool IsGuidedTo(const Ref<DataPack>& entry) {
@@ -427,7 +423,7 @@ private:
             return velto::teskel::ui::Joystick::ShowOnceButtonZLZR(
                 g_, frame_.X, frame_.Y + 11, frame_.Width, w_.type_.ToString() + u"_" + w_.state_.ToString());
         const int32_t drift = w_.loopCounter_ % 20 / 5;
-        GameView::AddTouch(&g_, GameView::ID_ARROW, frame_.X - drift, frame_.Y + 9, R::Com::Barw(),
+        GameView::AddTouch(&g_, GameView::ID_ARROW, frame_.X - drift - 9, frame_.Y + 9, R::Com::Barw(),
                            map::Dir::LEFT, GameView::KEYID_LEFT,
                            TouchOption::Create()->Margin(50, -10, 20, 0));
         GameView::AddTouch(&g_, GameView::ID_ARROW, frame_.Right() + drift - 1, frame_.Y + 9, R::Com::Barw(),
@@ -457,10 +453,11 @@ int32_t PriceOf(const DataPack& entry) {
 }
 
 void DrawBottomBar(SubForm& w, Graphics& g) {
+    constexpr auto kStretched = velto::teskel::ui::Seb::WrapModes::Scale;
     Rect bar = R::Buildui::BuildBar()->GetBoundingRect();
     GameView::GetBottomSize(bar.X, bar.Width);
     bar.Y = w.view_->GetGameHeight() - bar.Height;
-    R::Buildui::BuildBar()->DrawRatio(g, bar.X, bar.Y, bar.Width / 240.f, 1, 0);
+    R::Buildui::BuildBar()->DrawRect(g, bar.X, bar.Y, bar.Width, bar.Height, 0, kStretched, kStretched);
     const Ref<DataPack>* entry = Chosen(w, Shown(w));
     if (!entry) return;
     g.SetColor(Graphics::WHITE);

@@ -1,0 +1,458 @@
+// Building on the first map. Its land is the columns 20 to 43 of the rows 22 to 39; the terminal's floor is
+// 26 to 35 of 33 to 38, with a gate in column 28 and an exit in 33 of its back wall and the entrance at 30
+// and 31.
+#include "framework/map/data/ChipObject.h"
+#include "framework/script/ScriptEngine.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/form/play/build/Screen.h"
+#include "game/game/Human.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/ui/DataPack.h"
+#include "tests/game/PlayFixture.h"
+
+namespace tarnwick::form {
+namespace {
+
+using namespace build;
+using surface::GameView;
+using M = ChipModel;
+
+constexpr int32_t kTurned = 10'000, kFlowerBox = 110, kFlowerBoxOutside = 111;
+
+class BuildMode : public PlayFixture {
+protected:
+    BuildMode() {
+        for (ChipModel& model : ChipModel::data())
+            if (model.buildCategory_ != -1) model.ChangeState(M::STATE_FINDED);
+        S::SetMoney(10'000'000);
+    }
+
+    static int32_t At(int32_t x, int32_t y) { return airport().ModelAt(x, y); }
+    static Ref<Building> Facility(int32_t x, int32_t y) { return airport().GetBuildingFromLocation(x, y); }
+
+    // ---- As the player does it
+
+    // Clicks its tab, and its cell twice.
+    void Choose(const auto& isWanted) {
+        Keys({"m", "Return"});
+        ASSERT_TRUE(Shows(SubForm::TYPE_BUILD));
+        const auto window = As<SubForm>(forms().GetTopForm());
+        for (const Ref<ui::DataList>& tab : window->dataTable_) {
+            const auto index =
+                static_cast<int32_t>(std::ranges::find_if(tab->List, isWanted) - tab->List.begin());
+            if (index == tab->Count()) continue;
+            Tap(GameView::ID_DLGSEL, GameView::VALUE_PAGE | tab->Id);
+            while (!trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | index))
+                Keys({"Down"});
+            for (int32_t taps = 0; taps < 2 && Shows(SubForm::TYPE_BUILD); taps++)
+                Tap(GameView::ID_SLIST, GameView::VALUE_SELECT | index);
+            return;
+        }
+        FAIL() << "it is not on offer";
+    }
+    void ChooseModel(int32_t id) {
+        Choose([=](const auto& entry) { return entry->template Get<ChipModel>().Get() == &M::Get(id); });
+    }
+    void ChooseCommand(int32_t command) {
+        Choose([=](const auto& entry) { return *entry == command; });
+    }
+    void ChooseDemolition() { ChooseCommand(-1); }
+    void ChooseMove() { ChooseCommand(-2); }
+
+    // The last cell of the way by the arrow keys.
+    void Steer(const Location& cell) {
+        Jump(cell - Location(1, 0));
+        for (int32_t presses = 0; presses < 20 && screen().GetCursorLocation() != cell; presses++)
+            Keys({presses % 3 == 2 ? "Down" : "Right"});
+        ASSERT_EQ(screen().GetCursorLocation(), cell);
+    }
+    void SelectAt(const Location& cell) {
+        Steer(cell);
+        Keys({"Return"});
+    }
+    void TapCell(const Location& cell) {
+        Play("tap " + Pixel(cell));
+        Frames(6);
+    }
+    void Turn() { Keys({"LeftShift"}); }
+    void Back() { Keys({"Escape"}); }
+
+    // Since it was last asked.
+    int64_t Spent() { return std::exchange(money_, S::Money()) - S::Money(); }
+
+private:
+    int64_t money_ = 10'000'000;
+};
+
+TEST_F(BuildMode, EachModelFitsWhereItsRulesAllow) {
+    const struct {
+        int32_t model, frame;
+        Location at;
+        bool fits;
+        const char* why;
+    } kCases[] = {
+        {M::ID_POLICE, 0, {30, 36}, true, "on the floor"},
+        {M::ID_POLICE, 0, {40, 34}, true, "on grass, with a floor of its own"},
+        {M::ID_POLICE, 0, {36, 36}, true, "in the wall, which moves out"},
+        {M::ID_POLICE, 0, {24, 28}, true, "on the apron"},
+        {M::ID_POLICE, 0, {43, 34}, false, "no land for its wall"},
+        {M::ID_POLICE, 0, {10, 30}, false, "in the wilderness"},
+        {M::ID_POLICE, 0, {-1, 30}, false, "off the map"},
+        {M::ID_POLICE, 0, {30, 24}, false, "on the runway"},
+        {M::ID_POLICE, 0, {38, 25}, false, "its wall's corner on the runway"},
+        {M::ID_POLICE, 0, {28, 33}, false, "on the gate"},
+        {M::ID_POLICE, 0, {28, 31}, false, "before the gate"},
+        {M::ID_POLICE, 0, {27, 32}, false, "in the wall beside the gate"},
+        {M::ID_POLICE, 0, {27, 33}, true, "indoors beside the gate"},
+        {M::ID_POLICE, 0, {33, 31}, false, "before the exit"},
+        {M::ID_POLICE, 0, {32, 32}, false, "in the wall beside the exit"},
+        {M::ID_POLICE, 0, {33, 33}, true, "behind the exit"},
+        {M::ID_POLICE, 0, {30, 38}, true, "behind the entrance"},
+        {M::ID_BENCH, 0, {30, 36}, true, "an indoor garden indoors"},
+        {M::ID_BENCH, 0, {40, 34}, false, "and in the open"},
+        {M::ID_BENCH, 0, {29, 33}, false, "its far end on the gate"},
+        {M::ID_BENCH, kTurned, {29, 34}, true, "turned, beside it"},
+        {kFlowerBox, 0, {30, 36}, true, "a plant indoors"},
+        {kFlowerBox, 0, {43, 34}, true, "its outdoor form needs no wall"},
+        {kFlowerBox, 0, {34, 39}, false, "that form in the last wall"},
+        {M::ID_LABO, 0, {40, 34}, true, "on grass"},
+        {M::ID_LABO, 0, {30, 36}, false, "an outdoor building indoors"},
+        {M::ID_LABO, 0, {37, 36}, false, "half in the wall"},
+        {M::ID_SPOT, 0, {26, 30}, true, "beside the apron"},
+        {M::ID_SPOT, 0, {26, 29}, false, "half on it"},
+        {M::ID_APRON, 0, {38, 28}, true, "more apron"},
+        {M::ID_APRON, 0, {37, 28}, false, "over the old"},
+        {M::ID_BOARDING_GATE, 0, {31, 33}, true, "in the back wall"},
+        {M::ID_BOARDING_GATE, 0, {29, 33}, true, "next to another"},
+        {M::ID_BOARDING_GATE, 0, {32, 33}, true, "next to the exit"},
+        {M::ID_BOARDING_GATE, 0, {31, 34}, false, "all indoors"},
+        {M::ID_BOARDING_GATE, 0, {34, 39}, false, "in the front wall"},
+        {M::ID_BOARDING_GATE, kTurned, {26, 35}, true, "turned, in the left wall"},
+        {M::ID_BOARDING_GATE, kTurned, {36, 35}, false, "turned, in the right wall"},
+        {M::ID_BOARDING_EXIT, 0, {31, 32}, true, "in the back wall"},
+        {M::ID_BOARDING_EXIT, 0, {25, 32}, false, "in its corner"},
+        {M::ID_BOARDING_EXIT, 0, {25, 35}, false, "sideways in the left wall"},
+        {M::ID_BOARDING_EXIT, kTurned, {25, 35}, true, "turned there"},
+        {M::ID_ENTRANCE, 0, {34, 39}, true, "in the front wall"},
+        {M::ID_ENTRANCE, 0, {40, 39}, true, "on grass at the fence"},
+        {M::ID_ENTRANCE, 0, {40, 38}, false, "away from it"},
+        {M::ID_ENTRANCE, 0, {21, 39}, false, "at the end of the land"},
+        {M::ID_PARKING, 0, {40, 40}, true, "in the fence"},
+        {M::ID_PARKING, 0, {35, 40}, true, "cutting into the empty terminal"},
+        {M::ID_PARKING, 0, {40, 39}, false, "behind the fence"},
+        {M::ID_PARKING, 0, {32, 40}, false, "over the entrance"},
+        {M::ID_PARKING, 0, {21, 40}, false, "reaching into the wilderness"},
+        {M::ID_PIER, 0, {48, 36}, true, "at the steps"},
+        {M::ID_PIER, 0, {48, 37}, false, "elsewhere in the sea"},
+        {M::ID_FLOOR, 0, {36, 36}, true, "a range may begin on a wall"},
+        {M::ID_FLOOR, 0, {28, 33}, false, "but not on a facility"},
+        {M::ID_FLOOR, 0, {43, 34}, false, "nor on the last column"},
+        {M::ID_FLOOR, 0, {38, 24}, false, "nor beside the runway"},
+    };
+    for (const auto& place : kCases) {
+        screen().BuildMode(&M::Get(place.model), nullptr, place.frame);
+        Jump(place.at);
+        screen().UpdateBuildPermission();
+        EXPECT_EQ(screen().CheckBuildPermission(place.at.Xi, place.at.Yi), place.fits)
+            << M::Get(place.model).name_.ToUtf8() << ": " << place.why;
+    }
+
+    screen().BuildMode(&M::Get(M::ID_SPOT), nullptr, -1);
+    EXPECT_TRUE(screen().buildGrid_[30][26]) << "flush with a piece of apron";
+    EXPECT_FALSE(screen().buildGrid_[30][25]);
+}
+
+TEST_F(BuildMode, AFacilityIsBuiltTurnedMovedAndDemolished) {
+    ChipModel& bench = M::Get(M::ID_BENCH);
+    ChooseModel(bench.id_);
+    ASSERT_EQ(screen().state_, GameForm::STATE_BUILD);
+    SelectAt({40, 34});
+    EXPECT_EQ(Spent(), 0) << "not in the open";
+
+    int32_t price = bench.GetBuildPrice();
+    SelectAt({30, 36});
+    EXPECT_EQ(Spent(), price);
+    EXPECT_EQ(At(29, 36), bench.id_);
+
+    // A tap elsewhere brings the cursor there, and one on the cursor builds.
+    Turn();
+    TapCell({32, 35});
+    ASSERT_EQ(screen().GetCursorLocation(), Location(32, 35));
+    EXPECT_EQ(Spent(), 0);
+    price = bench.GetBuildPrice();
+    TapCell({32, 35});
+    EXPECT_EQ(Spent(), price);
+    const Ref<Building> second = Facility(32, 34);
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->number_, 2);
+    Back();
+
+    ChooseMove();
+    SelectAt({32, 34});
+    SelectAt({30, 36});
+    EXPECT_EQ(screen().replaceFrom_, Location(32, 35)) << "the place is taken";
+    Turn();
+    Play("down " + Pixel(Location{30, 36}));
+    for (const int32_t x : {31, 32, 33})
+        Play("move " + Pixel(Location{x, 37}));
+    Play("up " + Pixel(Location{33, 37}));
+    ASSERT_EQ(screen().GetCursorLocation(), Location(33, 37));
+    Keys({"Return"});
+    EXPECT_EQ(second->GetFootprint(), Rect(32, 37, 2, 1));
+    EXPECT_EQ(At(32, 34), M::ID_FLOOR);
+    Back();
+
+    ChooseDemolition();
+    SelectAt({29, 36});
+    EXPECT_EQ(At(30, 36), M::ID_FLOOR);
+    EXPECT_EQ(Spent(), 0);
+    Back();
+
+    ChooseModel(bench.id_);
+    SelectAt({30, 36});
+    EXPECT_EQ(Facility(30, 36)->number_, 1) << "the lowest that is free";
+    S::SetMoney(bench.GetBuildPrice() - 1);
+    SelectAt({30, 34});
+    EXPECT_FALSE(Facility(30, 34));
+}
+
+TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut) {
+    Place(kFlowerBoxOutside, 39, 35);
+    ChooseModel(M::ID_FLOOR);
+    SelectAt({34, 34});
+    SelectAt({38, 36});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Back();
+    EXPECT_EQ(Spent(), 0);
+
+    Keys({"Return", "Return"});
+    EXPECT_EQ(Spent(), 9 * M::Get(M::ID_FLOOR).GetBuildPrice());
+    EXPECT_EQ(At(36, 35), M::ID_FLOOR);
+    EXPECT_EQ(At(39, 35), M::ID_WALL);
+    EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
+    Back();
+
+    // Beyond the player's land a range takes nothing away.
+    airport().Build(M::ID_FLOOR, 45, 35, true);
+    ChooseDemolition();
+    SelectAt({36, 34});
+    SelectAt({46, 36});
+    EXPECT_EQ(At(36, 35), M::ID_WALL);
+    EXPECT_EQ(At(38, 35), M::ID_GRASS);
+    EXPECT_EQ(At(45, 35), M::ID_FLOOR);
+}
+
+TEST_F(BuildMode, ARangeOfBlocksCoversBothEnds) {
+    M::Get(M::ID_FLOOR).flag_ |= M::FLAG_LARGE_BUILD;
+    screen().BuildMode(&M::Get(M::ID_FLOOR), nullptr, -1);
+    screen().buildRoadStart_ = {39, 36};
+    Jump({41, 34});
+    const auto range = screen().GetBuildRange();
+    ASSERT_EQ(range.size(), 16u);
+    EXPECT_EQ(range.front(), ChipAt({38, 33}));
+    EXPECT_EQ(screen().GetBuildPrice(M::Get(M::ID_FLOOR)), 16 * M::Get(M::ID_FLOOR).GetBuildPrice());
+}
+
+TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
+    ChooseDemolition();
+    SelectAt({30, 24});
+    Keys({"Return"});
+    EXPECT_EQ(airport().runways_.size(), 1u);
+    Back();
+
+    const int32_t zoom = camera().Zoom();
+    Choose([](const auto& entry) { return entry->template Get<ChipArea>() != nullptr; });
+    SelectAt({43, 38});
+    EXPECT_EQ(Spent(), 0) << "across the terminal";
+    Turn();
+    Turn();
+    Keys({"Return"});
+    EXPECT_EQ(Spent(), RunWay::Area().cost_);
+    ASSERT_EQ(airport().runways_.size(), 2u);
+    const Ref<RunWay> runway = airport().runways_.back();
+    Back();
+    Frames(6);
+    EXPECT_EQ(camera().Zoom(), zoom);
+
+    ChooseMove();
+    SelectAt({43, 30});
+    Back();
+    EXPECT_EQ(screen().state_, GameForm::STATE_REPLACE) << "the first press only drops it";
+    SelectAt({43, 30});
+    Turn();
+    SelectAt({42, 37});
+    EXPECT_EQ(runway->end_, Location(42, 37));
+    EXPECT_EQ(runway->pattern_, RunWay::kTaxiwayRight);
+    EXPECT_EQ(airport().runwayMap_[30][39], runway);
+    EXPECT_FALSE(airport().runwayMap_[30][43]);
+    EXPECT_EQ(At(43, 30), M::ID_GRASS);
+    EXPECT_EQ(airport().runways_.size(), 2u);
+    Back();
+
+    ChooseDemolition();
+    SelectAt({39, 30});
+    Keys({"Return"});
+    EXPECT_EQ(airport().runways_.size(), 1u);
+    EXPECT_EQ(At(39, 30), M::ID_GRASS);
+    EXPECT_EQ(Spent(), 0);
+}
+
+TEST_F(BuildMode, WhatComesFromStockGoesBackThere) {
+    ChipModel& parking = M::Get(M::ID_PARKING);
+    parking.ClearStock();
+    parking.PushStock(7, 0, u"North");
+    ChooseModel(parking.id_);
+    SelectAt({40, 40});
+    EXPECT_EQ(Spent(), parking.GetBuildPrice());
+    EXPECT_TRUE(screen().IsMainState()) << "it was the last";
+
+    ChooseMove();
+    SelectAt({40, 39});
+    SelectAt({42, 40});
+    EXPECT_EQ(At(38, 40), M::ID_FENCE);
+    EXPECT_EQ(Facility(42, 40)->name_, u"North");
+    Back();
+    ChooseDemolition();
+    SelectAt({42, 39});
+    ASSERT_EQ(parking.GetStockNum(), 1);
+    EXPECT_EQ(parking.Stocks().front().Number, 7);
+    Back();
+
+    ChipModel& pier = M::Get(M::ID_PIER);
+    pier.PushStock(1, 0, u"");
+    ChooseModel(pier.id_);
+    Frames(10);
+    Keys({"Return"});
+    EXPECT_EQ(At(48, 36), pier.id_) << "the cursor finds its place by itself";
+    EXPECT_EQ(Spent(), pier.GetBuildPrice());
+}
+
+TEST_F(BuildMode, TheFirstStandBringsAFlightAndAGateHandsItsFlightsOn) {
+    ChooseModel(M::ID_SPOT);
+    SelectAt({26, 30});
+    SelectAt({24, 30});
+    ASSERT_EQ(app().arriveTimeTable_.size(), 1u);
+    EXPECT_EQ(app().arriveTimeTable_[0]->time_, S::Gametime() + 11'200'000);
+    Back();
+
+    ChooseModel(M::ID_BOARDING_GATE);
+    SelectAt({31, 33});
+    const Ref<Building> gate = Facility(31, 33);
+    EXPECT_EQ(gate->Objects().at(3)->Frame, Facility(28, 33)->Objects().at(3)->Frame + 1) << "its number";
+    EXPECT_FALSE(WhyItMustStay(*ChipAt({28, 33})).IsNull()) << "the other is not finished";
+    gate->CompleteWorking();
+    app().arriveTimeTable_[0]->gate_ = Facility(28, 33);
+    screen().DestructMode();
+    SelectAt({28, 33});
+    EXPECT_EQ(app().arriveTimeTable_[0]->gate_, gate);
+    EXPECT_EQ(At(28, 32), M::ID_WALL) << "the wall closes";
+}
+
+TEST_F(BuildMode, AShopIsPaidOnlyOnceItsGoodsAreChosen) {
+    const ChipModel& cafe = M::Get(M::ID_CAFE);
+    const int32_t price = cafe.GetBuildPrice();
+    ChooseModel(cafe.id_);
+    for (const int32_t result : {-1, 1}) {
+        Steer({31, 36});
+        screen().BuildDecide();
+        ASSERT_TRUE(Shows(SubForm::TYPE_GOODS_CUSTOM));
+        const auto window = As<SubForm>(forms().GetTopForm());
+        window->list1_ = Array<int32_t>::Of({-1, cafe.goods_[0]});
+        window->Pop(result);
+        Jump({40, 30});
+        Frames(3);
+        EXPECT_EQ(Spent(), result == 1 ? price : 0);
+    }
+    EXPECT_TRUE(screen().IsMainState());
+    EXPECT_EQ(Facility(31, 36)->GetBuildSetting()->id_, cafe.goods_[0]);
+}
+
+TEST_F(GameFixture, ALessonInBuildingIsToldOverThePlayScreenAndOnlyOnce) {
+    data::EventData& lesson = data::EventData::Get(data::EventData::ID_BUILDFLOOR_EXPLAIN);
+    const auto script = lesson.execsScript_;
+    SilenceEvents();
+    lesson.execsScript_ = script;
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(5);
+    Keys({"m", "Return", "Return"});
+    ASSERT_TRUE(Shows(SubForm::TYPE_TALK));
+    EXPECT_EQ(forms().GetFormsNum(), 2);
+    forms().Pop(forms().GetTopForm());
+    Frames(3);
+    Keys({"Escape", "m", "Return", "Return"});
+    EXPECT_EQ(app().frmGame_->state_, GameForm::STATE_BUILD_RANGE);
+    EXPECT_TRUE(IsOnTop<GameForm>());
+}
+
+TEST_F(BuildMode, APlantChangesItsFormOnTheWayOut) {
+    ChooseModel(kFlowerBox);
+    SelectAt({34, 36});
+    EXPECT_EQ(At(34, 36), kFlowerBox);
+    screen().ReplaceMode(ChipAt({34, 36}));
+    SelectAt({40, 36});
+    EXPECT_EQ(At(34, 36), M::ID_FLOOR);
+    EXPECT_EQ(At(40, 36), kFlowerBoxOutside);
+    EXPECT_EQ(At(41, 36), M::ID_GRASS);
+}
+
+TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {
+    const auto extend = [&](int32_t lines) {
+        screen().ExtentionMode(lines);
+        Until([] { return screen().IsMainState(); });
+        EXPECT_TRUE(camera().TouchEnable());
+        return airport().Lot().Range();
+    };
+    Keys({"m"});
+    const Rect view = airport().ViewRange();
+    EXPECT_EQ(extend(2), Rect(18, 22, 26, 18));
+    EXPECT_TRUE(Shows(SubForm::TYPE_MAIN_MENU)) << "it was left open";
+    EXPECT_GT(airport().ViewRange().Width, view.Width);
+    Back();
+
+    EXPECT_EQ(extend(2), Rect(18, 20, 26, 20));
+    ChooseModel(M::ID_LABO);
+    SelectAt({19, 21});
+    EXPECT_EQ(At(18, 20), M::ID_LABO);
+    Back();
+
+    velto::framework::script::ScriptEngine::instance().Execute(
+        data::ItemData::Get(data::ItemData::ID_LAND_EXPAND).execsScript_);
+    EXPECT_EQ(screen().state_, GameForm::STATE_EXTENTION);
+    Until([] { return screen().IsMainState(); });
+    extend(100);
+    EXPECT_EQ(extend(100), Rect(0, 0, 44, 40));
+    EXPECT_FALSE(screen().CanExtendLand());
+    SaveAndLoad();
+    EXPECT_EQ(airport().Lot().Range(), Rect(0, 0, 44, 40));
+}
+
+TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
+    Keys({"m", "Return"});
+    const auto window = As<SubForm>(forms().GetTopForm());
+    const ui::DataList& first = *window->dataTable_.at(0);
+    EXPECT_EQ(first[0]->Get<ChipModel>()->id_, M::ID_FLOOR);
+    EXPECT_TRUE(*first[1] == -1 && *first[3] == -2);
+
+    Keys({"Down", "Left"});
+    EXPECT_EQ(window->page_, 3);
+    EXPECT_EQ(window->select_, SubForm::GetBuildTable().Width - 1);
+    Keys({"Right"});
+    EXPECT_EQ(window->page_, 0);
+    EXPECT_EQ(window->select_, 0);
+
+    for (const int32_t trigger : {host::key::F12, host::key::F12, host::key::F11})
+        Play("key " + std::to_string(trigger));
+    EXPECT_EQ(window->page_, 1);
+
+    S::SetMoney(0);
+    Keys({"Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD));
+    EXPECT_TRUE(app().world_->Blur());
+    Back();
+    EXPECT_FALSE(app().world_->Blur());
+}
+
+}  // namespace
+}  // namespace tarnwick::form
