@@ -1,0 +1,74 @@
+// The story that ships, on the play screen and with all its windows: a player who does as he is told.
+#include <stdexcept>
+
+#include "game/data/flights/CityData.h"
+#include "game/game/flights/FlightSchedule.h"
+#include "game/form/GameForm.h"
+#include "game/form/step/Step.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::formula {
+namespace {
+
+using namespace data;
+using savedata::SaveData;
+using ui::AppData;
+
+class StoryTest : public GameFixture {
+protected:
+    StoryTest() { forms().ChangeCurrentForm(app().frmGame_); }
+
+    // Says yes to everything, until it holds and no window is left.
+    void ReadOnUntil(const std::function<bool()>& holds) {
+        constexpr int32_t kMostMoves = 5000;
+        for (int32_t move = 0; move < kMostMoves; move++) {
+            if (!IsOnTop<form::GameForm>()) {
+                Keys({"Return"});
+            } else if (holds()) {
+                return;
+            } else {
+                Frames();
+            }
+        }
+        throw std::runtime_error("the story stands still");
+    }
+    void AwaitModel(int32_t id) {
+        ReadOnUntil([=] { return ChipModel::Get(id).IsBuildPossible(); });
+    }
+    void AwaitFlag(int32_t flag) {
+        ReadOnUntil([=] { return AppData::Check(flag); });
+    }
+};
+
+TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
+    ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });
+    Place(ChipModel::ID_SPOT, 28, 30);
+    form::step::SendFirstPlane(app());
+    AppData::TryExecEvent(EventData::ID_FIRST_AIRPLANE);
+    S::SetFirstPlane(1);
+    AwaitModel(ChipModel::ID_CAFE);
+    Place(ChipModel::ID_CAFE, 27, 36);
+
+    AwaitFlag(SaveData::FLAG_SHOP);
+    AwaitModel(ChipModel::ID_HANGAR);
+    Place(ChipModel::ID_HANGAR, 32, 30);
+    AwaitModel(ChipModel::ID_CHECKIN_COUNTER);
+    EXPECT_EQ(app().GetAirplanesNum(false), 1);
+    EXPECT_EQ(S::DeliverPlane(), -1);
+    Place(ChipModel::ID_CHECKIN_COUNTER, 34, 37);
+    AwaitFlag(SaveData::FLAG_FLIGHT_PLAN);
+    const auto plan = app().flightSchedule_->plans_.at(0);
+    plan->toCity_ = CityData::ID_NEIGHBOUR;
+    plan->planes_.push_back(app().airplanes_.at(0));
+
+    AwaitFlag(SaveData::FLAG_QUEST);
+    AwaitModel(ChipModel::ID_LABO);
+    Place(ChipModel::ID_LABO, 40, 34);
+    AwaitFlag(SaveData::FLAG_LABO);
+    AwaitFlag(SaveData::FLAG_CHART);
+    AwaitModel(ChipModel::ID_ARRIVAL_COUNTER);
+    AwaitFlag(SaveData::FLAG_RANKUP);
+}
+
+}  // namespace
+}  // namespace tarnwick::formula
