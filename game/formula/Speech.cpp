@@ -1,5 +1,6 @@
 // What scripts say: talks, the newspaper and event windows.
 #include "base/java/lang/JInteger.h"
+#include "framework/form/FormManager.h"
 #include "framework/ui/VfDataPack.h"
 #include "game/R.h"
 #include "game/S.h"
@@ -59,11 +60,12 @@ void SetTalkMode(const Call& call) {
     S::SetStrTalkMode(mode);
 }
 
-// Each goes directly above the running form, so the first stays on top.
+// The announcement lies on the paper, so it is read first.
 void ShowNews(const Call& call) {
     const Ref<SubForm> paper = SubForm::MakeNews(call[0], call.Text());
-    AppData::Push(SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました")));
     AppData::Push(paper);
+    velto::framework::form::FormManager::GetInstance().Push(
+        paper, SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました")), false);
 }
 
 void ShowEventMessage(const Call& call) {

@@ -2,9 +2,9 @@
 #include <stdexcept>
 
 #include "game/data/flights/CityData.h"
-#include "game/game/flights/FlightSchedule.h"
 #include "game/form/GameForm.h"
 #include "game/form/step/Step.h"
+#include "game/game/flights/FlightSchedule.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::formula {
@@ -68,6 +68,15 @@ TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
     AwaitFlag(SaveData::FLAG_CHART);
     AwaitModel(ChipModel::ID_ARRIVAL_COUNTER);
     AwaitFlag(SaveData::FLAG_RANKUP);
+}
+
+TEST_F(StoryTest, ThePaperIsAnnouncedBeforeItIsReadAlsoAfterATalk) {
+    ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });
+    AppData::ExecEvent(EventData::ID_FIRST_TAKEOFF);
+    Until([] { return Shows(form::SubForm::TYPE_TALK); });
+    for (int32_t presses = 0; presses < 20 && Shows(form::SubForm::TYPE_TALK); presses++)
+        Keys({"Return"});
+    EXPECT_TRUE(Shows(form::SubForm::TYPE_DIALOG));
 }
 
 }  // namespace
