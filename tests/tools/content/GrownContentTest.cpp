@@ -64,7 +64,7 @@ event 990 story
 constexpr std::string_view kAdded = R"(
 talk first_of_all
     nell: 新 | New
-event 1 earlier
+event 0 earlier
     execsScript
         [talk] "東口" | "East Gate":
             nell: 別 | Other
