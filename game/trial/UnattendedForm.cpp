@@ -9,15 +9,24 @@
 
 namespace tarnwick::trial {
 
+// A script can open a window between two updates, and under it this form would never run again. A floating
+// component still does.
+bool UnattendedForm::Init() {
+    using velto::teskel::component::UIComponent;
+    const auto closer = AddComponent(New<UIComponent>(u"closer"), UIComponent::DisplayModes::Float, 0);
+    closer->PreUpdate = [this](UIComponent&) { CloseWindows(); };
+    return GameFormBase::Init();
+}
+
 bool UnattendedForm::Update() {
     if (IsActive()) Step();
-    // A script goes on when its window ends, and may open the next: under that, this form would never run
-    // again.
-    while (formMan_->GetFormsNum() > 1 && formMan_->GetForm(0).Get() == this && IsAlive()) {
-        formMan_->Pop(formMan_->GetTopForm());
-        formMan_->ExecuteInitAndFinish();
-    }
+    CloseWindows();
     return true;
+}
+
+void UnattendedForm::CloseWindows() {
+    for (int32_t index = formMan_->GetFormsNum() - 1; index > 0 && IsAlive(); index--)
+        formMan_->Pop(formMan_->GetForm(index));
 }
 
 void UnattendedForm::Step() {

@@ -9,11 +9,13 @@ namespace tarnwick::trial {
 
 class UnattendedForm : public form::GameFormBase {
 public:
+    bool Init() override;
     bool Update() override;
     void Draw(Graphics&) override {}
 
 private:
     void Step();
+    void CloseWindows();
 };
 
 }  // namespace tarnwick::trial
