@@ -10,7 +10,7 @@ namespace tarnwick::autoplay {
 struct Options {
     static constexpr char kUsage[] =
         "Usage: autoplay [OPTIONS]\n"
-        "  --player NAME   idle only closes windows, monkey does anything (idle)\n"
+        "  --player NAME   idle only closes windows, monkey does anything, good plays well (idle)\n"
         "  --seed N        of all chance (1)\n"
         "  --days N        how many; without it, until the day after the ending\n"
         "  --size WxH      of the screen (480x854)\n"

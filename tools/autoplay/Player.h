@@ -19,6 +19,7 @@ public:
 
 std::unique_ptr<Player> MakeIdle();
 std::unique_ptr<Player> MakeMonkey(uint64_t seed);
+std::unique_ptr<Player> MakeGood();  // good/
 
 // ---- What all players do (Habits.cpp)
 

@@ -12,6 +12,7 @@
 #include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
 #include "host/Errors.h"
+#include "tools/autoplay/Unmet.h"
 
 namespace tarnwick::autoplay {
 
@@ -142,6 +143,7 @@ void Run::Report() const {
         Tell("untranslated", text);
     for (const std::string& picture : blemishes_.missing)
         Tell("missing", picture);
+    if (!options_.days) PrintUnmet(windows_);
     std::printf("days=%d ending=%d rank=%d money=%" PRId64 " popularity=%d errors=%" PRId64 " stuck=%" PRId64
                 " windows=%zu untranslated=%zu missing=%zu sum=%08X\n",
                 day_ - firstDay_, S::Ending(), S::Rank(), S::Money(), S::Popularity(), host::Errors::Count(),

@@ -14,6 +14,7 @@ namespace {
 std::unique_ptr<Player> MakePlayer(const Options& options) {
     if (options.player == "idle") return MakeIdle();
     if (options.player == "monkey") return MakeMonkey(options.seed);
+    if (options.player == "good") return MakeGood();
     throw std::invalid_argument(Options::kUsage);
 }
 

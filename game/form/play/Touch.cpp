@@ -1,5 +1,7 @@
 // A finger on the map. The camera scrolls and zooms by itself, and turns a tap into the select key; before
 // that the screen sees what the finger has come down on, and may forbid either.
+#include <map>
+
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/surface/TouchComponent.h"
@@ -65,12 +67,16 @@ float Abscissa(const ChoiceTarget& target) {
     return static_cast<float>((chip.Building() ? chip.Building()->GetCenter() : chip.GetCenter()).X);
 }
 
-void OfferChoice(GameForm& screen, std::vector<ChoiceTarget> targets, const PointF& finger) {
-    std::ranges::stable_sort(targets, {}, Abscissa);
+void OfferChoice(GameForm& screen, const std::vector<ChoiceTarget>& targets, const PointF& finger) {
+    std::multimap<float, ChoiceTarget> fromLeft;
+    for (const ChoiceTarget& target : targets)
+        fromLeft.emplace(Abscissa(target), target);
     screen.touchChoiceOn_ = true;
     screen.touchChoiceFrame_ = 0;
     screen.touchChoicePoint_ = Point(screen.world_->GetScreenPosition(finger.X, finger.Y));
-    screen.touchChoiceTargets_ = std::move(targets);
+    screen.touchChoiceTargets_.clear();
+    for (const auto& [x, target] : fromLeft)
+        screen.touchChoiceTargets_.push_back(target);
 }
 
 // ---- Coming down
@@ -95,7 +101,7 @@ void Pick(GameForm& screen, const Point& finger) {
 
     std::vector<ChoiceTarget> targets(agents.begin(), agents.end());
     if (chip && IsWorthChoosing(*chip)) targets.insert(targets.begin(), chip);
-    if (targets.size() > 1) OfferChoice(screen, std::move(targets), PointF(finger));
+    if (targets.size() > 1) OfferChoice(screen, targets, PointF(finger));
 
     if (nearest) {
         Touch(screen, nearest, *nearest);

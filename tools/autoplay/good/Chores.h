@@ -1,0 +1,68 @@
+// All that the good player does. A chore looks at the airport, and does one thing or nothing; its result
+// tells which. It begins on the running play screen, and may leave any windows open. None remembers anything.
+#pragma once
+
+#include "tools/autoplay/good/Hands.h"
+
+namespace tarnwick::data {
+class QuestData;
+}
+
+namespace tarnwick::autoplay::good {
+
+// ---- Purse.cpp
+
+bool CanAfford(int64_t price);  // for what the airport needs
+bool CanSpare(int64_t price);   // for what would be nice: the next of those needs comes first
+
+// ---- Building.cpp
+
+bool BuildAirfield(Hands& hands);
+bool BuildCheckpoints(Hands& hands);
+bool BuildNovelty(Hands& hands);
+bool BuildAnother(Hands& hands);
+bool Plant(Hands& hands);
+ChipModel* NextNovelty();  // the cheapest place of leisure that the airport lacks; null for none
+
+// ---- Shelves.cpp
+
+bool Restock(Hands& hands);
+bool FitPart(Hands& hands);
+void FillShelves(Hands& hands);  // in the window of goods that comes
+
+// ---- Shopping.cpp
+
+bool Shop(Hands& hands);
+bool UseItem(Hands& hands);
+bool SpendMedals(Hands& hands);
+void Haggle(Hands& hands, const SubForm& sale);   // the pedlar's
+void TakeOut(Hands& hands, const Object& thing);  // of the inventory
+
+// ---- Flights.cpp
+
+bool SignAirline(Hands& hands);
+bool PlanFlights(Hands& hands);
+bool RenewFleet(Hands& hands);
+bool WantsHangar();
+
+// ---- Research.cpp
+
+bool Research(Hands& hands);
+bool IsAircraftInReach();  // there are points enough to develop one
+
+// ---- Requests.cpp
+
+bool Invest(Hands& hands);
+bool TakeChallenge(Hands& hands);
+bool HoldFair(Hands& hands);
+bool RankUp(Hands& hands);
+data::QuestData* NextRequest();  // the cheapest that leads somewhere; null for none
+
+// ---- Rounds.cpp
+
+bool PickTip(Hands& hands);
+bool CatchThief(Hands& hands);
+bool LookAround(Hands& hands);
+Ref<SubForm> Visit(Hands& hands, const Building& facility);  // its window
+
+}  // namespace tarnwick::autoplay::good

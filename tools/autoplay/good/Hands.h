@@ -1,0 +1,70 @@
+// How the good player gets about: through the menu, down lists, across the map. Chores are written as if all
+// went well. Where the game does something else, which it may at any time, his hands throw Thwarted.
+#pragma once
+
+#include <functional>
+
+#include "tools/autoplay/Player.h"
+#include "tools/autoplay/good/Words.h"
+
+namespace tarnwick::autoplay::good {
+
+struct Thwarted {
+    std::string wish;
+};
+
+constexpr char kSelect[] = "Return", kBack[] = "Backspace", kLeftSoftKey[] = "LeftShift";
+
+Ref<SubForm> TopWindow();  // null over a screen
+
+// The place in a list of the first that passes the test.
+int32_t RowWhere(const auto& list, const auto& test) {
+    const auto found = std::ranges::find_if(list, test);
+    if (found == list.end()) throw Thwarted{"a row"};
+    return static_cast<int32_t>(found - list.begin());
+}
+
+inline int32_t RowOf(const Array<int32_t>& ids, int32_t id) {
+    return RowWhere(ids, [&](int32_t other) { return other == id; });
+}
+
+inline int32_t RowOf(const ui::DataList& packs, const Object& thing) {
+    return RowWhere(packs.List,
+                    [&](const auto& pack) { return pack && pack->Data && pack->Data->Equals(thing); });
+}
+
+class Hands {
+    using Id = SubForm::Id;
+
+public:
+    explicit Hands(Session& game) : game_(game) {}
+
+    void Press(const char* key) { game_.Press(key); }
+    void Tap(int32_t id, int32_t value);
+
+    // ---- Windows. He reads whatever talks and notices come before the one that he waits for.
+
+    void OpenMenu();
+    Ref<SubForm> Open(const Id& entry, const Id& type);  // of the main menu
+    Ref<SubForm> Await(const Id& type);
+    void AwaitScreen(const Id& state);
+    void Agree();  // to the question that comes
+
+    void Steer(const int32_t& cursor, int32_t to, const char* key = "Down");
+    void Choose(const SubForm& list, int32_t row);
+    void ChoosePage(const SubForm& window, int32_t page);
+    void ChooseEntry(const SubForm& window, const Id& entry);  // of its menu
+
+    // ---- The map
+
+    void Aim(const Location& cell);
+    // Moves the cursor towards a point of the world, which may move too, until `isThere`.
+    void Chase(const std::function<map::Point()>& target, const std::function<bool()>& isThere);
+
+private:
+    void AwaitThat(const std::function<bool()>& holds, const String& wish);
+
+    Session& game_;
+};
+
+}  // namespace tarnwick::autoplay::good
