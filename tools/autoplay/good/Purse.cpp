@@ -26,7 +26,8 @@ int64_t MoneyForRank() {
 // The first months offer these one after the other, and all out of the money that one begins with.
 int64_t MoneyForBasics() {
     int64_t money = 0;
-    for (const int32_t id : {ChipModel::ID_HANGAR, ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_ARRIVAL_COUNTER, ChipModel::ID_LABO})
+    for (const int32_t id : {ChipModel::ID_HANGAR, ChipModel::ID_CHECKIN_COUNTER,
+                             ChipModel::ID_ARRIVAL_COUNTER, ChipModel::ID_LABO})
         if (Built(id) == 0) money += ChipModel::Get(id).GetBuildPrice();
     return money;
 }
