@@ -10,6 +10,7 @@
 #include "framework/form/engine/VfDialogFormEngine.h"
 #include "framework/form/engine/VfGameFormEngine.h"
 #include "framework/form/engine/VfNoticeFormEngine.h"
+#include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/form/engine/VfTalkFormEngine.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
 #include "framework/main/VfAppData.h"

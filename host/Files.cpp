@@ -168,8 +168,12 @@ void Files::Write(const std::string& path, std::span<const uint8_t> data) {
         if (file.Number() < 0) Fail("Can't write", path, errno);
         WriteAll(file.Number(), data, path);
     }
-    if (::rename(neighbour.Path.c_str(), path.c_str()) != 0) Fail("Can't write", path, errno);
-    FlushFolder(folder);
+    Rename(neighbour.Path, path);
+}
+
+void Files::Rename(const std::string& path, const std::string& newPath) {
+    if (::rename(path.c_str(), newPath.c_str()) != 0) Fail("Can't write", newPath, errno);
+    FlushFolder(fs::path(newPath).parent_path().string());
 }
 
 bool Files::Exists(const std::string& path) {

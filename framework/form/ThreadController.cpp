@@ -1,14 +1,12 @@
 #include "framework/form/ThreadController.h"
 
-#include <array>
 #include <map>
 #include <mutex>
 
 #include "base/Finally.h"
-#include "base/java/lang/JThread.h"
 #include "base/teskel/ui/app/Dialog.h"
-#include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
+#include "framework/form/KeepingThread.h"
 #include "host/Errors.h"
 
 namespace tarnwick::velto::framework::form {
@@ -69,15 +67,7 @@ void ThreadController::Start(const Id& mode, ThreadInterface::ThreadArgs args) {
     threadError_ = nullptr;
     jobs_++;
     state_ = States::Running;
-
-    // The player may close the form meanwhile. It is kept until the job ends, and let go of on the UI thread,
-    // where its pictures belong.
-    const auto kept = std::make_shared<std::array<Ref<Object>, 2>>();
-    *kept = {RefTo(&owner_), RefTo(this)};
-    java::lang::JThread([this, kept] {
-        const Finally release([&] { teskel::ui::UiThread::RunOnUiThread([kept] { *kept = {}; }, false); });
-        Run();
-    }).Start();
+    StartKeepingThread({RefTo(&owner_), RefTo(this)}, [this] { Run(); });
 }
 
 void ThreadController::Run() {

@@ -10,6 +10,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
+#include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/main/StartException.h"
 #include "host/Preferences.h"
 #include "host/Screen.h"
@@ -108,6 +109,10 @@ void VfMain::OnDraw() {
 
 // ---- Errors
 
+void VfMain::OnSupport() {
+    form::engine::VfSpFormEngine::Show();
+}
+
 // Nothing is wrong with the program, so there is nothing to report.
 void VfMain::Refuse(const teskel::util::VeltoException& error) {
     Log::Survived(u"the start", error);
@@ -142,14 +147,15 @@ void VfMain::StoreReport() {
     }
 }
 
-// When it closes, no form is left, and that ends the application.
+// When it closes, no form is left but the one that sends the report, and that ends the application.
 void VfMain::ShowLastDialog(int32_t type, const String& title, const String& text) {
     TerminateCheckEnable = false;
     const auto dialog = New<Dialog>(type, title);
     dialog->SetText(text);
-    dialog->Show([this](int32_t) {
+    dialog->Show([this](int32_t answer) {
         TerminateCheckEnable = true;
         forms_.RemoveAllForms();
+        if (answer == Dialog::BUTTON_YES) form::engine::VfSpFormEngine::Show(OnUpdate_error);
     });
 }
 

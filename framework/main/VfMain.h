@@ -41,6 +41,7 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
     void OnDraw() override;
+    void OnSupport() override;
 
 private:
     void Refuse(const teskel::util::VeltoException& error);

@@ -13,6 +13,7 @@
 #include "game/data/Records.h"
 #include "game/form/engine/GameFormEngine.h"
 #include "game/form/engine/NoticeFormEngine.h"
+#include "game/form/engine/SpFormEngine.h"
 #include "game/form/engine/TalkFormEngine.h"
 #include "game/formula/CustomArgs.h"
 #include "game/formula/CustomFormula.h"
@@ -93,6 +94,7 @@ std::vector<const TypeInfo*> Main::GetGameClasses() const {
         &system::notification::MyNotify::Type(),  //
         &form::engine::GameFormEngine::Type(),    //
         &form::engine::NoticeFormEngine::Type(),  //
+        &form::engine::SpFormEngine::Type(),      //
         &form::engine::TalkFormEngine::Type(),    //
         &AppCom::Type(),                          //
     };

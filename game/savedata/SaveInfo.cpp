@@ -24,7 +24,7 @@ Bytes& StoredSummary(int32_t slot) {
 }
 
 String MarkOfDeletion(int32_t slot) {
-    return RecordStore::GetFileName(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot) + u"_deleted";
+    return RecordStore::GetMarkFileName(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot);
 }
 
 bool IsDeleted(int32_t slot) {

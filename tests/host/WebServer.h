@@ -130,7 +130,8 @@ private:
         if (path == "GET /trap") return with("302 Found\r\nLocation: file:///etc/passwd", "");
         if (path == "POST /echo") return with("200 OK", request);
         for (const auto& [page, body] : pages_)
-            if (path == "GET " + page) return with("200 OK", body);
+            if (path == "GET " + page || path.starts_with("GET " + page + "?_ts="))
+                return with("200 OK", body);
         return with("404 Not Found", "nothing here");
     }
 

@@ -38,7 +38,7 @@ namespace {
 
 constexpr int32_t kSaves = 0;
 constexpr int32_t kResources = 1;
-constexpr int32_t kRecords = 1000;  // of one store: names have three digits for the record
+constexpr int32_t kRecords = RecordStore::kRecords;
 
 Ref<Storage> rootStorage_;
 bool testDataOffered_ = false;       // in this run, which begins with Setup
@@ -69,6 +69,12 @@ void Store(const Storage* place, const String& name, const Bytes& file) {
 }
 void Remove(const Storage* place, const String& name) {
     place ? place->Delete(name) : VeltoPlugin::RemovePreference(name);
+}
+
+void Rename(const Storage* place, const String& name, const String& newName) {
+    if (place) return place->Rename(name, newName);
+    Store(place, newName, Load(place, name));
+    Remove(place, name);
 }
 
 int32_t SizeOf(const Storage* place, const String& name) {
@@ -118,6 +124,30 @@ std::vector<Record> ReadExport(const Bytes& data) {
     return records;
 }
 
+// ---- Saves that wait beside the ones they replace. Record 0 comes last and moves in last: where it waits,
+//      all others are whole.
+
+String WaitingName(int32_t record) {
+    return RecordStore::GetFileName(kSaves, record) + u"_new";
+}
+
+void DropWaiting(const Storage* place) {
+    for (const String& name : Names(place))
+        if (name.EndsWith(u"_new")) Remove(place, name);
+}
+
+void MoveIn(const Storage* place) {
+    if (SizeOf(place, WaitingName(0)) < 0) return;
+    for (int32_t record = kRecords - 1; record >= 0; record--) {
+        const int32_t size = SizeOf(place, WaitingName(record));
+        if (size < 0) continue;
+        // Neither must speak for the record that was here before.
+        Remove(place, RecordStore::GetMarkFileName(kSaves, record));
+        if (size == 0) Remove(place, RecordStore::GetBackupFileName(kSaves, record));
+        Rename(place, WaitingName(record), RecordStore::GetFileName(kSaves, record));
+    }
+}
+
 // ---- Saves that developers ship with a build: "TEST", then names and files as they lie in the record store
 
 void UnpackTestData(const Bytes& pack, const Storage* place) {
@@ -135,6 +165,7 @@ void UnpackTestData(const Bytes& pack, const Storage* place) {
 bool RecordStore::Setup() {
     rootStorage_ = Storage::Open(Storage::MEDIA_RECORDSTORE, true);
     testDataOffered_ = false;
+    MoveIn(usePreference_ ? nullptr : rootStorage_.Get());
     return true;
 }
 
@@ -211,6 +242,21 @@ void RecordStore::WriteAllRecords(const Bytes& data) {
             saves.AddRecord(0);
         saves.WriteRecord(record.Number, record.Payload);
     }
+}
+
+void RecordStore::ReplaceSaves(const std::vector<Bytes>& payloads) {
+    const RecordStore saves = OpenRecordStore(kSaves);
+    DropWaiting(saves.Place());  // of a run that was killed
+    try {
+        for (size_t record = payloads.size(); record-- > 0;) {
+            const Bytes file = payloads[record].IsNullOrEmpty() ? Bytes(0) : saves.FileOf(payloads[record]);
+            Store(saves.Place(), WaitingName(static_cast<int32_t>(record)), file);
+        }
+    } catch (const Exception&) {
+        DropWaiting(saves.Place());
+        throw;
+    }
+    MoveIn(saves.Place());
 }
 
 // ---- Records in the device's own store
@@ -303,9 +349,14 @@ void RecordStore::WriteRecord(int32_t record, const Bytes& data) const {
 
 void RecordStore::WriteRecord(int32_t record, const Array<Bytes>& data) const {
     if (IsResource()) return;
-    const Bytes file = CRC64::AddTo(std::exchange(data[0], nullptr));
-    Encipher(file);
+    const Bytes file = FileOf(std::exchange(data[0], nullptr));
     Store(Place(), GetFileName(rsId_, record), file);
+}
+
+Bytes RecordStore::FileOf(const Bytes& payload) const {
+    const Bytes file = CRC64::AddTo(payload);
+    Encipher(file);
+    return file;
 }
 
 // Deciphering is the same step again.

@@ -22,7 +22,8 @@ public:
 
 class RecordStore {
 public:
-    static constexpr int32_t CRC_SIZE = 8;  // the checksum before each payload
+    static constexpr int32_t CRC_SIZE = 8;     // the checksum before each payload
+    static constexpr int32_t kRecords = 1000;  // of one store: names have three digits for the record
 
     // Start-up calls it, and whoever changes the root folder: records lie in the folder of the application.
     static bool Setup();
@@ -54,6 +55,9 @@ public:
     static Bytes ReadAllRecords(const Array<int32_t>& exclude, bool compress);
     // A damaged block is an error that changes nothing.
     static void WriteAllRecords(const Bytes& data);
+    // The first records of store 0, all or none: they are written beside the old ones, and then take their
+    // places. Should the program be killed during that, the next Setup completes it.
+    static void ReplaceSaves(const std::vector<Bytes>& payloads);
 
     // ---- Records in the device's own store instead of files. Only phones have one; without backups.
 
@@ -83,6 +87,10 @@ public:
 
     static String GetFileName(int32_t store, int32_t record);
     static String GetBackupFileName(int32_t store, int32_t record);
+    // Of the file by which an owner marks a record that he keeps, but counts as deleted.
+    static String GetMarkFileName(int32_t store, int32_t record) {
+        return GetFileName(store, record) + u"_deleted";
+    }
 
     // ---- Names of the resource packs. Their order of registration is their number.
 
@@ -107,6 +115,7 @@ private:
     bool IsResource() const;
     void OfferTestData() const;
     Bytes ReadFile(const String& name) const;
+    Bytes FileOf(const Bytes& payload) const;
     void Encipher(const Bytes& file) const;
 
     int32_t rsId_;

@@ -222,6 +222,11 @@ bool Storage::Exists(const String& name) const {
     });
 }
 
+void Storage::Rename(const String& name, const String& newName) const {
+    const String file = Config::ConvertExtension(name);
+    Try(u"/Rename:" + file, [&] { Files::Rename(PathOf(file), PathOf(Config::ConvertExtension(newName))); });
+}
+
 void Storage::Delete(const String& name) const {
     if (media_ == MEDIA_RESOURCE) return;
     const String file = Config::ConvertExtension(name);

@@ -41,7 +41,8 @@ public:
 
     // Null when the file is missing. The heap gives the very array that was written.
     Bytes Read(const String& name) const;
-    void Write(const String& name, const Bytes& data) const;  // null makes an empty file
+    void Write(const String& name, const Bytes& data) const;       // null makes an empty file
+    void Rename(const String& name, const String& newName) const;  // of files on the disk; replaces one
     bool Exists(const String& name) const;
     void Delete(const String& name) const;      // a folder with all that is in it
     int32_t GetSize(const String& name) const;  // -1 when missing

@@ -5,7 +5,10 @@
 #include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JInteger.h"
+#include "base/java/lang/StringEx.h"
+#include "base/teskel/io/Http.h"
 #include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -13,7 +16,7 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGameView.h"
-#include "host/Http.h"
+#include "framework/system/form/HttpForm.h"
 
 namespace tarnwick::velto::framework::system::form {
 
@@ -22,6 +25,7 @@ using framework::form::FormManager;
 using R::Library::Veltolib;
 using surface::VfGameView;
 using teskel::native::VeltoPlugin;
+using teskel::system::VeltoBase;
 using teskel::ui::Canvas;
 using teskel::ui::Dialog;
 using teskel::util::Language;
@@ -52,6 +56,28 @@ std::vector<Language::PackFiles> ListLanguages() {
     return packs;
 }
 
+String Upload(const String& name, const String& text) {
+    VeltoBase& service = VeltoBase::GetInstance();
+    const int32_t hash = java::lang::StringEx::HashCode(text);
+    if (service.ConnectLangPackCheck(name, Config::APPLI_VERSION, hash))
+        service.ConnectLangPackSet(name, Config::APPLI_VERSION, hash, text);
+    return name;
+}
+
+// A pack to fill in, for a player who wants to translate the game on the service's page.
+void UploadTemplate(bool japanese, HttpForm&, HttpForm::ResultData& result) {
+    const Language::PackTemplate pack = Language::MakeLangPackTemplate(japanese, Config::APPLI_VERSION);
+    if (pack.CopyData.IsNull()) return result.Add(u"orgFile", Upload(pack.File, pack.OrgData));
+    const String stem(pack.File.View().substr(0, pack.File.View().rfind(u'.')));
+    result.Add(u"orgFile", Upload(stem + u"(org).csv", pack.OrgData));
+    result.Add(u"copyFile", Upload(stem + u"(cpy).csv", pack.CopyData));
+}
+
+void OpenTemplatePage(HttpForm&, HttpForm::ResultData& result) {
+    const String copy = result.HasKey(u"copyFile") ? result.Get(u"copyFile").As<String>() : nullptr;
+    VeltoBase::GetInstance().ConnectLangPackWeb(result.Get(u"orgFile").As<String>(), copy);
+}
+
 }  // namespace
 
 const TypeInfo& LanguageForm::Type() {
@@ -61,7 +87,6 @@ const TypeInfo& LanguageForm::Type() {
 }
 
 LanguageForm::LanguageForm() : VfFormBase(FORMID_LANGUAGE, framework::form::FormStyles::Dialog) {}
-LanguageForm::~LanguageForm() = default;
 
 // ---- The button
 
@@ -128,12 +153,10 @@ bool LanguageForm::Init() {
 bool LanguageForm::Update() {
     if (!std::exchange(start_, true)) {
         OpenPanel();
-    } else if (download_) {
-        UpdateDownload();
     } else if (VeltoPlugin::IsLanguagePanelFinish()) {
         const Array<String> result = VeltoPlugin::GetLanguagePanelResult();
         if (!result[0].IsNull()) Act(java::lang::JInteger::ParseInt(result[0]), result[1]);
-        if (!download_) Pop();
+        Pop();
     }
     return true;
 }
@@ -155,40 +178,35 @@ void LanguageForm::Act(int32_t answer, const String& text) {
         Canvas::OpenBrowser(Config::URL_LANGUAGE_GUIDE);
     } else if (answer == kDownload) {
         langDownloadUrl_ = text;
-        download_ = host::HttpRequest::Get(text.ToUtf8());
+        Download();
+    } else if (answer == kUpload) {
+        Push(New<HttpForm>(std::bind_front(UploadTemplate, text == u"ja"), OpenTemplatePage));
     } else if (answer >= 0 && answer < std::ssize(languages_)) {
         const String& file = languages_[static_cast<size_t>(answer)].Files;
         if (file != Language::GetLanguagePackFile()) Switch(file, nullptr);
     }
 }
 
-void LanguageForm::UpdateDownload() {
-    if (!download_->IsDone()) return;
-    const auto done = std::move(download_);
-    Pop();
-    if (done->Error().empty())
-        return Switch(langDownloadUrl_, Bytes::Of(std::span<const uint8_t>(done->Body())));
-
-    const auto again = New<LanguageForm>();
-    again->mode_ = kAfterFailure;
-    FormManager::GetInstance().Push(again);
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(String::FromUtf8(done->Error()));
-    dialog->Show();
+void LanguageForm::Download() {
+    const auto fetch = [url = langDownloadUrl_](HttpForm&, HttpForm::ResultData& result) {
+        result.Add(u"data", Value::Box(teskel::io::Http::Connect(url, nullptr, false)));
+    };
+    const auto wait = New<HttpForm>(fetch, [](HttpForm&, HttpForm::ResultData& result) {
+        if (result.Succeed) return Switch(langDownloadUrl_, result.Get(u"data").As<Bytes>());
+        const auto again = New<LanguageForm>();
+        again->mode_ = kAfterFailure;
+        FormManager::GetInstance().Push(again);
+        const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
+        dialog->SetText(result.Error);
+        dialog->Show();
+    });
+    wait->ProcessError = false;
+    Push(wait);
 }
 
 void LanguageForm::Switch(const String& file, const Bytes& data) {
     // A copy: the title may draw its button anew meanwhile.
     if (const auto callback = callback_; Language::SetLanguagePack(file, data, true) && callback) callback();
-}
-
-void LanguageForm::Draw(Graphics& g) {
-    if (download_) Veltolib::DrawConnectingAnim(g, true);
-}
-
-bool LanguageForm::Finish() {
-    download_ = nullptr;
-    return VfFormBase::Finish();
 }
 
 }  // namespace tarnwick::velto::framework::system::form

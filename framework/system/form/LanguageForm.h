@@ -5,14 +5,8 @@
 //     if (!LanguageForm::OnTouchButton(e)) return false;                             when it is touched
 #pragma once
 
-#include <memory>
-
 #include "base/teskel/util/text/Language.h"
 #include "framework/form/VfFormBase.h"
-
-namespace tarnwick::host {
-class HttpRequest;
-}
 
 namespace tarnwick::velto::framework::system::form {
 
@@ -20,7 +14,7 @@ class LanguageForm : public framework::form::VfFormBase {
 public:
     static constexpr int32_t FORMID_LANGUAGE = 908;
     // What the panel can answer beside the number of a language.
-    static constexpr int32_t kDownload = -1, kGuide = -3;
+    static constexpr int32_t kDownload = -1, kUpload = -2, kGuide = -3;
 
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
@@ -33,19 +27,16 @@ public:
     static bool OnTouchButton(const TouchEvent& e);  // false when the touch was for the button
 
     LanguageForm();
-    ~LanguageForm() override;
 
     bool Init() override;
     bool Update() override;
-    void Draw(Graphics& g) override;
-    bool Finish() override;
 
 private:
     enum Mode : int32_t { kNormal, kAfterFailure, kWithoutCreating };
 
     void OpenPanel();
     void Act(int32_t answer, const String& text);
-    void UpdateDownload();
+    void Download();
     static void Switch(const String& file, const Bytes& data);
 
     static inline std::function<void()> callback_;
@@ -55,7 +46,6 @@ private:
     std::vector<teskel::util::Language::PackFiles> languages_;
     bool start_ = false;  // the panel was opened
     Mode mode_ = kNormal;
-    std::unique_ptr<host::HttpRequest> download_;
 };
 
 }  // namespace tarnwick::velto::framework::system::form

@@ -4,6 +4,7 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
+#include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/surface/SurfaceManager.h"
 #include "framework/surface/VfGameView.h"
 #include "host/Errors.h"
@@ -65,6 +66,10 @@ TEST_F(VfMainTest, AFormThatCannotBeDrawnDoesNotHideTheQuestion) {
     Frames(10);
     EXPECT_FALSE(surface::VfGameView::Instance().Components().empty());  // its buttons
     Play("key Return");
+    const auto support =
+        Cast<form::VfFormBase>(forms().GetTopForm())->GetEngine<form::engine::VfSpFormEngine>();
+    EXPECT_THAT(DescribeError(support->Error).ToUtf8(), testing::HasSubstr("no picture"));
+    Play("key Escape");
     EXPECT_FALSE(IsRunning());
 }
 

@@ -13,10 +13,12 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/text/language/Assets.h"
+#include "host/Device.h"
 #include "host/Errors.h"
 #include "host/Http.h"
 #include "host/Preferences.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/base/teskel/system/TestService.h"
 #include "tests/framework/ScreenFixture.h"
 #include "tests/host/WebServer.h"
 
@@ -134,7 +136,8 @@ TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
 
 TEST_F(LanguageFormTest, AFailedDownloadIsToldAndTheListComesBack) {
     Answer(LanguageForm::kDownload, u"file:///etc/passwd");
-    EXPECT_TRUE(As<DialogForm>(forms().GetTopForm()));
+    PlayUntil([&] { return As<DialogForm>(forms().GetTopForm()) != nullptr; });
+    Frames(5);
     Press(Canvas::KEY_SELECT);
     EXPECT_TRUE(As<LanguageSelectForm>(forms().GetTopForm()));
     Press(Canvas::KEY_SOFT2);
@@ -160,6 +163,24 @@ TEST_F(LanguageFormTest, ADownloadedPackIsSpokenAndListed) {
     EXPECT_EQ(Language::GetCustomLanguagePackInfo().Title, u"Deutsch");
     Open();
     EXPECT_TRUE(AreaOf(view(), 2, 0x20002));
+}
+
+TEST_F(LanguageFormTest, ATemplateGoesToTheServiceWhosePageOpens) {
+    struct : host::Device {
+        bool OpenAddress(const std::string& address) override { return opened = address, true; }
+        std::string opened;
+    } device;
+    host::Device::Install(&device);
+    const Finally desktop([] { host::Device::Install(nullptr); });
+    teskel::system::TestService service;
+    service.LoggedIn();
+    service.SetAnswer("langpack", service.Ok("1"));
+    Answer(LanguageForm::kUpload, u"en");
+    PlayUntil([&] { return title->IsTop(); });
+    const auto sent = service.TakeRequests().back();
+    EXPECT_EQ(sent.Field("mode"), "set");
+    EXPECT_NE(sent.body.find("@language"), std::string::npos);
+    EXPECT_NE(device.opened.find("/com/cgi/langpack.php?file="), std::string::npos);
 }
 
 TEST_F(LanguageFormTest, TheNameOfAPackIsNoMarkup) {

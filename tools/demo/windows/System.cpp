@@ -1,11 +1,22 @@
+#include "base/java/lang/JThread.h"
+#include "framework/form/engine/VfSpFormEngine.h"
+#include "framework/system/form/HttpForm.h"
 #include "tools/demo/windows/Scene.h"
 
 namespace tarnwick::demo::windows {
+
+using velto::framework::form::engine::VfSpFormEngine;
+using velto::framework::system::form::HttpForm;
 
 Scenes SystemScenes() {
     const auto ask = [] { Open(SubForm::MakeDialog(SubForm::LT(u"セーブに失敗しました"))); };
     const auto found = [] {
         Open(SubForm::TYPE_NEWGAME).textAry_ = Array<String>::Of({u"Tarn", u"Tarnwick", u"TWK"});
+    };
+    const auto support = [] { VfSpFormEngine::Show(); };
+    const auto report = [] { VfSpFormEngine::Show(std::make_exception_ptr(IndexOutOfRangeException())); };
+    const auto wait = [] {
+        AppData::Push(New<HttpForm>([](auto&, auto&) { java::lang::JThread::Sleep(5000); }));
     };
     return {
         {"main-menu", Plain(SubForm::TYPE_MAIN_MENU)},
@@ -19,6 +30,11 @@ Scenes SystemScenes() {
         {"manual-last", Plain(SubForm::TYPE_MANUAL), "Left"},
         {"save", Plain(SubForm::TYPE_SAVE)},
         {"new-game", found},
+        {"screen-support", support},
+        {"screen-support-question", support, "Return"},
+        {"screen-support-sending", support, "Return +10 Return", 1},
+        {"screen-support-error", report},
+        {"screen-network-wait", wait, "", 10},
     };
 }
 

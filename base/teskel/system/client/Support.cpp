@@ -102,7 +102,7 @@ void Fetch(const String& url, int32_t position, std::span<uint8_t> piece) {
 }  // namespace
 
 String VeltoBase::URL_SP() {
-    return Config::WEB_ROOT + u"/" + Config::UID +
+    return Config::SUPPORT_HOST + u"/" + Config::SUPPORT_PATH +
            (IsDevelopment() ? String(u"/save_debug.php") : u"/save.php") + u"?pid=" + String::Of(Config::PID);
 }
 

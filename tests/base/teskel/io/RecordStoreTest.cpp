@@ -415,5 +415,28 @@ TEST_F(RecordStoreTest, ResourcePacksAreReadByNumber) {
     EXPECT_TRUE(resources.ReadRecord(9).IsNull());
 }
 
+TEST_F(RecordStoreTest, SavesAreReplacedAllOrNone) {
+    const auto firstBytes = [&] {
+        return std::array{saves_.ReadRecord(0)[0], saves_.ReadRecord(1)[0], saves_.ReadRecord(2)[0]};
+    };
+    RecordStore::ReplaceSaves({Filled(1, 1), Filled(1, 1), Filled(1, 1)});
+    Files::CreateFolder(Path("0000_new"));  // where the last of them is to be written
+    EXPECT_THROW(RecordStore::ReplaceSaves({Filled(1, 2), Filled(1, 2)}), Exception);
+    RecordStore::Setup();
+    EXPECT_THAT(firstBytes(), ElementsAre(1, 1, 1));
+    Files::DeleteTree(Path("0000_new"));
+
+    RecordStore::ReplaceSaves({Filled(1, 3), Filled(1, 3)});
+    EXPECT_THAT(firstBytes(), ElementsAre(3, 3, 1));
+
+    // Killed before all were written, and after.
+    Put("0001_new", Get("0002"));
+    RecordStore::Setup();
+    EXPECT_THAT(firstBytes(), ElementsAre(3, 3, 1));
+    Put("0000_new", Get("0002"));
+    RecordStore::Setup();
+    EXPECT_THAT(firstBytes(), ElementsAre(1, 1, 1));
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::teskel::io

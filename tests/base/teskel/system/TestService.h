@@ -25,7 +25,7 @@ public:
         Config::QUERY_KEY = u"00030201";
         Config::PID = 163;
         Config::COM_PUB = Config::SAVE_PUB = Root() + u"/";
-        Config::WEB_ROOT = Root();
+        Config::SUPPORT_HOST = Root();
         VeltoBase::SetOfflineMode(false);
         host::HttpRequest::SetOnline(true);
     }
