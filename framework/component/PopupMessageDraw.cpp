@@ -101,6 +101,7 @@ void VfPopupMessageComponent::OnDraw(Graphics& g, float x, float y, float width,
     if (messages_.empty()) return;
     VfGameView::AdjustBottomSize(x, width);
     if (style_ == PopupStyles::BottomUp) {
+        const auto above = pushed::Clip(g, x, y, width, height);  // they rise from behind what lies below
         DrawStacked(g, x, width, ToInt(y + height));
     } else {
         DrawFloating(g, x, width, ToInt(y + height));

@@ -1,5 +1,6 @@
 #include "game/component/PopupMessage.h"
 
+#include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
@@ -12,6 +13,8 @@
 #include "game/form/GameForm.h"
 #include "game/form/MyFormBase.h"
 #include "game/game/Human.h"
+#include "game/game/events/Visitor.h"
+#include "game/game/flights/TimeTable.h"
 #include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
@@ -41,6 +44,15 @@ void DrawGain(Graphics& g, int32_t gain, float x, float y, int32_t anchor) {
     GUtil::DrawNumImage(g, R::Com::Num18(), kPlusMark, gain, nullptr, x, y, 0, anchor);
 }
 
+// The bar that tells of whom the camera follows; a passenger's ticket stands on it.
+int32_t HeightOfBar(const game::Human& followed) {
+    constexpr int32_t kTicket = 14;
+    if (followed.type_ == game::Human::TYPE_VEHICLE) return 0;
+    const bool hasTicket = followed.type_ != game::Human::TYPE_PLANE && followed.plan_ &&
+                           followed.plan_->type_ == game::TimeTable::Types::Departure;
+    return form::GameForm::MAPINFO_BAR + (hasTicket ? kTicket : 0);
+}
+
 // How much of the lower edge the screen on top takes for its own bars; none when it shows no messages now.
 std::optional<int32_t> HeightOfBars() {
     using form::GameForm;
@@ -50,7 +62,17 @@ std::optional<int32_t> HeightOfBars() {
     if (As<form::ChartForm>(top)) return tours + GameForm::MAPINFO_BAR;
     if (!top->IsMainState() && top->state_ != GameForm::STATE_CATCH) return std::nullopt;
     const auto followed = As<game::Human>(top->apdat_->world_->Camera().FollowTarget());
-    return tours + (followed && followed->type_ != game::Human::TYPE_VEHICLE ? GameForm::MAPINFO_BAR : 0);
+    return tours + (followed ? HeightOfBar(*followed) : 0);
+}
+
+// The bars draw back from the corner in which a visitor comes up.
+int32_t LeftEnd() {
+    constexpr int32_t kVisitorRoom = 26, kFrames = 4;
+    const auto& visitors = ui::AppData::GetInstance().visitors_;
+    if (visitors.empty()) return 0;
+    int32_t left = 0, width = 0;
+    velto::framework::surface::VfGameView::GetBottomSize(left, width);
+    return left + velto::teskel::graph::Graph::Easing(0, kVisitorRoom, kFrames, visitors.front()->frame_, 0);
 }
 
 }  // namespace
@@ -71,7 +93,8 @@ void PopupMessage::OnPreDraw(Graphics&, velto::teskel::surface::SurfaceBase*) {
     const auto& view = velto::framework::surface::VfGameView::Instance();
     const std::optional<int32_t> bars = HeightOfBars();
     SetVisible(bars.has_value());
-    SetPosition(0, 0, view.GetGameWidth(), view.GetGameHeight() - bars.value_or(0));
+    const int32_t left = bars ? LeftEnd() : 0;
+    SetPosition(left, 0, view.GetGameWidth() - left, view.GetGameHeight() - bars.value_or(0));
 }
 
 void PopupMessage::DrawChara(Graphics& g, int32_t x, int32_t y, const Pack& chara, const Message*) {

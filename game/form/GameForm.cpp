@@ -81,6 +81,9 @@ void GameForm::OnChangeState(int32_t before) {
     frame_ = 0;
     dialog_ = nullptr;
     drawSelectFrame_ = isBuildTrack_ = false;
+    // They come before the cursor, which is what the next state acts on.
+    onTouchChip_ = nullptr;
+    onTouchHuman_ = nullptr;
 }
 
 bool GameForm::IsBuildState() const {

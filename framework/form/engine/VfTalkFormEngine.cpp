@@ -51,6 +51,7 @@ String WithoutEmptyLines(String text) {
 Ref<teskel::ui::TextLayout> MakeLayout() {
     const auto layout = New<teskel::ui::TextLayout>(true, false);
     layout->SetRubyEnable(true);
+    layout->SetTextFormat(true);
     layout->SetSize(172, 60);
     layout->SetSpeed(3000);
     layout->SetLineSpace(4);

@@ -134,7 +134,8 @@ bool ChartForm::OnDynamicRender(Graphics& g) {
     if (!focusChip_) return true;
     const Point middle = focusChip_->GetCenter();
     g.SetDepth(focusChip_->Mapchip().GetDepth(velto::framework::map::DepthLayer::Top) + 1);
-    R::Com::FingerD()->Draw(g, middle.X, middle.Y + Blink(10) - 1);
+    constexpr int32_t kBelowTags = 5;
+    R::Com::FingerD()->Draw(g, middle.X, middle.Y + kBelowTags + Blink(10) - 1);
     return true;
 }
 

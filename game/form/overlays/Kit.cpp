@@ -3,6 +3,7 @@
 #include "base/teskel/ui/text/Balloon.h"
 #include "framework/ui/VfFukidashi.h"
 #include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
 #include "game/form/GameFormBase.h"
 #include "game/ui/AppDraw.h"
 
@@ -53,7 +54,8 @@ void InfoBar::Sum(int64_t price) const {
 
 void InfoBar::Aircraft(const data::AirplaneData& model, int32_t color, int32_t propFrame) const {
     const auto inside = pushed::Clip(g_, X(1), top_ + 1, 20, Height() - 2);
-    const auto small = pushed::Scale(g_, 0.3f);
+    const bool isTall = model.Check(data::AirplaneData::FLAG_BALLOON);
+    const auto small = pushed::Scale(g_, isTall ? 0.2f : 0.3f);
     AppDraw::DrawPlane(g_, X(12), Bottom() - 5, 0, velto::teskel::type::Dir::RIGHT, propFrame, model, color,
                        AppDraw::PlaneBits::Plane, -1);
 }

@@ -86,11 +86,13 @@ void DrawBanner(Graphics& g, const TimeTable& flight, int64_t remaining, int32_t
         g.SetColor(kInk);
         g.DrawText(u"NEXT", right - 45, 54.5f, 16, Graphics::ANCHOR_BOTTOM);
     }
-    if (!IsFlyingIn(flight)) {
-        DrawCountdown(g, remaining, right);
-        DrawPassengers(g, flight, right);
-    }
-    if (!flight.holding_ || S::NextPlaneFrame() < kFlyInFrames) return;
+    if (IsFlyingIn(flight)) return;
+    DrawCountdown(g, remaining, right);
+
+    // There is room for one balloon, so the two take turns.
+    constexpr int32_t kTurn = 30;
+    const bool saysHolding = flight.holding_ && (flight.crew_.empty() || Blink(kTurn) == 0);
+    if (!saysHolding) return DrawPassengers(g, flight, right);
     const auto small = pushed::Scale(g, 0.67f);
     Say(g, right - 17, 44, 0, u"上空待機");
 }

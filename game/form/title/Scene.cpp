@@ -150,9 +150,15 @@ void Scene::UpdateCars() {
         int32_t& wait = carAppearWait_[i];
         if ((wait > 0 && --wait > 0) || random_.NextInt(kOneIn) != 0) continue;
         const Lane& lane = kLanes[i];
-        carObejcts_.push_back({lane.firstCar + random_.NextInt(lane.cars), lane.x, lane.y, lane.step});
+        AddCar(lane.firstCar + random_.NextInt(lane.cars));
         wait = kCarLength / std::abs(lane.step);
     }
+}
+
+void Scene::AddCar(int32_t id) {
+    constexpr int32_t kIdsOfLane = 10;
+    const Lane& lane = kLanes[std::clamp<int32_t>(id / kIdsOfLane, 0, std::size(kLanes) - 1)];
+    carObejcts_.push_back({id, lane.x, lane.y, lane.step});
 }
 
 void Scene::UpdatePlanes() {

@@ -55,6 +55,7 @@ private:
     void UpdateCars();
     void UpdatePlanes();
     bool IsRunwayFree(PlaneObject::Types type) const;
+    void AddCar(int32_t id);  // its frame, which tells the lane
     void AddPlane(PlaneObject::Types type);
     PlaneObject::Types ChooseType();
 

@@ -41,12 +41,13 @@ void DrawBoard(Graphics& g, float width) {
 }
 
 void DrawDate(Graphics& g, const main::GameCalender& now) {
+    const int32_t labels = form::MyFormBase::Jp() ? 2 : 0;  // the frames of "year" and "month"
     const auto half = AtHalfSize(g);
     R::Com::Season()->Draw(g, 0, 0, AppData::GetSeason(), -1);
     GraphicsUtil::DrawNumImage(g, R::Com::NumCalendar(), now.Year(), 45, 4, 0, kRight);
-    R::Com::Calender()->Draw(g, 44, 8, 0, -1);
+    R::Com::Calender()->Draw(g, 44, 8, labels, -1);
     GraphicsUtil::DrawNumImage(g, R::Com::NumCalendar(), now.Month(), 70, 4, 0, kRight);
-    R::Com::Calender()->Draw(g, 69, 8, 1, -1);
+    R::Com::Calender()->Draw(g, 69, 8, labels + 1, -1);
 }
 
 void DrawWatch(Graphics& g, const main::GameCalender& now) {

@@ -297,6 +297,33 @@ TEST_F(PlayScreenTest, SeveralThingsUnderAFingerGetABubbleEachFromLeftToRight) {
     EXPECT_FALSE(screen().touchChoiceOn_);
 }
 
+TEST_F(PlayScreenTest, WhatWasTouchedEarlierIsNotTakenForWhatTheCursorIsOn) {
+    Place(ChipModel::ID_CAFE, kHall.Xi, kHall.Yi);
+    const Ref<Building> other = Place(ChipModel::ID_CAFE, kHall.Xi + 3, kHall.Yi);
+    const auto chooseByBubble = [&] {
+        Jump(kHall);
+        Frames(2);
+        TapAt(PointF(airport().GetCellCenter(kHall)) + kChest);
+        const bool isFirst = std::holds_alternative<MapChip*>(screen().touchChoiceTargets_.at(0));
+        Tap(GameView::ID_CHOICE, isFirst ? 0 : 1);
+        Close();
+        Follow(screen(), nullptr);
+    };
+    Stand(kHall);
+
+    chooseByBubble();
+    screen().StartCatch(airport().GetMapchip(other->xi_, other->yi_));
+    Frames(10);
+    Keys({"Return"});
+    ASSERT_TRUE(Window());
+    EXPECT_EQ(Window()->mapchip_->Building(), other);
+    Close();
+
+    chooseByBubble();
+    screen().DestructMode();
+    EXPECT_EQ(screen().onTouchChip_, nullptr) << "the hammer would hang over another than the victim";
+}
+
 TEST_F(PlayScreenTest, AFingerSweepsUpTipsWithoutScrollingOrChoosing) {
     const Ref<Building> west = Place(ChipModel::ID_ATM, 29, 36), east = Place(ChipModel::ID_ATM, 31, 35);
     for (const Ref<Building>& machine : {west, east})

@@ -10,6 +10,7 @@
 #include <stdexcept>
 
 #include "base/teskel/util/diagnostics/Blemishes.h"
+#include "game/data/people/Character.h"
 #include "game/form/GameForm.h"
 #include "game/trial/ModelAirport.h"
 #include "game/trial/Session.h"
@@ -49,6 +50,8 @@ void LiveUntilLateMorning(Session& session) {
     trial::ModelAirport::Enrich();
     FormManager::GetInstance().ChangeCurrentForm(New<trial::UnattendedForm>());
     session.Until([] { return ui::HotelTime::Calender().Hour() == kHour; }, kMostSteps);
+    for (data::Character& chara : data::Character::data())
+        chara.firstComing_ = true;  // or a newcomer's notice would get into the pictures
     AppData::SaveGame();
 }
 

@@ -3,10 +3,14 @@
 #include "framework/form/FormManager.h"
 #include "game/chart/ChartCursor.h"
 #include "game/chart/ChartMap.h"
+#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/FairData.h"
@@ -21,6 +25,7 @@
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/trial/ModelAirport.h"
+#include "game/ui/DataPack.h"
 #include "tools/demo/windows/Scene.h"
 
 namespace tarnwick::demo::windows {
@@ -117,6 +122,34 @@ void ShowBanners() {
     Game().AddVisitor(Character::ID_JUDGE, EventData::ID_NEWGAME);
 }
 
+void ShowPopups() {
+    for (const String& text :
+         {String(u"空港の人気がアップしました!!"), String(u"おすすめスポットを選んでください")})
+        Game().popup_->Add(GameForm::LT(text), ui::DataPack::Make(Character::Get(Character::ID_TAVISA)));
+}
+
+void HeraldTour() {
+    QuestData& quest = Request(QuestData::Types::Tour);
+    quest.Tour().city_ = &CityData::Get(CityData::ID_NEIGHBOUR);
+    quest.Tour().airplane_ = FindAgent(IsOurs)->GetPlane();
+    Herald(0).questId_ = quest.id_;
+    Accept(quest);
+}
+
+void FollowAirship() {
+    Follow(IsOurs)();
+    const auto floats = [](const AirplaneData& model) { return model.Check(AirplaneData::FLAG_BALLOON); };
+    const Ref<Human> plane = FindAgent(IsOurs);
+    plane->charaId_ = Find<AirplaneData>(floats).id_;
+    plane->GetPlane()->data_ = &AirplaneData::Get(plane->charaId_);
+}
+
+void PlaceFromStock() {
+    ChipModel& model = Find<ChipModel>([](const ChipModel& m) { return m.IsStock(); });
+    AddToStock(model, 3);
+    Place(model);
+}
+
 void Decorate() {
     S::SetLodgingBoom(1);
     Game().fair_ = New<game::Fair>();
@@ -171,6 +204,16 @@ void FollowFlight() {
             screen.followTarget_ = New<chart::ChartObject>(plane);
 }
 
+void FlyAtNight() {
+    constexpr int64_t kHour = 3'600'000;
+    const Ref<game::Airplane> plane = FindAgent(IsOurs)->GetPlane();
+    S::SetGametime(S::Gametime() + 11 * kHour);
+    plane->StartCruising(CityData::ID_NEIGHBOUR);
+    plane->flightBeginTime_ -= kHour;
+    Chart().followTarget_ = New<chart::ChartObject>(plane);
+    Game().chart_().UpdateBrightness();
+}
+
 void OpenWorld() {
     Chart();
     AppData::On(savedata::SaveData::FLAG_INTERNATIONAL);
@@ -194,6 +237,9 @@ Scenes ScreenScenes() {
         {"screen_banners", ShowBanners, "", 15},
         {"screen_holding", [] { Herald(8).holding_ = true, Accept(Request(QuestData::Types::Quality)); },
          "Right"},
+        {"screen_tour_banner", HeraldTour, "", 25},
+        {"screen_popups", [] { Follow(IsPassenger)(), ShowPopups(); }, "", 5},
+        {"screen_airship", FollowAirship, "", 1},
         {"screen_passenger", Follow(IsPassenger), "", 5},
         {"screen_own_plane", Follow(IsOurs), "", 5},
         {"screen_delivery", [] { Follow(IsOurs)(), FindAgent(IsOurs)->isDelivery_ = true; }, "", 1},
@@ -202,6 +248,7 @@ Scenes ScreenScenes() {
         {"screen_choices", OfferChoices, "", 1},
         {"screen_toast", [] { Play().AddPopularityEffect(12), AppData::LackMoney(1); }, "", 5},
         {"screen_build", model(ChipModel::ID_CAFE), "", kGhost},
+        {"screen_build_stock", PlaceFromStock, "", kGhost},
         {"screen_build_refused", refused, "", kGhost},
         {"screen_build_stand", model(ChipModel::ID_SPOT), "", kOutline},
         {"screen_build_gate", model(ChipModel::ID_BOARDING_GATE), "", kOutline},
@@ -216,6 +263,7 @@ Scenes ScreenScenes() {
         {"screen_chart_city", FocusOn(CityData::ID_NEIGHBOUR), "", 5},
         {"screen_chart_tour", [] { SendTour(), FollowFlight(); }, "", 60},
         {"screen_chart_flight", FollowFlight, "", 5},
+        {"screen_chart_night", FlyAtNight, "", 5},
         {"screen_chart_world", OpenWorld, "Up", 5},
     };
 }

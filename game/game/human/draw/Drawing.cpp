@@ -134,8 +134,9 @@ void Human::OnDraw(Graphics& g) {
     const auto pointFrom = [&](int32_t above) {
         R::Com::FingerD()->Draw(g, Position.X, Position.Y - Position.H - static_cast<float>(above), 0, -1);
     };
+    const bool hasBalloon = isDelivery_ || (IsInvited() && !crew_.empty());
     if (isFollowed)
-        pointFrom(16 - IApplication::TotalFrames() / 10 % 2);
+        pointFrom((hasBalloon ? 38 : 16) - IApplication::TotalFrames() / 10 % 2);
     else if (HasPointingFinger() && !GetWorld().Camera().FollowTarget())
         pointFrom(GetHeadHeight() + 10);
 }
