@@ -1,5 +1,6 @@
 #include "game/chart/ChartCursor.h"
 #include "game/chart/ChartMap.h"
+#include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/ChartChip.h"
@@ -150,6 +151,18 @@ TEST_F(Chart, OneTapFocusesACityAndTheSecondOpensIt) {
     CityData::Get(CityData::ID_NEIGHBOUR).state_ = CityData::STATE_UNFINDED;
     Play("tap " + Pixel(city));
     EXPECT_FALSE(chart().focusChip_) << "nobody has heard of it";
+}
+
+TEST_F(Chart, AFacilityThatIsChosenFromAListIsShownAtTheAirport) {
+    const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
+    list->chipModel_ = &ChipModel::Get(ChipModel::ID_CAFE);
+    Place(ChipModel::ID_CAFE, 30, 35);
+    chart().Push(list);
+    Frames(10);
+    Keys({"Return"});
+    Frames(10);
+    EXPECT_TRUE(IsOnTop<GameForm>());
+    EXPECT_EQ(screen().GetCursorLocation(), map::Location(30, 35));
 }
 
 TEST_F(Chart, TheCursorKeysFindTheAirport) {

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "base/teskel/ui/image/Image.h"
+#include "framework/form/FormManager.h"
 #include "game/data/Rules.h"
 #include "game/data/items/ItemData.h"
+#include "game/form/ChartForm.h"
 #include "game/form/GameForm.h"
 #include "game/map/GameMap.h"
 #include "game/ui/GUtil.h"
@@ -40,7 +42,10 @@ Ref<Building> MostPopular(const ChipModel& model) {
 }
 
 void GoTo(const Building& facility) {
-    data::Game().frmGame_->StartCatch(facility.map_().GetMapchip(facility.xi_, facility.yi_));
+    const Ref<GameForm> screen = data::Game().frmGame_;
+    screen->StartCatch(facility.map_().GetMapchip(facility.xi_, facility.yi_));
+    const bool isOnChart = screen->formMan_->GetForm(0) == data::Game().frmChart_;
+    if (isOnChart) screen->formMan_->ChangeCurrentForm(screen);
 }
 
 bool KnowsEffect(const ChipModel& model, const data::ItemData& item) {
