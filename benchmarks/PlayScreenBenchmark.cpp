@@ -67,7 +67,10 @@ void PlayScreen(benchmark::State& state, Pictures pictures, Player player) {
         });
         state.SetIterationTime(seconds);
         longest = std::max(longest, seconds);
-        if (!app.frmGame_->IsTop()) state.SkipWithError("a window has stopped the game");
+        while (!app.frmGame_->IsTop()) {  // a window would stop the game
+            FormManager::GetInstance().Pop();
+            game.Frame();
+        }
         trial::ModelAirport::Crowd(kAgents);
     }
     state.counters["agents"] = static_cast<double>(app.world_->Agents().size());

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <sstream>
 #include <stdexcept>
@@ -55,18 +56,33 @@ void LiveUntilLateMorning(Session& session) {
     AppData::SaveGame();
 }
 
-void Stage(Session& session, const Scene& scene) {
+// The processor time of the UI thread, which a busy machine doesn't lengthen.
+double MillisOfFrame(Session& session) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    const double before = now();
+    session.Frames();
+    return now() - before;
+}
+
+// The result is the cost of the window's first frame.
+double Stage(Session& session, const Scene& scene) {
     FormManager::GetInstance().ChangeCurrentForm(New<form::TitleForm>());
     FormManager::GetInstance().ExecuteInitAndFinish();
     AppData::LoadGame(0);
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
     session.Frames(2);
     scene.open();
-    session.Frames(10);
+    const double opening = MillisOfFrame(session);
+    session.Frames(9);
     std::istringstream keys(scene.keys);
     for (std::string key; keys >> key;)
         key[0] == '+' ? session.Frames(std::stoi(key)) : session.Press(key);
     session.Frames(scene.frames);
+    return opening;
 }
 
 class Album {
@@ -102,7 +118,7 @@ private:
 
     void Photograph(Session& session, const Scene& scene, const std::string& name) {
         const int64_t errors = host::Errors::Count();
-        Stage(session, scene);
+        const double opening = Stage(session, scene), standing = MillisOfFrame(session);
         if (!As<SubForm>(FormManager::Top()) && !name.starts_with("screen"))
             host::Errors::Note(name, "no window is open");
         session.Photograph(folder_ / name);
@@ -110,7 +126,8 @@ private:
             host::Errors::Note(name, "untranslated: " + text);
         for (const std::string& picture : std::exchange(blemishes_.missing, {}))
             host::Errors::Note(name, "missing: " + picture);
-        std::printf("%s%s\n", name.c_str(), host::Errors::Count() > errors ? " failed" : "");
+        std::printf("%-44s opens in %5.2f ms, then %4.2f ms a frame%s\n", name.c_str(), opening, standing,
+                    host::Errors::Count() > errors ? " failed" : "");
         std::fflush(stdout);
     }
 
