@@ -59,6 +59,26 @@ GlBox Overlap(const GlBox& a, const GlBox& b) {
     return {left, bottom, std::max(right - left, 0), std::max(top - bottom, 0)};
 }
 
+// Of a level quad whose sides run along the edges of pixels.
+std::optional<GlBox> AsBox(std::span<const Vertex> quad) {
+    if (quad.size() != 4) return std::nullopt;
+    const Vertex &a = quad[0], &b = quad[1], &c = quad[2], &d = quad[3];
+    const bool isUpright = (a.x == b.x && b.y == c.y && c.x == d.x && d.y == a.y) ||
+                           (a.y == b.y && b.x == c.x && c.y == d.y && d.x == a.x);
+    const auto isOnGrid = [&](const Vertex& corner) {
+        constexpr float kFarthest = 1 << 20;
+        return corner.z == a.z && corner.x == std::trunc(corner.x) && corner.y == std::trunc(corner.y) &&
+               std::abs(corner.x) < kFarthest && std::abs(corner.y) < kFarthest;
+    };
+    if (!isUpright || !std::ranges::all_of(quad, isOnGrid)) return std::nullopt;
+    return GlBox{static_cast<GLint>(std::min(a.x, c.x)), static_cast<GLint>(std::min(a.y, c.y)),
+                 static_cast<GLsizei>(std::abs(a.x - c.x)), static_cast<GLsizei>(std::abs(a.y - c.y))};
+}
+
+bool IsOpaque(const Vertex& vertex) {
+    return vertex.color.a == 1;
+}
+
 bool HasAlpha(const Texture& texture) {
     return texture.PixelFormat() == Texture::Format::Argb32 ||
            texture.PixelFormat() == Texture::Format::Argb4444;
@@ -116,8 +136,10 @@ private:
         Matrix lists;
         Matrix meshes;
         Material material;
-        Rect group;                 // gives flat drawing its origin and its limits
-        std::optional<GlBox> used;  // where less than the whole picture will be shown
+        Rect group;                   // gives flat drawing its origin and its limits
+        std::optional<GlBox> used;    // where less than the whole picture will be shown
+        std::optional<GlBox> marked;  // all that the stencil holds, while that is only remembered
+        bool hasDepths = true;        // any but the farthest may have been written
     };
 
     struct Batch {
@@ -132,7 +154,9 @@ private:
     void Clear(GLbitfield buffers, const Color& color = {0, 0, 0, 0});
     void Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height);
     void Soften(const Camera::Blur& blur);
-    std::optional<GlPaint> PaintWith(const DrawState& state, const Texture* texture) const;
+    std::optional<GlPaint> PaintWith(const DrawState& state, const Texture* texture);
+    bool RememberClip(std::span<const Vertex> quad);
+    void WriteRememberedClip();
     void Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices);
     void AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color);
     void Flush();
@@ -204,6 +228,8 @@ void GlDrawing::Clear(GLbitfield buffers, const Color& color) {
     glDepthMask(true);
     glClearColor(color.r, color.g, color.b, color.a);
     glClear(buffers);
+    if (buffers & GL_DEPTH_BUFFER_BIT) Now().hasDepths = false;
+    if (buffers & GL_STENCIL_BUFFER_BIT) Now().marked.reset();
 }
 
 void GlDrawing::BeginCamera(const Camera& camera) {
@@ -319,6 +345,45 @@ void GlDrawing::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t wi
     Bind();
 }
 
+// ---- Clipping
+//
+// A frame changes its clip rectangle some twenty times, each time by drawing over all of the stencil and the
+// depths, and then marking the rectangle. On a software driver that takes far longer than the picture. So as
+// long as the screen's stencil would hold one rectangle, it is only remembered, and draws are cut to it.
+
+// Whether that has taken the place of drawing the quad.
+bool GlDrawing::RememberClip(std::span<const Vertex> quad) {
+    Pass& pass = Now();
+    const DrawState& state = pass.material.state;
+    if (state.colorWrite || pass.material.texture || pass.target) return false;
+    const std::optional<GlBox> box = AsBox(quad);
+    const bool dropsNothing = state.keep == DrawState::Keep::All ||
+                              (state.keep == DrawState::Keep::Visible && std::ranges::all_of(quad, IsOpaque));
+    if (!box || !dropsNothing || (state.depthTest && pass.hasDepths)) return false;
+
+    const GlBox whole{0, 0, pass.picture->Width(), pass.picture->Height()}, covered = Overlap(*box, whole);
+    if (state.stencil == DrawState::Stencil::Mark) {
+        if (pass.marked != GlBox() || state.depthWrite) return false;
+        pass.marked = covered;
+        return true;
+    }
+    const bool wipes = covered == whole && state.stencil != DrawState::Stencil::Inside;
+    if (!wipes || (state.depthWrite && quad[0].z != kScreenFar)) return false;
+    if (state.depthWrite && pass.hasDepths) ClearDepth();
+    if (state.stencil == DrawState::Stencil::Clear) pass.marked = GlBox();
+    return true;
+}
+
+void GlDrawing::WriteRememberedClip() {
+    const GlBox marked = *Now().marked;
+    Clear(GL_STENCIL_BUFFER_BIT);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(marked.x, marked.y, marked.width, marked.height);
+    glClearStencil(1);
+    glClear(GL_STENCIL_BUFFER_BIT);
+    glClearStencil(0);
+}
+
 // ---- Drawing
 
 void GlDrawing::Upload(Texture& texture, std::span<const int32_t> argb) {
@@ -335,12 +400,20 @@ void GlDrawing::Upload(Texture& texture, std::span<const int32_t> argb) {
 }
 
 // None when there is a texture, but nothing of it on the GPU: then nothing is drawn.
-std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Texture* texture) const {
+std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Texture* texture) {
     GlPaint paint;
     paint.state = state;
     paint.texture = white_.Name();
     paint.cut = passes_.back().used.has_value();
     paint.box = passes_.back().used.value_or(GlBox());
+    if (Now().marked && state.stencil == DrawState::Stencil::Inside) {
+        paint.state.stencil = DrawState::Stencil::Ignore;
+        paint.cut = true;
+        paint.box = *Now().marked;
+    } else if (Now().marked && state.stencil != DrawState::Stencil::Ignore) {
+        WriteRememberedClip();
+    }
+    Now().hasDepths |= state.depthWrite;
     if (texture) {
         const GlPicture* picture = GlPicture::Of(*texture, context_);
         if (!picture) return std::nullopt;
@@ -351,6 +424,7 @@ std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Textur
 }
 
 void GlDrawing::Draw(List kind, std::span<const Vertex> vertices) {
+    if (kind == List::Quads && RememberClip(vertices)) return;
     const Material& material = Now().material;
     std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
     if (!paint) return;

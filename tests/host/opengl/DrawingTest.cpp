@@ -208,6 +208,27 @@ TEST_F(DrawingTest, DrawsInsideTheStencilOnly) {
     EXPECT_EQ(picture.At(1, 1), kRed);
 }
 
+// The screen only remembers a plain rectangle, until a second figure comes.
+TEST_F(DrawingTest, AClipOfTheScreenBeginsWithAWipe) {
+    constexpr DrawState kMark{.stencil = Stencil::Mark, .colorWrite = false},
+        kInside{.stencil = Stencil::Inside};
+    drawing.BeginFrame();
+    Fill(kAll, kBlack, {.depthWrite = true}, 0.5f);
+    Fill(kAll, kWhite, kMark, 1);
+    Fill({0, 0, 1000, 1000}, kWhite,
+         {.stencil = Stencil::Clear, .depthTest = false, .depthWrite = true, .colorWrite = false}, -100);
+    Fill({0, 0, 2, 8}, kWhite, kMark);
+    Fill(kAll, kRed, kInside);
+    EXPECT_EQ(ScreenAt(1, 4), kRed);
+    EXPECT_EQ(ScreenAt(2, 4), kBlack);
+
+    Fill({4, 0, 2, 8}, kWhite, kMark);
+    Fill(kAll, kGreen, kInside);
+    EXPECT_EQ(ScreenAt(1, 4), kGreen);
+    EXPECT_EQ(ScreenAt(3, 4), kBlack);
+    EXPECT_EQ(ScreenAt(5, 4), kGreen);
+}
+
 TEST_F(DrawingTest, TestsAndWritesDepth) {
     struct Row {
         DrawState first;
