@@ -1,5 +1,6 @@
 #include <stdexcept>
 
+#include "base/teskel/ui/app/IApplication.h"
 #include "framework/form/FormManager.h"
 #include "game/form/GameFormBase.h"
 #include "game/form/SaveForm.h"
@@ -51,6 +52,8 @@ bool IsPlaying() {
 // Back comes first, or it would buy things. Some windows know only the select key, and one wants its cursor
 // moved before that.
 void GoBack(Session& game) {
+    // In a text field the usual key deletes a letter, and an empty name is refused for ever.
+    if (velto::teskel::ui::IApplication::GetCurrentApp()->IsOpenGUI()) return game.Press("Escape");
     const auto top = FormManager::Top();
     for (const char* key : {kBack, "Return", "Right"}) {
         game.Press(key);
