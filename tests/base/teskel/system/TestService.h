@@ -2,6 +2,7 @@
 // afterwards, and the program is offline again.
 #pragma once
 
+#include "base/Value.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "host/Http.h"
