@@ -226,7 +226,7 @@ void ShowPrize(const Call& call) {
     QuestData& quest = QuestData::Get(call[1]);
     SubForm& window = Open(SubForm::TYPE_QUEST_ACHIEVE);
     window.quest_ = &quest;
-    window.chara_ = &Character::Get(quest.client_);
+    window.chara_ = Character::Find(quest.client_);  // a tour has none
     window.data_ = quest.GetRewardItem();
 }
 

@@ -54,7 +54,7 @@ constexpr PictographRow kPictographs[] = {
     {u"dish", R::Dish::List, 0, 0, 0, -2, 10, 53},
     {u"city", R::Com::CityIcon, -1, -1, 0, 1, 4, 100},
     {u"num18", R::Com::Num18, -1, 1, 0, 0, 0, 100, 1.2f},
-    {u"rank", R::Game::RankStr, 0, 1, 0, 3, 1, 100},
+    {u"rank", R::Game::RankStr, 0, 1, 0, 1, 3, 100},
     {u"num_color", R::Com::NumColor, -1, 1, 0, 1, 0, 100},
     {u"affinity", R::Com::Affinity, -1, 1, 0, 1, 0, 100},
 };

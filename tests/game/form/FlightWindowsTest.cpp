@@ -296,6 +296,8 @@ TEST_F(FlightWindows, ATourIsJudgedOnceByAllItsMembers) {
         if (percent < 100) PressUntilClosed(SubForm::TYPE_TOUR_RESULT);
         EXPECT_EQ(quest.inviteFailedCount_, 1);
         EXPECT_EQ(quest.completeCount_, percent == 100 ? 1 : 0);
+        EXPECT_TRUE(AppData::CheckAlreadyEvent(EventData::ID_TOUR_FAILURE));
+        EXPECT_EQ(AppData::CheckAlreadyEvent(EventData::ID_TOUR_SUCCESS), percent == 100);
     }
 }
 

@@ -4,8 +4,10 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
 #include "game/form/SubForm.h"
 #include "game/formula/CustomFormula.h"
+#include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
 #include "tests/game/GameFixture.h"
 
@@ -72,6 +74,18 @@ TEST_F(PropertiesTest, TheFirstSpecialSaleIsScheduledAndLaterOnesSendAFlyer) {
     const int32_t flyers = ItemData::Get(ItemData::ID_FLYER).GetStock();
     Call(CustomFormula::SPECIAL, {18});
     EXPECT_EQ(ItemData::Get(ItemData::ID_FLYER).GetStock(), flyers + 1);
+}
+
+TEST_F(PropertiesTest, ARequestWithoutAClientGetsItsRewardToo) {
+    QuestData& quest = QuestData::Get(QuestData::ID_QUALITY_CAMPAIGN);
+    quest.client_ = -1;
+    quest.SetRewardItem(*ui::DataPack::Make(ItemData::Get(ItemData::ID_MONEY), 700));
+    const int64_t money = S::Money();
+    Call(CustomFormula::SPECIAL, {5, quest.id_});
+    for (int32_t presses = 0; presses < 20 && Opened(); presses++)
+        Keys({"Return"});
+    EXPECT_EQ(S::Money(), money + 700);
+    EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED);
 }
 
 TEST_F(PropertiesTest, SpecialsThatFindNobodyDoNoHarm) {

@@ -21,6 +21,20 @@ std::function<void()> Inspection(bool ofThief) {
     };
 }
 
+void InspectGroup() {
+    for (data::Character* group : data::Character::customers_) {
+        if (group->group_.Length() < 3) continue;
+        Open(SubForm::TYPE_THIEF_INFO).human_ = AppData::GetInstance().AppearCustomer(group, true, true);
+        return;
+    }
+}
+
+void OpenEmptyList() {
+    for (data::Character* customer : data::Character::customers_)
+        customer->state_ = data::Character::STATE_UNFINDED;
+    Open(SubForm::TYPE_CUSTOMER_LIST);
+}
+
 }  // namespace
 
 void FindAllCustomers() {
@@ -36,10 +50,12 @@ Scenes CustomerScenes() {
     return {
         {"roster", OpenList, "Down"},
         {"roster-end", OpenList, "Up"},
-        {"roster-milestones", OpenList, "Up Right"},
+        {"roster-milestones", OpenList, "Right"},
         {"roster-of-city", [] { OpenList().city_ = &data::CityData::Get(data::CityData::ID_NEIGHBOUR); }, ""},
+        {"roster-empty", OpenEmptyList, "Down Return"},
         {"inspection", Inspection(true), ""},
         {"inspection-search", Inspection(true), "Return", 10},
+        {"inspection-of-group", InspectGroup, "Return", 10},
         {"inspection-caught", Inspection(true), "Return", 100},
         {"inspection-innocent", Inspection(false), "Return", 100},
     };

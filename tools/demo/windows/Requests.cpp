@@ -4,6 +4,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
+#include "game/main/GameCalender.h"
 #include "game/ui/DataPack.h"
 #include "tools/demo/windows/Scene.h"
 
@@ -13,8 +14,25 @@ namespace {
 using namespace data;
 using Types = QuestData::Types;
 
+// The tables have none; this one is only posted for a while.
+QuestData& MakeBuildRequest() {
+    const QuestData& campaign = QuestData::Get(QuestData::ID_QUALITY_CAMPAIGN);
+    QuestData& quest = QuestData::AddRandomQuest();
+    quest.type_ = Types::Build;
+    quest.name_ = campaign.name_;
+    quest.explain_ = QuestData::Get(QuestData::ID_FAIR).explain_;
+    quest.conditionText_ = quest.rewardText_ = u"";
+    quest.SetConditionTarget(&ChipModel::Get(ChipModel::ID_CAFE));
+    quest.SetConditionValue(3);
+    quest.SetRewardItem(*ui::DataPack::Make(ItemData::Get(ItemData::ID_POINT), 300));
+    quest.postPeriod_ = 5 * main::GameCalender::TIME_HOUR;
+    quest.ChangeState(QuestData::STATE_FINDED);
+    return quest;
+}
+
 // The last of that type, found.
 QuestData& Request(Types type) {
+    if (type == Types::Build) return MakeBuildRequest();
     QuestData* last = &QuestData::Get(QuestData::ID_PUBLICITY);
     for (QuestData& quest : QuestData::data())
         if (quest.type_ == type && quest.id_ != QuestData::ID_FAIR) last = &quest;
@@ -42,6 +60,23 @@ std::function<void()> One(Types type) {
     return [type] { Open(SubForm::TYPE_QUEST).quest_ = &Request(type); };
 }
 
+void OpenFulfilled() {
+    OpenEmptyBoard();
+    Request(Types::Build).SetConditionValue(1);
+}
+
+void OpenWhileBusyAndPoor() {
+    S::SetChallengeQuest(Request(Types::Build).id_);
+    S::SetMoney(0);
+    One(Types::Tour)();
+}
+
+void OpenFair() {
+    QuestData& fair = QuestData::Get(QuestData::ID_FAIR);
+    fair.ChangeState(QuestData::STATE_FINDED);
+    Open(SubForm::TYPE_QUEST).quest_ = &fair;
+}
+
 template <class Record>
 std::function<void()> Prize(const SubForm::Id& type, int32_t id, int32_t count, int32_t giver) {
     return [=, &type] {
@@ -62,6 +97,10 @@ Scenes RequestScenes() {
         {"request-running", OpenFullBoard, "Return"},
         {"request-running-too", OpenFullBoard, "Down Return"},
         {"request-build", One(Types::Build), ""},
+        {"request-board-fulfilled", OpenFulfilled, ""},
+        {"request-fulfilled", OpenFulfilled, "Return"},
+        {"request-busy", OpenWhileBusyAndPoor, ""},
+        {"request-fair", OpenFair, ""},
         {"request-quality", One(Types::Quality), ""},
         {"request-invite", One(Types::Invite), ""},
         {"request-tour", One(Types::Tour), ""},
@@ -73,6 +112,7 @@ Scenes RequestScenes() {
         {"request-gift-part", Prize<PartsData>(gift, PartsData::ID_CASHLESS, 1, -1), ""},
         {"request-prize-money", Prize<ItemData>(reward, ItemData::ID_MONEY, 1'250'000, Character::ID_TAVISA),
          ""},
+        {"request-prize-points", Prize<ItemData>(reward, ItemData::ID_POINT, 300, -1), ""},
         {"request-prize-facility", Prize<ChipModel>(reward, ChipModel::ID_CAFE, 1, Character::ID_TAVISA), ""},
     };
 }

@@ -48,6 +48,16 @@ void OpenRankUp() {
     Open(SubForm::TYPE_RANKUP).rankup_ = &data::RankupData::Get(data::RankupData::data().Length() - 1);
 }
 
+void OpenRichestSheet() {
+    S::SetMoney(9'999'999'999);
+    Open(SubForm::TYPE_CLEARPOINT);
+}
+
+void OpenAwardOfLongName() {
+    S::SetStrName(u"WWWWWWWWWWWWWWWW");
+    Open(SubForm::TYPE_RANKING);
+}
+
 }  // namespace
 
 Scenes ResultScenes() {
@@ -58,6 +68,7 @@ Scenes ResultScenes() {
         {"result-award-scores", Award(SubForm::TYPE_RANKING), "Return"},
         {"result-award-detail", Award(SubForm::TYPE_RANKING), "Return +20 Return"},
         {"result-award-total", Award(SubForm::TYPE_RANKING), "Return +20 Right Return +60", 45},
+        {"result-award-long-name", OpenAwardOfLongName, "Return +20 Right Return +10"},
         {"result-award-standing", Award(SubForm::TYPE_RANKING_SCORE), "Down"},
         {"result-rank-terms", TermsAt(1), ""},
         {"result-rank-terms-later", TermsAt(6), "Up"},
@@ -66,6 +77,7 @@ Scenes ResultScenes() {
         {"result-rank-prizes", OpenRankUp, "+40 Return"},
         {"result-final-a", Plain(SubForm::TYPE_CLEARPOINT), "", 300},
         {"result-final-b", Plain(SubForm::TYPE_CLEARPOINT), "+300 Return", 300},
+        {"result-final-richest", OpenRichestSheet, "Return", 300},
         {"result-ending", Plain(SubForm::TYPE_ENDING), ""},
     };
 }

@@ -106,7 +106,8 @@ void Conclude(SubForm& w) {
     data::QuestData& quest = *w.quest_;
     const String group = w.tour_->GetGroupName();
     S::SetTalkChara(data::TourData::kFirstSpeaker + w.tour_->id_);
-    if (const auto& script = HasSucceeded(w) ? quest.inviteSucceed_ : quest.inviteFailed_) {
+    if (const auto& script = HasSucceeded(w) ? quest.inviteSucceed_ : quest.inviteFailed_;
+        data::HasLines(script)) {
         AppData::ExecuteScript(script, group);
     } else {
         AppData::ExecEvent(HasSucceeded(w) ? EventData::ID_TOUR_SUCCESS : EventData::ID_TOUR_FAILURE, group);

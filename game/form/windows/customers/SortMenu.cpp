@@ -58,8 +58,9 @@ void Update(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const auto dismiss = [&w](const TouchEvent& touch) {
-        if (touch.type == TouchEvent::TYPE_CLICK) w.Pop();
+    // The touch area lasts until the next paint, and so may outlive the menu.
+    const auto dismiss = [menu = RefTo(&w)](const TouchEvent& touch) {
+        if (touch.type == TouchEvent::TYPE_CLICK) menu->Pop();
     };
     GameView::AddTouch(GameView::ID_DLGSEL,
                        TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY)->OnTouchEvent(dismiss));

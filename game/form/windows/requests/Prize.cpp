@@ -2,7 +2,6 @@
 // player gets it when he has read the text, and can't leave before.
 #include "base/Finally.h"
 #include "base/teskel/util/text/Language.h"
-#include "framework/script/ScriptData.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
@@ -42,9 +41,7 @@ bool IsReward(const SubForm& w) {
 
 // Null for an item that stands for no facility.
 ChipModel* ModelOf(const ItemData& item) {
-    const Array<int32_t> call =
-        item.execsScript_ ? item.execsScript_->GetProperty(CustomFormula::BUILD) : nullptr;
-    return call.IsNull() ? nullptr : ChipModel::Find(call[1]);
+    return ChipModel::Find(ArgumentOf(item.execsScript_, CustomFormula::BUILD));
 }
 
 // ---- The text

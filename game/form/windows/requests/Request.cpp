@@ -231,27 +231,40 @@ void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     g.FillRect(left, y + 15, room, 1, Graphics::GetColorOfRGB(0, 0, 0, 64));
 }
 
+constexpr int32_t kCaptionWidth = 30;
+
+// The value begins at x.
+void DrawTerm(Graphics& g, int32_t x, int32_t y, int32_t width, const String& caption, const String& value,
+              int32_t color = kInk) {
+    constexpr int32_t kCaptionColor = Graphics::GetColorOfRGB(72, 120, 240);
+    DrawFitted(g, caption, x - kCaptionWidth, y, kCaptionWidth - 2, kFromLeft, kCaptionColor);
+    DrawFitted(g, value, x, y, width, kFromLeft, color);
+}
+
+void DrawCost(Graphics& g, int32_t x, int32_t y, int32_t width, const QuestData& quest) {
+    const int32_t cost = std::max(quest.GetCost(), 0);
+    DrawTerm(g, x, y, width, u"費用", MoneyText(cost),
+             IsRunning(quest) || AppData::CheckMoney(cost) ? kInk : kTooDear);
+}
+
 void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
-    constexpr int32_t kCaptionWidth = 30, kCaptionColor = Graphics::GetColorOfRGB(72, 120, 240);
     const int32_t x = window.Box.Left + kBesidePicture + kCaptionWidth, width = window.Box.Right - x - 4;
     const int32_t first = window.Box.Top - 34, second = first + 14;
-    const auto line = [&](int32_t y, const String& caption, const String& value, int32_t color = kInk) {
-        DrawFitted(g, caption, x - kCaptionWidth, y, kCaptionWidth - 2, kFromLeft, kCaptionColor);
-        DrawFitted(g, value, x, y, width, kFromLeft, color);
-    };
-    const int32_t cost = std::max(quest.GetCost(), 0);
+    if (quest.type_ != Types::Invest && quest.type_ != Types::Invite) {
+        DrawTerm(g, x, first, width, u"条件", quest.GetConditionText());
+        DrawTerm(g, x, second, width, u"報酬", u"");
+        DrawQuestPrize(g, x, second, width, quest);
+        // Both lines are taken, and nothing else would tell the price before it is paid.
+        if (quest.GetCost() > 0)
+            DrawCost(g, window.Area.X + kCaptionWidth, window.Box.Bottom - 16, 50, quest);
+        return;
+    }
+    DrawCost(g, x, first, width, quest);
     if (quest.type_ == Types::Invest && IsRunning(quest)) {
         const int64_t rest = std::max<int64_t>(quest.endInvestTime_ - S::Gametime(), 0);
-        line(first, u"費用", MoneyText(cost));
-        line(second, u"あと", QuestData::GetInvestTimeText(rest, false));
-    } else if (quest.type_ == Types::Invest || quest.type_ == Types::Invite) {
-        line(first, u"費用", MoneyText(cost),
-             IsRunning(quest) || AppData::CheckMoney(cost) ? kInk : Graphics::RED);
-        line(second, u"報酬", quest.GetRewardText());
+        DrawTerm(g, x, second, width, u"あと", QuestData::GetInvestTimeText(rest, false));
     } else {
-        line(first, u"条件", quest.GetConditionText());
-        line(second, u"報酬", u"");
-        DrawQuestPrize(g, x, second, width, quest);
+        DrawTerm(g, x, second, width, u"報酬", quest.GetRewardText());
     }
 }
 

@@ -170,6 +170,20 @@ TEST_F(RequestWindowsTest, AnInvitationGoesOnToTheChoiceOfItsPlaceUnpaid) {
     EXPECT_EQ(S::Money(), invitation.GetCost());
 }
 
+TEST_F(RequestWindowsTest, TheFollowKeyFindsTheGuestWhileHeIsThere) {
+    QuestData& invitation = *QuestData::invites_.at(0);
+    invitation.state_ = QuestData::STATE_CHALLENGE;
+    Open(SubForm::TYPE_QUEST_LIST);
+    Keys({"Return", "LeftShift"});
+    ASSERT_TRUE(Shows(SubForm::TYPE_QUEST));
+
+    invitation.human_ = app().AppearCustomer(Character::residents_.at(0), true, true);
+    Frames();
+    Keys({"LeftShift"});
+    Until(IsOnTop<GameForm>, 5);
+    EXPECT_EQ(camera().FollowTarget(), invitation.human_);
+}
+
 TEST_F(RequestWindowsTest, GiftsGoWhereTheyBelong) {
     const auto receive = [&](const Ref<DataPack>& gift) {
         Open(SubForm::TYPE_GIFT, [&](SubForm& w) { w.data_ = gift; });
