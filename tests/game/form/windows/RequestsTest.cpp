@@ -181,7 +181,7 @@ TEST_F(RequestWindowsTest, TheFollowKeyFindsTheGuestWhileHeIsThere) {
     Frames();
     Keys({"LeftShift"});
     Until(IsOnTop<GameForm>, 5);
-    EXPECT_EQ(camera().FollowTarget(), invitation.human_);
+    EXPECT_EQ(screen().catchHuman_, invitation.human_);
 }
 
 TEST_F(RequestWindowsTest, GiftsGoWhereTheyBelong) {

@@ -189,6 +189,18 @@ TEST_F(Stays, ACrowdWithAPartyInItGetsThroughEveryFacility) {
     }
 }
 
+TEST_F(Stays, APartyOfThreeGetsThroughFacilitiesWithTwoSeats) {
+    constexpr int32_t kChoir = 73;
+    for (const int32_t model : {M::ID_MASSAGE_CHAIR, M::ID_BAR, M::ID_CAFE}) {
+        SCOPED_TRACE(M::Get(model).name_.ToUtf8());
+        const Ref<Building> facility = Open(model);
+        const Ref<Human> party = Send(facility, kChoir);
+        ASSERT_EQ(party->groupChara_.size(), 3u);
+        EXPECT_TRUE(AllLeave({party}));
+        EXPECT_TRUE(StepUntil([&] { return party->groupChara_.size() == 3; }));
+    }
+}
+
 TEST_F(Stays, WhoeverIsInsideGetsOverTheDemolition) {
     for (const auto& visit : kVisits) {
         SCOPED_TRACE(M::Get(visit.model).name_.ToUtf8());
