@@ -10,6 +10,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
+#include "framework/analytics/AnalyticsTracker.h"
 #include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/main/StartException.h"
 #include "host/Preferences.h"
@@ -96,6 +97,10 @@ void VfMain::OnUpdate() {
     }
     if (Config::FPS_UNLIMITED) forms_.SetTargetFps(kUnlimitedFps);
     host::Screen::SetFrameRate(forms_.GetTargetFps());
+}
+
+void VfMain::OnSuspend() {
+    analytics::AnalyticsTracker::DispatchPageView();
 }
 
 void VfMain::OnDraw() {

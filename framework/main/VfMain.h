@@ -42,6 +42,7 @@ protected:
     void OnUpdate() override;
     void OnDraw() override;
     void OnSupport() override;
+    void OnSuspend() override;
 
 private:
     void Refuse(const teskel::util::VeltoException& error);

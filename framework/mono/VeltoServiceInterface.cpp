@@ -2,6 +2,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/io/Http.h"
+#include "framework/analytics/AnalyticsTracker.h"
 #include "framework/system/VfVeltoService.h"
 #include "host/Http.h"
 
@@ -48,6 +49,11 @@ VeltoServiceInterface::Accessors VeltoServiceInterface::GetFieldAccessor() {
         {u"isUpdateLineup", &isUpdateLineup,
          [this] {
              if (!isUpdateLineup) VfVeltoService::IsUpdateLineup = false;
+         }},
+        {u"analyticsId", &analyticsId,
+         [this] {
+             analytics::AnalyticsTracker::PropertyId =
+                 Either(analyticsId, analytics::AnalyticsTracker::PropertyId);
          }},
         {u"admobOn", &admobOn, [this] { Config::ADMOB_ENABLE = admobOn; }},
         {u"admobUnitId", &admobUnitId,

@@ -20,6 +20,7 @@ private:
     bool autoConnect = true;
     bool isUpdateAppList = true;
     bool isUpdateLineup = true;
+    String analyticsId = u"";  // empty: the framework's own
     bool admobOn = false;
     String admobUnitId = u"";
     int32_t admobLocation = 0;  // 0 top, 1 bottom

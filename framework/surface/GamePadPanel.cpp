@@ -4,6 +4,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -18,6 +19,7 @@ using common::cfg::Config;
 using form::FormManager;
 using form::VfFormBase;
 using java::lang::JSystem;
+using teskel::form::ScreenCapture;
 using teskel::surface::TouchOption;
 using teskel::ui::Canvas;
 using teskel::ui::Graphics;
@@ -132,6 +134,7 @@ void VfGamePad::AddDeveloperKey(Graphics& g, int32_t id, float x, float y, int32
 }
 
 void VfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& strip) {
+    if (ScreenCapture::IsCapturing()) return;
     constexpr int32_t kCornerKeysAbove = 55;
     const Finally logAgain(
         [logging = std::exchange(Log::IsLoggingDrawCall, false)] { Log::IsLoggingDrawCall = logging; });
@@ -220,7 +223,7 @@ void VfGamePad::DrawBuildTime(Graphics& g, const Rect& strip) const {
 }
 
 void VfGamePad::DrawInformation(Graphics& g) const {
-    if (!infomation_ || hide_) return;
+    if (!infomation_ || hide_ || ScreenCapture::IsCapturing()) return;
     const auto top = As<VfFormBase>(FormManager::GetInstance().GetTopForm());
     if (!top) return;
     String text = top->type_ != -1 ? top->type_.ToString() : u"";

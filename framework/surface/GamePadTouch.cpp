@@ -1,6 +1,8 @@
 // What the pad's buttons do when they are touched.
 #include "base/Finally.h"
 #include "base/java/lang/JSystem.h"
+#include "base/teskel/ad/AdMobView.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
@@ -16,6 +18,8 @@ using common::cfg::Config;
 using form::FormManager;
 using java::lang::JSystem;
 using R::Framework::System;
+using teskel::ad::AdMobView;
+using teskel::form::ScreenCapture;
 using teskel::surface::TouchComponent;
 using teskel::surface::TouchEvent;
 using teskel::ui::Canvas;
@@ -25,6 +29,16 @@ namespace {
 
 bool IsOver(const TouchEvent& e) {
     return e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
+}
+
+// The advertisers' banner stays out of the pictures.
+void CaptureView() {
+    Canvas& canvas = Canvas::GetInstance();
+    const bool advertises = std::exchange(Config::ADMOB_ENABLE, false);
+    AdMobView::UpdateAdMobView();
+    ScreenCapture::Capture(canvas.Surfaces().front(), {}, nullptr, false, true);
+    Config::ADMOB_ENABLE = advertises;
+    if (!ScreenCapture::IsCapturing()) AdMobView::UpdateAdMobView();
 }
 
 }  // namespace
@@ -105,6 +119,7 @@ void VfGamePad::OnTouchSwitch(const TouchEvent& e) {
     }
     if (clicked(ID_HITTEST)) visibleTouchRange_ = !visibleTouchRange_;
     if (clicked(ID_INFO)) infomation_ = !infomation_;
+    if (clicked(ID_CAPTCHA)) CaptureView();
     if (clicked(ID_SLOW)) forms.SetSlow(!forms.IsSlow());
     if (clicked(ID_OPTION)) optionPage_ = (optionPage_ + 1) % optionPageMax_;
     if (clicked(ID_LAYOUT)) SetLayoutMode(layoutMode_ = 1 - layoutMode_);

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -20,6 +21,7 @@ namespace tarnwick::velto::framework::surface {
 using common::cfg::Config;
 using form::FormManager;
 using R::Framework::System;
+using teskel::form::ScreenCapture;
 using teskel::surface::TouchOption;
 using teskel::type::Rect;
 using teskel::type::RectF;
@@ -157,7 +159,7 @@ void VfGameView::DrawDelayed(Graphics& g) {
 
 void VfGameView::Draw(Graphics& g) {
     DrawForms(g);
-    if (FormManager::GetInstance().IsPause()) return;
+    if (FormManager::GetInstance().IsPause() || ScreenCapture::IsCapturing()) return;
     const Finally logAgain(
         [logging = std::exchange(Log::IsLoggingDrawCall, false)] { Log::IsLoggingDrawCall = logging; });
     const VfGamePad* pad = VfGamePad::GetInstance();

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/R/Library/Veltolib.h"
+#include "base/teskel/ad/AdMobView.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/native/VeltoPlugin.h"
@@ -22,6 +24,8 @@ namespace tarnwick::velto::framework::surface {
 using common::cfg::Config;
 using form::FormManager;
 using form::VfFormBase;
+using teskel::ad::AdMobView;
+using teskel::form::ScreenCapture;
 using teskel::io::PlayerPrefs;
 using teskel::native::VeltoPlugin;
 using teskel::surface::SurfaceBase;
@@ -34,6 +38,9 @@ using Styles = VfGamePad::Styles;
 struct SurfaceManager::Room {
     int32_t appHeight;
     int32_t width, height;  // of the canvas
+    int32_t bannerHeight = 0;
+
+    int32_t Top() const { return Config::AD_LOCATION == 0 ? bannerHeight : 0; }
 };
 
 namespace {
@@ -164,6 +171,8 @@ bool SurfaceManager::AdjustFullscreen() const {
 }
 
 void SurfaceManager::UpdateAdMobView() {
+    if (ScreenCapture::IsCapturing()) return;
+    AdMobView::UpdateAdMobView();
     VfGamePad::SIZE_PLAIN = VfGamePad::SIZE_PLAIN_DEFAULT;
 }
 
@@ -182,11 +191,14 @@ SurfaceManager::Room SurfaceManager::MeasureRoom() {
     // While it turns, a device may still report its old size.
     const bool stale = App().IsSide() != wide_ ? appWidth < room.appHeight : room.appHeight < appWidth;
     if (stale && Config::APPLI_TYPE == Config::APPLITYPE_ANDROID && !Config::TESKEL_EDITOR) {
-        room.appHeight = appWidth;
+        std::swap(room.appHeight, appWidth);
         std::swap(room.width, room.height);
     }
-    const int32_t reserved = std::max(GetSafeAreaBottom(), 0);
-    showSafeArea_ = reserved > 0;
+    const bool banner =
+        Config::ADMOB_ENABLE && (room.appHeight > appWidth || Config::AD_SIZE == AdMobView::kAdaptiveSize);
+    if (banner) room.bannerHeight = AdMobView::GetAdHeight();
+    const int32_t reserved = banner ? room.bannerHeight : std::max(GetSafeAreaBottom(), 0);
+    showSafeArea_ = !banner && reserved > 0;
     room.appHeight -= reserved;
     room.height -= reserved;
     return room;
@@ -217,7 +229,7 @@ int32_t SurfaceManager::AdjustPadHeight(const Room& room) {
     if (gpad_->Style == Styles::Plain) {
         const int32_t spare = room.appHeight - Pixels(kGameSide) - Canvas::GetStatusBarHeight();
         height = Pixels(VfGamePad::SIZE_PLAIN_MIN);
-        if (Config::DEBUG && gpad_->ShowDebug() && spare >= plain)
+        if (Config::DEBUG && gpad_->ShowDebug() && spare >= plain && !ScreenCapture::IsCapturing())
             height = plain;
         else if (VfGamePad::FullPad && gpad_->fullPadCapacity_)
             height = teskel::graph::Graph::Easing(plain, smart, kAspectsOfShrinking,
@@ -235,21 +247,24 @@ void SurfaceManager::PlaceSurfaces(const Room& room, int32_t padHeight) {
         Config::LANDSCAPE_GAME || gpad_->Style == Styles::Overlap || gpad_->Style == Styles::Tiny;
     if (padLiesOver) {
         Resize(*view_, room.width, room.height);
-        view_->SetLocation(0, 0);
+        view_->SetLocation(0, room.Top());
     } else {
         int32_t height = room.height - padHeight;
-        if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE) height -= Canvas::GetStatusBarHeight();
+        if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE && !ScreenCapture::IsCapturing())
+            height -= Canvas::GetStatusBarHeight();
         const int32_t least = Pixels(App().GetViewport().Height);
         if (layoutMode_ && least >= 1) height = std::min(height, least);
         Resize(*view_, Pixels(kGameSide), height);
-        view_->SetLocation((room.width - view_->width_) / 2, std::max(room.height - padHeight - height, 0));
+        view_->SetLocation((room.width - view_->width_) / 2,
+                           room.Top() + std::max(room.height - padHeight - height, 0));
     }
     Resize(*gpad_, room.width, room.height);
-    gpad_->SetLocation(0, 0);
+    gpad_->SetLocation(0, room.Top());
 
-    // No advertisement takes room from the others, so the banner has none either.
-    gban_->SetSize(room.width, 0);
-    gban_->SetLocation(0, Config::ADMOB_ENABLE && Config::AD_LOCATION == 0 ? 0 : App().GetHeight());
+    gban_->SetSize(room.width, room.bannerHeight);
+    gban_->SetLocation(0, !Config::ADMOB_ENABLE      ? App().GetHeight()
+                          : Config::AD_LOCATION == 0 ? 0
+                                                     : room.height);
 }
 
 // ---- The paint

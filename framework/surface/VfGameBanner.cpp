@@ -1,6 +1,7 @@
 #include "framework/surface/VfGameBanner.h"
 
 #include "base/java/lang/JSystem.h"
+#include "base/teskel/ad/AdMobView.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -15,6 +16,7 @@ namespace tarnwick::velto::framework::surface {
 using common::cfg::Config;
 using form::VfFormBase;
 using java::lang::JSystem;
+using teskel::ad::AdMobView;
 using teskel::io::Storage;
 using teskel::ui::Graphics;
 
@@ -25,6 +27,7 @@ constexpr std::u16string_view FILENAMES[] = {
     u"house_banner_02.png",  u"house_banner_03.png",  u"house_banner_04.png"};
 constexpr int32_t kFriend = 0, kAdsOff = 1, kFirstOfHouse = 2;
 constexpr int64_t kShownMillis = 20'000;
+constexpr int64_t kOwnMillis = 10'000;  // before the advertisers are asked
 constexpr int32_t kArea = 0;
 
 String ReadText(const Bytes& file) {
@@ -40,7 +43,8 @@ const TypeInfo& VfGameBanner::Type() {
     return type;
 }
 
-VfGameBanner::VfGameBanner() : random_(host::Seed::NextForShow()) {
+VfGameBanner::VfGameBanner()
+    : showBeginTime_(JSystem::CurrentTimeMillis()), random_(host::Seed::NextForShow()) {
     instance_ = this;
 }
 
@@ -49,7 +53,8 @@ VfGameBanner::~VfGameBanner() {
 }
 
 bool VfGameBanner::Visible() const {
-    return y_ < teskel::ui::IApplication::GetHeight();
+    const AdMobView* advert = AdMobView::GetAdMobView();
+    return y_ < teskel::ui::IApplication::GetHeight() && !(advert && advert->IsLoad());
 }
 
 // The friend's banner comes first, and nobody is offered an end of the advertisements before he plays.
@@ -84,7 +89,10 @@ void VfGameBanner::Unload() {
 
 void VfGameBanner::Draw(Graphics& g) {
     if (!Visible() || Config::TESKEL_EDITOR) return Unload();
-    if (!image_ || JSystem::CurrentTimeMillis() - currentBeginTime_ > kShownMillis) Load();
+    const int64_t now = JSystem::CurrentTimeMillis();
+    const AdMobView* advert = AdMobView::GetAdMobView();
+    if (advert && !advert->IsStart() && now - showBeginTime_ >= kOwnMillis) advert->Start();
+    if (!(advert && advert->IsStart()) && (!image_ || now - currentBeginTime_ > kShownMillis)) Load();
     g.FillRect(x_, y_, width_, height_, Graphics::BLACK);
     if (!image_) return;
 

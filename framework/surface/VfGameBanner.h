@@ -1,5 +1,6 @@
 // The strip that an edition with advertisements keeps for them. It shows the maker's own banners from
-// "banner.dat", another one every 20 seconds. Elsewhere it lies below the screen and does nothing.
+// "banner.dat", another one every 20 seconds, until the advertisers have one. Elsewhere it lies below the
+// screen and does nothing.
 #pragma once
 
 #include "base/TypeInfo.h"
@@ -39,6 +40,7 @@ private:
     int32_t current_ = -1;
     Ref<teskel::ui::Image> image_;
     int64_t currentBeginTime_ = 0;
+    const int64_t showBeginTime_;
     String friendBanner_;  // the text that comes with the first one
     java::util::JRandom random_;
 };

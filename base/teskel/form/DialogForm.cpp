@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/io/RecordStore.h"
@@ -15,12 +14,10 @@ namespace tarnwick::velto::teskel::form {
 namespace {
 
 using common::cfg::Config;
-using R::Library::Veltolib;
 using ui::Canvas;
 using ui::Dialog;
 using ui::Graphics;
 
-constexpr int32_t kChosenInk = Graphics::GetColorOfRGB(48, 181, 236);
 constexpr int32_t kMargin = 8;  // beside the message
 constexpr int32_t kLineHeight = 12, kWidestSpace = 6;
 constexpr char16_t kBack[] = u"戻る";
@@ -184,18 +181,12 @@ void DialogForm::Draw(Graphics& g) {
 }
 
 void DialogForm::DrawButtons(Graphics& g, float left, float bottom) const {
-    constexpr int32_t kPlain = 1, kChosen = 2;  // frames of the window's sprite set
-    constexpr float kCaptionHeight = 16;
     const int32_t width = ButtonWidth(), count = ButtonCount(), pitch = width + BUTTON_PADING;
     for (int32_t i = 0; i < count; i++) {
         const int32_t across = cmdsVertical_ ? 0 : pitch * i - (count - 1) * pitch / 2;
         const float x = left + static_cast<float>((windowSize_.Width - width) / 2 + across);
         const float y = bottom + 1 - static_cast<float>(BUTTON_H * (cmdsVertical_ ? count - i : 1));
-        if (Veltolib::resource)
-            Veltolib::Window()->DrawHorizontalLayer(g, x, y, width, i == select_ ? kChosen : kPlain, 0);
-        ui::TextLayout::Draw(g, buttons_[static_cast<size_t>(i)].label, x, y, static_cast<float>(width),
-                             kCaptionHeight, i == select_ ? kChosenInk : kInk, kWidestSpace,
-                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        DrawButton(g, buttons_[static_cast<size_t>(i)].label, x, y, width, i == select_);
         if (count > 1) AddButtonTouch(i, x, y);
     }
     if (count == 1) AddTouch(ID_DLGCMD, nullptr);  // there is nothing to aim for

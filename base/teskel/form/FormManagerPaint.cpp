@@ -3,6 +3,7 @@
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
+#include "base/teskel/ad/InterstitialAd.h"
 #include "base/teskel/form/BackgroundChange.h"
 #include "base/teskel/graphics/Material.h"
 #include "base/teskel/surface/SurfaceBase.h"
@@ -99,6 +100,7 @@ void FormManagerBase::Paint(Graphics& g) {
         surfaces->EndTouchRegist(g);
         surfaces->DrawComponents(g);
     }
+    ad::InterstitialAd::DrawLoading(g);
     canvas.DrawJoystickButtons(g);
     canvas.DrawTouchEffect(g);
     DrawProfiler(g);

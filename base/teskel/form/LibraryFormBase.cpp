@@ -6,6 +6,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/text/TextLayout.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -65,9 +66,7 @@ type::PointF LibraryFormBase::DrawWindow(ui::Graphics& g, const String& title, i
                       kTitle = Graphics::GetColorOfRGB(250, 250, 225);
     constexpr int32_t kFrame = 8, kTitleLayer = 9;
 
-    const type::RectF& area = g.GetRenderArea();
-    const float screenWidth = area.Width * 100 / g.GetScale(),
-                screenHeight = area.Height * 100 / g.GetScale();
+    const float screenWidth = ViewSize(g).Width, screenHeight = ViewSize(g).Height;
     const float x = screenWidth / 2 - static_cast<float>(width / 2),
                 y = screenHeight / 2 - static_cast<float>(height / 2);
     if (darken) g.FillRect(0, 0, screenWidth, screenHeight, kShade);
@@ -80,6 +79,25 @@ type::PointF LibraryFormBase::DrawWindow(ui::Graphics& g, const String& title, i
     }
     g.DrawString(title, screenWidth / 2, y + 5, Graphics::ANCHOR_CENTER, kTitle);
     return {x, y};
+}
+
+void LibraryFormBase::DrawButton(ui::Graphics& g, const String& caption, float x, float y, int32_t width,
+                                 bool chosen) {
+    using R::Library::Veltolib;
+    using ui::Graphics;
+    constexpr int32_t kPlain = 1, kChosen = 2;  // frames of the window's sprite set
+    constexpr int32_t kChosenInk = Graphics::GetColorOfRGB(48, 181, 236), kLineSpace = 6;
+    constexpr float kCaptionHeight = 16;
+    if (Veltolib::resource)
+        Veltolib::Window()->DrawHorizontalLayer(g, x, y, width, chosen ? kChosen : kPlain, 0);
+    ui::TextLayout::Draw(g, caption, x, y, static_cast<float>(width), kCaptionHeight,
+                         chosen ? kChosenInk : kInk, kLineSpace,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+}
+
+type::SizeF LibraryFormBase::ViewSize(const ui::Graphics& g) {
+    const type::RectF& area = g.GetRenderArea();
+    return {area.Width * 100 / g.GetScale(), area.Height * 100 / g.GetScale()};
 }
 
 // ---- Settings

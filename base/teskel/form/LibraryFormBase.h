@@ -71,11 +71,14 @@ protected:
     }
     static void AddTouch(int32_t id, TouchOption option);  // the whole screen
     static type::SizeF ScreenSize();                       // in units of the design
+    static type::SizeF ViewSize(const ui::Graphics& g);    // the same of the part that `g` fills
 
     // Draws an empty window in the middle of the part of the screen that `g` fills, and returns its corner.
     static type::PointF DrawWindow(ui::Graphics& g, const String& title, int32_t width, int32_t height,
                                    bool darken);
     static constexpr int32_t kInk = static_cast<int32_t>(0xFF2C150A);  // of what is written in it
+    static void DrawButton(ui::Graphics& g, const String& caption, float x, float y, int32_t width,
+                           bool chosen);
 
     // A text in the player's language, see Language.
     static String LT(const String& text, const String& arg = nullptr) {

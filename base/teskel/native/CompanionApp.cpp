@@ -5,8 +5,12 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/java/net/URLEncoder.h"
 #include "base/teskel/native/Ask.h"
 #include "base/teskel/native/OtherApps.h"
+#include "base/teskel/system/VeltoBase.h"
+#include "base/teskel/system/VeltoClub.h"
+#include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::native {
@@ -14,6 +18,7 @@ namespace tarnwick::velto::teskel::native {
 using common::cfg::Config;
 using host::Device;
 using java::io::ByteArrayInputStream;
+using system::VeltoClub;
 using teskel::util::StreamUtil;
 
 namespace {
@@ -21,7 +26,6 @@ namespace {
 using Cell = CompanionApp::Cell;
 using Row = CompanionApp::Row;
 
-constexpr char kPackage[] = "net.veltosoft.android.veltoclub";
 enum CellCode : int32_t { kInteger, kText, kBlock, kNull };
 
 Device::Clause ClauseOf(const String& text) {
@@ -76,10 +80,18 @@ Row ReadRow(const Bytes& block) {
     return row;
 }
 
+// Null without an account, or without a host for it.
+Bytes ExchangeCloudData(const String& mode, const Bytes& data) {
+    const String account = CompanionApp::GetAccount();
+    if (account.IsNull() || Config::COMPANION_HOST.IsNullOrEmpty()) return nullptr;
+    const String query = u"?mode=" + mode + u"&userid=" + java::net::URLEncoder::Encode(account);
+    return system::VeltoBase::SConnect(Config::COMPANION_HOST, u"/android/gm904/cgi/user.php" + query, data);
+}
+
 }  // namespace
 
 bool CompanionApp::IsInstalledVeltoClub() {
-    return OtherApps::IsInstalledApplication(String::FromUtf8(kPackage));
+    return OtherApps::IsInstalledApplication(VeltoClub::PACKAGE_NAME());
 }
 
 bool CompanionApp::CloseVeltoClub() {
@@ -144,7 +156,22 @@ String CompanionApp::GetAccount() {
     return text ? *text : nullptr;
 }
 
+Bytes CompanionApp::GetCloudData() {
+    const Bytes data = ExchangeCloudData(u"get_data", nullptr);
+    return data.IsNullOrEmpty() ? nullptr : data;
+}
+
+void CompanionApp::SetCloudData(const Bytes& data) {
+    ExchangeCloudData(u"set_data", data);
+}
+
 // ---- Its screens
+
+void CompanionApp::LaunchZuve(const String& data, int32_t type, int32_t number) {
+    const host::Intent intent = CreateZuveIntent(data, type, number);
+    if (!Ask([&](Device& device) { return device.Start(intent); }))
+        ui::Canvas::OpenBrowser(VeltoClub::SITE_URL());
+}
 
 host::Intent CompanionApp::CreateZuveIntent(const String& data, int32_t type, int32_t /*number*/) {
     constexpr int32_t kDataVersion = 100;
@@ -152,8 +179,8 @@ host::Intent CompanionApp::CreateZuveIntent(const String& data, int32_t type, in
                                         "net.veltosoft.android.ZUVE_RANKING"};
     return {
         .action = type >= 0 && type < std::ssize(kActions) ? kActions[type] : "android.intent.action.MAIN",
-        .package = kPackage,
-        .screen = std::string(kPackage) + ".ZuveMain",
+        .package = VeltoClub::PACKAGE_NAME().ToUtf8(),
+        .screen = VeltoClub::ZUVE_CLASS_NAME().ToUtf8(),
         .flags = host::Intent::kNewTask | host::Intent::kClearTask,
         .extras = {{"net.veltosoft.android.ZuveDataVersion", kDataVersion},
                    {"net.veltosoft.android.ZuveData", data.ToUtf8()}}};

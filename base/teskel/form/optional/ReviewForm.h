@@ -2,14 +2,11 @@
 // opens it; a game may give it words and colours of its own before that.
 #pragma once
 
-#include "base/teskel/form/LibraryFormBase.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/form/optional/OverlayForm.h"
 
 namespace tarnwick::velto::teskel::form {
 
-class ReviewForm : public LibraryFormBase {
-    using Graphics = ui::Graphics;
-
+class ReviewForm : public OverlayForm {
 public:
     static constexpr int32_t FRAME_MAX = 20;
     static constexpr int32_t SELECT_YES = 0, SELECT_NO = 1;
@@ -19,7 +16,7 @@ public:
 
     // It stands in the middle of a view of this size, as one touch area of that kind.
     ReviewForm(int32_t viewW, int32_t viewH, int32_t touchDlgCmd = ID_DLGCMD)
-        : LibraryFormBase(FORMID_REVIEW), viewW_(viewW), viewH_(viewH), touchDlgCmd_(touchDlgCmd) {}
+        : OverlayForm(FORMID_REVIEW), viewW_(viewW), viewH_(viewH), touchDlgCmd_(touchDlgCmd) {}
 
     int32_t fadeFrame_ = -1;  // 0 lets the screen darken first
     int32_t result_ = RESLUT_NONE;
@@ -54,9 +51,6 @@ public:
     }
 
     const TypeInfo* GetType() const override { return &Type(); }
-    bool IsFilledScreen() const override { return false; }
-    bool IsShowLowerForm() const override { return true; }
-    bool ProcessBackKey() override { return true; }  // Update hears it too
     bool Init() override;
     bool Update() override;
     void Draw(Graphics& g) override;
@@ -77,11 +71,11 @@ private:
     String fukidashiMessage_ = u"よかったらストアでレビューしてね";
     String thanksMessage_ = u"レビューありがとう!!";
     String writeMessage_ = u"レビューする";
-    String endMessage_ = u"戻る";
+    String endMessage_ = kBack;
     int32_t titleColor_ = Graphics::WHITE;
-    int32_t fukidashiColor_ = Graphics::GetColorOfRGB(30, 30, 30);
+    int32_t fukidashiColor_ = kDark;
     int32_t selectColor_ = Graphics::GetColorOfRGB(87, 248, 251);
-    int32_t writeColor_ = Graphics::GetColorOfRGB(30, 30, 30);
+    int32_t writeColor_ = kDark;
     int32_t fukidashiOffsetX_ = 0, fukidashiOffsetY_ = 0;
     bool fukidashiVisible_ = true;
 };

@@ -2,6 +2,7 @@
 #include <regex>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/analytics/AnalyticsTracker.h"
 #include "base/teskel/io/Http.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/native/VeltoPlugin.h"
@@ -232,6 +233,7 @@ void VeltoBase::RunStartProcess(const String& name) {
     } else if (name == kEnd) {
         SetOnStartProgress(kDone);
         start_ = true;
+        analytics::AnalyticsTracker::DispatchPageView();
     } else {
         OnStart(name);
     }

@@ -8,14 +8,20 @@
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
 #include "base/java/net/URLEncoder.h"
+#include "base/teskel/ad/AdMobView.h"
+#include "base/teskel/ad/AdvertisingId.h"
+#include "base/teskel/analytics/AnalyticsTracker.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/form/GameoverForm.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/io/Http.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 #include "base/teskel/ui/app/CommonControl.h"
 #include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/app/SplashScreen.h"
 #include "base/teskel/ui/draw/DrawLog.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
@@ -32,6 +38,7 @@
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/reflection/BaseTypes.h"
+#include "base/teskel/util/social/Trophy.h"
 #include "base/teskel/util/text/Language.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "host/Clock.h"
@@ -45,6 +52,7 @@
 
 namespace tarnwick::velto::teskel::ui {
 
+using analytics::AnalyticsTracker;
 using common::cfg::Config;
 using form::FormManagerBase;
 using host::Clock;
@@ -103,6 +111,10 @@ IApplication::~IApplication() {
     Balloon::ClearTemplate();
     R::Library::Veltolib::resource = nullptr;  // while there still is a drawing device
     util::Language::InitStaticFields();
+    AnalyticsTracker::Reset();
+    ad::AdMobView::Reset();
+    form::ScreenCapture::Reset();
+    SplashScreen::Dispose();
     if (instance_ == this) instance_ = nullptr;
 }
 
@@ -141,15 +153,19 @@ void IApplication::Awake() {
         VeltoPlugin::Init();
         VeltoPlugin::CancelNotifications(true, false);
         VeltoPlugin::SetNotificationBackground(false);
+        AnalyticsTracker::Setup();
         VeltoPlugin::Fullscreen(false);
         util::DisplayMetrics::Update();
         Canvas::GetInstance().Init();
+        ad::AdMobView::UpdateAdMobView();
         RunOnUpdate(Canvas::ProbeDepth);
         ActionReplay::Init();
         OnCreate();
         OnLoadResources();
         LoadLibraryPictures();
         util::Language::SetTranslateEnable(Config::TRANSLATE && Config::LANG_EN_ENABLE);
+        if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM && std::abs(Config::SPLASH) == 1)
+            SplashScreen::Start();
     });
 }
 
@@ -159,6 +175,7 @@ void IApplication::Start() {
         VeltoPlugin::Fullscreen(false);
         OnStart();
         OnApplicationFocus(true);
+        ad::AdvertisingId::Fetch();
     });
 }
 
@@ -183,10 +200,12 @@ void IApplication::Update() {
     const util::Profiler::Controller sample(util::Profiler::BeginSample(u"Update"));
     XboxManager::Update();
     KInput::Update();
-    if (AsksForSupport()) return OnSupport();
+    util::Trophy::Update();
+    if (SplashScreen::IsDisposed() && AsksForSupport()) return OnSupport();
     if (Config::DEBUG) WatchDebugKeys();
     frameStart_ = Clock::Ticks();
     WatchScreen();
+    if (SplashScreen::IsDisposed()) ad::AdvertisingId::Update();
     if (delayQuitFrames_ > 0) {
         if (delayQuitFrames_ == 1) return host::FrameLoop::Quit();
         delayQuitFrames_--;
@@ -203,7 +222,10 @@ void IApplication::Update() {
     }
     const UpdateScope scope;
     try {
-        Step();
+        if (SplashScreen::IsDisposed()) Step();
+        const auto handlers = updated_;  // a handler may remove itself
+        for (const auto& [owner, handler] : handlers)
+            handler();
     } catch (const std::exception&) {
         Error(std::current_exception());
     }
@@ -218,13 +240,10 @@ void IApplication::Step() {
     ExecuteUIMethods();
     ExecuteUpdateMethods();
     OnUpdate();
-    const auto handlers = updated_;  // a handler may remove itself
-    for (const auto& [owner, handler] : handlers)
-        handler();
 }
 
 void IApplication::LateUpdate() {
-    if (!bootError_.IsNull() || CheckTermination(false)) return;
+    if (!bootError_.IsNull() || CheckTermination(false) || !SplashScreen::IsDisposed()) return;
     ExecuteUIMethods();
     FormManagerBase* forms = GetFormManager();
     if (Config::TESKEL_EDITOR && forms && KInput::GetKeyDown(host::key::KeypadPlus)) forms->FrameAdvance();
@@ -293,7 +312,7 @@ void IApplication::OnGUI(GuiEvent event) {
     {
         rendering_ = true;
         const Finally end([this] { rendering_ = false; });
-        ExecuteUIMethods();
+        if (SplashScreen::IsDisposed()) ExecuteUIMethods();
         // A dialog over the game takes all input, and the game below it stays on the screen.
         if (!IsOpenGUI() || UpdateGUI()) Input(event);
         if (event == GuiEvent::Repaint && !termination_) Draw();
@@ -302,7 +321,7 @@ void IApplication::OnGUI(GuiEvent event) {
     if (event != GuiEvent::Repaint) return;
     renderTime_ = MillisSince(renderBeginTime_);
     WriteDrawLogs();
-    ServeRestOfFrame();
+    if (SplashScreen::IsDisposed()) ServeRestOfFrame();
 }
 
 bool IApplication::IsRendering() const {
@@ -321,6 +340,7 @@ void IApplication::Draw() {
     Seb::ResetThisFrameRender();
     Graphics::InitGUIGroup();
     const Finally endGroup(Graphics::EndGUIGroup);
+    if (!SplashScreen::IsDisposed()) return SplashScreen::Draw();
     try {
         OnDraw();
     } catch (const std::exception&) {
@@ -378,6 +398,7 @@ void IApplication::OnApplicationPause(bool pause) {
     if (notices) pause ? notices->DoNotify() : notices->DoCancel();
     VeltoPlugin::SetNotificationBackground(pause);
     FormManagerBase::ProcessEvent(pause ? AppEventType::Hidden : AppEventType::Resume);
+    if (!pause) AnalyticsTracker::DispatchPageView();
     if (forms) pause ? forms->SuspendForms() : forms->ResumeForms();
     if (pause) {
         Deactivate();
@@ -402,7 +423,7 @@ void IApplication::DoProcOnSrv(const String& url, const std::vector<String>& key
         form = form + (i > 0 ? String(u"&") : String(u"")) + u"keyword" + number + u"=" +
                URLEncoder::Encode(keys[i]);
     }
-    const String address = Config::HTTPS ? url.Replace(u"http://", u"https://") : url;
+    const String address = io::Http::GetHttpsUrl(url);
     const std::string fields = form.ToUtf8();
     const host::Bytes body(fields.begin(), fields.end());
     const std::shared_ptr<host::HttpRequest> request = host::HttpRequest::Post(address.ToUtf8(), body);

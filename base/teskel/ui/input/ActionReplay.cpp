@@ -5,6 +5,7 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/util/JRandom.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -173,7 +174,7 @@ void ActionReplay::Finish() {
 // ---- A frame
 
 std::optional<Record> ActionReplay::Step(bool& capture) {
-    if (state_.mode == Modes::None) return std::nullopt;
+    if (state_.mode == Modes::None || form::ScreenCapture::IsCapturing()) return std::nullopt;
     const form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
     if (state_.mode == Modes::Record && !(forms && forms->IsPause())) Push(capture);
 

@@ -3,6 +3,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
@@ -104,6 +105,7 @@ void Canvas::Init() {
     InitKeyGroups();
     InitJoystick();
     SetScreenPointer(static_cast<float>(GetWidth() / 2), static_cast<float>(GetHeight() / 2));
+    aspectRatio_.reset();
 }
 
 void Canvas::InitJoystick() {
@@ -141,7 +143,7 @@ void Canvas::SetAspectRatio(int32_t width, int32_t height) {
 }
 
 void Canvas::Fullscreen(bool on) {
-    VeltoPlugin::Fullscreen(on);
+    if (!form::ScreenCapture::IsCapturing()) VeltoPlugin::Fullscreen(on);
 }
 
 bool Canvas::IsFullscreen() {

@@ -8,13 +8,16 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/KInput.h"
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
+#include "base/teskel/util/diagnostics/Log.h"
 #include "host/Input.h"
 #include "host/Screen.h"
 
@@ -247,8 +250,16 @@ std::optional<PointerSampler::MouseState> PointerSampler::ReadMouse() {
     form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
     if (capture && forms) forms->SetPause(false);
 
+    const std::optional<ActionReplay::Record> record = ActionReplay::Step(capture);
+    const auto surfaces = Canvas::GetInstance().Surfaces();
+    if (capture && forms && !form::ScreenCapture::IsCapturing() && !surfaces.empty()) {
+        util::Log::Info(u"Screen(" + String::Of(Screen::Width()) + u"," + String::Of(Screen::Height()) +
+                        u")");
+        form::ScreenCapture::Capture(surfaces.front(), {}, nullptr, false, true);
+    }
+
     const auto height = static_cast<float>(Screen::Height());
-    if (const std::optional<ActionReplay::Record> record = ActionReplay::Step(capture)) {
+    if (record) {
         isReplayInput_ = record->button_[0] || record->button_[1];
         return MouseState{{record->position_[0], height - record->position_[1]},
                           record->button_[0],

@@ -5,6 +5,9 @@
 #include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
+#include "base/java/lang/JSystem.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/optional/TrophyManagementForm.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -62,7 +65,21 @@ struct TitleButton {
     int32_t Scaled(int32_t length) const { return ToInt(static_cast<float>(length) * scale); }
 };
 
+// A developer who holds one of the buttons gets the list of trophies.
+void WatchHold(const TouchEvent& e) {
+    constexpr int64_t kMillis = 3000;
+    static int64_t downButtonTime = 0;
+    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
+    if (e.type == TouchEvent::TYPE_ENTER) downButtonTime = now;
+    if (!Config::DEBUG || e.type != TouchEvent::TYPE_ON || downButtonTime == 0 ||
+        now - downButtonTime <= kMillis)
+        return;
+    downButtonTime = 0;
+    form::FormManagerBase::GetInstance()->Push(New<form::TrophyManagementForm>());
+}
+
 void OnKeyboardButton(const TouchEvent& e) {
+    WatchHold(e);
     if (e.type == TouchEvent::TYPE_CLICK)
         Canvas::OpenBrowser(Config::CONTROLLER_MAP_PAGE + util::Language::GetLanguageCode());
 }
@@ -100,7 +117,7 @@ void SteamInputManager::DrawButton(Graphics& g, int32_t x, int32_t y, int32_t id
                                    const AddTouchDelegate& addTouch) {
     constexpr int32_t kMargin = 15, kGlyphOffset = 14;
     if (!IsDesktop()) return;
-    const Ref<TouchOption> option = WithMargin(kMargin)->OnTouchEvent([](const TouchEvent&) {});
+    const Ref<TouchOption> option = WithMargin(kMargin)->OnTouchEvent(WatchHold);
     TitleButton{*Veltolib::ButtonGamePad(), kHalfSize, kGamePadValue, option}.Draw(g, x, y, id, addTouch);
     Joystick::ShowFadeButton(g, Joystick::Buttons::ZL, static_cast<float>(x - kGlyphOffset),
                              static_cast<float>(y - kGlyphOffset), id);

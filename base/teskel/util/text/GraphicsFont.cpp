@@ -5,6 +5,8 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/StringEx.h"
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/optional/GraphicsFontForm.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/type/Color.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -177,6 +179,8 @@ void GraphicsFont::Create(const Ref<Data>& data, bool enforce) {
     }
     RenderData()[data->File] = data;
     taskList_.push_back(data);
+    form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
+    if (forms && !As<form::GraphicsFontForm>(forms->GetTopForm())) forms->Push(New<form::GraphicsFontForm>());
 }
 
 }  // namespace tarnwick::velto::teskel::util

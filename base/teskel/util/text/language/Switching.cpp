@@ -1,6 +1,8 @@
 // Changing the language. The new one is made ready beside the old, and nothing is stored before it has
 // loaded.
 #include "base/Finally.h"
+#include "base/common/cfg/Config.h"
+#include "base/teskel/analytics/AnalyticsTracker.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -151,6 +153,8 @@ bool Language::SetLanguagePack(const String& file, const Bytes& data, bool save)
         if (origin == Origin::Custom) language::TellPlayer(error);
         return false;
     }
+    analytics::AnalyticsTracker::TrackPageView(false, common::cfg::Config::ANALYTICS_ID, {GetLanguageCode()});
+    if (save) analytics::AnalyticsTracker::DispatchPageView();
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/ad/AdvertisingId.h"
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -13,6 +14,7 @@
 #include "host/Errors.h"
 #include "host/Log.h"
 #include "host/Screen.h"
+#include "host/recording/RecordingDevice.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -110,6 +112,32 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
 }
 
 // The error takes the place of the game for three seconds. Then the program ends.
+TEST_F(IApplicationTest, TheStorefrontsSplashHoldsTheGameBackForThreeSeconds) {
+    using common::cfg::Config;
+    struct Storefront : Game {
+        void OnConfigure() override {
+            Config::APPLI_TYPE = Config::APPLITYPE_STEAM;
+            Config::USE_ADVERTISING_ID = true;
+            Config::TESKEL_EDITOR = false;
+        }
+    };
+    const Config::GameValues before = Config::All();
+    host::Clock::StartFrameTime();
+    host::RecordingDevice phone;
+    Storefront game;
+    {
+        host::FrameLoop loop(game.Callbacks(), display_);
+        const int64_t begin = host::Clock::UtcMillis();
+        while (!calls.ends_with("update draw")) {
+            EXPECT_EQ(ad::AdvertisingId::GetAdvertisingId(), u"");
+            loop.Frame();
+        }
+        EXPECT_NEAR(host::Clock::UtcMillis() - begin, 3000, 150);
+        EXPECT_EQ(ad::AdvertisingId::GetAdvertisingId(), u"advertising-id");
+    }
+    Config::Create(&before);
+}
+
 TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
     IApplication::TerminateCheckEnable = true;
     for (const std::string hook : {"awake", "create", "start"}) {

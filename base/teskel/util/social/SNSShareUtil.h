@@ -1,0 +1,28 @@
+// Lets the player hand a text, a link and perhaps a picture of the screen to another program of his phone. A
+// desktop has nobody to take them. UI thread only.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "base/String.h"
+
+namespace tarnwick::velto::teskel::util {
+
+class SNSShareUtil {
+public:
+    using OnCaptureCompleted = std::function<void()>;  // may be null
+
+    // The text is translated, and its "<br>" become line feeds.
+    static void ShareText(const String& text, const String& url);
+    static void ShareScreenshot2(const String& text, const String& url, const OnCaptureCompleted& method);
+    // As it is. With a path, once that file is there; after some hundred frames without it, never.
+    static void Share(const String& text, const String& url, const String& imagePath);
+
+    // Of phones that let the game write anywhere. It shares nothing any more, and only calls back.
+    static void ShareScreenshot(const String& text, const String& url, const OnCaptureCompleted& method);
+
+    static std::vector<String> GetCaptureTables();  // one picture of the whole screen
+};
+
+}  // namespace tarnwick::velto::teskel::util
