@@ -63,9 +63,11 @@ Opener Invited(QuestData::Types type) {
     };
 }
 
-void Delivered() {
-    Open(SubForm::TYPE_PLANE_GET).airplane_ =
-        AppData::GetInstance().RegistAirplane(AirplaneData::Get(1), AirlineData::My());
+Opener Delivered(int32_t modelId) {
+    return [=] {
+        Open(SubForm::TYPE_PLANE_GET).airplane_ =
+            AppData::GetInstance().RegistAirplane(AirplaneData::Get(modelId), AirlineData::My());
+    };
 }
 
 void FirstVisit() {
@@ -97,10 +99,13 @@ Scenes NoticeScenes() {
         {"notice-runway", runway},
         {"notice-customer",
          NewCustomer([](auto& one) { return one.CheckNormalCustomer() && one.city_ > 0; })},
+        {"notice-customer-local",
+         NewCustomer([](auto& one) { return one.CheckNormalCustomer() && one.city_ == -1; })},
         {"notice-customer-party", NewCustomer([](auto& one) { return one.Check(Character::FLAG_GROUP); })},
         {"notice-visitor", FirstVisit},
         {"notice-visitor-star", StarVisit},
-        {"notice-aircraft", Delivered},
+        {"notice-aircraft", Delivered(1)},
+        {"notice-aircraft-balloon", Delivered(AirplaneData::ID_VELTOBALLOON)},
         {"notice-seats", Improved(0)},
         {"notice-comfort", Improved(1)},
         {"notice-request", NewRequest(QuestData::ID_LANDOWNER)},
@@ -112,6 +117,7 @@ Scenes NoticeScenes() {
         {"notice-contract", OfAirline(SubForm::TYPE_AIRLINE_CONTRACT)},
         {"notice-tour", Invited(QuestData::Types::Tour)},
         {"notice-tour-counted", Invited(QuestData::Types::Tour), "+20 Return", 250},
+        {"notice-guest", Invited(QuestData::Types::Invite)},
         {"notice-guest-counting", Invited(QuestData::Types::Invite), "+20 Return +12 Return", 12},
     };
 }

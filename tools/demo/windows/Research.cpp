@@ -27,9 +27,9 @@ void Laboratory() {
     Open(SubForm::TYPE_LABORATORY);
 }
 
-std::function<void()> Improvement(AirplaneData::ImproveTypes underWay) {
+std::function<void()> Improvement(AirplaneData::ImproveTypes underWay, int32_t modelId = 2) {
     return [=] {
-        AirplaneData& model = AirplaneData::Get(2);
+        AirplaneData& model = AirplaneData::Get(modelId);
         model.acquire_ = true;
         model.improveCapacity_ = 1;
         model.improveType_ = underWay;
@@ -56,12 +56,15 @@ Scenes ResearchScenes() {
         {"labo", Laboratory},
         {"labo-end", Laboratory, "Up Up Up"},
         {"labo-improvement", Improvement(AirplaneData::ImproveTypes::None)},
+        {"labo-improvement-balloon",
+         Improvement(AirplaneData::ImproveTypes::None, AirplaneData::ID_VELTOBALLOON), "Down"},
         {"labo-improving", Improvement(AirplaneData::ImproveTypes::Quality)},
         {"labo-analysis", Plain(SubForm::TYPE_ANALYZE_SELECT)},
         {"labo-analysing", analysed, "", 5},
         {"labo-analysed", analysed, "", 60},
         {"labo-upgrade", Upgrade},
         {"labo-materials", Upgrade, "Return +10 Return Up"},
+        {"labo-materials-asked", Upgrade, "Return +10 Return Up Return LeftShift"},
         {"labo-upgraded", upgraded},
     };
 }

@@ -2,6 +2,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/items/ItemData.h"
+#include "game/ui/DataPack.h"
 #include "tools/demo/windows/Scene.h"
 
 namespace tarnwick::demo::windows {
@@ -22,6 +23,17 @@ std::function<void()> Shop(int32_t eachLeft, AppData::Weathers weather = AppData
     };
 }
 
+void RichInMedals() {
+    ItemData::Get(ItemData::ID_MEDAL).stock_ = 999;
+    Open(SubForm::TYPE_MEDAL_SHOP);
+}
+
+void PartlySoldOut() {
+    AppData::GetInstance().MakeSpecialSale();
+    AppData::GetInstance().specialSales_.at(1)->SetNum(0);
+    Open(SubForm::TYPE_SPECIAL_SHOP);
+}
+
 }  // namespace
 
 Scenes ShopScenes() {
@@ -31,6 +43,8 @@ Scenes ShopScenes() {
         {"shop-bought", Shop(1), "Down Return +5 Down Return", 8},
         {"shop-empty", Shop(0)},
         {"shop-medals", Plain(SubForm::TYPE_MEDAL_SHOP)},
+        {"shop-medals-end", RichInMedals, "Up"},
+        {"shop-special-sold", PartlySoldOut, "Right"},
         {"shop-special", Plain(SubForm::TYPE_SPECIAL_SHOP)},
         {"shop-special-item", Plain(SubForm::TYPE_SPECIAL_SHOP), "Left"},
     };

@@ -19,8 +19,8 @@ using ui::DataPack;
 
 Ref<Parts> Refit(map::Building& facility, const Ref<Parts>& parts) {
     const Ref<Parts> old = std::exchange(facility.parts_, parts ? New<Parts>(*parts) : nullptr);
+    if (parts) game::Store::GetInstance().Sub(*parts);  // first, or a full store would lose the old one
     if (old) game::Store::GetInstance().Add(*old);
-    if (parts) game::Store::GetInstance().Sub(*parts);
     return old;
 }
 

@@ -6,7 +6,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
-#include "game/data/people/CustomerZone.h"
+#include "game/form/windows/shared/Hearts.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/ModelPicture.h"
 #include "game/map/Building.h"
@@ -14,14 +14,12 @@
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
 #include "game/ui/GUtil.h"
-#include "game/ui/Util.h"
 
 namespace tarnwick::form::item_effect {
 namespace {
 
 using data::Character;
 using data::ChipModel;
-using data::CustomerZone;
 using ui::GUtil;
 using Grade = ChipModel::ItemUseEffects;
 using Ints = Array<int32_t>;
@@ -231,51 +229,20 @@ void DrawOutcome(SubForm& w, Graphics& g, const WindowInfo& window) {
 
 // ---- The further pages
 
-// Two marks make a heart.
-void DrawMarks(Graphics& g, int32_t x, int32_t y, int32_t affinity) {
-    constexpr int32_t kMost = 10, kSocket = 0, kLeftHalf = 2;
-    for (int32_t mark = 0; mark < std::min(affinity / ChipModel::AFFINITY_UNIT, kMost); mark++) {
-        if (mark % 2 == 0) R::Com::Affinity()->Draw(g, x + mark / 2 * 14, y, kSocket, -1);
-        R::Com::Affinity()->Draw(g, x + mark / 2 * 14, y, kLeftHalf + mark % 2, -1);
-    }
-}
-
-void DrawZone(SubForm& w, Graphics& g, int32_t zone, const ui::Util::DivisionArea& column, int32_t y) {
-    constexpr int32_t kUnit = ChipModel::AFFINITY_UNIT;
-    const int32_t now = w.chipModel_->customerZoneAffinity_[zone], gain = AffinityToCome(w)[zone];
-    if (gain == 0) return DrawMarks(g, column.Left, y, now);
+void DrawZone(SubForm& w, Graphics& g, const hearts::Cell& cell) {
+    const int32_t now = w.chipModel_->customerZoneAffinity_[cell.zone], gain = AffinityToCome(w)[cell.zone];
+    const int32_t before = now / ChipModel::AFFINITY_UNIT, after = (now + gain) / ChipModel::AFFINITY_UNIT;
+    if (gain == 0) return hearts::Draw(g, cell.left, cell.y, before);
     if (w.frame_ >= kExtraRoll) {
-        const auto line = pushed::Clip(g, 0, y - 1, 2 * kMiddle, 13);
-        return DrawMarks(g, column.Left, y + std::max(kExtraRoll + 14 - w.frame_, 0), now + gain);
+        const auto line = pushed::Clip(g, 0, cell.y - 1, 2 * kMiddle, 13);
+        return hearts::Draw(g, cell.left, cell.y + std::max(kExtraRoll + 14 - w.frame_, 0), after);
     }
     if (!Blinks(w.frame_)) return;
-    g.DrawString(u"+" + String::Of((now + gain) / kUnit - now / kUnit), column.Right, y + 1, kFromRight,
-                 Graphics::BLUE);
+    g.DrawString(u"+" + String::Of(after - before), cell.right, cell.y + 1, kFromRight, Graphics::BLUE);
 }
 
 void DrawAffinities(SubForm& w, Graphics& g, const WindowInfo& window) {
-    constexpr int32_t kStep = 20, kGround = Graphics::GetColorOfRGB(220, 240, 230);
-    const auto& groups = CustomerZone::GENDER_SEPARATE_LIST;
-    const auto columnOf = [&](int32_t gender) {
-        return ui::Util::GetDivisionArea(window.Area.X + 29, window.Area.Right(), 10, gender,
-                                         Character::GENDER_END);
-    };
-    int32_t y = window.Box.Top + 38;
-    for (const int32_t gender : {Character::GENDER_MALE, Character::GENDER_FEMALE}) {
-        const auto column = columnOf(gender);
-        g.FillRect(column.Left, y - 2, column.Width(), std::ssize(groups) * kStep - 25, kGround);
-        g.DrawString(Character::GENDERNAMES[gender], column.Center(), y - 18, kAround,
-                     gender == Character::GENDER_MALE ? Graphics::BLUE : Graphics::RED);
-    }
-    for (const std::vector<int32_t>& zones : groups) {
-        const int32_t age = CustomerZone::Get(zones.front()).age_;
-        DrawFitted(g, age == -1 ? String(u"団体") : Character::AGENAMES.at(age), window.Area.X - 4, y, 31,
-                   kFromLeft, kInk);
-        if (age == -1) g.FillRect(columnOf(0).Left, y - 2, columnOf(0).Width(), 15, kGround);
-        for (int32_t gender = 0; gender < std::ssize(zones); gender++)
-            DrawZone(w, g, zones[gender], columnOf(gender), y);
-        y += kStep;
-    }
+    hearts::DrawGrid(g, window, 38, [&](const hearts::Cell& cell) { DrawZone(w, g, cell); });
 }
 
 void DrawMood(SubForm& w, Graphics& g, const WindowInfo& window) {

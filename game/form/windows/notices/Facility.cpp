@@ -4,7 +4,7 @@
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/notices/Notice.h"
-#include "game/form/windows/shared/ModelPicture.h"
+#include "game/form/windows/shared/Facilities.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/GUtil.h"
 
@@ -35,9 +35,7 @@ void DrawArea(Graphics& g, const ChipArea& area, const Rect& box) {
     const int32_t fullWidth = area.preview_->GetWidth(), fullHeight = area.preview_->GetHeight();
     const int32_t percent = std::min(
         {Percent(box.Width + kOverhang, fullWidth), Percent(box.Height + kOverhang, fullHeight), 100});
-    const int32_t width = fullWidth * percent / 100, height = fullHeight * percent / 100;
-    g.DrawScaledImage(area.preview_, box.Center().X - width / 2, box.Center().Y - height / 2, width, height,
-                      0, 0, fullWidth, fullHeight);
+    DrawPreview(g, area.preview_, box.Center(), percent);
 }
 
 void DrawModel(SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {

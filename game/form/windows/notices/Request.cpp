@@ -44,11 +44,7 @@ void Find(SubForm& w) {
 
 void DrawClient(SubForm& w, Graphics& g, const Character& client) {
     const int32_t centre = Stage(w).Center().X, floor = Stage(w).Bottom() - 19;
-    if (client.talk_ == -1) {
-        ui::AppDraw::DrawChara(g, centre + 15, floor, R::Body::STAND_D, 0, client);
-    } else {
-        ui::AppDraw::DrawResident(g, centre + 15, floor, R::Resident::TALK, 0, client);
-    }
+    ui::AppDraw::DrawChara(g, centre + 15, floor, R::Body::STAND_D, 0, client);
     if (client.id_ == Character::ID_TAVISA) return;
     const String plea = Shown(w).Check(QuestData::FLAG_MAYOR) ? String(u"よろしく") : String(u"おねがい!!");
     Say(g, centre + 10, floor, 30, SubForm::LT(plea), kInk);

@@ -105,13 +105,17 @@ namespace {
 
 using data::CityData;
 
+String TextWithFlag(const CityData& city) {
+    const String text = SubForm::LT(
+        u"<pic=city,$0><co=3c64c8><1></co>の<br>"
+        u"<co=3c64c8><0></co>さんが<br>客層に追加されました!!");
+    return text.Replace(u"$0", String::Of(city.icon_));
+}
+
 void Prepare(SubForm& w) {
     const Character& chara = Character::Get(w.list1_[0]);
     const CityData* city = CityData::Find(chara.city_);
-    const String text = city ? SubForm::LT(
-                                   u"<pic=city,$0><co=3c64c8><1></co>の<br><co=3c64c8><0></"
-                                   u"co>さんが<br>客層に追加されました!!")
-                                   .Replace(u"$0", String::Of(city->icon_))
+    const String text = city ? TextWithFlag(*city)
                              : String(u"<1>在住の<br><co=3c64c8><0></co>さんが<br>客層に追加されました!!");
     const String home = (city ? *city : CityData::Get(CityData::ID_MY)).name_;
     Announce(w, u"新しい客層", text, chara.name_ + u"\t" + home, SubForm::EVENT_HAPPY_HOTEL);

@@ -9,8 +9,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/form/windows/shared/Lines.h"
-#include "game/form/windows/shared/Rows.h"
+#include "game/form/windows/shared/Facilities.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
@@ -70,7 +69,7 @@ int32_t Owned(const DataPack& row) {
 
 void DrawDetails(SubForm& w, Graphics& g, const WindowInfo& window) {
     const auto& box = window.Box;
-    DrawRule(g, window, box.Bottom - 33, 2, Graphics::GetColorOfRGB(206, 187, 153));
+    DrawRule(g, window, box.Bottom - 33, 2, kRuleBrown);
     const auto* row = Chosen(w, Wares(w).List);
     if (!row) return;
     const int32_t owned = Owned(**row);
@@ -173,7 +172,7 @@ void DrawWayToAircraft(SubForm& w, Graphics& g, const WindowInfo& window, const 
 
 // Bad weather lowers the price of all that isn't free.
 void DrawPrice(Graphics& g, int32_t price, int32_t right, const Row& row) {
-    const int32_t color = !AppData::CheckMoney(price)      ? Graphics::GetColorOfRGB(200, 0, 0)
+    const int32_t color = !AppData::CheckMoney(price)      ? kLossRed
                           : S::Weather() != 0 && price > 0 ? Graphics::BLUE
                                                            : row.ink;
     DrawFitted(g, SubForm::YEN(price, true), right, row.y + 2, 48, kFromRight, color);

@@ -2,12 +2,11 @@
 // each sheet), who came (ary1_, the visits under their months), and which items were used on it (list1_).
 #include <algorithm>
 
-#include "framework/util/VfUtil.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
-#include "game/data/people/CustomerZone.h"
 #include "game/form/windows/facilities/info/Info.h"
+#include "game/form/windows/shared/Hearts.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::facility_info {
@@ -16,7 +15,6 @@ namespace {
 using data::Character;
 using data::ChipModel;
 using data::CombinationData;
-using data::CustomerZone;
 using data::Ints;
 using data::ItemData;
 using map::Building;
@@ -25,9 +23,6 @@ using ui::AppDraw;
 
 constexpr RowStyle kVisits{.rows = SubForm::SHOW_BUILD_RECORD_H, .top = 5, .step = 16};
 constexpr RowStyle kItems{.rows = SubForm::SHOW_BUILD_ITEM_H, .top = 7, .step = 16};
-
-// Frames of R::Com::Affinity. A half is followed by the other half.
-enum : int32_t { kEmptyMark = 0, kBasicMark = 1, kBasicHalf = 2, kBonusHalf = 4, kBonusMark = 6 };
 
 // ---- Affinities. The first sheet is that of the customers.
 
@@ -58,40 +53,12 @@ void DrawLegend(Graphics& g, const WindowInfo& window, int32_t x, int32_t mark, 
     DrawFitted(g, text, x + 20, window.Footer.Y, window.Box.Right - x - 20, kFromLeft, kHeadingBlue);
 }
 
-void DrawMarks(const SubForm& w, Graphics& g, int32_t zone, int32_t left, int32_t y) {
-    constexpr int32_t kMostHalves = 10, kPitch = 14;
-    const int32_t basic = w.chipModel_->GetAffinityRank(zone);
-    const int32_t halves = std::min(w.building_ ? w.building_->GetAffinityRank(zone) : basic, kMostHalves);
-    for (int32_t half = 0; half < halves; half++) {
-        const int32_t x = left + half / 2 * kPitch;
-        if (half % 2 == 0) R::Com::Affinity()->Draw(g, x, y, kEmptyMark, -1);
-        R::Com::Affinity()->Draw(g, x, y, (half < basic ? kBasicHalf : kBonusHalf) + half % 2, -1);
-    }
-}
-
 void DrawCustomerGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
-    constexpr int32_t kPitch = 20, kMint = Graphics::GetColorOfRGB(220, 240, 230);
-    const auto small = pushed::FontSize(g, kRowFont);
-    const auto& rows = CustomerZone::GENDER_SEPARATE_LIST;
-    const int32_t count = std::ssize(rows);
-    for (int32_t row = 0; row < count; row++) {
-        const int32_t y = window.Box.Top + 29 + kPitch * row, age = CustomerZone::Get(rows[row][0]).age_;
-        DrawFitted(g, age == -1 ? String(u"団体") : Character::AGENAMES.at(age), window.Box.Left + 20, y, 33,
-                   kAround, kInk);
-        for (int32_t gender = 0; gender < std::ssize(rows[row]); gender++) {
-            const auto column = velto::framework::util::VfUtil::GetDivisionArea(
-                window.Box.Left + 39, window.Box.Right - 10, 10, gender, 2);
-            const int32_t width = column.Right - column.Left;
-            if (row == 0) {
-                g.FillRect(column.Left, y - 2, width, kPitch * count - 25, kMint);
-                g.DrawString(Character::GENDERNAMES.at(gender), column.Center(), y - 18, kAround,
-                             gender == 0 ? Graphics::BLUE : Graphics::RED);
-            } else if (row == count - 1) {
-                g.FillRect(column.Left, y - 2, width, 15, kMint);
-            }
-            DrawMarks(w, g, rows[row][gender], column.Left, y);
-        }
-    }
+    hearts::DrawGrid(g, window, 29, [&](const hearts::Cell& cell) {
+        const int32_t basic = w.chipModel_->GetAffinityRank(cell.zone);
+        hearts::Draw(g, cell.left, cell.y, w.building_ ? w.building_->GetAffinityRank(cell.zone) : basic,
+                     basic);
+    });
 }
 
 // Seen from the partner's side, the other party is the one for which the combination is named.
@@ -131,13 +98,13 @@ void DrawAffinities(const SubForm& w, Graphics& g, const WindowInfo& window) {
         g.DrawString(SubForm::LT(w.chipModel_->name_) + SubForm::LT(u" と"), window.Area.X, window.Header.Y,
                      kFromLeft, kInk);
         DrawCombinations(w, g, window, *sheet);
-        return DrawLegend(g, window, window.Area.X, kBonusMark, u"発生している施設の影響効果");
+        return DrawLegend(g, window, window.Area.X, hearts::kBonusMark, u"発生している施設の影響効果");
     }
     DrawFitted(g, u"相性によって人気と料金が更にｱｯﾌﾟ", kMiddle, window.Header.Y, window.Box.Width(), kAround,
                kHeadingBlue);
     DrawCustomerGrid(w, g, window);
-    DrawLegend(g, window, window.Area.X, kBasicMark, u"基本の相性");
-    DrawLegend(g, window, 140, kBonusMark, u"ボーナス");
+    DrawLegend(g, window, window.Area.X, hearts::kBasicMark, u"基本の相性");
+    DrawLegend(g, window, 140, hearts::kBonusMark, u"ボーナス");
 }
 
 // ---- Visitors
