@@ -106,6 +106,7 @@ Scenes NoticeScenes() {
         {"notice-visitor-star", StarVisit},
         {"notice-aircraft", Delivered(1)},
         {"notice-aircraft-balloon", Delivered(AirplaneData::ID_VELTOBALLOON)},
+        {"notice-aircraft-large", Delivered(6)},
         {"notice-seats", Improved(0)},
         {"notice-comfort", Improved(1)},
         {"notice-request", NewRequest(QuestData::ID_LANDOWNER)},

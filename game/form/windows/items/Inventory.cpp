@@ -182,7 +182,7 @@ WindowInfo DrawList(SubForm& w, Graphics& g) {
     const auto small = pushed::FontSize(g, kRowFont);
     for (const Row& row : RowsInSight(w, window, kRows, tab.Count()))
         DrawRow(w, g, window, row);
-    if (tab.List.empty()) g.DrawString(u"無し", kMiddle, window.Area.Center().Y - 20, kAround, kInk);
+    if (tab.List.empty()) g.DrawString(u"無し", window.Center(), window.Area.Center().Y - 20, kAround, kInk);
     DrawRule(g, window, window.Area.Bottom() - 25);
     if (const auto* row = Chosen(w, tab.List))
         DrawExplanation(g, (*row)->GetExplain(), window.Box.Left + 4, window.Area.Bottom() - 19,

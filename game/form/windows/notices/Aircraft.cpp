@@ -9,6 +9,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/notices/Notice.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
@@ -30,9 +31,9 @@ void DrawInBox(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color
                int32_t propeller = 0) {
     const Rect box = DrawBox(w, g);
     const auto inside = ClipTo(g, box);
-    const bool isBalloon = model.id_ == AirplaneData::ID_VELTOBALLOON;
+    const bool isBalloon = model.Check(AirplaneData::FLAG_BALLOON);
     float x = box.Center().X, y = box.Center().Y + (isBalloon ? 18 : 8) - height;
-    const auto smaller = pushed::Scale(g, isBalloon ? 0.5f : 0.75f);
+    const auto smaller = travel::ShrinkToFit(g, model, box.Height - 8, box.Width / 2);
     const auto together = pushed::LocalCoordinates(g, x, y);
     AppDraw::DrawPlane(g, x, y, 0, Dir::RIGHT, propeller, model, color,
                        propeller == 0 ? AppDraw::PlaneBits::All : AppDraw::PlaneBits::Plane, -1);

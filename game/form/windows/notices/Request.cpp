@@ -51,11 +51,12 @@ void DrawClient(SubForm& w, Graphics& g, const Character& client) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const Rect box = DrawBox(w, g);
+    {
+        const auto inside = ClipTo(g, DrawBox(w, g));
+        R::Game::IconQuest()->DrawAnchor(g, Stage(w).Center().X - 17, Stage(w).Bottom() - 42, Shown(w).icon_,
+                                         kCentred);
+    }
     if (w.chara_) DrawClient(w, g, *w.chara_);
-    const auto inside = ClipTo(g, box);
-    R::Game::IconQuest()->DrawAnchor(g, Stage(w).Center().X - 17, Stage(w).Bottom() - 42, Shown(w).icon_,
-                                     kCentred);
 }
 
 }  // namespace

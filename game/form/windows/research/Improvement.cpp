@@ -1,9 +1,9 @@
 // More seats or more comfort, as select_ says, for one of the aircraft models in list1_: a page_ for each,
 // beginning with planeData_. The result is 1 when the work has begun.
-#include "base/teskel/type/Dir.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/research/Research.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 #include "game/ui/TouchGuide.h"
@@ -77,8 +77,9 @@ void DrawPortrait(Graphics& g, const Rect& area, const AirplaneData& model) {
     ui::GUtil::FillGradientRect(g, sky.X, sky.Y, sky.Width, sky.Height, Graphics::WHITE, Graphics::WHITE,
                                 kSky, kSky);
     const auto inside = pushed::Clip(g, sky.X, sky.Y, sky.Width, sky.Height);
-    AppDraw::DrawPlane(g, area.X + 40, area.Y + 42, 0, velto::teskel::type::Dir::RIGHT, 0, model,
-                       model.GetColor(), AppDraw::PlaneBits::Plane, -1);
+    const int32_t y = area.Y + (travel::IsBalloon(model) ? 52 : 42);
+    const auto fitted = travel::ShrinkToFit(g, model, y - sky.Y, sky.Width / 2);
+    travel::DrawAircraft(g, model, model.GetColor(), sky.Center().X, y, travel::Shadow::Without);
 }
 
 void DrawFigures(Graphics& g, const Rect& area, const AirplaneData& model) {

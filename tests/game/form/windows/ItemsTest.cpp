@@ -5,6 +5,7 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
@@ -16,6 +17,7 @@
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/game/flights/Airplane.h"
+#include "game/game/flights/TimeTable.h"
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
@@ -172,6 +174,39 @@ TEST_F(ItemWindows, AnInvitedGuestGainsWhatWasCounted) {
     EXPECT_FALSE(Shows(SubForm::TYPE_INVITE_COMING));
     EXPECT_TRUE(HasRun(EventData::ID_INVITE_MOOD_GOOD));
     EXPECT_EQ(guest->evalPoints_, 7);
+}
+
+TEST_F(ItemWindows, ATourIsPleasedAndBookedOnItsAircraftsFlightHome) {
+    QuestData& request =
+        *QuestData::data().FirstWhere([](auto& one) { return one.type_ == QuestData::Types::Tour; });
+    const auto flight = New<game::TimeTable>();
+    flight->plane_ = request.Tour().airplane_ = app().RegistAirplane(AirplaneData::Get(1), AirlineData::My());
+    app().depatureTimeTable_.push_back(flight);
+    std::vector<Ref<Human>> people;
+    for (const size_t kind : {0, 1, 2}) {
+        people.push_back(Customer(*Character::customers_.at(kind)));
+        app().world_->Add(people.back());
+    }
+    people[0]->inviteQuestId_ = people[1]->inviteQuestId_ = request.id_;
+    Open(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = people[0]; })->value2_ = 3;
+    PressThrough(SubForm::TYPE_INVITE_COMING);
+    EXPECT_TRUE(HasRun(EventData::ID_TOUR_MOOD_BAD));
+    ASSERT_EQ(flight->passengerList_.size(), 2u);
+    for (const size_t member : {0, 1}) {
+        EXPECT_EQ(people[member]->plan_, flight);
+        EXPECT_EQ(flight->passengerList_[member]->human_, people[member]);
+    }
+    EXPECT_FALSE(people[2]->plan_);
+}
+
+TEST_F(ItemWindows, TheLastImprovementBringsABonus) {
+    AirplaneData& model = AirplaneData::Get(1);
+    model.improveCapacity_ = model.capacityImproveMax_;
+    for (const int32_t missing : {1, 0}) {
+        model.improveQuality_ = model.qualityImproveMax_ - missing;
+        Read(SubForm::TYPE_PLANE_IMPROVE_FINISH, [&](SubForm& w) { w.planeData_ = &model; });
+        EXPECT_EQ(S::ImproveBonus(), 1 - missing);
+    }
 }
 
 // ---- The inventory
@@ -461,6 +496,13 @@ TEST_F(ItemWindows, AnImprovementIsPaidAfterYes) {
     EXPECT_EQ(model.improveType_, AirplaneData::ImproveTypes::Quality);
     EXPECT_EQ(S::Point(), 0);
     EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
+}
+
+// Else it would have a row in the laboratory for ever, which leads nowhere.
+TEST_F(ItemWindows, AllAircraftWithAPriceCanBeImproved) {
+    for (const AirplaneData& model : AirplaneData::data())
+        EXPECT_TRUE(model.price_ < 1 || model.GetImproveCapacityCost() + model.GetImproveQualityCost() > 0)
+            << model.id_;
 }
 
 TEST_F(ItemWindows, AnAnalysisTakesTheItemAndLaterGivesItsPoints) {
