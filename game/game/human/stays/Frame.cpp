@@ -69,12 +69,14 @@ void PayWhatIsDue(Stay& s) {
         s.agent.PaySatisfaction(*s.facility, 0, false, -1);
 }
 
-// The two halves of a party get up together.
+// The two halves of a party get up together, unless the other is still at the counter: that waits for the
+// seat.
 bool WaitsForPartner(Stay& s) {
     if (!s.agent.CheckDisbandGroup() || !s.facility->Model().groupExit_) return false;
     s.agent.groupStayFinish_ = true;
     const Ref<Human> partner = s.agent.GetDisbandGroupHuman();
-    return partner && !partner->groupStayFinish_ && partner->task_().FirstId() == HumanTask::ID_STAY;
+    if (!partner || (partner->targetNodeGroup_ == 0 && s.group != 0)) return false;
+    return !partner->groupStayFinish_ && partner->task_().FirstId() == HumanTask::ID_STAY;
 }
 
 // Whether the stay is over.
