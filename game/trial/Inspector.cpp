@@ -98,12 +98,13 @@ void Inspector::WatchAgents() {
     sightings_ = std::move(present);
 }
 
-// Only an aircraft of ours without a flight may stay for ever.
+// Only an aircraft of ours may stay for ever, as long as no flight of its is overdue.
 void Inspector::WatchAgent(const Human& agent, Sighting& seen) {
     const bool isOurs = agent.type_ == Human::TYPE_PLANE && agent.GetPlane();
+    const bool isOverdue = agent.plan_ && agent.plan_->time_ < time_;
     const int32_t task = agent.task_().FirstId().Value;
     if (agent.Position != seen.position || agent.state_ != seen.state || task != seen.task ||
-        (isOurs && !agent.plan_ && agent.state_ == Human::STATE_HOME))
+        (isOurs && !isOverdue && agent.state_ == Human::STATE_HOME))
         seen = {agent.Position, agent.state_, task, step_, seen.cameAt};
 
     const bool isSettled =
@@ -132,15 +133,18 @@ void Inspector::WatchHolders() {
     }
 }
 
-// Logs and ledgers fill up within a year. From then on a morning has about as many objects as that of a year
-// before, and as many more as there are agents.
+// What is alive goes with the size of the airport. The rest, logs and ledgers, fills up within a year, and
+// from then on a morning has about as much of it as the fullest of that year.
 void Inspector::WatchMemory() {
     constexpr size_t kYear = 12;
-    constexpr int64_t kForEachAgent = 50, kLeeway = 2000;
-    living_.push_back(Object::Living());
+    constexpr int64_t kForEachAgent = 20, kForEachFlight = 30, kForEachBuilding = 5, kLeeway = 2000;
+    AppData& app = Game();
+    const int64_t flights = std::ssize(app.arriveTimeTable_) + std::ssize(app.depatureTimeTable_);
+    living_.push_back(Object::Living() - kForEachAgent * std::ssize(sightings_) - kForEachFlight * flights -
+                      kForEachBuilding * std::ssize(app.map_().GetBuildings()));
     if (living_.size() <= kYear) return;
     const int64_t usual = *std::max_element(living_.begin(), living_.begin() + kYear);
-    if (living_.back() > usual + kLeeway + kForEachAgent * std::ssize(sightings_))
+    if (living_.back() > usual + kLeeway)
         Complain(u"objects pile up: " + String::Of(living_.back()) + u" after " + String::Of(usual));
 }
 

@@ -45,7 +45,7 @@ private:
     int64_t time_, timeSince_ = 0;
     int64_t unbooked_;                       // the money that the year's report doesn't explain
     std::map<int64_t, Sighting> sightings_;  // by id
-    std::vector<int64_t> living_;            // objects, on each morning
+    std::vector<int64_t> living_;            // objects beyond the airport's own, on each morning
 };
 
 }  // namespace tarnwick::trial
