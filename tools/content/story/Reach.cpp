@@ -124,7 +124,8 @@ private:
 };
 
 bool HasBuildable(const Reach& reach, const ChipModel& model) {
-    return model.Check(ChipModel::FLAG_INIT) || model.saleNumFirst_ >= 0 || model.firstHaveNum_ > 0 ||
+    const bool isSold = model.saleNumFirst_ >= 0 && model.arrivalCategory_ != -1;  // the shop lists no other
+    return model.Check(ChipModel::FLAG_INIT) || isSold || model.firstHaveNum_ > 0 ||
            reach.Has(F::BUILD, model.id_);
 }
 
