@@ -1,5 +1,8 @@
 // What to build next, and building it. Layout.h knows where.
+#include "game/data/facilities/BuildCategoryData.h"
+#include "game/data/facilities/ChipArea.h"
 #include "game/game/flights/TimeTable.h"
+#include "game/map/RunWay.h"
 #include "tools/autoplay/good/Chores.h"
 #include "tools/autoplay/good/Layout.h"
 
@@ -69,6 +72,19 @@ bool Build(Hands& hands, const ChipModel& model) {
     return apron ? Put(hands, ChipModel::Get(ChipModel::ID_APRON), {*apron}) : Put(hands, model, *place);
 }
 
+bool AddRunway(Hands& hands) {
+    data::ChipArea& runway = map::RunWay::Area();
+    const std::optional<Location> place = PlaceForRunway();
+    if (!place || !CanAfford(runway.cost_)) return false;
+    if (const auto apron = ApronBeforeRunway())
+        return Put(hands, ChipModel::Get(ChipModel::ID_APRON), {*apron});
+    Pick(hands, data::BuildCategoryData::ID_AIRPORT,
+         [&](const auto& entry) { return entry->Data.Get() == &runway; });
+    hands.AwaitScreen(GameForm::STATE_BUILD_AREA);
+    PressOn(hands, *place);
+    return true;
+}
+
 // ---- What is needed
 
 struct Need {
@@ -120,18 +136,21 @@ struct Planting {
 
 // A poor player looks at the price, and a rich one only at the effect.
 Planting BestPlanting() {
+    constexpr double kForPoint = 3000;  // of mood, at one facility: what that earns in some ten days
     Planting best;
     for (const ChipModel& plant : ChipModel::data()) {
         if (!plant.Check(ChipModel::FLAG_ORNAMENT) || plant.buildCategory_ == -1 ||
-            !plant.IsBuildPossible() || !CanSpare(plant.GetBuildPrice()))
+            !plant.IsBuildPossible() || !CanRisk(plant.GetBuildPrice()))
             continue;
+        if (plant.sizeHeight_ > 1 && plant.PlacedNum() > 0) continue;  // it takes a whole plot
         for (const Location& bed : BedsFor(plant)) {
             const Ref<Building> old = Airport().GetBuildingFromLocation(bed.Xi, bed.Yi);
             if (old && (2 * old->Model().mood_ > plant.mood_ || old->Model().moodAllRange_)) continue;
             const double gain = MoodFrom(plant, bed) - (old ? MoodFrom(old->Model(), bed) : 0);
             const double worth =
                 (plant.builded_ ? gain : 2 * gain) / (plant.GetBuildPrice() + S::Money() / 10.0);
-            if (worth > best.worth && gain >= 1) best = {&plant, bed, worth};
+            const bool pays = gain * kForPoint > plant.GetBuildPrice() || CanSpare(plant.GetBuildPrice());
+            if (worth > best.worth && gain >= 1 && pays) best = {&plant, bed, worth};
         }
     }
     return best;
@@ -140,14 +159,16 @@ Planting BestPlanting() {
 }  // namespace
 
 bool BuildAirfield(Hands& hands) {
+    constexpr int32_t kForOneRunway = 8;
     const int32_t landings = LandingsToday();
-    return Meet(hands, {{ChipModel::ID_SPOT, landings / 2 + 1},
+    if (landings > kForOneRunway && AddRunway(hands)) return true;
+    return Meet(hands, {{ChipModel::ID_SPOT, landings * 3 / 4 + 1},
                         {ChipModel::ID_HANGAR, Built(ChipModel::ID_HANGAR) + WantsHangar()},
                         {ChipModel::ID_LABO, 1},
                         {ChipModel::ID_CONTROL_TOWER, 1},
                         {ChipModel::ID_PARKING, 2},
                         {ChipModel::ID_PIER, 1},
-                        {ChipModel::ID_SPOT, landings * 3 / 4 + 1, true},
+                        {ChipModel::ID_SPOT, landings + 1, true},
                         {ChipModel::ID_LABO, 1 + S::Rank() / 6, true}});
 }
 
@@ -162,7 +183,9 @@ bool BuildCheckpoints(Hands& hands) {
                         {ChipModel::ID_POLICE, 1, true},
                         {ChipModel::ID_STOOL, rank / 3 > 0, true},
                         {ChipModel::ID_SOFA, 1, true},
-                        {ChipModel::ID_CHECKIN_COUNTER, 1 + rank / 6, true},
+                        {ChipModel::ID_CHECKIN_COUNTER, 1 + rank / 6},
+                        {ChipModel::ID_SECURITY_CHECK, 1 + rank / 7},
+                        {ChipModel::ID_IMMIGRATION, 1 + rank / 8, true},
                         {ChipModel::ID_ARRIVAL_COUNTER, 1 + rank / 7, true},
                         {ChipModel::ID_BOARDING_GATE, 1 + rank / 5, true},
                         {ChipModel::ID_ENTRANCE, 1 + rank / 5, true}});
@@ -192,11 +215,11 @@ bool BuildAnother(Hands& hands) {
     });
     const auto standing = std::ranges::count_if(
         Airport().GetBuildings(), [](const auto& facility) { return IsLeisure(facility->Model()); });
-    return model && standing < 2 + S::Popularity() / 8 && !IsCramped() && Build(hands, *model);
+    return model && standing < 2 + S::Popularity() / 8 && HasRoomToSpare() && Build(hands, *model);
 }
 
 bool Plant(Hands& hands) {
-    if (!CanSpare(0)) return false;
+    if (!CanRisk(0)) return false;
     const Planting planting = BestPlanting();
     if (!planting.plant) return false;
     const bool isTaken = !!Airport().GetBuildingFromLocation(planting.bed.Xi, planting.bed.Yi);

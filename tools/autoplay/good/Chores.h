@@ -14,6 +14,7 @@ namespace tarnwick::autoplay::good {
 
 bool CanAfford(int64_t price);  // for what the airport needs
 bool CanSpare(int64_t price);   // for what would be nice: the next of those needs comes first
+bool CanRisk(int64_t price);    // for what soon pays for itself
 
 // ---- Building.cpp
 
@@ -62,7 +63,9 @@ data::QuestData* NextRequest();  // the cheapest that leads somewhere; null for 
 
 bool PickTip(Hands& hands);
 bool CatchThief(Hands& hands);
+bool FollowFinger(Hands& hands);
 bool LookAround(Hands& hands);
+void AttendAward(Hands& hands);                              // whose window is on top
 Ref<SubForm> Visit(Hands& hands, const Building& facility);  // its window
 
 }  // namespace tarnwick::autoplay::good

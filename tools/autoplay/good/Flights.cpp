@@ -184,10 +184,11 @@ bool RenewFleet(Hands& hands) {
     if (hasRoom) return !IsAircraftInReach() && CanSpare(model->GetPrice()) && Buy(hands, *model);
     const auto oldest =
         Best(Game().GetAirplanes(), [](const Airplane& plane) { return 1.0 / plane.data_->qualityMax_; });
-    if (!oldest || Game().GetAirplanesNum(true) < kLargestFleet) return false;
+    if (!oldest || Game().GetAirplanesNum(true) < FleetWanted()) return false;
     const bool isOutdated =
         2 * oldest->data_->qualityMax_ <= model->qualityMax_ && CanSpare(model->GetPrice());
-    return (isOutdated || IsAircraftInReach()) && Sell(hands, oldest);
+    return (isOutdated || (IsAircraftInReach() && Built(ChipModel::ID_HANGAR) >= kLargestFleet)) &&
+           Sell(hands, oldest);
 }
 
 }  // namespace tarnwick::autoplay::good

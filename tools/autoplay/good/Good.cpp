@@ -10,12 +10,12 @@ namespace {
 constexpr struct Chore {
     bool (&tend)(Hands&);
     int32_t most;  // times in an hour
-} kChores[] = {{CatchThief, 2},  {RankUp, 1},        {BuildAirfield, 6}, {BuildCheckpoints, 4},
-               {SignAirline, 1}, {PlanFlights, 4},   {Research, 2},      {BuildNovelty, 4},
-               {Invest, 2},      {TakeChallenge, 1}, {HoldFair, 1},      {RenewFleet, 1},
-               {PickTip, 3},     {Restock, 1},       {FitPart, 2},       {Shop, 3},
-               {UseItem, 6},     {SpendMedals, 1},   {Plant, 2},         {BuildAnother, 2},
-               {LookAround, 1}};
+} kChores[] = {{CatchThief, 2},   {RankUp, 1},        {BuildAirfield, 6}, {BuildCheckpoints, 4},
+               {SignAirline, 1},  {PlanFlights, 4},   {Research, 2},      {BuildNovelty, 4},
+               {Invest, 2},       {TakeChallenge, 1}, {HoldFair, 1},      {RenewFleet, 1},
+               {PickTip, 3},      {Restock, 1},       {FitPart, 2},       {Shop, 3},
+               {UseItem, 6},      {SpendMedals, 1},   {Plant, 2},         {BuildAnother, 2},
+               {FollowFinger, 1}, {LookAround, 1}};
 
 class Good : public Player {
 public:
@@ -49,6 +49,7 @@ private:
         const Ref<SubForm> window = TopWindow();
         if (!window) return IsPlaying() ? hands.Press(kBack) : GoBack(game);
         if (window->type_ == SubForm::TYPE_SPECIAL_SHOP) return Haggle(hands, *window);
+        if (window->type_ == SubForm::TYPE_RANKING) return AttendAward(hands);
         if (window->type_ == SubForm::TYPE_LANDING_DIALOG ||
             window->type_ == SubForm::TYPE_AIRPLANE_COLOR_SELECT || window->type_ == SubForm::TYPE_TALK)
             return hands.Press(kSelect);

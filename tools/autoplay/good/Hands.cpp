@@ -75,6 +75,11 @@ Ref<SubForm> Hands::Open(const Id& entry, const Id& type) {
     return Await(type);
 }
 
+void Hands::PressThrough(const SubForm& window) {
+    for (int32_t presses = 0; presses < kMostPresses && TopWindow().Get() == &window; presses++)
+        Press(kSelect);
+}
+
 void Hands::Agree() {
     Await(SubForm::TYPE_DIALOG);
     Press(kSelect);
@@ -125,7 +130,7 @@ void Hands::Aim(const Location& cell) {
 
 // A key that is held moves the cursor ever faster, so it is let go near the target.
 void Hands::Chase(const std::function<map::Point()>& target, const std::function<bool()>& isThere) {
-    constexpr int32_t kLongest = 600;  // frames
+    constexpr int32_t kLongest = 200;  // frames
     constexpr int32_t kNear = 12, kThere = 3;
     const char* held[2] = {};
     const auto hold = [&](const char*& key, const char* next) {

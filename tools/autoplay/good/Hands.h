@@ -48,7 +48,8 @@ public:
     Ref<SubForm> Open(const Id& entry, const Id& type);  // of the main menu
     Ref<SubForm> Await(const Id& type);
     void AwaitScreen(const Id& state);
-    void Agree();  // to the question that comes
+    void PressThrough(const SubForm& window);  // the select key, for as long as it is on top
+    void Agree();                              // to the question that comes
 
     void Steer(const int32_t& cursor, int32_t to, const char* key = "Down");
     void Choose(const SubForm& list, int32_t row);

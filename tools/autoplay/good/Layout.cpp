@@ -42,13 +42,18 @@ constexpr std::string_view kTerminal[] = {
 };
 
 // In the order in which they are added.
-constexpr Rect kHalls[] = {{21, 33, 5, 6}, {36, 33, 4, 6}, {17, 33, 4, 6}, {13, 33, 4, 6}, {13, 27, 5, 6},
-                           {13, 21, 5, 6}, {9, 27, 4, 9},  {9, 21, 4, 6},  {9, 15, 9, 6},  {5, 21, 4, 15}};
+constexpr Rect kHalls[] = {{21, 33, 5, 6}, {36, 33, 4, 6}, {17, 33, 4, 6}, {13, 33, 4, 6},
+                           {13, 27, 5, 6}, {13, 21, 5, 6}, {9, 27, 4, 9},  {9, 21, 4, 6},
+                           {9, 15, 9, 6},  {5, 21, 4, 15}, {5, 15, 4, 6}};
 constexpr Location kHeart{29, 35};
 
 // ---- In the open. Stands and hangars line the apron, which grows along its row.
 
 constexpr int32_t kApronRow = 28, kApronMiddle = 30;
+
+// The second runway lies behind the first, and the apron reaches it round the far end of that.
+constexpr Rect kRunway{22, 17, 16, 4};
+constexpr int32_t kLinkColumn = 40, kBackRow = 22, kBackEnd = 24;
 
 const struct {
     int32_t model;
@@ -70,16 +75,16 @@ const struct {
       {38, 30},
       {20, 30},
       {40, 30}}},
-    {ChipModel::ID_HANGAR, {{38, 26}, {40, 26}, {42, 26}, {42, 30}, {22, 26}, {20, 26}}},
+    {ChipModel::ID_HANGAR, {{38, 26}, {42, 26}, {42, 30}, {22, 26}, {20, 26}, {42, 24}}},
     {ChipModel::ID_CONTROL_TOWER, {{43, 33}}},
-    {ChipModel::ID_LABO, {{43, 36}, {42, 21}}},
+    {ChipModel::ID_LABO, {{43, 36}, {43, 20}}},
     {ChipModel::ID_PARKING, {{43, 40}, {11, 40}}},
     {ChipModel::ID_PIER, {{48, 36}}},
     {ChipModel::ID_BOARDING_GATE, {{23, 33}}},
     {ChipModel::ID_ENTRANCE, {{19, 39}}},
 };
 
-constexpr Rect kBorders[] = {{19, 31, 3, 1}, {25, 31, 1, 1}, {35, 31, 7, 1}, {41, 32, 1, 5}, {24, 22, 13, 1}};
+constexpr Rect kBorders[] = {{19, 31, 3, 1}, {25, 31, 1, 1}, {35, 31, 7, 1}, {41, 32, 1, 5}, {25, 19, 10, 1}};
 
 char PlanAt(int32_t x, int32_t y) {
     const auto row = static_cast<size_t>(y - kCorner.Yi), column = static_cast<size_t>(x - kCorner.Xi);
@@ -107,6 +112,10 @@ bool IsOurs(int32_t x, int32_t y) {
 
 bool IsLawn(int32_t x, int32_t y) {
     return IsOurs(x, y) && Airport().ModelAt(x, y) == ChipModel::ID_GRASS;
+}
+
+bool LacksApron(int32_t x, int32_t y) {
+    return All(Footprint(x, y, {2, 2}), IsLawn);
 }
 
 bool HasPlant(int32_t x, int32_t y) {
@@ -167,7 +176,21 @@ std::optional<Place> PlaceFor(const ChipModel& model) {
 std::optional<Location> ApronBefore(const Location& at) {
     const int32_t step = at.Xi < kApronMiddle ? -2 : 2;
     for (int32_t x = kApronMiddle; x != at.Xi + step; x += step)
-        if (All(Footprint(x, kApronRow, {2, 2}), IsLawn)) return Location(x, kApronRow);
+        if (LacksApron(x, kApronRow)) return Location(x, kApronRow);
+    for (int32_t y = kApronRow; y >= at.Yi && at.Xi >= kLinkColumn; y -= 2)
+        if (LacksApron(kLinkColumn, y)) return Location(kLinkColumn, y);
+    return std::nullopt;
+}
+
+std::optional<Location> PlaceForRunway() {
+    if (!All(kRunway, IsLawn)) return std::nullopt;
+    return Location(kRunway.Right() - 1, kRunway.Bottom() - 1);
+}
+
+std::optional<Location> ApronBeforeRunway() {
+    if (const auto link = ApronBefore({kLinkColumn, kBackRow})) return link;
+    for (int32_t x = kLinkColumn; x >= kBackEnd; x -= 2)
+        if (LacksApron(x, kBackRow)) return Location(x, kBackRow);
     return std::nullopt;
 }
 
@@ -190,7 +213,8 @@ std::vector<Location> BedsFor(const ChipModel& plant) {
     if (plant.Check(ChipModel::FLAG_INDOOR) && !plant.CheckIndoorAndOutdoor()) return beds;
     for (const Rect& border : kBorders)
         for (const auto [x, y] : CellsOf(border))
-            if (IsLawn(x, y) || HasPlant(x, y)) beds.emplace_back(x, y);
+            if ((IsLawn(x, y) && !(kRunway.Contains(x, y) && PlaceForRunway())) || HasPlant(x, y))
+                beds.emplace_back(x, y);
     return beds;
 }
 
@@ -203,6 +227,17 @@ std::optional<Rect> NextHall() {
         return All(map::Grown(hall, 1), IsOurs) ? std::optional(hall) : std::nullopt;
     }
     return std::nullopt;
+}
+
+// Plots are cut up as they fill, so much more is needed than would be covered.
+bool HasRoomToSpare() {
+    int32_t free = 0, needed = 0;
+    for (const auto [x, y] : CellsOf(Terminal()))
+        free += PlanAt(x, y) == 'o' && (!IsOurs(x, y) || IsLawn(x, y) || IsFloor(x, y));
+    for (const ChipModel& model : ChipModel::data())
+        if (IsLeisure(model) && model.PlacedNum() == 0)
+            needed += 2 * 2 * std::max(model.sizeWidth_, model.sizeHeight_);
+    return free > needed && !IsCramped();
 }
 
 bool IsCramped() {

@@ -17,7 +17,11 @@ std::optional<Place> PlaceFor(const ChipModel& model);    // anything but a plan
 std::optional<Location> ApronBefore(const Location& at);  // the next piece on the way to a stand or hangar
 std::vector<Location> BedsFor(const ChipModel& plant);    // free, or with a plant in them
 
+std::optional<Location> PlaceForRunway();  // the second: its last cell
+std::optional<Location> ApronBeforeRunway();
+
 std::optional<Rect> NextHall();  // whose floor could be laid now
+bool HasRoomToSpare();           // beside what all places of leisure that are yet to come will take
 bool IsCramped();                // nothing large fits in any more without new land
 
 }  // namespace tarnwick::autoplay::good

@@ -51,4 +51,10 @@ bool CanSpare(int64_t price) {
     return CanAfford(price + kNestEgg) && CanAfford(price + kNestEgg + MoneyForBasics() + PutBy());
 }
 
+// By its yield it is paid for within days, so it is worth putting those needs off for a little.
+bool CanRisk(int64_t price) {
+    constexpr int64_t kShare = 3;
+    return CanAfford(kShare * price + MoneyForBasics() + MoneyForRank());
+}
+
 }  // namespace tarnwick::autoplay::good

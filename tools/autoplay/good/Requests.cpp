@@ -99,7 +99,7 @@ bool Invest(Hands& hands) {
     const QuestData* request = BestOf<QuestData>([](const QuestData& one) {
         if (!IsOpen(one) || one.type_ != Types::Invest || one.id_ == QuestData::ID_FAIR) return 0.0;
         const bool canPay =
-            one.Check(QuestData::FLAG_INFINITY) ? CanSpare(one.GetCost()) : CanAfford(one.GetCost());
+            one.Check(QuestData::FLAG_INFINITY) ? CanRisk(one.GetCost()) : CanAfford(one.GetCost());
         return canPay ? 1.0 / std::max(one.GetCost(), 1) : 0;
     });
     if (!request || AppData::GetInvestNum() >= AppData::GetInvestMax()) return false;
@@ -128,7 +128,7 @@ bool HoldFair(Hands& hands) {
     const QuestData& request = QuestData::Get(QuestData::ID_FAIR);
     const FairData* fair = BestOf<FairData>(
         [](const FairData& one) { return Built(one.facility_) > 0 ? 1.0 / (1 + one.count_) : 0; });
-    if (!IsOpen(request) || !fair || !CanSpare(request.GetCost())) return false;
+    if (!IsOpen(request) || !fair || !CanRisk(request.GetCost())) return false;
     Read(hands, request);
     const auto fairs = hands.Await(SubForm::TYPE_FAIR_FACILITY);
     hands.Choose(*fairs, RowOf(fairs->list1_, fair->id_));

@@ -6,6 +6,7 @@
 #include "game/game/Human.h"
 #include "game/map/RunWay.h"
 #include "game/surface/GameView.h"
+#include "game/ui/TouchGuide.h"
 #include "tools/autoplay/good/Chores.h"
 
 namespace tarnwick::autoplay::good {
@@ -13,11 +14,22 @@ namespace {
 
 using game::Human;
 
-// Whoever walks by may catch the cursor's eye, and would be chosen instead.
-void PressOnCell(Hands& hands, const Location& cell) {
-    hands.Chase([&] { return Airport().GetCellCenter(cell); },
+map::Point PointWithoutPeople(const Rect& cells) {
+    constexpr map::Point kCorners[] = {{0, 0}, {0, 9}, {-18, 0}, {18, 0}, {0, -9}};
+    for (const auto [x, y] : CellsOf(cells))
+        for (const map::Point& corner : kCorners)
+            if (const map::Point at = Airport().GetCellCenter(x, y) + corner; !Screen().GetHuman(at.X, at.Y))
+                return at;
+    throw Thwarted{"a free spot"};
+}
+
+// Whoever is under the cursor would be chosen instead.
+void PressOn(Hands& hands, const Rect& cells) {
+    const map::Point spot = PointWithoutPeople(cells);
+    hands.Chase([&] { return spot; },
                 [&] {
-                    return Screen().GetCursorLocation() == cell && !Screen().focus_ &&
+                    const Location at = Screen().GetCursorLocation();
+                    return cells.Contains(at.Xi, at.Yi) && !Screen().focus_ &&
                            !Game().world_->Camera().FollowTarget();
                 });
     hands.Press(kSelect);
@@ -104,7 +116,8 @@ void WatchAircraft(Hands& hands) {
 }
 
 void WatchRunway(Hands& hands) {
-    PressOnCell(hands, Airport().runways_.at(0)->start_);
+    const Location& corner = Airport().runways_.at(0)->start_;
+    PressOn(hands, {corner.Xi, corner.Yi, 2, 2});
 }
 
 void WatchChart(Hands& hands) {
@@ -141,14 +154,15 @@ constexpr void (*kSights[])(Hands&) = {
 }  // namespace
 
 Ref<SubForm> Visit(Hands& hands, const Building& facility) {
-    PressOnCell(hands, facility.RightBottom());
+    PressOn(hands, facility.GetFootprint());
     return hands.Await(SubForm::TYPE_BUILD_INFO);
 }
 
 bool PickTip(Hands& hands) {
     for (const Ref<Building>& facility : Airport().GetBuildings()) {
         if (!facility->CheckTip()) continue;
-        PressOnCell(hands, facility->RightBottom());
+        hands.Aim(facility->RightBottom());
+        hands.Press(kSelect);
         return true;
     }
     return false;
@@ -168,6 +182,45 @@ bool CatchThief(Hands& hands) {
     hands.Await(SubForm::TYPE_THIEF_INFO);
     hands.Press(kSelect);
     return true;
+}
+
+// The tutorial's finger stays until he has been where it points, even if he has no business there.
+bool FollowFinger(Hands& hands) {
+    using ui::TouchGuide;
+    switch (Game().touchGuide_()->GetShowId()) {
+        case TouchGuide::ID_USE:
+            return hands.Open(Menu::ID_STOCK, SubForm::TYPE_STOCK), true;
+        case TouchGuide::ID_QUEST:
+            return hands.Open(Menu::ID_QUEST, SubForm::TYPE_QUEST_LIST), true;
+        case TouchGuide::ID_LABO:
+            return hands.Open(Menu::ID_LABO, SubForm::TYPE_LABORATORY), true;
+        case TouchGuide::ID_SLOT:
+            return hands.Open(Menu::ID_SLOT, SubForm::TYPE_SLOT), true;
+        case TouchGuide::ID_SHOP:
+            return hands.Open(Menu::ID_SHOP, SubForm::TYPE_SHOP), true;
+        case TouchGuide::ID_MEDAL:
+            return TakeOut(hands, ItemData::Get(ItemData::ID_MEDAL)), true;
+        case TouchGuide::ID_MAP:
+            return WatchChart(hands), true;
+        case TouchGuide::ID_FLYER:
+            return ReadFlyer(hands), true;
+        case TouchGuide::ID_RANKUP:
+            return ReadRankTerms(hands), true;
+        case TouchGuide::ID_AWARD:
+            return ReadScores(hands), true;
+        default:
+            return false;
+    }
+}
+
+// The verdict comes only once the cursor has left the details.
+void AttendAward(Hands& hands) {
+    const Ref<SubForm> award = TopWindow();
+    hands.PressThrough(*award);
+    if (!SubForm::Is(TopWindow(), SubForm::TYPE_RANKING_DETAIL)) return;
+    hands.Press(kBack);
+    hands.Press("Right");
+    hands.PressThrough(*award);
 }
 
 bool LookAround(Hands& hands) {

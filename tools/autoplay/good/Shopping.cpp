@@ -27,18 +27,19 @@ ChipModel* BestTarget(const ItemData& material) {
 
 // The richer he is, the more he pays for a point of quality.
 double Bargain(const ItemData& item) {
+    constexpr double kForPoint = 2500;  // while he saves
     if (item.saleNum_ < 1 || item.saleShop_ != ItemData::SHOP_PUMPKIN) return 0;
     const int32_t price = item.GetPrice();
     if (item.id_ == ItemData::ID_LAND_EXPAND) return IsCramped() ? CanAfford(price) : CanSpare(3 * price);
-    const ChipModel* target = IsMaterial(item) && CanSpare(price) ? BestTarget(item) : nullptr;
+    const ChipModel* target = IsMaterial(item) && CanRisk(price) ? BestTarget(item) : nullptr;
     const double perCoin = target ? Gain(item, *target) / price : 0;
-    return perCoin * static_cast<double>(S::Money()) > 20 ? perCoin : 0;
+    return perCoin * (CanSpare(price) ? static_cast<double>(S::Money()) / 20 : kForPoint) > 1 ? perCoin : 0;
 }
 
 bool IsWorthHaving(const ChipModel& model) {
     const bool isNew = !IsFound(model) || model.Check(ChipModel::FLAG_UNIQUE);
     return model.saleNum_ > 0 && model.arrivalCategory_ != -1 && isNew && model.GetStockNum() < 1 &&
-           CanSpare(2 * model.GetSalePrice());
+           CanRisk(model.GetSalePrice());
 }
 
 bool Buy(Hands& hands, const Object& ware) {
