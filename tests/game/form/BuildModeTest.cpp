@@ -19,7 +19,7 @@ using namespace build;
 using surface::GameView;
 using M = ChipModel;
 
-constexpr int32_t kTurned = 10'000, kFlowerBox = 110, kFlowerBoxOutside = 111;
+constexpr int32_t kTurned = 10'000, kFlowerBox = 110, kFlowerBoxOutside = 111, kFountain = 120;
 
 class BuildMode : public PlayFixture {
 protected:
@@ -341,10 +341,12 @@ TEST_F(BuildMode, TheFirstStandBringsAFlightAndAGateHandsItsFlightsOn) {
     SelectAt({31, 33});
     const Ref<Building> gate = Facility(31, 33);
     EXPECT_EQ(gate->Objects().at(3)->Frame, Facility(28, 33)->Objects().at(3)->Frame + 1) << "its number";
-    EXPECT_FALSE(WhyItMustStay(*ChipAt({28, 33})).IsNull()) << "the other is not finished";
+    screen().DestructMode();
+    SelectAt({28, 33});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "it must stay while the other is not finished";
+    Keys({"Return"});
     gate->CompleteWorking();
     app().arriveTimeTable_[0]->gate_ = Facility(28, 33);
-    screen().DestructMode();
     SelectAt({28, 33});
     EXPECT_EQ(app().arriveTimeTable_[0]->gate_, gate);
     EXPECT_EQ(At(28, 32), M::ID_WALL) << "the wall closes";
@@ -395,6 +397,93 @@ TEST_F(BuildMode, APlantChangesItsFormOnTheWayOut) {
     EXPECT_EQ(At(34, 36), M::ID_FLOOR);
     EXPECT_EQ(At(40, 36), kFlowerBoxOutside);
     EXPECT_EQ(At(41, 36), M::ID_GRASS);
+}
+
+TEST_F(BuildMode, AnEntranceTakesItsGapInTheFenceAlong) {
+    EXPECT_FALSE(screen().CanReplace(ChipAt({31, 39}))) << "the only one stays open";
+    Erect({M::Get(M::ID_ENTRANCE), 0, {40, 39}}).Building()->CompleteWorking();
+    ASSERT_TRUE(screen().CanReplace(ChipAt({31, 39})));
+    const int32_t number = Facility(31, 39)->number_;
+    ChooseMove();
+    SelectAt({31, 39});
+    SelectAt({32, 39});
+    EXPECT_EQ(Facility(32, 39)->GetFootprint(), Rect(31, 39, 2, 1)) << "half on its old place";
+    Facility(32, 39)->CompleteWorking();
+    SelectAt({32, 39});
+    SelectAt({28, 39});
+    EXPECT_EQ(Facility(28, 39)->number_, number);
+    for (int32_t x = 26; x <= 35; x++) {
+        const bool isDoor = x == 27 || x == 28;
+        EXPECT_EQ(At(x, 39), isDoor ? M::ID_ENTRANCE : M::ID_WALL) << x;
+        EXPECT_EQ(At(x, 40), isDoor ? M::ID_SIDEWAY : M::ID_FENCE) << x;
+    }
+    EXPECT_EQ(Spent(), 0);
+}
+
+TEST_F(BuildMode, AnAircraftAtRestMovesWithItsHangar) {
+    const Ref<Building> hangar = Place(M::ID_HANGAR, 24, 30);
+    const auto aircraft = New<game::Human>(RefTo(&airport()), game::Human::TYPE_PLANE, 0);
+    aircraft->hangar_ = hangar;
+    aircraft->Position = hangar->GetCenter();
+    app().world_->Add(aircraft);
+
+    screen().ReplaceMode(ChipAt({24, 30}));
+    SelectAt({36, 30});
+    ASSERT_EQ(Facility(36, 30), hangar);
+    EXPECT_EQ(aircraft->Position, map::PointF(hangar->GetCenter()));
+    EXPECT_EQ(At(24, 30), M::ID_GRASS);
+}
+
+TEST_F(BuildMode, WhatStoodInACourtyardLeavesFloorBehind) {
+    ChipModel& fountain = M::Get(kFountain);
+    fountain.ground_ = fountain.sampleGround_ = M::ID_IN_GARDEN;
+    fountain.flag_ &= ~M::FLAG_ORNAMENT;
+    const auto floorCells = [] {
+        int32_t cells = 0;
+        for (const auto [x, y] : CellsOf({29, 35, 4, 3}))
+            cells += At(x, y) == M::ID_FLOOR;
+        return cells;
+    };
+    screen().BuildMode(&fountain, nullptr, -1);
+    SelectAt({30, 36});
+    screen().ReplaceMode(ChipAt({30, 36}));
+    SelectAt({31, 37});
+    EXPECT_EQ(At(30, 36), kFountain);
+    EXPECT_EQ(floorCells(), 8);
+    screen().DestructMode();
+    SelectAt({31, 37});
+    EXPECT_EQ(floorCells(), 12);
+}
+
+TEST_F(BuildMode, ADesignThatIsMovedBecomesItsModel) {
+    M::Get(M::ID_BENCH).designs_ = Array<int32_t>::Of({M::ID_STOOL + M::kFirstDesign});
+    Place(M::ID_STOOL, 30, 36)->name_ = u"Corner";
+    screen().ReplaceMode(ChipAt({30, 36}));
+    SelectAt({31, 36});
+    EXPECT_EQ(At(29, 36), M::ID_FLOOR);
+    EXPECT_EQ(At(30, 36), M::ID_BENCH);
+    EXPECT_EQ(Facility(31, 36)->name_, u"Corner");
+    EXPECT_EQ(Spent(), 0);
+}
+
+TEST_F(BuildMode, LostPopularityIsTakenFirstFromThePointsInFlight) {
+    screen().DestructMode();
+    screen().BuildAfter();
+    const auto lose = [](int32_t points) {
+        S::SetPopularity(S::Popularity() + points);
+        screen().BuildAfter();
+    };
+    auto& pieces = screen().rankPointList_;
+    screen().showRank_ = 0;
+    pieces = {{.points_ = 5}};
+    lose(2);
+    ASSERT_EQ(pieces.size(), 1u);
+    EXPECT_EQ(pieces[0].points_, 3);
+    lose(5);
+    ASSERT_EQ(pieces.size(), 3u);
+    EXPECT_EQ(pieces[0].points_, 0);
+    EXPECT_EQ(pieces[2].points_, -1);
+    EXPECT_EQ(pieces[2].delay_, 2);
 }
 
 TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {

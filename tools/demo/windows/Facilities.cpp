@@ -6,6 +6,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
+#include "game/form/play/build/Works.h"
 #include "game/game/Parts.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -41,6 +42,14 @@ std::function<void()> Of(const SubForm::Id& type, int32_t modelId) {
 Building& Fitted() {
     Building& facility = First(ChipModel::ID_MASSAGE_CHAIR);
     facility.parts_ = New<game::Parts>(*facility.Model().equipableParts_.at(0), 2);
+    return facility;
+}
+
+// Just begun, far from the terminal.
+Building& Outpost() {
+    ChipModel& model = ChipModel::Get(ChipModel::ID_MASSAGE_CHAIR);
+    Building& facility = *form::build::Erect({model, model.frame_, {26, 17}}).Building();
+    facility.map_().UpdateWalls();
     return facility;
 }
 
@@ -80,6 +89,13 @@ Scenes InfoScenes() {
          [] {
              First(ChipModel::ID_GIFT_SHOP).StartWorking(Building::WorkingModes::Upgrade, 200, false);
              OpenInfo(First(ChipModel::ID_GIFT_SHOP));
+         }},
+        {"facility-site", [] { OpenInfo(Outpost()); }},
+        {"facility-unreachable",
+         [] {
+             Building& facility = Outpost();
+             facility.CompleteWorking();
+             OpenInfo(facility);
          }},
         {"facility-gate", InfoOn(ChipModel::ID_BOARDING_GATE)},
         {"facility-stand",

@@ -26,8 +26,8 @@ bool OpenInfo(GameForm& screen, MapChip& chip) {
 // Pressing again on what has just been placed tells how its work is going.
 MapChip* SiteUnderCursor(const GameForm& screen, const Location& at) {
     const ChipModel& model = *screen.GetBuildModel();
-    for (const auto [left, up] : CellsOf(
-             Rect(0, 0, model.GetSize(screen.buildFrame_).Width, model.GetSize(screen.buildFrame_).Height))) {
+    const Size size = model.GetSize(screen.buildFrame_);
+    for (const auto [left, up] : CellsOf({0, 0, size.Width, size.Height})) {
         MapChip* chip = ChipAt(at - Location(left, up));
         if (chip && chip->ModelId() == model.id_ && chip->IsConstructing()) return chip;
     }

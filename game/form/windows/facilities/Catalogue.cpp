@@ -15,8 +15,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/form/GameForm.h"
-#include "game/form/windows/shared/ModelPicture.h"
-#include "game/form/windows/shared/Rows.h"
+#include "game/form/windows/shared/Facilities.h"
 #include "game/map/GameMap.h"
 #include "game/surface/GamePad.h"
 #include "game/ui/DataPack.h"
@@ -246,9 +245,7 @@ void DrawArea(Graphics& g, const ChipArea& area, const Rect& cell) {
     const int32_t width = area.preview_->GetWidth(), height = area.preview_->GetHeight();
     const int32_t percent =
         std::min({(cell.Width + kOverhang) * 100 / width, (cell.Height + kOverhang) * 100 / height, 100});
-    const int32_t shownWidth = width * percent / 100, shownHeight = height * percent / 100;
-    g.DrawScaledImage(area.preview_, cell.Center().X - shownWidth / 2, cell.Center().Y - shownHeight / 2,
-                      shownWidth, shownHeight, 0, 0, width, height);
+    DrawPreview(g, area.preview_, cell.Center(), percent);
 }
 
 void DrawPicture(Graphics& g, const DataPack& entry, const Rect& cell) {

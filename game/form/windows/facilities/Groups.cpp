@@ -20,7 +20,7 @@ struct Figures {
     int64_t profit = 0;
 };
 
-// Worked out once: nothing changes them while the window is open.
+// It takes a walk over the whole airport, so it is not made for each paint.
 struct Survey : Object {
     std::vector<Figures> rows{Figures()};
 };
@@ -29,37 +29,54 @@ std::vector<Figures>& Table(const SubForm& w) {
     return Cast<Survey>(w.object_)->rows;
 }
 
-void Prepare(SubForm& w) {
-    std::vector<std::pair<const ChipModel*, int32_t>> groups;  // with the quality of the best
-    for (const ChipModel* model : ChipModel::data().Where(IsAttraction))
-        if (const auto best = MostPopular(*model))
-            groups.emplace_back(model, std::max(best->GetTotalQuality(), 0));
-    std::ranges::stable_sort(groups, {},
-                             [](const auto& group) { return group.first->sort_ - group.second * 1000; });
+int32_t BestQuality(const ChipModel& model) {
+    const auto best = MostPopular(model);
+    return best ? std::max(best->GetTotalQuality(), 0) : 0;
+}
 
-    std::vector<int32_t> ids{kAll};
+void TakeSurvey(SubForm& w) {
     w.object_ = New<Survey>();
     std::vector<Figures>& table = Table(w);
-    for (const auto& [model, best] : groups) {
-        ids.push_back(model->id_);
-        table.push_back({model->PlacedNum(), std::max(model->GetQuality(), best), model->lastMonthProfit_});
+    for (const int32_t id : w.list1_) {
+        if (id == kAll) continue;
+        const ChipModel& model = ChipModel::Get(id);
+        const int32_t best = BestQuality(model);
+        table.push_back({model.PlacedNum(), std::max(model.GetQuality(), best), model.lastMonthProfit_});
         Figures& all = table.front();
-        all.count += model->PlacedNum();
+        all.count += model.PlacedNum();
         all.quality = std::max(all.quality, best);
-        if (model->lastMonthProfit_ != -1) all.profit += model->lastMonthProfit_;
+        if (model.lastMonthProfit_ != -1) all.profit += model.lastMonthProfit_;
     }
-    w.list1_ = groups.empty() ? data::Ints(0) : data::Ints::Of(ids);
+}
+
+void Prepare(SubForm& w) {
+    std::vector<std::pair<int32_t, int32_t>> ranked;  // place and id
+    for (const ChipModel* model : ChipModel::data().Where(IsAttraction))
+        if (model->PlacedNum() > 0)
+            ranked.emplace_back(model->sort_ - BestQuality(*model) * 1000, model->id_);
+    std::ranges::sort(ranked);
+    std::vector<int32_t> ids{kAll};
+    for (const auto& [place, id] : ranked)
+        ids.push_back(id);
+    w.list1_ = ranked.empty() ? data::Ints(0) : data::Ints::Of(ids);
+    TakeSurvey(w);
+}
+
+// A part that is fitted there changes the figures here.
+void OpenList(SubForm& w, int32_t modelId) {
+    const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
+    list->chipModel_ = ChipModel::Find(modelId);
+    if (w.page_ == kParts) list->page_ = facility_list::kSlots;
+    w.Push(list, [&w](const auto& closed) {
+        if (closed.result_ != -1) return void(w.Pop(closed.result_));
+        TakeSurvey(w);
+    });
 }
 
 void Update(SubForm& w) {
     w.ScrollControl(w.list1_.Length(), kRows.rows);
     TurnWithArrows(w.page_, kPages);
-    if (const int32_t* modelId = Chosen(w, w.list1_); modelId && Selects()) {
-        const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
-        list->chipModel_ = ChipModel::Find(*modelId);
-        if (w.page_ == kParts) list->page_ = facility_list::kSlots;
-        return PushAndPassOn(w, list);
-    }
+    if (const int32_t* modelId = Chosen(w, w.list1_); modelId && Selects()) return OpenList(w, *modelId);
     if (Soft::MODORU) w.Pop();
 }
 

@@ -108,7 +108,7 @@ void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name
     g.DrawText(name, window.Box.Left, y, nameEnd - window.Box.Left, Graphics::ANCHOR_CENTER);
     if (upkeep < 1) return;
     g.SetColor(kHeadingBlue);
-    g.DrawText(u"維持", right - 70, y, 30, Graphics::ANCHOR_LEFT);
+    g.DrawText(u"維持", right - 72, y, 33, Graphics::ANCHOR_LEFT);
     g.SetColor(kInk);
     g.DrawText(SubForm::YEN(upkeep, true), right + 5, y, -43, Graphics::ANCHOR_RIGHT);
 }
