@@ -101,8 +101,9 @@ void Device::ShowToast(std::string_view text) {
 
 // The address is one argument of the opener, never part of a command line.
 bool Device::OpenAddress(const std::string& address) {
+    const std::string page = address.substr(0, address.find('?'));  // its fields may be secrets
     if (!IsWebAddress(address)) {
-        LogLine("Not an address for a browser: " + address);
+        LogLine("Not an address for a browser: " + page);
         return false;
     }
     std::string opener = "xdg-open";
@@ -110,7 +111,7 @@ bool Device::OpenAddress(const std::string& address) {
     char* const arguments[] = {opener.data(), argument.data(), nullptr};
     pid_t child = 0;
     if (::posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-        LogLine("No browser for " + address);
+        LogLine("No browser for " + page);
         return false;
     }
     std::thread([child] { ::waitpid(child, nullptr, 0); }).detach();

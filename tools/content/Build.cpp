@@ -64,6 +64,7 @@ std::vector<Target> ListTargets() {
 #include "game/resource/Archives.def"
 #undef ARCHIVE
 #undef NAME_ONLY
+    add(u"billing", Form::Pack);  // loaded by the one form that shows it
     for (const char* name : {"component", "system", "veltolib"})
         targets.push_back({name, Form::BuiltIn});
     return targets;

@@ -5,7 +5,8 @@ from pathlib import Path
 ROOT = Path(__file__).parents[2]
 LIST = ROOT / "content/resources.txt"
 IDS = ROOT / "game/resource/Ids.def"
-BUILT_IN = ("component", "system", "veltolib")  # packs of the lower floors, whose tables have their own headers
+# The packs of the lower floors, and one that a form loads by itself: their ids stand in other headers.
+WITHOUT_TABLE = ("component", "system", "veltolib", "billing")
 
 HEADER = """\
 // The ids of the game's pictures, sprite sets and sounds: the constant, its accessor in the table, the id. Written by
@@ -35,7 +36,7 @@ def capitalised(piece):
 
 def write_ids(known):
     lines = [HEADER]
-    archives = sorted({archive for archive, _, _ in known if archive not in BUILT_IN})
+    archives = sorted({archive for archive, _, _ in known if archive not in WITHOUT_TABLE})
     for archive in archives:
         table = "".join(piece.capitalize() for piece in archive.split("_"))
         lines.append(f"TABLE({table}, {archive.upper()})")

@@ -7,10 +7,12 @@ namespace tarnwick::system::lineup {
 
 class MyLineup : public velto::teskel::system::lineup::ui::LineupManager {
 public:
-    static LineupManager& GetInstance() {
+    static MyLineup& GetInstance() {
         if (!instance_) instance_ = New<MyLineup>();
-        return *instance_;
+        return static_cast<MyLineup&>(*instance_);
     }
+
+    void Start() { LineupManager::Start(1); }
 };
 
 }  // namespace tarnwick::system::lineup

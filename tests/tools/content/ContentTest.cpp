@@ -58,7 +58,7 @@ protected:
 };
 
 TEST_F(ContentTest, MakesOnlyWhatChanged) {
-    EXPECT_EQ(Build(), "Archives made: 38\n");
+    EXPECT_EQ(Build(), "Archives made: 39\n");
     EXPECT_EQ(Build(), "");
     Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 2 2 red\n");
     EXPECT_EQ(Build(), "");

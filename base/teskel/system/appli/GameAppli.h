@@ -8,6 +8,9 @@ namespace tarnwick::velto::teskel::system::appli {
 struct GameAppli {
     static constexpr int32_t kNotReleased = -1;
 
+    bool IsReleaseAndroid() const { return AndDate != kNotReleased; }
+    bool IsReleaseIOS() const { return IOSDate != kNotReleased; }
+
     int32_t Pid = 0;
     String Language;  // "ja", "en"; empty for all
     String Name;

@@ -70,8 +70,8 @@ bool SpeaksPlayersLanguage(const GameAppli& app) {
 }
 
 bool IsReleased(const GameAppli& app) {
-    if (Config::APPLI_TYPE == Config::APPLITYPE_ANDROID) return app.AndDate != GameAppli::kNotReleased;
-    if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE) return app.IOSDate != GameAppli::kNotReleased;
+    if (Config::APPLI_TYPE == Config::APPLITYPE_ANDROID) return app.IsReleaseAndroid();
+    if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE) return app.IsReleaseIOS();
     return Config::APPLI_TYPE != Config::APPLITYPE_STEAM;
 }
 

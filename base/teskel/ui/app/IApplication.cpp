@@ -17,6 +17,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/io/Http.h"
 #include "base/teskel/native/VeltoPlugin.h"
+#include "base/teskel/system/VeltoAccount.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 #include "base/teskel/ui/app/CommonControl.h"
@@ -377,12 +378,22 @@ void IApplication::RemoveUpdatedEvent(const void* owner) {
 
 // ---- Focus and pause
 
+namespace {
+
+void ResumeLogin() {
+    if (system::VeltoAccount::IsOpendLoginPage()) system::VeltoAccount::Resume();
+}
+
+}  // namespace
+
 void IApplication::OnApplicationFocus(bool focus) {
     if (!bootError_.IsNull()) return;
     isFocus_ = focus;
     if (focus) {
         OnRestart();
         visible_ = true;
+        // On a desktop the browser takes only the focus: the game stays in sight and is never paused.
+        if (!host::Device::Current().IsPhone()) ResumeLogin();
         return;
     }
     visible_ = false;
@@ -405,6 +416,7 @@ void IApplication::OnApplicationPause(bool pause) {
         return OnSuspend();
     }
     OnResume();
+    ResumeLogin();
     StartAsyncConnectThread();
     util::ClockTime::UpdateServerTime();
 }

@@ -174,6 +174,8 @@ String Canvas::ImeOnBlock(const String& text, int32_t displayMode, int32_t input
 }
 
 bool Canvas::OpenBrowser(const String& url) {
+    // The fields of an address may hold the keys of the player's account.
+    const auto forLog = [](const String& address) { return (address + u"").Split(u'?').front(); };
     bool opened = false;
     try {
         const bool toStore = Config::JUMP_TO_PLAY_STORE && url == Config::URL_SITE;
@@ -182,13 +184,13 @@ bool Canvas::OpenBrowser(const String& url) {
             form::FormManagerBase::ProcessEvent(AppEventType::Browser, {wanted});
             lastOpenBrowserFrame_ = IApplication::TotalFrames();
             const String address = ForBrowser(WithLanguage(wanted));
-            Log::Info(u"[OpenURL] " + address);
+            Log::Info(u"[OpenURL] " + forLog(address));
             return host::Device::Current().OpenAddress(address.ToUtf8());
         });
     } catch (const std::exception& error) {
         Log::Info(error);
     }
-    if (!opened) Log::Info(u"ブラウザの起動に失敗しました。" + url);
+    if (!opened) Log::Info(u"ブラウザの起動に失敗しました。" + forLog(url));
     return opened;
 }
 

@@ -51,6 +51,8 @@ public:
         SetAnswer("time", Ok("1700000000000"));
         Serve("batch", std::bind_front(&ServiceServer::RunBatch, this));
         Serve("save", std::bind_front(&ServiceServer::KeepFiles, this));
+        Serve("getEncKeyOpenSSL", [](const Request& r) { return "+" + r.Field("keyword1"); });
+        SetAnswer("getUsrObjId", "");
     }
 
     String Root() const { return String::FromUtf8(web_.Root()); }
@@ -82,6 +84,11 @@ public:
     void SetFile(const std::string& name, const std::string& content) {
         const std::lock_guard lock(lock_);
         files_[name] = content;
+    }
+
+    // The player has logged in with his browser. The account host enciphers by putting a "+" in front.
+    void KeepAccount(const std::string& key, const std::string& id) {
+        Serve("getUsrObjId", [=](const Request& r) { return r.Field("keyword1") == key ? id : ""; });
     }
 
     std::function<void()> beforeAnswer;  // on the server's thread
@@ -117,6 +124,7 @@ private:
         if (beforeAnswer) beforeAnswer();
         if (!line.starts_with("POST")) return Run(line, std::nullopt, whole);
         const std::string body = whole.substr(whole.find("\r\n\r\n") + 4), mark = Int(1234567890);
+        if (line.find('?') == line.npos) return Run(line + "?" + body, std::nullopt, whole);  // a plain form
         if (!body.ends_with(mark)) return Refusal(ErrorCode::ERROR_PARAM_NG);
         return Run(line, body.substr(0, body.size() - mark.size()), whole);
     }
