@@ -4,6 +4,7 @@
 #include "framework/map/data/ChipObject.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/data/facilities/ChipArea.h"
+#include "game/data/flights/AirlineData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
 #include "game/form/play/build/Screen.h"
@@ -423,6 +424,7 @@ TEST_F(BuildMode, AnEntranceTakesItsGapInTheFenceAlong) {
 TEST_F(BuildMode, AnAircraftAtRestMovesWithItsHangar) {
     const Ref<Building> hangar = Place(M::ID_HANGAR, 24, 30);
     const auto aircraft = New<game::Human>(RefTo(&airport()), game::Human::TYPE_PLANE, 0);
+    aircraft->airlineCompany_ = &data::AirlineData::My();
     aircraft->hangar_ = hangar;
     aircraft->Position = hangar->GetCenter();
     app().world_->Add(aircraft);
