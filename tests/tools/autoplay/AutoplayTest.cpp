@@ -34,6 +34,12 @@ TEST_F(AutoplayTest, AMonkeyBreaksNothing) {
     EXPECT_EQ(result.Status, 0) << result.Output;
 }
 
+TEST_F(AutoplayTest, AGoodPlayerGetsThroughTheOpening) {
+    const Result result = Play("--player good --days 3 --reload");
+    EXPECT_EQ(result.Status, 0) << result.Output;
+    EXPECT_THAT(result.Output, testing::ContainsRegex("popularity=[2-9][0-9] .* untranslated=0 missing=0"));
+}
+
 TEST_F(AutoplayTest, WrongUseIsRefused) {
     for (const char* arguments :
          {"--player nobody", "--days", "--days -1", "--size 480", "--seed 1x", "play"})

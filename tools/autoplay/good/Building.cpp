@@ -136,7 +136,8 @@ struct Planting {
 
 // A poor player looks at the price, and a rich one only at the effect.
 Planting BestPlanting() {
-    constexpr double kForPoint = 3000;  // of mood, at one facility: what that earns in some ten days
+    constexpr double kForPoint = 3000;    // of mood, at one facility: what that earns in some ten days
+    constexpr int32_t kWorthDigging = 4;  // more mood than the plant that is there
     Planting best;
     for (const ChipModel& plant : ChipModel::data()) {
         if (!plant.Check(ChipModel::FLAG_ORNAMENT) || plant.buildCategory_ == -1 ||
@@ -145,7 +146,8 @@ Planting BestPlanting() {
         if (plant.sizeHeight_ > 1 && plant.PlacedNum() > 0) continue;  // it takes a whole plot
         for (const Location& bed : BedsFor(plant)) {
             const Ref<Building> old = Airport().GetBuildingFromLocation(bed.Xi, bed.Yi);
-            if (old && (2 * old->Model().mood_ > plant.mood_ || old->Model().moodAllRange_)) continue;
+            if (old && (old->Model().mood_ + kWorthDigging > plant.mood_ || old->Model().moodAllRange_))
+                continue;
             const double gain = MoodFrom(plant, bed) - (old ? MoodFrom(old->Model(), bed) : 0);
             const double worth =
                 (plant.builded_ ? gain : 2 * gain) / (plant.GetBuildPrice() + S::Money() / 10.0);

@@ -12,9 +12,10 @@ namespace tarnwick::autoplay::good {
 
 // ---- Purse.cpp
 
-bool CanAfford(int64_t price);  // for what the airport needs
-bool CanSpare(int64_t price);   // for what would be nice: the next of those needs comes first
-bool CanRisk(int64_t price);    // for what soon pays for itself
+bool CanAfford(int64_t price);         // for what the airport needs
+bool CanSpare(int64_t price);          // for what would be nice: the next of those needs comes first
+bool CanSpareForFleet(int64_t price);  // which is the last of them
+bool CanRisk(int64_t price);           // for what soon pays for itself
 
 // ---- Building.cpp
 
@@ -45,6 +46,7 @@ bool SignAirline(Hands& hands);
 bool PlanFlights(Hands& hands);
 bool RenewFleet(Hands& hands);
 bool WantsHangar();
+AirplaneData* NextAircraft();  // to buy; null while the fleet will do
 
 // ---- Research.cpp
 

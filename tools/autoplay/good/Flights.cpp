@@ -115,6 +115,14 @@ AirplaneData* BestOnSale() {
         [](const AirplaneData& model) { return model.sale_ ? model.qualityMax_ : 0; });
 }
 
+Ref<Airplane> Oldest() {
+    return Best(Game().GetAirplanes(), [](const Airplane& plane) { return 1.0 / plane.data_->qualityMax_; });
+}
+
+bool IsOutdone(const Airplane& plane, const AirplaneData& model) {
+    return 2 * plane.data_->qualityMax_ <= model.qualityMax_ && plane.GetDistance() < model.distance_;
+}
+
 bool Sell(Hands& hands, const Ref<Airplane>& plane) {
     const auto fleet = hands.Open(Menu::ID_AIRPLANE, SubForm::TYPE_PLANE_LIST);
     hands.ChoosePage(*fleet,
@@ -169,26 +177,29 @@ bool PlanFlights(Hands& hands) {
     return false;
 }
 
+AirplaneData* NextAircraft() {
+    AirplaneData* model = BestOnSale();
+    const bool isWanted =
+        Game().GetAirplanesNum(false) < FleetWanted() || (model && IsOutdone(*Oldest(), *model));
+    return isWanted ? model : nullptr;
+}
+
 bool WantsHangar() {
     const int32_t fleet = Game().GetAirplanesNum(true);
-    const AirplaneData* model = BestOnSale();
-    const bool canBuy = model && fleet < FleetWanted() && CanSpare(model->GetPrice());
+    const AirplaneData* model = NextAircraft();
+    const bool canBuy = model && fleet < FleetWanted() && CanSpareForFleet(model->GetPrice());
     return Built(ChipModel::ID_HANGAR) <= fleet && (fleet == 0 || canBuy || IsAircraftInReach());
 }
 
 // The oldest makes room for one that is to be developed, or for a far better one.
 bool RenewFleet(Hands& hands) {
-    const AirplaneData* model = BestOnSale();
-    if (!model || form::dealings::IsPurchasePending()) return false;
-    const bool hasRoom = !Game().GetVacantHangars(true).empty();
-    if (hasRoom) return !IsAircraftInReach() && CanSpare(model->GetPrice()) && Buy(hands, *model);
-    const auto oldest =
-        Best(Game().GetAirplanes(), [](const Airplane& plane) { return 1.0 / plane.data_->qualityMax_; });
-    if (!oldest || Game().GetAirplanesNum(true) < FleetWanted()) return false;
-    const bool isOutdated =
-        2 * oldest->data_->qualityMax_ <= model->qualityMax_ && CanSpare(model->GetPrice());
-    return (isOutdated || (IsAircraftInReach() && Built(ChipModel::ID_HANGAR) >= kLargestFleet)) &&
-           Sell(hands, oldest);
+    if (!BestOnSale() || form::dealings::IsPurchasePending()) return false;
+    const int32_t fleet = Game().GetAirplanesNum(true);
+    if (IsAircraftInReach()) return fleet >= kLargestFleet && Sell(hands, Oldest());
+    const AirplaneData* model = NextAircraft();
+    if (!model || !CanSpareForFleet(model->GetPrice())) return false;
+    if (!Game().GetVacantHangars(true).empty()) return Buy(hands, *model);
+    return fleet >= FleetWanted() && fleet >= Built(ChipModel::ID_HANGAR) && Sell(hands, Oldest());
 }
 
 }  // namespace tarnwick::autoplay::good

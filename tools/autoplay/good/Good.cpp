@@ -17,12 +17,26 @@ constexpr struct Chore {
                {UseItem, 6},      {SpendMedals, 1},   {Plant, 2},         {BuildAnother, 2},
                {FollowFinger, 1}, {LookAround, 1}};
 
+// He spends most nights over the chart, which is far quicker to paint than a crowded airport.
+bool IsEveningOff() {
+    constexpr int32_t kEvening = 18, kNightShifts = 5;  // one in so many
+    const auto now = HotelTime::Calender();
+    const bool isLate = now.Hour() >= kEvening || now.Hour() < HotelTime::OPEN_HOUR;
+    return isLate && now.DayNumber() % kNightShifts != 0 && AppData::Check(SaveData::FLAG_CHART);
+}
+
 class Good : public Player {
 public:
     void Move(Session& game) override {
         Hands hands(game);
         try {
-            IsPlaying() && As<GameForm>(FormManager::Top()) ? GoOn(hands) : Answer(game, hands);
+            if (!IsPlaying()) {
+                Answer(game, hands);
+            } else if (As<GameForm>(FormManager::Top())) {
+                GoOn(hands);
+            } else if (!IsEveningOff()) {
+                hands.Press(kBack);
+            }
         } catch (const Thwarted&) {
             // Whatever came between is dealt with first, and the chore looked at anew.
         }
@@ -35,6 +49,7 @@ private:
     void GoOn(Hands& hands) {
         const int32_t hour = HotelTime::Calender().Hour();
         if (chore_ == std::size(kChores)) {
+            if (IsEveningOff()) return hands.Press(kLeftSoftKey);
             if (std::exchange(hour_, hour) == hour || hour < HotelTime::OPEN_HOUR) return;
             chore_ = times_ = 0;
         }
@@ -47,7 +62,7 @@ private:
 
     static void Answer(Session& game, Hands& hands) {
         const Ref<SubForm> window = TopWindow();
-        if (!window) return IsPlaying() ? hands.Press(kBack) : GoBack(game);
+        if (!window) return GoBack(game);
         if (window->type_ == SubForm::TYPE_SPECIAL_SHOP) return Haggle(hands, *window);
         if (window->type_ == SubForm::TYPE_RANKING) return AttendAward(hands);
         if (window->type_ == SubForm::TYPE_LANDING_DIALOG ||

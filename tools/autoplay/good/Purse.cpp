@@ -47,6 +47,11 @@ bool CanAfford(int64_t price) {
 }
 
 bool CanSpare(int64_t price) {
+    const AirplaneData* aircraft = NextAircraft();
+    return CanSpareForFleet(price + (aircraft ? aircraft->GetPrice() : 0));
+}
+
+bool CanSpareForFleet(int64_t price) {
     constexpr int64_t kNestEgg = 30'000;  // for whatever turns up
     return CanAfford(price + kNestEgg) && CanAfford(price + kNestEgg + MoneyForBasics() + PutBy());
 }
