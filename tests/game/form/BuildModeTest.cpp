@@ -519,6 +519,15 @@ TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {
     EXPECT_EQ(airport().Lot().Range(), Rect(0, 0, 44, 40));
 }
 
+TEST_F(BuildMode, TheCellsOfTheCatalogueKeepToTheirOwnGround) {
+    using surface::GameView;
+    Keys({"m", "Return"});
+    const auto cell = [](int32_t index) {
+        return GameView::Instance().GetComponent(GameView::ID_SLIST, GameView::VALUE_SELECT | index);
+    };
+    EXPECT_GE(cell(1)->x, cell(1)->paintX - cell(1)->width / 4);
+}
+
 TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
     Keys({"m", "Return"});
     const auto window = As<SubForm>(forms().GetTopForm());

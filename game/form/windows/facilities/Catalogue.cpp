@@ -369,9 +369,10 @@ private:
         if (entry && IsGuidedTo(*entry)) GuideTo(cell.Center());
         const auto option =
             TouchOption::Create(TouchOption::FLAG_MARKER | (entry ? 0 : TouchOption::FLAG_CANCEL_TOUCH));
+        // A row's usual margins would reach over the cell to its left.
         GameView::AddTouch(&g_, GameView::ID_SLIST, cell.X, cell.Y, cell.Width, cell.Height,
                            SubForm::Tv(GameView::VALUE_SELECT, index),
-                           column == 0 ? option->Margin(10, 0, 0, 0) : option);
+                           option->Margin(column == 0 ? 10 : 0, 0, 0, 0));
     }
 
     void DrawBox(const Rect& cell, const Ref<DataPack>* entry, bool isChosen) {

@@ -300,7 +300,9 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
 
 void DrawLarge(SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
-    const Point foot(window.Area.Center().X, window.Area.Bottom() - (model.GetMood(true) > 0 ? 37 : 22));
+    const bool hasMerits =
+        model.GetMood(true) > 0 || model.id_ == ChipModel::ID_SPOT || model.type_ == ChipModel::TYPE_BENCH;
+    const Point foot(window.Area.Center().X, window.Area.Bottom() - (hasMerits ? 37 : 22));
     const auto isPlaced = [&](int32_t id) { return w.building_ && model.id_ == id; };
     if (isPlaced(ChipModel::ID_BOARDING_GATE)) {
         DrawGate(w, g, foot);
