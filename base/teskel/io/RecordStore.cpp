@@ -249,6 +249,8 @@ void RecordStore::ReplaceSaves(const std::vector<Bytes>& payloads) {
     DropWaiting(saves.Place());  // of a run that was killed
     try {
         for (size_t record = payloads.size(); record-- > 0;) {
+            // What comes may be somebody else's, or fail to load.
+            KeepAside(kSaves, static_cast<int32_t>(record));
             const Bytes file = payloads[record].IsNullOrEmpty() ? Bytes(0) : saves.FileOf(payloads[record]);
             Store(saves.Place(), WaitingName(static_cast<int32_t>(record)), file);
         }

@@ -438,5 +438,14 @@ TEST_F(RecordStoreTest, SavesAreReplacedAllOrNone) {
     EXPECT_THAT(firstBytes(), ElementsAre(1, 1, 1));
 }
 
+TEST_F(RecordStoreTest, SavesThatAreReplacedAreKeptAside) {
+    saves_.WriteRecord(1, Filled(1, 1));
+    const auto own = Get("0001");
+    RecordStore::Backup(0, 1);
+    RecordStore::ReplaceSaves({Filled(1, 2), Bytes(0)});
+    EXPECT_FALSE(RecordStore::ExistBackup(0, 1));
+    EXPECT_EQ(Get("0001_kept1"), own);
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::teskel::io
