@@ -62,6 +62,14 @@ Bytes BehindMark(const Bytes& answer) {
     return Bytes::Of(answer.Span().subspan(std::min(answer.Span().size(), kHead)));
 }
 
+// What follows the failure would cover the dialog, or end the game. The UI thread can't wait: it draws it.
+void AwaitClosing(const Ref<ui::Dialog>& dialog) {
+    using ui::UiThread;
+    const auto isClosed = [&] { return ui::Dialog::Current() != dialog; };
+    if (!UiThread::CheckUiThread())
+        UiThread::Wait([&] { return UiThread::RunOnUiThread(isClosed); }, kPollMillis, 0);
+}
+
 }  // namespace
 
 // ---- Requests
@@ -85,14 +93,17 @@ HttpObject::Parts HttpObject::Connect(const String& url, const Bytes& send, cons
 bool HttpObject::AskRetry(const String& japanese, const String& english, bool askedBefore) {
     using ui::Dialog;
     if (askedBefore) JThread::Sleep(kPauseBeforeAskingAgain);
-    return ui::UiThread::RunOnUiThread([&] {
+    Ref<Dialog> dialog;
+    const bool again = ui::UiThread::RunOnUiThread([&] {
         const bool inJapanese = Language::Japanese(), canWait = !Config::GUI_DIALOG;
-        const auto dialog = New<Dialog>(canWait ? Dialog::DIALOG_YESNO : Dialog::DIALOG_ERROR,
-                                        inJapanese ? String(u"接続確認") : String(u"Connection"));
+        dialog = New<Dialog>(canWait ? Dialog::DIALOG_YESNO : Dialog::DIALOG_ERROR,
+                             inJapanese ? String(u"接続確認") : String(u"Connection"));
         dialog->SetText(inJapanese ? japanese : english);
         if (canWait) dialog->SetButtons((inJapanese ? String(u"再接続,中止") : u"Retry,Cancel").Split(u','));
         return dialog->Show() == Dialog::BUTTON_YES;
     });
+    AwaitClosing(dialog);
+    return again;
 }
 
 HttpObject::Parts HttpObject::_connect(const String& url, const Bytes& send, const RequestOptions& options) {

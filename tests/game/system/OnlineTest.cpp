@@ -113,6 +113,20 @@ TEST_F(OnlineTest, AStartOnABadLineSaysSoAndCostsNoSave) {
     EXPECT_TRUE(Airports() == airports);
 }
 
+// The start's own message says nothing of the network, and ends the game: it must not cover this one.
+TEST_F(OnlineTest, ALoginFailsOnlyWhenThePlayerHasReadWhy) {
+    Web().SetTrouble(Trouble::HangsUp);
+    const auto failed = std::make_shared<std::atomic<bool>>();
+    java::lang::JThread([failed] {
+        EXPECT_THROW(VeltoService::GetInstance().ConnectLogin(true, true), IOException);
+        *failed = true;
+    }).Start();
+    EXPECT_TRUE(AwaitMessage().StartsWith(u"ネットワーク接続に失敗しました。"));
+    EXPECT_FALSE(*failed);
+    Keys({"Return"});
+    Await([&] { return failed->load(); });
+}
+
 TEST_F(OnlineTest, AnAirportGoesToTheSupportAndComesBack) {
     FullAirport::Grow(20, false);
     ui::AppData::SaveGame();
@@ -144,6 +158,16 @@ TEST_F(OnlineTest, AnAirportGoesToTheSupportAndComesBack) {
     EXPECT_TRUE(savedata::SaveInfo::Find(kSlot));
     EXPECT_FALSE(savedata::SaveInfo::Find(kSlot + 1));
     ui::AppData::LoadGame(kSlot);
+}
+
+TEST_F(OnlineTest, AnAirportThatWasDeletedBeforeDoesNotComeBack) {
+    ui::AppData::SaveGame();
+    savedata::SaveInfo::Forget(kSlot);
+    ui::AppData::SaveSystem();
+    SetFile("1.bin", Saves());
+    EXPECT_EQ(Receive("1"), u"受信完了しました。");
+    Boot();
+    EXPECT_FALSE(savedata::SaveInfo::Find(kSlot));
 }
 
 TEST_F(OnlineTest, WhatDoesNotArriveWholeReplacesNothing) {
