@@ -161,11 +161,10 @@ void PutOnSale(const Call& call) {
 }
 
 void GiveGift(const Call& call) {
-    constexpr int32_t kFirstTour = 10'000;
     const auto window = New<SubForm>(SubForm::TYPE_GIFT);
     int32_t giver = GiverOf(call);
-    if (giver >= kFirstTour) {
-        window->tour_ = &TourData::Get(giver % kFirstTour);
+    if (giver >= TourData::kFirstSpeaker) {
+        window->tour_ = &TourData::Get(giver % TourData::kFirstSpeaker);
         giver = window->tour_->members_[0][TourData::kMember];
     }
     if (giver != -1) window->chara_ = &Character::Get(giver);

@@ -21,13 +21,13 @@
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
 #include "game/form/GameForm.h"
+#include "game/form/windows/aircraft/Dealings.h"
 #include "game/formula/Call.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
 #include "game/game/events/Fair.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/map/Building.h"
-#include "game/map/GameMap.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/savedata/TakeData.h"
 #include "game/surface/GameView.h"
@@ -145,15 +145,7 @@ void AskForGuestLanding(const Call&) {
 // ---- The player's aircraft
 
 void BuyAircraft(const Call& call) {
-    const AirplaneData& model = AirplaneData::Get(call[1]);
-    const auto isFree = [](const auto& runway) { return !runway->isConstructing_ && !runway->usingPlane_; };
-    if (std::ranges::any_of(Game().map_().runways_, isFree)) {
-        Game().BuyAirplane(model.id_);
-    } else {
-        S::SetBuyPlaneReserved(model.id_);
-    }
-    Tell(Character::ID_PUMPKIN,
-         SubForm::LT(u"『<co=60,100,200><0></co>』を輸送してます", model.GetModelAndName()));
+    form::dealings::SendFor(AirplaneData::Get(call[1]));
 }
 
 void TakeDelivery(const Call&) {
@@ -256,6 +248,7 @@ void LetOffFireworks(const Call&) {
     constexpr int32_t kFromEdge = 60;
     MyEffect::AddFireworks(kFromEdge);
     MyEffect::AddFireworks(surface::GameView::GetInstance()->GetGameWidth() - kFromEdge);
+    if (!Game().fair_) return;
     for (const auto& facility : FacilitiesOf(FairData::Get(Game().fair_->fairId_).facility_)) {
         const auto centre = facility->GetCenter();
         MyEffect::AddSpark(centre.X, centre.Y, centre.H);

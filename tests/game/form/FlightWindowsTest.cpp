@@ -138,6 +138,17 @@ TEST_F(FlightWindows, AnAircraftIsRenamed) {
     EXPECT_EQ(app().GetAirplanes(), fleet_);
 }
 
+TEST_F(FlightWindows, ALongNameThatAnAircraftCameWithCanBeEdited) {
+    fleet_[0]->name_ = u"カツオドリ10";
+    Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
+    Press({"Up", "Return"});
+    Frames(20);
+    Play("type \b7");
+    Press({"Return"});
+    Frames(20);
+    EXPECT_TRUE(fleet_[0]->GetName().StartsWith(u"カツオドリ17")) << fleet_[0]->GetName().ToUtf8();
+}
+
 TEST_F(FlightWindows, TheShopNeedsMoneyAndAHangarAndWaitsForARunway) {
     const auto shop = Open(SubForm::TYPE_PLANE_SHOP, [](SubForm&) { S::SetTakeVeltoballoon(1); });
     Press({"Left"});

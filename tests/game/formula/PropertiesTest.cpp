@@ -89,7 +89,7 @@ TEST_F(PropertiesTest, ARequestWithoutAClientGetsItsRewardToo) {
 }
 
 TEST_F(PropertiesTest, SpecialsThatFindNobodyDoNoHarm) {
-    for (const int32_t special : {0, 3, 7, 21, 22, 31, 99}) {
+    for (const int32_t special : {0, 3, 7, 19, 21, 22, 31, 99}) {
         Call(CustomFormula::SPECIAL, {special});
         Frames(4);
     }

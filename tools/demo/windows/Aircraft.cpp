@@ -62,6 +62,7 @@ Scenes AircraftScenes() {
         {"aircraft-livery", AskForPaint, "Right"},
         {"aircraft-fleet", Plain(SubForm::TYPE_PLANE_LIST)},
         {"aircraft-fleet-name", Plain(SubForm::TYPE_PLANE_LIST), "Right Up"},
+        {"aircraft-fleet-rename", Plain(SubForm::TYPE_PLANE_LIST), "Up Return"},
         {"aircraft-fleet-sale", Plain(SubForm::TYPE_PLANE_LIST), "Return"},
         {"aircraft-fleet-full", FillHangars, "Left"},
         {"aircraft-info", [] { ShowOurs(false); }},

@@ -1,5 +1,4 @@
 // One aircraft that the player has picked: airplane_ if it is ours, and its agent human_, of any airline.
-#include "base/teskel/util/social/Trophy.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/world/Camera.h"
 #include "game/form/windows/aircraft/AircraftPage.h"
@@ -12,22 +11,14 @@ namespace {
 
 using namespace travel;
 using game::Human;
-using velto::teskel::util::Trophy;
 
 // Null when it is not at the airport.
 Ref<Human> AgentOf(const SubForm& w) {
     return w.human_ && !w.human_->IsDisposed() ? w.human_ : w.apdat_->GetAirplaneObject(w.airplane_);
 }
 
-void Award(AppData::Trophy trophy) {
-    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
-}
-
 void Update(SubForm& w) {
-    if (w.airplane_) {
-        Award(AppData::TROPHY_AIRPLANE);
-        if (IsBalloon(*w.airplane_->data_)) Award(AppData::TROPHY_VELTO);
-    }
+    if (w.airplane_) dealings::AwardTrophiesFor(*w.airplane_);
     if (w.airplane_ && !w.airplane_->sold_) {
         w.ScrollControl(aircraft_page::kButtons, aircraft_page::kButtons);
         if (Selects())

@@ -1,5 +1,6 @@
 #include "game/form/windows/aircraft/Dealings.h"
 
+#include "base/teskel/util/social/Trophy.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/TourData.h"
@@ -12,11 +13,16 @@
 namespace tarnwick::form::dealings {
 
 using namespace travel;
+using velto::teskel::util::Trophy;
 
 namespace {
 
 bool IsFree(const Ref<map::RunWay>& runway) {
     return !runway->isConstructing_ && !runway->usingPlane_;
+}
+
+void Award(AppData::Trophy trophy) {
+    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
 }
 
 const data::TourData* TourFlownBy(const Ref<Airplane>& plane) {
@@ -55,17 +61,26 @@ bool IsPurchasePending() {
     return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
 }
 
-void BuyPlane(AirplaneData& model) {
+void SendFor(const AirplaneData& model) {
     AppData& app = AppData::GetInstance();
-    app.SubMoney(model.GetPrice(), AppData::REPORT_SHOP);
     if (std::ranges::any_of(app.map_().runways_, IsFree)) {
         app.BuyAirplane(model.id_);
     } else {
         S::SetBuyPlaneReserved(model.id_);
     }
-    if (IsBalloon(model)) S::SetTakeVeltoballoon(std::max(S::TakeVeltoballoon() - 1, 0));
     data::Tell(data::Character::ID_PUMPKIN,
                SubForm::LT(u"『<co=60,100,200><0></co>』を輸送してます", model.GetModelAndName()));
+}
+
+void BuyPlane(AirplaneData& model) {
+    AppData::GetInstance().SubMoney(model.GetPrice(), AppData::REPORT_SHOP);
+    if (IsBalloon(model)) S::SetTakeVeltoballoon(std::max(S::TakeVeltoballoon() - 1, 0));
+    SendFor(model);
+}
+
+void AwardTrophiesFor(const Airplane& plane) {
+    Award(AppData::TROPHY_AIRPLANE);
+    if (IsBalloon(*plane.data_)) Award(AppData::TROPHY_VELTO);
 }
 
 void Purchase(SubForm& w, const Ref<Airplane>& plane) {
@@ -77,7 +92,9 @@ void Purchase(SubForm& w, const Ref<Airplane>& plane) {
 
 void Rename(SubForm& w, const Ref<Airplane>& plane) {
     constexpr int32_t kLetters = 10;
-    New<panel::MainPanel>(w.LT(u"飛行機の名前変更"), plane->GetName(), kLetters)
+    // The name that it came with may be longer, and must not be refused or cut short.
+    const int32_t letters = std::max(kLetters, panel::MainPanel::GetStringLength(plane->GetName()));
+    New<panel::MainPanel>(w.LT(u"飛行機の名前変更"), plane->GetName(), letters)
         ->Show(w.canvas_(), [plane](const String& name) {
             if (!name.IsNull() && name != plane->GetName()) plane->name_ = name;
         });

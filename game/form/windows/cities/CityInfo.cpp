@@ -59,7 +59,7 @@ void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Ch
     const String name = SubForm::LT(chara.name_);
     const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name);
     const int32_t lower = lines == name ? 0 : kSecondLine;
-    DrawFitted(g, lines, x, ground + 4 + lower / 3, room, kAround, kInk);
+    DrawFitted(g, lines, x, ground + 4 + (SubForm::Jp() ? 0 : lower / 3), room, kAround, kInk);
     const auto small = pushed::Scale(g, 0.8f);
     DrawDigits(g, chara.repeater_, x, ground + 13 + lower, kAround);
 }
@@ -114,7 +114,7 @@ void DrawHome(Graphics& g, const WindowInfo& window, const CityData& home) {
 
 void DrawDescription(Graphics& g, const WindowInfo& window, const CityData& city) {
     const auto& box = window.Box;
-    const int32_t margin = SubForm::Jp() ? 6 : 2;
+    const int32_t margin = HasLongWords() ? 2 : 6;
     DrawRule(g, window, box.Bottom - 36, 1);
     velto::teskel::ui::TextLayout::Draw(g, city.explain_, box.Left + margin, box.Bottom - 30,
                                         box.Width() - 2 * margin, 24, kHeadingBlue, 4, 0);

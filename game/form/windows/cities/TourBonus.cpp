@@ -8,8 +8,8 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/cities/Satisfaction.h"
+#include "game/form/windows/shared/Cues.h"
 #include "game/form/windows/shared/Travel.h"
-#include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 #include "game/ui/Util.h"
@@ -97,16 +97,6 @@ void Update(SubForm& w) {
     if (!IsCounted(w) || !selects) return;
     ShareOut(*w.tour_, Bonus(w));
     w.Pop();
-}
-
-void DrawSea(Graphics& g, const Rect& view, int32_t frame) {
-    constexpr int32_t kColumns = 12, kRows = 10;
-    const int32_t stepX = map::GameMap::STEP_X, stepY = map::GameMap::STEP_Y;
-    const int32_t x = view.Right() - Mod(6 * frame, stepX);
-    const int32_t y = view.Y - view.Width / 2 - stepY - Mod(3 * frame, stepY);
-    for (int32_t k = 0; k < kColumns; k++)
-        for (int32_t l = 0; l < kRows; l++)
-            R::Chip::Sea()->Draw(g, x + stepX * (l - k), y + stepY * (l + k), 0, -1);
 }
 
 void DrawFlight(const SubForm& w, Graphics& g, const Rect& view) {

@@ -4,14 +4,13 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/WindowKind.h"
-#include "game/map/GameMap.h"
+#include "game/form/windows/shared/Cues.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form::landing_permission {
 namespace {
 
-using map::GameMap;
 using ui::AppDraw;
 using velto::teskel::graph::Graph;
 using velto::teskel::type::Rect;
@@ -42,14 +41,6 @@ void Update(SubForm& w) {
     if (w.mode_ != kAsking) return;
     if (Selects()) return Enter(w, kLanding);
     if (Soft::CANCEL) w.Pop(kRefused);
-}
-
-// It drifts against the aircraft's heading.
-void DrawSea(Graphics& g, const Rect& view, int32_t time) {
-    const int32_t stepX = GameMap::STEP_X, stepY = GameMap::STEP_Y, drift = 3 * time % stepY;
-    for (int32_t row = -2; row * stepY < view.Height + stepY; row++)
-        for (int32_t x = row % 2 == 0 ? -2 * stepX : -stepX; x < view.Width + stepX; x += 2 * stepX)
-            R::Chip::Sea()->Draw(g, view.X + x - 2 * drift, view.Y + row * stepY - drift, 0, -1);
 }
 
 void DrawAircraft(SubForm& w, Graphics& g, const Rect& view) {

@@ -62,14 +62,12 @@ void DrawCities(SubForm& w, Graphics& g, const WindowInfo& window, const Column&
     DrawCaption(g, u"観光", right - 70, y, kFromRight);
     g.DrawString(w.LF(u",+5"), u"距離", right - 40, y, kFromRight, kHeadingBlue);
     DrawCaptionIn(g, String(last.caption), right, y, -40, kFromRight, w.LF(u",+10"));
-    {
-        const auto small = pushed::FontSize(g, kRowFont);
-        DrawRows(w, g, window, kRows, w.list1_.Length(),
-                 [&](const Row& row) { DrawCity(w, g, window, row, last); });
-    }
+    const auto small = pushed::FontSize(g, kRowFont);
+    DrawRows(w, g, window, kRows, w.list1_.Length(),
+             [&](const Row& row) { DrawCity(w, g, window, row, last); });
     DrawRule(g, window, box.Bottom - 32);
     if (const CityData* city = ChosenCity(w))
-        DrawExplanation(g, city->explain_, box.Left + 5, box.Bottom - 28, box.Width() - 10, 24, kAround);
+        DrawExplanation(g, city->explain_, box.Left + 5, box.Bottom - 28, box.Width() - 10, 24);
 }
 
 }  // namespace

@@ -82,7 +82,7 @@ struct Columns {
     explicit Columns(const WindowInfo& window)
         : time(window.Area.X + 22),
           airport(window.Area.X + 52),
-          number(window.Area.Right() - 92),
+          number(window.Area.Right() - 86),
           state(window.Area.Right() - 42),
           end(window.Box.Right - 5) {}
 
@@ -136,7 +136,7 @@ void DrawTexts(const SubForm& w, Graphics& g, const Columns& at, int32_t y, cons
     }
     g.DrawString(flight.gate_ ? String::Of(flight.gate_->number_) : u"--", (at.airport + at.number) / 2, y,
                  kAround);
-    g.DrawText(flight.airlineCompany_->name_, at.number + 26, y, 70, 0);
+    g.DrawText(flight.airlineCompany_->name_, at.number + 26, y, at.end - at.number - 26, 0);
     ui::AppDraw::DrawIcon(g, at.number + 7, y - 1, *flight.airlineCompany_);
 }
 
@@ -177,7 +177,7 @@ void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight
 
 void Draw(SubForm& w, Graphics& g) {
     const String title = w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : u"出発"));
-    const WindowInfo window = Window::Draw2(&g, 0, 0, title, 0, 0, 0, w.page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, kRoomForCityNames, 0, title, 0, 0, 0, w.page_, kPages);
     DrawCaptions(w, g, window);
     if (const Ref<TimeTable> flight = FlightAt(w, w.select_)) DrawOperator(g, window, *flight);
 

@@ -64,8 +64,8 @@ void Update(SubForm& w) {
 }
 
 void DrawHolder(Graphics& g, const WindowInfo& window, const Row& row, const AirlineData& airline) {
-    constexpr int32_t kCityWidth = 41;
-    const int32_t left = window.Box.Right - 92, right = window.Box.Right - 12;
+    constexpr int32_t kCityWidth = 41 + kRoomForCityNames;
+    const int32_t left = window.Box.Right - 92 - kRoomForCityNames, right = window.Box.Right - 12;
     g.DrawText(airline.name_, window.Box.Left + 47, row.y + 14, 58, 0);
     DrawCaption(g, u"航空コード", left, row.y + 7);
     g.DrawString(airline.code_, right, row.y + 7, kFromRight);
@@ -111,14 +111,14 @@ void DrawResident(Graphics& g, int32_t x, int32_t y, const Character& resident) 
 void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
     const int32_t y = window.Footer.Y;
     DrawCityIcon(g, city, window.Box.Left, y);
-    DrawCaptionIn(g, city.name_, window.Box.Left + 18, y, 44);
+    DrawCaptionIn(g, city.name_, window.Box.Left + 18, y, 44 + kRoomForCityNames);
     DrawCaption(g, u"住民", window.Box.Right - 100, y, kFromRight);
     for (int32_t i = 0; const Character* resident : MainResidents(city))
         DrawResident(g, window.Box.Right - 82 + 19 * i++, y + 12, *resident);
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, w.LT(u"スロット"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, kRoomForCityNames, 0, w.LT(u"スロット"), 0, 0, 0);
     ui::AppDraw::DrawResident(g, window.Area.X + 6, window.Header.Y + 12, R::Resident::BUSTUP, 0,
                               Character::Get(Character::ID_TAVISA));
     DrawCaptionIn(g, w.LT(u"航空会社の発着枠を変更します"), window.Area.X + 20, window.Header.Y, 172,

@@ -93,7 +93,7 @@ void DrawFleet(const SubForm& w, Graphics& g, const Rect& card, const Plan& plan
         DrawMiniature(g, *plan.planes_[i], place.Center(), card.Y + 82, 0.34f, Shadow::With);
     }
     if (plan.planes_.empty())
-        ui::Fukidashi::Show(g, card.X + card.Width / 2 + 10, card.Y + 83, 0, w.LT(u"未設定"),
+        ui::Fukidashi::Show(g, card.X + card.Width / 2 + 10, card.Y + 88, 0, w.LT(u"未設定"),
                             velto::teskel::ui::Balloon::Red,
                             velto::framework::world::objects::BalloonStyle::Shake, w.frame_ % 60);
 }

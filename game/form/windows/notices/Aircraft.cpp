@@ -2,12 +2,12 @@
 // in the way that arg1_ says; airline_ may fly here, or has signed.
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "base/teskel/util/social/Trophy.h"
 #include "game/S.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
+#include "game/form/windows/aircraft/Dealings.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/game/flights/Airplane.h"
@@ -54,14 +54,8 @@ void Prepare(SubForm& w) {
              w.airplane_->GetName());
 }
 
-void Award(AppData::Trophy trophy) {
-    using velto::teskel::util::Trophy;
-    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
-}
-
 void Acquire(SubForm& w) {
-    if (w.airplane_->data_->id_ == AirplaneData::ID_VELTOBALLOON) Award(AppData::TROPHY_VELTO);
-    Award(AppData::TROPHY_AIRPLANE);
+    dealings::AwardTrophiesFor(*w.airplane_);
     const String name = w.airplane_->GetName();
     AppData::TryExecEvent(EventData::ID_FIRST_PLANE, name);
     if (w.apdat_->GetAirplanes().size() > 1) AppData::TryExecEvent(EventData::ID_SECOND_PLANE, name);

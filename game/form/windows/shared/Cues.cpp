@@ -1,6 +1,7 @@
 #include "game/form/windows/shared/Cues.h"
 
 #include "framework/util/VfUtil.h"
+#include "game/map/GameMap.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form {
@@ -19,6 +20,13 @@ void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, 
 void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text, int32_t color) {
     ui::Fukidashi::Show(g, x, y, height, text, color, velto::framework::world::objects::BalloonStyle::Normal,
                         0);
+}
+
+void DrawSea(Graphics& g, const velto::teskel::type::Rect& view, int32_t time) {
+    const int32_t stepX = map::GameMap::STEP_X, stepY = map::GameMap::STEP_Y, drift = 3 * time % stepY;
+    for (int32_t row = -2; row * stepY < view.Height + stepY; row++)
+        for (int32_t x = row % 2 == 0 ? -2 * stepX : -stepX; x < view.Width + stepX; x += 2 * stepX)
+            R::Chip::Sea()->Draw(g, view.X + x - 2 * drift, view.Y + row * stepY - drift, 0, -1);
 }
 
 }  // namespace tarnwick::form

@@ -1,5 +1,5 @@
-// What the windows that play a scene have in common: words over somebody's head, and a choice of two
-// commands.
+// What the windows that play a scene have in common: words over somebody's head, a choice of two
+// commands, and the sea.
 #pragma once
 
 #include "base/teskel/ui/text/Balloon.h"
@@ -16,5 +16,8 @@ void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, 
 // A balloon so high above a figure's feet.
 void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text,
          int32_t color = Balloon::COLOR_BLUE);
+
+// Under an aircraft that heads right: it drifts the other way. The caller clips it to the view.
+void DrawSea(Graphics& g, const velto::teskel::type::Rect& view, int32_t time);
 
 }  // namespace tarnwick::form

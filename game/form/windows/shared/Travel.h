@@ -61,6 +61,8 @@ inline bool Reaches(const Airplane& plane, const CityData& city) {
 
 // ---- Cities
 
+constexpr int32_t kRoomForCityNames = 16;  // by which a crowded table is wider than other windows
+
 void DrawCityIcon(Graphics& g, const CityData& city, float x, float y, int32_t anchor = 0);
 // Its icon and a text, together in the middle above the box.
 void DrawCityHeading(Graphics& g, const WindowInfo& window, const CityData& city, const String& text,
