@@ -61,6 +61,7 @@ void ApplicationGui::Start(Mode mode, const String& title, const String& text) {
     guiResult_ = 0;
     inputTitle_ = title;
     inputText_ = text;
+    Controls::Focus("");  // or the field would keep the caret where the last text had it
     Canvas::GetInstance().ClearKeyBuffer();
 }
 
