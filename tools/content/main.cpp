@@ -81,7 +81,8 @@ std::vector<std::string> CheckAirport(const fs::path& sources) {
 
 std::vector<std::string> CheckStory(const fs::path& sources) {
     if (!exists(sources / "tables/story")) return {};
-    return Review::Run(LoadTables(sources / "tables", ReadResources(Source(sources / "resources.txt"))));
+    const std::vector<Resource> resources = ReadResources(Source(sources / "resources.txt"));
+    return Review::Run(LoadTables(sources / "tables", resources), sources, resources);
 }
 
 void Check(const fs::path& tree) {

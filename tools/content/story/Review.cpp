@@ -4,11 +4,13 @@
 
 namespace tarnwick::content {
 
-std::vector<std::string> Review::Run(const Names& names) {
+std::vector<std::string> Review::Run(const Names& names, const std::filesystem::path& sources,
+                                     const std::vector<Resource>& resources) {
     Review review(names);
     ReviewDuties(review);
     ReviewReach(review);
     ReviewTraps(review);
+    ReviewLooks(review, sources, resources);
     return review.complaints_;
 }
 

@@ -3,19 +3,22 @@
 // tells them.
 #pragma once
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
 #include "game/data/Rules.h"
 #include "tools/content/Names.h"
+#include "tools/content/Resources.h"
 #include "tools/content/tables/Schema.h"
 
 namespace tarnwick::content {
 
 class Review {
 public:
-    // A sentence for each dead end and each trap. The tables must be loaded.
-    static std::vector<std::string> Run(const Names& names);
+    // A sentence for each dead end, each trap and each missing picture. The tables must be loaded.
+    static std::vector<std::string> Run(const Names& names, const std::filesystem::path& sources,
+                                        const std::vector<Resource>& resources);
 
     void Refuse(bool wrong, const std::string& why);
     template <class Record>
@@ -38,5 +41,8 @@ std::vector<int32_t> FirstArguments(const data::Script& script, int32_t property
 void ReviewDuties(Review& review);  // scripts without which a rule of the game stops half way
 void ReviewReach(Review& review);   // what no player could ever get
 void ReviewTraps(Review& review);   // numbers with which a rule runs away, or yields nothing
+// Pictures that records name, and that nobody has drawn.
+void ReviewLooks(Review& review, const std::filesystem::path& sources,
+                 const std::vector<Resource>& resources);
 
 }  // namespace tarnwick::content
