@@ -61,15 +61,13 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
 
 TEST_F(NeedsTest, TheCheckNamesPicturesThatNobodyHasDrawn) {
     Replace("tables/world/cities/02_saltby.txt", "icon 2\n", "icon 14\n");
-    Replace("tables/world/cities/02_saltby.txt", "bodies 20 none", "");
     for (const char* picture : {"head/head10", "gadget/img_16", "resident/img_11"})
-        std::filesystem::remove(folder_ / "content/archives" / (std::string(picture) + ".pic"));
+        std::filesystem::remove(folder_ / ("content/archives/" + std::string(picture) + ".pic"));
 
     const Result result = Run("check");
     for (const char* complaint :
-         {"city saltby: com/city_icon has no frame 14", "character lifeguard: needs a picture",
-          "character baker: picture 10 of head", "goods pizza: picture 16 of gadget",
-          "character inspector: picture 11 of resident"})
+         {"city saltby: com/city_icon has no frame 14", "character baker: picture 10 of head",
+          "goods pizza: picture 16 of gadget", "character inspector: picture 11 of resident"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
     EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("city harrowmere")));
 }

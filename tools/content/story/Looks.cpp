@@ -82,8 +82,6 @@ void ReviewLooks(Review& review, const std::filesystem::path& sources,
         for (const Ints& seller : goods.facilities_)
             looks.NeedPicture(goods, "gadget", seller[kPictureInHand]);
     for (const Character& chara : Character::data()) {
-        review.Refuse(chara, chara.talk_ == -1 && (chara.head_ == -1 || chara.bodies_[0] == -1),
-                      "needs a picture for talks, or a head and a body");
         looks.NeedPicture(chara, "resident", chara.talk_);
         looks.NeedPicture(chara, "head", chara.head_);
         for (const int32_t body : chara.bodies_)
