@@ -116,7 +116,8 @@ TEST_F(ResourceTest, IdsAreThoseOfTheContent) {
         std::istringstream words(line);
         std::string archive, kind, name, id;
         words >> archive >> kind >> name >> id;
-        const bool isBuiltIn = archive == "component" || archive == "system" || archive == "veltolib";
+        const bool isBuiltIn =
+            archive == "component" || archive == "system" || archive == "veltolib" || archive == "billing";
         if (!archive.empty() && archive[0] != '#' && !isBuiltIn)
             listed.insert(archive + " " + kind + " " + name + " " + id);
     }
