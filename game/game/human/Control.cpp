@@ -90,6 +90,12 @@ void SitAtHome(Human& lodger) {
 
 // ---- By the reason of the visit
 
+// A stroll takes longer than a night that flies by, and would keep it here for days.
+bool StrollsPastBedtime(const Human& guest) {
+    return guest.customerType_ == CustomerTypes::Guest && guest.Check(Human::FLAG_BORING) &&
+           S::CustomerPositiveness() == 0 && guest.task_().Search(HumanTask::ID_STROLL);
+}
+
 void ControlGuest(Human& guest) {
     if (guest.state_ != Human::STATE_NORMAL || FindsAction(guest)) return;
     const bool lingers = guest.longVisitGuest_ && S::CustomerPositiveness() == 1;
@@ -139,6 +145,7 @@ void Human::OnControl() {
 }
 
 void Human::OnControl2() {
+    if (StrollsPastBedtime(*this)) task_().Clear();
     if (!task_().Empty() || track_ || type_ == TYPE_VEHICLE) return;
     if (type_ == TYPE_PLANE) return ActionPlane();
     if (Character().type_ != data::Character::TYPE_CUSTOMER) return;
