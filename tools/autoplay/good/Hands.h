@@ -10,7 +10,7 @@
 namespace tarnwick::autoplay::good {
 
 struct Thwarted {
-    std::string wish;
+    std::string wish;  // what he was after, for whoever looks on with a debugger
 };
 
 constexpr char kSelect[] = "Return", kBack[] = "Backspace", kLeftSoftKey[] = "LeftShift";
