@@ -409,9 +409,11 @@ private:
 
     void AddScrollBar() {
         const Rect bar(frame_.Right() - 8, GridTop() + 1, 3, frame_.Bottom() - 6 - GridTop());
-        GameView::AddTouch(
-            &g_, GameView::ID_VSCROLLBAR, bar.X, bar.Y, bar.Width, bar.Height, GameView::VALUE_SCROLL,
-            TouchOption::Create(Array<int32_t>::Of({LinesOf(w_), grid_.Height, GameView::VALUE_SELECT})));
+        const auto option =
+            TouchOption::Create(Array<int32_t>::Of({LinesOf(w_), grid_.Height, GameView::VALUE_SELECT}));
+        // Its usual margin to the left would cover the ends of the last tab and of the last column.
+        GameView::AddTouch(&g_, GameView::ID_VSCROLLBAR, bar.X, bar.Y, bar.Width, bar.Height,
+                           GameView::VALUE_SCROLL, option->Margin(2, 40, 0, 0));
         GameView::AddTouch(&g_, GameView::ID_SCROLLBG, bar.X, bar.Y, bar.Width, bar.Height, 0,
                            TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
     }
