@@ -140,7 +140,9 @@ void Draw(SubForm& w, Graphics& g) {
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawHeader(w, g, window);
     const bool isOnCommand = w.focus_ == kOnCommand;
-    const auto option = TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT)->Margin(20, 20, 0, 20);
+    // Asked before the last row, whose margin reaches over the upper half of the word.
+    const auto option = TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT | TouchOption::FLAG_MAX_PRIORITY)
+                            ->Margin(20, 20, 0, 20);
     g.SetColor(Graphics::BLACK);
     window.DrawCommand(u"決定", window.Footer.X, window.Footer.Y, 10, isOnCommand, isOnCommand,
                        GameView::VALUE_FOCUS | kOnCommand,
