@@ -5,6 +5,7 @@
 #include "framework/form/FormManager.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
+#include "host/Clock.h"
 #include "host/InputScript.h"
 #include "host/headless/HeadlessRun.h"
 
@@ -14,6 +15,8 @@ Session::Session(int32_t width, int32_t height, uint64_t seed)
     : display_(host::Display::OpenHeadless(width, height, host::Display::Pictures::Wanted)) {
     constexpr int32_t kLongestBoot = 2000;
     host::HeadlessRun::PrepareMachine(seed);
+    // A new game takes its luck from the clock.
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() + static_cast<int64_t>(seed % 1'000'003) * 1000);
     game_ = std::make_unique<main::Main>();
     loop_ = std::make_unique<host::FrameLoop>(game_->Callbacks(), *display_);
     const auto showsTitle = [] { return !!As<form::TitleForm>(velto::framework::form::FormManager::Top()); };

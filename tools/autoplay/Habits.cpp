@@ -1,5 +1,7 @@
 #include <stdexcept>
+#include <thread>
 
+#include "base/Finally.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/form/FormManager.h"
 #include "game/form/GameFormBase.h"
@@ -62,13 +64,21 @@ void GoBack(Session& game) {
 }
 
 void Enter(Session& game) {
-    constexpr int32_t kLongestLoad = 1'000'000;  // a worker does it, and frames pass quickly meanwhile
+    constexpr int32_t kLongestLoad = 3000;
     const std::optional<int32_t> saved = LatestSlot();
     ChooseSlot(game, saved.value_or(0));
     if (!saved) {
         game.Press("Up");
         game.Press("Return");
     }
+    // The game's luck hangs on the frame in which the worker gets to its job, so that is given time to be
+    // early.
+    game.afterFrame = [] {
+        const auto window = As<form::SubForm>(FormManager::Top());
+        const bool isFading = window && window->type_ == form::SubForm::TYPE_NEWGAME && window->frame2_ > 0;
+        if (!isFading) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    };
+    const Finally hurryAgain([&] { game.afterFrame = nullptr; });
     game.Press("Return");
     const auto hasBegun = [] { return !!As<GameFormBase>(FormManager::GetInstance().GetDownForm()); };
     Require(game.Until(hasBegun, kLongestLoad), "The game doesn't begin");

@@ -30,7 +30,7 @@ public:
         constexpr int32_t kLongestFit = 120, kLongestRest = 300;
         if (IsAskedToQuit()) return game.Press("Escape");
         if (fit_ > 0) return fit_--, Meddle(game);
-        if (!IsPlaying()) return GoBack(game);
+        if (!IsPlaying()) return Escape(game);
         if (rest_-- > 0) return game.Frames();
         fit_ = Below(kLongestFit);
         rest_ = Below(kLongestRest);
@@ -58,6 +58,12 @@ private:
     std::string AnyPlace() {
         const int32_t x = Below(host::Screen::Width());
         return std::to_string(x) + " " + std::to_string(Below(host::Screen::Height()));
+    }
+
+    // Some windows let go only who moves the cursor, or answers their question with yes.
+    void Escape(Session& game) {
+        if (Below(4) > 0 || !As<SubForm>(FormManager::Top())) return GoBack(game);
+        game.Press(AnyOf({"Left", "Right", "Return"}));
     }
 
     // Or the first entry would get most visits.

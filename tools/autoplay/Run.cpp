@@ -3,12 +3,14 @@
 #include <cinttypes>
 #include <cstdio>
 
-#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/codec/CRC64.h"
+#include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
 #include "game/S.h"
 #include "game/form/SubForm.h"
-#include "game/savedata/SaveManager.h"
+#include "game/game/Human.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
 #include "host/Errors.h"
@@ -30,12 +32,19 @@ int32_t Today() {
     return HotelTime::Calender().DayNumber();
 }
 
-uint32_t SaveAndSum() {
-    AppData::SaveGame();
-    const int32_t slot = savedata::SaveManager::GetInstance().GetSaveSlot(false);
-    const Bytes record =
-        velto::teskel::io::RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot);
-    return static_cast<uint32_t>(velto::teskel::util::CRC64::GetValue(record.Span()));
+// Of the clock, the purse, and where everybody is. A saved record also holds the machine's time.
+uint32_t Checksum() {
+    String state =
+        String::Of(HotelTime::Time()) + u" " + String::Of(S::Money()) + u" " + String::Of(S::Point());
+    AppData& app = AppData::GetInstance();
+    for (const Ref<game::Human>& agent : app.world_->GetObjects<game::Human>())
+        state =
+            state + u" " + String::Of(ToInt(agent->Position.X)) + u"," + String::Of(ToInt(agent->Position.Y));
+    for (const Ref<map::Building>& facility : app.map_().GetBuildings())
+        state = state + u" " + String::Of(facility->ModelId()) + u"@" + String::Of(facility->GetCenter().X);
+    const std::string text = state.ToUtf8();
+    return static_cast<uint32_t>(
+        velto::teskel::util::CRC64::GetValue(std::vector<uint8_t>(text.begin(), text.end())));
 }
 
 void Tell(const char* kind, const std::string& what) {
@@ -75,7 +84,8 @@ void Run::PlayToTheEnd() {
         const bool isDue = reloadedDay_ != day_ && HotelTime::Calender().Hour() >= day_ * kHoursApart % 24;
         options_.reload&& isDue&& IsPlaying() ? Reload() : player_.Move(*game_);
     }
-    sum_ = SaveAndSum();
+    sum_ = Checksum();
+    AppData::SaveGame();
 }
 
 bool Run::IsOver() const {

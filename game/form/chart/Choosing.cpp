@@ -1,5 +1,6 @@
 // The first tap on a city gives it the focus, and on an aircraft has the camera follow it; the second opens
 // its window. With keys, whatever the cursor is on has the focus.
+#include "base/Finally.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/script/ScriptEngine.h"
+#include "game/form/GameForm.h"
 #include "game/form/engine/NoticeFormEngine.h"
 #include "game/formula/CustomFormula.h"
 #include "game/system/VeltoService.h"
@@ -13,8 +14,6 @@ namespace tarnwick::system {
 namespace {
 
 using formula::CustomFormula;
-using velto::framework::form::FormStyles;
-using velto::framework::form::VfFormBase;
 using velto::framework::script::ScriptEngine;
 using velto::framework::system::Gift;
 
@@ -98,8 +97,9 @@ TEST_F(GiftTest, WhatComesWithANoticeWaitsForThePlayScreen) {
     Frames(5);
     EXPECT_EQ(Waiting(), 0u);
 
-    const auto screen = New<VfFormBase>(FormStyles::Game);
-    forms().Push(screen);
+    SilenceEvents();
+    const auto screen = app().frmGame_;
+    forms().ChangeCurrentForm(screen);
     Frames(10);
     EXPECT_THAT(calls.made, testing::ElementsAre(std::pair(CustomFormula::MONEY, 300)));
     EXPECT_THAT(VeltoService::GetInstance().gifts_,
