@@ -151,10 +151,12 @@ void BuyAircraft(const Call& call) {
 void TakeDelivery(const Call&) {
     S::SetDeliverPlane(-1);
     S::SetDeliverState(0);
-    const Ref<Human> delivered = FirstAgent([](const Human& agent) { return agent.isDelivery_; });
+    const Ref<Human> delivered =
+        FirstAgent([](const Human& agent) { return agent.isDelivery_ && agent.planeId_ != -1; });
     if (!delivered) return;
     delivered->isDelivery_ = false;
-    Open(SubForm::TYPE_PLANE_GET).airplane_ = delivered->GetPlane();
+    // The player may have sold it while the script waited.
+    if (const auto plane = delivered->GetPlane()) Open(SubForm::TYPE_PLANE_GET).airplane_ = plane;
 }
 
 void ShowImprovement(const Call& call) {

@@ -7,6 +7,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/SubForm.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Human.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
 #include "tests/game/GameFixture.h"
@@ -86,6 +87,13 @@ TEST_F(PropertiesTest, ARequestWithoutAClientGetsItsRewardToo) {
         Keys({"Return"});
     EXPECT_EQ(S::Money(), money + 700);
     EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED);
+}
+
+TEST_F(PropertiesTest, ADeliveredAircraftThatIsGoneIsNotPresented) {
+    const Ref<game::Human> delivered = app().BuyAirplane(0);
+    delivered->planeId_ = 99;
+    Call(CustomFormula::SPECIAL, {7});
+    EXPECT_FALSE(Opened() || delivered->isDelivery_);
 }
 
 TEST_F(PropertiesTest, SpecialsThatFindNobodyDoNoHarm) {
