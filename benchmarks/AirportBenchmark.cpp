@@ -7,6 +7,7 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "benchmarks/BootedGame.h"
+#include "game/data/story/EventData.h"
 #include "game/savedata/SaveManager.h"
 #include "tests/game/FullAirport.h"
 
@@ -17,7 +18,11 @@ using data::ChipModel;
 using ui::AppData;
 
 struct Game : BootedGame {
-    Game() { FullAirport::Grow(300, true); }
+    Game() {
+        for (data::EventData& event : data::EventData::data())
+            event.execsScript_ = nullptr;  // a save would wait for their windows
+        FullAirport::Grow(300, true);
+    }
 };
 
 void AirportAutoSave(benchmark::State& state) {
