@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/script/ScriptEngine.h"
-#include "game/form/GameForm.h"
+#include "game/form/GameFormBase.h"
 #include "game/form/engine/NoticeFormEngine.h"
 #include "game/formula/CustomFormula.h"
 #include "game/system/VeltoService.h"
@@ -97,9 +97,9 @@ TEST_F(GiftTest, WhatComesWithANoticeWaitsForThePlayScreen) {
     Frames(5);
     EXPECT_EQ(Waiting(), 0u);
 
-    SilenceEvents();
-    const auto screen = app().frmGame_;
-    forms().ChangeCurrentForm(screen);
+    const auto screen =
+        New<form::GameFormBase>();  // one on which no game runs, whose scripts would be noted too
+    forms().Push(screen);
     Frames(10);
     EXPECT_THAT(calls.made, testing::ElementsAre(std::pair(CustomFormula::MONEY, 300)));
     EXPECT_THAT(VeltoService::GetInstance().gifts_,
