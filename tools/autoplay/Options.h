@@ -1,3 +1,4 @@
+// The command line of autoplay: who plays, for how long, and what is kept of it.
 #pragma once
 
 #include <cstdint>

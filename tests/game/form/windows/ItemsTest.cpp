@@ -21,7 +21,7 @@
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
 namespace {
@@ -36,12 +36,9 @@ using ui::DataPack;
 
 constexpr const char *kSelect = "Return", *kBack = "Escape", *kLeftSoft = "LeftShift";
 
-class ItemWindows : public GameFixture {
+class ItemWindows : public WindowFixture {
 protected:
     ItemWindows() {
-        SilenceEvents();
-        trial::ModelAirport::Found();
-        trial::ModelAirport::Enrich();
         store().Init();
         for (ItemData* item : ItemData::data().With(ItemData::FLAG_INVENTORY))
             item->stock_ = 0;
@@ -51,24 +48,6 @@ protected:
             event.executed_ = false;
     }
 
-    Ref<SubForm> Open(
-        const SubForm::Id& type, const std::function<void(SubForm&)>& tell = [](SubForm&) {}) {
-        const auto window = New<SubForm>(type);
-        tell(*window);
-        AppData::Push(window);
-        Frames(5);
-        return window;
-    }
-    void Press(std::initializer_list<const char*> keys) {
-        for (const char* key : keys) {
-            Keys({key});
-            Frames(4);
-        }
-    }
-    void Click(int32_t id, int32_t value) {
-        Tap(id, value);
-        Frames(4);
-    }
     void ClickRow(int32_t row) { Click(GameView::ID_SLIST, GameView::VALUE_SELECT | row); }
     void PressThrough(const SubForm::Id& type) {
         ASSERT_TRUE(Shows(type));

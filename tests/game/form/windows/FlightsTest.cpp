@@ -16,7 +16,7 @@
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
 namespace {
@@ -32,12 +32,9 @@ using Fleet = std::vector<Ref<Airplane>>;
 
 constexpr const char *kLeftSoft = "LeftShift", *kBack = "Escape";
 
-class FlightWindows : public GameFixture {
+class FlightWindows : public WindowFixture {
 protected:
     FlightWindows() {
-        SilenceEvents();
-        trial::ModelAirport::Found();
-        trial::ModelAirport::Enrich();
         for (CityData& city : CityData::data())
             city.state_ = CityData::STATE_FINDED;
         SetTime(3, 4, 1);
@@ -45,25 +42,6 @@ protected:
         fleet_ = app().airplanes_;
     }
 
-    template <class Prepare = void (*)(SubForm&)>
-    Ref<SubForm> Open(
-        const SubForm::Id& type, Prepare prepare = [](SubForm&) {}) {
-        const auto window = New<SubForm>(type);
-        prepare(*window);
-        AppData::Push(window);
-        Frames(5);
-        return window;
-    }
-    void Press(std::initializer_list<const char*> keys) {
-        for (const char* key : keys) {
-            Keys({key});
-            Frames(4);
-        }
-    }
-    void Click(int32_t id, int32_t value) {
-        Tap(id, value);
-        Frames(4);
-    }
     void PressUntilClosed(const SubForm::Id& type) {
         for (int32_t i = 0; i < 60 && Shows(type); i++)
             Press({"Return"});
