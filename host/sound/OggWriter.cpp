@@ -20,9 +20,9 @@ struct Encoder {
     ogg_stream_state stream{};
     Bytes ogg;
 
-    explicit Encoder(int32_t rate) {
+    Encoder(int32_t channels, int32_t rate) {
         ::vorbis_info_init(&info);
-        if (::vorbis_encode_init_vbr(&info, 1, rate, kQuality) != 0) {
+        if (::vorbis_encode_init_vbr(&info, channels, rate, kQuality) != 0) {
             ::vorbis_info_clear(&info);
             throw std::invalid_argument("no sound can have " + std::to_string(rate) + " samples a second");
         }
@@ -51,11 +51,14 @@ struct Encoder {
     }
 
     void Write(std::span<const float> samples) {  // none: the end
+        const auto channels = static_cast<size_t>(info.channels);
+        const size_t count = samples.size() / channels;
         if (!samples.empty()) {
-            float** buffer = ::vorbis_analysis_buffer(&state, static_cast<int>(samples.size()));
-            std::copy(samples.begin(), samples.end(), buffer[0]);
+            float** buffer = ::vorbis_analysis_buffer(&state, static_cast<int>(count));
+            for (size_t i = 0; i < samples.size(); ++i)
+                buffer[i % channels][i / channels] = samples[i];
         }
-        ::vorbis_analysis_wrote(&state, static_cast<int>(samples.size()));
+        ::vorbis_analysis_wrote(&state, static_cast<int>(count));
         while (::vorbis_analysis_blockout(&state, &block) == 1) {
             ::vorbis_analysis(&block, nullptr);
             ::vorbis_bitrate_addblock(&block);
@@ -76,8 +79,8 @@ struct Encoder {
 
 }  // namespace
 
-Bytes EncodeOgg(std::span<const float> samples, int32_t rate) {
-    Encoder encoder(rate);
+Bytes EncodeOgg(std::span<const float> samples, int32_t channels, int32_t rate) {
+    Encoder encoder(channels, rate);
     encoder.WriteHeaders();
     for (size_t at = 0; at < samples.size(); at += kBlock)
         encoder.Write(samples.subspan(at, std::min(kBlock, samples.size() - at)));

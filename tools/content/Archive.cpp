@@ -116,6 +116,7 @@ Library& Archive::InVariant(int32_t variant) {
 const Drawing& Archive::Draw(const Image& image, int32_t variant) {
     Library& library = InVariant(variant);
     if (library.Has(image.name)) return library.Get(image.name);
+    if (image.resource != nullptr && !image.resource->as.empty()) return library.Get(image.resource->as);
     if (image.resource != nullptr && library.Has("default")) return library.GetDefault(image.name, image.id);
     Drawing& drawing = placeholders_[image.name];
     if (drawing.canvas.Width() > 0) return drawing;
@@ -183,7 +184,8 @@ Bytes Archive::MakeSet(const Resource& set) {
         static const Drawing sheet;  // is not drawn before all its sets are known
         return {found->id, name == kSheet ? sheet : Draw(*found, FirstVariant(name_))};
     });
-    const std::string source = FindSource(set);
+    std::string source = FindSource(set);
+    if (source.empty()) source = sheet_.Add(set);
     return reader.Read(source.ends_with(".set") ? Source(folder_ / source)
                                                 : Source("placeholder " + set.name, source));
 }
@@ -207,13 +209,20 @@ void Archive::MakeSets() {
     if (!list.Lines().empty()) AddList("seb", list);
 }
 
-std::string Archive::FindSource(const Resource& set) {
+// Nothing if there is none.
+std::string Archive::FindSource(const Resource& set) const {
     if (Has(set.name + ".set")) return set.name + ".set";
     if (Has(set.name + ".pic")) return "play " + set.name;
     const std::string side =
         "default" + set.name.substr(std::min(set.name.rfind('_'), set.name.size())) + ".set";
     if (Has(side)) return side;
-    return Has("default.set") ? "default.set" : sheet_.Add(set);
+    return Has("default.set") ? "default.set" : "";
+}
+
+bool Archive::IsMadeUp(const Resource& resource) const {
+    if (resource.kind == "set") return FindSource(resource).empty();
+    if (resource.kind == "sound") return !Has(resource.name + ".tune");
+    return resource.as.empty() && !Has(resource.name + ".pic") && !Has("default.pic");
 }
 
 // ---- Sounds and the rest
@@ -223,9 +232,9 @@ void Archive::MakeSounds() {
     for (const Resource& resource : resources_) {
         if (resource.kind != "sound") continue;
         const std::string source = resource.name + ".tune";
-        const std::vector<float> samples =
+        const Sound sound =
             PlayTune(Has(source) ? Source(folder_ / source) : Source(source, PlaceholderTune(resource.id)));
-        files_[resource.name + ".ogg"] = host::EncodeOgg(samples, kSoundRate);
+        files_[resource.name + ".ogg"] = host::EncodeOgg(sound.samples, sound.channels, kSoundRate);
         list.Add(resource.id, String::FromUtf8(resource.name + ".ogg"));
     }
     if (!list.Lines().empty()) AddList("snd", list);

@@ -18,6 +18,7 @@ public:
 
     Files Make();
     int32_t CountFrames(int32_t setId);  // without making anything else; 0 when there is no such set
+    bool IsMadeUp(const Resource& resource) const;  // for want of a source
 
 private:
     using ResourceList = velto::teskel::ui::ResourceList;
@@ -31,7 +32,7 @@ private:
     void ListImages();
     void MakeSets();
     Bytes MakeSet(const Resource& set);
-    std::string FindSource(const Resource& set);
+    std::string FindSource(const Resource& set) const;
     void MakeImages();
     void MakePaints();
     void MakeList(const std::string& list, int32_t variant);

@@ -41,7 +41,10 @@ std::vector<Resource> ReadResources(Source source) {
             return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter;
         });
         resource.id = source.Number();
-        resource.look = ReadLook(source, resource.kind);
+        if (resource.kind == "image" && source.Accept("as"))
+            resource.as = source.Word();
+        else
+            resource.look = ReadLook(source, resource.kind);
         resources.push_back(std::move(resource));
     }
     return resources;

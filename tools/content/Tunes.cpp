@@ -1,63 +1,70 @@
 #include "tools/content/Tunes.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
+#include <array>
+
+#include "tools/content/Voices.h"
 
 namespace tarnwick::content {
 namespace {
 
-constexpr double kTurn = 2 * std::numbers::pi;
 constexpr double kMaxSeconds = 240;
 constexpr float kSilence = 0.002f;  // nobody hears the end of a note
 
-double Triangle(double phase) {
-    return 4 * std::abs(phase - std::floor(phase + 0.5)) - 1;
-}
+using Channel = std::vector<float>;
 
-// Each voice tells how loud its wave stands at a phase, counted in whole waves, `t` seconds after the note
-// began.
-struct Voice {
-    const char* name;
-    double (*wave)(double phase, double t);
-    double fade;  // how quickly a note dies away; what is left after its beats ends within kRelease seconds
-    bool rings;   // sounds on after its beats, as a string would
-};
+// The echo of a hall, as it comes back to one ear: four walls, and two corners that scatter it.
+class Hall {
+public:
+    explicit Hall(double farther) {
+        constexpr double kWalls[] = {0.0297, 0.0371, 0.0411, 0.0437}, kCorners[] = {0.005, 0.0017};
+        for (size_t i = 0; i < walls_.size(); ++i)
+            walls_[i].resize(ToSamples(kWalls[i] * farther));
+        for (size_t i = 0; i < corners_.size(); ++i)
+            corners_[i].resize(ToSamples(kCorners[i] * farther));
+    }
 
-constexpr double kAttack = 0.004, kRelease = 0.03, kRingSeconds = 1.4;
+    float Answer(float sample) {
+        constexpr float kReflects = 0.74f, kScatters = 0.6f;
+        float sum = 0;
+        for (size_t i = 0; i < walls_.size(); ++i) {
+            float& heard = walls_[i][now_ % walls_[i].size()];
+            sum += heard;
+            dull_[i] += 0.45f * (heard - dull_[i]);  // carpets swallow the high notes
+            heard = sample + kReflects * dull_[i];
+        }
+        sum /= static_cast<float>(walls_.size());
+        for (Channel& corner : corners_) {
+            float& kept = corner[now_ % corner.size()];
+            const float heard = kept - kScatters * sum;
+            kept = sum + kScatters * heard;
+            sum = heard;
+        }
+        ++now_;
+        return sum;
+    }
 
-constexpr Voice kVoices[] = {
-    // A plucked tongue: its overtones die sooner than its ground tone.
-    {"pluck",
-     [](double phase, double t) {
-         return std::sin(kTurn * phase) + 0.4 * std::exp(-4 * t) * std::sin(3 * kTurn * phase) +
-                0.2 * std::exp(-9 * t) * std::sin(5.4 * kTurn * phase);
-     },
-     3, true},
-    {"sine", [](double phase, double) { return std::sin(kTurn * phase); }, 0.8, false},
-    {"triangle", [](double phase, double) { return Triangle(phase); }, 0.8, false},
-    {"square", [](double phase, double) { return phase - std::floor(phase) < 0.5 ? 0.6 : -0.6; }, 1.5, false},
-    {"saw", [](double phase, double) { return 1.4 * (phase - std::floor(phase)) - 0.7; }, 1.5, false},
-    // Steps eight times a wave: high notes hiss, low ones rumble.
-    {"noise",
-     [](double phase, double) {
-         uint32_t step = static_cast<uint32_t>(phase * 8) * 0x9E3779B1u;
-         step = (step ^ step >> 15) * 0x2C1B3C6Du;
-         return static_cast<double>((step ^ step >> 13) & 0xFFFF) / 32768 - 1;
-     },
-     6, false},
+private:
+    static size_t ToSamples(double seconds) { return static_cast<size_t>(seconds * kSoundRate); }
+
+    std::array<Channel, 4> walls_;
+    std::array<Channel, 2> corners_;
+    std::array<float, 4> dull_{};
+    size_t now_ = 0;
 };
 
 class Player {
 public:
     explicit Player(Source& source) : source_(source) {}
 
-    std::vector<float> Play() {
+    Sound Play() {
         while (source_.NextLine()) {
             if (source_.Accept("tempo")) {
                 beat_ = 60 / std::max(source_.Decimal(), 1.0);
             } else if (source_.Accept("ring")) {
                 rings_ = true;
+            } else if (source_.Accept("hall")) {
+                hall_ = static_cast<float>(source_.Decimal());
             } else if (source_.Accept("voice")) {
                 ChooseVoice();
             } else {
@@ -77,23 +84,31 @@ private:
         if (voice_ == std::end(kVoices)) source_.Fail("there is no voice \"" + name + "\"");
         loudness_ = source_.Decimal();
         fade_ = source_.Accept("fade") ? source_.Decimal() : voice_->fade;
+        side_ = source_.Accept("side") ? std::clamp(source_.Decimal(), -1.0, 1.0) : 0;
+        isWide_ = isWide_ || side_ != 0;
         now_ = 0;
     }
 
     void PlayWord() {
         if (source_.Accept("(")) return Repeat();
         const std::string word = source_.Word();
-        const size_t colon = word.find(':'), glide = word.find('>');
+        const size_t colon = word.find(':');
         const double beats = colon == std::string::npos ? 1 : ReadBeats(word.substr(colon + 1));
         const double seconds = beats * beat_;
         if (now_ + seconds > kMaxSeconds) source_.Fail("this is too long");
-        if (word[0] != '-') {
-            const double from = ReadPitch(word.substr(0, std::min(colon, glide)));
-            const double to = glide < colon ? ReadPitch(word.substr(glide + 1, colon - glide - 1)) : from;
-            AddNote(from, to, seconds);
-        }
+        if (word[0] != '-') PlayChord(word.substr(0, colon), seconds);
         now_ += seconds;
         length_ = std::max(length_, now_);
+    }
+
+    void PlayChord(const std::string& notes, double seconds) {
+        for (size_t begin = 0, end = 0; end != std::string::npos; begin = end + 1) {
+            end = notes.find('+', begin);
+            const std::string note = notes.substr(begin, end - begin);
+            const size_t glide = note.find('>');
+            const double from = ReadPitch(note.substr(0, glide));
+            AddNote(from, glide == std::string::npos ? from : ReadPitch(note.substr(glide + 1)), seconds);
+        }
     }
 
     // "( … )3"
@@ -140,48 +155,82 @@ private:
     }
 
     void AddNote(double from, double to, double seconds) {
-        const double sounding = voice_->rings ? std::max(seconds, kRingSeconds) : seconds + kRelease;
+        const double sounding = std::max(seconds + voice_->release, voice_->ring);
         const auto start = static_cast<size_t>(now_ * kSoundRate);
         const auto count = static_cast<size_t>(sounding * kSoundRate);
-        if (samples_.size() < start + count) samples_.resize(start + count);
+        for (Channel& channel : channels_)
+            channel.resize(std::max(channel.size(), start + count));
+        const double left = loudness_ * std::min(1 - side_, 1.0),
+                     right = loudness_ * std::min(1 + side_, 1.0);
         double phase = 0;
         for (size_t i = 0; i < count; ++i) {
             const double t = static_cast<double>(i) / kSoundRate;
-            const double end = std::min((sounding - t) / kRelease, 1.0);
-            const double envelope = std::min(t / kAttack, 1.0) * std::exp(-fade_ * t) * std::max(end, 0.0);
-            samples_[start + i] += static_cast<float>(loudness_ * envelope * voice_->wave(phase, t));
+            const double end = std::min((sounding - t) / voice_->release, 1.0);
+            const double envelope = std::min(t / voice_->attack, 1.0) * std::exp(-fade_ * t) * end;
+            const double sample = envelope * voice_->wave(phase, t);
+            channels_[0][start + i] += static_cast<float>(left * sample);
+            channels_[1][start + i] += static_cast<float>(right * sample);
             phase += (from + (to - from) * std::min(t / seconds, 1.0)) / kSoundRate;
         }
     }
 
     // What sounds past the last beat is heard at the beginning of music that repeats.
-    std::vector<float> Finish() {
+    Sound Finish() {
         const auto length = static_cast<size_t>(length_ * kSoundRate);
         if (rings_) {
-            for (size_t i = length; i < samples_.size(); ++i)
-                samples_[i % length] += samples_[i];
-            samples_.resize(length);
-        } else {
-            while (samples_.size() > 1 && std::abs(samples_.back()) < kSilence)
-                samples_.pop_back();
+            for (Channel& channel : channels_) {
+                for (size_t i = length; i < channel.size(); ++i)
+                    channel[i % length] += channel[i];
+                channel.resize(length);
+            }
         }
-        for (float& sample : samples_)
-            sample = std::clamp(sample, -1.0f, 1.0f);
-        return std::move(samples_);
+        if (hall_ > 0) AddHall();
+        Sound sound{isWide_ ? 2 : 1, {}};
+        for (size_t i = 0; i < channels_[0].size(); ++i)
+            for (int32_t channel = 0; channel < sound.channels; ++channel)
+                sound.samples.push_back(std::clamp(channels_[static_cast<size_t>(channel)][i], -1.0f, 1.0f));
+        if (!rings_) CutSilence(sound);
+        return sound;
+    }
+
+    // In music that repeats, the hall is still full of the last round when the next one begins.
+    void AddHall() {
+        constexpr double kOtherEar = 1.033;
+        constexpr size_t kEchoes = kSoundRate * 3 / 2;
+        isWide_ = true;
+        for (size_t ear = 0; ear < channels_.size(); ++ear) {
+            Channel& channel = channels_[ear];
+            Hall hall(ear == 0 ? 1 : kOtherEar);
+            if (rings_)
+                for (const float sample : channel)
+                    hall.Answer(sample);
+            else
+                channel.resize(channel.size() + kEchoes);
+            for (float& sample : channel)
+                sample += hall_ * hall.Answer(sample);
+        }
+    }
+
+    static void CutSilence(Sound& sound) {
+        const auto last = std::find_if(sound.samples.rbegin(), sound.samples.rend(),
+                                       [](float sample) { return std::abs(sample) >= kSilence; });
+        const auto frames = (sound.samples.rend() - last) / sound.channels + 1;
+        sound.samples.resize(std::min(sound.samples.size(), static_cast<size_t>(frames * sound.channels)));
     }
 
     Source& source_;
     const Voice* voice_ = kVoices;
-    double loudness_ = 0.4, fade_ = kVoices[0].fade;
+    double loudness_ = 0.4, fade_ = kVoices[0].fade, side_ = 0;
     double beat_ = 0.5;  // seconds
     double now_ = 0, length_ = 0;
-    bool rings_ = false;
-    std::vector<float> samples_;
+    float hall_ = 0;
+    bool rings_ = false, isWide_ = false;
+    std::array<Channel, 2> channels_;
 };
 
 }  // namespace
 
-std::vector<float> PlayTune(Source source) {
+Sound PlayTune(Source source) {
     return Player(source).Play();
 }
 

@@ -8,6 +8,11 @@ namespace tarnwick::content {
 
 constexpr int32_t kSoundRate = 22050;  // samples a second
 
-std::vector<float> PlayTune(Source source);
+struct Sound {
+    int32_t channels;
+    std::vector<float> samples;  // from -1 to 1, those of the channels in turn
+};
+
+Sound PlayTune(Source source);
 
 }  // namespace tarnwick::content

@@ -127,8 +127,9 @@ bool Run(const std::vector<std::string>& words) {
     } else if (words.size() >= 3 && words.size() <= 4 && words[0] == "sheet") {
         DrawSheet(words[1], words[2], words.size() == 4 ? std::atoi(words[3].c_str()) : 0);
     } else if (words.size() == 3 && words[0] == "play") {
-        const std::vector<float> samples = PlayTune(Source(fs::path(words[1])));
-        host::Files::Write(fs::absolute(words[2]), host::EncodeOgg(samples, kSoundRate));
+        const Sound sound = PlayTune(Source(fs::path(words[1])));
+        host::Files::Write(fs::absolute(words[2]),
+                           host::EncodeOgg(sound.samples, sound.channels, kSoundRate));
     } else if (words.size() == 2 && words[0] == "eval") {
         const auto value = velto::framework::formula::Formula::Calculate(String::FromUtf8(words[1]));
         std::puts(value.ToString().ToUtf8().c_str());

@@ -17,7 +17,7 @@ Bytes Hum(float seconds) {
     std::vector<float> samples(static_cast<size_t>(seconds * kRate));
     for (size_t i = 0; i < samples.size(); ++i)
         samples[i] = 0.5f * std::sin(static_cast<float>(i) * 440 * 6.2831853f / kRate);
-    return EncodeOgg(samples, kRate);
+    return EncodeOgg(samples, 1, kRate);
 }
 
 void Pass(float seconds) {

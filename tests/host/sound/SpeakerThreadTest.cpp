@@ -28,7 +28,7 @@ std::shared_ptr<const OggClip> Hum() {
     std::vector<float> samples(kRate / 2);
     for (size_t i = 0; i < samples.size(); ++i)
         samples[i] = 0.5f * std::sin(static_cast<float>(i) * 441 * 6.2831853f / kRate);
-    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, kRate)), 0.5);
+    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, 1, kRate)), 0.5);
 }
 
 void KeepAllCoresBusy(std::chrono::milliseconds time) {

@@ -61,13 +61,15 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
 
 TEST_F(NeedsTest, TheCheckNamesPicturesThatNobodyHasDrawn) {
     Replace("tables/world/cities/02_saltby.txt", "icon 2\n", "icon 14\n");
-    for (const char* picture : {"head/head10", "gadget/img_16", "resident/img_11"})
-        std::filesystem::remove(folder_ / ("content/archives/" + std::string(picture) + ".pic"));
+    for (const char* file : {"head/head10.pic", "gadget/img_16.pic", "resident/img_11.pic",
+                             "chart/chart_view.set", "sound/bell.tune"})
+        std::filesystem::remove(folder_ / ("content/archives/" + std::string(file)));
 
     const Result result = Run("check");
     for (const char* complaint :
          {"city saltby: com/city_icon has no frame 14", "character baker: picture 10 of head",
-          "goods pizza: picture 16 of gadget", "character inspector: picture 11 of resident"})
+          "goods pizza: picture 16 of gadget", "character inspector: picture 11 of resident",
+          "set chart/chart_view has no source", "sound sound/bell has no source"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
     EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("city harrowmere")));
 }

@@ -1,5 +1,5 @@
-// Records that name a picture which nobody has drawn. The game would not complain: a set shows one of its
-// first frames in place of one beyond its last, and a picture without a source is made up.
+// What nobody has drawn or set to music, and records that name such a picture. The game would not complain: a
+// set shows one of its first frames in place of one beyond its last, and what has no source is made up.
 #include <algorithm>
 
 #include "game/data/flights/CityData.h"
@@ -47,6 +47,12 @@ public:
                        "picture " + std::to_string(id) + " of " + archive + " has no source");
     }
 
+    void RefusePlaceholders() {
+        for (const Resource& resource : resources_)
+            review_.Refuse(Archive(archives_, resource.archive, palette_, {}, "").IsMadeUp(resource),
+                           resource.kind + " " + resource.archive + "/" + resource.name + " has no source");
+    }
+
 private:
     int32_t CountFrames(const std::string& archive, const std::string& set) const {
         std::vector<Resource> own;
@@ -71,6 +77,7 @@ void ReviewLooks(Review& review, const std::filesystem::path& sources,
                  const std::vector<Resource>& resources) {
     constexpr int32_t kFirstBody = 100, kPictureInHand = 1;
     Looks looks(review, sources, resources);
+    looks.RefusePlaceholders();
     looks.NeedFrames(&ItemData::icon_, "com", "icon");
     looks.NeedFrames(&CategoryData::icon_, "com", "icon");
     looks.NeedFrames(&PartsData::icon_, "com", "parts_icon");

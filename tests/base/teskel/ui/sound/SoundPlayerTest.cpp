@@ -29,7 +29,7 @@ protected:
     static Ref<SoundOGG> Make(int32_t type, int32_t loop, float seconds = 10) {
         constexpr int32_t kRate = 8000;
         const std::vector<float> silence(static_cast<size_t>(seconds * kRate));
-        return New<SoundOGG>(host::SoundClip::Decode(host::EncodeOgg(silence, kRate)), type, loop);
+        return New<SoundOGG>(host::SoundClip::Decode(host::EncodeOgg(silence, 1, kRate)), type, loop);
     }
     static Ref<SoundOGG> Music() { return Make(SoundPlayer::TYPE_BGM, SoundPlayer::LOOP_INFINITY); }
     static Ref<SoundOGG> Effect() { return Make(SoundPlayer::TYPE_SE, SoundPlayer::LOOP_NONE); }

@@ -1,0 +1,91 @@
+// The instruments of the content's tunes.
+#pragma once
+
+#include <cmath>
+#include <numbers>
+
+namespace tarnwick::content {
+
+constexpr double kTurn = 2 * std::numbers::pi;
+
+inline double Triangle(double phase) {
+    return 4 * std::abs(phase - std::floor(phase + 0.5)) - 1;
+}
+
+// Each voice tells how loud its wave stands at a phase, counted in whole waves, `t` seconds after the note
+// began.
+struct Voice {
+    const char* name;
+    double (*wave)(double phase, double t);
+    double fade;             // how quickly a note dies away
+    double attack, release;  // seconds: how softly it begins, and ends after its beats
+    double ring;             // seconds for which it sounds at least, as a string would
+};
+
+constexpr double kAttack = 0.004, kRelease = 0.03, kRing = 1.4;
+
+constexpr Voice kVoices[] = {
+    // A plucked tongue: its overtones die sooner than its ground tone.
+    {"pluck",
+     [](double phase, double t) {
+         return std::sin(kTurn * phase) + 0.4 * std::exp(-4 * t) * std::sin(3 * kTurn * phase) +
+                0.2 * std::exp(-9 * t) * std::sin(5.4 * kTurn * phase);
+     },
+     3, kAttack, kRelease, kRing},
+    // A wooden bar, struck with a soft mallet.
+    {"mallet",
+     [](double phase, double t) {
+         return std::sin(kTurn * phase) + 0.35 * std::exp(-22 * t) * std::sin(4 * kTurn * phase) +
+                0.1 * std::exp(-60 * t) * std::sin(9.2 * kTurn * phase);
+     },
+     5.5, 0.002, 0.05, 0.8},
+    // An electric piano: the harder the tine swings, the brighter it is.
+    {"keys",
+     [](double phase, double t) {
+         const double swing = 0.25 + 0.9 * std::exp(-6 * t);
+         return std::sin(kTurn * phase + swing * std::sin(kTurn * phase)) +
+                0.08 * std::exp(-14 * t) * std::sin(7 * kTurn * phase);
+     },
+     1.6, 0.005, 0.12, 0},
+    // Breath, and a tremble that comes with the length of a note.
+    {"flute",
+     [](double phase, double t) {
+         const double tremble = 0.035 * std::min(std::max(t - 0.2, 0.0), 0.5) * std::sin(kTurn * 5.2 * t);
+         const double p = kTurn * (phase + tremble);
+         return (0.9 + 2 * tremble) * (std::sin(p) + 0.22 * std::sin(2 * p) + 0.1 * std::sin(3 * p));
+     },
+     0.35, 0.035, 0.09, 0},
+    // Several players who are never quite together.
+    {"strings",
+     [](double phase, double) {
+         double sum = 0;
+         for (int32_t player = -1; player <= 1; ++player) {
+             const double p = kTurn * phase * (1 + 0.0025 * player);
+             sum += std::sin(p) + 0.4 * std::sin(2 * p) + 0.18 * std::sin(3 * p) + 0.08 * std::sin(4 * p);
+         }
+         return sum / 3;
+     },
+     0.1, 0.18, 0.3, 0},
+    {"bass",
+     [](double phase, double t) {
+         return std::sin(kTurn * phase) + 0.45 * std::exp(-5 * t) * std::sin(2 * kTurn * phase) +
+                0.2 * std::exp(-12 * t) * std::sin(3 * kTurn * phase);
+     },
+     1.8, 0.006, 0.05, 0},
+    {"sine", [](double phase, double) { return std::sin(kTurn * phase); }, 0.8, kAttack, kRelease, 0},
+    {"triangle", [](double phase, double) { return Triangle(phase); }, 0.8, kAttack, kRelease, 0},
+    {"square", [](double phase, double) { return phase - std::floor(phase) < 0.5 ? 0.6 : -0.6; }, 1.5,
+     kAttack, kRelease, 0},
+    {"saw", [](double phase, double) { return 1.4 * (phase - std::floor(phase)) - 0.7; }, 1.5, kAttack,
+     kRelease, 0},
+    // Steps eight times a wave: high notes hiss, low ones rumble.
+    {"noise",
+     [](double phase, double) {
+         uint32_t step = static_cast<uint32_t>(phase * 8) * 0x9E3779B1u;
+         step = (step ^ step >> 15) * 0x2C1B3C6Du;
+         return static_cast<double>((step ^ step >> 13) & 0xFFFF) / 32768 - 1;
+     },
+     6, kAttack, kRelease, 0},
+};
+
+}  // namespace tarnwick::content
