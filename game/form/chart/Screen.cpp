@@ -106,7 +106,7 @@ void ChartForm::TakeMap() {
 // The camera can only centre a view whose size it knows.
 void ChartForm::PlaceWorld() {
     overlays::FitView();
-    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W + 1, VIEW_H + 1);  // the view's size is rounded down
     world_->Camera().CheckViewSizeChanging();
 }
 

@@ -253,7 +253,7 @@ constexpr std::array kLooks{
     /* Build      */ Echoes(DrawFacilityEcho),
     /* Heal       */ Look{Pass::Update, LengthOf<R::Effect::Heal>, Pass::Map, DrawHeal},
     /* Medal      */ Look{Pass::Update, Frames<20>, Pass::None, nullptr, Bound::ToItsForm},
-    /* Finish     */ Plays<R::Effect::EffectFinish, 2>(Pass::Update),
+    /* Finish     */ Plays<R::Effect::EffectFinish, 2, 1>(Pass::Update),
     /* ChartCity  */ Echoes(DrawCityEcho),
     /* ChartPlane */ Echoes(DrawChartPlaneEcho),
     /* Casket     */ Look{Pass::Update, Frames<20>, Pass::Over, DrawCasket},

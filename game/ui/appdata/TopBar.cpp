@@ -82,7 +82,7 @@ void DrawPoints(Graphics& g, float width) {
 
 void AppData::DrawTopBar(Graphics& g) {
     const auto width = static_cast<float>(surface::GameView::GetInstance()->GetGameWidth());
-    DrawBoard(g, width);
+    DrawBoard(g, width + 1);  // the view's width is rounded down
     DrawDate(g, GetGameCalendar());
     DrawWatch(g, GetGameCalendar());
     DrawMoney(g, width - (IsSideSensorHousing() ? 11 : 5));

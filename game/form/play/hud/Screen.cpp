@@ -118,9 +118,9 @@ void GameForm::Draw(Graphics& g) {
 void GameForm::_draw(Graphics& g) {
     Shake(*this);
     DrawSky(*this, g);
-    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W + 1, VIEW_H + 1);  // the view's size is rounded down
     DrawComponents(g, 0);
-    apdat_->DrawWeather(g, VIEW_X, VIEW_Y, VIEW_W, VIEW_H, AppData::GetWeather(),
+    apdat_->DrawWeather(g, VIEW_X, VIEW_Y, VIEW_W + 1, VIEW_H + 1, AppData::GetWeather(),
                         IApplication::TotalFrames());
     DrawMoodCircle(*this, g);
     DrawGuideCircle(*this, g);
