@@ -46,8 +46,12 @@ bool AnyCarHeadsFor(const velto::teskel::ui::Id& barrier) {
 
 String Describe(const Human& agent) {
     const map::Location cell = agent.GetLocation();
-    return agent.ToString() + u" at " + String::Of(cell.Xi) + u"," + String::Of(cell.Yi) + u" in state " +
-           String::Of(agent.state_) + u"\n" + agent.task_().ToString();
+    String text = agent.ToString() + u" at " + String::Of(cell.Xi) + u"," + String::Of(cell.Yi);
+    if (agent.targetBuild_)
+        text = text + u" for " + agent.targetBuild_->ToString() + u" group " +
+               String::Of(agent.targetNodeGroup_) + u" node " + String::Of(agent.targetNodeId_) + u" turn " +
+               String::Of(agent.targetQueueIndex_);
+    return text + u"\n" + agent.task_().ToString();
 }
 
 }  // namespace

@@ -121,6 +121,15 @@ TEST_F(ClockTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
     EXPECT_EQ(Pace(), kStep);
 }
 
+// They would have to wait until the clock goes on, and it waits for them.
+TEST_F(ClockTest, NobodyStaysUpAtFourForTheGuestsOfTheDay) {
+    app().AddReserver(kBaker, AppData::GetGameTime(1, 5, 9), true, -1);
+    Strike(1, 5, 4);
+    EXPECT_EQ(S::CustomerPositiveness(), 0);
+    Strike(1, 4, 23);
+    EXPECT_EQ(S::CustomerPositiveness(), 1);
+}
+
 TEST_F(ClockTest, AFairHasAQueueAtTheDoor) {
     app().fair_ = New<game::Fair>();
     app().fair_->fairId_ = 0;

@@ -2,6 +2,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/HumanTask.h"
+#include "game/game/flights/Reserver.h"
 #include "game/ui/appdata/clock/Rules.h"
 
 namespace tarnwick::ui::clock::rest {
@@ -31,6 +32,15 @@ bool IsBedtime(AppData& app, int32_t hour) {
         awake += agent->state_ != Human::STATE_SLEEP && agent->state_ != Human::STATE_REST;
     }
     return staying == 0 || hour <= HotelTime::STOP_HOUR || (hour >= kLateHour && awake <= staying / 8 + 1);
+}
+
+// In the small hours nobody stays up for the guests of the day. They are booked at three, and the clock waits
+// at four until all are asleep.
+bool AreGuestsExpected(const AppData& app, const GameCalender& now) {
+    const int64_t day = now.At(HotelTime::STOP_HOUR + 1);
+    return std::ranges::any_of(app.reservers_, [&](const Ref<game::Reserver>& booking) {
+        return now.Hour() > HotelTime::STOP_HOUR || booking->time_ < day;
+    });
 }
 
 bool DisturbsNight(const Ref<Human>& agent) {
@@ -97,7 +107,8 @@ void NoticeBenchSleepers(AppData& app) {
 }
 
 void JudgeWakefulness(AppData& app, const TimeStep& step) {
-    const bool isBedtime = step.isNight && app.reservers_.empty() && IsBedtime(app, step.now.Hour());
+    const bool isBedtime =
+        step.isNight && !AreGuestsExpected(app, step.now) && IsBedtime(app, step.now.Hour());
     S::SetCustomerPositiveness(!isBedtime);
 }
 
