@@ -135,10 +135,12 @@ bool Human::SyncGroup(Task& task) {
     if (!partner || partner->targetBuild_ != targetBuild_) return false;
     const HumanTask& its = partner->task_();
     const bool hasCaughtUp = its.FirstId() == HumanTask::ID_STAY && its.First()->Frame >= task.Frame - 1;
-    // The rest of a party of three needs two seats, and so perhaps the very one on which it is waited for.
+    // The rest of a party of three needs two seats, and so perhaps the very one on which it is waited for. So
+    // may whoever is before it in the line.
     const int32_t freeSeats = targetBuild_->GetUsageCapacity(0) - targetBuild_->GetStayNum(true, true);
     const bool findsNoSeat =
-        its.FirstId() == HumanTask::ID_QUEUE && freeSeats < partner->GetRequiredSeats(*targetBuild_, 0);
+        its.FirstId() == HumanTask::ID_QUEUE &&
+        (partner->targetQueueIndex_ > 0 || freeSeats < partner->GetRequiredSeats(*targetBuild_, 0));
     if (hasCaughtUp || findsNoSeat) return false;
     task.Frame--;
     return true;

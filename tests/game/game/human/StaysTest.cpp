@@ -18,7 +18,7 @@ using map::building::BeltConveyor;
 class Stays : public WalkersFixture {
 protected:
     static constexpr Location kSite{30, 36}, kAway{33, 37};
-    static constexpr int32_t kWallet = 100'000;
+    static constexpr int32_t kWallet = 100'000, kChoir = 73;  // a party of three
 
     Stays() { SilenceEvents(); }
 
@@ -190,7 +190,6 @@ TEST_F(Stays, ACrowdWithAPartyInItGetsThroughEveryFacility) {
 }
 
 TEST_F(Stays, APartyOfThreeGetsThroughFacilitiesWithTwoSeats) {
-    constexpr int32_t kChoir = 73;
     for (const int32_t model : {M::ID_MASSAGE_CHAIR, M::ID_BAR, M::ID_CAFE}) {
         SCOPED_TRACE(M::Get(model).name_.ToUtf8());
         const Ref<Building> facility = Open(model);
@@ -199,6 +198,31 @@ TEST_F(Stays, APartyOfThreeGetsThroughFacilitiesWithTwoSeats) {
         EXPECT_TRUE(AllLeave({party}));
         EXPECT_TRUE(StepUntil([&] { return party->groupChara_.size() == 3; }));
     }
+}
+
+// When the half that needs two seats is served first, it has the whole table.
+TEST_F(Stays, HalfAPartyLeavesTheTableToTheHalfThatWaitsForItAtTheCounter) {
+    const Ref<Human> party = Send(Open(M::ID_CAFE), kChoir);
+    ASSERT_TRUE(StepUntil([&] { return party->GetDisbandGroupHuman() != nullptr; }));
+    const Ref<Human> rest = party->GetDisbandGroupHuman();
+    std::swap(party->groupChara_, rest->groupChara_);
+    EXPECT_TRUE(AllLeave({party, rest}));
+}
+
+// A couple at the head of the line needs both chairs, and so never lets the other half pass.
+TEST_F(Stays, HalfAPartyIsNotMassagedOnlyWhenTheOtherHalfGetsPastTheLine) {
+    const Ref<Building> chairs = Open(M::ID_MASSAGE_CHAIR);
+    const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Guest, kAway);
+    const Ref<Human> member = party->DisbandGroup(false);
+    const auto join = [&](const Ref<Human>& customer) {
+        customer->StartQueue(*chairs, 0, kAnyNode, false);
+        customer->task_().AddStay(chairs, 0, kAnyNode, 0);
+    };
+    join(party);
+    const Ref<Human> couple = Send(chairs, kDayTrippers);
+    ASSERT_TRUE(StepUntil([&] { return couple->targetQueueIndex_ == 0; }, 1));
+    join(member);
+    EXPECT_TRUE(AllLeave({party, member, couple}));
 }
 
 TEST_F(Stays, WhoeverIsInsideGetsOverTheDemolition) {

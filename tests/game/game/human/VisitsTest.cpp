@@ -219,6 +219,20 @@ TEST_F(Visits, TheGuardTakesTheThiefToHisBox) {
     EXPECT_NE(S::GameEventId(), data::GameEventData::ID_THIEF_TROUBLE);
 }
 
+// A stroll would outlast a night that flies by, and the next day begins with another.
+TEST_F(Visits, AGuestWhoOnlyStrollsLeavesAtBedtime) {
+    const Ref<Human> guest = Enter(kBaker, CustomerTypes::Guest);
+    guest->longVisitGuest_ = true;
+    Want(*guest, {});
+    ASSERT_TRUE(StepUntil([&] { return guest->task_().FirstId() == HumanTask::ID_STROLL; }));
+    Step(10);
+    EXPECT_FALSE(guest->Check(Human::FLAG_EXIT));
+    S::SetCustomerPositiveness(0);
+    Step();
+    EXPECT_TRUE(guest->Check(Human::FLAG_EXIT));
+    EXPECT_TRUE(StepUntilGone(guest));
+}
+
 TEST_F(Visits, AThiefGetsAwayWithHisLootAndALateGuardTurnsBack) {
     const Ref<map::Building> box = Place(M::ID_POLICE, 35, 34);
     const Ref<Human> thief = Thief();
