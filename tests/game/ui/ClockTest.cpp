@@ -6,6 +6,7 @@
 #include "game/form/step/Step.h"
 #include "game/game/events/Fair.h"
 #include "game/game/flights/Reserver.h"
+#include "game/map/building/grounds/Parking.h"
 #include "game/map/building/services/Labo.h"
 #include "game/trial/Inspector.h"
 #include "game/trial/UnattendedForm.h"
@@ -224,8 +225,13 @@ TEST_F(ClockTest, TheInspectorFindsWhatHeLooksFor) {
     Customer()->customerType_ = Human::CustomerTypes::Guest;
     for (int32_t step = 0; step < 4500; step++)
         inspector.Watch();
-    airport().runways_.at(0)->usingPlane_ = Customer();
-    airport().runways_.at(0)->usingPlane_->Dispose();
+    const Ref<Human> gone = Customer();
+    gone->Dispose();
+    airport().runways_.at(0)->usingPlane_ = gone;
+    Place(ChipModel::ID_SPOT, 34, 30)->humans_.push_back(gone);
+    const auto cars = Place(ChipModel::ID_PARKING, 39, 40)->GetExtension<map::building::Parking>();
+    cars->drivers_[0] = gone;
+    cars->exitLock_ = true;
     for (int32_t step = 0; step < 50; step++)
         inspector.Watch();
 
@@ -234,7 +240,9 @@ TEST_F(ClockTest, TheInspectorFindsWhatHeLooksFor) {
         complaints.push_back(complaint.ToUtf8());
     using testing::HasSubstr;
     EXPECT_THAT(complaints, testing::ElementsAre(HasSubstr("lacks 10"), HasSubstr("night doesn't end"),
-                                                 HasSubstr("stuck"), HasSubstr("runway is held")));
+                                                 HasSubstr("stuck"), HasSubstr("runway is held"),
+                                                 HasSubstr("is home to somebody"),
+                                                 HasSubstr("barrier is held"), HasSubstr("place is held")));
 }
 
 }  // namespace
