@@ -147,8 +147,6 @@ void Inspector::WatchMemory() {
     const int64_t flights = std::ssize(app.arriveTimeTable_) + std::ssize(app.depatureTimeTable_);
     living_.push_back(Object::Living() - kForEachAgent * std::ssize(sightings_) - kForEachFlight * flights -
                       kForEachBuilding * std::ssize(app.map_().GetBuildings()));
-    std::printf("living %ld raw %ld agents %ld flights %ld\n", long(living_.back()), long(Object::Living()),
-                long(std::ssize(sightings_)), long(flights));
     if (living_.size() <= kYear) return;
     const int64_t usual = *std::max_element(living_.begin(), living_.begin() + kYear);
     if (living_.back() > usual + kLeeway)
