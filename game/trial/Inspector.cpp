@@ -51,6 +51,10 @@ String Describe(const Human& agent) {
         text = text + u" for " + agent.targetBuild_->ToString() + u" group " +
                String::Of(agent.targetNodeGroup_) + u" node " + String::Of(agent.targetNodeId_) + u" turn " +
                String::Of(agent.targetQueueIndex_);
+    if (agent.plan_)
+        text = text + u" with " + agent.plan_->GetFlightNo() + u" due " +
+               GameCalender(agent.plan_->time_).ToString() + u" in state " +
+               String::Of(static_cast<int32_t>(agent.plan_->state_));
     return text + u"\n" + agent.task_().ToString();
 }
 

@@ -88,7 +88,7 @@ void Diary::Close() const {
     for (const ChipModel* model : ChipModel::visitBuilds_) {
         if (model->PlacedNum() == 0) continue;
         if (!visited_.contains(model->id_)) unvisited += " " + std::to_string(model->id_);
-        if (model->chargeType_ == ChipModel::ChargeTypes::Money && !paid_.contains(model->id_))
+        if (model->chargeType_ != ChipModel::ChargeTypes::None && !paid_.contains(model->id_))
             unpaid += " " + std::to_string(model->id_);
     }
 #define TASK(number, name, handler) \
