@@ -32,7 +32,6 @@ using util::StreamUtil;
 
 namespace {
 
-constexpr int64_t kTimeoutMillis = 60000;
 constexpr int32_t kMarkLength = 2;  // of "OK"
 constexpr int32_t kPollMillis = 10;
 constexpr int32_t kPauseBeforeAskingAgain = 500;
@@ -121,7 +120,7 @@ HttpObject::Parts HttpObject::_connect(const String& url, const Bytes& send, con
     if (Config::TRACE_URL) Log::Info(u"[URL] " + Http::WithoutQuery(address));
     try {
         const bool marked = !send.IsNull() && options.PostMark && Config::POST_MARK;
-        const Bytes answer = Exchange(address, marked ? Marked(send) : send);
+        const Bytes answer = Exchange(address, marked ? Marked(send) : send, options.TimeoutMillis);
         const Bytes payload = options.Check ? Checked(answer) : answer;
         Trace(6);
         return PartsOf(payload, options.Split);
@@ -133,7 +132,7 @@ HttpObject::Parts HttpObject::_connect(const String& url, const Bytes& send, con
     }
 }
 
-Bytes HttpObject::Exchange(const String& address, const Bytes& body) {
+Bytes HttpObject::Exchange(const String& address, const Bytes& body, int64_t timeoutMillis) {
     Trace(2);
     if (!Config::INTERNET)
         throw Exception(u"インターネット通信は無効です！。Config.INTERNETを確認してください。");
@@ -145,7 +144,7 @@ Bytes HttpObject::Exchange(const String& address, const Bytes& body) {
     const Finally end([this] { connecting_ = false; });
     Trace(3);
     while (!request->Await(kPollMillis) && !interrupted_ &&
-           host::Clock::UtcMillis() - begin < kTimeoutMillis) {
+           host::Clock::UtcMillis() - begin < timeoutMillis) {
         Trace(4);
         JThread::Sleep(0);  // here it ends when the player has quit
     }

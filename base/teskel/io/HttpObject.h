@@ -18,6 +18,7 @@ struct RequestOptions {
     bool Split = false;     // it consists of parts, each behind its length
     bool AskRetry = false;  // when no answer comes, the player may have it sent again
     bool PostMark = true;   // a body gets the end mark, where Config::POST_MARK asks for one
+    int64_t TimeoutMillis = 60'000;
 };
 
 class HttpObject {
@@ -67,7 +68,7 @@ private:
     };
 
     Parts _connect(const String& url, const Bytes& send, const RequestOptions& options);
-    Bytes Exchange(const String& address, const Bytes& body);
+    Bytes Exchange(const String& address, const Bytes& body, int64_t timeoutMillis);
     Bytes Checked(const Bytes& answer);
     [[noreturn]] void Refuse(const Bytes& answer);
     Error Failure() const;

@@ -386,7 +386,7 @@ private:
     void SetSystemStartProgress(int32_t progress);
     void MarkLogin(int32_t tasksDone);
 
-    Parts HttpConnect(const String& url, const Bytes& send, const io::RequestOptions& options);
+    Parts HttpConnect(const String& url, const Bytes& send, io::RequestOptions options);
     Bytes HttpConnect(const String& url, const Bytes& send, bool check);
     ConnectObject* OwnConnection() const;  // null when the calling thread has none
 
@@ -415,6 +415,7 @@ private:
     static inline std::atomic<bool> offlineMode_ = false;
 
     std::atomic<bool> init_ = false, start_ = false, login_ = false, isPlaying_ = false;
+    std::atomic<int64_t> patienceEnd_ = 0;  // of a start that goes on without the service, in ticks; or 0
     std::atomic<bool> sendingQueue_ = false;
     std::atomic<bool> backingUp_ = false;  // its thread runs, or rests after it
     int64_t autoBackupInterval_ = 0;       // UI thread

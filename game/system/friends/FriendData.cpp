@@ -159,7 +159,7 @@ void FriendData::DrawGradation(velto::teskel::ui::Graphics& g, int32_t dx, int32
     };
     Channel red = channel(sr, dr), green = channel(sg, dg), blue = channel(sb, db);
     for (int32_t y = 0; y < h;) {
-        const int32_t band = y == 0 && sy % kBand > 0 ? sy % kBand : std::min(kBand, h - y);
+        const int32_t band = std::min(y == 0 && sy % kBand > 0 ? sy % kBand : kBand, h - y);
         g.SetColor(red.Next(), green.Next(), blue.Next());
         g.FillRect(dx, dy + y, w, band);
         y += band;

@@ -9,6 +9,7 @@
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/system/zuve/ZuveManager.h"
 #include "base/teskel/ui/app/ReviewManager.h"
+#include "base/teskel/util/codec/IntentUtil.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "game/system/form/InstallForm.h"
 #include "game/system/form/LoginForm.h"
@@ -18,6 +19,7 @@
 #include "host/Device.h"
 #include "host/Http.h"
 #include "host/Log.h"
+#include "host/recording/RecordingDevice.h"
 #include "tests/base/teskel/system/ServiceServer.h"
 #include "tests/game/GameFixture.h"
 
@@ -102,12 +104,15 @@ protected:
     }
     static host::Application& Window() { return main::Main::GetCurrentApp()->Callbacks(); }
 
-    static std::string Bonus(int32_t value, int32_t entry, int64_t millisAgo = 0) {
+    static Bytes BonusInfo(int32_t value, int32_t entry, int64_t millisAgo = 0) {
         const int64_t now = velto::teskel::util::ClockTime::GetTime() - millisAgo;
-        const std::string info = Server::Int(11) + Server::Int(value) + Server::Int(int32_t(now >> 32)) +
-                                 Server::Int(int32_t(now)) + Server::Int(0) + Server::Int(entry) +
-                                 Server::Int(1) + Server::Int(11) + Server::Int(2);
-        return Server::Ok("0|thanks|" + velto::teskel::util::Base64::Encode(Server::BytesOf(info)).ToUtf8());
+        return Server::BytesOf(Server::Int(11) + Server::Int(value) + Server::Int(int32_t(now >> 32)) +
+                               Server::Int(int32_t(now)) + Server::Int(0) + Server::Int(entry) +
+                               Server::Int(1) + Server::Int(11) + Server::Int(2));
+    }
+    static std::string Bonus(int32_t value, int32_t entry, int64_t millisAgo = 0) {
+        const Bytes info = BonusInfo(value, entry, millisAgo);
+        return Server::Ok("0|thanks|" + velto::teskel::util::Base64::Encode(info).ToUtf8());
     }
     // Up to the player's return from the list of games.
     void VisitList() {
@@ -267,6 +272,31 @@ TEST_F(AccountThreadTest, ADesktopHasNeitherCompanionAppNorOffers) {
     TapjoyForm::ShowOfferwall();
     EXPECT_EQ(TakeDialog(), failure);
     Await(IsOnTop<tarnwick::form::TitleForm>);
+}
+
+TEST_F(AccountThreadTest, TheCompanionAppHandsOverABonus) {
+    host::RecordingDevice phone;
+    const auto receive = [&](const std::string& packed) {
+        phone.answers = {{"launchBonusFlowAsync", [&] { return phone.NewObject(); }},
+                         {"getResult", [=] { return "\"0\",\"thanks\",\"" + packed + "\""; }}};
+        std::pair<install::IbResult, Ref<install::BonusItem>> received;
+        MyInstall::GetInstance().GetIbHelper().LaunchBonusFlow(u"", 1,
+                                                               [&](const auto& result, const auto& bonus) {
+                                                                   received = {result, bonus};
+                                                               });
+        return received;
+    };
+    const Bytes info = BonusInfo(50, 7);
+    const auto [result, bonus] = receive(velto::teskel::util::IntentUtil::PackSendData(info)->Get().ToUtf8());
+    EXPECT_TRUE(result.IsSuccess());
+    EXPECT_EQ(result.message_, u"thanks");
+    ASSERT_TRUE(bonus);
+    EXPECT_EQ(bonus->GetBonusValue(), 50);
+    EXPECT_EQ(bonus->GetInstallDataGid(), 7);
+
+    const auto [failure, none] = receive("damaged");
+    EXPECT_EQ(failure.response_, install::IbHelper::IBHELPER_BAD_RESPONSE);
+    EXPECT_FALSE(none);
 }
 
 TEST_F(AccountThreadTest, TicketsAreHandedOverWhenTheirReportWasRead) {

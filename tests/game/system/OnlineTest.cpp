@@ -34,6 +34,10 @@ protected:
         settings << "COM_PUB = " << Web().Root() << "/\n";
         host::Assets::SetFolder(content_);
     }
+    void DemandAnswerAtStart() {
+        std::ofstream(content_ / "SerializedObjects/VeltoServiceInterface") << "networkLevel = 2";
+        host::Assets::SetFolder(content_);
+    }
     ~ConfiguredHost() {
         host::Assets::SetFolder("");
         velto::common::cfg::Config::Create(&before_);
@@ -93,7 +97,29 @@ TEST_F(OnlineTest, TheGameLogsInPlaysSavesAndIsKnownAtItsNextStart) {
     EXPECT_GT(S::Gametime(), begin);
 }
 
-TEST_F(OnlineTest, AStartOnABadLineSaysSoAndCostsNoSave) {
+TEST_F(OnlineTest, OnABadLineTheAirportIsThereAllTheSame) {
+    ui::AppData::SaveGame();
+    for (const Trouble trouble : {Trouble::HangsUp, Trouble::CutOff, Trouble::Rubbish, Trouble::Floods}) {
+        Web().SetTrouble(trouble);
+        Boot();
+        EXPECT_FALSE(VeltoService::GetInstance().IsLogin());
+        ui::AppData::LoadGame(kSlot);
+        ShowPlayScreen();
+        const int64_t begin = S::Gametime();
+        Frames(30);
+        EXPECT_GT(S::Gametime(), begin);
+        ui::AppData::SaveGame();
+    }
+    Web().SetTrouble(Trouble::None);
+    TakeRequests();
+    Boot();
+    const std::vector<Request> requests = TakeRequests();
+    EXPECT_EQ(requests.at(0).Field("userid"), "424242");
+    EXPECT_EQ(requests.at(1).Field("values"), "boot+5");
+}
+
+TEST_F(OnlineTest, AStartThatNeedsTheServiceSaysSoAndCostsNoSave) {
+    DemandAnswerAtStart();
     host::SetLogSink([](std::string_view) {});
     ui::AppData::SaveGame();
     const std::string airports = Airports();

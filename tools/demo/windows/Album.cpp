@@ -37,9 +37,9 @@ constexpr Shape kShapes[] = {{"upright", 480, 854}, {"wide", 1280, 720}};
 Scenes AllScenes() {
     Scenes all;
     for (const auto family :
-         {ScreenScenes, SystemScenes, BuildingScenes, FacilityScenes, AirportScenes, GoodsScenes,
-          NoticeScenes, ItemScenes, ShopScenes, ResearchScenes, AircraftScenes, FlightScenes, CityScenes,
-          RequestScenes, CustomerScenes, FairScenes, ResultScenes})
+         {ScreenScenes, SystemScenes, ServiceScenes, BuildingScenes, FacilityScenes, AirportScenes,
+          GoodsScenes, NoticeScenes, ItemScenes, ShopScenes, ResearchScenes, AircraftScenes, FlightScenes,
+          CityScenes, RequestScenes, CustomerScenes, FairScenes, ResultScenes})
         std::ranges::copy(family(), std::back_inserter(all));
     return all;
 }

@@ -41,6 +41,7 @@ void FindAllCustomers();  // with fans in all numbers
 
 Scenes ScreenScenes();
 Scenes SystemScenes();
+Scenes ServiceScenes();
 Scenes BuildingScenes();
 Scenes FacilityScenes();
 Scenes AirportScenes();

@@ -27,6 +27,14 @@ namespace {
 
 constexpr int32_t kClockPrecision = 10;  // milliseconds
 
+// With an impossible date, all that writes one would fail from then on.
+int64_t ParseTime(const String& text) {
+    constexpr int64_t kYear3000 = 32'503'680'000'000;
+    const int64_t time = JLong::ParseLong(text);
+    if (time < 0 || time > kYear3000) throw FormatException(u"the server has no idea what time it is");
+    return time;
+}
+
 struct LoginAnswer {
     enum Line { kVersion, kTime, kUser, kFriend, kPackage, kUnused, kArguments };
 
@@ -41,7 +49,7 @@ LoginAnswer ParseLogin(const Array<String>& lines) {
     using enum LoginAnswer::Line;
     try {
         return {JInteger::ParseInt(lines[kVersion]),
-                JLong::ParseLong(lines[kTime]),
+                ParseTime(lines[kTime]),
                 lines[kUser],
                 lines[kFriend],
                 JInteger::ParseInt(lines[kPackage]),
@@ -58,17 +66,16 @@ LoginAnswer ParseLogin(const Array<String>& lines) {
 
 bool VeltoBase::ConnectLogin(bool enforce, bool retry) {
     if (!OfflineMode()) {
-        Array<String> lines;
         try {
-            lines = CgiLogin(GetUserId(), java::util::JLocale::GetDefault().GetCountry(),
-                             VeltoPlugin::GetPackageName(), u"0", retry);
+            const Array<String> lines = CgiLogin(GetUserId(), java::util::JLocale::GetDefault().GetCountry(),
+                                                 VeltoPlugin::GetPackageName(), u"0", retry);
+            MarkLogin(1);
+            TakeLogin(lines);
         } catch (const Exception&) {
             const int32_t level = Account().networkLevel_;
             if (enforce || level == NETLEVEL_HIGH || (level == NETLEVEL_MIDDLE && !CheckNetwork())) throw;
             return false;
         }
-        MarkLogin(1);
-        TakeLogin(lines);
     }
     {
         const std::lock_guard lock(lock_);
@@ -115,7 +122,7 @@ String VeltoBase::CgiTime() {
 }
 
 void VeltoBase::ConnectTime() {
-    util::ClockTime::SetTime(JLong::ParseLong(CgiTime().Trim()), kClockPrecision);
+    util::ClockTime::SetTime(ParseTime(CgiTime().Trim()), kClockPrecision);
 }
 
 String VeltoBase::CgiVersion() {

@@ -1,6 +1,7 @@
 // From a new client to one that has started: its stored block, the choice of its hosts, the start processes.
 #include <regex>
 
+#include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/analytics/AnalyticsTracker.h"
 #include "base/teskel/io/Http.h"
@@ -10,6 +11,7 @@
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::system {
 
@@ -24,6 +26,8 @@ namespace {
 constexpr char16_t kLogin[] = u"login", kAppList[] = u"applist", kStart[] = u"start", kEnd[] = u"end";
 constexpr int32_t kLoginTasks = 2;  // the answer, and all that follows it
 constexpr int32_t kDone = 100;
+// For all requests of a start together. It can do without them, and the player is waiting.
+constexpr int64_t kPatienceSeconds = 10;
 
 void Trace(int32_t point) {
     Log::Info(u"[VeltoBase.Start] " + String::Of(point));
@@ -186,7 +190,11 @@ void VeltoBase::Start() {
         systemProgress_ = hookProgress_ = 0;
     }
     Trace(2);
-    if (!OfflineMode() && Account().networkLevel_ > NETLEVEL_LOW && !AwaitNetwork()) return EndApplication();
+    const Finally started([this] { patienceEnd_ = 0; });
+    if (Account().networkLevel_ == NETLEVEL_LOW)
+        patienceEnd_ = host::Clock::Ticks() + kPatienceSeconds * host::Clock::kTicksPerSecond;
+    else if (!OfflineMode() && !AwaitNetwork())
+        return EndApplication();
     Trace(3);
     if (Config::DEBUG) WarnOfRiskyHost(Account().publicHost_);
 

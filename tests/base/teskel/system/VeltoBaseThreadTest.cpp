@@ -11,6 +11,7 @@
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
+#include "host/Clock.h"
 #include "host/Device.h"
 #include "host/Log.h"
 #include "tests/base/teskel/system/TestService.h"
@@ -106,6 +107,20 @@ TEST_F(VeltoBaseThreadTest, TheNetworkLevelDecidesWhatAFailedLoginMeans) {
     SetAnswer("login", kLogin);
     strict.Start();
     EXPECT_TRUE(strict.IsLogin());
+}
+
+TEST_F(VeltoBaseThreadTest, AStartThatCanDoWithoutTheServiceWaitsTenSecondsForIt) {
+    host::Clock::StartFrameTime();
+    Web().SetTrouble(host::WebServer::Trouble::Silent);
+    Client& client = Init(nullptr, VeltoBase::NETLEVEL_LOW);
+    JThread loader([&] { client.Start(); });
+    loader.Start();
+    UiThread::Wait([&] { return Web().IsSilent(); }, 1, 0);
+    EXPECT_FALSE(client.IsStart());
+    host::Clock::AddSleep(10 * host::Clock::kTicksPerSecond);
+    UiThread::Wait([&] { return client.IsStart(); }, 1, 0);
+    loader.Join();
+    EXPECT_FALSE(client.IsLogin());
 }
 
 TEST_F(VeltoBaseThreadTest, AnswersAreCheckedAndCut) {
