@@ -278,6 +278,7 @@ TEST_F(AccountThreadTest, TheCompanionAppHandsOverABonus) {
     host::RecordingDevice phone;
     const auto receive = [&](const std::string& packed) {
         phone.answers = {{"launchBonusFlowAsync", [&] { return phone.NewObject(); }},
+                         {"isRunning", [] { return false; }},
                          {"getResult", [=] { return "\"0\",\"thanks\",\"" + packed + "\""; }}};
         std::pair<install::IbResult, Ref<install::BonusItem>> received;
         MyInstall::GetInstance().GetIbHelper().LaunchBonusFlow(u"", 1,

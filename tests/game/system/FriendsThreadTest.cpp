@@ -3,7 +3,10 @@
 
 #include <thread>
 
+#include "base/teskel/ui/draw/Graphics.h"
 #include "game/system/friends/FriendData.h"
+#include "host/Screen.h"
+#include "host/recording/RecordingDrawing.h"
 #include "tests/base/teskel/system/TestService.h"
 
 namespace tarnwick::system::friends {
@@ -96,6 +99,17 @@ TEST_F(FriendsThreadTest, ABadAnswerEmptiesTheListsAndLeavesTheHistory) {
     }
     EXPECT_THAT(friends_.GetFriendList(), IsEmpty());
     EXPECT_EQ(Text(friends_.Write()), block);
+}
+
+TEST_F(FriendsThreadTest, TheirListHasABackgroundInBandsThatScrollWithIt) {
+    host::Screen::SetSize(480, 854);
+    host::RecordingDrawing drawing;
+    velto::teskel::ui::Graphics g;
+    FriendData::DrawGradation(g, 0, 5, 0, 6, 10, 9, 0, 0, 0, 255, 0, 30);
+    using testing::_, testing::HasSubstr;
+    EXPECT_THAT(drawing.TakeLines(),
+                testing::ElementsAre(_, _, HasSubstr("(10,847 #FF55000A)"), HasSubstr("(10,843 #FFAA0014)"),
+                                     HasSubstr("(10,840 #FFFF001E)")));
 }
 
 TEST_F(FriendsThreadTest, TheBlockMayBeWrittenDuringARefresh) {

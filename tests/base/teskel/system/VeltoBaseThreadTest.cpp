@@ -101,6 +101,9 @@ TEST_F(VeltoBaseThreadTest, TheNetworkLevelDecidesWhatAFailedLoginMeans) {
     tolerant.Start();
     EXPECT_TRUE(tolerant.IsStart());
     EXPECT_FALSE(tolerant.IsLogin());
+    SetAnswer("login", "OK\n160\nnoon\n1\n1\n1");
+    EXPECT_FALSE(tolerant.ConnectLogin(false, false));
+    EXPECT_FALSE(tolerant.CheckUserId());
 
     Client& strict = Init();
     EXPECT_THROW(strict.Start(), Exception);
@@ -121,6 +124,22 @@ TEST_F(VeltoBaseThreadTest, AStartThatCanDoWithoutTheServiceWaitsTenSecondsForIt
     UiThread::Wait([&] { return client.IsStart(); }, 1, 0);
     loader.Join();
     EXPECT_FALSE(client.IsLogin());
+}
+
+TEST_F(VeltoBaseThreadTest, TheServerTellsTheVersionAndThePossibleTime) {
+    constexpr int64_t kTime = 1'800'000'000'000;
+    Client& client = LoggedIn();
+    SetAnswer("version", Ok("170\n"));
+    client.ConnectVersion();
+    EXPECT_EQ(client.GetLatestVersion(), 170);
+
+    SetAnswer("time", Ok(std::to_string(kTime)));
+    client.ConnectTime();
+    for (const char* impossible : {"", "noon", "-1", "9223372036854775807"}) {
+        SetAnswer("time", Ok(impossible));
+        EXPECT_THROW(client.ConnectTime(), Exception) << impossible;
+    }
+    EXPECT_NEAR(static_cast<double>(util::ClockTime::GetTime()), kTime, 60'000);
 }
 
 TEST_F(VeltoBaseThreadTest, AnswersAreCheckedAndCut) {
