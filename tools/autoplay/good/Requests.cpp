@@ -112,9 +112,13 @@ bool Invest(Hands& hands) {
 bool TakeChallenge(Hands& hands) {
     const QuestData* running = AppData::GetChallengeQuest();
     if (running && HasGuests(*running)) return false;
+    const QuestData* reached = QuestData::data().FirstWhere([](const QuestData& one) {
+        const bool isGoal = one.type_ == Types::Quality || one.type_ == Types::Build;
+        return IsOpen(one) && isGoal && one.GetProgress().Complete;
+    });
+    if (reached) return Accept(hands, *reached), true;
     const QuestData* campaign = QuestData::data().FirstWhere(
         [](const QuestData& one) { return IsOpen(one) && one.type_ == Types::Quality; });
-    if (campaign && campaign->GetProgress().Complete) return Accept(hands, *campaign), true;
     if (const QuestData* guests = BestOf<QuestData>(Urgency)) return Invite(hands, *guests);
     if (running || !campaign) return false;
     Accept(hands, *campaign);
