@@ -1,6 +1,9 @@
 // The game begins many things and leaves it to a script to end them, or to pay what it has promised.
 #include <algorithm>
 
+#include "framework/script/ScriptData.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
@@ -39,6 +42,7 @@ std::vector<Duty> ListDuties() {
         action({E::ID_SPECIALSHOP_ENTER}, 32, "the pedlar never comes again"),
         action({E::ID_SPOT_UPGRADE, E::ID_SPOT_TRACTOR, E::ID_SPOT_BUS}, 33, "no further grade is told"),
         action({E::ID_RANKING_PUBLISH}, 40, "there is no inspection"),
+        action({E::ID_SATISFACTION_DOREVEVA}, 41, "her balloon is lost"),
         {{E::ID_SECRET_MONEY1, E::ID_RANKING_PRIZE, E::ID_ARREST}, F::MONEY, "[money]", "nothing is paid"},
         {{E::ID_NEWPLANE_DELIVER}, F::SALE, "[sale]", "no second aircraft of a model can be bought"},
         {{E::ID_TOUR_NEW_CUSTOMER}, F::CUSTOMER, "[customer]", "who was met is lost"},
@@ -46,7 +50,10 @@ std::vector<Duty> ListDuties() {
          F::QUEST,
          "[quest]",
          "the request is lost"},
-        {{E::ID_TOUR_GOAL1, E::ID_TOUR_GOAL2, E::ID_ZENTRIK_BONUS, E::ID_GORREL_BONUS, E::ID_CLEAR_PRIZE},
+        {{E::ID_TOUR_GOAL1, E::ID_TOUR_GOAL2, E::ID_ZENTRIK_BONUS, E::ID_GORREL_BONUS, E::ID_CLEAR_PRIZE,
+          E::ID_GETSTART1_GIFT, E::ID_GETSTART2_GIFT, E::ID_GETSTART3_GIFT, E::ID_GETSTART4_GIFT,
+          E::ID_GETSTART5_GIFT, E::ID_SATISFACTION_VELTOKEN, E::ID_SATISFACTION_POMMOKUN,
+          E::ID_SATISFACTION_QUILLO},
          F::GIFT,
          "[gift]",
          "the prize is lost"},
@@ -74,6 +81,23 @@ void ReviewEvents(Review& review) {
     }
 }
 
+// An aircraft that finds no hangar waits at a stand, with the shop closed.
+void ReviewDeliveries(Review& review) {
+    for (const E& event : E::data()) {
+        const auto asked = FirstArguments(event.termsScript_, F::BUILDNUM);
+        review.Refuse(
+            event, Calls(event.execsScript_, F::AIRPLANE) && !std::ranges::count(asked, ChipModel::ID_HANGAR),
+            "its [airplane] needs terms that ask for a hangar");
+    }
+    for (const ItemData* subject : ItemData::researchItems_) {
+        const bool isPlain = std::ranges::all_of(subject->execsScript_->Lines(), [](const auto& line) {
+            return line.type_ == velto::framework::script::ScriptType::Formula;
+        });
+        review.Refuse(*subject, !isPlain && Calls(subject->execsScript_, F::AIRPLANE),
+                      "the shop waits for the aircraft even when an IF withholds it");
+    }
+}
+
 void ReviewRequests(Review& review) {
     const QuestData& publicity = QuestData::Get(QuestData::ID_PUBLICITY);
     review.Refuse(publicity, ArgumentOf(publicity.completeScript_, F::PUBLICITY) < 1,
@@ -87,6 +111,7 @@ void ReviewRequests(Review& review) {
 
 void ReviewDuties(Review& review) {
     ReviewEvents(review);
+    ReviewDeliveries(review);
     ReviewRequests(review);
 }
 

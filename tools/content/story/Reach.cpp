@@ -31,7 +31,7 @@ constexpr int32_t kFirstFacility = 1000;  // where a number may name an item or 
 constexpr int32_t kChanceEvents[] = {
     EventData::ID_FIRST_EXIT,      EventData::ID_SANDWICH_GET,        EventData::ID_DINING_GOODS_ADDITION,
     EventData::ID_APPEAR_NAP_ROOM, EventData::ID_PARTS_UPGRADE_QUEST, EventData::ID_LANDINGSLOT_FULL,
-    EventData::ID_ACQUIRE_MEDAL};
+    EventData::ID_ACQUIRE_MEDAL,   EventData::ID_NEW_MERCHANT,        EventData::ID_QUEST_APPEAR};
 
 constexpr std::pair<int32_t, const char*> kOpenings[] = {
     {2, "the shop"},       {4, "the requests"},           {8, "the flight plans"}, {9, "the chart"},
@@ -146,6 +146,8 @@ void ReviewRecords(Review& review, const Reach& reach) {
         want(goods, goods.Check(GoodsData::FLAG_INIT_FIND) || reach.Has(F::GOODS, goods.id_));
     for (const ItemData* subject : ItemData::researchItems_)
         want(*subject, reach.Has(*subject));
+    for (const int32_t id : {ItemData::ID_MEDAL, ItemData::ID_AUB})
+        want(ItemData::Get(id), reach.Has(F::ITEM, id));
     for (const QuestData& quest : QuestData::data())
         want(quest, reach.Has(quest));
     for (const CityData& city : CityData::data())
@@ -173,6 +175,20 @@ void ReviewCities(Review& review, const Reach& reach) {
                   "the world opens only after three cities at home have given their goalItems");
 }
 
+// Each telephone calls one mayor, and is gone.
+void ReviewPhones(Review& review, const Reach& reach) {
+    int32_t phones = 0;
+    for (const CityData& city : CityData::data())
+        for (const Ints& gift : city.goalItems_)
+            if (gift[0] == ItemData::ID_PHONE) phones += gift[1];
+    const auto waiting = QuestData::data().Where([&](const QuestData& quest) {
+        return quest.Check(QuestData::FLAG_MAYOR) && !HasLines(quest.termsScript_) &&
+               !reach.Has(F::QUEST, quest.id_);
+    });
+    review.Refuse(std::ssize(waiting) > phones,
+                  "there are more mayors to call than telephones among the goalItems");
+}
+
 void ReviewRanks(Review& review) {
     const auto models = std::ssize(ChipModel::visitBuilds_);
     const auto requests = std::ssize(
@@ -198,6 +214,7 @@ void ReviewReach(Review& review) {
                   "without [landticket_sales] only one plot is ever sold");
     ReviewRecords(review, reach);
     ReviewCities(review, reach);
+    ReviewPhones(review, reach);
     ReviewRanks(review);
 }
 

@@ -3,21 +3,34 @@
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/items/ItemData.h"
 #include "game/data/items/ItemEffectData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/RankupData.h"
+#include "game/formula/CustomFormula.h"
 #include "tools/content/story/Review.h"
 
 namespace tarnwick::content {
 
 using namespace data;
+using formula::CustomFormula;
 
 namespace {
 
+using M = ChipModel;
+
+// Visits in which the game finds no moment for paying by itself, and for judging.
+constexpr int32_t kUnpaid[] = {M::ID_ATM,     M::ID_INFOMATION, M::ID_SHOESHINE, M::ID_CLINIC, M::ID_TOILET,
+                               M::ID_PC_ROOM, M::ID_BATH,       M::ID_FOOT_BATH, M::ID_DECK};
+constexpr int32_t kUnjudged[] = {M::ID_ATM,     M::ID_SHOESHINE, M::ID_CLINIC,    M::ID_TOILET,
+                                 M::ID_PC_ROOM, M::ID_BATH,      M::ID_FOOT_BATH, M::ID_DECK,
+                                 M::ID_RENTAL,  M::ID_SHRINE,    M::ID_O2CAPSULE, M::ID_FLIGHT_SIM};
+
 void ReviewFacility(Review& review, const ChipModel& model) {
-    constexpr int32_t kLeastPoints = 9, kFirstClaim = 10, kDearest = 85'000'000;
+    constexpr int32_t kLeastPoints = 9, kFirstClaim = 10, kCheapest = 100, kDearest = 85'000'000,
+                      kMostStock = 127;
     const bool isSeat = model.type_ == ChipModel::TYPE_BENCH;
     const bool isLeisure = model.Check(ChipModel::FLAG_VISIT) && !isSeat;
     const bool bringsCrowds = model.id_ == ChipModel::ID_CONTROL_TOWER || model.id_ == ChipModel::ID_PARKING;
@@ -34,7 +47,15 @@ void ReviewFacility(Review& review, const ChipModel& model) {
            "its popularity would count for every cell");
     refuse(!model.Check(ChipModel::FLAG_DESTRUCT) && model.buildCategory_ == -1 && model.upkeep_ > 0,
            "its upkeep would be due for every piece of the scenery");
+    refuse(isLeisure && model.chargeType_ == ChipModel::ChargeTypes::None,
+           "an item used on it has nothing to improve without a chargeType");
+    refuse(std::ranges::count(kUnpaid, model.id_) > 0 && model.payChargeFrame_ == -1,
+           "its visitors pay only with a payChargeFrame");
+    refuse(std::ranges::count(kUnjudged, model.id_) > 0 && model.paySatisfactionFrame_ == -1,
+           "its visitors are pleased only with a paySatisfactionFrame");
+    refuse(model.buildPrice_ > 0 && model.buildPrice_ < kCheapest, "a price below 100 is rounded to nothing");
     refuse(model.buildPrice_ >= kDearest, "its price overflows as it rises");
+    refuse(model.firstHaveNum_ > kMostStock, "a save can't count more than 127 in stock");
 }
 
 void ReviewFacilities(Review& review) {
@@ -48,6 +69,10 @@ void ReviewFacilities(Review& review) {
         review.Refuse(models.size() < kModelsForFullMarks, "five stars need six facilities in column " +
                                                                std::to_string(exam + 1) + " of examRatios");
     }
+    const auto moody = std::ranges::count_if(ChipModel::visitBuilds_,
+                                             [](const ChipModel* model) { return model->mood_ > 0; });
+    review.Refuse(2 * moody > std::ssize(ChipModel::visitBuilds_),
+                  "with a mood on most facilities, guests are won before they have seen any");
     review.Refuse(!ChipModel::data().FirstWhere([](const ChipModel& model) {
         return model.chargeType_ == ChipModel::ChargeTypes::Point && model.Check(ChipModel::FLAG_INIT);
     }),
@@ -58,6 +83,12 @@ void ReviewPeople(Review& review) {
     for (const Character* chara : Character::customers_)
         review.Refuse(*chara, chara->CheckGroupCustomer() && !chara->Check(Character::FLAG_RESIDENT),
                       "a group comes only with the flag resident");
+    constexpr std::ptrdiff_t kMostAtFirst = 10;
+    const auto known = std::ranges::count_if(Character::customers_, [](const Character* one) {
+        return one->Check(Character::FLAG_INIT_FIND) && one->CheckNormalCustomer();
+    });
+    review.Refuse(known > kMostAtFirst,
+                  "each customer is harder to please than the one found before, so few can have init_find");
     const auto anyResident = [](auto fits) { return std::ranges::any_of(Character::residents_, fits); };
     review.Refuse(
         !anyResident([](const Character* one) {
@@ -97,6 +128,10 @@ void ReviewRewards(Review& review) {
         for (const Ints& term : rank.terms_)
             review.Refuse(rank, term[0] == RankupData::TERMID_MONEY && term[1] <= kStartingMoney,
                           "a new game has that much money already");
+    for (const int32_t id : {ItemData::ID_MEDAL_MONEY, ItemData::ID_MEDAL_POINT})
+        review.Refuse(ItemData::Get(id),
+                      ArgumentOf(ItemData::Get(id).execsScript_, CustomFormula::GIFT) == -1,
+                      "the collector's shop tells the amount of its first [gift]");
     review.Refuse(PartsData::data().With(PartsData::FLAG_ZENTRIK).empty(),
                   "the tycoon needs a part with the flag zentrik to give");
 }
