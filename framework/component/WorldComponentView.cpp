@@ -175,8 +175,11 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     view.X += offset_.X;
     view.Y += offset_.Y;
     if (const auto picture = Offscreen.Image()) {
-        g.DrawScaledImage(picture, view.X, view.Y, view.Width, view.Height, 0, 0, camera_->GetGameWidth(),
-                          camera_->GetGameHeight());
+        // The screen may end within a unit, of which the view's size knows nothing.
+        constexpr int32_t kRest = 1;
+        const float rest = kRest * camera_->Scale();
+        g.DrawScaledImage(picture, view.X, view.Y, view.Width + rest, view.Height + rest, 0, 0,
+                          camera_->GetGameWidth() + kRest, camera_->GetGameHeight() + kRest);
     }
     if (!Blur()) {
         const Pass pass(*this, drawableObjects_);

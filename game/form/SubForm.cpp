@@ -124,11 +124,13 @@ bool SubForm::Update() {
 // A window keeps clear of the play screen's top bar, of its own popups, and of the sort menu.
 Point SubForm::PlaceOnScreen() {
     constexpr int32_t kTopBar = 9, kPopups = 22, kSortMenu = 25;
+    constexpr int32_t kListWidth = 224;  // with a little room beside it
     const bool canBeSorted = type_ == TYPE_FACILITY_LIST || type_ == TYPE_FAIR_CUSTOMER;
     Point offset;
     if (As<GameForm>(formMan_->GetDownForm())) offset.Y += kTopBar;
     if (GetComponent(u"popup")) offset.Y -= kPopups;
-    if (canBeSorted && Is(formMan_->GetTopForm(), TYPE_SORT_MENU)) offset.X += kSortMenu;
+    if (canBeSorted && Is(formMan_->GetTopForm(), TYPE_SORT_MENU))
+        offset.X += std::clamp((view_->GetGameWidth() - kListWidth) / 2, 0, kSortMenu);
     return offset;
 }
 

@@ -56,7 +56,7 @@ void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Ch
     if (chara.state_ != Character::STATE_FINDED)
         return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
 
-    const String name = SubForm::LT(chara.name_);
+    const String name = NameAtHome(chara);
     const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name);
     const int32_t lower = lines == name ? 0 : kSecondLine;
     DrawFitted(g, lines, x, ground + 4 + (SubForm::Jp() ? 0 : lower / 3), room, kAround, kInk);

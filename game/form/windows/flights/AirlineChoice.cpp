@@ -76,7 +76,7 @@ void DrawPassenger(Graphics& g, const WindowInfo& window, int32_t y, const Chara
     const int32_t x = window.Box.Left + 90;
     ui::AppDraw::DrawChara(g, x + 4, y + 12, R::Body::BUSTUP, 0, resident);
     g.SetColor(kInk);
-    g.DrawText(resident.name_, x + 18, y, window.Area.Right() - 16 - (x + 18), 0);
+    g.DrawText(NameAtHome(resident), x + 18, y, window.Area.Right() - 16 - (x + 18), 0);
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, window.Area.Right(), y, 0, kFromRight);
 }
 

@@ -176,7 +176,9 @@ void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const String title = w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : u"出発"));
+    const String departures = w.Jp() ? String(u"出発") : u"出発_";  // as short as the word for arrivals
+    const String title =
+        w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : departures));
     const WindowInfo window = Window::Draw2(&g, kRoomForCityNames, 0, title, 0, 0, 0, w.page_, kPages);
     DrawCaptions(w, g, window);
     if (const Ref<TimeTable> flight = FlightAt(w, w.select_)) DrawOperator(g, window, *flight);

@@ -160,7 +160,7 @@ void DrawCards(SubForm& w, Graphics& g, const Layout& layout) {
         DrawCard(g, QuestData::Get(w.list1_[index]), card, index == w.select_);
         GameView::AddTouch(&g, GameView::ID_SLIST, card.X - 1, card.Y + 1, card.Width + 2, card.Height + 2,
                            GameView::VALUE_SELECT | index,
-                           TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
+                           TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY)->Margin(10, -10, 3, 3));
         if (index == w.select_ && w.IsActive() && w.frame_ > kSlideFrames)
             R::Com::FingerR()->Draw(g, card.X - 1, card.Y + card.Height / 2 + 2);
     }

@@ -52,17 +52,22 @@ void Conclude(SubForm& w) {
     w.Pop();
 }
 
+// The way back leads on too: the score must be noted.
+bool GoesOn() {
+    return Selects() || Soft::MODORU;
+}
+
 void CountLine(SubForm& w) {
     Clearpoint& sheet = *w.clear_;
     int64_t& shown = sheet.edEffectPoints_[w.select_];
     shown += sheet.pointTable_[w.select_].Count;
-    if (!Selects() && shown < sheet.edPoints_[w.select_]) return;
+    if (!GoesOn() && shown < sheet.edPoints_[w.select_]) return;
     shown = sheet.edPoints_[w.select_++];
 }
 
 void Update(SubForm& w) {
     if (w.select_ < EndOfPage(w)) return CountLine(w);
-    if (!Selects()) return;
+    if (!GoesOn()) return;
     if (w.page_ == kLastPage) return Conclude(w);
     w.page_++;
 }

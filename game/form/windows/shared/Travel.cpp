@@ -103,6 +103,10 @@ std::vector<int32_t> KnownDestinations() {
     return ids;
 }
 
+String NameAtHome(const Character& resident) {
+    return resident.Check(Character::FLAG_MAYOR) ? SubForm::LT(u"市長") : SubForm::LT(resident.name_);
+}
+
 std::span<Character* const> MainResidents(const CityData& city) {
     constexpr size_t kRoom = 5;
     return {city.residents_.data(), std::min(city.residents_.size(), kRoom)};

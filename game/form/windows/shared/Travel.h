@@ -69,6 +69,8 @@ void DrawCityHeading(Graphics& g, const WindowInfo& window, const CityData& city
                      int32_t ink);
 int32_t FriendshipPercent(const CityData& city);  // at most 100
 std::vector<int32_t> KnownDestinations();         // the ids of all that were found, but home
+// On a page of his own city, a mayor needs no more than his title.
+String NameAtHome(const data::Character& resident);
 // The first of them, as many as a list about an airline has room for.
 std::span<data::Character* const> MainResidents(const CityData& city);
 // Those of a city, or at home of the whole world, whom the player has met.
