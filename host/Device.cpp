@@ -91,6 +91,10 @@ std::string Device::TimeZone() {
     return zone.empty() ? SystemZone() : zone;
 }
 
+std::string Device::WebPreview() {
+    return Environment({"TARNWICK_PREVIEW"});
+}
+
 int64_t Device::ClockTime() {
     return Clock::UtcMillis();
 }

@@ -29,10 +29,14 @@ public:
 
     virtual bool IsPhone() { return false; }  // a constant; any thread may ask
 
+    // The game tells that it has started, and in which language; whether the device may write a log, and
+    // whether it is to follow the clock of the game's servers. And that it ends: nothing is asked after that.
+    virtual void Begin(int32_t /*language*/, bool /*logs*/, bool /*followsClock*/) {}
+    virtual void End() {}
+
     // ---- Who we are
     virtual std::string Model() { return "Android"; }
     virtual std::string PackageName() { return "com.example.tarnwick"; }
-    virtual std::string ProductName() { return "Tarnwick"; }
     virtual std::string Signature() { return ""; }
     virtual std::string EngineVersion() { return "3000.0.0"; }
     virtual std::string Release() { return "5.0"; }
@@ -130,6 +134,7 @@ public:
     // ---- The web
     virtual bool IsInternetReachable() { return true; }  // as far as it knows without any traffic
     virtual std::shared_ptr<WebView> OpenWebView() { return nullptr; }  // it closes when it is let go
+    virtual std::string WebPreview();  // a developer's program for pages: TARNWICK_PREVIEW
     // Opens an http or https address in the player's browser. False when it can't, or for any other address.
     virtual bool OpenAddress(const std::string& address);
     // The same in a tab that lies over the game, where the browser can do that.

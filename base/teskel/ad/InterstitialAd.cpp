@@ -67,9 +67,9 @@ bool InterstitialAd::Load() {
     const int64_t begin = JSystem::CurrentTimeMillis();
     showLoading_ = true;
     const Finally unmark(DisableShowLoading);
-    interstitial_ = AdMobPlugin::LoadInterstitialAd(adUnitId_);
+    SetInterstitial(AdMobPlugin::LoadInterstitialAd(adUnitId_));
     AwaitLoad(begin);
-    return interstitial_ != nullptr;
+    return Interstitial() != nullptr;
 }
 
 void InterstitialAd::AwaitLoad(int64_t since) const {
@@ -80,12 +80,12 @@ void InterstitialAd::AwaitLoad(int64_t since) const {
 
 void InterstitialAd::Show() {
     const Finally end([this] { Dispose(); });
-    if (!interstitial_) return;
+    if (!Interstitial()) return;
     showLoading_ = GetState() == kLoad;
     AwaitLoad(JSystem::CurrentTimeMillis());
     showLoading_ = false;
     if (isEnabledCountDown_) CountDown();
-    AdMobPlugin::ShowInterstitialAd(interstitial_);
+    AdMobPlugin::ShowInterstitialAd(Interstitial());
     while (GetState() == kShow)
         JThread::Sleep(kPollMillis);
 }
@@ -100,11 +100,21 @@ void InterstitialAd::CountDown() {
 
 void InterstitialAd::Dispose() {
     showLoading_ = showCountDown_ = false;
-    interstitial_ = nullptr;
+    SetInterstitial(nullptr);
+}
+
+host::NativeHandle InterstitialAd::Interstitial() const {
+    const std::lock_guard hold(lock_);
+    return interstitial_;
+}
+
+void InterstitialAd::SetInterstitial(host::NativeHandle interstitial) {
+    const std::lock_guard hold(lock_);
+    interstitial_.swap(interstitial);
 }
 
 int32_t InterstitialAd::GetState() const {
-    return AdMobPlugin::GetInterstitialAdState(interstitial_);
+    return AdMobPlugin::GetInterstitialAdState(Interstitial());
 }
 
 bool InterstitialAd::IsLoaded() const {

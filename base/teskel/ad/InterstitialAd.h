@@ -3,6 +3,7 @@
 #pragma once
 
 #include <atomic>
+#include <mutex>
 
 #include "base/String.h"
 #include "host/NativeObject.h"
@@ -23,7 +24,7 @@ public:
     void SetAdUnitId(const String& id);  // may have one for each language, as Config::AD_UNIT_ID
     bool Load();                         // whether there is one, although it may still be on its way
     void Show();                         // until the player has closed it; then it is disposed
-    void Dispose();
+    void Dispose();                      // also while a worker shows it
     int32_t GetState() const;
     bool IsLoaded() const;
 
@@ -33,6 +34,8 @@ public:
     static void SetEnabledCountDown(bool enabled) { isEnabledCountDown_ = enabled; }
 
 private:
+    host::NativeHandle Interstitial() const;  // null once it is disposed
+    void SetInterstitial(host::NativeHandle interstitial);
     void AwaitLoad(int64_t since) const;
     static void CountDown();
 
@@ -40,6 +43,7 @@ private:
     static inline std::atomic<int64_t> showCountBegin_ = 0;
 
     String adUnitId_;
+    mutable std::mutex lock_;
     host::NativeHandle interstitial_;
 };
 

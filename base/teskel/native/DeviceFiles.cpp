@@ -20,7 +20,7 @@ constexpr char kCaptureFolder[] = "/tmp/capture";
 
 String Dated(const String& file) {
     const String stamp = java::util::JCalendar().GetString(u"[YYYY][MM][DD]-[HH][mm][ss]");
-    return file.Contains(u".") ? file.Replace(u"{date}", stamp) : stamp + u"." + file;
+    return (file.Contains(u".") ? file : stamp + u"." + file).Replace(u"{date}", stamp);
 }
 
 void WriteIntoDataFolder(const std::string& folder, const String& name, const Bytes& data) {

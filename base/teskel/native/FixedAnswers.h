@@ -2,16 +2,18 @@
 #pragma once
 
 #include "base/Array.h"
+#include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::teskel::native {
 
 class FixedAnswers {
 public:
     // ---- The platform
-    static String GetPF() { return u"android"; }
-    static String GetPFUID() { return nullptr; }  // its name for the player
+    static String GetPF() { return Told(u"GetPF", u"android"); }
+    static String GetPFUID() { return Told(u"GetPFUID", nullptr); }  // its name for the player
+    static constexpr std::u16string_view REGION_NAMES[] = {u"jp", u"us", u"eu", u"asia", u"hk", u"ko", u"tw"};
     static int32_t GetRegionIndex() { return 0; }
-    static String GetRegionName() { return u"jp"; }
+    static String GetRegionName() { return String(REGION_NAMES[GetRegionIndex()]); }
     static Array<String> GetLanguageCode(bool /*again*/) { return Array<String>::Of({u"ja", u"JP"}); }
     static float Get_iOSVersionF() { return 0; }
     static String Get_iOSVersionS() { return u"Unknown"; }
@@ -50,6 +52,12 @@ public:
     static void iCloudSave() {}
     static void iCloudSaveAsset() {}
     static bool iCloudCheckUpdateSync() { return false; }  // whether another device has changed them
+
+private:
+    static String Told(const String& question, const String& answer) {
+        teskel::util::Log::Info(question + u"[" + (answer.IsNull() ? String(u" (null) ") : answer) + u"]");
+        return answer;
+    }
 };
 
 }  // namespace tarnwick::velto::teskel::native

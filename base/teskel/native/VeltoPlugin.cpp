@@ -63,9 +63,14 @@ constexpr int32_t kLevelWithoutStatusBar = 26;  // from here on the system keeps
 
 }  // namespace
 
-void VeltoPlugin::Init() {
+void VeltoPlugin::Init(int32_t language, bool log) {
     java::native::JavaPlugin::Init();
+    Ask([=](Device& device) { device.Begin(language, log, Config::CLOCK_RECEIVER_ENABLE); });
     SetParam(u"TESKEL_VERSION", Text(&Device::EngineVersion));
+}
+
+void VeltoPlugin::Finish() {
+    Ask([](Device& device) { device.End(); });
 }
 
 void VeltoPlugin::LogAndroidOnly(const String& text) {

@@ -30,8 +30,9 @@ class VeltoPlugin : public DeviceFiles,
                     public SocialPlugin,
                     public FixedAnswers {
 public:
-    static void Init();  // by the application object, before anything else here is asked
-    static void Finish() {}
+    // By the application object, before anything else here is asked, and after all of it.
+    static void Init(int32_t language, bool log);
+    static void Finish();
     static void LogAndroidOnly(const String& text);  // on a phone
 
     // ---- What the device is

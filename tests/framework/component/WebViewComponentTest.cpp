@@ -1,7 +1,10 @@
 #include "framework/component/WebViewComponent.h"
 
+#include <fstream>
+
 #include "host/Device.h"
 #include "host/WebView.h"
+#include "tests/TemporaryFolder.h"
 #include "tests/framework/ScreenFixture.h"
 
 namespace tarnwick::velto::framework::component {
@@ -22,6 +25,9 @@ struct Phone : host::Device {
     Phone() { Install(this); }
     ~Phone() override { Install(nullptr); }
     std::shared_ptr<host::WebView> OpenWebView() override { return page; }
+    std::string WebPreview() override { return preview; }
+
+    std::string preview;
 
     const std::shared_ptr<Page> page = std::make_shared<Page>();
 };
@@ -65,6 +71,39 @@ TEST_F(WebViewComponentTest, OnADesktopTheLoadFails) {
     web->LoadUrl(u"https://a.test/");
     Frames(2);
     EXPECT_EQ(failed, u"https://a.test/");
+}
+
+TEST_F(WebViewComponentTest, InTheEditorADevelopersProgramShowsThePage) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directory(folder.Path());
+    Phone phone;
+    phone.preview = folder / "preview";
+    std::ofstream(phone.preview) << R"(#!/bin/sh
+printf '1%s\0' "$5"
+printf '2%s %s %s\0' "$2" "$3" "$4"
+test "$5" = https://end.test/ || exec sleep 1000
+)";
+    std::filesystem::permissions(phone.preview, std::filesystem::perms::owner_all);
+    Config::TESKEL_EDITOR = true;
+
+    for (const bool endsItself : {false, true}) {
+        const auto web = screen->AddComponent(New<WebViewComponent>(u"web", true));
+        String loaded, heard;
+        web->OnLoadSuccess() = [&](const String& address) { loaded = address; };
+        web->OnMessage() = [&](const String& message) { heard = message; };
+        const String page = endsItself ? String(u"https://end.test/") : String(u"https://a.test/");
+        web->LoadUrl(page);
+        EXPECT_TRUE(forms().IsPause());
+        while (heard.IsNull())
+            Frames();
+        EXPECT_EQ(heard, u"web 1 255,254,253");
+        EXPECT_EQ(loaded, page);
+        if (!endsItself) forms().ProcessBackKey(false);
+        while (forms().IsPause())
+            Frames();
+        Frames(2);
+        EXPECT_TRUE(web->IsDispose());
+    }
 }
 
 }  // namespace

@@ -23,6 +23,7 @@ constexpr std::u16string_view kMenus[] = {u"Show Scores",       u"Load Scores", 
                                           u"Reset Achievement"};
 constexpr char16_t kCancel[] = u"ｷｬﾝｾﾙ";
 constexpr int32_t kRowWidth = 150, kRowHeight = 28;
+constexpr float kFrames = 16;  // of a window, on both sides
 
 bool IsOfScores(int32_t menu) {
     return menu <= SocialForm::MENU_SEND_SCORE;
@@ -134,7 +135,7 @@ void SocialForm::Tell(const String& message, bool darken) {
 // ---- Drawing
 
 void SocialForm::Draw(Graphics& g) {
-    constexpr int32_t kListWidth = 240, kListHeight = 320;
+    constexpr float kListWidth = 240, kListHeight = 320;
     OverlayForm::Draw(g);
     const auto corner = ui::pushed::NoOrigin(g);
     const type::SizeF view = ViewSize(g);
@@ -145,14 +146,15 @@ void SocialForm::Draw(Graphics& g) {
                                                         true);
     }
     const int32_t menu = state_ == STATE_LEADERBOARD ? MENU_SHOW_SCORES : MENU_SHOW_ACHIEVEMENT;
-    DrawWindow(g, String(kMenus[menu]), kListWidth, std::min(kListHeight, ToInt(view.Height)), false);
+    DrawWindow(g, String(kMenus[menu]), ToInt(std::min(kListWidth, view.Width - kFrames)),
+               ToInt(std::min(kListHeight, view.Height - kFrames)), false);
 }
 
 void SocialForm::DrawMenu(Graphics& g) const {
     constexpr int32_t kWidth = 168, kAroundRows = 40;
+    const int32_t height = std::min(kRowHeight * MENU_MAX + kAroundRows, ToInt(ViewSize(g).Height - kFrames));
     const String who = Leaderboard::IsLogin() ? LT(u"ログイン済み") : LT(u"未ログイン");
-    const type::PointF corner = DrawWindow(g, LT(u"Game Center") + u"(" + who + u")", kWidth,
-                                           kRowHeight * MENU_MAX + kAroundRows, false);
+    const type::PointF corner = DrawWindow(g, LT(u"Game Center") + u"(" + who + u")", kWidth, height, false);
     for (int32_t menu = 0; menu < MENU_MAX; menu++)
         DrawEntry(g, menu, corner.X + kWidth / 2, corner.Y + kRowHeight * (menu + 1));
 }

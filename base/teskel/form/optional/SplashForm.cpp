@@ -149,9 +149,11 @@ void SplashForm::Draw(Graphics& g) {
         return Veltolib::DrawConnectingAnim(g, view.Width / 2, view.Height / 2 + 28, true);
     if (state_ == STATE_SPLASHWAIT && frame_ < kBlankFrames) return;
 
-    Veltolib::Doreveva()->Draw(g, view.Width - 24, view.Height - 8);
+    constexpr float kKeyWidth = 64;  // soft keys lie over the corners of a wide screen
+    const float right = view.Width > view.Height ? view.Width - kKeyWidth : view.Width;
+    Veltolib::Doreveva()->Draw(g, right - 24, view.Height - 8);
     g.SetColor(colorFont_);
-    g.DrawStringBold(u"システム準備中", view.Width - 48, view.Height - 14, colorBold_,
+    g.DrawStringBold(u"システム準備中", right - 48, view.Height - 14, colorBold_,
                      Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
     if (state_ == STATE_FADEIN) Darken(g, graph::Graph::Easing(255, 0, FADE_MAX, frame_, 0));
     if (state_ != STATE_AUTOSAVE) return;

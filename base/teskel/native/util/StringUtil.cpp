@@ -1,5 +1,6 @@
 #include "base/teskel/native/util/StringUtil.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,28 @@ namespace {
 
 bool IsSpecial(char16_t unit) {
     return unit == u',' || unit == u'&' || unit == u'@' || unit == u'\\';
+}
+
+template <class Element, class Write>
+String Join(const Array<Element>& list, char16_t separator, Write write) {
+    if (list.IsNull()) return nullptr;
+    std::u16string text;
+    for (const Element& element : list) {
+        text += write(element).View();
+        text += separator;
+    }
+    if (!text.empty()) text.pop_back();  // none behind the last one
+    return String(text);
+}
+
+template <class Read>
+auto Cut(const String& text, char16_t separator, Read read) {
+    using Element = decltype(read(text));
+    if (text.IsNull()) return Array<Element>();
+    const Array<String> pieces = StringUtil::Split(text, separator);
+    const Array<Element> list(pieces.Length());
+    std::ranges::transform(pieces, list.begin(), read);
+    return list;
 }
 
 }  // namespace
@@ -51,22 +74,27 @@ Array<String> StringUtil::Split(const String& text, char16_t separator) {
 }
 
 String StringUtil::GetString(const Array<String>& list) {
-    if (list.IsNull()) return nullptr;
-    std::u16string text;
-    for (const String& element : list) {
-        text += Escape(element).View();
-        text += u',';
-    }
-    if (!text.empty()) text.pop_back();  // no comma behind the last one
-    return String(text);
+    return Join(list, u',', Escape);
+}
+
+String StringUtil::GetString(const Array<Array<String>>& lists) {
+    return Join(lists, u'&', [](const Array<String>& list) { return GetString(list); });
+}
+
+String StringUtil::GetString(const Array<Array<Array<String>>>& lists) {
+    return Join(lists, u'@', [](const Array<Array<String>>& list) { return GetString(list); });
 }
 
 Array<String> StringUtil::GetStrArray(const String& text) {
-    if (text.IsNull()) return nullptr;
-    const Array<String> list = Split(text, u',');
-    for (String& element : list)
-        element = Unescape(element);
-    return list;
+    return Cut(text, u',', Unescape);
+}
+
+Array<Array<String>> StringUtil::GetStrArray2(const String& text) {
+    return Cut(text, u'&', GetStrArray);
+}
+
+Array<Array<Array<String>>> StringUtil::GetStrArray3(const String& text) {
+    return Cut(text, u'@', GetStrArray2);
 }
 
 }  // namespace tarnwick::velto::teskel::native::util

@@ -3,6 +3,8 @@
 // nothing at all.
 //
 //     GetString({u"a,b", u"", nullptr})    "a\,b","",
+//
+// Between the lists of a list of them stands "&", and "@" one level further out.
 #pragma once
 
 #include "base/Array.h"
@@ -13,7 +15,11 @@ class StringUtil {
 public:
     // Null stands for a null list.
     static String GetString(const Array<String>& list);
+    static String GetString(const Array<Array<String>>& lists);
+    static String GetString(const Array<Array<Array<String>>>& lists);
     static Array<String> GetStrArray(const String& text);
+    static Array<Array<String>> GetStrArray2(const String& text);
+    static Array<Array<Array<String>>> GetStrArray3(const String& text);
 
     // One element.
     static String Escape(const String& text);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <optional>
 
 #include "base/Exception.h"
@@ -18,8 +19,9 @@ std::optional<Number> Parse(const String& value) {
     const std::string text = value.Trim().ToUtf8();
     const char* const end = text.data() + text.size();
     Number number{};
-    const auto [last, error] = std::from_chars(text.data() + (text.starts_with('+') ? 1 : 0), end, number);
-    if (error != std::errc() || last != end) return std::nullopt;
+    const bool plus = text.starts_with('+') && !text.starts_with("+-");
+    const auto [last, error] = std::from_chars(text.data() + plus, end, number);
+    if (error != std::errc() || last != end || !std::isfinite(number)) return std::nullopt;
     return number;
 }
 

@@ -151,7 +151,7 @@ void IApplication::Awake() {
         OnAwake();
         OnConfigure();
 
-        VeltoPlugin::Init();
+        VeltoPlugin::Init(util::Language::Get(), Config::PRINT);
         VeltoPlugin::CancelNotifications(true, false);
         VeltoPlugin::SetNotificationBackground(false);
         AnalyticsTracker::Setup();

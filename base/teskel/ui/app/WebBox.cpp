@@ -3,6 +3,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/native/WebBoxPlugin.h"
 #include "base/teskel/surface/SurfaceBase.h"
+#include "base/teskel/ui/app/WebPreview.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/Device.h"
@@ -43,7 +44,9 @@ WebBox::WebBox(OnWebViewClosed callback, WebBoxFlags flag)
 }
 
 void WebBox::Embed() {
-    view_ = host::Device::Current().OpenWebView();
+    host::Device& device = host::Device::Current();
+    const bool previews = common::cfg::Config::TESKEL_EDITOR && !device.WebPreview().empty();
+    view_ = previews ? std::make_shared<WebPreview>(*this) : device.OpenWebView();
     if (!view_) return;
     view_->onLoaded = [this](const std::string& text) { OnLoaded(String::FromUtf8(text)); };
     view_->onError = [this](const std::string& text) { OnError(String::FromUtf8(text)); };

@@ -25,9 +25,6 @@ public:
     }
     // Of the next frame, as a PNG file.
     static void CaptureScreenshot(const String& path);
-
-    static int64_t GetHeapSize() { return 0; }
-    static int64_t GetUsedHeapSize() { return 0; }
 };
 
 }  // namespace tarnwick::velto::teskel::util

@@ -248,6 +248,8 @@ TEST(BundleTest, KeysAndValuesTakeTurns) {
     EXPECT_EQ(bundle.GetLong(u"b", 7), 7);
     EXPECT_THROW(bundle.GetInt(u"f"), FormatException);
     EXPECT_THROW(bundle.GetInt(u"last", 0), Exception);
+    EXPECT_EQ(ui::Bundle(u"n=+-5 x=1").GetInt(u"n", 7), 7);
+    EXPECT_EQ(ui::Bundle(u"n=nan x=1").GetFloat(u"n", 7), 7);
     EXPECT_TRUE(ui::Bundle(u"").IsEmpty());
 }
 

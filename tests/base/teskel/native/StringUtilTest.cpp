@@ -20,8 +20,20 @@ TEST(NativeStringUtilTest, ListsTravelAsOneText) {
         const Array<String> read = StringUtil::GetStrArray(text);
         EXPECT_EQ(std::vector<String>(read.begin(), read.end()), list) << text.ToUtf8();
     }
-    EXPECT_TRUE(StringUtil::GetString(nullptr).IsNull());
+    EXPECT_TRUE(StringUtil::GetString(Array<String>()).IsNull());
     EXPECT_TRUE(StringUtil::GetStrArray(nullptr).IsNull());
+}
+
+TEST(NativeStringUtilTest, ListsOfListsComeBackAsTheyWere) {
+    const auto list = [](std::initializer_list<String> texts) { return Array<String>::Of(texts); };
+    using Lists = Array<Array<String>>;
+    const auto cube = Array<Lists>::Of(
+        {Lists::Of({list({u"a&b", u"c"}), list({u"d"})}), Lists::Of({list({u"@", nullptr})})});
+    const String text = StringUtil::GetString(cube);
+    EXPECT_EQ(text, u"\"a\\&b\",\"c\"&\"d\"@\"\\@\",");
+    EXPECT_EQ(StringUtil::GetString(StringUtil::GetStrArray3(text)), text);
+    EXPECT_EQ(StringUtil::GetStrArray3(text)[0][0][0], u"a&b");
+    EXPECT_TRUE(StringUtil::GetString(StringUtil::GetStrArray2(nullptr)).IsNull());
 }
 
 TEST(NativeStringUtilTest, DamagedListsDontReadPastTheirEnd) {

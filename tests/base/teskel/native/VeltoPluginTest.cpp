@@ -27,6 +27,11 @@ public:
     int32_t SystemLevel() override { return level; }
     int32_t StatusBarHeight() override { return bar; }
     bool IsBezelless() override { return true; }
+    void Begin(int32_t language, bool logs, bool followsClock) override {
+        asked.push_back("begin " + std::to_string(language) + std::to_string(logs) +
+                        std::to_string(followsClock));
+    }
+    void End() override { asked.push_back("end"); }
     void SetParam(std::string_view key, std::string_view value) override {
         asked.push_back(std::string(key) + "=" + std::string(value));
     }
@@ -116,12 +121,14 @@ TEST_F(VeltoPluginTest, TheStoresEditionFillsAWindowOfAnyShape) {
 
 TEST_F(VeltoPluginTest, HandsCommandsOn) {
     Phone phone;
-    VeltoPlugin::Init();
+    VeltoPlugin::Init(1, false);
     VeltoPlugin::CancelNotifications(true, false);
     VeltoPlugin::CancelNotifications(false, false);  // nothing to do
     VeltoPlugin::ShowToast(u"満員", 0);
     VeltoPlugin::Vibrator({0, 50});
-    EXPECT_THAT(phone.asked, ElementsAre("TESKEL_VERSION=3000.0.0", "cancel 10", "toast 満員", "vibrate 50"));
+    VeltoPlugin::Finish();
+    EXPECT_THAT(phone.asked, ElementsAre("begin 101", "TESKEL_VERSION=3000.0.0", "cancel 10", "toast 満員",
+                                         "vibrate 50", "end"));
 }
 
 }  // namespace

@@ -1,0 +1,53 @@
+#include "host/Process.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <cerrno>
+#include <system_error>
+
+extern char** environ;
+
+namespace tarnwick::host {
+
+Process::Process(std::vector<std::string> command) {
+    std::vector<char*> arguments;
+    for (std::string& argument : command)
+        arguments.push_back(argument.data());
+    arguments.push_back(nullptr);
+
+    int pipe[2];
+    if (::pipe2(pipe, O_CLOEXEC) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
+    posix_spawn_file_actions_t actions;
+    ::posix_spawn_file_actions_init(&actions);
+    ::posix_spawn_file_actions_adddup2(&actions, pipe[1], STDOUT_FILENO);
+    const int error = ::posix_spawnp(&id_, arguments[0], &actions, nullptr, arguments.data(), environ);
+    ::posix_spawn_file_actions_destroy(&actions);
+    ::close(pipe[1]);
+    output_ = pipe[0];
+    if (error != 0) {
+        ::close(output_);
+        throw std::system_error(error, std::generic_category(), command.front());
+    }
+    ::fcntl(output_, F_SETFL, O_NONBLOCK);
+}
+
+Process::~Process() {
+    ::kill(id_, SIGKILL);
+    ::waitpid(id_, nullptr, 0);
+    ::close(output_);
+}
+
+std::optional<std::string> Process::Read() {
+    std::array<char, 4096> buffer;
+    const ssize_t count = ::read(output_, buffer.data(), buffer.size());
+    if (count > 0) return std::string(buffer.data(), static_cast<size_t>(count));
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return "";
+    return std::nullopt;
+}
+
+}  // namespace tarnwick::host
