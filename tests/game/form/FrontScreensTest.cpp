@@ -2,10 +2,12 @@
 #include "framework/component/EventDialogComponent.h"
 #include "framework/component/MessageDialogComponent.h"
 #include "game/component/MenuComponent.h"
+#include "game/form/GameForm.h"
 #include "game/form/MenuForm.h"
 #include "game/form/RankForm.h"
 #include "game/form/SaveForm.h"
 #include "game/form/SubForm.h"
+#include "game/surface/GameView.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::form {
@@ -100,6 +102,31 @@ TEST_F(FrontScreensTest, ControlsComeBeforeATapAnywhere) {
     Play("tap 354 414");  // "am/pm"
     EXPECT_EQ(S::System::BgmLevel(), 4);
     EXPECT_EQ(S::DateFormat(), 1);
+}
+
+TEST_F(FrontScreensTest, ANewAirportIsFoundedByTouchOnceItsOwnerHasSaidYes) {
+    using surface::GameView;
+    constexpr int32_t kSlot = 1, kWoman = 1, kStart = 4;
+    const auto window = New<SubForm>(SubForm::TYPE_NEWGAME);
+    window->textAry_ = Array<String>::Of({u"Fell", u"Fell Field", u"FEL"});
+    window->value3_ = kSlot;
+    Open(window);
+    Tap(GameView::ID_DLGSEL, GameView::VALUE_SELECT2 | kWoman);
+    EXPECT_EQ(window->select_, 3);
+    const auto start = [&](const char* answer) {
+        Tap(GameView::ID_DLGCMD, GameView::VALUE_SELECT | kStart);
+        Frames(5);
+        Keys({answer});
+        Frames(5);
+    };
+    start("Escape");
+    EXPECT_EQ(S::strName(), String(u"Tarnwick"));
+
+    start("Return");
+    Until([] { return forms().GetDownForm() == app().frmGame_; }, 100'000);
+    EXPECT_EQ(S::strName(), String(u"Fell Field"));
+    EXPECT_EQ(S::Owner(), kWoman);
+    EXPECT_EQ(saves().GetSaveSlot(false), kSlot);
 }
 
 TEST_F(FrontScreensTest, ASavedGameIsDeletedOnlyAfterAYes) {

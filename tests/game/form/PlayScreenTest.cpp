@@ -226,6 +226,28 @@ TEST_F(PlayScreenTest, ATapFollowsSomebodyASecondAsksAboutHimAndADragLetsGo) {
     EXPECT_TRUE(IsOnTop<GameForm>());
 }
 
+TEST_F(PlayScreenTest, ACustomerIsFollowedOrSearchedFromHisWindow) {
+    const Ref<Human> customer = Stand(kHall);
+    const auto command = [&](std::initializer_list<const char*> keys) {
+        const auto info = New<SubForm>(SubForm::TYPE_CUSTOMER_INFO);
+        info->human_ = customer;
+        info->chara_ = customer->GetCharacter();
+        AppData::Push(info);
+        Frames(5);
+        Keys({"LeftShift"});
+        Keys(keys);
+    };
+    command({"Down", "Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_COMMAND_MENU)) << "nobody has heard of a thief yet";
+    Keys({"Up", "Return"});
+    EXPECT_TRUE(IsOnTop<GameForm>());
+    EXPECT_EQ(camera().FollowTarget(), customer);
+
+    AppData::On(savedata::SaveData::FLAG_THIEF);
+    command({"Down", "Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_THIEF_INFO));
+}
+
 TEST_F(PlayScreenTest, KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
     const Ref<Human> thief = Stand(kHall + Location(1, -1), Human::TYPE_CUSTOMER, Character::ID_THIEF);
     Keys({"Up", "Up"});

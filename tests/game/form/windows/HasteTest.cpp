@@ -1,0 +1,144 @@
+// An impatient player, who presses the select key as fast as it can be pressed: whatever a window pays, gives
+// or counts, it does so once.
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/FairData.h"
+#include "game/data/story/QuestData.h"
+#include "game/data/story/RankupData.h"
+#include "game/game/Human.h"
+#include "game/game/events/Fair.h"
+#include "game/game/flights/Airplane.h"
+#include "game/game/reports/DayReport.h"
+#include "game/game/tours/TourismResult.h"
+#include "game/ui/DataPack.h"
+#include "tests/game/form/windows/WindowFixture.h"
+
+namespace tarnwick {
+namespace {
+
+using namespace data;
+using form::SubForm;
+using ui::AppData;
+using velto::teskel::ui::Canvas;
+
+class Haste : public WindowFixture {
+protected:
+    // Opens the window, and presses until nothing is open any more.
+    void Rush(const SubForm::Id& type, const std::function<void(SubForm&)>& tell = nullptr) {
+        constexpr int32_t kMostFrames = 600;
+        const auto window = New<SubForm>(type);
+        if (tell) tell(*window);
+        AppData::Push(window);
+        for (int32_t i = 0; i < kMostFrames && (i < 2 || As<SubForm>(forms().GetTopForm())); i++) {
+            if (i % 2 == 0) Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
+            Frames();
+        }
+        EXPECT_FALSE(As<SubForm>(forms().GetTopForm())) << type.Value;
+    }
+    static QuestData& Found(QuestData& quest) {
+        quest.state_ = QuestData::STATE_FINDED;
+        quest.executeScript_ = quest.completeScript_ = nullptr;
+        return quest;
+    }
+    static QuestData& Found(QuestData::Types type) {
+        QuestData& quest = Found(*QuestData::data().FirstWhere(
+            [=](const QuestData& one) { return one.type_ == type && one.id_ != QuestData::ID_FAIR; }));
+        quest.cost_ = 3000;
+        quest.conditionValue_ = 9999;
+        return quest;
+    }
+};
+
+TEST_F(Haste, ARequestIsPaidForOnce) {
+    for (const auto type : {QuestData::Types::Invest, QuestData::Types::Quality}) {
+        QuestData& quest = Found(type);
+        const int64_t before = S::Money();
+        Rush(SubForm::TYPE_QUEST, [&](SubForm& w) { w.quest_ = &quest; });
+        EXPECT_EQ(S::Money(), before - quest.GetCost());
+        EXPECT_EQ(quest.state_, QuestData::STATE_CHALLENGE);
+    }
+}
+
+TEST_F(Haste, PrizesAndPresentsAreGivenOnce) {
+    ItemData& medal = ItemData::Get(ItemData::ID_MEDAL);
+    const int32_t medals = medal.GetStock();
+    Rush(SubForm::TYPE_GIFT, [&](SubForm& w) { w.data_ = ui::DataPack::Make(medal, 3); });
+    EXPECT_EQ(medal.GetStock(), medals + 3);
+
+    QuestData& quest = Found(QuestData::Types::Quality);
+    Rush(SubForm::TYPE_QUEST_ACHIEVE, [&](SubForm& w) {
+        w.quest_ = &quest;
+        w.data_ = ui::DataPack::Make(medal, 5);
+    });
+    EXPECT_EQ(medal.GetStock(), medals + 8);
+    EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED);
+}
+
+TEST_F(Haste, AFairIsPaidForAndConcludedOnce) {
+    QuestData& request = Found(QuestData::Get(QuestData::ID_FAIR));
+    FairData& fair = FairData::Get(0);
+    const int64_t before = S::Money();
+    Rush(SubForm::TYPE_FAIR_PLAN, [&](SubForm& w) {
+        w.quest_ = &request;
+        w.fair_ = &fair;
+        w.list1_ = Array<int32_t>::Of({Character::customers_.at(0)->id_, -1, -1});
+    });
+    EXPECT_EQ(S::Money(), before - std::max(request.GetCost(), 0));
+    ASSERT_TRUE(app().fair_);
+    app().fair_->visitors_ = 30;
+    app().fair_->profit_ = 9000;
+    Rush(SubForm::TYPE_FAIR_RESULT);
+    EXPECT_EQ(fair.count_, 1);
+    EXPECT_FALSE(app().fair_);
+}
+
+TEST_F(Haste, ARankIsTakenOnce) {
+    RankupData& next = RankupData::Get(S::Rank());
+    next.script_ = nullptr;
+    next.ChangeState(RankupData::STATE_OK);
+    const int64_t before = S::Money();
+    Rush(SubForm::TYPE_RANKUP, [&](SubForm& w) { w.rankup_ = &next; });
+    EXPECT_EQ(S::Rank(), next.id_ + 1);
+    EXPECT_EQ(S::Money(), before + next.prizeMoney_);
+}
+
+TEST_F(Haste, ADayAndAnAwardEndOnce) {
+    const size_t reports = app().dayReports_.size();
+    Rush(SubForm::TYPE_REPORT);
+    EXPECT_EQ(app().dayReports_.size(), reports + 1);
+    const int32_t published = S::RankingPublishCount();
+    Rush(SubForm::TYPE_RANKING, [](SubForm& w) { w.select_ = 1; });
+    EXPECT_EQ(S::RankingPublishCount(), published + 1);
+}
+
+TEST_F(Haste, AContractIsPaidForOnce) {
+    AirlineData& airline = *AirlineData::data().FirstWhere([](const AirlineData& one) {
+        return one.IsCompany() && std::ranges::count(app().landingSlot_, one.id_) == 0;
+    });
+    const int64_t before = S::Money();
+    Rush(SubForm::TYPE_AIRLINE_SELECT, [&](SubForm& w) { w.list1_ = Array<int32_t>::Of({airline.id_}); });
+    EXPECT_EQ(S::Money(), before - airline.contractFee_);
+}
+
+TEST_F(Haste, SouvenirsComeHomeOnceAndAThiefIsCaughtOnce) {
+    ItemData& medal = ItemData::Get(ItemData::ID_MEDAL);
+    const int32_t medals = medal.GetStock();
+    const Ref<game::Airplane> plane = app().airplanes_.at(0);
+    plane->tourResult_ = New<game::TourismResult>();
+    plane->tourResult_->city_ = CityData::ID_NEIGHBOUR;
+    plane->tourResult_->pickItems_ = {ui::DataPack::Make(medal, 2)};
+    Rush(SubForm::TYPE_TOURISM_RESULT, [&](SubForm& w) { w.airplane_ = plane; });
+    EXPECT_EQ(medal.GetStock(), medals + 2);
+
+    const auto thief = app().AppearCustomer(Character::residents_.at(0), true, true);
+    ASSERT_TRUE(thief);
+    thief->thief_ = true;
+    Rush(SubForm::TYPE_THIEF_INFO, [&](SubForm& w) { w.human_ = thief; });
+    EXPECT_EQ(S::ThiefArrestCount(), 1);
+}
+
+}  // namespace
+}  // namespace tarnwick
