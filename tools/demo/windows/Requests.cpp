@@ -14,7 +14,7 @@ namespace {
 using namespace data;
 using Types = QuestData::Types;
 
-// The tables have none; this one is only posted for a while.
+// Those of the tables stay until they are met; this one is only posted for a while.
 QuestData& MakeBuildRequest() {
     const QuestData& campaign = QuestData::Get(QuestData::ID_QUALITY_CAMPAIGN);
     QuestData& quest = QuestData::AddRandomQuest();
