@@ -50,9 +50,9 @@ constexpr Voice kVoices[] = {
     // Breath, and a tremble that comes with the length of a note.
     {"flute",
      [](double phase, double t) {
-         const double tremble = 0.035 * std::min(std::max(t - 0.2, 0.0), 0.5) * std::sin(kTurn * 5.2 * t);
+         const double tremble = 0.25 * std::min(std::max(t - 0.2, 0.0), 0.5) * std::sin(kTurn * 5.2 * t);
          const double p = kTurn * (phase + tremble);
-         return (0.9 + 2 * tremble) * (std::sin(p) + 0.22 * std::sin(2 * p) + 0.1 * std::sin(3 * p));
+         return (0.9 + 0.6 * tremble) * (std::sin(p) + 0.22 * std::sin(2 * p) + 0.1 * std::sin(3 * p));
      },
      0.35, 0.035, 0.09, 0},
     // Several players who are never quite together.
