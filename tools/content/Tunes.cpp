@@ -162,11 +162,12 @@ private:
             channel.resize(std::max(channel.size(), start + count));
         const double left = loudness_ * std::min(1 - side_, 1.0),
                      right = loudness_ * std::min(1 + side_, 1.0);
-        double phase = 0;
-        for (size_t i = 0; i < count; ++i) {
+        const double fades = std::exp(-fade_ / kSoundRate);
+        double phase = 0, strength = 1;
+        for (size_t i = 0; i < count; ++i, strength *= fades) {
             const double t = static_cast<double>(i) / kSoundRate;
             const double end = std::min((sounding - t) / voice_->release, 1.0);
-            const double envelope = std::min(t / voice_->attack, 1.0) * std::exp(-fade_ * t) * end;
+            const double envelope = std::min(t / voice_->attack, 1.0) * strength * end;
             const double sample = envelope * voice_->wave(phase, t);
             channels_[0][start + i] += static_cast<float>(left * sample);
             channels_[1][start + i] += static_cast<float>(right * sample);
