@@ -44,7 +44,8 @@ void Wrecker::Strike() {
     const auto used = FacilitiesInUse();
     if (used.empty()) return;
     const Ref<Building> facility = ui::Any(used);
-    facility->Model().CheckInVisit() && VfUtil::Random(2) == 0 ? Move(*facility) : PullDown(*facility);
+    if (VfUtil::Random(2) == 0) return PullDown(*facility);
+    facility->Model().CheckInVisit() ? Move(*facility) : TakePlaceOfAnother(*facility);
 }
 
 void Wrecker::PullDown(Building& facility) {
@@ -59,6 +60,21 @@ void Wrecker::Move(Building& facility) {
         Repair();
     const auto site = trial::ModelAirport::FreeSite(facility.Model());
     if (site) form::build::Move(facility, {facility.Model(), facility.Model().frame_, *site});
+}
+
+// There is no other room for a stand or a gate.
+void Wrecker::TakePlaceOfAnother(Building& facility) {
+    auto others = data::FacilitiesOf(facility.ModelId());
+    std::erase_if(others, [&](const Ref<Building>& other) {
+        return other.Get() == &facility || other->IsWorking() || IsNeeded(*other);
+    });
+    if (others.empty()) return PullDown(facility);
+    const Building& other = *ui::Any(others);
+    const Site before{facility.Model(), facility.Frame(), facility.RightBottom()},
+        after{other.Model(), other.Frame(), other.RightBottom()};
+    form::build::PullDown(*ChipAt(after.at));
+    form::build::Move(facility, after);
+    repairs_.push_back([before] { Erect(before); });
 }
 
 void Wrecker::Repair() {

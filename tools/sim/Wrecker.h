@@ -17,6 +17,7 @@ private:
     void Strike();
     void PullDown(map::Building& facility);
     void Move(map::Building& facility);
+    void TakePlaceOfAnother(map::Building& facility);
     void PullDown(map::RunWay& runway);
     void Repair();
 
