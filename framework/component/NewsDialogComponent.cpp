@@ -53,6 +53,7 @@ void NewsDialogComponent::LayOut(int32_t boxWidth) {
     const int32_t lines = LinesPerPage();
     textLay_ = New<teskel::ui::TextLayout>(false, false);
     textLay_->SetRubyEnable(true);
+    textLay_->SetTextFormat(true);
     textLay_->SetColor(kTextColor);
     textLay_->SetLineSpace(kLineSpace);
     const int32_t step = textLay_->GetLineStep();
