@@ -30,8 +30,8 @@ void Update(SubForm& w) {
 void DrawCity(Graphics& g, const WindowInfo& window, int32_t y, const CityData& city) {
     constexpr int32_t kGaugeWidth = 25;
     DrawCityIcon(g, city, window.Box.Left + 10, y - 1);
-    g.DrawText(city.name_, window.Box.Left + 30, y, 60, 0);
-    g.DrawString(SubForm::LT(u"<0>種", std::ssize(FoundResidents(city))), window.Box.Right - 80, y,
+    g.DrawText(city.name_, window.Box.Left + 30, y, 76, 0);
+    g.DrawString(SubForm::LT(u"<0>種", std::ssize(FoundResidents(city))), window.Box.Right - 70, y,
                  kFromRight);
     if (city.id_ == CityData::ID_MY) return;
 

@@ -66,7 +66,7 @@ void DrawBlank(Graphics& g, const Rect& card) {
 }
 
 void DrawDestination(Graphics& g, const Rect& card, const CityData& city) {
-    constexpr int32_t kIcon = 17, kNameWidth = 62, kGaugeWidth = 43;
+    constexpr int32_t kIcon = 17, kNameWidth = 62;
     plans::DrawLandscape(g, city, card.X + 3, card.Y + 16, card.Width - 6, 20);
     g.FillRect(card.X + 3, card.Y + 21, card.Width - 6, 15, plans::kShade);
     {
@@ -77,8 +77,9 @@ void DrawDestination(Graphics& g, const Rect& card, const CityData& city) {
         g.DrawTextBold(city.name_, x + kIcon, card.Y + 22, kNameWidth, kHeadingBlue, 0);
     }
     const int32_t right = card.Right() - 6, y = card.Y + 43;
-    DrawCaptionIn(g, u"友好度", card.X + 6, y, 34);
-    ui::AppDraw::DrawFriendshipGauge(g, right - kGaugeWidth, y - 0.5f, kGaugeWidth, FriendshipPercent(city));
+    const int32_t gauge = SubForm::Jp() ? 43 : 30;  // the caption is longer in other languages
+    DrawCaptionIn(g, u"友好度", card.X + 6, y, right - gauge - 2 - (card.X + 6));
+    ui::AppDraw::DrawFriendshipGauge(g, right - gauge, y - 0.5f, gauge, FriendshipPercent(city));
     if (city.friendship_ >= city.friendshipMax_) R::Com::Max()->DrawAnchor(g, right, y + 1, 0, kFromRight);
 }
 

@@ -200,7 +200,12 @@ WindowInfo DrawChart(SubForm& w, Graphics& g) {
 
 // ---- The tourists
 
-constexpr int32_t kGaugeLeft = 40, kBesideGauge = 70;
+// Between a caption and its value; captions are longer in other languages.
+Rect GaugePlace(const Rect& area, int32_t y) {
+    constexpr int32_t kValue = 30;
+    const int32_t caption = SubForm::Jp() ? 40 : 51;
+    return {area.X + caption, y, area.Width - caption - kValue, 0};
+}
 
 void DrawCityPlate(Graphics& g, const WindowInfo& window, const data::CityData& city) {
     using enum velto::teskel::ui::Seb::WrapModes;
@@ -222,8 +227,8 @@ void DrawLine(Graphics& g, const Rect& area, int32_t y, const String& caption, c
 void DrawFriendship(SubForm& w, Graphics& g, const Rect& area, int32_t y) {
     const int32_t rest = FriendshipToCount(w), shown = w.city_->friendship_ - rest;
     DrawLine(g, area, y, u"友好度", rest > 0 ? u"+" + String::Of(rest) : u"", Graphics::BLUE);
-    AppDraw::DrawFriendshipGauge(g, area.X + kGaugeLeft, y, area.Width - kBesideGauge,
-                                 Percent(shown, w.city_->friendshipMax_));
+    const Rect gauge = GaugePlace(area, y);
+    AppDraw::DrawFriendshipGauge(g, gauge.X, gauge.Y, gauge.Width, Percent(shown, w.city_->friendshipMax_));
     if (rest <= 0 && shown >= w.city_->friendshipMax_)
         R::Com::Max()->DrawAnchor(g, area.Right(), y + 1, 0, Graphics::ANCHOR_RIGHT);
 }
@@ -239,7 +244,8 @@ WindowInfo DrawTourism(SubForm& w, Graphics& g) {
     const int32_t load = Percent(today.passengerNum_, today.passengerMax_);
     DrawFriendship(w, g, area, line(0));
     DrawLine(g, area, line(1), u"搭乗率", today.passengerMax_ > 0 ? String::Of(load) + u"%" : u"");
-    AppDraw::DrawGauge(g, area.X + kGaugeLeft, line(1), area.Width - kBesideGauge, load, 1);
+    const Rect gauge = GaugePlace(area, line(1));
+    AppDraw::DrawGauge(g, gauge.X, gauge.Y, gauge.Width, load, 1);
     const String flights = String::Of(static_cast<int32_t>(today.tourResultList_.size()));
     // In other languages that counter makes a flight's number of it.
     DrawLine(g, area, line(2), u"発着便", SubForm::Jp() ? SubForm::LT(u"<0>便", flights) : flights);
