@@ -79,6 +79,7 @@ Ref<TextLayout> TextLayout::Find(const CacheKey& key, bool ruby) {
     if (Ref<TextLayout> kept = SearchCache(key)) return kept;
     const auto layout = New<TextLayout>(true, true);
     layout->SetRubyEnable(ruby);
+    layout->SetTextFormat(true);
     layout->SetGraphicsScale(key.ScaleRatio);
     layout->SetSize(key.Width, key.Height);
     layout->SetColor(key.Color);
