@@ -85,15 +85,15 @@ bool StaysInRow(const Human& party) {
            ChipModel::Get(party.targetBuild_->ModelId()).groupParallel_;
 }
 
-// A member that reaches just past a wall must not be drawn as if it stood behind that.
+// A member that reaches past a wall must not be drawn as if it stood behind that, nor on top of it.
 PointF OnThisSide(const Human& party, const PointF& point) {
-    const PointF back = (party.Position - point).Normalize();
-    for (const float share : {0.f, 0.2f, 0.4f, 0.6f, 0.8f, 1.f}) {
-        const PointF tried = point + back * share;
+    const PointF way = party.Position - point, back = way.Normalize();
+    for (float gone = 0; gone * gone < way.Length2(); gone += gone < 1 ? 0.2f : 1.f) {
+        const PointF tried = point + back * gone;
         if (party.Map->GetCellLocation(tried) == party.GetLocation()) return tried;
         if (const int32_t side = SideOf(party, tried); side != -1 && !HasWall(party, side)) return tried;
     }
-    return point;
+    return party.Position;
 }
 
 int32_t LineDirection(const Human& party) {

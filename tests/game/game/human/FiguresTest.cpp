@@ -2,6 +2,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "game/R.h"
 #include "game/data/flights/VehicleData.h"
+#include "game/game/human/draw/Drawing.h"
 #include "tests/game/game/human/WalkersFixture.h"
 
 namespace tarnwick::game::walkers {
@@ -72,6 +73,18 @@ TEST_F(Figures, APartyDodgesAWallAtOnceAndSpreadsOutLater) {
     slotsAt(byTheWall);
     slotsAt(middle);
     EXPECT_EQ(slotsAt(middle), Slots(-2, 2)) << "it stands still";
+}
+
+// The wall hides the feet of who reaches over it.
+TEST_F(Figures, NobodyInAPartyStandsOnAWall) {
+    constexpr int32_t kChoir = 73;
+    const Ref<Human> party = Enter(kChoir, CustomerTypes::Guest);
+    const Location corner(35, 36);
+    party->Position = airport().GetCellCenter(corner) + Point(13, 6);
+    for (party->dir_ = 0; party->dir_ < Dir::END; party->dir_++)
+        for (const draw::Place& place : draw::PlacesSideBySide(*party))
+            EXPECT_NE(airport().GetCellLocation(place.depth), corner + Dir::GetCellOffset(Dir::RIGHT))
+                << "facing " << party->dir_;
 }
 
 TEST_F(Figures, ASleeperOnABenchHasItsCaseBesideIt) {
