@@ -69,6 +69,16 @@ bool HasOverstayed(const Human& customer) {
            HotelTime::Time() >= GameCalender(customer.wakeupTime_).At(kCheckOutHour);
 }
 
+// Who sleeps until then does it on waking up.
+bool ChecksInAfterNight(Human& lodger) {
+    if (lodger.customerType_ != CustomerTypes::Stay || !HasFlightToCatch(lodger) ||
+        HotelTime::Time() < lodger.wakeupTime_)
+        return false;
+    const Ref<map::Building> counter = ChooseCheckInCounter(lodger);
+    if (counter) GoToCheckIn(lodger, counter);
+    return bool{counter};
+}
+
 bool IsTourCalledOff(const Human& customer) {
     return InvitedTour(customer) && customer.inviteQuestId_ != S::ChallengeQuest();
 }
@@ -156,6 +166,7 @@ bool IsDueAtGate(const Human& passenger) {
 
 bool GoesAboutJourney(Human& customer) {
     if (HasOverstayed(customer) || HasMissedFlight(customer)) return Leave(customer);
+    if (ChecksInAfterNight(customer)) return true;
     if (BecomesFirstImmigrant(customer)) Immigrate(customer);
     if (GoesToPassportControl(customer) || GoesForSuitcase(customer)) return true;
 

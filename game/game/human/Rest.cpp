@@ -22,6 +22,13 @@ bool VisitIfAny(Human& customer, const std::optional<Human::ChoiceData>& choice)
     return choice.has_value();
 }
 
+// Who has come the evening before is booked on a flight when the airport opens.
+bool HasNoFlightYet(const Human& lodger) {
+    const GameCalender now = HotelTime::Calender();
+    return lodger.customerType_ == CustomerTypes::Stay && !lodger.plan_ &&
+           now.GetTimeInMillis() <= now.At(HotelTime::OPEN_HOUR);
+}
+
 // In a nap room it first finishes its stay.
 void CheckInOrLeave(Human& lodger) {
     const bool isInNapRoom =
@@ -102,6 +109,10 @@ void Human::ResetActionTime(bool) {
 
 void Human::WakeUp() {
     constexpr int32_t kRested = 100;
+    if (HasNoFlightYet(*this)) {
+        wakeupTime_ += GameCalender::TIME_HOUR;
+        return;
+    }
     if (customerType_ == CustomerTypes::Stay) CheckInOrLeave(*this);
     interest_.NextDay();
     ResetRemoveInterst();

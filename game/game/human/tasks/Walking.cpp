@@ -83,7 +83,9 @@ Outcome AwaitMembers(Human& leader) {
         if (leader.CheckDisbandGroup()) leader.ResetGroup();
         return Outcome::Ends;
     }
-    if (!IsSettled(*leader.groupChildren_.front())) return EndsIf(!leader.CheckDisbandGroup());
+    const Human& member = *leader.groupChildren_.front();
+    const bool onlyNaps = !leader.home_ && !member.CheckSleepTime();  // and will soon be along
+    if (!IsSettled(member) || onlyNaps) return EndsIf(!leader.CheckDisbandGroup());
     leader.ReturnHome();
     return Outcome::Stays;
 }

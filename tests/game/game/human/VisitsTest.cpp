@@ -137,6 +137,41 @@ TEST_F(Visits, OneSleepsInTheNapRoomAndOneOnTheBenchAndBothCheckInNextMorning) {
     EXPECT_EQ(lodgers[0]->customerType_, CustomerTypes::Departure);
 }
 
+// That is when the morning's bookings are made. One has got up in the night, and is awake at its time.
+TEST_F(Visits, WhoeverStaysTheNightSleepsUntilThereIsAFlightForIt) {
+    Place(M::ID_CHECKIN_COUNTER, 27, 38);
+    SetTime(1, 6, 20);
+    std::vector<Ref<Human>> lodgers;
+    for (const int32_t charaId : {kBaker, kFisherman}) {
+        Want(*lodgers.emplace_back(Enter(charaId, CustomerTypes::Stay)), {});
+        lodgers.back()->ResetActionTime(false);
+    }
+    SetTime(1, 7, 6, 10);
+    lodgers[0]->ChangeState(Human::STATE_SLEEP);
+    lodgers[0]->WakeUp();
+    EXPECT_EQ(lodgers[0]->state_, Human::STATE_SLEEP);
+    EXPECT_FALSE(lodgers[0]->Check(Human::FLAG_EXIT));
+
+    SetTime(1, 7, 8, 30);
+    const Ref<TimeTable> flight = Departure(5);
+    lodgers[0]->plan_ = lodgers[1]->plan_ = flight;
+    lodgers[0]->WakeUp();
+    EXPECT_TRUE(StepUntil(
+        [&] { return lodgers[0]->Check(Human::FLAG_CHECK_IN) && lodgers[1]->Check(Human::FLAG_CHECK_IN); }));
+}
+
+TEST_F(Visits, APartyWaitsForAMemberThatTakesANapByDay) {
+    Place(M::ID_NAP_ROOM, 35, 35);
+    SetTime(1, 6, 9);
+    const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Stay);
+    party->plan_ = Departure(10);
+    const Ref<Human> member = party->DisbandGroup(false);
+    ASSERT_TRUE(member->GotoNapRoom());
+    party->GatherGroupAction();
+    EXPECT_TRUE(StepUntil([&] { return party->groupChara_.size() == 2; }));
+    EXPECT_FALSE(party->Check(Human::FLAG_EXIT));
+}
+
 TEST_F(Visits, ALodgerKeepsARoomThatIsHeldForItAndLeavesAnyOther) {
     const Ref<map::Building> room = Place(M::ID_NAP_ROOM, 35, 35);
     const Ref<Human> lodger = Enter(kBaker, CustomerTypes::Stay);
