@@ -104,7 +104,11 @@ std::vector<int32_t> KnownDestinations() {
 }
 
 String NameAtHome(const Character& resident) {
-    return resident.Check(Character::FLAG_MAYOR) ? SubForm::LT(u"市長") : SubForm::LT(resident.name_);
+    if (!resident.Check(Character::FLAG_MAYOR)) return SubForm::LT(resident.name_);
+    // In Japanese it stands after the name of the place, and is another one in a town than in a city.
+    const CityData* home = CityData::Find(resident.city_);
+    if (home && resident.name_.StartsWith(home->name_)) return resident.name_.Substring(home->name_.Length());
+    return SubForm::LT(u"市長");
 }
 
 std::span<Character* const> MainResidents(const CityData& city) {
