@@ -7,6 +7,7 @@
 #include "framework/map/data/FrameSet.h"
 #include "framework/map/data/ModelCore.h"
 #include "framework/map/objects/MapObject.h"
+#include "framework/map/route/SubCellGrid.h"
 
 namespace tarnwick::velto::framework::map::objects {
 
@@ -109,7 +110,17 @@ private:
         const Point next = StepFrom(Last().Pos, dir);
         const VfMapChip* chip = map_.GetCell(Last().Pos, false);
         if (map_.GetCell(next, false) != chip && !(chip && chip->CheckRoute(dir))) return std::nullopt;
+        if (IsObstacle(next)) return std::nullopt;
         return Place{next, Opposite(dir)};
+    }
+
+    bool IsObstacle(const Point& point) const {
+        Location cell, part;
+        map_.GetGridLocation(point, cell, part);
+        const auto obstacles = map_.CheckDataRange(cell.Xi, cell.Yi)
+                                   ? route::SubCellGrid::ObstaclesAt(map_, cell)
+                                   : std::nullopt;
+        return obstacles && map::At(map::At(*obstacles, part.Yi), part.Xi);
     }
 
     Place TowardsAgent() const {

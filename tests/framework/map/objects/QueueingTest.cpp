@@ -171,6 +171,13 @@ TEST_F(Counter, PlacesAreLaidOutAsTheModelSays) {
     Desk()->RemoveQueuePositions(0, 2);
     EXPECT_EQ(place(2).Pos, place(1).Pos + Point(8, 4));
     EXPECT_EQ(place(2).Dir, Dir::LEFT);
+    Rule().PriorityDir = Dir::UP;
+    Desk()->RemoveQueuePositions(0, 2);
+    EXPECT_EQ(place(2).Pos, place(1).Pos + Point(8, -4));
+    Structure().Obstacle = Grid<uint8_t>(6, 6, true);
+    Desk()->RemoveQueuePositions(0, 2);
+    EXPECT_NE(place(2).Pos, place(1).Pos + Point(8, -4)) << "something stands there";
+    Structure().Obstacle = {};
 
     Rule().Point = QueuePoints::Outside;
     Structure().Nodes[1][0].clear();
