@@ -69,13 +69,17 @@ bool HasOverstayed(const Human& customer) {
            HotelTime::Time() >= GameCalender(customer.wakeupTime_).At(kCheckOutHour);
 }
 
-// Who sleeps until then does it on waking up.
-bool ChecksInAfterNight(Human& lodger) {
-    if (lodger.customerType_ != CustomerTypes::Stay || !HasFlightToCatch(lodger) ||
-        HotelTime::Time() < lodger.wakeupTime_)
-        return false;
-    const Ref<map::Building> counter = ChooseCheckInCounter(lodger);
-    if (counter) GoToCheckIn(lodger, counter);
+// It is sent to the counter as it comes in or wakes up. It may have been awake already, though, and it loses
+// its place in the line when the counter is moved.
+bool HasYetToCheckIn(const Human& customer) {
+    if (!HasFlightToCatch(customer) || customer.Check(Human::FLAG_CHECK_IN)) return false;
+    return customer.customerType_ == CustomerTypes::Departure ||
+           (customer.customerType_ == CustomerTypes::Stay && HotelTime::Time() >= customer.wakeupTime_);
+}
+
+bool ChecksIn(Human& customer) {
+    const Ref<map::Building> counter = HasYetToCheckIn(customer) ? ChooseCheckInCounter(customer) : nullptr;
+    if (counter) GoToCheckIn(customer, counter);
     return bool{counter};
 }
 
@@ -166,7 +170,7 @@ bool IsDueAtGate(const Human& passenger) {
 
 bool GoesAboutJourney(Human& customer) {
     if (HasOverstayed(customer) || HasMissedFlight(customer)) return Leave(customer);
-    if (ChecksInAfterNight(customer)) return true;
+    if (ChecksIn(customer)) return true;
     if (BecomesFirstImmigrant(customer)) Immigrate(customer);
     if (GoesToPassportControl(customer) || GoesForSuitcase(customer)) return true;
 

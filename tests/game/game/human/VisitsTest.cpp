@@ -160,6 +160,20 @@ TEST_F(Visits, WhoeverStaysTheNightSleepsUntilThereIsAFlightForIt) {
         [&] { return lodgers[0]->Check(Human::FLAG_CHECK_IN) && lodgers[1]->Check(Human::FLAG_CHECK_IN); }));
 }
 
+TEST_F(Visits, APassengerInLineGoesToAnotherCounterWhenItsOwnIsTakenAway) {
+    Place(M::ID_CHECKIN_COUNTER, 27, 38);
+    const Location site(35, 36);
+    const Ref<map::Building> counter = Place(M::ID_CHECKIN_COUNTER, site.Xi, site.Yi);
+    const Ref<Human> passenger = Enter(kBaker, CustomerTypes::Departure);
+    passenger->plan_ = Departure(10);
+    Want(*passenger, {});
+    GoToCheckIn(*passenger, counter);
+    Step(3);
+    EXPECT_EQ(passenger->targetBuild_.Get(), counter.Get());
+    airport().Destruct(airport().GetMapchip(site.Xi, site.Yi), false);
+    EXPECT_TRUE(StepUntil([&] { return passenger->Check(Human::FLAG_CHECK_IN); }, 3 * kHour));
+}
+
 TEST_F(Visits, APartyWaitsForAMemberThatTakesANapByDay) {
     Place(M::ID_NAP_ROOM, 35, 35);
     SetTime(1, 6, 9);
