@@ -269,13 +269,14 @@ void TextLayout::Typesetter::SetFont(Font font, int32_t style) {
 
 // ---- Where lines end
 
-// Begins a new line if the item needs one. An item that is not wanted at the beginning of a line loses its
-// width, and with that its place.
+// Begins a new line if the item needs one. What is not wanted at the beginning of a line loses its width: a blank
+// goes with it, a comma or a full stop hangs past the end.
 void TextLayout::Typesetter::MakeRoom(Item& item) {
     bool breaks = layout_.multiLine_ && !item.isMark && layout_.IsWider(lineX_ + item.width);
     if (breaks && layout_.format_ && (item.letter == U'、' || item.letter == U'。')) {
         breaks = false;
         item.width = 0;
+        item.isMark = true;
     }
     if (item.letter == U' ' && hasWords_) {
         isWordStart_ = true;

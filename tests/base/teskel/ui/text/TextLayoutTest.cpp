@@ -122,7 +122,7 @@ TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopWhenAsked) {
     EXPECT_TRUE(layout.GetBlocks()[1].text_.StartsWith(u"。"));
     layout.SetTextFormat(true);
     layout.SetText(u"空港。便");
-    EXPECT_EQ(Blocks(layout), (Lines{"0,0 空港", "0,16 便"}));
+    EXPECT_EQ(Blocks(layout), (Lines{"0,0 空港。", "0,16 便"}));
 }
 
 TEST_F(TextLayoutTest, ShrinksUntilItFits) {
