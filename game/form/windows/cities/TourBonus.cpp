@@ -8,7 +8,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/cities/Satisfaction.h"
-#include "game/form/windows/shared/Cues.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"

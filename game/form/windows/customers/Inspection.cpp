@@ -5,7 +5,6 @@
 #include "game/component/PopupMessage.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/form/windows/shared/Cues.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/human/Walkers.h"
 #include "game/ui/AppDraw.h"

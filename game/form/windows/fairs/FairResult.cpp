@@ -12,7 +12,7 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/FairData.h"
 #include "game/form/windows/results/Stage.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/ModelPicture.h"
 #include "game/game/events/Fair.h"
 #include "game/ui/AppDraw.h"

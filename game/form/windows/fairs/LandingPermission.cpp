@@ -4,7 +4,7 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/WindowKind.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
 
@@ -76,7 +76,7 @@ void Draw(SubForm& w, Graphics& g) {
     g.DrawRect2(view.X - 1, view.Y - 1, view.Width + 2, view.Height + 2, Graphics::BLACK);
     {
         const auto inside = pushed::Clip(g, view.X, view.Y, view.Width, view.Height);
-        DrawSea(g, view, Age(w));
+        travel::DrawSea(g, view, Age(w));
         DrawAircraft(w, g, view);
     }
     if (w.mode_ == kApproaching) return;

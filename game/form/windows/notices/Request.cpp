@@ -4,7 +4,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/notices/Notice.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppDraw.h"
 
@@ -43,17 +43,17 @@ void Find(SubForm& w) {
 }
 
 void DrawClient(SubForm& w, Graphics& g, const Character& client) {
-    const int32_t centre = Stage(w).Center().X, floor = Stage(w).Bottom() - 19;
-    ui::AppDraw::DrawChara(g, centre + 15, floor, R::Body::STAND_D, 0, client);
+    const int32_t x = Stage(w).Center().X + 22, floor = Stage(w).Bottom() - 19;
+    ui::AppDraw::DrawChara(g, x, floor, R::Body::STAND_D, 0, client);
     if (client.id_ == Character::ID_TAVISA) return;
     const String plea = Shown(w).Check(QuestData::FLAG_MAYOR) ? String(u"よろしく") : String(u"おねがい!!");
-    Say(g, centre + 10, floor, 30, SubForm::LT(plea), kInk);
+    Say(g, x, floor, 30, SubForm::LT(plea), kInk);
 }
 
 void Draw(SubForm& w, Graphics& g) {
     {
         const auto inside = ClipTo(g, DrawBox(w, g));
-        R::Game::IconQuest()->DrawAnchor(g, Stage(w).Center().X - 17, Stage(w).Bottom() - 42, Shown(w).icon_,
+        R::Game::IconQuest()->DrawAnchor(g, Stage(w).Center().X - 19, Stage(w).Bottom() - 42, Shown(w).icon_,
                                          kCentred);
     }
     if (w.chara_) DrawClient(w, g, *w.chara_);

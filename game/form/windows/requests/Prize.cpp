@@ -14,7 +14,7 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/notices/Notice.h"
-#include "game/form/windows/shared/Cues.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/ModelPicture.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Parts.h"

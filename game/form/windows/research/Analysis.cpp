@@ -3,7 +3,6 @@
 #include "game/data/items/ItemData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/research/Research.h"
-#include "game/form/windows/shared/Cues.h"
 #include "game/map/building/services/Labo.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"

@@ -9,7 +9,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/results/Stage.h"
-#include "game/form/windows/shared/Cues.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/ui/GUtil.h"
 

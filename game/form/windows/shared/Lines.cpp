@@ -3,6 +3,8 @@
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "framework/component/ToastComponent.h"
+#include "framework/util/VfUtil.h"
+#include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form {
 
@@ -28,6 +30,15 @@ void DrawExplanation(Graphics& g, const String& text, float x, float y, float wi
     velto::teskel::ui::TextLayout::Draw(g, text, x, y, width, height, kInk, kLineSpace, anchor);
 }
 
+String Pieces(int64_t count) {
+    return SubForm::LT(u"<0>個", count);
+}
+
+void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text, int32_t color) {
+    ui::Fukidashi::Show(g, x, y, height, text, color, velto::framework::world::objects::BalloonStyle::Normal,
+                        0);
+}
+
 void DrawRule(Graphics& g, const WindowInfo& window, int32_t y, int32_t inset, int32_t color) {
     g.FillRect(window.Box.Left + inset, y, window.Box.Width() - 2 * inset, 1, color);
 }
@@ -45,8 +56,15 @@ void DrawNewBadge(Graphics& g, float x, float y) {
     AppData::DrawNew(g, x, y, 0, 0.3f);
 }
 
-String Pieces(int64_t count) {
-    return SubForm::LT(u"<0>個", count);
+void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, const String& first,
+                     const String& second) {
+    for (const int32_t index : {0, 1}) {
+        const auto column = velto::framework::util::VfUtil::GetDivisionArea(
+            window.Box.Left + inset, window.Box.Right - inset, 0, index, 2);
+        const bool isChosen = w.select_ == index;
+        window.DrawCommand(index == 0 ? first : second, column.Center(), window.Footer.Y, 5, isChosen,
+                           isChosen, GameView::VALUE_SELECT | index);
+    }
 }
 
 void TurnWithArrows(int32_t& page, int32_t count) {

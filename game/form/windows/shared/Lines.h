@@ -1,10 +1,15 @@
-// The small things that stand in many windows beside their rows: captions, rules, explanations, the line at
-// the foot, and the answers to a key that all give alike.
+// The small things that stand in many windows beside their rows: texts, marks, words over somebody's head,
+// buttons; and the answers to a key that all give alike.
 #pragma once
 
+#include "base/teskel/ui/text/Balloon.h"
 #include "game/form/windows/WindowKind.h"
 
 namespace tarnwick::form {
+
+using velto::teskel::ui::Balloon;
+
+// ---- Texts
 
 constexpr int32_t kFromLeft = Graphics::ANCHOR_LEFT, kAround = Graphics::ANCHOR_CENTER,
                   kFromRight = Graphics::ANCHOR_RIGHT;
@@ -22,6 +27,14 @@ void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int
 // Wrapped, and made smaller until it fits.
 void DrawExplanation(Graphics& g, const String& text, float x, float y, float width, float height,
                      int32_t anchor = kCentred);
+String Pieces(int64_t count);  // "3個"
+
+// A balloon so high above a figure's feet.
+void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text,
+         int32_t color = Balloon::COLOR_BLUE);
+
+// ---- Marks
+
 // Across the box.
 void DrawRule(Graphics& g, const WindowInfo& window, int32_t y, int32_t inset = 2,
               int32_t color = Window::BorderColor());
@@ -30,7 +43,12 @@ void DrawPushMark(Graphics& g, const WindowInfo& window, int32_t aboveEdge = 5);
 // Two arrows that end at `right`, for a row that leads to another window.
 void DrawOnwardArrows(Graphics& g, int32_t right, int32_t y);
 void DrawNewBadge(Graphics& g, float x, float y);
-String Pieces(int64_t count);  // "3個"
+
+// ---- Buttons
+
+// Side by side under the box, so far in from its sides. They are 0 and 1 of select_.
+void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, const String& first,
+                     const String& second);
 
 // ---- In the update
 

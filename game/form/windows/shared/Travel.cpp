@@ -4,6 +4,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
+#include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
@@ -76,6 +77,13 @@ pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, flo
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow) {
     const auto small = pushed::Scale(g, MiniatureScale(*plane.data_, scale));
     DrawAircraft(g, plane, x, y + (IsBalloon(*plane.data_) ? kBalloonDrop : 0), shadow);
+}
+
+void DrawSea(Graphics& g, const velto::teskel::type::Rect& view, int32_t time) {
+    const int32_t stepX = map::GameMap::STEP_X, stepY = map::GameMap::STEP_Y, drift = 3 * time % stepY;
+    for (int32_t row = -2; row * stepY < view.Height + stepY; row++)
+        for (int32_t x = row % 2 == 0 ? -2 * stepX : -stepX; x < view.Width + stepX; x += 2 * stepX)
+            R::Chip::Sea()->Draw(g, view.X + x - 2 * drift, view.Y + row * stepY - drift, 0, -1);
 }
 
 // ---- Cities

@@ -54,6 +54,8 @@ inline float MiniatureScale(const AirplaneData& model, float scale) {
     return model.Check(AirplaneData::FLAG_BALLOON) ? scale / 2 : scale;
 }
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow);
+// Under an aircraft that heads right: it drifts the other way. The caller clips it to the view.
+void DrawSea(Graphics& g, const velto::teskel::type::Rect& view, int32_t time);
 
 inline bool Reaches(const Airplane& plane, const CityData& city) {
     return plane.GetDistance() >= city.distance_;
