@@ -8,9 +8,8 @@
 #include "game/form/windows/goods/Goods.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
-#include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick::form {
 namespace {
@@ -18,12 +17,9 @@ namespace {
 using namespace data;
 using map::Building;
 
-class FacilityWindowsTest : public GameFixture {
+class FacilityWindowsTest : public WindowFixture {
 protected:
     FacilityWindowsTest() {
-        SilenceEvents();
-        trial::ModelAirport::Found();
-        trial::ModelAirport::Enrich();
         cafe_ = FacilitiesOf(ChipModel::ID_CAFE).at(0);
         cafe_->Model().goodsSlotNum_ = 2;
         cafe_->NeedsResetGoodsSetting();
@@ -34,15 +30,6 @@ protected:
     GoodsData& Menu(int32_t index) const { return GoodsData::Get(cafe_->Model().goods_[index]); }
     static Ref<SubForm> Top() { return As<SubForm>(forms().GetTopForm()); }
 
-    template <class Fill = void (*)(SubForm&)>
-    Ref<SubForm> Open(
-        const SubForm::Id& type, Fill fill = [](SubForm&) {}) {
-        const auto window = New<SubForm>(type);
-        fill(*window);
-        AppData::Push(window);
-        Frames(3);
-        return window;
-    }
     Ref<SubForm> OpenInfo(const Building& facility) {
         return Open(SubForm::TYPE_BUILD_INFO, [&](SubForm& w) {
             w.mapchip_ = RefTo(&airport().GetMapchip(facility.xi_, facility.yi_));

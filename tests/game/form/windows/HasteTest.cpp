@@ -1,6 +1,7 @@
 // An impatient player, who presses the select key as fast as it can be pressed: whatever a window pays, gives
 // or counts, it does so once.
 #include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/items/ItemData.h"
@@ -138,6 +139,43 @@ TEST_F(Haste, SouvenirsComeHomeOnceAndAThiefIsCaughtOnce) {
     thief->thief_ = true;
     Rush(SubForm::TYPE_THIEF_INFO, [&](SubForm& w) { w.human_ = thief; });
     EXPECT_EQ(S::ThiefArrestCount(), 1);
+}
+
+TEST_F(Haste, ResearchIsPaidForAndRewardedOnce) {
+    for (ItemData* subject : ItemData::researchItems_)
+        subject->state_ = ItemData::STATE_UNFINDED;  // which frees the laboratory
+    for (ItemData* item : ItemData::analyzeItems_)
+        item->stock_ = 0;
+    ItemData& ticket = *ItemData::analyzeItems_.at(0);
+    ticket.stock_ = 2;
+    const int32_t jobs = app().GetResearchNum();
+    Rush(SubForm::TYPE_ANALYZE_SELECT);
+    EXPECT_EQ(ticket.stock_, 1);
+    EXPECT_EQ(app().GetResearchNum(), jobs + 1);
+
+    int64_t points = S::Point();
+    Rush(SubForm::TYPE_ANALYZE_FINISH, [&](SubForm& w) { w.item_ = &ticket; });
+    EXPECT_EQ(S::Point(), points += ticket.analyzePoint_);
+
+    app().analyzeItems_.clear();
+    AirplaneData& model =
+        *AirplaneData::data().FirstWhere([](auto& one) { return one.GetImproveCapacityCost() > 0; });
+    model.acquire_ = true;
+    const int32_t cost = model.GetImproveCapacityCost();
+    AppData::AddPoint(2 * cost);
+    Rush(SubForm::TYPE_PLANE_IMPROVE, [&](SubForm& w) { w.planeData_ = &model; });
+    EXPECT_EQ(S::Point(), points + cost);
+}
+
+TEST_F(Haste, AnAircraftIsSoldAndAnotherBoughtOnce) {
+    const Ref<game::Airplane> old = app().airplanes_.at(0);
+    int64_t money = S::Money() + old->GetPurchasePrice();
+    Rush(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = old; });
+    EXPECT_EQ(S::Money(), money);
+
+    money -= AirplaneData::data().FirstWhere([](const auto& one) { return one.sale_; })->GetPrice();
+    Rush(SubForm::TYPE_PLANE_SHOP);
+    EXPECT_EQ(S::Money(), money);
 }
 
 }  // namespace

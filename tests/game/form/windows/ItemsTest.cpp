@@ -419,6 +419,42 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     EXPECT_TRUE(HasRun(EventData::ID_SPECIALSHOP_SOLDOUT));
 }
 
+// ---- All lists
+
+TEST_F(ItemWindows, AListMayShrinkUnderItsCursor) {
+    KeepOneLaboratory();
+    for (ItemData* subject : ItemData::researchItems_)
+        subject->state_ = ItemData::STATE_FINDED;
+    for (ItemData& item : ItemData::data())
+        item.stock_ = 1;
+    const auto cutTo = [](SubForm& w, int32_t rows) {
+        for (const auto& tab : w.dataTable_)
+            tab->List.resize(rows);
+        if (w.dataTable_.empty()) w.list1_ = Ints::Of(std::vector(w.list1_.begin(), w.list1_.begin() + rows));
+    };
+    for (const SubForm::Id& type :
+         {SubForm::TYPE_STOCK, SubForm::TYPE_SHOP, SubForm::TYPE_MEDAL_SHOP, SubForm::TYPE_LABORATORY,
+          SubForm::TYPE_ANALYZE_SELECT, SubForm::TYPE_USE_ITEM, SubForm::TYPE_ITEM_FACILITY_LIST}) {
+        SCOPED_TRACE(type.Value);
+        const auto window = Open(type, [](SubForm& w) {
+            const auto items = ItemData::InCategory(CategoryData::ID_ITEM);
+            w.item_ = items.at(0);
+            w.list1_ = Ints::Of({items.at(0)->id_, items.at(1)->id_});
+            w.chipModel_ = &ChipModel::Get(ChipModel::ID_CAFE);
+        });
+        Press({"Up"});
+        ASSERT_GT(window->select_, 0);
+        for (const int32_t rows : {1, 0}) {
+            cutTo(*window, rows);
+            Press({kSelect});
+            EXPECT_EQ(forms().GetTopForm(), window) << "nothing is chosen";
+            Press({"Down", "Up"});
+        }
+        Press({kBack});
+        EXPECT_FALSE(Shows(type));
+    }
+}
+
 // ---- The laboratory
 
 TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
