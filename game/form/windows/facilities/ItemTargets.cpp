@@ -63,6 +63,7 @@ void DrawWorth(Graphics& g, const WindowInfo& window, const ChipModel& model) {
     const int32_t y = window.Footer.Y, right = window.Area.Right();
     DrawFitted(g, u"人気", window.Area.X - 5, y, 30, kFromLeft, kHeadingBlue);
     DrawQuality(g, model.GetQuality(), window.Area.X + 50, y + 1);
+    if (model.chargeType_ == ChipModel::ChargeTypes::None) return;
     DrawCaption(g, model.GetChargeName(), right - 70, y);
     g.DrawString(model.GetChargeValue(model.GetCharge()), right + 5, y, kFromRight, kInk);
 }

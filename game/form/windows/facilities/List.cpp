@@ -103,7 +103,8 @@ bool SellsGoods(const SubForm& w) {
 
 String LastCaption(const SubForm& w) {
     if (w.page_ == kTakings) return u"先月利益";
-    if (w.page_ == kSlots) return SellsGoods(w) ? String(u"料理") : PartsCaption();
+    if (w.page_ == kSlots && SellsGoods(w)) return SubForm::Jp() ? String(u"料理") : String(u"販売商品");
+    if (w.page_ == kSlots) return PartsCaption();
     return w.chipModel_ ? w.chipModel_->GetChargeName() : String(u"料金");
 }
 
@@ -124,12 +125,12 @@ void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window, const
     if (w.page_ == kTakings) {
         g.DrawString(SubForm::LT(u"<0>人", facility.GetVisitorRecordNum()), right - 80, y, kFromRight);
         return DrawProfit(g, model.GetChargeValue(facility.lastMonthProfit_), facility.lastMonthProfit_,
-                          right, y);
+                          right, y, 75);
     }
     DrawStanding(g, facility, right - 55, row);
     if (w.page_ == kSlots) return DrawSlots(g, facility, right, row);
     if (model.chargeType_ != ChipModel::ChargeTypes::None)
-        g.DrawString(model.GetChargeValue(facility.GetTotalCharge()), right, y, kFromRight);
+        DrawFitted(g, model.GetChargeValue(facility.GetTotalCharge()), right, y, 50, kFromRight, row.ink);
 }
 
 void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {

@@ -154,7 +154,9 @@ void DrawGoodsCard(const SubForm& w, Graphics& g, const WindowInfo& window, int3
     travel::DrawCard(g, left + 5, y, width - 9, 34);
     if (isChosen) g.FillRoundRect(left + 6, y + 1, width - 12, 31, 2, Window::SelectBackColor());
     if (isChosen && AppData::IsTopForm(w)) R::Com::FingerR()->Draw(g, left, y + 10);
-    GameView::AddTouch(&g, GameView::ID_SLIST, left + 5, y, width - 10, 33, GameView::VALUE_SELECT | slot);
+    // There is no scroll bar to leave room for.
+    GameView::AddTouch(&g, GameView::ID_SLIST, left + 5, y, width - 10, 33, GameView::VALUE_SELECT | slot,
+                       TouchOption::Create()->Margin(5, 5, 2, 2));
     {
         const auto large = pushed::Scale(g, 1.5f);
         DrawSlot(g, left + 10, y + 4, goods ? kGoodsSlot : kEmptySlot);

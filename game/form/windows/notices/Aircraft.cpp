@@ -114,6 +114,7 @@ void Prepare(SubForm& w) {
     Announce(w, u"新しい航空会社", u"<1>から\n<co=3c64c8><0></co>さんが<br>乗り入れ可能になりました!!",
              w.airline_->name_ + u"\t<pic=city," + String::Of(HomeOf(*w.airline_).icon_) + u">" +
                  SubForm::LT(HomeOf(*w.airline_).name_));
+    PageOf(w).PushOffset = {3, 7};  // clear of the long last line
 }
 
 void Greet(SubForm& w) {

@@ -203,7 +203,7 @@ void DrawMood(SubForm& w, Graphics& g) {
     constexpr int32_t kFade = 10;
     const Rect& area = PageOf(w).TextArea;
     const bool isRising = w.mode_ == kCountingMood;
-    for (const int32_t x : {55, 185}) {
+    for (const int32_t x : {64, 176}) {
         const auto small = pushed::Scale(g, 0.75f);
         R::SeasonChip::Tree()->DrawAnchor(g, x, area.Bottom() + 5, 0, kAround | Graphics::ANCHOR_BOTTOM);
     }

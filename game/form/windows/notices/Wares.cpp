@@ -102,8 +102,10 @@ namespace new_parts {
 namespace {
 
 void Prepare(SubForm& w) {
+    // In Japanese a long name would be torn at the end of the line.
+    const String name = w.parts_->GetName();
     Announce(w, u"新しい施設用品", u"新しい施設用品<co=3c64c8><0></co>を<br>手に入れました!!",
-             w.parts_->GetName());
+             SubForm::Jp() ? u"<br>" + name : name);
 }
 
 void Find(SubForm& w) {

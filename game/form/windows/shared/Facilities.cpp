@@ -97,8 +97,8 @@ void DrawMood(Graphics& g, int32_t mood, int32_t right, float y) {
     ui::GUtil::DrawNumMood(g, mood, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);
 }
 
-void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y) {
-    g.DrawString(text, right, y, Graphics::ANCHOR_RIGHT, profit < 0 ? kLossRed : kInk);
+void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y, int32_t width) {
+    DrawFitted(g, text, right, y, width, kFromRight, profit < 0 ? kLossRed : kInk);
 }
 
 void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name, int32_t upkeep) {

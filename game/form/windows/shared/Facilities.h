@@ -44,7 +44,7 @@ void DrawItemEffect(Graphics& g, const data::ChipModel& model, const data::ItemD
                     int32_t y);
 void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y);
 void DrawMood(Graphics& g, int32_t mood, int32_t right, float y);  // dashes for none
-void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y);
+void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y, int32_t width);
 // Over a column of how many there are. The second key lets a translation differ from the menu's "Build".
 inline String CountCaption() {
     return SubForm::Jp() ? String(u"建築") : String(u"建築_");

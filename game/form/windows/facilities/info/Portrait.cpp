@@ -246,11 +246,12 @@ void DrawScenery(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
 }
 
 void DrawMerits(const SubForm& w, Graphics& g, int32_t y) {
-    constexpr int32_t kSecondColumn = 135, kFirstColumn = 85;
+    constexpr int32_t kSecondColumn = 135, kFirstColumn = 85, kRight = 218;
     const ChipModel& model = *w.chipModel_;
     const auto draw = [&](const String& caption, const String& value) {
+        const int32_t x = kSecondColumn + 10 + g.StringWidth(caption);
         DrawCaption(g, caption, kSecondColumn, y);
-        g.DrawString(value, kSecondColumn + 10 + g.StringWidth(caption), y, kFromLeft, kInk);
+        DrawFitted(g, value, x, y, kRight - x, kFromLeft, kInk);
     };
     const bool isStand = model.id_ == ChipModel::ID_SPOT;
     const bool isSeat = model.type_ == ChipModel::TYPE_BENCH && !model.data_.IsNullOrEmpty();
