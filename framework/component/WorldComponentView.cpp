@@ -11,6 +11,7 @@
 #include "framework/effect/Effect.h"
 #include "framework/map/Cursor.h"
 #include "framework/map/VfMap.h"
+#include "framework/map/objects/MapObject.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/world/Camera.h"
 
@@ -151,6 +152,28 @@ float WorldComponent::CameraDepth() {
                                  corner.Y + static_cast<float>(camera_->Viewport().Height / 2), 0);
 }
 
+namespace {
+
+// Less than a unit apart is a tie. That is no strict order, which only this sort can bear. It compares far
+// more often than there are objects, so each is asked only once.
+void SortByDepth(std::vector<world::objects::WorldObject*>& objects) {
+    struct Entry {
+        float y;
+        world::objects::WorldObject* object;
+    };
+    std::vector<Entry> entries;
+    entries.reserve(objects.size());
+    for (world::objects::WorldObject* object : objects)
+        entries.push_back({object->Position.Y, object});
+    teskel::util::ArrayUtil::QuickSort(entries, [](const Entry& a, const Entry& b) {
+        const float way = a.y - b.y;
+        return way <= -1 ? -1 : way >= 1 ? 1 : 0;
+    });
+    std::ranges::transform(entries, objects.begin(), &Entry::object);
+}
+
+}  // namespace
+
 void WorldComponent::OnDynamicRender(Graphics& g, teskel::graphics::Offscreen& offscreen) {
     const RectF view = camera_->View();
     offscreen.SetDynamicsTransform(-view.X, -view.Y, 0, 1, 1);
@@ -159,10 +182,7 @@ void WorldComponent::OnDynamicRender(Graphics& g, teskel::graphics::Offscreen& o
     g.PushCulling(view.X, view.Y, view.Width, view.Height);
     const Finally popCulling([&] { g.PopCulling(); });
 
-    // Less than a unit apart is a tie. That is no strict order, which only this sort can bear.
-    teskel::util::ArrayUtil::QuickSort(renderableDynamicObjects_, [](WorldObject* a, WorldObject* b) {
-        return ToInt(a->Position.Y - b->Position.Y);
-    });
+    SortByDepth(renderableDynamicObjects_);
     Render(g, renderableDynamicObjects_, &WorldObject::DynamicRender, dynamicRender_);
 }
 
@@ -184,8 +204,14 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     if (!Blur()) {
         const Pass pass(*this, drawableObjects_);
         DrawObjects(g, pass, view);
+        // Nearly all are agents, which come in the order of their own list: the slow question is for the
+        // rest.
+        auto agent = agents_.begin();
         pass.ForEach([&](WorldObject& object) {
-            if (auto* effect = dynamic_cast<effect::Effect*>(&object)) effect->Draw2D(g);
+            if (agent != agents_.end() && *agent == &object)
+                ++agent;
+            else if (auto* effect = dynamic_cast<effect::Effect*>(&object))
+                effect->Draw2D(g);
         });
     }
     AddCameraTouch(g, view);

@@ -1,9 +1,9 @@
 #include "host/headless/SparingDrawing.h"
 
 #include <algorithm>
-#include <set>
 #include <string>
 #include <utility>
+#include <variant>
 
 namespace tarnwick::host {
 namespace {
@@ -26,6 +26,23 @@ std::shared_ptr<const Mesh> SnapshotOf(const Mesh& mesh) {
     return copy;
 }
 
+// A picture of the world is made of the first two, hundreds of times a frame.
+struct DrawnMesh {
+    std::shared_ptr<const Mesh> mesh;
+    Matrix matrix;
+};
+using KeptCall = std::variant<Material, DrawnMesh, std::function<void(Drawing&)>>;
+
+void Repeat(const KeptCall& call, Drawing& real) {
+    if (const auto* material = std::get_if<Material>(&call)) {
+        real.Use(*material);
+    } else if (const auto* drawn = std::get_if<DrawnMesh>(&call)) {
+        real.Draw(*drawn->mesh, drawn->matrix);
+    } else {
+        std::get<std::function<void(Drawing&)>>(call)(real);
+    }
+}
+
 }  // namespace
 
 struct SparingDrawing::KeptRender final : Camera {
@@ -39,8 +56,12 @@ struct SparingDrawing::KeptRender final : Camera {
     }
     void Render() override {}
 
-    std::vector<std::function<void(Drawing&)>> calls;
-    std::set<const Texture*> reads;  // the calls keep them alive
+    void Reads(const Texture* texture) {
+        if (reads.empty() || reads.back() != texture) reads.push_back(texture);
+    }
+
+    std::vector<KeptCall> calls;
+    std::vector<const Texture*> reads;  // the calls keep them alive
     bool clears;
 };
 
@@ -55,13 +76,15 @@ void SparingDrawing::Pass(Call call) {
     if (live_) {
         call(real_);
     } else if (!open_.empty()) {
-        open_.back()->calls.emplace_back(std::move(call));
+        open_.back()->calls.emplace_back(std::function<void(Drawing&)>(std::move(call)));
     }
 }
 
 void SparingDrawing::Use(const Material& material) {
-    NoteRead(material.texture.get());
-    if (!Discards()) Pass([=](Drawing& real) { real.Use(material); });
+    if (live_) return real_.Use(material);
+    if (open_.empty()) return;
+    open_.back()->Reads(material.texture.get());
+    open_.back()->calls.emplace_back(material);
 }
 
 void SparingDrawing::Draw(List kind, std::span<const Vertex> vertices) {
@@ -72,7 +95,10 @@ void SparingDrawing::Draw(List kind, std::span<const Vertex> vertices) {
 }
 
 void SparingDrawing::Draw(const Mesh& mesh, const Matrix& matrix) {
-    if (!Discards()) Pass([copy = SnapshotOf(mesh), matrix](Drawing& real) { real.Draw(*copy, matrix); });
+    if (Discards()) return;
+    DrawnMesh drawn{SnapshotOf(mesh), matrix};
+    if (live_) return real_.Draw(*drawn.mesh, matrix);
+    open_.back()->calls.emplace_back(std::move(drawn));
 }
 
 void SparingDrawing::ClearColor(const Color& color) {
@@ -132,19 +158,19 @@ void SparingDrawing::CatchUp() {
     for (const std::unique_ptr<KeptRender>& render : std::exchange(kept_, {})) {
         if (render->target->IsDestroyed()) continue;
         real_.BeginCamera(*render);
-        for (const auto& call : render->calls)
-            call(real_);
+        for (const KeptCall& call : render->calls)
+            Repeat(call, real_);
         real_.EndCamera(*render);
     }
 }
 
 void SparingDrawing::NoteRead(const Texture* texture) {
-    if (!open_.empty()) open_.back()->reads.insert(texture);
+    if (!open_.empty()) open_.back()->Reads(texture);
 }
 
 // A render that was put off must see a texture as it was then, so it is made before the texture changes.
 void SparingDrawing::CatchUpIfRead(const Texture& texture) {
-    const auto reads = [&](const auto& render) { return render->reads.contains(&texture); };
+    const auto reads = [&](const auto& render) { return std::ranges::count(render->reads, &texture) > 0; };
     if (std::ranges::any_of(kept_, reads)) CatchUp();
 }
 

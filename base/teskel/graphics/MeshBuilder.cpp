@@ -49,6 +49,7 @@ MeshBuilder::Group& MeshBuilder::Begin() {
     if (DepthStepEnable) manager_.CurrentDepth -= depthStep_;
     Group& group = *layer.groups[layer.current];
     group.change = true;
+    manager_.IsEmpty = false;
     return group;
 }
 

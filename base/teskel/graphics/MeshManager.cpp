@@ -57,10 +57,13 @@ MeshBuilder& MeshManager::GetMeshBuilder(const Ref<Material>& material) {
 // ---- The order of a paint
 
 void MeshManager::BeginMesh() {
-    epoch_++;
-    RemoveInvalidMeshes();
-    for (const auto& builder : sortedMeshList_)
-        builder->Reset();
+    // The screen's brackets are often closed with nothing in them.
+    if (!std::exchange(IsEmpty, true)) {
+        epoch_++;
+        RemoveInvalidMeshes();
+        for (const auto& builder : sortedMeshList_)
+            builder->Reset();
+    }
     meshRecord_ = nullptr;
     CurrentDepthLayer = 0;
     frontDepth_ = CurrentDepth = kFarDepth;
@@ -75,6 +78,7 @@ void MeshManager::RemoveInvalidMeshes() {
 
 void MeshManager::EndMesh() {
     AlterStaticMesh = false;
+    if (IsEmpty) return layerMeshes_.clear();
     if (IsMainWindowOnTop()) CountEmptyFrames();
     UpdateLayerMeshes(false);
 }

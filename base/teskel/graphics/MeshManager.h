@@ -56,6 +56,7 @@ public:
     float CurrentDepth = kFarDepth;
     int32_t CurrentDepthLayer = 0;
     bool AlterStaticMesh = false;  // something is to be taken out
+    bool IsEmpty = true;           // nothing was added since the paint began
 
     // What is added from the begin to the end of a record.
     void BeginRecord() { meshRecord_ = New<MeshRecord>(); }

@@ -88,6 +88,7 @@ Sprite Seb::GetSprite(int32_t frame, int32_t layer) const {
 
 std::vector<Sprite> Seb::GetSprites(int32_t frame) const {
     std::vector<Sprite> sprites;
+    sprites.reserve(static_cast<size_t>(GetLayersNum()));
     for (int32_t layer = 0; layer < GetLayersNum(); layer++)
         sprites.push_back(GetSprite(frame, layer));
     return sprites;

@@ -24,23 +24,46 @@ private:
     Graphics& g_;
 };
 
-// Cuts the area into tiles of the piece's size, the last ones smaller.
-template <class Action>
-void ForTiles(const Sprite& piece, int32_t width, int32_t height, Action draw) {
-    if (piece.W <= 0 || piece.H <= 0) return;
-    for (int32_t top = 0; top < height; top += piece.H) {
-        for (int32_t left = 0; left < width; left += piece.W)
-            draw(static_cast<float>(left), static_cast<float>(top), std::min(piece.W, width - left),
-                 std::min(piece.H, height - top));
-    }
+// The middle of most bars and frames looks the same along a side. Such a piece can be stretched over it,
+// which saves dozens of tiles.
+struct Likeness {
+    bool columns = false, rows = false;
+};
+
+Likeness FindLikeness(const Sprite& piece, const Ref<Image>& image) {
+    if (piece.TexId == Sprite::TEXID_FRECT) return {true, true};
+    if (piece.TexId < 0 || !image || image->GetParts() || image->standardWidth_ >= 1) return {};
+    image->CheckUse();
+    if (piece.U + piece.W > image->GetWidth() || piece.V + piece.H > image->GetHeight()) return {};
+    const std::vector<int32_t> pixels = image->GetNativePixels(piece.U, piece.V, piece.W, piece.H);
+    if (pixels.empty()) return {};
+    const auto width = static_cast<ptrdiff_t>(piece.W);
+    Likeness found{true, std::equal(pixels.begin() + width, pixels.end(), pixels.begin())};
+    for (auto row = pixels.begin(); found.columns && row != pixels.end(); row += width)
+        found.columns = std::equal(row + 1, row + width, row);
+    return found;
 }
 
-void DrawTile(Graphics& g, const Sprite& piece, const Ref<Image>& image, float x, float y, int32_t w,
-              int32_t h) {
-    if (piece.TexId >= 0) g.DrawImage(image, x, y, piece.U, piece.V, w, h);
-    if (piece.TexId != Sprite::TEXID_FRECT) return;
-    g.SetColor(OpaqueColor(static_cast<uint32_t>(piece.Color)));
-    g.FillRect(x, y, static_cast<float>(w), static_cast<float>(h));
+// Covers the area with tiles of the piece's size, the last ones cut.
+void DrawTiles(Graphics& g, const Sprite& piece, const Ref<Image>& image, float x, float y, int32_t width,
+               int32_t height) {
+    if (piece.W <= 0 || piece.H <= 0) return;
+    const bool isOne = width <= piece.W && height <= piece.H;
+    const Likeness alike = isOne ? Likeness() : FindLikeness(piece, image);
+    const int32_t across = alike.columns ? width : piece.W, down = alike.rows ? height : piece.H;
+    for (int32_t top = 0; top < height; top += down) {
+        for (int32_t left = 0; left < width; left += across) {
+            const int32_t w = std::min(across, width - left), h = std::min(down, height - top);
+            const float tileX = x + static_cast<float>(left), tileY = y + static_cast<float>(top);
+            const float tileW = static_cast<float>(w), tileH = static_cast<float>(h);
+            if (piece.TexId >= 0)
+                g.DrawScaledImage(image, tileX, tileY, tileW, tileH, piece.U, piece.V, std::min(w, piece.W),
+                                  std::min(h, piece.H));
+            if (piece.TexId != Sprite::TEXID_FRECT) continue;
+            g.SetColor(OpaqueColor(static_cast<uint32_t>(piece.Color)));
+            g.FillRect(tileX, tileY, tileW, tileH);
+        }
+    }
 }
 
 // How a piece fills one direction of an area.
@@ -76,10 +99,7 @@ void Seb::DrawRepeatLayer(Graphics& g, float x, float y, int32_t width, int32_t 
     const AreaScope area(g, x, y);
     x += static_cast<float>(piece.X);
     y += static_cast<float>(piece.Y);
-    ForTiles(piece, width == -1 ? piece.W : width, height == -1 ? piece.H : height,
-             [&](float left, float top, int32_t w, int32_t h) {
-                 DrawTile(g, piece, image, x + left, y + top, w, h);
-             });
+    DrawTiles(g, piece, image, x, y, width == -1 ? piece.W : width, height == -1 ? piece.H : height);
 }
 
 void Seb::DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio, int32_t frame) {
@@ -102,11 +122,8 @@ void Seb::DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float 
         x += dx;
         y += dy;
     }
-    ForTiles(piece, ToInt(static_cast<float>(piece.W) * widthRatio / 100),
-             ToInt(static_cast<float>(piece.H) * heightRatio / 100),
-             [&](float left, float top, int32_t w, int32_t h) {
-                 DrawTile(g, piece, image, x + left, y + top, w, h);
-             });
+    DrawTiles(g, piece, image, x, y, ToInt(static_cast<float>(piece.W) * widthRatio / 100),
+              ToInt(static_cast<float>(piece.H) * heightRatio / 100));
 }
 
 // ---- Stretched pieces

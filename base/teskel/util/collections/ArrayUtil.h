@@ -140,15 +140,16 @@ public:
                      const CompareMethod<ElementOf<List>>& compare = nullptr,
                      const ChangeMethod& change = nullptr);
 
-    // For long lists. Equal elements may change places, always in the same way.
-    template <class List>
-    static void QuickSort(List&& list, const CompareMethod<ElementOf<List>>& compare = nullptr,
-                          const ChangeMethod& change = nullptr) {
+    // For long lists. Equal elements may change places, always in the same way. The comparison keeps its own
+    // type, since worlds are sorted in every frame.
+    template <class List, class Compare = std::nullptr_t>
+    requires(!std::is_integral_v<Compare>) static void QuickSort(List&& list,
+                                                                 const Compare& compare = nullptr,
+                                                                 const ChangeMethod& change = nullptr) {
         QuickSort(list, 0, -1, compare, change);
     }
-    template <class List>
-    static void QuickSort(List&& list, int32_t index, int32_t length,
-                          const CompareMethod<ElementOf<List>>& compare = nullptr,
+    template <class List, class Compare = std::nullptr_t>
+    static void QuickSort(List&& list, int32_t index, int32_t length, const Compare& compare = nullptr,
                           const ChangeMethod& change = nullptr);
 
     // ---- Exchanges
@@ -204,14 +205,20 @@ private:
     }
 
     // One sort at work.
-    template <class T>
+    template <class T, class Comparison>
     struct Sorting {
         std::span<T> Items;
-        const CompareMethod<T>& CompareWith;
+        const Comparison& CompareWith;
         const ChangeMethod& ChangeWith;
 
         int64_t Compare(const T& x, const T& y) const {
-            return CompareWith ? CompareWith(x, y) : CompareNaturally(x, y);
+            if constexpr (std::is_same_v<Comparison, std::nullptr_t>) {
+                return CompareNaturally(x, y);
+            } else if constexpr (std::is_same_v<Comparison, CompareMethod<T>>) {
+                return CompareWith ? CompareWith(x, y) : CompareNaturally(x, y);
+            } else {
+                return CompareWith(x, y);
+            }
         }
         void Exchange(int32_t a, int32_t b) const {
             if (ChangeWith) return ChangeWith(a, b);
@@ -263,7 +270,8 @@ template <class List>
 void ArrayUtil::Sort(List&& list, int32_t index, int32_t length,
                      const CompareMethod<ElementOf<List>>& compare, const ChangeMethod& change) {
     if (detail::IsNull(list)) return;
-    const Sorting<ElementOf<List>> items{detail::Items(list), compare, change};
+    const Sorting<ElementOf<List>, CompareMethod<ElementOf<List>>> items{detail::Items(list), compare,
+                                                                         change};
     const int32_t last = index + RestLength(items.Items, index, length) - 1;
     for (int32_t place = index; place < last; place++) {
         for (int32_t i = last; i > place; i--) {
@@ -272,12 +280,12 @@ void ArrayUtil::Sort(List&& list, int32_t index, int32_t length,
     }
 }
 
-template <class List>
-void ArrayUtil::QuickSort(List&& list, int32_t index, int32_t length,
-                          const CompareMethod<ElementOf<List>>& compare, const ChangeMethod& change) {
+template <class List, class Compare>
+void ArrayUtil::QuickSort(List&& list, int32_t index, int32_t length, const Compare& compare,
+                          const ChangeMethod& change) {
     if (detail::IsNull(list)) return;
     using T = ElementOf<List>;
-    const Sorting<T> items{detail::Items(list), compare, change};
+    const Sorting<T, Compare> items{detail::Items(list), compare, change};
     struct Part {
         int32_t left, right;
     };

@@ -305,6 +305,12 @@ TEST_F(SebTest, FillsAreasWithPieces) {
     const auto stretch = [&](float width, float height, Mode across, Mode down) {
         return After([&] { seb->DrawRect(g, 0, 0, width, height, 0, across, down); });
     };
+    // A piece that looks the same all along a side is stretched over it.
+    EXPECT_THAT(After([&] { seb->DrawRepeat(g, 0, 0, 40, 10, 0); }), ElementsAre("0,0 40x10 of 10,5 16x8"));
+    folder->img[0]->Clear(11, 5, 1, 8, Graphics::BLACK);
+    EXPECT_THAT(After([&] { seb->DrawRepeat(g, 0, 0, 20, 10, 0); }),
+                ElementsAre("0,0 16x10 of 10,5 16x8", "16,0 4x10 of 10,5 4x8"));
+    folder->img[0]->Clear(11, 7, 1, 1, Graphics::RED);
     EXPECT_THAT(After([&] { seb->DrawRepeat(g, 0, 0, 40, 10, 0); }),
                 ElementsAre("0,0 16x8 of 10,5 16x8", "16,0 16x8 of 10,5 16x8", "32,0 8x8 of 10,5 8x8",
                             "0,8 16x2 of 10,5 16x2", "16,8 16x2 of 10,5 16x2", "32,8 8x2 of 10,5 8x2"));
@@ -321,8 +327,7 @@ TEST_F(SebTest, FillsAreasWithPieces) {
 
     const Sprite shape{.FrameNo = 0, .TexId = Sprite::TEXID_FRECT, .X = 1, .W = 4, .H = 4, .Color = 7};
     const Ref<Seb> plain = Of(1, {{shape}});
-    EXPECT_THAT(After([&] { plain->DrawRepeat(g, 0, 0, 6, -1, 0); }),
-                ElementsAre("1,0 4x4 in 7", "5,0 2x4 in 7"));
+    EXPECT_THAT(After([&] { plain->DrawRepeat(g, 0, 0, 6, -1, 0); }), ElementsAre("1,0 6x4 in 7"));
     EXPECT_THAT(After([&] { plain->DrawRect(g, 0, 0, 6.0f, 9.0f, 0, Mode::Scale, Mode::Scale); }),
                 ElementsAre("1,0 6x9 in 7"));
 }
