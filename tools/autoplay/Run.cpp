@@ -1,7 +1,10 @@
 #include "tools/autoplay/Run.h"
 
+#include <unistd.h>
+
 #include <cinttypes>
 #include <cstdio>
+#include <fstream>
 
 #include "base/teskel/util/codec/CRC64.h"
 #include "framework/component/WorldComponent.h"
@@ -45,6 +48,14 @@ uint32_t Checksum() {
     const std::string text = state.ToUtf8();
     return static_cast<uint32_t>(
         velto::teskel::util::CRC64::GetValue(std::vector<uint8_t>(text.begin(), text.end())));
+}
+
+// It must follow the airport's growth, and end with that.
+void PrintMemory() {
+    int64_t pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    std::printf("memory: %" PRId64 " MiB, %" PRId64 " objects\n", resident * sysconf(_SC_PAGESIZE) >> 20,
+                Object::Living());
 }
 
 void Tell(const char* kind, const std::string& what) {
@@ -131,6 +142,8 @@ void Run::WatchDay() {
     if (std::exchange(day_, Today()) == day_) return;
     std::printf("%2d/%-2d rank %2d  money %9" PRId64 "  points %6" PRId64 "  popularity %5d  windows %2zu\n",
                 now.Year(), now.Month(), S::Rank(), S::Money(), S::Point(), S::Popularity(), windows_.size());
+    constexpr int32_t kDaysBetween = 10;
+    if ((day_ - firstDay_) % kDaysBetween == 0) PrintMemory();
     std::fflush(stdout);
 }
 
