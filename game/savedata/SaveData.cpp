@@ -1,29 +1,15 @@
 #include "game/savedata/SaveData.h"
 
 #include "base/TypeInfo.h"
-
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::savedata {
 
 using velto::teskel::util::StreamUtil;
 
-namespace {
-
-const velto::framework::savedata::SlotList& Slots() {
-    static const auto slots = [] {
-        velto::framework::savedata::SlotList list;
-#define INT_SLOT(Constant, Name, Default) list.Int(Default);
-#define LONG_SLOT(Constant, Name, Default) list.Long(Default);
-#define TEXT_SLOT(Constant, Name, Default) list.String(Default);
-#define BINARY_SLOT(Constant, Name) list.Binary();
-#include "game/savedata/GameSlots.def"
-        return list;
-    }();
-    return slots;
-}
-
-}  // namespace
+#define SLOTS "game/savedata/GameSlots.def"
+#include "game/savedata/SlotDefaults.inc"
+#undef SLOTS
 
 SaveData::SaveData() : VfSaveData(Slots()) {}
 

@@ -1,6 +1,6 @@
-// Everything that ships with the game: a worker loads all archives in the order of the boot while the screen
-// goes on, then the sprite sets can be looked at frame by frame. The arrows choose archive and set, a press
-// of the mouse the next set; Space plays the title music, Return a jingle over it.
+// Everything that ships with the game: a worker loads all archives while the screen goes on, then the sprite
+// sets can be looked at frame by frame. The arrows choose archive and set, a press of the mouse the next set;
+// Space plays the title music, Return a jingle over it.
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -35,19 +35,17 @@ using velto::teskel::ui::Seb;
 using velto::teskel::ui::SoundPlayer;
 using velto::teskel::ui::UiThread;
 
-// In the order in which the boot screen needs them.
-constexpr int32_t kBootOrder[] = {
-    Resource::RSRES_GAME,       Resource::RSRES_CHIP,       Resource::RSRES_SEASON_CHIP,
-    Resource::RSRES_CHIP2,      Resource::RSRES_BUILD,      Resource::RSRES_BUILDUI,
-    Resource::RSRES_HEAD,       Resource::RSRES_RESIDENT,   Resource::RSRES_BODY,
-    Resource::RSRES_BACKGROUND, Resource::RSRES_EFFECT,     Resource::RSRES_EVENT,
-    Resource::RSRES_REPORT,     Resource::RSRES_LAMP,       Resource::RSRES_VEHICLE,
-    Resource::RSRES_GADGET,     Resource::RSRES_CHART,      Resource::RSRES_BAG,
-    Resource::RSRES_TOUR,       Resource::RSRES_CHART_CHIP, Resource::RSRES_TV,
-    Resource::RSRES_DISH,       Resource::RSRES_RANKUP,     Resource::RSRES_TITLE,
-    Resource::RSRES_SOUND,      Resource::RSRES_AIRPLANE,   Resource::RSRES_RANKING,
-    Resource::RSRES_NEWGAME,    Resource::RSRES_ENDING,
-};
+// Those with pictures or sounds that are not loaded yet.
+std::vector<int32_t> ArchivesToLoad() {
+    constexpr int32_t kWithoutAny[] = {Resource::RSRES_XLS, Resource::RSRES_MAP, Resource::RSRES_CHART_MAP,
+                                       Resource::RSRES_ATLAS};
+    std::vector<int32_t> records;
+    for (int32_t record = 0; record < Resource::ARCHIVES; record++) {
+        const Resource::Slot* slot = Resource::Get(record).slot;
+        if (slot && !*slot && std::ranges::count(kWithoutAny, record) == 0) records.push_back(record);
+    }
+    return records;
+}
 
 constexpr int32_t kWidth = 240, kHeight = 427;  // drawing units
 constexpr int32_t kPaper = Graphics::GetColorOfRGB(250, 240, 218), kInk = Graphics::GetColorOfRGB(58, 42, 53);
@@ -68,6 +66,7 @@ class ResourceShow : public host::Application {
         R::Framework::Component::Load();
         R::Framework::System::Load();
         R::Library::Veltolib::Load();
+        archives_ = ArchivesToLoad();
         loader_ = java::lang::JThread([this] { LoadAll(); });
         ended_ = false;
         loader_.Start();
@@ -77,7 +76,7 @@ class ResourceShow : public host::Application {
         const Finally ended([this] { ended_ = true; });
         const auto begin = std::chrono::steady_clock::now();
         try {
-            for (const int32_t record : kBootOrder) {
+            for (const int32_t record : archives_) {
                 Resource::Load(record, record == Resource::RSRES_AIRPLANE ? String(u"img2") : String());
                 loaded_++;
             }
@@ -87,7 +86,7 @@ class ResourceShow : public host::Application {
         const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
         std::printf("%d archives in %.0f ms\n", loaded_.load(), time.count());
     }
-    bool IsLoaded() const { return loaded_ == static_cast<int32_t>(std::size(kBootOrder)); }
+    bool IsLoaded() const { return loaded_ == std::ssize(archives_); }
 
     void OnUpdate() override {
         // Without a window the run must not depend on how fast the machine loads.
@@ -173,7 +172,7 @@ class ResourceShow : public host::Application {
         g.FillRect(41, 331, (kLength - 2) * Progress(), 4, kBar);
         R::Library::Veltolib::DrawConnectingAnim(g, 120, 380, true);
     }
-    float Progress() const { return static_cast<float>(loaded_) / static_cast<float>(std::size(kBootOrder)); }
+    float Progress() const { return static_cast<float>(loaded_) / static_cast<float>(archives_.size()); }
 
     // The set as it moves, twice as large, and below it all its frames.
     void DrawSet(Graphics& g, Seb& set) const {
@@ -227,6 +226,7 @@ class ResourceShow : public host::Application {
     java::lang::JThread loader_;
     std::atomic<int32_t> loaded_ = 0;
     std::atomic<bool> ended_ = true;  // the loader, with or without success
+    std::vector<int32_t> archives_;   // that it loads
     std::vector<Shelf> shelves_;
     int32_t shelf_ = 0, set_ = 0;
     int32_t frame_ = 0;

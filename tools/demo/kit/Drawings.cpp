@@ -16,6 +16,7 @@
 #include "game/ui/BodySet.h"
 #include "game/ui/Fukidashi.h"
 #include "game/ui/GUtil.h"
+#include "tools/demo/InGame.h"
 #include "tools/demo/kit/Sheet.h"
 
 namespace tarnwick::demo::kit {
@@ -171,7 +172,7 @@ class Drawings : public Sheet {
     static constexpr int32_t kCount = std::size(kPages);
 
     bool Init() override {
-        BeginGame();  // icons and costs ask it
+        StartGame();  // icons and costs ask it
         return true;
     }
 

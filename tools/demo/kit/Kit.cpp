@@ -8,18 +8,14 @@
 #include "framework/surface/VfGameView.h"
 #include "framework/ui/Window.h"
 #include "game/data/people/Character.h"
-#include "game/form/TitleForm.h"
-#include "game/main/Main.h"
-#include "game/ui/AppData.h"
-#include "host/Files.h"
 #include "tools/demo/Demonstrations.h"
+#include "tools/demo/InGame.h"
 #include "tools/demo/kit/Sheet.h"
 
 namespace tarnwick::demo {
 namespace kit {
 
 using velto::framework::component::ScrollComponent;
-using velto::framework::form::FormManager;
 using velto::framework::ui::VfSoftLabel;
 using velto::framework::ui::Window;
 using velto::framework::ui::WindowInfo;
@@ -86,14 +82,6 @@ class Index : public Sheet {
     Ref<ScrollComponent> bar_;
 };
 
-class KitDemo : public main::Main {
-    void OnUpdate() override {
-        if (As<form::TitleForm>(FormManager::Top()))
-            FormManager::GetInstance().ChangeCurrentForm(New<Index>());
-        Main::OnUpdate();
-    }
-};
-
 }  // namespace
 
 String Say(const String& japanese, const String& english) {
@@ -104,10 +92,6 @@ data::Character& Somebody(int32_t place) {
     for (data::Character& person : data::Character::data())
         if (place-- == 0) return person;
     return data::Character::Get(0);
-}
-
-void BeginGame() {
-    ui::AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
 }
 
 bool Sheet::Pressed(int32_t key) {
@@ -136,9 +120,7 @@ void Sheet::Draw(Graphics& g) {
 }  // namespace kit
 
 std::shared_ptr<host::Application> MakeKitDemo() {
-    host::Files::SetDataFolder(host::Files::DataFolder() + "/demo");  // away from the player's saves
-    const auto demo = std::make_shared<kit::KitDemo>();
-    return {demo, &demo->Callbacks()};
+    return InPlaceOfTitle<kit::Index>();
 }
 
 }  // namespace tarnwick::demo

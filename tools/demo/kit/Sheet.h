@@ -18,7 +18,6 @@ using velto::framework::form::FormStyles;
 String Say(const String& japanese, const String& english);
 
 data::Character& Somebody(int32_t place);  // in the table, whose ids have gaps
-void BeginGame();                          // for the sheets that ask one
 
 // Has a back key, and runs its components. A whole screen is painted sky blue first.
 class Sheet : public Form {

@@ -17,6 +17,7 @@
 #include "game/form/engine/NoticeFormEngine.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/DataPack.h"
+#include "tools/demo/InGame.h"
 #include "tools/demo/kit/Sheet.h"
 
 namespace tarnwick::demo::kit {
@@ -269,14 +270,14 @@ Ref<Form> OpenTalk() {
 }
 
 Ref<Form> OpenGift() {
-    BeginGame();  // to take the money
+    StartGame();  // to take the money
     const auto form = New<Form>(FormStyles::Dialog);
     form->SetEngine(New<form::engine::NoticeFormEngine>())->SetItem(u"gold_500", 500);
     return form;
 }
 
 Ref<Form> OpenMainMenu() {
-    BeginGame();
+    StartGame();
     return New<form::SubForm>(form::SubForm::TYPE_MAIN_MENU);
 }
 

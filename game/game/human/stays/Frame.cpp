@@ -135,8 +135,8 @@ bool Human::SyncGroup(Task& task) {
     if (!partner || partner->targetBuild_ != targetBuild_) return false;
     const HumanTask& its = partner->task_();
     const bool hasCaughtUp = its.FirstId() == HumanTask::ID_STAY && its.First()->Frame >= task.Frame - 1;
-    // The rest of a party of three needs two seats, and so perhaps the very one on which it is waited for. So
-    // may whoever is before it in the line.
+    // The very seat on which it is waited for may be needed first: by the rest of a party of three, which
+    // takes two, or by whoever is before it in the line.
     const int32_t freeSeats = targetBuild_->GetUsageCapacity(0) - targetBuild_->GetStayNum(true, true);
     const bool findsNoSeat =
         its.FirstId() == HumanTask::ID_QUEUE &&
