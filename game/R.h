@@ -2,7 +2,7 @@
 // each archive: its constants are ids, its functions give what was loaded, and reaching into an archive that
 // is not loaded is an error.
 //
-//     R::Com::Finger_()->Draw(g, x, y);
+//     R::Com::FingerD()->Draw(g, x, y);
 //     SoundPlayer::GetInstance().Play(R::Sound::Placed());
 //     R::Ranking::Load();  …  R::Ranking::Dispose();
 #pragma once

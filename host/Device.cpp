@@ -65,10 +65,6 @@ void Device::Install(Device* device) {
     installed = device;
 }
 
-int32_t Device::ProcessorCount() {
-    return static_cast<int32_t>(std::max(1u, std::thread::hardware_concurrency()));
-}
-
 std::string Device::ComputerName() {
     std::array<char, 256> name{};
     ::gethostname(name.data(), name.size() - 1);

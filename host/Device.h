@@ -43,7 +43,6 @@ public:
     virtual int32_t SystemLevel() { return 33; }
     virtual int64_t UserSerialNumber() { return 0; }  // 0 is the owner of the device
     virtual bool IsTablet() { return false; }
-    virtual int32_t ProcessorCount();
     virtual std::string ComputerName();
     virtual void FetchAdvertisingId() {}
     virtual int32_t AdvertisingIdState() { return 0; }  // from 2 on the fetch goes on

@@ -142,10 +142,6 @@ std::vector<std::u16string_view> Text::Wrap(float width, std::u16string_view tex
     return lines;
 }
 
-float Text::HeightFor(float width, std::u16string_view text, const TextStyle& style) {
-    return static_cast<float>(Wrap(width, text, style).size()) * static_cast<float>(style.size);
-}
-
 TextPicture Text::Paint(std::u16string_view text, const TextStyle& style, int32_t outline) {
     const Font& font = FontOf(style);
     TextPicture picture{0, style.size + 2 * outline, {}};

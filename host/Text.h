@@ -83,7 +83,6 @@ public:
     // and anywhere in a word that is too long for a line.
     static std::vector<std::u16string_view> Wrap(float width, std::u16string_view text,
                                                  const TextStyle& style);
-    static float HeightFor(float width, std::u16string_view text, const TextStyle& style);
 
     // With an outline in the text's colour, `outline` pixels wide, the letters begin that much further in.
     static TextPicture Paint(std::u16string_view text, const TextStyle& style, int32_t outline = 0);

@@ -50,11 +50,8 @@ TEST_F(TextTest, WrapsWhereLinesMayBreak) {
         {50, u"", {}},
     };
     const TextStyle style{.size = 10};
-    for (const auto& each : cases) {
+    for (const auto& each : cases)
         EXPECT_EQ(Text::Wrap(each.width, each.text, style), each.lines);
-        EXPECT_EQ(Text::HeightFor(each.width, each.text, style),
-                  10.0f * static_cast<float>(each.lines.size()));
-    }
 }
 
 // The part of a picture that is not transparent.

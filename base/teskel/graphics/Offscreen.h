@@ -83,7 +83,6 @@ public:
     void SetMultiStaticsTransform(int32_t id, const host::Matrix& matrix);
     void SetDynamicsTransform(float x, float y, float depth, float scaleX, float scaleY);
     void SetDynamicsTransform(const host::Matrix& matrix) { dynamicTransform_ = matrix; }
-    const host::Matrix& GetDynamicsTransform() const { return dynamicTransform_; }
 
     // ---- Static layers
     void RenderStatics();

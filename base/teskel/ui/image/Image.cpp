@@ -14,6 +14,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
 #include "base/teskel/ui/image/ImageParts.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/pack/JarInflater.h"
 #include "base/teskel/util/stream/StreamUtil.h"
@@ -272,7 +273,7 @@ void Image::TryUse() {
 }
 
 void Image::LoadTexture() {
-    const Ref<util::JarInflater> pack = rsId_ != -1 && OpenPack ? OpenPack(rsId_, rcId_) : nullptr;
+    const Ref<util::JarInflater> pack = rsId_ == -1 ? nullptr : ResourceManager::OpenJarCache(rsId_, rcId_);
     const auto read = [&](const String& file) -> Bytes {
         if (file.IsNull()) return nullptr;
         if (rsId_ == -1) return Storage::Read(Storage::MEDIA_RESOURCE, false, file);

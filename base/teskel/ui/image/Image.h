@@ -23,9 +23,6 @@
 namespace tarnwick::java::io {
 class InputStream;
 }
-namespace tarnwick::velto::teskel::util {
-class JarInflater;
-}
 
 namespace tarnwick::velto::teskel::surface {
 class SurfaceBase;
@@ -265,10 +262,6 @@ public:
 
     // Time that CreateAsyncImage took in this frame, in milliseconds. The application sets it back.
     static inline int64_t asyncImageTime_ = 0;
-
-    // Opens the pack of a record. It stays open until the frame is drawn.
-    using PackSource = Ref<util::JarInflater> (*)(int32_t rsId, int32_t rcId);
-    static inline PackSource OpenPack = nullptr;  // set by the resource manager
 
 private:
     friend class ImageAtlas;

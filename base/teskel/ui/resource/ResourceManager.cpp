@@ -151,11 +151,9 @@ private:
     }
 
     Ref<Image> MakeImage(const ImageEntry& entry) const {
-        if (manager_.rsId_ != -1) {
-            Image::OpenPack = OpenJarCache;
+        if (manager_.rsId_ != -1)
             return New<Image>(manager_.rsId_, manager_.rcId_, entry.File, entry.Palette, entry.Format,
                               entry.Filter);
-        }
         if (entry.Res && !entry.Bin) {
             const String folder = jar_.GetDirectory();
             return New<Image>(folder + entry.File, entry.Palette.IsNull() ? nullptr : folder + entry.Palette,

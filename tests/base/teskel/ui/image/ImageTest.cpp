@@ -8,13 +8,16 @@
 #include "base/java/io/InputStream.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/graphics/Material.h"
+#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/ImageParts.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "host/Files.h"
 #include "host/PictureFile.h"
 #include "tests/Paths.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -51,26 +54,31 @@ protected:
     ImageTest() {
         IApplication::SetUiThread();
         graphics::MaterialManager::Clear();  // images of other tests
-        Image::OpenPack = [](int32_t, int32_t) {
-            util::JarWriter pack;
-            for (const auto& [name, file] : pack_)
-                pack.Add(name, file);
-            return New<util::JarInflater>(pack.ToByteArray());
-        };
+        host::Files::SetDataFolder(folder_);
+        io::RecordStore::Setup();
         Config::checkCount_ = 100;
     }
     ~ImageTest() override {
         Image::SetSourceImageMaxCount(0);
-        Image::OpenPack = nullptr;
-        pack_.clear();
+        ResourceManager::CloseJarCache();
         EXPECT_TRUE(Image::All().empty());
     }
 
-    static Ref<Image> OfPack(const String& file, const String& palette = nullptr) {
-        return New<Image>(1, 2, file, palette, Image::Format::Default, Image::Filter::Default);
+    // One of the files in pack_, which lie in a record.
+    Ref<Image> OfPack(const String& file, const String& palette = nullptr) const {
+        constexpr int32_t kStore = 0, kRecord = 7;
+        util::JarWriter pack;
+        for (const auto& [name, content] : pack_)
+            pack.Add(name, content);
+        io::RecordStore::WriteRecord(kStore, kRecord, pack.ToByteArray());
+        ResourceManager::CloseJarCache();
+        return New<Image>(kStore, kRecord, file, palette, Image::Format::Default, Image::Filter::Default);
     }
 
-    static inline std::map<String, Bytes> pack_;
+    std::map<String, Bytes> pack_;
+
+private:
+    const TemporaryFolder folder_;
 };
 
 TEST_F(ImageTest, FilesTellTheirKindAndSizeWithoutBeingDecoded) {
