@@ -24,6 +24,9 @@ struct Demonstration {
 constexpr Demonstration kDemonstrations[] = {
     {"host", "the machine underneath: drawing, texts, sound, input", MakeHostDemo},
     {"shell", "screens over screens: forms on their stack, worker threads, errors", MakeShellDemo},
+    {"draw", "the drawing context: shapes, mixing, matrices, clipping, at once and collected", MakeDrawDemo},
+    {"pictures", "images in parts, mirrored, mixed, as slices and as patterns, at once and collected",
+     MakePictureDemo},
     {"text", "mark-up, wrapping, readings, pictographs and balloons, in both languages", MakeTextDemo},
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
