@@ -9,7 +9,10 @@
 // the screen, until the program ends.
 #pragma once
 
+#include <memory>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "host/Process.h"
 #include "host/WebView.h"
