@@ -29,7 +29,13 @@ protected:
 
 TEST_F(SeldomEventsTest, AreToldToTheirEnd) {
     using E = EventData;
-    for (const int32_t id : {E::ID_LANDING_NG,
+    constexpr int32_t kRemindHangar = 3, kRemindPlan = 4, kRemindFleet = 5;  // of our own story
+    for (const int32_t id : {kRemindHangar,
+                             kRemindPlan,
+                             kRemindFleet,
+                             E::ID_PLANTER_WARNING,
+                             E::ID_SATISFACTION_DOREVEVA,
+                             E::ID_LANDING_NG,
                              E::ID_QUEST_START,
                              E::ID_QUEST_CANCEL,
                              E::ID_PUMPKIN_ABSENCE,
@@ -51,13 +57,15 @@ TEST_F(SeldomEventsTest, AreToldToTheirEnd) {
                              E::ID_INVITE_FAILED_HINT1,
                              E::ID_INVITE_FAILED_HINT2,
                              E::ID_INVITE_FAILED_HINT4,
-                             E::ID_PASSENGER_ZERO_SECURITY}) {
+                             E::ID_PASSENGER_ZERO_SECURITY,
+                             E::ID_RESEARCH_PLANE_FIN}) {
         ui::AppData::ExecEvent(id, u"A\tB", Array<int32_t>::Of({1, 1}));
         Frames(2);
         EXPECT_FALSE(forms().GetTopForm().Get() == app().frmGame_.Get()) << "event " << id << " is silent";
         ReadOn();
     }
     EXPECT_EQ(ItemData::Get(ItemData::ID_MEDAL).GetStock(), 5);
+    EXPECT_TRUE(ui::AppData::CheckAlreadyEvent(E::ID_GET_TAKEITEM_PLANE));
 }
 
 }  // namespace
