@@ -7,6 +7,7 @@
 #include "tools/content/Source.h"
 #include "tools/content/texts/LanguageFiles.h"
 #include "tools/content/texts/Markup.h"
+#include "tools/content/texts/Phrases.h"
 
 namespace tarnwick::content {
 namespace {
@@ -78,6 +79,19 @@ TEST(MarkupTest, ATranslationKeepsPlaceholdersAndTags) {
     EXPECT_EQ(CompareMarkup("<co=F00>赤</co>", "<co=00F>Red"),
               "the English lacks </co> <co=F00> and adds <co=00F>");
     EXPECT_EQ(CompareMarkup("<pic=gold><pic=gold>", "<pic=gold>"), "the English lacks <pic=gold>");
+}
+
+TEST(PhrasesTest, ATalkEndsItsLinesWhereAReaderPauses) {
+    const String talks[] = {
+        u"メニュー(キーはM)を開いて、\n「建築」で駐機場を\n作りましょう",
+        u"塔の図面ができたよ! \nどこに建てる? 僕は、\nいちばん眺めのいい所がいいな",
+        u"反対したのは私ではない。\n…いや、私だ。\n一度、見せてくれないか",
+        u"お客さんの取り扱いにかけては、\n町いちばんのお店です",  // neither お|客 nor 取り|扱い
+        u"<0>です! \n「持ち物」から\n開けてみましょう",        // however long the name is
+    };
+    for (const String& talk : talks)
+        EXPECT_EQ(EndLinesAtPhrases(talk.Replace(u"\n", String(u""))).ToUtf8(), talk.ToUtf8());
+    EXPECT_EQ(EndLinesAtPhrases(u"北\n口"), u"北\n口");
 }
 
 TEST_F(TextsTest, ATextKeepsItsNumberWhenOthersComeBeforeIt) {

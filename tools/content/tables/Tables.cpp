@@ -4,14 +4,17 @@
 
 #include "base/teskel/util/pack/JarWriter.h"
 #include "framework/data/DataManager.h"
+#include "framework/data/DataPointer.h"
 #include "tools/content/tables/Catalogue.h"
 #include "tools/content/tables/Cells.h"
 #include "tools/content/tables/Rules.h"
 #include "tools/content/texts/English.h"
+#include "tools/content/texts/Phrases.h"
 
 namespace tarnwick::content {
 
 using velto::framework::data::DataManager;
+using velto::framework::data::DataPointer;
 using velto::framework::data::RecordClass;
 
 namespace {
@@ -45,6 +48,16 @@ std::vector<Page> ReadPages(const std::string& file, std::span<const ScriptLine>
                          ReadBoth(line.text.substr(labelled ? end + 1 : 0), place)});
     }
     return pages;
+}
+
+// A page of a talk, whose window has room for four lines.
+Both InTalkWindow(const Page& page) {
+    constexpr int32_t kLines = 4;
+    const String lines =
+        EndLinesAtPhrases(DataPointer::TextDecode(String::FromUtf8(page.text.japanese)));
+    if (std::ssize(lines.Split(u'\n')) > kLines)
+        page.place.Fail("the Japanese is too long for a page:\n" + lines.ToUtf8());
+    return {DataPointer::TextEncode(lines).ToUtf8(), page.text.english};
 }
 
 class Compiler : ScriptRecords {
@@ -130,9 +143,9 @@ private:
             const std::string who = page->label == "speaker" ? "none" : page->label;
             const int64_t speaker =
                 forms_.Read(table, table.FindColumn("chara")->form, who, "a talk", page->place);
-            std::vector<Both> texts = {page->text};
+            std::vector<Both> texts = {InTalkWindow(*page)};
             while (++page != pages.end() && page->label.empty())
-                texts.push_back(page->text);
+                texts.push_back(InTalkWindow(*page));
             const int32_t next = page == pages.end() ? -1 : Reserve(table);
             SetRow(table, id, {std::to_string(speaker), std::to_string(next), Join(texts, "\t")});
             id = next;
