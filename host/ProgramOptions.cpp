@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
@@ -29,6 +31,13 @@ std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height) {
         throw std::runtime_error(std::string(error.what()) +
                                  "\nWith --headless --shot OUT.png there is a picture instead.");
     }
+}
+
+// All is saved and every worker has ended. The system takes the window and the driver's dozens of threads in
+// one go; to let them end one by one would keep the player of a busy machine waiting for a second or more.
+[[noreturn]] void EndProcess(int status) {
+    std::fflush(nullptr);
+    std::_Exit(status);
 }
 
 }  // namespace
@@ -69,12 +78,12 @@ void ProgramOptions::Read(std::span<char*> arguments, const std::function<void(s
 int ProgramOptions::Run(const std::function<std::shared_ptr<Application>()>& make) const {
     if (headless) return HeadlessRun::Run(make);
     const int64_t errorsBefore = Errors::Count();
+    const std::unique_ptr<Display> window = OpenWindow(width, height);
     {
-        const std::unique_ptr<Display> window = OpenWindow(width, height);
         const std::shared_ptr<Application> application = make();
         FrameLoop(*application, *window).Run();
     }
-    return Errors::Count() > errorsBefore ? 1 : 0;
+    EndProcess(Errors::Count() > errorsBefore ? 1 : 0);
 }
 
 }  // namespace tarnwick::host

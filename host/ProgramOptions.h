@@ -25,7 +25,8 @@ struct ProgramOptions : HeadlessRun {
     // Words that are none of the options above go to `other`. Wrong use is a std::invalid_argument.
     void Read(std::span<char*> arguments, const std::function<void(std::string_view word)>& other);
 
-    // The status for the program: 1 when any error was caught on the way (Errors.h), else 0.
+    // The status for the program: 1 when any error was caught on the way (Errors.h), else 0. With a window it
+    // ends the program by itself.
     int Run(const std::function<std::shared_ptr<Application>()>& make) const;
 };
 
