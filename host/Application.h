@@ -49,6 +49,7 @@ public:
     virtual News Poll() = 0;       // reports to Input and Screen what happened since the last call
     virtual void WantPicture() {}  // of the frame that is about to be painted
     virtual void Present() = 0;    // shows the finished frame
+    virtual void Hide() {}         // for good: whoever ends the game need not watch it tidy up
 };
 
 // Runs an application frame by frame: input, update, cameras, interface pass. Games call Run(); tests and

@@ -54,6 +54,7 @@ FrameLoop::FrameLoop(Application& application, Display& display)
 
 FrameLoop::~FrameLoop() {
     if (!started_) return;
+    display_.Hide();
     Guard("OnQuit", [&] { application_.OnQuit(); });
     Thread::AbortAll();
     Thread::JoinAll([&] { Guard("OnJoining", [&] { application_.OnJoining(); }); });

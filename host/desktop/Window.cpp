@@ -133,6 +133,8 @@ public:
         ::SDL_GL_SwapWindow(window_.get());
     }
 
+    void Hide() override { ::SDL_HideWindow(window_.get()); }
+
 private:
     void Handle(const SDL_Event& event) {
         Input& input = Input::Current();
