@@ -62,6 +62,12 @@ void ScreenCapture::Capture2(const Ref<surface::SurfaceBase>& view, const std::v
     Start({view, captureTables, method, saveToTmpDirectory});
 }
 
+void ScreenCapture::Resume() {
+    Reset();
+    Canvas::GetInstance().SetAspectRatio();
+    FormManagerBase::GetInstance()->SetPause(false);
+}
+
 ScreenCapture::ScreenCapture(Order order)
     : order_(std::move(order)), stageFrame_(IApplication::TotalFrames()) {
     if (order_.table.empty()) order_.table = UsualTable();

@@ -1,6 +1,6 @@
 // Takes pictures of the paused game in several sizes, for the stores' pages and for sharing. It goes on by
-// itself from frame to frame. Afterwards the game stays paused, and the screen in the last shape. UI thread
-// only.
+// itself from frame to frame. Afterwards the game stays paused, and the screen in the last shape, until
+// Resume. UI thread only.
 #pragma once
 
 #include <functional>
@@ -30,9 +30,11 @@ public:
     static void Capture2(const Ref<surface::SurfaceBase>& view, const std::vector<String>& captureTables,
                          const OnCaptureCompleted& method, bool saveToTmpDirectory, bool fullscreen);
 
-    // From the first one on, until the application ends. What is only for developers hides meanwhile.
+    // From the first one on, until the application ends or goes on. What is only for developers hides
+    // meanwhile.
     static bool IsCapturing() { return capturing_; }
     static void Reset() { capturing_ = false; }
+    static void Resume();  // the game goes on, in a shape of its own
 
 private:
     struct Order {

@@ -152,6 +152,7 @@ TEST_F(PlatformEdgeTest, AScreenshotIsSharedOnceItsFileIsThere) {
     Frames(30);
     const std::string told = phone.Take(), call = "SavePicture(";
     ASSERT_TRUE(captured && told.starts_with(call) && told.ends_with("_share_screenshot.png)")) << told;
+    EXPECT_FALSE(forms().IsPause() || ScreenCapture::IsCapturing());
     host::Files::Write(data / ("veltosoft/" + told.substr(call.size(), told.size() - call.size() - 1)),
                        phone.picture);
     Frames();
