@@ -87,7 +87,7 @@ TEST(PhrasesTest, ATalkEndsItsLinesWhereAReaderPauses) {
         u"塔の図面ができたよ! \nどこに建てる? 僕は、\nいちばん眺めのいい所がいいな",
         u"反対したのは私ではない。\n…いや、私だ。\n一度、見せてくれないか",
         u"お客さんの取り扱いにかけては、\n町いちばんのお店です",  // neither お|客 nor 取り|扱い
-        u"<0>です! \n「持ち物」から\n開けてみましょう",        // however long the name is
+        u"<0>です! \n「持ち物」から\n開けてみましょう",           // however long the name is
     };
     for (const String& talk : talks)
         EXPECT_EQ(EndLinesAtPhrases(talk.Replace(u"\n", String(u""))).ToUtf8(), talk.ToUtf8());

@@ -53,8 +53,7 @@ std::vector<Page> ReadPages(const std::string& file, std::span<const ScriptLine>
 // A page of a talk, whose window has room for four lines.
 Both InTalkWindow(const Page& page) {
     constexpr int32_t kLines = 4;
-    const String lines =
-        EndLinesAtPhrases(DataPointer::TextDecode(String::FromUtf8(page.text.japanese)));
+    const String lines = EndLinesAtPhrases(DataPointer::TextDecode(String::FromUtf8(page.text.japanese)));
     if (std::ssize(lines.Split(u'\n')) > kLines)
         page.place.Fail("the Japanese is too long for a page:\n" + lines.ToUtf8());
     return {DataPointer::TextEncode(lines).ToUtf8(), page.text.english};
