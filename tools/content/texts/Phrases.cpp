@@ -9,8 +9,8 @@ namespace {
 
 using Letters = std::u16string_view;
 
-// In Japanese letters. Few names that are filled in have more than six.
-constexpr float kLine = 14.3f, kLatinLetter = 0.6f, kFilledIn = 6;
+// In Japanese letters. Few names that are filled in have more than seven.
+constexpr float kLine = 14.3f, kLatinLetter = 0.6f, kFilledIn = 7;
 
 constexpr Letters kSentenceEnds = u"。!? ", kCommas = u"、…";
 constexpr Letters kNeverFirst = u"、。!?」）)・,.%ー っゃゅょッャュョァィゥェォ";
