@@ -81,7 +81,7 @@ TEST(MarkupTest, ATranslationKeepsPlaceholdersAndTags) {
     EXPECT_EQ(CompareMarkup("<pic=gold><pic=gold>", "<pic=gold>"), "the English lacks <pic=gold>");
 }
 
-TEST(PhrasesTest, ATalkEndsItsLinesWhereAReaderPauses) {
+TEST(PhrasesTest, LinesEndWhereAReaderPauses) {
     const String talks[] = {
         u"メニュー(キーはM)を開いて、\n「建築」で駐機場を\n作りましょう",
         u"塔の図面ができたよ! \nどこに建てる? 僕は、\nいちばん眺めのいい所がいいな",
@@ -90,8 +90,8 @@ TEST(PhrasesTest, ATalkEndsItsLinesWhereAReaderPauses) {
         u"<0>です! \n「持ち物」から\n開けてみましょう",           // however long the name is
     };
     for (const String& talk : talks)
-        EXPECT_EQ(EndLinesAtPhrases(talk.Replace(u"\n", String(u""))).ToUtf8(), talk.ToUtf8());
-    EXPECT_EQ(EndLinesAtPhrases(u"北\n口"), u"北\n口");
+        EXPECT_EQ(EndLinesAtPhrases(talk.Replace(u"\n", String(u"")), 14).ToUtf8(), talk.ToUtf8());
+    EXPECT_EQ(EndLinesAtPhrases(u"北\n口", 14), u"北\n口");
 }
 
 TEST_F(TextsTest, ATextKeepsItsNumberWhenOthersComeBeforeIt) {

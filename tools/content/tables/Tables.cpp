@@ -50,13 +50,19 @@ std::vector<Page> ReadPages(const std::string& file, std::span<const ScriptLine>
     return pages;
 }
 
-// A page of a talk, whose window has room for four lines.
-Both InTalkWindow(const Page& page) {
-    constexpr int32_t kLines = 4;
-    const String lines = EndLinesAtPhrases(DataPointer::TextDecode(String::FromUtf8(page.text.japanese)));
-    if (std::ssize(lines.Split(u'\n')) > kLines)
-        page.place.Fail("the Japanese is too long for a page:\n" + lines.ToUtf8());
-    return {DataPointer::TextEncode(lines).ToUtf8(), page.text.english};
+// What a window has room for, in Japanese letters.
+struct Room {
+    float letters;
+    int32_t lines;
+};
+constexpr Room kTalk{14.3f, 4}, kNewspaper{12.2f, 6}, kRequest{18, 3};
+
+Both EndLines(const Both& text, const Room& room, const Place& place) {
+    const String japanese = DataPointer::TextDecode(String::FromUtf8(text.japanese)),
+                 lines = EndLinesAtPhrases(japanese, room.letters);
+    if (std::ssize(lines.Split(u'\n')) > room.lines)
+        place.Fail("the Japanese is too long for its window:\n" + lines.ToUtf8());
+    return {DataPointer::TextEncode(lines).ToUtf8(), text.english};
 }
 
 class Compiler : ScriptRecords {
@@ -95,7 +101,11 @@ private:
         Cells cells(table, forms_, scripts_);
         std::vector<Both> row = {std::to_string(entry.id)};
         const auto add = [&](const Column& column) {
-            mistakes_.Try([&] { row.push_back(cells.Make(column, FieldOf(entry, column))); });
+            mistakes_.Try([&] {
+                const Both cell = cells.Make(column, FieldOf(entry, column));
+                const bool isLetter = table.word == "request" && column.name == "explain";
+                row.push_back(isLetter ? EndLines(cell, kRequest, entry.block.place) : cell);
+            });
         };
         add(sort);
         add(name);
@@ -133,7 +143,8 @@ private:
         if (table.word == "talk") return WriteTalk(table, id, ReadPages(file, lines, "who speaks"));
         if (table.word == "message")
             return WriteMessage(table, id, ReadPages(file, lines, "a style such as happy"));
-        SetRow(table, id, {std::string("0"), Join(ReadTexts(file, lines), "%0A")});
+        const Both article = Join(ReadTexts(file, lines), "%0A");
+        SetRow(table, id, {std::string("0"), EndLines(article, kNewspaper, {file, lines[0].number})});
     }
 
     // Each speaker has a row, which leads to the next.
@@ -142,9 +153,9 @@ private:
             const std::string who = page->label == "speaker" ? "none" : page->label;
             const int64_t speaker =
                 forms_.Read(table, table.FindColumn("chara")->form, who, "a talk", page->place);
-            std::vector<Both> texts = {InTalkWindow(*page)};
+            std::vector<Both> texts = {EndLines(page->text, kTalk, page->place)};
             while (++page != pages.end() && page->label.empty())
-                texts.push_back(InTalkWindow(*page));
+                texts.push_back(EndLines(page->text, kTalk, page->place));
             const int32_t next = page == pages.end() ? -1 : Reserve(table);
             SetRow(table, id, {std::to_string(speaker), std::to_string(next), Join(texts, "\t")});
             id = next;

@@ -10,7 +10,7 @@ namespace {
 using Letters = std::u16string_view;
 
 // In Japanese letters. Few names that are filled in have more than seven.
-constexpr float kLine = 14.3f, kLatinLetter = 0.6f, kFilledIn = 7;
+constexpr float kLatinLetter = 0.6f, kFilledIn = 7;
 
 constexpr Letters kSentenceEnds = u"。!? ", kCommas = u"、…";
 constexpr Letters kNeverFirst = u"、。!?」）)・,.%ー っゃゅょッャュョァィゥェォ";
@@ -51,24 +51,24 @@ float WidthOf(Letters line) {
     return width;
 }
 
-// How much it disturbs that a line ends here.
-float CostOfEnd(Letters line) {
+// How much it disturbs that a line ends here, with so much room left.
+float CostOfEnd(Letters line, float room) {
     if (IsOneOf(kSentenceEnds, line.back())) return 0;
     if (IsOneOf(kCommas, line.back())) return 3;
-    return 8 + 0.3f * (kLine - WidthOf(line));
+    return 8 + 0.3f * room;
 }
 
 }  // namespace
 
-String EndLinesAtPhrases(const String& talk) {
+String EndLinesAtPhrases(const String& japanese, float letters) {
     constexpr float kCostOfLine = 12;
     struct Lines {
         size_t end;
         float cost;
         std::u16string text;
     };
-    const Letters text = talk.ViewOrEmpty();
-    if (IsOneOf(text, u'\n')) return talk;
+    const Letters text = japanese.ViewOrEmpty();
+    if (IsOneOf(text, u'\n')) return japanese;
 
     std::vector<Lines> best = {{0, 0, u""}};  // up to each pause
     for (size_t end = 1; end <= text.size(); end++) {
@@ -77,9 +77,10 @@ String EndLinesAtPhrases(const String& talk) {
         Lines next{end, std::numeric_limits<float>::infinity(), u""};
         for (const Lines& before : best) {
             const Letters line = text.substr(before.end, end - before.end);
-            const bool isOnePhrase = &before == &best.back();
-            const float cost = before.cost + kCostOfLine + (isLast ? 0 : CostOfEnd(line));
-            if (cost >= next.cost || (WidthOf(line) > kLine && !isOnePhrase)) continue;
+            const float room = letters - WidthOf(line);
+            if (const bool isOnePhrase = &before == &best.back(); room < 0 && !isOnePhrase) continue;
+            const float cost = before.cost + kCostOfLine + (isLast ? 0 : CostOfEnd(line, room));
+            if (cost >= next.cost) continue;
             next.cost = cost;
             next.text = before.text + (before.end > 0 ? u"\n" : u"");
             next.text += line;
