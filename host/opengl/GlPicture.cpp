@@ -26,6 +26,7 @@ GlPicture::~GlPicture() {
     if (!context_->alive) return;
     context_->flush();
     Release();
+    glFlush();  // a driver that draws in software keeps it until then, and some runs hardly ever draw
 }
 
 void GlPicture::Release() {
