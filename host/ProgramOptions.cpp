@@ -1,6 +1,7 @@
 #include "host/ProgramOptions.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
@@ -42,12 +43,16 @@ std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height) {
 
 }  // namespace
 
+bool IsOption(std::string_view word) {
+    return word.size() > 1 && word[0] == '-' && !std::isdigit(static_cast<unsigned char>(word[1]));
+}
+
 void ProgramOptions::Read(std::span<char*> arguments, const std::function<void(std::string_view)>& other) {
     std::string_view needsHeadless;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view argument = arguments[i];
         const auto value = [&]() -> std::string_view {
-            if (++i == arguments.size() || !*arguments[i])
+            if (++i == arguments.size() || !*arguments[i] || IsOption(arguments[i]))
                 throw std::invalid_argument(std::string(argument) + " of what?");
             if (argument != "--size") needsHeadless = argument;
             return arguments[i];

@@ -8,6 +8,10 @@
 
 namespace tarnwick::host {
 
+// Whether a word is meant as an option. Where a program expects a file or a folder, such a word asks for its
+// usage instead: nobody wants a folder called "--help". Negative numbers are none.
+bool IsOption(std::string_view word);
+
 // What the command line says about how to run an application: in a window, or without one.
 struct ProgramOptions : HeadlessRun {
     static constexpr std::string_view kHelp =

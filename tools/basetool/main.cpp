@@ -6,6 +6,7 @@
 
 #include "game/cfg/MyConfig.h"
 #include "host/Files.h"
+#include "host/ProgramOptions.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {
@@ -47,7 +48,7 @@ int ShowUse() {
 }
 
 int Main(const Arguments& arguments) {
-    if (arguments.empty()) return ShowUse();
+    if (arguments.empty() || std::ranges::any_of(arguments, host::IsOption)) return ShowUse();
     const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
                                       [&](const Command& c) { return c.Name == arguments[0]; });
     if (command == std::end(kCommands) || command->ArgumentCount() != arguments.size() - 1) return ShowUse();

@@ -5,6 +5,7 @@
 
 #include "framework/formula/FormulaBase.h"
 #include "host/Files.h"
+#include "host/ProgramOptions.h"
 #include "host/sound/OggWriter.h"
 #include "tools/content/Build.h"
 #include "tools/content/ContactSheet.h"
@@ -114,6 +115,7 @@ void ShowTables(const fs::path& sources, const std::string& file) {
 }
 
 bool Run(const std::vector<std::string>& words) {
+    if (std::ranges::any_of(words, host::IsOption)) return false;
     if ((words.size() == 1 || words.size() == 3) && words[0] == "build") {
         const int32_t made = words.size() == 3 ? Build(words[1], words[2]) : Build(kSources, kOutput);
         if (made > 0) std::printf("Archives made: %d\n", made);

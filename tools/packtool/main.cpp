@@ -9,6 +9,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "host/Files.h"
+#include "host/ProgramOptions.h"
 
 namespace tarnwick::packtool {
 namespace {
@@ -95,7 +96,7 @@ int ShowUse() {
 }
 
 int Main(const std::vector<std::string>& arguments) {
-    if (arguments.empty()) return ShowUse();
+    if (arguments.empty() || std::ranges::any_of(arguments, host::IsOption)) return ShowUse();
     const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
                                       [&](const Command& each) { return each.Name == arguments[0]; });
     if (command == std::end(kCommands) || arguments.size() != static_cast<size_t>(command->ArgumentCount) + 1)

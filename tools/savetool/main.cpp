@@ -14,6 +14,7 @@
 #include "game/formula/CustomArgs.h"
 #include "game/savedata/SlotManager.h"
 #include "host/Files.h"
+#include "host/ProgramOptions.h"
 #include "tools/savetool/SlotNames.h"
 
 namespace tarnwick::savetool {
@@ -188,7 +189,7 @@ int Main(const Arguments& arguments) {
     const auto command = std::find_if(std::begin(kCommands), std::end(kCommands), [&](const Command& c) {
         return arguments.size() == c.ArgumentCount + 2 && c.Name == arguments[0];
     });
-    if (command == std::end(kCommands)) return ShowUse();
+    if (command == std::end(kCommands) || host::IsOption(arguments[1])) return ShowUse();
     const std::string& folder = arguments[1];
     try {
         if (folder.empty() || (command->Run != MakeSaves && !host::Files::FolderExists(folder)))

@@ -100,11 +100,12 @@ TEST_F(HostDemoTest, DrawsTheSameAtOnceAndCollected) {
 
 TEST_F(HostDemoTest, TellsWhatItCantDo) {
     for (const char* wrong : {"hots", "host --headless --shot /dev/null/x.png", "host --frames x",
-                              "host --headless --script nowhere", "--shot"}) {
+                              "host --headless --script nowhere", "--shot", "windows --help"}) {
         const Result result = Run(wrong);
         EXPECT_NE(result.Status, 0) << wrong;
         EXPECT_FALSE(result.Output.empty()) << wrong;
     }
+    EXPECT_FALSE(Exists("--help"));
 }
 
 }  // namespace

@@ -32,7 +32,9 @@ TEST_F(PacktoolTest, PacksAndUnpacksFolders) {
 }
 
 TEST_F(PacktoolTest, RefusesWhatIsNoPackAndFilesOutsideTheFolder) {
-    EXPECT_THAT(Run("list"), HasSubstr("packtool make FOLDER PACK"));
+    for (const char* unclear : {"list", "list --help", "make in --help"})
+        EXPECT_THAT(Run(unclear), HasSubstr("packtool make FOLDER PACK"));
+    EXPECT_FALSE(Exists("--help"));
     EXPECT_THAT(Run("list missing"), HasSubstr("there is no file missing\n1\n"));
     Write("text", "This is no pack, whatever key it is read with.");
     EXPECT_TRUE(Run("list text").ends_with("\n1\n"));

@@ -18,6 +18,7 @@
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/HotelTime.h"
 #include "host/Errors.h"
+#include "host/ProgramOptions.h"
 #include "tools/demo/InGame.h"
 #include "tools/demo/windows/Scene.h"
 
@@ -139,7 +140,8 @@ private:
 }  // namespace
 
 int WriteAlbum(std::span<char*> arguments) {
-    if (arguments.empty()) throw std::invalid_argument("Usage: demo windows FOLDER [WORD...]");
+    if (arguments.empty() || std::ranges::any_of(arguments, host::IsOption))
+        throw std::invalid_argument("Usage: demo windows FOLDER [WORD...]");
     const fs::path folder = fs::absolute(arguments[0]);
     fs::create_directories(folder);
     Album album(folder, {arguments.begin() + 1, arguments.end()});
