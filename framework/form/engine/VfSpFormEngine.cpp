@@ -308,7 +308,7 @@ void VfSpFormEngine::DrawRow(Graphics& g, const ui::WindowInfo& w, Row row, cons
     if (row == select_) {
         g.SetColor(Window::SelectBackColor());
         g.FillRect(band.X, band.Y, band.Width, band.Height);
-        R::Framework::Component::DrawFinger(g, x - 2, y + 6, teskel::type::Dir::RIGHT);
+        R::Framework::Component::DrawFinger(g, x - 4, y + 6, teskel::type::Dir::RIGHT);
     }
     w.SetTextColor(row == select_);
     g.DrawString(text, x, y);

@@ -62,7 +62,7 @@ void TellOfAirport(Graphics& g, const InfoBar& bar, AppData& game) {
     bar.Text(home.GetAirportName(), 24, 80);
     bar.Label(u"駐機場", 107, 36);
     bar.Text(Wording::LT(u"<0>ヵ所", game.map_().GetModelNum(data::ChipModel::ID_SPOT, false)), 148, 30);
-    bar.Label(u"人気", -68, 40);
+    bar.Label(ChartForm::Jp() ? String(u"人気") : u"空港人気", -72, 44);
     bar.Text(String::Of(AppData::GetPopularity()), -27, 19, kRight);
 }
 
@@ -71,7 +71,7 @@ void TellOfCity(Graphics& g, const InfoBar& bar, const CityData& city) {
     bar.Text(city.name_, 24, 54);
     bar.Label(u"距離", 80, 28);
     bar.Text(city.GetDistanceText(), 113, 20);
-    bar.Label(u"友好度", -104, 28);
+    bar.Label(ChartForm::Jp() ? String(u"友好度") : u"友好度_", -104, 28);
     const int32_t goal = city.friendshipMax_;
     const int32_t percent = goal < 1 ? 0 : std::min<int64_t>(int64_t{city.friendship_} * 100 / goal, 100);
     if (percent == 100) {

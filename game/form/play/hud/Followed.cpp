@@ -121,7 +121,7 @@ void DrawTicket(Graphics& g, const InfoBar& bar, const TimeTable& flight) {
     const String text =
         String::Of(at.Hour()) + u":" + Wording::Format(at.Minute(), 2, u'0') + u" " + flight.GetFlightNo();
     const auto small = pushed::FontSize(g, 9);
-    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 4)), bar.Top() + 5, 0, text);
+    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 8)), bar.Top() + 5, 0, text);
 }
 
 void TellOfPerson(Graphics& g, const InfoBar& bar, const Human& person) {

@@ -5,6 +5,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
@@ -94,7 +95,7 @@ void DrawHeading(Graphics& g, const WindowInfo& window, const Row& row, int32_t 
 void DrawCustomer(Graphics& g, const WindowInfo& window, const Row& row, Character& chara, int32_t color) {
     ui::AppDraw::DrawChara(g, window.Box.Left + 18, row.y + 14, R::Body::BUSTUP, 0, chara);
     g.SetColor(color);
-    g.DrawText(chara.name_, window.Box.Left + 31, row.y + 2, 73, Graphics::ANCHOR_DEFAULT);
+    g.DrawText(travel::NameAtHome(chara), window.Box.Left + 31, row.y + 2, 73, Graphics::ANCHOR_DEFAULT);
     if (chara.new_) AppData::DrawNew(g, window.Box.Left - 3, row.y - 5, 0, 0.22f);
     chara.SetRead(true);
 }
