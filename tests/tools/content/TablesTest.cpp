@@ -213,6 +213,9 @@ talk f
 talk g
     nell: 一 | One
     Nell: 二 | Two             # ! begin with who speaks, in small letters
+talk two_speakers
+    nell: <0>です | <0>
+    posy: <0>? | <0>?          # ! a second speaker can't say <0>; let the talk end here and a new one begin
 event 990 h
     execsScript
         [talk]:

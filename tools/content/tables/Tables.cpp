@@ -65,6 +65,18 @@ Both EndLines(const Both& text, const Room& room, const Place& place) {
     return {DataPointer::TextEncode(lines).ToUtf8(), text.english};
 }
 
+// The window fills in texts only for whoever speaks first.
+void RefuseUnfilledTexts(std::span<const Page> pages) {
+    int32_t speakers = 0;
+    for (const Page& page : pages) {
+        if (!page.label.empty()) speakers++;
+        for (const char* text : {"<0>", "<1>", "<2>"})
+            if (speakers > 1 && (page.text.japanese + page.text.english).find(text) != std::string::npos)
+                page.place.Fail(std::string("a second speaker can't say ") + text +
+                                "; let the talk end here and a new one begin");
+    }
+}
+
 class Compiler : ScriptRecords {
 public:
     Compiler(const std::filesystem::path& folder, const std::vector<Resource>& resources)
@@ -149,6 +161,7 @@ private:
 
     // Each speaker has a row, which leads to the next.
     void WriteTalk(const Table& table, int32_t id, const std::vector<Page>& pages) {
+        RefuseUnfilledTexts(pages);
         for (auto page = pages.begin(); page != pages.end();) {
             const std::string who = page->label == "speaker" ? "none" : page->label;
             const int64_t speaker =
