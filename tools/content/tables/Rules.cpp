@@ -84,6 +84,7 @@ void Check(const Character& chara, const Judge& judge) {
                  "with the flag customer, the type must be customer");
     judge.Refuse(chara.customerZone_ == -1, "", "a customer needs a customerZone");
     judge.Refuse(chara.satisfactionMax_ == -1, "", "without a satisfactionMax a customer never wins fans");
+    judge.Refuse(chara.name_.EndsWith(u"さん"), "name", "the game calls every customer さん by itself");
 }
 
 void Check(const CityData& city, const Judge& judge) {
