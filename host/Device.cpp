@@ -48,13 +48,13 @@ std::string SystemZone() {
     return zone.empty() ? "UTC" : zone;
 }
 
+}  // namespace
+
 bool IsWebAddress(const std::string& address) {
     const bool web = address.starts_with("http://") || address.starts_with("https://");
     return web && std::all_of(address.begin(), address.end(),
                               [](char c) { return static_cast<unsigned char>(c) > ' ' && c != 0x7F; });
 }
-
-}  // namespace
 
 Device& Device::Current() {
     static Device desktop;

@@ -134,7 +134,7 @@ public:
     virtual bool IsInternetReachable() { return true; }  // as far as it knows without any traffic
     virtual std::shared_ptr<WebView> OpenWebView() { return nullptr; }  // it closes when it is let go
     virtual std::string WebPreview();  // a developer's program for pages: TARNWICK_PREVIEW
-    // Opens an http or https address in the player's browser. False when it can't, or for any other address.
+    // Opens a web address in the player's browser. False when it can't, or for any other address.
     virtual bool OpenAddress(const std::string& address);
     // The same in a tab that lies over the game, where the browser can do that.
     virtual bool PrepareBrowserTab() { return true; }
@@ -147,5 +147,8 @@ public:
 inline bool OnDevice() {
     return Device::Current().IsPhone();
 }
+
+// One that a browser may be given: http or https, without blanks or control characters.
+bool IsWebAddress(const std::string& address);
 
 }  // namespace tarnwick::host

@@ -24,8 +24,13 @@ Process::Process(std::vector<std::string> command) {
     if (::pipe2(pipe, O_CLOEXEC) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
     posix_spawn_file_actions_t actions;
     ::posix_spawn_file_actions_init(&actions);
+    ::posix_spawn_file_actions_addopen(&actions, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
     ::posix_spawn_file_actions_adddup2(&actions, pipe[1], STDOUT_FILENO);
-    const int error = ::posix_spawnp(&id_, arguments[0], &actions, nullptr, arguments.data(), environ);
+    posix_spawnattr_t attributes;
+    ::posix_spawnattr_init(&attributes);
+    ::posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);  // a group of its own
+    const int error = ::posix_spawnp(&id_, arguments[0], &actions, &attributes, arguments.data(), environ);
+    ::posix_spawnattr_destroy(&attributes);
     ::posix_spawn_file_actions_destroy(&actions);
     ::close(pipe[1]);
     output_ = pipe[0];
@@ -37,16 +42,24 @@ Process::Process(std::vector<std::string> command) {
 }
 
 Process::~Process() {
-    ::kill(id_, SIGKILL);
+    ::kill(-id_, SIGKILL);
     ::waitpid(id_, nullptr, 0);
     ::close(output_);
 }
 
+// It stays to be waited for, so that nobody else gets its number.
+bool Process::HasEnded() const {
+    siginfo_t ended{};
+    return ::waitid(P_PID, static_cast<id_t>(id_), &ended, WEXITED | WNOHANG | WNOWAIT) != 0 ||
+           ended.si_pid != 0;
+}
+
 std::optional<std::string> Process::Read() {
-    std::array<char, 4096> buffer;
+    const bool ended = HasEnded();  // before the last look at the pipe, which what it started may still hold
+    std::array<char, 1 << 16> buffer;
     const ssize_t count = ::read(output_, buffer.data(), buffer.size());
     if (count > 0) return std::string(buffer.data(), static_cast<size_t>(count));
-    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return "";
+    if (count < 0 && (errno == EAGAIN || errno == EINTR) && !ended) return "";
     return std::nullopt;
 }
 

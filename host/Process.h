@@ -1,4 +1,5 @@
-// Another program that works for this one. It ends with the object that stands for it.
+// Another program that works for this one. It ends with the object that stands for it, and so does all that
+// it has started itself.
 #pragma once
 
 #include <sys/types.h>
@@ -17,10 +18,13 @@ public:
     Process(const Process&) = delete;
     Process& operator=(const Process&) = delete;
 
-    // What it has printed since the last call, without waiting for more. Null once it has ended.
+    // What it has printed since the last call, a part at a time and without waiting for more. Null once it
+    // has ended.
     std::optional<std::string> Read();
 
 private:
+    bool HasEnded() const;
+
     pid_t id_ = 0;
     int output_ = -1;
 };

@@ -1,6 +1,7 @@
 #include "framework/component/WebViewComponent.h"
 
 #include <fstream>
+#include <thread>
 
 #include "host/Device.h"
 #include "host/WebView.h"
@@ -73,19 +74,25 @@ TEST_F(WebViewComponentTest, OnADesktopTheLoadFails) {
     EXPECT_EQ(failed, u"https://a.test/");
 }
 
-TEST_F(WebViewComponentTest, InTheEditorADevelopersProgramShowsThePage) {
-    const TemporaryFolder folder;
-    std::filesystem::create_directory(folder.Path());
-    Phone phone;
-    phone.preview = folder / "preview";
-    std::ofstream(phone.preview) << R"(#!/bin/sh
-printf '1%s\0' "$5"
-printf '2%s %s %s\0' "$2" "$3" "$4"
-test "$5" = https://end.test/ || exec sleep 1000
-)";
-    std::filesystem::permissions(phone.preview, std::filesystem::perms::owner_all);
-    Config::TESKEL_EDITOR = true;
+struct WebPreviewTest : WebViewComponentTest {
+    WebPreviewTest() {
+        std::filesystem::create_directory(folder.Path());
+        phone.preview = folder / "preview";
+        Config::TESKEL_EDITOR = true;
+    }
+    void WriteProgram(const std::string& script) {
+        std::ofstream(phone.preview) << "#!/bin/sh\n" << script << "\n";
+        std::filesystem::permissions(phone.preview, std::filesystem::perms::owner_all);
+    }
 
+    const TemporaryFolder folder;
+    Phone phone;
+};
+
+TEST_F(WebPreviewTest, InTheEditorADevelopersProgramShowsThePage) {
+    WriteProgram(R"(printf '1%s\0' "$5"
+printf '2%s %s %s\0' "$2" "$3" "$4"
+test "$5" = https://end.test/ || exec sleep 1000)");
     for (const bool endsItself : {false, true}) {
         const auto web = screen->AddComponent(New<WebViewComponent>(u"web", true));
         String loaded, heard;
@@ -103,6 +110,32 @@ test "$5" = https://end.test/ || exec sleep 1000
             Frames();
         Frames(2);
         EXPECT_TRUE(web->IsDispose());
+    }
+}
+
+TEST_F(WebPreviewTest, WhateverGoesWrongIsAFailedLoad) {
+    const struct {
+        const char *script, *address;
+    } cases[] = {
+        {nullptr, "https://a.test/"},  // there is no program
+        {"exit 1", "https://a.test/"},
+        {"sleep 1000 &", "https://a.test/"},  // somebody else keeps its output open
+        {"exec yes", "https://a.test/"},      // a report without end
+        {"printf '1\\0'; exec sleep 1000", "https://a.test/ --option"},
+        {"printf '1\\0'; exec sleep 1000", "file:///etc/passwd"},
+    };
+    for (const auto& [script, address] : cases) {
+        if (script) WriteProgram(script);
+        const auto web = screen->AddComponent(New<WebViewComponent>(u"web", false));
+        bool failed = false;
+        web->OnLoadFailure() = [&](const String&) { failed = true; };
+        web->LoadUrl(String::FromUtf8(address));
+        for (int32_t frames = 0; !failed && frames < 10'000; frames++) {
+            Frames();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(failed) << (script ? script : address);
+        web->Dispose();
     }
 }
 

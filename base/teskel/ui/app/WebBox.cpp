@@ -67,7 +67,7 @@ void WebBox::HearOfClosing(OnWebViewClosed callback) {
 void WebBox::LoadUrl(const String& url) {
     Url = url.Replace(u"http://", u"https://");
     LoadingState = LoadingStates::Loading;
-    if (!Url.StartsWith(u"https://") || !Open()) return OnError(Url);
+    if (!host::IsWebAddress(Url.ToUtf8()) || !Open()) return OnError(Url);
     if (way_ != Way::Embedded) LoadingState = LoadingStates::Success;  // nobody will tell more
 }
 

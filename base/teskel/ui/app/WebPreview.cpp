@@ -1,6 +1,7 @@
 #include "base/teskel/ui/app/WebPreview.h"
 
 #include <algorithm>
+#include <system_error>
 
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -15,9 +16,13 @@ void WebPreview::Load(const std::string& address) {
     if (slot == slots_.end()) slot = slots_.insert(slot, nullptr);
     const std::string color = "255,254," + std::to_string(253 - (slot - slots_.begin()));
     const type::Point middle = box_.DisplayRect.Center();
-    program_.emplace(std::vector<std::string>{host::Device::Current().WebPreview(),
-                                              std::to_string(middle.X) + "," + std::to_string(middle.Y),
-                                              "web", box_.Fullscreen ? "1" : "0", color, address});
+    try {
+        program_.emplace(std::vector<std::string>{host::Device::Current().WebPreview(),
+                                                  std::to_string(middle.X) + "," + std::to_string(middle.Y),
+                                                  "web", box_.Fullscreen ? "1" : "0", color, address});
+    } catch (const std::system_error& error) {
+        return onError(error.what());
+    }
     *slot = this;
     if (box_.Fullscreen) form::FormManagerBase::GetInstance()->SetPause(pauses_ = true);
     IApplication::GetCurrentApp()->AddUpdatedEvent(this, [preview = weak_from_this()] {
@@ -37,14 +42,24 @@ void WebPreview::Stop() {
 
 // One report in each frame, and last of all: whoever hears it may close the page.
 void WebPreview::Hear() {
-    const std::optional<std::string> more = program_->Read();
-    heard_ += more.value_or("");
-    if (const size_t end = heard_.find('\0'); end != heard_.npos) {
+    constexpr size_t kLongestReport = 1 << 20;
+    size_t end = heard_.find('\0');
+    bool over = false;
+    if (end == heard_.npos) {
+        const std::optional<std::string> more = program_->Read();
+        heard_ += more.value_or("");
+        end = heard_.find('\0');
+        over = !more || heard_.size() > kLongestReport;
+    }
+    if (end != heard_.npos) {
         const std::string report = heard_.substr(0, end);
         heard_.erase(0, end + 1);
         Tell(report);
-    } else if (!more) {
-        box_.Fullscreen ? box_.Dispose() : Stop();
+    } else if (over && box_.Fullscreen) {
+        box_.Dispose();
+    } else if (over) {
+        Stop();
+        onError("the preview has ended");
     }
 }
 
