@@ -52,7 +52,7 @@ void Update(SubForm& w) {
     w.Push(menu);
 }
 
-void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
     if (w.human_) keys.left = Soft::COMMAND.Id;
 }
 
@@ -198,6 +198,6 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::customer_info

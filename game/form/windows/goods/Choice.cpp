@@ -54,7 +54,7 @@ void Update(SubForm& w) {
     if (Soft::MODORU) w.Pop();
 }
 
-void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
     if (data::Holds(w.list1_, kNone)) keys.left = Soft::HAZUSU.Id;
 }
 
@@ -118,6 +118,6 @@ void Draw(SubForm& w, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::goods_choice

@@ -121,7 +121,7 @@ void Update(SubForm& w) {
     if (Soft::CANCEL || Soft::MODORU) w.Pop();
 }
 
-void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
     if (w.building_) keys.right = Soft::MODORU.Id;
 }
 
@@ -209,6 +209,6 @@ void Draw(SubForm& w, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .finish = Finish, .softKeys = ChangeSoftKeys};
+    .prepare = Prepare, .update = Update, .draw = Draw, .finish = Finish, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::goods_slots

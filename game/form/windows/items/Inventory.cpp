@@ -129,7 +129,7 @@ void Update(SubForm& w) {
     if (Soft::MODORU) w.Pop();
 }
 
-void SetSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
     if (w.mode_ != kList) keys.right = Soft::NONE.Id;
 }
 
@@ -225,6 +225,6 @@ void List(SubForm& w, const Parts& parts) {
 }
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = SetSoftKeys};
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::inventory

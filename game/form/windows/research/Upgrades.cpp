@@ -187,7 +187,7 @@ void Update(SubForm& w) {
     if (Soft::MODORU) w.Pop();
 }
 
-void SetSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
     if (!w.list1_.IsNull() && !SlotOf(w, kEmpty)) keys.left = Soft::KETTEI.Id;
 }
 
@@ -242,7 +242,7 @@ void Draw(SubForm& w, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = SetSoftKeys};
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
 
 }  // namespace upgrade_materials
 

@@ -152,7 +152,7 @@ void Update(SubForm& w) {
     if (Soft::MODORU) w.Pop();
 }
 
-void ChangeSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
     if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
     if (Page(w) == BUILDINFOPAGE_DEFAULT && w.building_) keys.left = Soft::KAIMEI.Id;
     if (Page(w) == BUILDINFOPAGE_AFFINITY) keys.left = Soft::DICTIONARY.Id;
@@ -168,6 +168,6 @@ void Draw(SubForm& w, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChangeSoftKeys};
+    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::facility_info
