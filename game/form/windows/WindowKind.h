@@ -50,6 +50,12 @@ inline bool Repeats(int32_t key) {
     return Canvas::GetInstance().CheckKeyRepeat(key);
 }
 
+// The next of the small scenes that a window plays.
+inline void EnterMode(SubForm& w, int32_t mode) {
+    w.mode_ = mode;
+    w.frame_ = 0;
+}
+
 // 0 of a maximum that the content leaves at 0.
 constexpr int32_t Percent(int64_t value, int64_t max) {
     return max < 1 ? 0 : static_cast<int32_t>(value * 100 / max);

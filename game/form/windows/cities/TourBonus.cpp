@@ -54,11 +54,6 @@ void ShareOut(data::TourData& tour, int32_t points) {
     }
 }
 
-void Begin(SubForm& w, int32_t mode) {
-    w.mode_ = mode;
-    w.frame_ = 0;
-}
-
 int32_t StepOf(int32_t left) {
     return std::clamp(left / 20, 1, 10);
 }
@@ -68,7 +63,7 @@ void CountService(SubForm& w, bool hurries) {
     if (hurries) shown = Service(w);
     if (w.frame_ >= 20) shown = std::min(shown + StepOf(Service(w) - shown), Service(w));
     if (shown < Service(w)) return;
-    Begin(w, kCountingBonus);
+    EnterMode(w, kCountingBonus);
     AppData::PlaySe(R::Sound::COUNT);
 }
 
@@ -89,7 +84,7 @@ void Update(SubForm& w) {
     w.frame2_++;
     w.frame_ += w.mode_ == kFlyingIn ? 1 : 2;
     if (w.mode_ == kFlyingIn) {
-        if (w.frame_ >= kFlyingInFrames) Begin(w, kCountingService);
+        if (w.frame_ >= kFlyingInFrames) EnterMode(w, kCountingService);
         return;
     }
     (w.mode_ == kCountingService ? CountService : CountBonus)(w, selects && w.frame_ >= kDeafFrames);

@@ -23,28 +23,23 @@ enum Mode : int32_t { kChoosing, kSearching, kCaught, kInnocent };  // mode_
 constexpr int32_t kSearch = 0;                                      // select_
 constexpr int32_t kSearchFrames = 60, kUnmaskFrames = 20;
 
-void Enter(SubForm& w, Mode mode) {
-    w.mode_ = mode;
-    w.frame_ = 0;
-}
-
 void Choose(SubForm& w) {
     TurnWithArrows(w.select_, 2);
     const bool selects = Selects();
-    if (selects && w.select_ == kSearch) return Enter(w, kSearching);
+    if (selects && w.select_ == kSearch) return EnterMode(w, kSearching);
     if (selects || Soft::MODORU) w.Pop();
 }
 
 void Search(SubForm& w) {
     if (w.frame_ < kSearchFrames) return;
     if (!w.human_->thief_) {
-        Enter(w, kInnocent);
+        EnterMode(w, kInnocent);
         AppData::PlayJingle(R::Sound::FAILURE);
     } else if (w.frame_ == kSearchFrames) {
         AppData::PlaySe(R::Sound::BOMB);
         w.human_->charaId_ = Character::ID_THIEF;
     } else if (w.frame_ >= kSearchFrames + kUnmaskFrames) {
-        Enter(w, kCaught);
+        EnterMode(w, kCaught);
         AppData::PlaySe(R::Sound::COIN);
         if (Trophy::shouldUnlock(AppData::TROPHY_THIEF)) Trophy::Unlock(AppData::TROPHY_THIEF, true);
     }

@@ -26,20 +26,15 @@ bool HasAircraft(const SubForm& w) {
     return w.human_ && !w.human_->IsDisposed();
 }
 
-void Enter(SubForm& w, int32_t mode) {
-    w.mode_ = mode;
-    w.frame_ = 0;
-}
-
 void Update(SubForm& w) {
     constexpr int32_t kApproachFrames = 10, kLandingFrames = 30;
     if (!HasAircraft(w)) return void(w.Pop(kRefused));
     w.frame_++;
     Age(w)++;
-    if (w.mode_ == kApproaching && w.frame_ >= kApproachFrames) Enter(w, kAsking);
+    if (w.mode_ == kApproaching && w.frame_ >= kApproachFrames) EnterMode(w, kAsking);
     if (w.mode_ == kLanding && w.frame_ >= kLandingFrames) w.Pop(kPermitted);
     if (w.mode_ != kAsking) return;
-    if (Selects()) return Enter(w, kLanding);
+    if (Selects()) return EnterMode(w, kLanding);
     if (Soft::CANCEL) w.Pop(kRefused);
 }
 

@@ -82,11 +82,6 @@ void Comment(SubForm& w, int32_t guestEvent, int32_t tourEvent) {
     AppData::ExecEvent(w.tour_ ? tourEvent : guestEvent);
 }
 
-void Enter(SubForm& w, Mode mode) {
-    w.mode_ = mode;
-    w.frame_ = 0;
-}
-
 void Close(SubForm& w) {
     Follow(w.human_);
     w.Pop();
@@ -96,7 +91,7 @@ void Greet(SubForm& w) {
     EventDialogComponent& page = PageOf(w);
     if (!page.IsFinished()) return;
     if (!w.quest_) return Close(w);
-    Enter(w, kCountingMood);
+    EnterMode(w, kCountingMood);
     w.list1_ = Array<int32_t>(3);
     page.SetText(String(u""));
     page.PushOffset = Point::Null;
@@ -110,7 +105,7 @@ void CountMood(SubForm& w) {
     if (++w.frame_ >= kSkipFrom && Selects()) count = Mood(w);
     if (w.frame_ >= kPause) count = std::min(count + std::clamp((Mood(w) - count) / 20, 1, 100), Mood(w));
     if (count < Mood(w)) return;
-    Enter(w, kCountingGain);
+    EnterMode(w, kCountingGain);
     AppData::PlaySe(R::Sound::COUNT);
 }
 

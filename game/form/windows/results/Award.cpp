@@ -58,11 +58,6 @@ int32_t HalfStars(int32_t rank) {
     return AppData::RANKING_RANK_PARAM.at(rank)[AppData::RANKP_STAR];
 }
 
-void Enter(SubForm& w, Mode mode) {
-    w.mode_ = mode;
-    w.frame_ = 0;
-}
-
 void Prepare(SubForm& w) {
     stage::Load();
     Scores(w) = Array<int32_t>::Of(w.apdat_->GetExamPoints().points);
@@ -140,7 +135,7 @@ void UpdateScores(SubForm& w) {
     } else if (w.select_ == kSeeDetail) {
         w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
     } else {
-        Enter(w, kPause);
+        EnterMode(w, kPause);
     }
 }
 
@@ -149,13 +144,13 @@ void RollTotal(SubForm& w) {
     const int32_t total = Total(w), length = total < 100 ? 5 : total < 500 ? 20 : total < 1000 ? 40 : 60;
     ShownTotal(w) = Graph::Easing(0, total, length, w.frame_, 60);
     if (ShownTotal(w) < total || ++FramesAtTotal(w) < kHoldFrames) return;
-    Enter(w, kLighting);
+    EnterMode(w, kLighting);
     AppData::PlaySe(R::Sound::COUNT);
 }
 
 void UpdateTotal(SubForm& w) {
     constexpr int32_t kPauseFrames = 10;
-    if (w.mode_ == kPause && w.frame_ >= kPauseFrames) Enter(w, kRolling);
+    if (w.mode_ == kPause && w.frame_ >= kPauseFrames) EnterMode(w, kRolling);
     if (w.mode_ == kRolling) RollTotal(w);
     if (w.mode_ == kLighting && w.frame_ > kPauseFrames) w.mode_ = kReady;
     if (!Selects()) return;
