@@ -9,6 +9,8 @@
 
 namespace tarnwick::map {
 
+bool IsNearView(const Building& facility);  // so that a balloon over it may be seen
+
 class MoodTally {
 public:
     explicit MoodTally(GameMap& map);

@@ -11,6 +11,8 @@
 
 namespace tarnwick::map {
 
+bool HoldsAircraft(int32_t modelId);  // a stand or a hangar
+
 class PlaneSearch {
     using RouteGroup = velto::framework::map::route::RouteGroup;
     using RouteNode = velto::framework::map::route::RouteNode;

@@ -106,7 +106,8 @@ void ChartForm::TakeMap() {
 // The camera can only centre a view whose size it knows.
 void ChartForm::PlaceWorld() {
     overlays::FitView();
-    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W + 1, VIEW_H + 1);  // the view's size is rounded down
+    const velto::teskel::type::Rect view = overlays::WholeView();
+    world_->SetPosition(view.X, view.Y, view.Width, view.Height);
     world_->Camera().CheckViewSizeChanging();
 }
 

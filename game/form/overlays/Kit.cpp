@@ -16,6 +16,10 @@ void FitView() {
     GameFormBase::VIEW_H = GameView::Instance().GetGameHeight() - GameFormBase::VIEW_Y;
 }
 
+velto::teskel::type::Rect WholeView() {
+    return {GameFormBase::VIEW_X, GameFormBase::VIEW_Y, GameFormBase::VIEW_W + 1, GameFormBase::VIEW_H + 1};
+}
+
 void Say(Graphics& g, int32_t x, int32_t y, int32_t h, const String& text) {
     velto::framework::ui::VfFukidashi::Show(g, x, y, h, text, velto::teskel::ui::Balloon::COLOR_BLUE,
                                             velto::framework::world::objects::BalloonStyle::Normal, 0);

@@ -35,7 +35,8 @@ inline int32_t SpinningPropeller() {
     return Blink(1) + 1;
 }
 
-void FitView();  // VIEW_W and VIEW_H follow the size of the screen
+void FitView();                         // VIEW_W and VIEW_H follow the size of the screen
+velto::teskel::type::Rect WholeView();  // with the last unit, of which the screen shows only a part
 void Say(Graphics& g, int32_t x, int32_t y, int32_t h, const String& text);  // in a balloon
 
 // The line of information at the lower edge, between the soft keys. While it lives, letters have its size,

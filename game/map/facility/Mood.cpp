@@ -56,6 +56,8 @@ void Promote(const Building& facility) {
     S::SetSpotEvent(1);
 }
 
+}  // namespace
+
 bool IsNearView(const Building& facility) {
     constexpr float kMargin = 60;
     const auto view = facility.Map().GetWorld().Camera().View();
@@ -63,8 +65,6 @@ bool IsNearView(const Building& facility) {
     return at.X > view.X - kMargin && at.X < view.Right() + kMargin && at.Y > view.Y - kMargin &&
            at.Y < view.Bottom() + kMargin;
 }
-
-}  // namespace
 
 void Building::UpdateMood(bool show) {
     if (IsRunwayMap()) return;

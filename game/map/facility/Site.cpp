@@ -7,6 +7,7 @@
 #include "game/data/story/EventData.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/map/PlaneSearch.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
 
@@ -37,9 +38,7 @@ bool LetsPeopleIn(const VfMapChip& neighbour, int32_t dir) {
 }
 
 bool HasWay(const Building& facility) {
-    const bool forAircraft =
-        facility.ModelId() == ChipModel::ID_SPOT || facility.ModelId() == ChipModel::ID_HANGAR;
-    const auto letsIn = forAircraft ? LetsAircraftIn : LetsPeopleIn;
+    const auto letsIn = HoldsAircraft(facility.ModelId()) ? LetsAircraftIn : LetsPeopleIn;
     const Rect cells = facility.GetFootprint(), inner = Grown(cells, -1);
     for (const auto [x, y] : CellsOf(cells)) {
         if (HasCells(inner) && inner.Contains(x, y)) continue;

@@ -36,10 +36,6 @@ int32_t ExitOf(const VfMapChip& chip) {
     return -1;
 }
 
-bool IsStand(int32_t modelId) {
-    return modelId == ChipModel::ID_SPOT || modelId == ChipModel::ID_HANGAR;
-}
-
 // ---- Finding the lanes
 
 struct Endpoint {
@@ -51,7 +47,7 @@ std::vector<Endpoint> Endpoints(const GameMap& map) {
     std::vector<Endpoint> endpoints;
     for (const VfMapChip* chip : map.Mapchips()) {
         const int32_t modelId = chip->ModelId(), exit = ExitOf(*chip);
-        if (exit == -1 && !(IsStand(modelId) && chip->IsSubstantialBuilding())) continue;
+        if (exit == -1 && !(HoldsAircraft(modelId) && chip->IsSubstantialBuilding())) continue;
         const Location cell =
             Location(chip->Xi(), chip->Yi()) + (exit == -1 ? Location() : Dir::GetCellOffset(exit));
         if (map.CheckDataRange(cell.Xi, cell.Yi)) endpoints.push_back({cell, modelId});
@@ -60,7 +56,7 @@ std::vector<Endpoint> Endpoints(const GameMap& map) {
 }
 
 bool WantsLane(const Endpoint& from, const Endpoint& to) {
-    if (from.modelId == ChipModel::ID_TAXIWAY) return IsStand(to.modelId);
+    if (from.modelId == ChipModel::ID_TAXIWAY) return HoldsAircraft(to.modelId);
     const Location way = to.cell - from.cell;
     return from.modelId == ChipModel::ID_SPOT && to.modelId == ChipModel::ID_HANGAR &&
            std::max(std::abs(way.Xi), std::abs(way.Yi)) <= kHangarNearSpot;
@@ -76,7 +72,8 @@ bool IsLane(const GameMap& map, const std::vector<Location>& route, const VfBuil
     for (const Location& cell : route) {
         const VfMapChip& chip = map.GetMapchip(cell.Xi, cell.Yi);
         const bool onApron = chip.ModelId() == ChipModel::ID_APRON;
-        if (!onApron && chip.ModelId() != ChipModel::ID_TAXIWAY && !IsStand(chip.ModelId())) return false;
+        if (!onApron && chip.ModelId() != ChipModel::ID_TAXIWAY && !HoldsAircraft(chip.ModelId()))
+            return false;
         if (const VfBuilding* here = onApron ? chip.Building().Get() : nullptr; here != piece) {
             if (owing) return false;
             piece = here;
@@ -175,7 +172,7 @@ private:
             const VfMapChip* neighbour = map_.GetChipFromLocation(cell.Xi, cell.Yi);
             if (!neighbour) continue;
             if (ExitOf(*neighbour) == (dir + 2) % Dir::END) return true;
-            const bool carriesOn = IsStand(neighbour->ModelId()) || (IsApron(cell) && apronGoesOn);
+            const bool carriesOn = HoldsAircraft(neighbour->ModelId()) || (IsApron(cell) && apronGoesOn);
             if (carriesOn && IsOnLane(behind ? cell - out : cell)) return true;
         }
         return false;
@@ -186,6 +183,10 @@ private:
 };
 
 }  // namespace
+
+bool HoldsAircraft(int32_t modelId) {
+    return modelId == ChipModel::ID_SPOT || modelId == ChipModel::ID_HANGAR;
+}
 
 constinit const RouteGroup GameMap::kAirfield = GroupsOf({Groups::Taxiway, Groups::Runway, Groups::Apron});
 

@@ -7,6 +7,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/map/PlaneSearch.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::form::build {
@@ -18,6 +19,7 @@ using map::Dir;
 using map::Footprint;
 using map::GameMap;
 using map::Grown;
+using map::HoldsAircraft;
 using map::Location;
 using map::MapChip;
 using map::Overlap;
@@ -41,10 +43,6 @@ Model& Real(Model& model) {
 
 inline bool IsDoor(int32_t modelId) {  // to the apron
     return modelId == ChipModel::ID_BOARDING_GATE || modelId == ChipModel::ID_BOARDING_EXIT;
-}
-
-inline bool HoldsAircraft(int32_t modelId) {
-    return modelId == ChipModel::ID_SPOT || modelId == ChipModel::ID_HANGAR;
 }
 
 // A model in a frame, with its anchor on a cell.

@@ -3,6 +3,7 @@
 #include "framework/map/data/ChipStructure.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/form/play/hud/Hud.h"
+#include "game/map/PlaneSearch.h"
 #include "game/map/RunwayTemplate.h"
 #include "game/ui/Fukidashi.h"
 
@@ -40,12 +41,8 @@ void DrawEntranceArrows(const GameForm& s, Graphics& g) {
     }
 }
 
-bool IsForAircraft(const ChipModel& model) {
-    return model.id_ == ChipModel::ID_SPOT || model.id_ == ChipModel::ID_HANGAR;
-}
-
 void DrawAprons(const GameForm& s, Graphics& g) {
-    if (s.buildModel_->id_ != ChipModel::ID_APRON && !IsForAircraft(*s.buildModel_)) return;
+    if (s.buildModel_->id_ != ChipModel::ID_APRON && !map::HoldsAircraft(s.buildModel_->id_)) return;
     const auto nearer = map::Nearer(g, 1);
     for (const Ref<map::Building>& apron : s.apdat_->map_().GetModelList(ChipModel::ID_APRON, false))
         s.DrawMapChipRange(g, apron->xi_, apron->yi_, ChipModel::Get(ChipModel::ID_APRON), apron->Frame(),
@@ -57,7 +54,7 @@ void DrawBuildGrid(const GameForm& s, Graphics& g) {
     if (!s.buildModel_->Check(ChipModel::FLAG_BUILD_GRID)) return;
     for (const auto [x, y] : map::CellsOf({0, 0, s.buildGrid_.Width(), s.buildGrid_.Height()})) {
         if (!s.buildGrid_[y][x]) continue;
-        if (IsForAircraft(*s.buildModel_)) {
+        if (map::HoldsAircraft(s.buildModel_->id_)) {
             s.DrawMapChipRange(g, {x - 1, y - 1}, 0, {2, 2}, *R::Game::BlueRange());
         } else {
             const MapChip& chip = s.apdat_->map_().GetMapchip(x, y);

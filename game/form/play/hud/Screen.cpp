@@ -118,9 +118,10 @@ void GameForm::Draw(Graphics& g) {
 void GameForm::_draw(Graphics& g) {
     Shake(*this);
     DrawSky(*this, g);
-    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W + 1, VIEW_H + 1);  // the view's size is rounded down
+    const Rect view = WholeView();
+    world_->SetPosition(view.X, view.Y, view.Width, view.Height);
     DrawComponents(g, 0);
-    apdat_->DrawWeather(g, VIEW_X, VIEW_Y, VIEW_W + 1, VIEW_H + 1, AppData::GetWeather(),
+    apdat_->DrawWeather(g, view.X, view.Y, view.Width, view.Height, AppData::GetWeather(),
                         IApplication::TotalFrames());
     DrawMoodCircle(*this, g);
     DrawGuideCircle(*this, g);

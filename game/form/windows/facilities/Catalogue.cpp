@@ -239,15 +239,6 @@ void DrawBlock(Graphics& g, const ChipModel& model, const Point& middle) {
                                  ToInt(foot.Y * GameMap::STEP_Y * kScale)));
 }
 
-void DrawArea(Graphics& g, const ChipArea& area, const Rect& cell) {
-    constexpr int32_t kOverhang = 25;
-    if (!area.preview_) return;
-    const int32_t width = area.preview_->GetWidth(), height = area.preview_->GetHeight();
-    const int32_t percent =
-        std::min({(cell.Width + kOverhang) * 100 / width, (cell.Height + kOverhang) * 100 / height, 100});
-    DrawPreview(g, area.preview_, cell.Center(), percent);
-}
-
 void DrawPicture(Graphics& g, const DataPack& entry, const Rect& cell) {
     const Point middle = cell.Center();
     if (entry == kDemolish) return R::Game::Destruct2()->DrawAnchor(g, middle.X, middle.Y + 8, kCentred);
@@ -255,7 +246,7 @@ void DrawPicture(Graphics& g, const DataPack& entry, const Rect& cell) {
     if (entry == kExpand)
         return R::Game::Expand()->Draw(g, middle.X - GameMap::STEP_X, middle.Y + GameMap::STEP_Y / 2 - 13);
     const auto model = entry.Get<ChipModel>();
-    if (!model) return DrawArea(g, *entry.Get<ChipArea>(), cell);
+    if (!model) return DrawPreviewWithin(g, *entry.Get<ChipArea>(), cell);
     if (model->id_ == ChipModel::ID_SPOT) {
         R::Buildui::Spot()->DrawAnchor(g, middle.X, middle.Y, kCentred);
     } else if (model->Check(ChipModel::FLAG_LARGE_BUILD)) {

@@ -28,16 +28,6 @@ void Unlock(SubForm& w) {
     data::AddToStock(model, 1);
 }
 
-// Its ends may reach a little out of the box.
-void DrawArea(Graphics& g, const ChipArea& area, const Rect& box) {
-    constexpr int32_t kOverhang = 25;
-    if (!area.preview_) return;
-    const int32_t fullWidth = area.preview_->GetWidth(), fullHeight = area.preview_->GetHeight();
-    const int32_t percent = std::min(
-        {Percent(box.Width + kOverhang, fullWidth), Percent(box.Height + kOverhang, fullHeight), 100});
-    DrawPreview(g, area.preview_, box.Center(), percent);
-}
-
 void DrawModel(SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {
     DrawModelWithin(g, model, model.frame_, {box.X + 1, box.Y + 1, box.Width - 2, box.Height - 2});
     if (w.data_->Num() < 2) return;
@@ -48,7 +38,7 @@ void DrawModel(SubForm& w, Graphics& g, const ChipModel& model, const Rect& box)
 void Draw(SubForm& w, Graphics& g) {
     const Rect box = DrawBox(w, g);
     const auto inside = ClipTo(g, box);
-    if (const auto area = w.data_->Get<ChipArea>()) return DrawArea(g, *area, box);
+    if (const auto area = w.data_->Get<ChipArea>()) return DrawPreviewWithin(g, *area, box);
     DrawModel(w, g, *w.data_->Get<ChipModel>(), box);
 }
 

@@ -5,6 +5,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "framework/form/FormManager.h"
 #include "game/data/Rules.h"
+#include "game/data/facilities/ChipArea.h"
 #include "game/data/items/ItemData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/GameForm.h"
@@ -80,6 +81,14 @@ void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image, const 
     const int32_t width = image->GetWidth() * percent / 100, height = image->GetHeight() * percent / 100;
     g.DrawScaledImage(image, centre.X - width / 2, centre.Y - height / 2, width, height, 0, 0,
                       image->GetWidth(), image->GetHeight());
+}
+
+void DrawPreviewWithin(Graphics& g, const data::ChipArea& area, const velto::teskel::type::Rect& box) {
+    constexpr int32_t kOverhang = 25;
+    if (!area.preview_) return;
+    const int32_t percent = std::min({Percent(box.Width + kOverhang, area.preview_->GetWidth()),
+                                      Percent(box.Height + kOverhang, area.preview_->GetHeight()), 100});
+    DrawPreview(g, area.preview_, box.Center(), percent);
 }
 
 void DrawItemEffect(Graphics& g, const ChipModel& model, const data::ItemData& item, int32_t x, int32_t y) {

@@ -39,6 +39,8 @@ void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
 
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image,
                  const velto::teskel::type::Point& centre, int32_t percent);  // of a runway
+// Its ends may reach a little out of the box. Nothing before the area has made one.
+void DrawPreviewWithin(Graphics& g, const data::ChipArea& area, const velto::teskel::type::Rect& box);
 // A mark from × to ◎ around x, or that it is still to be tried.
 void DrawItemEffect(Graphics& g, const data::ChipModel& model, const data::ItemData& item, int32_t x,
                     int32_t y);

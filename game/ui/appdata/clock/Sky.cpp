@@ -1,20 +1,13 @@
 // Seasons, daylight, and the weather that a morning brings.
 #include "base/teskel/graph/Graph.h"
-#include "framework/world/Camera.h"
 #include "game/chart/ChartMap.h"
+#include "game/map/MoodTally.h"
 #include "game/resource/Resource.h"
 #include "game/ui/Fukidashi.h"
 #include "game/ui/appdata/clock/Rules.h"
 
 namespace tarnwick::ui::clock::sky {
 namespace {
-
-bool IsNearView(AppData& app, const map::PointF& point) {
-    constexpr float kMargin = 60;
-    const auto view = app.world_->Camera().View();
-    return point.X > view.X - kMargin && point.X < view.Right() + kMargin && point.Y > view.Y - kMargin &&
-           point.Y < view.Bottom() + kMargin;
-}
 
 // On the first morning of their season.
 void ShowGardensInBloom(AppData& app) {
@@ -23,8 +16,7 @@ void ShowGardensInBloom(AppData& app) {
     for (const ChipModel* model : ChipModel::gardens_) {
         if (model->GetMood(season) <= model->GetMood(yesterday)) continue;
         for (const Ref<Building>& garden : data::FacilitiesOf(model->id_))
-            if (IsNearView(app, garden->GetFukidashiPosition()))
-                garden->SetFukidashi(Fukidashi::MOOD_UP, kLength, 0);
+            if (map::IsNearView(*garden)) garden->SetFukidashi(Fukidashi::MOOD_UP, kLength, 0);
     }
 }
 
