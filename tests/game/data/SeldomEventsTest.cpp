@@ -13,6 +13,7 @@
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
+#include "game/ui/DataPack.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick::data {
@@ -201,6 +202,17 @@ TEST_F(SeldomOccasionsTest, OthersHaveTheirsToo) {
           {Character::ID_CUSTOMER_POMMOKUN, E::ID_SATISFACTION_POMMOKUN},
           {Character::ID_CUSTOMER_VELTOKEN, E::ID_SATISFACTION_VELTOKEN}})
         Expect(event, [&] { Character::Get(mascot).DoClearPrizeEvent(false); });
+
+    ItemData& keepsake = ItemData::Get(ItemData::ID_FAN_UP);
+    const Finally restore([&, before = keepsake.flag_] { keepsake.flag_ = before; });
+    keepsake.flag_ |= ItemData::FLAG_TAKE;
+    Expect(E::ID_GET_TAKEITEM_ITEM, [&] {
+        Open(SubForm::TYPE_GIFT, [&](SubForm& w) {
+            w.data_ = ui::DataPack::Make(keepsake);
+            w.chara_ = &Character::Get(Character::ID_TAVISA);
+        });
+        CloseAll("Return");
+    });
 
     S::System::SetReviewState(0);
     Expect(E::ID_REVIEW_REQUEST, [&] { Call(CustomFormula::REVIEW, {}); });

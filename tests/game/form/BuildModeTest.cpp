@@ -519,6 +519,19 @@ TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {
     EXPECT_EQ(airport().Lot().Range(), Rect(0, 0, 44, 40));
 }
 
+TEST_F(BuildMode, WhoHoldsAControllerIsTaughtItsButtons) {
+    using data::EventData;
+    using velto::common::cfg::Config;
+    const Finally restore(
+        [before = std::exchange(Config::JOYSTICK_ENABLE, true)] { Config::JOYSTICK_ENABLE = before; });
+    for (const auto& [model, lesson] : {std::pair{M::ID_BENCH, EventData::ID_BUILD_OPERATION_EXPL_NT},
+                                        {M::ID_FLOOR, EventData::ID_BUILDFLOOR_EXPLAIN_NT}}) {
+        ChooseModel(model);
+        EXPECT_TRUE(AppData::CheckAlreadyEvent(lesson));
+        Back();
+    }
+}
+
 TEST_F(BuildMode, TheCellsOfTheCatalogueKeepToTheirOwnGround) {
     using surface::GameView;
     Keys({"m", "Return"});

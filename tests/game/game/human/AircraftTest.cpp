@@ -162,6 +162,19 @@ TEST_F(Aircraft, ABoughtOneIsDeliveredFliesItsRouteAndComesHome) {
     EXPECT_TRUE(app().airplanes_.empty());
 }
 
+TEST_F(Aircraft, OneThatLeavesForAbroadEmptyLacksASecurityCheck) {
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    const Ref<TimeTable> flight = OwnDeparture(*plane, 8);
+    flight->city_ = data::CityData::data().FirstWhere(
+        [](const auto& city) { return !city.Check(data::CityData::FLAG_NATIONAL); });
+    ASSERT_TRUE(UntilAt(plane, HumanTask::ID_BOARDING_IDLE));
+    flight->passengerList_.push_back(New<Ticket>(data::Character::Get(kBaker)));
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_TRUE(app().CheckAlreadyEvent(data::EventData::ID_PASSENGER_ZERO_SECURITY));
+}
+
 TEST_F(Aircraft, AParkedOneForgetsAFlightThatIsStruckFromThePlan) {
     OnApron(M::ID_HANGAR, 36);
     const Ref<Human> plane = Deliver(kLight);
