@@ -55,7 +55,7 @@ struct Room {
     float letters;
     int32_t lines;
 };
-constexpr Room kTalk{14.3f, 4}, kNewspaper{12.2f, 6}, kRequest{18, 3};
+constexpr Room kTalk{14.3f, 4}, kNewspaper{12.2f, 6}, kExplanation{18, 3};
 
 Both EndLines(const Both& text, const Room& room, const Place& place) {
     const String japanese = DataPointer::TextDecode(String::FromUtf8(text.japanese)),
@@ -115,8 +115,9 @@ private:
         const auto add = [&](const Column& column) {
             mistakes_.Try([&] {
                 const Both cell = cells.Make(column, FieldOf(entry, column));
-                const bool isLetter = table.word == "request" && column.name == "explain";
-                row.push_back(isLetter ? EndLines(cell, kRequest, entry.block.place) : cell);
+                const bool isLong =
+                    column.name == "explain" && (table.word == "request" || table.word == "aircraft");
+                row.push_back(isLong ? EndLines(cell, kExplanation, entry.block.place) : cell);
             });
         };
         add(sort);
