@@ -199,14 +199,15 @@ void MenuComponent::OnDrawMenuItem(Graphics& g, int32_t x, int32_t y, int32_t wi
                                    MenuItem& item, const Rect& textRect, Styles, MenuStates state) {
     constexpr int32_t kRightOfIcon = 23, kShade = Graphics::GetColorOfRGB(0, 0, 0, 64);
     if (item.Icon != -1) R::Com::MenuIcon()->Draw(g, x + 3, y + 3, item.Icon, -1);
+    int32_t raised = 0;  // the caption, above a count
     if (const int32_t badge = BadgeWithChildren(item); badge > 0) {
-        const auto small = pushed::Scale(g, 0.67f);
-        GraphicsUtil::DrawNumImage(g, R::Com::Num18(), u"c", badge, u"",
-                                   x + (item.Childs.empty() ? width + 1 : kRightOfIcon), y + height, 0,
-                                   Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+        const auto small = pushed::FontSize(g, 8);
+        g.DrawString(u"×" + String::Of(badge), x + (item.Childs.empty() ? width - 3 : kRightOfIcon),
+                     y + height - 9, Graphics::ANCHOR_RIGHT, Graphics::GetColorOfRGB(60, 100, 200));
+        raised = 3;
     }
     g.SetColor(item.Enable ? Graphics::BLACK : Graphics::GRAY);
-    g.DrawText(item.Name(), textRect.X + 1, textRect.Y, textRect.Width - 2, Graphics::ANCHOR_CENTER);
+    g.DrawText(item.Name(), textRect.X + 1, textRect.Y - raised, textRect.Width - 2, Graphics::ANCHOR_CENTER);
     if (state == MenuStates::Dark) g.FillRect(x, y, width, height, kShade);
     if (CheckParam(item.Id, u"new")) AppData::DrawNew(g, x, y, 0, 0.3f);
     if (CheckParam(item.Id, u"guide")) touchGuide_ = &item;

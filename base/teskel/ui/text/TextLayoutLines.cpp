@@ -93,6 +93,7 @@ private:
 
     void MakeRoom(Item& item);
     bool WordNeedsNewLine(const Item& item);
+    bool NumberNeedsNewLine(const Item& item) const;
     float WordWidth(Letters word, float itemWidth) const;
     void Advance(float width);
     void CloseBlock();
@@ -270,7 +271,7 @@ void TextLayout::Typesetter::SetFont(Font font, int32_t style) {
 // ---- Where lines end
 
 // Begins a new line if the item needs one. What is not wanted at the beginning of a line loses its width: a blank
-// goes with it, a comma or a full stop hangs past the end.
+// goes with it, a comma or a full stop hangs past the end. A number is never torn apart.
 void TextLayout::Typesetter::MakeRoom(Item& item) {
     bool breaks = layout_.multiLine_ && !item.isMark && layout_.IsWider(lineX_ + item.width);
     if (breaks && layout_.format_ && (item.letter == U'、' || item.letter == U'。')) {
@@ -283,6 +284,8 @@ void TextLayout::Typesetter::MakeRoom(Item& item) {
         if (breaks) item.width = 0;
     } else if (std::exchange(isWordStart_, false) && wrapsWords_) {
         breaks |= WordNeedsNewLine(item);
+    } else if (layout_.format_ && !hasWords_) {
+        breaks |= NumberNeedsNewLine(item);
     }
     if (breaks || item.letter == U'\n') NewLine();
 }
@@ -297,6 +300,16 @@ bool TextLayout::Typesetter::WordNeedsNewLine(const Item& item) {
     // Where not even the first word fits, the box is too narrow to go by words.
     wrapsWords_ = firstVisible_ < from;
     return wrapsWords_;
+}
+
+bool TextLayout::Typesetter::NumberNeedsNewLine(const Item& item) const {
+    constexpr Letters kDigits = u"0123456789,";
+    const Letters text = text_.View();
+    const auto at = static_cast<size_t>(item.at);
+    if (item.letter < U'0' || item.letter > U'9' || lineX_ == 0 || kDigits.find(text[at - 1]) != Letters::npos)
+        return false;
+    const Letters number = text.substr(at, text.find_first_not_of(kDigits, at) - at);
+    return layout_.multiLine_ && layout_.IsWider(lineX_ + WordWidth(number, 0));
 }
 
 // Pictures in it are guessed to be as wide as the item that it begins with.

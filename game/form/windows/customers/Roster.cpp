@@ -93,7 +93,12 @@ void DrawHeading(Graphics& g, const WindowInfo& window, const Row& row, int32_t 
 }
 
 void DrawCustomer(Graphics& g, const WindowInfo& window, const Row& row, Character& chara, int32_t color) {
-    ui::AppDraw::DrawChara(g, window.Box.Left + 18, row.y + 14, R::Body::BUSTUP, 0, chara);
+    {
+        float x = window.Box.Left + 18, ground = row.y + 14;
+        const auto narrower = pushed::Scale(g, 0.85f, chara.group_.Length() > 0);
+        const auto together = pushed::LocalCoordinates(g, x, ground);
+        ui::AppDraw::DrawChara(g, x, ground, R::Body::BUSTUP, 0, chara);
+    }
     g.SetColor(color);
     g.DrawText(travel::NameAtHome(chara), window.Box.Left + 31, row.y + 2, 73, Graphics::ANCHOR_DEFAULT);
     if (chara.new_) AppData::DrawNew(g, window.Box.Left - 3, row.y - 5, 0, 0.22f);

@@ -138,7 +138,7 @@ void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t righ
     g.FillRect(left + 1, y - 12, right - left - 2, 12, Graphics::GetColorOfRGB(215, 231, 234));
     {
         float x = left + 10, ground = y;
-        const auto small = pushed::Scale(g, 0.8f);
+        const auto small = pushed::Scale(g, chara.group_.Length() > 0 ? 0.65f : 0.8f);
         const auto together = pushed::LocalCoordinates(g, x, ground);
         AppDraw::DrawChara(g, x, ground, R::Body::BUSTUP, 0, chara);
     }
@@ -188,7 +188,7 @@ void DrawFlight(Graphics& g, const String& label, const Flights& flights, int32_
     const TimeTable& flight = *flights[index];
     const auto time = AppData::GetGameCalendar(flight.time_);
     g.SetColor(230, 230, 230);
-    g.DrawText(flight.GetFlightNo(), left + 36, y + 2, 30, Graphics::ANCHOR_LEFT);
+    g.DrawText(flight.flightNo_, left + 36, y + 2, 30, Graphics::ANCHOR_LEFT);
     if (flight.city_) g.DrawText(flight.city_->name_, left + 69, y + 2, 55, Graphics::ANCHOR_CENTER);
     g.DrawText(String::Of(time.Hour()) + u":" + SubForm::Format(time.Minute(), 2, u'0'), left + 126, y + 2,
                right - left - 129, kRight);

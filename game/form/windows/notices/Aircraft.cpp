@@ -32,8 +32,8 @@ void DrawInBox(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color
     const Rect box = DrawBox(w, g);
     const auto inside = ClipTo(g, box);
     const bool isBalloon = model.Check(AirplaneData::FLAG_BALLOON);
-    float x = box.Center().X, y = box.Center().Y + (isBalloon ? 18 : 8) - height;
-    const auto smaller = travel::ShrinkToFit(g, model, box.Height - 8, box.Width / 2);
+    float x = box.Center().X, y = box.Center().Y + (isBalloon ? 18 : 12) - height;
+    const auto smaller = travel::ShrinkToFit(g, model, y - box.Y - 1, box.Width / 2);
     const auto together = pushed::LocalCoordinates(g, x, y);
     AppDraw::DrawPlane(g, x, y, 0, Dir::RIGHT, propeller, model, color,
                        propeller == 0 ? AppDraw::PlaneBits::All : AppDraw::PlaneBits::Plane, -1);
@@ -114,7 +114,7 @@ void Prepare(SubForm& w) {
     Announce(w, u"新しい航空会社", u"<1>から\n<co=3c64c8><0></co>さんが<br>乗り入れ可能になりました!!",
              w.airline_->name_ + u"\t<pic=city," + String::Of(HomeOf(*w.airline_).icon_) + u">" +
                  SubForm::LT(HomeOf(*w.airline_).name_));
-    PageOf(w).PushOffset = {3, 7};  // clear of the long last line
+    if (SubForm::Jp()) PageOf(w).PushOffset = {3, 7};  // clear of the long last line
 }
 
 void Greet(SubForm& w) {

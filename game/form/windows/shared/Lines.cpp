@@ -1,5 +1,8 @@
 #include "game/form/windows/shared/Lines.h"
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "framework/component/ToastComponent.h"
@@ -23,11 +26,34 @@ void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int
     DrawFitted(g, text, window.Footer.X, window.Footer.Y, window.Box.Width(), kAround, color);
 }
 
+namespace {
+
+constexpr int32_t kLineSpace = 4;
+
+// A text that needs two lines breaks near its middle, between words or after a comma, so that no single word is
+// left over for the second.
+String BreakInMiddle(const Graphics& g, const String& text, float width) {
+    const std::u16string_view view = text.ViewOrEmpty();
+    if (g.StringWidthF(text) <= width || view.find_first_of(u"<\n") != view.npos) return text;
+    const int32_t length = text.Length();
+    int32_t end = 0;
+    for (int32_t i = 1; i < length; i++) {
+        const bool canBreak = view[i] == u' ' || view[i - 1] == u'、' || view[i - 1] == u'。';
+        if (canBreak && std::abs(2 * i - length) < std::abs(2 * end - length)) end = i;
+    }
+    const String first = text.Substring(0, end), second = text.Substring(end).Trim();
+    const bool fits = end > 0 && std::max(g.StringWidthF(first), g.StringWidthF(second)) <= width;
+    return fits ? first + u"\n" + second : text;
+}
+
+}  // namespace
+
 void DrawExplanation(Graphics& g, const String& text, float x, float y, float width, float height,
                      int32_t anchor) {
-    constexpr int32_t kLineSpace = 4;
     if (text.IsNullOrEmpty()) return;
-    velto::teskel::ui::TextLayout::Draw(g, text, x, y, width, height, kInk, kLineSpace, anchor);
+    const bool hasTwoLines = height >= 2 * kRowFont + kLineSpace;
+    velto::teskel::ui::TextLayout::Draw(g, hasTwoLines ? BreakInMiddle(g, text, width) : text, x, y, width,
+                                        height, kInk, kLineSpace, anchor);
 }
 
 String Pieces(int64_t count) {
