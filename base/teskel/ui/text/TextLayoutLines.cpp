@@ -270,8 +270,8 @@ void TextLayout::Typesetter::SetFont(Font font, int32_t style) {
 
 // ---- Where lines end
 
-// Begins a new line if the item needs one. What is not wanted at the beginning of a line loses its width: a blank
-// goes with it, a comma or a full stop hangs past the end. A number is never torn apart.
+// Begins a new line if the item needs one. What is not wanted at the beginning of a line loses its width: a
+// blank goes with it, a comma or a full stop hangs past the end. A number is never torn apart.
 void TextLayout::Typesetter::MakeRoom(Item& item) {
     bool breaks = layout_.multiLine_ && !item.isMark && layout_.IsWider(lineX_ + item.width);
     if (breaks && layout_.format_ && (item.letter == U'、' || item.letter == U'。')) {
@@ -306,7 +306,8 @@ bool TextLayout::Typesetter::NumberNeedsNewLine(const Item& item) const {
     constexpr Letters kDigits = u"0123456789,";
     const Letters text = text_.View();
     const auto at = static_cast<size_t>(item.at);
-    if (item.letter < U'0' || item.letter > U'9' || lineX_ == 0 || kDigits.find(text[at - 1]) != Letters::npos)
+    if (item.letter < U'0' || item.letter > U'9' || lineX_ == 0 ||
+        kDigits.find(text[at - 1]) != Letters::npos)
         return false;
     const Letters number = text.substr(at, text.find_first_not_of(kDigits, at) - at);
     return layout_.multiLine_ && layout_.IsWider(lineX_ + WordWidth(number, 0));

@@ -30,8 +30,8 @@ namespace {
 
 constexpr int32_t kLineSpace = 4;
 
-// A text that needs two lines breaks near its middle, between words or after a comma, so that no single word is
-// left over for the second.
+// A text that needs two lines breaks near its middle, between words or after a comma, so that no single word
+// is left over for the second.
 String BreakInMiddle(const Graphics& g, const String& text, float width) {
     const std::u16string_view view = text.ViewOrEmpty();
     if (g.StringWidthF(text) <= width || view.find_first_of(u"<\n") != view.npos) return text;

@@ -117,12 +117,14 @@ TEST_F(TextLayoutTest, WordsStayTogether) {
         EXPECT_EQ(Blocks(Laid(c.text, WidthOf(c.fits))), c.blocks) << c.text.ToUtf8();
 }
 
-TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopWhenAsked) {
+TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopOrCutsANumberWhenAsked) {
     TextLayout layout = Laid(u"空港。便", 2 * kanji);
     EXPECT_TRUE(layout.GetBlocks()[1].text_.StartsWith(u"。"));
     layout.SetTextFormat(true);
     layout.SetText(u"空港。便");
     EXPECT_EQ(Blocks(layout), (Lines{"0,0 空港。", "0,16 便"}));
+    layout.SetText(u"便12円");
+    EXPECT_EQ(Blocks(layout), (Lines{"0,0 便", "0,16 12", "0,32 円"}));
 }
 
 TEST_F(TextLayoutTest, ShrinksUntilItFits) {
