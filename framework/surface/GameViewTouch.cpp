@@ -92,7 +92,7 @@ private:
     }
 
     void Back() {
-        if (!Is(TouchEvent::TYPE_CLICK)) return;
+        if (!Is(TouchEvent::TYPE_CLICK) || HasJustConfirmed()) return;
         if (const int32_t key = canvas_.GetShowBackSoftKey(); key != -1) canvas_.KeyClick(key);
     }
 
@@ -195,7 +195,21 @@ private:
         return GetKey(area_, left ? Canvas::KEY_LEFT : Canvas::KEY_RIGHT);
     }
     void Confirm() {
+        // The second click of a double one may fall on a window that the first has opened, where it would
+        // choose unseen. Where any place will do, nobody aims: talks can be clicked through at any speed.
+        const bool isAimed =
+            area_.width < view_.GetGameWidth() / 2 || area_.height < view_.GetGameHeight() / 2;
+        if (isAimed && HasJustConfirmed() && view_.confirmForm_.lock() != TopForm()) return;
+        view_.confirmTime_ = JSystem::CurrentTimeMillis();
+        view_.confirmForm_ = TopForm();
         canvas_.KeyClick(GetKey(area_, Canvas::KEY_SELECT));
+    }
+    bool HasJustConfirmed() const {
+        constexpr int64_t kDoubleClickMillis = 300;
+        return JSystem::CurrentTimeMillis() - view_.confirmTime_ < kDoubleClickMillis;
+    }
+    static std::shared_ptr<Object> TopForm() {
+        return form::FormManager::GetInstance().GetTopForm().Shared();
     }
     void PressOrSet(bool pulse) {
         IsKey() ? canvas_.KeyDown(Key(), pulse) : Set(value_, area_);

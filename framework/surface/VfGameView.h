@@ -203,6 +203,9 @@ private:
     bool addScrollMargin_ = false;  // the last scroll bar wants the rows of its list wider
     int32_t loopFrame_ = 0;         // paints, for what blinks
     int64_t PagePressTime_ = 0;     // when a page arrow was last pressed
+
+    int64_t confirmTime_ = 0;            // when something was last chosen by touch
+    std::weak_ptr<Object> confirmForm_;  // and on which form
 };
 
 }  // namespace tarnwick::velto::framework::surface

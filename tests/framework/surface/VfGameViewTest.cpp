@@ -146,6 +146,23 @@ TEST_F(VfGameViewTest, AMarkedItemNeedsTwoTapsInARow) {
     EXPECT_THAT(screen->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
+TEST_F(VfGameViewTest, ADoubleClickChoosesNothingOnTheFormThatItBringsUp) {
+    const auto draw = [](Graphics& g) { View::AddTouch(&g, View::ID_BUTTON, 50, 50, 40, 40, 0); };
+    Show(draw);
+    Finger("down", 70, 70);
+    Finger("up", 70, 70);
+    const auto opened = New<PlayedForm>();
+    opened->onDraw = draw;
+    forms().Push(opened);
+    Finger("down", 70, 70);
+    Finger("up", 70, 70);
+    EXPECT_THAT(screen->pressed, ElementsAre(Canvas::KEY_SELECT));
+    EXPECT_THAT(opened->pressed, IsEmpty());
+    Frames(12);
+    Tap(70, 70);
+    EXPECT_THAT(opened->pressed, ElementsAre(Canvas::KEY_SELECT));
+}
+
 TEST_F(VfGameViewTest, APageArrowSetsItsValueOnceAndAgainAfterHalfASecond) {
     Show([](Graphics& g) { View::DrawArrow(g, 100, 100, Dir::RIGHT, View::VALUE_PAGE | 1, false, 0); });
     Finger("down", 108, 108);
