@@ -13,12 +13,12 @@ class InputDemoTest : public ToolTest {
 protected:
     InputDemoTest() : ToolTest("demo") {}
 
-    // What it tells of these deeds, one every five frames.
+    // What it tells of these deeds, one every fifteen frames: faster ones would be double clicks.
     std::string Play(const std::vector<std::string>& deeds, const std::string& options = "") const {
         std::string script;
         int32_t frame = 10;
         for (const std::string& deed : deeds)
-            script += std::to_string(frame += 5) + " " + deed + "\n";
+            script += std::to_string(frame += 15) + " " + deed + "\n";
         Write("script", script);
         const Result told = Run("input --headless --script script --frames " + std::to_string(frame + 8) +
                                 options + " 2>errors");
