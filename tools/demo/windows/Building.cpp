@@ -53,7 +53,7 @@ Scenes BuildingScenes() {
     return {
         {"catalogue-scenery", OpenCatalogue},
         {"catalogue-services", OpenCatalogue, "Right Right Right Down Down Down Down"},
-        {"catalogue-shops", OpenCatalogue, "Left Left Left"},
+        {"catalogue-shops", OpenCatalogue, "Left Left Left Left"},
         {"catalogue-airfield", OpenCatalogue, "Left"},
         {"catalogue-last-row", OpenCatalogue, "Left Up"},
         {"screen-build-shop", Placing(ChipModel::ID_CAFE, {26, 17}), "", 35},

@@ -131,7 +131,9 @@ void DrawMembers(const SubForm& w, Graphics& g, int32_t middle, int32_t ground) 
         ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * row, ground + 9 * row, pose,
                                ui::BodySet::GetFrame(pose, w.frame_, true), *members[i]);
     }
-    if (w.frame_ >= kGainAt) Balloon(w.LT(u"楽しかった!!"), Balloon::COLOR_BLUE).Draw(g, first, ground - 25);
+    const int32_t speaker = std::max(first, middle - 56);  // with its balloon inside of the picture
+    if (w.frame_ >= kGainAt)
+        Balloon(w.LT(u"楽しかった!!"), Balloon::COLOR_BLUE).Draw(g, speaker, ground - 25);
 }
 
 void DrawGauge(const SubForm& w, Graphics& g, int32_t y) {

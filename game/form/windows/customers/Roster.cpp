@@ -101,7 +101,7 @@ void DrawCustomer(Graphics& g, const WindowInfo& window, const Row& row, Charact
     }
     g.SetColor(color);
     g.DrawText(travel::NameAtHome(chara), window.Box.Left + 31, row.y + 2, 73, Graphics::ANCHOR_DEFAULT);
-    if (chara.new_) AppData::DrawNew(g, window.Box.Left - 3, row.y - 5, 0, 0.22f);
+    if (chara.new_) DrawNewBadge(g, window.Box.Left - 1, row.y - 3);
     chara.SetRead(true);
 }
 

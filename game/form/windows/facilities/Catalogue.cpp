@@ -289,7 +289,8 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
     const auto model = entry->Get<ChipModel>();
     if (model && model->Check(ChipModel::FLAG_UNIQUE)) DrawStock(g, model->GetStockNum(), cell);
     if (model && model->Check(ChipModel::FLAG_GARDEN)) DrawMood(g, *model, cell);
-    if (IsNew(entry)) AppData::DrawNew(g, cell.X - 1, cell.Y - 2, 0, 0.35f);
+    // Far enough inside not to vanish below the tabs, which are drawn later.
+    if (IsNew(entry)) AppData::DrawNew(g, cell.X + 2, cell.Y + 1, 0, 0.35f);
 }
 
 bool IsGuidedTo(const Ref<DataPack>& entry) {
@@ -452,7 +453,7 @@ void DrawBottomBar(SubForm& w, Graphics& g) {
     const Ref<DataPack>* entry = Chosen(w, Shown(w));
     if (!entry) return;
     g.SetColor(Graphics::WHITE);
-    g.DrawText(NameOf(**entry), bar.X + 6, bar.Center().Y - 6, 65, Graphics::ANCHOR_DEFAULT);
+    g.DrawText(NameOf(**entry), bar.X + 6, bar.Center().Y, 65, Graphics::ANCHOR_MIDDLE);
 
     const int32_t price = PriceOf(**entry), x = bar.X + bar.Width * 90 / 240;
     if (price <= 0) return;

@@ -129,7 +129,7 @@ void DrawTexts(const SubForm& w, Graphics& g, const Columns& at, int32_t y, cons
     if (w.tab_ == kWhereAndHow) {
         if (flight.city_)
             g.DrawText(flight.city_->name_, at.airport + 2, y, at.number - at.airport - 3, kAround);
-        g.DrawText(flight.flightNo_, at.number, y, at.state - at.number, kAround);
+        g.DrawText(flight.flightNo_, at.number + 3, y, at.state - at.number - 5, kAround);
         g.DrawText(TimeTable::STATE_NAMES.at(static_cast<size_t>(flight.state_)), at.state + 5, y,
                    at.end - at.state - 5, kAround);
         return;
@@ -143,6 +143,7 @@ void DrawTexts(const SubForm& w, Graphics& g, const Columns& at, int32_t y, cons
 void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row,
                 const TimeTable& flight) {
     using velto::teskel::surface::TouchOption;
+    constexpr int32_t kSky = Graphics::GetColorOfRGB(190, 224, 240);
     const auto& area = window.Area;
     if (row.isChosen)
         g.FillRect(area.X + 19, row.y, area.Width - 11, kRows.height, Window::SelectBackColor());
@@ -155,6 +156,8 @@ void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const R
     const bool hasOwnPaint = flight.plane_ && flight.plane_->color_ != -1;
     const int32_t color =
         hasOwnPaint ? flight.plane_->color_ : flight.airlineCompany_->GetColor(flight.questId_);
+    // Before the sky, or little would be seen of a white one.
+    g.FillRect(window.Box.Left + 1, row.y - 1, area.X + 18 - window.Box.Left, kRows.step - 3, kSky);
     const auto clip = pushed::Clip(g, window.Box.Left, row.y + 1, area.X + 50 - window.Box.Left, 16);
     const auto small = pushed::Scale(g, MiniatureScale(*flight.data_, 0.3f));
     DrawAircraft(g, *flight.data_, color, area.X + 7, row.y + 12, Shadow::Without);

@@ -91,7 +91,7 @@ void DrawFleet(const SubForm& w, Graphics& g, const Rect& card, const Plan& plan
         const auto place =
             VfUtil::GetDivisionArea(card.X + 6, card.Right() - 5, 1, kPlaces - 1 - i, kPlaces, true);
         const auto clip = pushed::Clip(g, place.Left, card.Y + 70, place.Right - place.Left, 19);
-        DrawMiniature(g, *plan.planes_[i], place.Center(), card.Y + 82, 0.34f, Shadow::With);
+        DrawMiniature(g, *plan.planes_[i], place.Center(), card.Y + 82, 0.3f, Shadow::With);
     }
     if (plan.planes_.empty())
         ui::Fukidashi::Show(g, card.X + card.Width / 2 + 10, card.Y + 88, 0, w.LT(u"未設定"),

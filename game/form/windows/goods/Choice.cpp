@@ -85,7 +85,7 @@ void DrawGoods(const SubForm& w, Graphics& g, const WindowInfo& window, GoodsDat
     DrawLevel(g, goods, right - 35, y + 2, 25);
     if (!goods.new_) return;
     goods.SetRead(true);
-    DrawNewBadge(g, left - 4, y - 7);
+    DrawNewBadge(g, left - 1, y - 4);
 }
 
 void Draw(SubForm& w, Graphics& g) {

@@ -143,7 +143,7 @@ void DrawCard(Graphics& g, QuestData& quest, const Rect& card, bool isChosen) {
     if (isFulfilled) requests::DrawFulfilled(g, right - 2, card.Y + 9);
     DrawName(g, quest, card, isFulfilled || period > 0 ? right - 26 : right);
     DrawState(g, quest, card, right - period, isChosen ? Window::SelectTextColor() : kInk);
-    if (quest.IsNew()) DrawNewBadge(g, card.X - 4, card.Y - 4);
+    if (quest.IsNew()) DrawNewBadge(g, card.X - 1, card.Y - 1);
     quest.SetRead(true);
 }
 

@@ -326,7 +326,7 @@ void Draw(SubForm& w, Graphics& g) {
     DrawTerms(g, window, quest);
     DrawLetter(g, window, quest);
     if (!quest.IsNew()) return;
-    DrawNewBadge(g, window.Area.X - 5, window.Box.Top - 5);
+    DrawNewBadge(g, window.Area.X - 2, window.Box.Top - 2);
     quest.SetRead(true);
 }
 

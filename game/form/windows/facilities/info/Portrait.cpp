@@ -97,7 +97,7 @@ void DrawFigures(const SubForm& w, Graphics& g, const Rect& area) {
     const int32_t best = facility ? facility->bestProfit_ : 0;
     const int32_t digitsEnd = area.X + (SubForm::Jp() ? 40 : 46) + (std::max(quality, Mood(w)) > 99 ? 6 : 0);
     const int32_t second = area.X + 55, upper = area.Y + 12, lower = area.Y + 30;
-    DrawFitted(g, u"人気", area.X, upper, 25, kFromLeft, kHeadingBlue);
+    DrawFitted(g, u"人気", area.X, upper, 31, kFromLeft, kHeadingBlue);
     DrawFitted(g, u"景色", area.X, lower, 25, kFromLeft, kHeadingBlue);
     g.SetColor(kInk);
     DrawQuality(g, quality, digitsEnd, upper);
