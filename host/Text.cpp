@@ -21,11 +21,6 @@ public:
     LetterMask Paint(char32_t, int32_t, FontStyle, float, int32_t) const override { return {}; }
 };
 
-std::shared_ptr<Font>& ChosenFont() {
-    static std::shared_ptr<Font> font;
-    return font;
-}
-
 std::shared_ptr<Font> LoadDefault() {
     if (std::shared_ptr<Font> font = Font::Load(kDefaultFont)) return font;
     LogLine(std::string("There is no font ") + kDefaultFont);
@@ -98,13 +93,8 @@ std::shared_ptr<Font> Font::Load(const std::string& name) {
 }
 
 const std::shared_ptr<Font>& Font::Default() {
-    std::shared_ptr<Font>& font = ChosenFont();
-    if (!font) font = LoadDefault();
+    static const std::shared_ptr<Font> font = LoadDefault();
     return font;
-}
-
-void Font::SetDefault(std::shared_ptr<Font> font) {
-    ChosenFont() = std::move(font);
 }
 
 char32_t Text::TakeLetter(std::u16string_view& text) {

@@ -29,9 +29,8 @@ public:
     // An asset by its name without ending, such as "Fonts/default-ja". Null when there is none.
     static std::shared_ptr<Font> Load(const std::string& name);
 
-    // For texts whose style names no font: "Fonts/default" until another one is set. Never null.
+    // "Fonts/default", for texts whose style names no font. Never null.
     static const std::shared_ptr<Font>& Default();
-    static void SetDefault(std::shared_ptr<Font> font);  // null: "Fonts/default" again
 
     explicit Font(std::string name);
     virtual ~Font() = default;
