@@ -68,6 +68,16 @@ TEST_F(Visits, APasserByWalksOnAndAGuestComesInBuysAndGoes) {
     EXPECT_GT(S::Money(), money);
 }
 
+// The player is told to look for it.
+TEST_F(Visits, OnlyTheThiefHasAGreenRucksack) {
+    constexpr int32_t kGreen = 2;
+    const Ref<Reserver> disguised = app().AddReserver(kStranger, HotelTime::Time(), true, -1);
+    disguised->thief_ = true;
+    EXPECT_EQ(app().AppearCustomer(disguised, true)->backpack_, kGreen);
+    EXPECT_NE(app().AppearCustomer(Booking({kStranger}, nullptr), true)->backpack_, kGreen);
+    EXPECT_EQ(app().AppearCustomer(nullptr, true, true)->backpack_, -1);
+}
+
 TEST_F(Visits, APassengerChecksInPassesSecurityAndWaitsAtItsGate) {
     Place(M::ID_CHECKIN_COUNTER, 27, 38);
     Place(M::ID_SECURITY_CHECK, 34, 35);
