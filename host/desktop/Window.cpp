@@ -62,6 +62,7 @@ void SetIcon(SDL_Window* window) {
 
 struct VideoSystem {
     explicit VideoSystem(const std::string& windowClass) {
+        CatchEndSignals();
         ::SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         ::SDL_setenv("SDL_VIDEO_X11_WMCLASS", windowClass.c_str(), 0);
         ::SDL_setenv("SDL_VIDEO_WAYLAND_WMCLASS", windowClass.c_str(), 0);
@@ -112,7 +113,6 @@ public:
         drawing_ = OpenGlDrawing::Make();
         Drawing::Install(drawing_.get());
         TakeSize();
-        CatchEndSignals();  // until now there was no game that would have to end in order
     }
 
     ~Window() override { Drawing::Install(nullptr); }
