@@ -13,19 +13,6 @@ namespace tarnwick::form {
 
 using velto::framework::component::ToastComponent;
 
-void DrawFitted(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
-                int32_t color) {
-    const float left = anchor & kFromRight ? x - width : anchor & kAround ? x - width / 2 : x;
-    const int32_t before = g.GetColor();
-    g.SetColor(color);
-    g.DrawText(text, left, y, width, anchor);
-    g.SetColor(before);
-}
-
-void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int32_t color) {
-    DrawFitted(g, text, window.Footer.X, window.Footer.Y, window.Box.Width(), kAround, color);
-}
-
 namespace {
 
 constexpr int32_t kLineSpace = 4;
@@ -47,6 +34,19 @@ String BreakInMiddle(const Graphics& g, const String& text, float width) {
 }
 
 }  // namespace
+
+void DrawFitted(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
+                int32_t color) {
+    const float left = anchor & kFromRight ? x - width : anchor & kAround ? x - width / 2 : x;
+    const int32_t before = g.GetColor();
+    g.SetColor(color);
+    g.DrawText(text, left, y, width, anchor);
+    g.SetColor(before);
+}
+
+void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int32_t color) {
+    DrawFitted(g, text, window.Footer.X, window.Footer.Y, window.Box.Width(), kAround, color);
+}
 
 void DrawExplanation(Graphics& g, const String& text, float x, float y, float width, float height,
                      int32_t anchor) {
