@@ -26,13 +26,19 @@ install() {
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# build_tree FOLDER TARGET [CMAKE ARGUMENTS]: builds what changed, with a line of progress where a person looks on.
-build_tree() {
-    local folder=$1 target=$2 quiet=()
-    shift 2
+# configure FOLDER [CMAKE ARGUMENTS]: makes a tree ready to build. Ninja itself sees to what changes later.
+configure() {
+    local folder=$1
+    shift
     if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
         cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
     fi
+}
+
+# build FOLDER TARGET...: builds what changed, with a line of progress where a person looks on.
+build() {
+    local folder=$1 quiet=()
+    shift
     [ -z "${CI:-}" ] || quiet=(--quiet)
-    ninja -C "$folder" "${quiet[@]}" "$target"
+    ninja -C "$folder" "${quiet[@]}" "$@"
 }
