@@ -27,7 +27,6 @@ public:
 };
 
 Drawing* installed = nullptr;
-int32_t installCount = 0;
 
 }  // namespace
 
@@ -38,11 +37,6 @@ Drawing& Drawing::Current() {
 
 void Drawing::Install(Drawing* device) {
     installed = device;
-    ++installCount;
-}
-
-int32_t Drawing::Installed() {
-    return installCount;
 }
 
 }  // namespace tarnwick::host

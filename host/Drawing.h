@@ -55,8 +55,11 @@ public:
     std::vector<Vertex> vertices;   // may be longer than what the indices use
     std::vector<uint32_t> indices;  // three a triangle
 
-    void Changed() { deviceCopy.reset(); }
-    mutable std::unique_ptr<Texture::DeviceCopy> deviceCopy;  // only devices touch it
+    void Changed() { isCopied = false; }
+
+    // Only devices touch these: what one keeps for the mesh, and whether that is as the lists are.
+    mutable std::unique_ptr<Texture::DeviceCopy> deviceCopy;
+    mutable bool isCopied = false;
 };
 
 // The one device that draws, always in call order. Three spaces occur, all in pixels:
@@ -70,7 +73,6 @@ public:
 
     static Drawing& Current();  // before any device is installed: one that draws nothing
     static void Install(Drawing* device);
-    static int32_t Installed();  // how often; what was uploaded before the last time is gone
 
     virtual ~Drawing() = default;
 

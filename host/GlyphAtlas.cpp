@@ -6,8 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "host/Drawing.h"
-
 namespace tarnwick::host {
 namespace {
 
@@ -29,13 +27,13 @@ struct Glyph {
 struct Page {
     std::shared_ptr<Texture> texture;
     int32_t x = kGap, y = kGap, rowHeight = 0;
-    bool changed = false;
+    int32_t newFrom = 0, newTo = 0;  // the rows that no device has taken
 };
 
 class Atlas {
 public:
     const Glyph& Find(const Font& font, const TextStyle& style, char32_t letter, int32_t shift);
-    void Upload();
+    std::vector<Page>& Pages() { return pages_; }
 
 private:
     Glyph Add(const LetterMask& mask);
@@ -43,8 +41,12 @@ private:
 
     std::unordered_map<uint64_t, Glyph> glyphs_;
     std::vector<Page> pages_;
-    int32_t device_ = 0;  // that has the pages
 };
+
+Atlas& All() {
+    static Atlas atlas;
+    return atlas;
+}
 
 const Glyph& Atlas::Find(const Font& font, const TextStyle& style, char32_t letter, int32_t shift) {
     const uint64_t key =
@@ -65,7 +67,8 @@ Glyph Atlas::Add(const LetterMask& mask) {
             argb.push_back(mask.At(x, y) << 24 | 0xFFFFFF);
     }
     page.texture->WriteBlock(page.x, page.y, mask.width, mask.height, argb);
-    page.changed = true;
+    if (page.newFrom == page.newTo) page.newFrom = page.y;
+    page.newTo = std::max(page.newTo, page.y + mask.height);
 
     const float size = static_cast<float>(page.texture->Width());
     const auto width = static_cast<float>(mask.width), height = static_cast<float>(mask.height);
@@ -88,7 +91,8 @@ Page& Atlas::PageFor(int32_t width, int32_t height) {
         if (page.x + width + kGap <= size && page.y + height + kGap <= size) return page;
     }
     if (pages_.size() == kMostPages) {
-        Upload();
+        for (const Page& page : pages_)
+            page.texture->Upload();  // labels may still wait to be drawn
         pages_.clear();
         glyphs_.clear();
     }
@@ -99,19 +103,10 @@ Page& Atlas::PageFor(int32_t width, int32_t height) {
     return pages_.back();
 }
 
-void Atlas::Upload() {
-    const bool isNewDevice = device_ != Drawing::Installed();
-    device_ = Drawing::Installed();
-    for (Page& page : pages_) {
-        if (std::exchange(page.changed, false) || isNewDevice) page.texture->Upload();
-    }
-}
-
 }  // namespace
 
 std::span<const GlyphAtlas::Letter> GlyphAtlas::Place(const Rect& label, std::u16string_view text,
                                                       const TextStyle& style) {
-    static Atlas atlas;
     static std::vector<Letter> letters;
     letters.clear();
     const Font& font = style.font ? *style.font : *Font::Default();
@@ -121,14 +116,21 @@ std::span<const GlyphAtlas::Letter> GlyphAtlas::Place(const Rect& label, std::u1
     for (float pen = label.x; !text.empty();) {
         const char32_t letter = Text::TakeLetter(text);
         const float place = std::round(pen * kShifts) / kShifts, left = std::floor(place);
-        const Glyph& glyph = atlas.Find(font, style, letter, static_cast<int32_t>((place - left) * kShifts));
+        const Glyph& glyph = All().Find(font, style, letter, static_cast<int32_t>((place - left) * kShifts));
         pen += font.Advance(letter) * size;
         if (!glyph.texture) continue;
         letters.push_back(
             {glyph.texture, glyph.part, {left + glyph.left, top + glyph.top, glyph.width, glyph.height}});
     }
-    atlas.Upload();
     return letters;
+}
+
+void GlyphAtlas::TakeNewRows(const std::function<void(const Texture&, int32_t, int32_t)>& take) {
+    for (Page& page : All().Pages()) {
+        if (page.newFrom == page.newTo) continue;
+        take(*page.texture, page.newFrom, page.newTo - page.newFrom);
+        page.newFrom = page.newTo = 0;
+    }
 }
 
 }  // namespace tarnwick::host

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -23,6 +24,11 @@ public:
     // What a label consists of: its letters from left to right, without those that leave no trace. They are
     // neither wrapped nor cut to the rectangle. Valid until the next call.
     static std::span<const Letter> Place(const Rect& label, std::u16string_view text, const TextStyle& style);
+
+    // New letters are painted in memory alone. Before a device draws any it takes the rows that have changed
+    // since somebody last did; of a texture that it doesn't have yet it uploads all.
+    static void TakeNewRows(
+        const std::function<void(const Texture& texture, int32_t y, int32_t height)>& take);
 };
 
 }  // namespace tarnwick::host

@@ -11,19 +11,25 @@ namespace {
 // Renders that add to a target without ever clearing it can't be saved, only put off.
 constexpr ptrdiff_t kMostKeptForATarget = 16;
 
-// A mesh as it was when it was drawn. One that doesn't change is copied once.
+// A mesh as it was when it was drawn. One that doesn't change is copied once, and one that does is copied to
+// the same place, unless a render that was put off still needs the old one.
 struct Snapshot final : Texture::DeviceCopy {
     std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
 };
 
 std::shared_ptr<const Mesh> SnapshotOf(const Mesh& mesh) {
-    if (const auto* known = dynamic_cast<const Snapshot*>(mesh.deviceCopy.get())) return known->mesh;
-    auto snapshot = std::make_unique<Snapshot>();
-    const std::shared_ptr<Mesh> copy = snapshot->mesh;
-    copy->vertices = mesh.vertices;
-    copy->indices = mesh.indices;
-    mesh.deviceCopy = std::move(snapshot);
-    return copy;
+    const auto* known = dynamic_cast<const Snapshot*>(mesh.deviceCopy.get());
+    if (known && mesh.isCopied) return known->mesh;
+    if (!known || known->mesh.use_count() > 1) {
+        auto made = std::make_unique<Snapshot>();
+        known = made.get();
+        mesh.deviceCopy = std::move(made);
+    }
+    known->mesh->vertices = mesh.vertices;
+    known->mesh->indices = mesh.indices;
+    known->mesh->Changed();
+    mesh.isCopied = true;
+    return known->mesh;
 }
 
 // A picture of the world is made of the first two, hundreds of times a frame.

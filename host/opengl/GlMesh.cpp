@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <typeinfo>
+#include <utility>
 
 #include "host/opengl/GlPainter.h"
 
@@ -20,7 +21,7 @@ GlMesh::GlMesh(std::shared_ptr<GlContext> context) : context_(std::move(context)
     glGenVertexArrays(1, &array_);
     glGenBuffers(1, &vertices_);
     glGenBuffers(1, &indices_);
-    glBindVertexArray(array_);
+    Bind();
     glBindBuffer(GL_ARRAY_BUFFER, vertices_);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_);
     Describe(GlPainter::kPosition, 3, offsetof(Vertex, x));
@@ -31,7 +32,7 @@ GlMesh::GlMesh(std::shared_ptr<GlContext> context) : context_(std::move(context)
 
 GlMesh::~GlMesh() {
     if (!context_->alive) return;
-    glDeleteVertexArrays(1, &array_);
+    context_->DeleteArray(array_);
     glDeleteBuffers(1, &vertices_);
     glDeleteBuffers(1, &indices_);
 }
@@ -43,23 +44,25 @@ GlMesh* GlMesh::Of(const Mesh& mesh, const std::shared_ptr<GlContext>& context) 
     return mine->context_ == context ? mine : nullptr;
 }
 
-void GlMesh::SetVertices(std::span<const Vertex> vertices, GLenum usage) {
+void GlMesh::SetVertices(std::span<const Vertex> vertices) {
     glBindBuffer(GL_ARRAY_BUFFER, vertices_);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), usage);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(),
+                 GL_STREAM_DRAW);
 }
 
 void GlMesh::SetIndices(std::span<const uint32_t> indices) {
     Bind();  // the binding of indices belongs to the array
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
-                 GL_STATIC_DRAW);
+                 GL_STREAM_DRAW);
     indexCount_ = static_cast<GLsizei>(indices.size());
 }
 
 void GlMesh::Bind() const {
-    glBindVertexArray(array_);
+    context_->BindArray(array_);
 }
 
 void GlMesh::UseVertexColor(bool on) const {
+    if (std::exchange(usesVertexColor_, on) == on) return;
     on ? glEnableVertexAttribArray(GlPainter::kColor) : glDisableVertexAttribArray(GlPainter::kColor);
 }
 

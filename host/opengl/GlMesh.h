@@ -18,7 +18,7 @@ public:
     // The one a mesh has in this context, or null.
     static GlMesh* Of(const Mesh& mesh, const std::shared_ptr<GlContext>& context);
 
-    void SetVertices(std::span<const Vertex> vertices, GLenum usage);
+    void SetVertices(std::span<const Vertex> vertices);
     void SetIndices(std::span<const uint32_t> indices);
     GLsizei IndexCount() const { return indexCount_; }
 
@@ -31,6 +31,7 @@ private:
     GLuint vertices_ = 0;
     GLuint indices_ = 0;
     GLsizei indexCount_ = 0;
+    mutable bool usesVertexColor_ = true;
 };
 
 }  // namespace tarnwick::host

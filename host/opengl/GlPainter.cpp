@@ -3,40 +3,10 @@
 #include <stdexcept>
 #include <string>
 
+#include "host/ProgramSource.h"
+
 namespace tarnwick::host {
 namespace {
-
-constexpr const char* kVertexShader = R"(
-    layout(location = 0) in vec3 position;
-    layout(location = 1) in vec2 texturePoint;
-    layout(location = 2) in vec4 vertexColor;
-    uniform mat4 space;
-    out vec2 at;
-    out vec4 tint;
-    void main() {
-        gl_Position = space * vec4(position, 1.0);
-        at = texturePoint;
-        tint = vertexColor;
-    }
-)";
-
-// MIX and DROP are set for each program.
-constexpr const char* kFragmentShader = R"(
-    uniform sampler2D picture;
-    uniform vec4 mixed;
-    in vec2 at;
-    in vec4 tint;
-    out vec4 color;
-    void main() {
-        color = texture(picture, at);
-        if (MIX) color.rgb = mix(color.rgb, mixed.rgb * color.a, mixed.a);
-        color *= tint;
-        if (DROP) discard;
-    }
-)";
-
-constexpr const char* kDropFor[] = {"false", "color.a < 0.01", "color.a <= 0.99",
-                                    "color.a > 0.99"};  // by Keep
 
 // One triangle that covers everything, made from the vertices' numbers alone.
 constexpr const char* kCoverShader = R"(
@@ -100,39 +70,15 @@ void Switch(GLenum ability, bool on) {
     on ? glEnable(ability) : glDisable(ability);
 }
 
-void ApplyState(const DrawState& state) {
-    const BlendRule& rule = kBlendRules[static_cast<size_t>(state.blend)];
-    Switch(GL_BLEND, state.blend != DrawState::Blend::Replace);
-    glBlendEquation(rule.equation);
-    glBlendFuncSeparate(rule.color, rule.colorThere, rule.alpha, rule.alphaThere);
-
-    Switch(GL_DEPTH_TEST, state.depthTest || state.depthWrite);  // without it depth isn't written either
-    glDepthFunc(state.depthTest ? GL_LEQUAL : GL_ALWAYS);
-    glDepthMask(state.depthWrite);
-
-    const bool draws = state.colorWrite;
-    glColorMask(draws, draws, draws, draws);
-
-    Switch(GL_STENCIL_TEST, state.stencil != DrawState::Stencil::Ignore);
-    if (state.stencil == DrawState::Stencil::Inside) {
-        glStencilFunc(GL_NOTEQUAL, 0, ~0U);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    } else {
-        glStencilFunc(GL_ALWAYS, state.stencil == DrawState::Stencil::Mark, ~0U);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-    }
-}
-
 }  // namespace
 
-GlPainter::GlPainter() {
+GlPainter::GlPainter(std::shared_ptr<GlContext> context) : context_(std::move(context)) {
     for (size_t keep = 0; keep < programs_.size(); keep++) {
         for (const bool mixes : {false, true}) {
-            const std::string choices = std::string("#define MIX ") + (mixes ? "true" : "false") +
-                                        "\n#define DROP " + kDropFor[keep] + "\n";
-            const GLuint name = MakeProgram(kVertexShader, choices + kFragmentShader);
-            programs_[keep][mixes] = {name, glGetUniformLocation(name, "space"),
-                                      glGetUniformLocation(name, "mixed")};
+            const ProgramSource source(static_cast<DrawState::Keep>(keep), mixes);
+            const GLuint name = MakeProgram(source.vertex, source.fragment);
+            programs_[keep][mixes] = {
+                name, glGetUniformLocation(name, "space"), glGetUniformLocation(name, "mixed"), {}, {}};
         }
     }
     soften_ = MakeProgram(kCoverShader, kSoftenShader);
@@ -150,34 +96,69 @@ GlPainter::GlPainter() {
     }
 }
 
-const GlPainter::Program& GlPainter::ProgramFor(const GlPaint& paint) const {
-    return programs_[static_cast<size_t>(paint.state.keep)][paint.mix.a != 0];
+// ---- State
+
+void GlPainter::SetState(const DrawState& state) {
+    if (blend_.Change(state.blend)) {
+        const BlendRule& rule = kBlendRules[static_cast<size_t>(state.blend)];
+        Switch(GL_BLEND, state.blend != DrawState::Blend::Replace);
+        glBlendEquation(rule.equation);
+        glBlendFuncSeparate(rule.color, rule.colorThere, rule.alpha, rule.alphaThere);
+    }
+    const bool usesDepth = state.depthTest || state.depthWrite;  // without the test it isn't written either
+    if (usesDepth_.Change(usesDepth)) Switch(GL_DEPTH_TEST, usesDepth);
+    if (depthTest_.Change(state.depthTest)) glDepthFunc(state.depthTest ? GL_LEQUAL : GL_ALWAYS);
+    SetWrites(state.colorWrite, state.depthWrite);
+    if (!stencil_.Change(state.stencil)) return;
+    Switch(GL_STENCIL_TEST, state.stencil != DrawState::Stencil::Ignore);
+    if (state.stencil == DrawState::Stencil::Inside) {
+        glStencilFunc(GL_NOTEQUAL, 0, ~0U);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    } else {
+        glStencilFunc(GL_ALWAYS, state.stencil == DrawState::Stencil::Mark, ~0U);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    }
 }
 
-void GlPainter::Apply(const GlPaint& paint, const Matrix& space, const GlPaint* before) {
-    if (!before || before->state != paint.state) ApplyState(paint.state);
-    if (!before || before->cut != paint.cut) Switch(GL_SCISSOR_TEST, paint.cut);
-    if (paint.cut) glScissor(paint.box.x, paint.box.y, paint.box.width, paint.box.height);
+void GlPainter::SetWrites(bool color, bool depth) {
+    if (colorWrite_.Change(color)) glColorMask(color, color, color, color);
+    if (depthWrite_.Change(depth)) glDepthMask(depth);
+}
 
-    const Program& program = ProgramFor(paint);
-    if (!before || &ProgramFor(*before) != &program) {
-        glUseProgram(program.name);
-        glUniformMatrix4fv(program.space, 1, GL_FALSE, space.values.data());
-    }
-    if (paint.mix.a != 0) glUniform4f(program.mix, paint.mix.r, paint.mix.g, paint.mix.b, paint.mix.a);
+void GlPainter::Cut(const std::optional<GlBox>& box) {
+    if (isCut_.Change(box.has_value())) Switch(GL_SCISSOR_TEST, box.has_value());
+    if (box && box_.Change(*box)) glScissor(box->x, box->y, box->width, box->height);
+}
 
-    glBindTexture(GL_TEXTURE_2D, paint.texture);
-    if (!before || before->sampler != paint.sampler) glBindSampler(0, paint.sampler);
+void GlPainter::PrepareToClear(const std::optional<GlBox>& box) {
+    Cut(box);
+    SetWrites(true, true);
+}
+
+void GlPainter::Bind(GLuint program, GLuint texture, GLuint sampler) {
+    if (program_.Change(program)) glUseProgram(program);
+    context_->BindTexture(texture);
+    if (sampler_.Change(sampler)) glBindSampler(0, sampler);
+}
+
+// ---- Paints
+
+void GlPainter::Apply(const GlPaint& paint, const Matrix& space) {
+    SetState(paint.state);
+    Cut(paint.cut ? std::optional(paint.box) : std::nullopt);
+    Program& program = programs_[static_cast<size_t>(paint.state.keep)][paint.mix.a != 0];
+    Bind(program.name, paint.texture, paint.sampler);
+    if (program.space.Change(space)) glUniformMatrix4fv(program.spacePlace, 1, GL_FALSE, space.values.data());
+    if (paint.mix.a != 0 && program.mix.Change(paint.mix))
+        glUniform4f(program.mixPlace, paint.mix.r, paint.mix.g, paint.mix.b, paint.mix.a);
 }
 
 void GlPainter::Soften(const GlPicture& picture, float distance) {
-    ApplyState({.blend = DrawState::Blend::Replace, .depthTest = false});
-    glDisable(GL_SCISSOR_TEST);
-    glUseProgram(soften_);
+    SetState({.blend = DrawState::Blend::Replace, .depthTest = false});
+    Cut(std::nullopt);
+    Bind(soften_, picture.Name(), Sampler(Texture::Filter::Bilinear, Texture::Wrap::Clamp));
     glUniform2f(softenStep_, distance / static_cast<float>(picture.Width()),
                 distance / static_cast<float>(picture.Height()));
-    glBindTexture(GL_TEXTURE_2D, picture.Name());
-    glBindSampler(0, Sampler(Texture::Filter::Bilinear, Texture::Wrap::Clamp));
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <array>
+#include <memory>
+#include <optional>
 
 #include "host/Drawing.h"
 #include "host/opengl/GlPicture.h"
@@ -25,14 +27,14 @@ struct GlPaint {
     bool operator==(const GlPaint&) const = default;
 };
 
-// Turns paints into the state of the GPU. The programs are few and made once, at the start; they go with the
-// context.
+// Turns paints into the state of the GPU, and remembers it: of one paint after another, little is different.
+// The programs are few and made once, at the start; they go with the context.
 class GlPainter {
 public:
     // Where a vertex finds its values in a vertex array.
     enum Attribute : GLuint { kPosition, kTexturePoint, kColor };
 
-    GlPainter();
+    explicit GlPainter(std::shared_ptr<GlContext> context);
     GlPainter(const GlPainter&) = delete;
     GlPainter& operator=(const GlPainter&) = delete;
 
@@ -40,27 +42,52 @@ public:
         return samplers_[filter != Texture::Filter::Point][wrap == Texture::Wrap::Repeat];
     }
 
-    // `space` leads to the GPU's own. `before` is the paint applied last, if nothing else has touched the
-    // state and the space since.
-    void Apply(const GlPaint& paint, const Matrix& space, const GlPaint* before = nullptr);
+    // `space` leads to the GPU's own.
+    void Apply(const GlPaint& paint, const Matrix& space);
+    // All that clearing writes can be written, inside the box.
+    void PrepareToClear(const std::optional<GlBox>& box);
 
     // Covers the target bound now with the picture, each pixel the mean of four that lie `distance` of the
     // picture's pixels away to both sides.
     void Soften(const GlPicture& picture, float distance);
 
 private:
+    // A piece of the GPU's state. Nobody knows it before it is set for the first time.
+    template <class T>
+    class Known {
+    public:
+        bool Change(const T& value) {
+            if (value_ == value) return false;
+            value_ = value;
+            return true;
+        }
+
+    private:
+        std::optional<T> value_;
+    };
     struct Program {
         GLuint name = 0;
-        GLint space = -1;
-        GLint mix = -1;
+        GLint spacePlace = -1, mixPlace = -1;
+        Known<Matrix> space;
+        Known<Color> mix;
     };
 
-    const Program& ProgramFor(const GlPaint& paint) const;
+    void SetState(const DrawState& state);
+    void SetWrites(bool color, bool depth);
+    void Cut(const std::optional<GlBox>& box);
+    void Bind(GLuint program, GLuint texture, GLuint sampler);
 
+    const std::shared_ptr<GlContext> context_;
     std::array<std::array<Program, 2>, 4> programs_;  // by Keep, without and with a mixed colour
     GLuint soften_ = 0;
     GLint softenStep_ = -1;
     std::array<std::array<GLuint, 2>, 2> samplers_{};  // smooth, repeating
+
+    Known<DrawState::Blend> blend_;
+    Known<DrawState::Stencil> stencil_;
+    Known<bool> usesDepth_, depthTest_, depthWrite_, colorWrite_, isCut_;
+    Known<GlBox> box_;
+    Known<GLuint> program_, sampler_;
 };
 
 }  // namespace tarnwick::host

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <typeinfo>
+#include <utility>
 
 namespace tarnwick::host {
 namespace {
@@ -11,11 +12,30 @@ constexpr GLenum kArgb = GL_UNSIGNED_INT_8_8_8_8_REV;  // together with GL_BGRA:
 
 }  // namespace
 
+void GlContext::BindTexture(GLuint name) {
+    if (std::exchange(texture_, name) != name) glBindTexture(GL_TEXTURE_2D, name);
+}
+
+void GlContext::BindArray(GLuint name) {
+    if (std::exchange(array_, name) != name) glBindVertexArray(name);
+}
+
+// The name may come back for another one.
+void GlContext::DeleteTexture(GLuint name) {
+    if (texture_ == name) texture_ = 0;
+    glDeleteTextures(1, &name);
+}
+
+void GlContext::DeleteArray(GLuint name) {
+    if (array_ == name) array_ = 0;
+    glDeleteVertexArrays(1, &name);
+}
+
 GlPicture::GlPicture(std::shared_ptr<GlContext> context, Kind kind, int32_t width, int32_t height,
                      bool hasAlpha)
     : context_(std::move(context)), width_(width), height_(height) {
     glGenTextures(1, &texture_);
-    glBindTexture(GL_TEXTURE_2D, texture_);
+    context_->BindTexture(texture_);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, kArgb, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     if (!hasAlpha) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
@@ -32,7 +52,7 @@ GlPicture::~GlPicture() {
 void GlPicture::Release() {
     glDeleteFramebuffers(1, &framebuffer_);
     glDeleteRenderbuffers(1, &depthStencil_);
-    glDeleteTextures(1, &texture_);
+    context_->DeleteTexture(texture_);
 }
 
 void GlPicture::AddFramebuffer() {
@@ -64,14 +84,16 @@ std::unique_ptr<GlPicture> GlPicture::Take(Texture& texture, const std::shared_p
 }
 
 void GlPicture::Write(int32_t width, int32_t height, std::span<const int32_t> argb) {
-    glBindTexture(GL_TEXTURE_2D, texture_);
-    if (width == width_ && height == height_) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_BGRA, kArgb, argb.data());
-        return;
-    }
+    context_->BindTexture(texture_);
+    if (width == width_ && height == height_) return WriteRows(0, height, argb);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, kArgb, argb.data());
     width_ = width;
     height_ = height;
+}
+
+void GlPicture::WriteRows(int32_t y, int32_t height, std::span<const int32_t> argb) {
+    context_->BindTexture(texture_);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width_, height, GL_BGRA, kArgb, argb.data());
 }
 
 std::vector<int32_t> GlPicture::Read(int32_t x, int32_t y, int32_t width, int32_t height) const {

@@ -17,6 +17,15 @@ namespace tarnwick::host {
 struct GlContext {
     bool alive = true;
     std::function<void()> flush = [] {};  // draws that still wait may use what is about to change
+
+    // Nothing is bound twice. All texture and vertex arrays are bound and deleted here.
+    void BindTexture(GLuint name);
+    void BindArray(GLuint name);
+    void DeleteTexture(GLuint name);
+    void DeleteArray(GLuint name);
+
+private:
+    GLuint texture_ = 0, array_ = 0;
 };
 
 // A picture on the GPU: the copy of a texture, a target with depth and stencil, or the screen itself.
@@ -40,6 +49,7 @@ public:
     GLuint Framebuffer() const { return framebuffer_; }  // of targets
 
     void Write(int32_t width, int32_t height, std::span<const int32_t> argb);
+    void WriteRows(int32_t y, int32_t height, std::span<const int32_t> argb);
     std::vector<int32_t> Read(int32_t x, int32_t y, int32_t width, int32_t height) const;  // of targets
 
 private:

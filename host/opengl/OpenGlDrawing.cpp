@@ -158,12 +158,13 @@ private:
     bool RememberClip(std::span<const Vertex> quad);
     void WriteRememberedClip();
     void Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices);
+    const GlMesh& CopyOf(const Mesh& mesh);
     void AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color);
     void Flush();
 
     const std::shared_ptr<GlContext> context_ = std::make_shared<GlContext>();
     const int32_t largestTarget_ = std::min(Limit(GL_MAX_TEXTURE_SIZE), Limit(GL_MAX_RENDERBUFFER_SIZE));
-    GlPainter painter_;
+    GlPainter painter_{context_};
     GlPicture white_;  // what plain colours are drawn with
     GlMesh stream_;
     std::vector<Pass> passes_;
@@ -221,11 +222,7 @@ void GlDrawing::Bind() {
 
 void GlDrawing::Clear(GLbitfield buffers, const Color& color) {
     Flush();
-    const std::optional<GlBox>& used = Now().used;
-    used ? glEnable(GL_SCISSOR_TEST) : glDisable(GL_SCISSOR_TEST);
-    if (used) glScissor(used->x, used->y, used->width, used->height);
-    glColorMask(true, true, true, true);
-    glDepthMask(true);
+    painter_.PrepareToClear(Now().used);
     glClearColor(color.r, color.g, color.b, color.a);
     glClear(buffers);
     if (buffers & GL_DEPTH_BUFFER_BIT) Now().hasDepths = false;
@@ -339,7 +336,7 @@ void GlDrawing::Show(int32_t windowWidth, int32_t windowHeight) {
 void GlDrawing::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
-    glDisable(GL_SCISSOR_TEST);
+    painter_.PrepareToClear(std::nullopt);  // the cut holds for copies too
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       GL_LINEAR);
     Bind();
@@ -377,8 +374,7 @@ bool GlDrawing::RememberClip(std::span<const Vertex> quad) {
 void GlDrawing::WriteRememberedClip() {
     const GlBox marked = *Now().marked;
     Clear(GL_STENCIL_BUFFER_BIT);
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(marked.x, marked.y, marked.width, marked.height);
+    painter_.PrepareToClear(marked);
     glClearStencil(1);
     glClear(GL_STENCIL_BUFFER_BIT);
     glClearStencil(0);
@@ -449,20 +445,22 @@ void GlDrawing::Add(const GlPaint& paint, List kind, std::span<const Vertex> ver
 
 void GlDrawing::Flush() {
     if (batches_.empty()) return;
+    GlyphAtlas::TakeNewRows([this](const Texture& letters, int32_t y, int32_t height) {
+        if (GlPicture* picture = GlPicture::Of(letters, context_))
+            picture->WriteRows(y, height, letters.ReadBlock(0, y, letters.Width(), height));
+    });
     stream_.Bind();
-    stream_.SetVertices(vertices_, GL_STREAM_DRAW);
-    const GlPaint* before = nullptr;
+    stream_.SetVertices(vertices_);
     GLint first = 0;
     for (const Batch& batch : batches_) {
         const GLsizei count = static_cast<GLsizei>(batch.count);
-        painter_.Apply(batch.paint, Now().lists, before);
+        painter_.Apply(batch.paint, Now().lists);
         stream_.UseVertexColor(batch.paint.state.vertexColor);
         if (batch.kind == List::Quads) {
             glDrawElementsBaseVertex(GL_TRIANGLES, count / 4 * 6, GL_UNSIGNED_INT, nullptr, first);
         } else {
             glDrawArrays(batch.kind == List::Lines ? GL_LINES : GL_TRIANGLES, first, count);
         }
-        before = &batch.paint;
         first += count;
     }
     vertices_.clear();
@@ -476,21 +474,28 @@ void GlDrawing::Draw(const Mesh& mesh, const Matrix& matrix) {
     if (!paint || mesh.indices.empty()) return;
     paint->mix = material.mix;
 
+    const GlMesh& copy = CopyOf(mesh);
+    copy.Bind();
+    copy.UseVertexColor(material.state.vertexColor);
+    painter_.Apply(*paint, Multiply(Now().meshes, matrix));
+    glDrawElements(GL_TRIANGLES, copy.IndexCount(), GL_UNSIGNED_INT, nullptr);
+}
+
+const GlMesh& GlDrawing::CopyOf(const Mesh& mesh) {
     GlMesh* copy = GlMesh::Of(mesh, context_);
+    if (copy && mesh.isCopied) return *copy;
+    if (*std::max_element(mesh.indices.begin(), mesh.indices.end()) >= mesh.vertices.size()) {
+        throw std::out_of_range("a mesh without all its vertices");
+    }
     if (!copy) {
-        if (*std::max_element(mesh.indices.begin(), mesh.indices.end()) >= mesh.vertices.size()) {
-            throw std::out_of_range("a mesh without all its vertices");
-        }
         auto made = std::make_unique<GlMesh>(context_);
         copy = made.get();
-        copy->SetVertices(mesh.vertices, GL_STATIC_DRAW);
-        copy->SetIndices(mesh.indices);
         mesh.deviceCopy = std::move(made);
     }
-    copy->Bind();
-    copy->UseVertexColor(material.state.vertexColor);
-    painter_.Apply(*paint, Multiply(Now().meshes, matrix));
-    glDrawElements(GL_TRIANGLES, copy->IndexCount(), GL_UNSIGNED_INT, nullptr);
+    copy->SetVertices(mesh.vertices);
+    copy->SetIndices(mesh.indices);
+    mesh.isCopied = true;
+    return *copy;
 }
 
 // ---- Flat drawing in groups
@@ -523,6 +528,7 @@ void GlDrawing::DrawLabel(const Rect& at, std::u16string_view text, const TextSt
     const Rect group = Now().group;
     const Rect label{group.x + at.x, group.y + at.y, at.width, at.height};
     for (const GlyphAtlas::Letter& letter : GlyphAtlas::Place(label, text, style)) {
+        if (!GlPicture::Of(*letter.texture, context_)) letter.texture->Upload();
         const Rect place{letter.at.x - group.x, letter.at.y - group.y, letter.at.width, letter.at.height};
         if (const auto paint = PaintWith({.depthTest = false}, letter.texture.get())) {
             AddFlat(*paint, place, letter.part, style.color);
