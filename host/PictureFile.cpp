@@ -96,16 +96,24 @@ struct Closer {
 using Surface = std::unique_ptr<SDL_Surface, Closer>;
 using Stream = std::unique_ptr<SDL_RWops, Closer>;
 
+// What the decoder makes of nearly all files: four bytes a pixel, red first.
+constexpr uint32_t kUsual = SDL_PIXELFORMAT_ABGR8888;
+
+int32_t FromUsual(int32_t abgr) {
+    return (abgr & static_cast<int32_t>(0xFF00FF00)) | (abgr & 0xFF) << 16 | (abgr >> 16 & 0xFF);
+}
+
 int32_t* RowOf(const SDL_Surface& surface, int32_t fromTop) {
     auto* pixels = static_cast<uint8_t*>(surface.pixels);
     return reinterpret_cast<int32_t*>(pixels + ptrdiff_t{fromTop} * surface.pitch);
 }
 
-// Null when the decoder refuses the file.
+// As packed ARGB, or in the usual format; null when the decoder refuses the file.
 Surface Load(const Kind& kind, std::span<const uint8_t> file) {
     const Stream stream(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())));
-    const Surface surface(stream ? kind.load(stream.get()) : nullptr);
-    return Surface(surface ? SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr);
+    Surface surface(stream ? kind.load(stream.get()) : nullptr);
+    if (!surface || (surface->format->format == kUsual && !SDL_HasColorKey(surface.get()))) return surface;
+    return Surface(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0));
 }
 
 size_t Append(SDL_RWops* stream, const void* data, size_t size, size_t count) {
@@ -137,10 +145,12 @@ std::optional<Picture> ReadPicture(std::span<const uint8_t> file) {
 
     Picture picture{static_cast<int32_t>(layout.width), static_cast<int32_t>(layout.height), {}};
     picture.argb.resize(static_cast<size_t>(layout.width * layout.height));
+    const bool isUsual = surface->format->format == kUsual;
     for (int32_t y = 0; y < surface->h; ++y) {
         const int64_t fromBottom = layout.height - 1 - layout.top - y;
-        std::copy_n(RowOf(*surface, y), surface->w,
-                    picture.argb.begin() + fromBottom * layout.width + layout.left);
+        const int32_t* row = RowOf(*surface, y);
+        const auto to = picture.argb.begin() + fromBottom * layout.width + layout.left;
+        isUsual ? std::transform(row, row + surface->w, to, FromUsual) : std::copy_n(row, surface->w, to);
     }
     return picture;
 }

@@ -26,6 +26,13 @@ int32_t AlphaMask(Texture::Format format) {
     return alpha ? 0 : kOpaque;
 }
 
+// Where the format has one, they stay as they are.
+std::vector<int32_t> WithoutAlpha(std::vector<int32_t> argb, Texture::Format format) {
+    const int32_t mask = AlphaMask(format);
+    if (mask != 0) std::ranges::for_each(argb, [mask](int32_t& pixel) { pixel |= mask; });
+    return argb;
+}
+
 Color Mix(const Color& a, const Color& b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
@@ -47,12 +54,29 @@ Texture::~Texture() = default;
 
 bool Texture::Decode(std::span<const uint8_t> file) {
     if (destroyed_ || IsTarget()) return false;
-    const std::optional<Picture> picture = ReadPicture(file);
+    std::optional<Picture> picture = ReadPicture(file);
     if (!picture) return false;
-    Resize(picture->width, picture->height);
-    WriteBlock(0, 0, width_, height_, picture->argb);
+    width_ = picture->width;
+    height_ = picture->height;
+    pixels_ = WithoutAlpha(std::move(picture->argb), format_);
+    file_.assign(file.begin(), file.end());
     Upload();
     return true;
+}
+
+void Texture::ForgetPixels() {
+    if (!file_.empty()) pixels_ = {};
+}
+
+const std::vector<int32_t>& Texture::Pixels() const {
+    if (pixels_.empty() && !file_.empty()) pixels_ = WithoutAlpha(ReadPicture(file_).value().argb, format_);
+    return pixels_;
+}
+
+std::vector<int32_t>& Texture::ChangePixels() {
+    Pixels();
+    file_ = {};
+    return pixels_;
 }
 
 Bytes Texture::EncodePng() const {
@@ -61,6 +85,7 @@ Bytes Texture::EncodePng() const {
 
 void Texture::Resize(int32_t width, int32_t height) {
     if (destroyed_ || IsTarget()) return;
+    file_ = {};
     pixels_.assign(PixelCount(width, height), AlphaMask(format_));
     width_ = width;
     height_ = height;
@@ -71,7 +96,7 @@ std::vector<int32_t> Texture::ReadBlock(int32_t x, int32_t y, int32_t width, int
     std::vector<int32_t> argb;
     argb.reserve(static_cast<size_t>(width) * static_cast<size_t>(height));
     for (int32_t row = 0; row < height; ++row) {
-        const auto start = pixels_.begin() + Index(x, y + row);
+        const auto start = Pixels().begin() + Index(x, y + row);
         argb.insert(argb.end(), start, start + width);
     }
     return argb;
@@ -82,21 +107,22 @@ void Texture::WriteBlock(int32_t x, int32_t y, int32_t width, int32_t height, st
     if (argb.size() < static_cast<size_t>(width) * static_cast<size_t>(height)) {
         throw std::out_of_range("Too few pixels for the block");
     }
+    std::vector<int32_t>& pixels = ChangePixels();
     auto from = argb.begin();
     for (int32_t row = 0; row < height; ++row, from += width) {
-        std::transform(from, from + width, pixels_.begin() + Index(x, y + row),
+        std::transform(from, from + width, pixels.begin() + Index(x, y + row),
                        [mask = AlphaMask(format_)](int32_t pixel) { return pixel | mask; });
     }
 }
 
 Color Texture::Pixel(int32_t x, int32_t y) const {
     CheckBlock(x, y, 1, 1);
-    return FromArgb(pixels_[static_cast<size_t>(Index(x, y))]);
+    return FromArgb(Pixels()[static_cast<size_t>(Index(x, y))]);
 }
 
 void Texture::SetPixel(int32_t x, int32_t y, const Color& color) {
     CheckBlock(x, y, 1, 1);
-    pixels_[static_cast<size_t>(Index(x, y))] = ToArgb(color) | AlphaMask(format_);
+    ChangePixels()[static_cast<size_t>(Index(x, y))] = ToArgb(color) | AlphaMask(format_);
 }
 
 Color Texture::Sample(float u, float v) const {
@@ -116,7 +142,7 @@ Color Texture::Sample(float u, float v) const {
 }
 
 void Texture::Upload() {
-    if (!pixels_.empty()) Drawing::Current().Upload(*this, pixels_);
+    if (!Pixels().empty()) Drawing::Current().Upload(*this, Pixels());
 }
 
 void Texture::Destroy() {
@@ -124,6 +150,7 @@ void Texture::Destroy() {
     destroyed_ = true;
     deviceCopy.reset();
     pixels_ = {};
+    file_ = {};
 }
 
 ptrdiff_t Texture::Index(int32_t x, int32_t y) const {
@@ -133,7 +160,7 @@ ptrdiff_t Texture::Index(int32_t x, int32_t y) const {
 void Texture::CheckBlock(int32_t x, int32_t y, int32_t width, int32_t height) const {
     const bool inside =
         x >= 0 && y >= 0 && width >= 0 && height >= 0 && width <= width_ - x && height <= height_ - y;
-    const bool hasPixels = pixels_.size() == static_cast<size_t>(width_) * static_cast<size_t>(height_);
+    const bool hasPixels = Pixels().size() == static_cast<size_t>(width_) * static_cast<size_t>(height_);
     if (!inside || !hasPixels) throw std::out_of_range("A block of pixels outside the texture");
 }
 

@@ -48,6 +48,9 @@ public:
 
     // Makes what was written visible to the draws that follow.
     void Upload();
+    // Gives the memory of the pixels back, if the file has them from which they were decoded. Who reads or
+    // changes them later brings them back.
+    void ForgetPixels();
 
     Filter Filtering() const { return filter_; }
     void SetFilter(Filter filter) { filter_ = filter; }
@@ -71,6 +74,8 @@ protected:
     Texture(int32_t width, int32_t height, Format format, NoPixels);
 
 private:
+    const std::vector<int32_t>& Pixels() const;
+    std::vector<int32_t>& ChangePixels();
     ptrdiff_t Index(int32_t x, int32_t y) const;
     void CheckBlock(int32_t x, int32_t y, int32_t width, int32_t height) const;
 
@@ -80,7 +85,8 @@ private:
     Filter filter_ = Filter::Bilinear;
     Wrap wrap_ = Wrap::Clamp;
     bool destroyed_ = false;
-    std::vector<int32_t> pixels_;
+    mutable std::vector<int32_t> pixels_;
+    Bytes file_;  // that has the same pixels; empty when none does
 };
 
 // A texture that cameras render into. It has depth and stencil too, and no pixels in memory: the drawing

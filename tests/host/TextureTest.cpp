@@ -68,6 +68,22 @@ TEST(TextureTest, WritesPngThatReadsBackExactly) {
     EXPECT_EQ(All(copy), pixels);
 }
 
+TEST(TextureTest, PixelsOfAFileComeBackWhenTheyAreNeeded) {
+    for (const Format format : {Format::Argb32, Format::Rgb24}) {
+        Texture texture(1, 1, format);
+        ASSERT_TRUE(texture.Decode(PictureFile("palette.png")));
+        Pixels pixels = All(texture);
+        texture.ForgetPixels();
+        EXPECT_EQ(All(texture), pixels);
+
+        texture.ForgetPixels();
+        texture.SetPixel(1, 0, kWhite);
+        pixels[1] = -1;
+        texture.ForgetPixels();  // no file has them now
+        EXPECT_EQ(All(texture), pixels);
+    }
+}
+
 TEST(TextureTest, DamagedFilesChangeNothing) {
     Texture texture(2, 1);
     const Pixels before{1, 2};
