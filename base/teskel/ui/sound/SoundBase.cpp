@@ -177,7 +177,7 @@ void SoundOGG::LeavePorts() {
     // The port may hold the last reference.
     const Ref<Object> self(weak_from_this().lock());
     player.RemovePort(*this);
-    if (loop_ != SoundPlayer::LOOP_NONE) player.RemovePlayingList(*this);
+    player.RemovePlayingList(*this);  // also when it was told meanwhile not to repeat
 }
 
 void SoundOGG::Dispose() {

@@ -30,6 +30,10 @@ public:
     static constexpr int32_t NORM_PRIORITY = 1;
     static constexpr int32_t MAX_PRIORITY = 2;
 
+    // Of players that report what happens to a sound, and of their volumes. Ours is asked for the state.
+    static constexpr int32_t EVENT_END = -1, EVENT_LOOP = -2, EVENT_PAUSE = -3;
+    static constexpr int32_t MAX_VOLUME_SPF = 127;
+
     // The kind is one of SoundPlayer's, 0 for music; a loop count other than 0 repeats for ever.
     SoundBase(Clip data, int32_t type, int32_t loop) : data_(std::move(data)), type_(type), loop_(loop) {}
 

@@ -118,6 +118,14 @@ TEST_F(SoundPlayerTest, MusicThatLostItsPortLeavesTheListWhenStopped) {
     EXPECT_TRUE(Player().GetPlayingList().empty());
 }
 
+TEST_F(SoundPlayerTest, MusicThatNoLongerRepeatsLeavesTheListWhenStopped) {
+    const Ref<SoundOGG> music = Music();
+    Player().Play(music);
+    music->SetLoop(SoundPlayer::LOOP_NONE);
+    music->Stop();
+    EXPECT_TRUE(Player().GetPlayingList().empty());
+}
+
 TEST_F(SoundPlayerTest, PlayingAgainBeginsAnewInTheSamePort) {
     const Ref<SoundOGG> effect = Effect();
     EXPECT_TRUE(std::isnan(effect->GetTime()));
