@@ -56,6 +56,7 @@ void Resource::Load(int32_t record, const String& imgList, const String& sebList
     Dispose(record);
     const Archive& archive = Get(record);
     const auto manager = New<ResourceManager>(imgList, sebList);
+    manager->SetFolderName(String(archive.name));
     *archive.slot = manager;
     if (archive.form == Form::Folder) {
         manager->Load(String(archive.name));

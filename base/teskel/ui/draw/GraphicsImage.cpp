@@ -173,7 +173,7 @@ void Graphics::DrawParts(const Ref<Image>& image, const ImageParts& parts, Exten
     }
 
     for (const ImageParts::Part& part : found) {
-        const Ref<Image>& holder = part.Holder == -1 ? image : parts.GetImage(part);
+        const Ref<Image> holder = part.Holder == -1 ? image : parts.GetImage(part);
         if (!holder) continue;
         const Piece across(x.at, x.size, x.length, left - part.X, part.SrcX, part.SrcW);
         const Piece down(y.at, y.size, y.length, top - part.Y, part.SrcY, part.SrcH);

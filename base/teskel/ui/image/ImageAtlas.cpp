@@ -86,6 +86,15 @@ void ImageAtlas::Reset() {
     change_ = false;
 }
 
+// Images that nobody but the atlas knows any more leave their places to others.
+void ImageAtlas::DropForgotten() {
+    std::vector<Ref<Image>> forgotten;
+    for (const auto& region : regions_)
+        if (region->Image.Shared().use_count() == 1) forgotten.push_back(region->Image);
+    for (const Ref<Image>& image : forgotten)
+        RemoveAtlas(*image);
+}
+
 // The image forgets the region, and the atlas both.
 void ImageAtlas::Detach(AtlasRegion& region) {
     const Ref<Image> image = region.Image;  // this may be the last reference to it
@@ -102,6 +111,7 @@ void ImageAtlas::Apply() {
 
 const AtlasRegion& ImageAtlas::ImageToAtlas(const Ref<Image>& image) {
     if (image->atlasRegion_ && image->atlasRegion_->Atlas == this) return *image->atlasRegion_;
+    DropForgotten();
     image->GetAlphaType();  // as long as it has its own pixels
     AtlasRegion& region = *regions_.emplace_back(std::make_unique<AtlasRegion>());
     region.Atlas = this;
@@ -351,6 +361,7 @@ Ref<Image> ImageAtlas::LoadImageFromAtlas(const String& file, const Bytes& data)
     const auto hint = hintRegions_.find(KeyOf(file, size.Width, size.Height));
     if (hint == hintRegions_.end() || hint->second.X == -1) return nullptr;
 
+    DropForgotten();
     const Ref<Image> image = New<Image>();
     AtlasRegion& region = *regions_.emplace_back(std::make_unique<AtlasRegion>(hint->second));
     region.Image = image;

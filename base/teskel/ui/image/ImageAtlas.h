@@ -86,6 +86,7 @@ private:
     void RegistBSP(AtlasRegion& region);
     void UnregistBSP(AtlasRegion& region);
 
+    void DropForgotten();
     void Empty();
     void Reset();
     void Detach(AtlasRegion& region);

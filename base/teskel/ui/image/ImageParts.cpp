@@ -22,14 +22,14 @@ int32_t ReadCount(InputStream& stream) {
 
 }  // namespace
 
-ImageParts::ImageParts(InputStream& stream, const Array<Ref<Image>>& images) : images_(images) {
+ImageParts::ImageParts(InputStream& stream, const Array<Ref<Image>>& images) {
     const uint8_t first = StreamUtil::ReadUnsignedByte(stream);
     isSprites_ = first == kSprites;
     if (isSprites_) {
         for (int32_t sprites = ReadCount(stream); sprites > 0; sprites--) {
             const int32_t count = ReadCount(stream);
             const auto [u, v, w, h] = stream.ReadFully<4>();
-            ReadParts(stream, {u, v, w, h}, count);
+            ReadParts(stream, images, {u, v, w, h}, count);
         }
         return;
     }
@@ -38,10 +38,10 @@ ImageParts::ImageParts(InputStream& stream, const Array<Ref<Image>>& images) : i
     widthNum_ = ReadCount(stream);
     heightNum_ = ReadCount(stream);
     for (int32_t blocks = widthNum_ * heightNum_; blocks > 0; blocks--)
-        ReadParts(stream, {}, ReadCount(stream));
+        ReadParts(stream, images, {}, ReadCount(stream));
 }
 
-void ImageParts::ReadParts(InputStream& stream, Cell cell, int32_t count) {
+void ImageParts::ReadParts(InputStream& stream, const Array<Ref<Image>>& images, Cell cell, int32_t count) {
     cell.first = parts_.size();
     cell.count = static_cast<size_t>(count);
     for (; count > 0; count--) {
@@ -50,6 +50,8 @@ void ImageParts::ReadParts(InputStream& stream, Cell cell, int32_t count) {
              {&part.Holder, &part.X, &part.Y, &part.SrcX, &part.SrcY, &part.SrcW, &part.SrcH})
             *value = StreamUtil::ReadShort(stream);
         parts_.push_back(part);
+        if (!images.IsNull() && part.Holder >= 0 && part.Holder < images.Length())
+            holders_[part.Holder] = images[part.Holder].Shared();
     }
     cells_.push_back(cell);
 }
@@ -71,10 +73,9 @@ std::span<const ImageParts::Part> ImageParts::GetSprite(int32_t u, int32_t v, fl
     return found == cells_.end() ? std::span<const Part>() : GetParts(*found);
 }
 
-const Ref<Image>& ImageParts::GetImage(const Part& part) const {
-    static const Ref<Image> none;
-    const bool isListed = !images_.IsNull() && part.Holder >= 0 && part.Holder < images_.Length();
-    return isListed ? images_[part.Holder] : none;
+Ref<Image> ImageParts::GetImage(const Part& part) const {
+    const auto found = holders_.find(part.Holder);
+    return found == holders_.end() ? nullptr : Ref<Image>(found->second.lock());
 }
 
 }  // namespace tarnwick::velto::teskel::ui

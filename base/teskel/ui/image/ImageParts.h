@@ -3,6 +3,7 @@
 // each of them lists its pieces in the order in which they are drawn.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <span>
 #include <vector>
@@ -26,7 +27,8 @@ public:
         int16_t SrcX, SrcY, SrcW, SrcH;
     };
 
-    // Whatever ends early or counts below zero is an error.
+    // Whatever ends early or counts below zero is an error. The other pictures stay the folder's: it goes as
+    // a whole, though they refer to each other.
     ImageParts(java::io::InputStream& stream, const Array<Ref<Image>>& images);
 
     bool IsSprites() const { return isSprites_; }
@@ -39,22 +41,22 @@ public:
     std::span<const Part> GetBlock(int32_t bx, int32_t by) const;
     std::span<const Part> GetSprite(int32_t u, int32_t v, float w, float h) const;
 
-    // Null where there is none.
-    const Ref<Image>& GetImage(const Part& part) const;
+    // Null where there is none, or no longer.
+    Ref<Image> GetImage(const Part& part) const;
 
 private:
     struct Cell {
         uint8_t u = 0, v = 0, w = 0, h = 0;  // of a sprite
         size_t first = 0, count = 0;         // among the parts
     };
-    void ReadParts(java::io::InputStream& stream, Cell cell, int32_t count);
+    void ReadParts(java::io::InputStream& stream, const Array<Ref<Image>>& images, Cell cell, int32_t count);
     std::span<const Part> GetParts(const Cell& cell) const;
 
     bool isSprites_ = false;
     int32_t blockWidth_ = 0, blockHeight_ = 0, widthNum_ = 0, heightNum_ = 0;
     std::vector<Cell> cells_;
     std::vector<Part> parts_;
-    Array<Ref<Image>> images_;
+    std::map<int16_t, std::weak_ptr<Image>> holders_;
 };
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -149,13 +149,13 @@ String ImageEntry::ToString() const {
     return text;
 }
 
-// A "c" asks for a cache of decoded sprites. To find one is as fast as to look into a cache.
 SebEntry SebEntry::Parse(const String& text) {
     const Array<String> parts = StringUtil::Split(text, u",");
     SebEntry entry{.File = parts.Length() > 0 ? parts[0] : String(u"")};
     for (int32_t i = 1; i < parts.Length(); i++) {
         entry.FlipU |= parts[i].StartsWith(u"u");
         entry.FlipV |= parts[i].StartsWith(u"v");
+        if (parts[i].StartsWith(u"c")) entry.Cache = JInteger::ParseInt(parts[i].Substring(1));
     }
     return entry;
 }
@@ -164,6 +164,7 @@ String SebEntry::ToString() const {
     String text = File;
     if (FlipU) text = text + u",u";
     if (FlipV) text = text + u",v";
+    if (Cache > 0) text = text + u",c" + String::Of(Cache);
     return text;
 }
 

@@ -64,6 +64,7 @@ struct ImageEntry {
 struct SebEntry {
     String File;
     bool FlipU = false, FlipV = false;  // mirrored from left to right, from top to bottom
+    int32_t Cache = 0;                  // how many decoded sprites each layer remembers
 
     static SebEntry Parse(const String& entry);
     String ToString() const;

@@ -105,7 +105,7 @@ public:
     Loader(ResourceManager& manager, JarInflater& jar) : manager_(manager), jar_(jar) {}
 
     void Load(int32_t kind, const ResourceList::Line& line) {
-        if (line.Entry.Length() == 0 || IsOther(line.Entry) != manager_.loaded_) return;
+        if (!manager_.CheckFileEffective(line.Entry)) return;
         constexpr struct {
             std::u16string_view Name;
             void (Loader::*Load)(int32_t id, const String& entry);
@@ -186,6 +186,7 @@ private:
         if (manager_.recordNameBits_ & 1 << RES_SEB || util::Blemishes::Watcher()) seb->SetName(entry.File);
         seb->SetResource(RefTo(&manager_));
         seb->Reverse(entry.FlipU, entry.FlipV);
+        seb->SetCacheSize(entry.Cache);
         manager_.seb[id] = seb;
     }
 
@@ -328,6 +329,10 @@ void ResourceManager::SetLoadFileList(int32_t type, const Array<String>& list) {
     loadNum_ += static_cast<int32_t>(lines.size());
 }
 
+bool ResourceManager::CheckFileEffective(const String& entry) const {
+    return !entry.IsNullOrEmpty() && IsOther(entry) == loaded_;
+}
+
 int32_t ResourceManager::GetProgLevel() const {
     return loadNum_ == 0 ? 0 : loadCnt_ * 100 / loadNum_;
 }
@@ -438,8 +443,11 @@ void ResourceManager::StartAsyncTask(int32_t yieldTime, const std::function<bool
 }
 
 Ref<SoundBase> ResourceManager::LoadSound(const String& file) {
-    const String name = Config::ConvertExtension(file);
-    return name.EndsWith(u"ogg") ? SoundOGG::Load(name) : nullptr;
+    return Config::ConvertExtension(file).EndsWith(u"ogg") ? LoadSound(file, SOUND_OGG) : nullptr;
+}
+
+Ref<SoundBase> ResourceManager::LoadSound(const String& file, int32_t format) {
+    return format == SOUND_OGG ? SoundOGG::Load(Config::ConvertExtension(file)) : nullptr;
 }
 
 Ref<SoundBase> ResourceManager::LoadSound(const Bytes& /*src*/) {

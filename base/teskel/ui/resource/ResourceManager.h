@@ -63,6 +63,8 @@ public:
     int32_t GetProgNow() const { return loadCnt_; }
     int32_t GetProgLevel() const;  // in percent
 
+    // Whether a load that began now would read the file of this entry.
+    bool CheckFileEffective(const String& entry) const;
     const std::vector<String>& GetFailedFiles() const { return failedFiles_; }  // whose numbers stay free
 
     void Dispose(bool keepFileList = false);
@@ -129,7 +131,12 @@ public:
     }
     static Ref<Seb> LoadSeb(const Bytes& src) { return New<Seb>(src); }
     static Ref<Seb> LoadSeb(java::io::InputStream& stream) { return New<Seb>(stream); }
-    static Ref<SoundBase> LoadSound(const String& file);  // null unless it is Ogg Vorbis
+    // By the ending of the file, or by the number of a format. Only Ogg Vorbis can be played: others are
+    // null.
+    static constexpr int32_t SOUND_MLD = 0, SOUND_MMF = 1, SOUND_SPF = 2, SOUND_MIDI = 3, SOUND_WAVE = 4;
+    static constexpr int32_t SOUND_JET = 5, SOUND_OGG = 6;
+    static Ref<SoundBase> LoadSound(const String& file);
+    static Ref<SoundBase> LoadSound(const String& file, int32_t format);
     // Always an error: only files of the content can be played.
     static Ref<SoundBase> LoadSound(const Bytes& src);
     static Ref<SoundBase> LoadSound(java::io::InputStream& stream);

@@ -24,6 +24,7 @@ Seb::Seb(const Seb& seb) : Object(seb), frames_(seb.frames_), name_(seb.name_), 
 void Seb::Dispose() {
     frames_ = std::make_shared<SebFrames>();
     depthInfoList_.clear();
+    cache_.clear();
     currentFrame_ = 0;
 }
 
@@ -41,6 +42,8 @@ void Seb::Reverse(bool u, bool v) {
     flipU_ = u;
     flipV_ = v;
     depthInfoList_.clear();
+    for (std::vector<Cached>& layer : cache_)
+        layer.assign(layer.size(), {});
 }
 
 // ---- Animation
@@ -80,10 +83,30 @@ void Seb::ResetThisFrameRender() {
 Sprite Seb::GetSprite(int32_t frame, int32_t layer) const {
     if (auto* watcher = util::Blemishes::Watcher(); watcher && GetRemoveFlipFrame(frame) >= Length())
         watcher->MissFrame(name_, frame);
-    const bool flipU = IsFlipFrame(frame) != flipU_;
-    Sprite sprite = frames_->GetSprite(GetRemoveFlipFrame(frame), layer, flipU, flipV_);
+    Sprite sprite = cache_.empty() ? Decode(frame, layer) : FindCached(frame, layer);
     if (flip_) sprite.ReverseU = !sprite.ReverseU;
     return sprite;
+}
+
+Sprite Seb::Decode(int32_t frame, int32_t layer) const {
+    return frames_->GetSprite(GetRemoveFlipFrame(frame), layer, IsFlipFrame(frame) != flipU_, flipV_);
+}
+
+void Seb::SetCacheSize(int32_t size) {
+    size = std::min(size, 2 * Length());  // a frame can be mirrored
+    cache_.clear();
+    if (size <= 0) return;
+    cache_.resize(static_cast<size_t>(GetLayersNum()), std::vector<Cached>(static_cast<size_t>(size)));
+}
+
+Sprite Seb::FindCached(int32_t frame, int32_t layer) const {
+    if (frame < 0 || layer < 0 || layer >= GetLayersNum()) return Decode(frame, layer);
+    std::vector<Cached>& last = cache_[static_cast<size_t>(layer)];
+    auto found =
+        std::find_if(last.begin(), last.end(), [frame](const Cached& each) { return each.frame == frame; });
+    if (found == last.end()) *--found = {frame, Decode(frame, layer)};
+    std::rotate(last.begin(), found, found + 1);
+    return last.front().sprite;
 }
 
 std::vector<Sprite> Seb::GetSprites(int32_t frame) const {

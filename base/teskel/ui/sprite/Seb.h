@@ -92,6 +92,9 @@ public:
     std::vector<Sprite> Get(int32_t frame) const { return GetSprites(frame); }
     std::vector<Sprite> Item(int32_t frame) const { return GetSprites(frame); }
     bool CheckEmpty(int32_t frame) const;  // nothing of it can be seen
+    // Remembers so many sprites of each layer, the last ones; 0 is none. For sets that have many keys and are
+    // drawn again and again at a few frames.
+    void SetCacheSize(int32_t size);
 
     // A pixel of the layer's image, counted from the corner of its sprite. Shapes are black.
     int32_t GetPixel(int32_t frame, int32_t layer, int32_t x, int32_t y) const;
@@ -128,7 +131,11 @@ public:
     void DrawAnchor(Graphics& g, float x, float y, int32_t anchor);
     void DrawAnchor(Graphics& g, float x, float y, int32_t frame, int32_t anchor);
     void DrawAnchor(Graphics& g, float x, float y, int32_t frame, int32_t layer, int32_t anchor);
-    // Moved by the offset, but turned and scaled about the position.
+    // Moves all that is drawn without an anchor, until it is cleared. Turned and scaled is the set about the
+    // position, without the offset.
+    void SetOffset(float x, float y) { offset_ = {x, y}; }
+    void ClearOffset() { offset_ = {}; }
+    // The same for this one, in place of the other offset.
     void DrawOffset(Graphics& g, float x, float y, const PointF& offset, int32_t frame, int32_t layer);
     // Where the origin lies when the anchor places the frame.
     PointF GetAnchorPosition(float x, float y, int32_t frame, int32_t anchor) const;
@@ -255,6 +262,8 @@ private:
     // Each visible part of the frame under its depth: `draw` gets the numbers of its layers.
     template <class Action>
     void ForParts(Graphics& g, const PointF& pos, float depth, int32_t frame, Action draw);
+    Sprite Decode(int32_t frame, int32_t layer) const;
+    Sprite FindCached(int32_t frame, int32_t layer) const;
     type::Rect Mirrored(type::Rect rect, int32_t frame) const;
     Array<Ref<DepthInfo>> FindDepthInfo(int32_t frame, int32_t scale, int32_t depth,
                                         int32_t ignoreDepth) const;
@@ -263,6 +272,12 @@ private:
     String name_ = u"";
     std::weak_ptr<ResourceManager> resource_;
     bool flipU_ = false, flipV_ = false, flip_ = false;
+    PointF offset_;
+    struct Cached {
+        int32_t frame = -1;
+        Sprite sprite;
+    };
+    mutable std::vector<std::vector<Cached>> cache_;    // by layer, the one used last first
     std::vector<Array<Ref<DepthInfo>>> depthInfoList_;  // by frame; null until somebody asks
 
     int32_t currentFrame_ = 0;

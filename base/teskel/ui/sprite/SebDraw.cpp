@@ -105,12 +105,12 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Source& source, const 
 }
 
 void Seb::Draw(Graphics& g, float x, float y, const Images& images, const Sprite& sprite) {
-    DrawSprite(g, x, y, Source(*this, images), sprite, {});
+    DrawSprite(g, x, y, Source(*this, images), sprite, offset_);
 }
 
 void Seb::Draw(Graphics& g, float x, float y, const Images& images, const CustomImages& custom,
                const Sprite& sprite) {
-    DrawSprite(g, x, y, Source(images, custom), sprite, {});
+    DrawSprite(g, x, y, Source(images, custom), sprite, offset_);
 }
 
 // ---- Frames and layers
@@ -128,11 +128,11 @@ void Seb::_draw(Graphics& g, float x, float y, const Source& source, int32_t fra
 
 void Seb::Draw(Graphics& g, float x, float y) {
     PushThisFrameRender();
-    _draw(g, x, y, Source(*this), currentFrame_, -1, {});
+    _draw(g, x, y, Source(*this), currentFrame_, -1, offset_);
 }
 
 void Seb::Draw(Graphics& g, float x, float y, int32_t frame, int32_t layer) {
-    _draw(g, x, y, Source(*this), WrapFrame(frame), layer, {});
+    _draw(g, x, y, Source(*this), WrapFrame(frame), layer, offset_);
 }
 
 void Seb::DrawOffset(Graphics& g, float x, float y, const PointF& offset, int32_t frame, int32_t layer) {
@@ -141,22 +141,22 @@ void Seb::DrawOffset(Graphics& g, float x, float y, const PointF& offset, int32_
 
 void Seb::Draw(Graphics& g, float x, float y, const Images& images, int32_t layer) {
     PushThisFrameRender();
-    _draw(g, x, y, Source(*this, images), currentFrame_, layer, {});
+    _draw(g, x, y, Source(*this, images), currentFrame_, layer, offset_);
 }
 
 void Seb::Draw(Graphics& g, float x, float y, const Images& images, const CustomImages& custom,
                int32_t layer) {
     PushThisFrameRender();
-    _draw(g, x, y, Source(images, custom), currentFrame_, layer, {});
+    _draw(g, x, y, Source(images, custom), currentFrame_, layer, offset_);
 }
 
 void Seb::DrawFrame(Graphics& g, float x, float y, const Images& images, int32_t frame, int32_t layer) {
-    _draw(g, x, y, Source(*this, images), frame, layer, {});
+    _draw(g, x, y, Source(*this, images), frame, layer, offset_);
 }
 
 void Seb::DrawFrame(Graphics& g, float x, float y, const Images& images, const CustomImages& custom,
                     int32_t frame, int32_t layer) {
-    _draw(g, x, y, Source(images, custom), frame, layer, {});
+    _draw(g, x, y, Source(images, custom), frame, layer, offset_);
 }
 
 // ---- Anchors

@@ -8,6 +8,7 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
+#include "base/teskel/ui/image/ImageParts.h"
 #include "base/teskel/ui/sound/SoundBase.h"
 #include "base/teskel/ui/sprite/SebWriter.h"
 #include "base/teskel/util/pack/JarWriter.h"
@@ -93,7 +94,7 @@ TEST(ResourceListTest, EntriesTellHowFilesAreLoaded) {
     EXPECT_EQ(ImageEntry::Parse(u"a,q+7,@,what").ToString(), u"a,q+7,@0");
     EXPECT_TRUE(ImageEntry::Parse(u"a,what").HasUnknown);
 
-    EXPECT_EQ(SebEntry::Parse(u"a.seb,v,c4,U").ToString(), u"a.seb,v");
+    EXPECT_EQ(SebEntry::Parse(u"a.seb,c4,v,U,C4").ToString(), u"a.seb,v,c4");
     EXPECT_EQ(SebEntry::Parse(u"a.seb,v,u").ToString(), u"a.seb,u,v");
 }
 
@@ -186,6 +187,27 @@ TEST_F(ResourceManagerTest, ImagesOfRecordsAreReadWhenTheyAreDrawn) {
     folder->DisposeJarImages();
     EXPECT_TRUE(image->src_.IsNull());
     EXPECT_EQ(image->GetImage(), nullptr);
+}
+
+// Also those whose images refer to each other, or lie in an atlas until the next one needs room there.
+TEST_F(ResourceManagerTest, FoldersThatNobodyHoldsLeaveNothing) {
+    JarWriter pack;
+    pack.Add(u"img.inf", "a.png\nb.png,@0");
+    pack.Add(u"a.png", Png(5, 4));
+    pack.Add(u"b.png", Png(2, 2));
+    // One block: a piece of 1 by 1 pixels that lies in the picture itself.
+    pack.Add(u"a.opt", Bytes::Of({16, 16, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 1}));
+    const auto load = [&] {
+        const auto folder = New<ResourceManager>();
+        folder->Load(pack.ToByteArray());
+        EXPECT_TRUE(folder->img[0]->GetParts()->GetImage(folder->img[0]->GetParts()->GetBlock(0, 0)[0]));
+        EXPECT_TRUE(folder->img[1]->GetAtlasRegion());
+    };
+    load();
+    const size_t images = Image::All().size();
+    for (int32_t i = 0; i < 5; i++)
+        load();
+    EXPECT_EQ(Image::All().size(), images);
 }
 
 // Wherever a real folder's pack ends and whichever byte of it changes, the folder loads without what is

@@ -175,6 +175,38 @@ TEST_F(SebTest, AnchorsPlaceWhatTheFrameShows) {
     EXPECT_EQ(seb->GetAnchorPosition(100, 100, 0, 17), (PointF{108, 130}));
 }
 
+TEST_F(SebTest, AnOffsetMovesWhatHasNoAnchor) {
+    const Ref<Seb> seb = Of(1, {{{.FrameNo = 0, .TexId = 0, .W = 16, .H = 30}}});
+    seb->SetOffset(5, -7);
+    EXPECT_THAT(After([&] {
+                    seb->Draw(g, 100, 100, 0, -1);
+                    seb->DrawAnchor(g, 100, 100, Graphics::ANCHOR_DEFAULT);
+                }),
+                ElementsAre("105,93 16x30 of 0,0 16x30", "100,100 16x30 of 0,0 16x30"));
+    seb->ClearOffset();
+    EXPECT_THAT(After([&] { seb->Draw(g, 100, 100); }), ElementsAre("100,100 16x30 of 0,0 16x30"));
+}
+
+// In any order, and after every change, what is remembered is what would be found anew.
+TEST_F(SebTest, RemembersSpritesAsTheyAre) {
+    const Ref<Seb> seb =
+        Of(3, {{{.FrameNo = 0, .TexId = 0, .X = 1, .W = 4}, {.FrameNo = 2, .TexId = 0, .X = 9}},
+               {{.FrameNo = 1, .TexId = 0, .X = 7, .W = 2}}});
+    const auto cached = New<Seb>(*seb);
+    cached->SetCacheSize(2);
+    for (int32_t round = 0; round < 4; round++) {
+        for (const int32_t frame : {1, 2, 1, 10001, 0, 10001, 1, 5, -1}) {
+            for (const int32_t layer : {0, 1})
+                EXPECT_EQ(cached->GetSprite(frame, layer), seb->GetSprite(frame, layer)) << frame;
+        }
+        for (const Ref<Seb>& each : {seb, cached}) {
+            each->Reverse(round % 2 == 0, round == 1);
+            each->SetFlip(round > 1);
+        }
+    }
+    EXPECT_THROW(cached->GetSprite(0, 2), Exception);
+}
+
 TEST_F(SebTest, MirroredSetsLieElsewhere) {
     const Ref<Seb> seb = Of(5, {{{.FrameNo = 3, .TexId = 0, .X = 3, .Y = 1, .W = 5, .H = 2}}});
     const auto copy = New<Seb>(*seb);
