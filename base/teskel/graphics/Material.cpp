@@ -29,10 +29,12 @@ Material::Material(const Shader& shader, const Ref<Image>& image, const host::Co
 
 Material::~Material() = default;
 
-void Material::SetPass() {
+bool Material::SetPass() {
     isDisposed_ = false;
+    if (image_ && !image_->GetImage()) return false;
     host::Drawing::Current().Use(
         {shader_.state, image_ ? image_->GetImage() : std::shared_ptr<host::Texture>(), mix_});
+    return true;
 }
 
 bool Material::IsBroken() const {
@@ -53,14 +55,35 @@ std::unordered_map<const Image*, MaterialManager::Group> MaterialManager::materi
 const Ref<Material>& MaterialManager::GetMaterial(const Graphics& g, const Ref<Image>& image,
                                                   const MaterialUse& use) {
     const int32_t mask = ShaderBuilder::GetNameId(g, image ? image->GetAlphaType() : -1, use);
-    // Shapes bring their moved colour along.
-    const bool mixes = image && (mask & ShaderBuilder::NAMEBIT_BLEND);
-    return Find(image, ShaderBuilder::GetShader(mask), g.GetRenderQueue(),
-                mixes ? Graphics::ArgbToColor(g.GetBlendColor()) : kNoMix);
+    const Shader& shader = ShaderBuilder::GetShader(mask);
+    return Find(image, shader, g.GetRenderQueue(),
+                shader.mixes ? Graphics::ArgbToColor(g.GetBlendColor()) : kNoMix);
+}
+
+const Ref<Material>& MaterialManager::GetMaterial(const Graphics& g, const Ref<Image>& image,
+                                                  std::span<const host::Color> colors, bool clipRegion) {
+    float alpha = 1;
+    for (const host::Color& color : colors) {
+        if (color.a < kSolidAlpha) alpha = color.a;
+        if (color.a >= kNoAlpha && color.a < kSolidAlpha) break;
+    }
+    return GetMaterial(g, image, {.alpha = alpha, .colors = colors, .clipRegion = clipRegion});
 }
 
 const Ref<Material>& MaterialManager::GetMaterial(const Material& material, const Ref<Image>& image) {
     return Find(image, material.shader_, material.renderQueueOffset_, material.mix_);
+}
+
+const Ref<Material>& MaterialManager::GetMaterial(const Shader& shader, const Ref<Image>& image,
+                                                  std::span<const Parameter> parameters) {
+    host::Color mix = host::kWhite;
+    for (const auto& [name, value] : parameters) {
+        const auto* color = std::get_if<host::Color>(&value);
+        const auto* number = std::get_if<float>(&value);
+        if (color && name == u"_BlendColor") mix = {color->r, color->g, color->b, mix.a};
+        if (number && name == u"_BlendAlpha") mix.a = *number;
+    }
+    return Find(image, shader, 0, shader.mixes ? mix : kNoMix);
 }
 
 const Ref<Material>& MaterialManager::Find(const Ref<Image>& image, const Shader& shader, int32_t queueOffset,

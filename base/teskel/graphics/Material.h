@@ -6,6 +6,7 @@
 
 #include <array>
 #include <unordered_map>
+#include <variant>
 #include <vector>
 
 #include "base/Ref.h"
@@ -24,7 +25,9 @@ public:
              int32_t queueOffset = 0);
     ~Material() override;
 
-    void SetPass();  // the next draws are made with it
+    // The next draws are made with it. False when its image has lost its texture meanwhile: there is nothing
+    // to draw.
+    bool SetPass();
 
     const Shader& GetShader() const { return shader_; }
     const Ref<ui::Image>& GetImage() const { return image_; }  // null for shapes
@@ -55,8 +58,20 @@ public:
     // The reference stays good until the next call.
     static const Ref<Material>& GetMaterial(const ui::Graphics& g, const Ref<ui::Image>& image,
                                             const MaterialUse& use);
+    // For triangles whose corners differ in colour: the first alpha that lets something through decides.
+    static const Ref<Material>& GetMaterial(const ui::Graphics& g, const Ref<ui::Image>& image,
+                                            std::span<const host::Color> colors, bool clipRegion);
     // The same way of drawing for another image.
     static const Ref<Material>& GetMaterial(const Material& material, const Ref<ui::Image>& image);
+    // With any shader, whatever the state of a context; for its SetMaterial. Those that mix have two
+    // parameters, the colour "_BlendColor" and "_BlendAlpha", how far images move towards it. Others change
+    // nothing.
+    struct Parameter {
+        String name;
+        std::variant<float, host::Color> value;
+    };
+    static const Ref<Material>& GetMaterial(const Shader& shader, const Ref<ui::Image>& image,
+                                            std::span<const Parameter> parameters);
 
     // Once a drawn frame: lets go of what was not used for a while, and of all that belongs to disposed
     // images.

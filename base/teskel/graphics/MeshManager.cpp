@@ -57,8 +57,8 @@ MeshBuilder& MeshManager::GetMeshBuilder(const Ref<Material>& material) {
 // ---- The order of a paint
 
 void MeshManager::BeginMesh() {
-    // The screen's brackets are often closed with nothing in them.
-    if (!std::exchange(IsEmpty, true)) {
+    // The screen's brackets are often closed with nothing in them. What can't be drawn any more goes even so.
+    if (!std::exchange(IsEmpty, true) || CheckBrokenMesh()) {
         epoch_++;
         RemoveInvalidMeshes();
         for (const auto& builder : sortedMeshList_)
@@ -136,7 +136,7 @@ void MeshManager::RenderMesh(const host::Matrix& matrix) {
         if (last && last->layer != mesh.layer->layer) graphics_.GLClear(true, false, false, -1);
         last = mesh.layer;
         mesh.material->NotAccessFrame = 0;
-        mesh.material->SetPass();
+        if (!mesh.material->SetPass()) continue;
         for (const auto& group : mesh.layer->groups) {
             if (group->mesh.indices.empty()) continue;
             host::Drawing::Current().Draw(group->mesh, space);

@@ -6,6 +6,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/draw/Aside.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -511,7 +512,7 @@ void Offscreen::Draw(Part& part, int32_t& depthLayer) {
 
     Material& material = *mesh.material;
     material.NotAccessFrame = 0;
-    material.SetPass();
+    if (!material.SetPass()) return;
     const Ref<Image>& image = material.GetImage();
     for (const auto& group : mesh.layer->groups) {
         if (group->mesh.indices.empty()) continue;

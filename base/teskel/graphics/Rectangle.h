@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "host/Values.h"
+
 namespace tarnwick::velto::teskel::graphics {
 
 struct Rectangle {
@@ -24,6 +26,7 @@ struct RectangleF {
 
     constexpr float Width() const { return right - left; }
     constexpr float Height() const { return bottom - top; }
+    constexpr host::Rect ToRect() const { return {left, top, Width(), Height()}; }
     constexpr bool operator==(const RectangleF&) const = default;
 };
 

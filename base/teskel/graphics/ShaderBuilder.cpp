@@ -1,10 +1,11 @@
 #include "base/teskel/graphics/ShaderBuilder.h"
 
 #include <algorithm>
-#include <memory>
+#include <deque>
 #include <unordered_map>
 
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {
@@ -15,9 +16,6 @@ using SB = ShaderBuilder;
 
 // Base queues. With any offset in use they stay well below the 100,000 that lie between depth layers.
 constexpr int32_t kOpaqueQueue = 2000, kAlphaTestQueue = 2450, kTransparentQueue = 3000;
-
-// From here on an alpha counts as solid, and below the other as nothing.
-constexpr float kSolidAlpha = 0.99f, kNoAlpha = 0.01f;
 
 int32_t ClearMask(const MaterialUse& use) {
     return (use.clearColor ? SB::NAMEBIT_CLEAR_COLOR : 0) | (use.clearDepth ? SB::NAMEBIT_CLEAR_DEPTH : 0) |
@@ -78,7 +76,8 @@ Shader ClipShader(int32_t mask) {
 
 Shader DrawingShader(int32_t mask) {
     Shader shader{.state = {.blend = BlendFor(mask), .vertexColor = !(mask & SB::NAMEBIT_UNTICOLOR)},
-                  .renderQueue = kOpaqueQueue};
+                  .renderQueue = kOpaqueQueue,
+                  .mixes = (mask & SB::NAMEBIT_BLEND) && (mask & SB::NAMEBIT_TEXTURE)};
     DrawState& state = shader.state;
     if (mask & SB::NAMEBIT_USECLIP) state.stencil = DrawState::Stencil::Inside;
     if (mask & SB::NAMEBIT_GUI) return shader;
@@ -95,14 +94,6 @@ Shader DrawingShader(int32_t mask) {
     if (mask & SB::NAMEBIT_INDEX2) shader.renderQueue--;  // before the pass that adds or subtracts
     if (mask & SB::NAMEBIT_OPATRANS1) state.keep = DrawState::Keep::Solid;
     if (mask & SB::NAMEBIT_OPATRANS2) state.keep = DrawState::Keep::Translucent;
-    return shader;
-}
-
-Shader MakeShader(int32_t mask) {
-    Shader shader = mask & SB::NAMEBIT_CLEAR     ? ClearingShader(mask)
-                    : mask & SB::NAMEBIT_SETCLIP ? ClipShader(mask)
-                                                 : DrawingShader(mask);
-    shader.name = SB::GetName(mask);
     return shader;
 }
 
@@ -181,11 +172,45 @@ String ShaderBuilder::GetName(int32_t mask) {
     return String(name);
 }
 
+// ---- Shaders
+
+namespace {
+
+// Those of the masks that were asked for, until one is replaced: every image that is drawn asks.
+std::unordered_map<int32_t, const Shader*> known;
+
+}  // namespace
+
+Shader ShaderBuilder::ToShader(int32_t mask) {
+    Shader shader = mask & NAMEBIT_CLEAR     ? ClearingShader(mask)
+                    : mask & NAMEBIT_SETCLIP ? ClipShader(mask)
+                                             : DrawingShader(mask);
+    shader.name = GetName(mask);
+    return shader;
+}
+
 const Shader& ShaderBuilder::GetShader(int32_t mask) {
-    static std::unordered_map<int32_t, std::unique_ptr<const Shader>> shaders;
-    std::unique_ptr<const Shader>& shader = shaders[mask];
-    if (!shader) shader = std::make_unique<const Shader>(MakeShader(mask));
-    return *shader;
+    const auto found = known.find(mask);
+    if (found != known.end()) return *found->second;
+    const Shader* shader = ShaderManager::Find(GetName(mask));
+    if (!shader) {
+        shader = &ShaderManager::Regist(ToShader(mask));
+        util::Log::Info(u"ｼｪｰﾀﾞｰのﾗﾝﾀｲﾑ生成:" + shader->name);
+    }
+    return *(known[mask] = shader);
+}
+
+std::map<String, const Shader*> ShaderManager::shaders_;
+
+const Shader* ShaderManager::Find(const String& name) {
+    const auto found = shaders_.find(name);
+    return found == shaders_.end() ? nullptr : found->second;
+}
+
+const Shader& ShaderManager::Regist(const Shader& shader) {
+    static std::deque<Shader> all;
+    known.clear();
+    return *(shaders_[shader.name] = &all.emplace_back(shader));
 }
 
 }  // namespace tarnwick::velto::teskel::graphics

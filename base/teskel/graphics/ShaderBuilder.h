@@ -1,8 +1,10 @@
 // From the state of a drawing context to the way the device draws. What matters for pixels is condensed into
-// a mask of options; each mask has a name, which the log shows, and one fixed state of the device.
+// a mask of options; each mask has a name, which the log shows, and a shader of that name.
 #pragma once
 
+#include <map>
 #include <span>
+#include <vector>
 
 #include "base/String.h"
 #include "host/Drawing.h"
@@ -13,10 +15,14 @@ class Graphics;
 
 namespace tarnwick::velto::teskel::graphics {
 
+// From here on an alpha counts as solid, and below the other as nothing.
+constexpr float kSolidAlpha = 0.99f, kNoAlpha = 0.01f;
+
 struct Shader {
     String name;
     host::DrawState state;
     int32_t renderQueue = 0;
+    bool mixes = false;  // the colours of images are moved towards one of the material
 };
 
 // What a draw asks for beside the state of its context.
@@ -57,7 +63,32 @@ public:
     static int32_t GetNameId(const ui::Graphics& g, int32_t alphaType, const MaterialUse& use);
 
     static String GetName(int32_t mask);
-    static const Shader& GetShader(int32_t mask);  // lives for good
+    static const Shader& GetShader(int32_t mask);  // of that name; made and registered at its first use
+    static Shader ToShader(int32_t mask);
+
+    // ---- For developers who want to read what is drawn with: the state, and the program that the device
+    // runs
+    static String GetCode(int32_t mask);
+    // Writes the code of all masks into the folder "shader" of the player's files.
+    static void OutputShaders();
+    // The options that a mask is made of: each of the flags goes on with each of the nodes.
+    struct Node {
+        std::vector<int32_t> Flags{0};
+        std::vector<Node> Nodes = {};
+    };
+    static void OutputShaders(const Node& node, int32_t bits);
+};
+
+// All shaders by their names. A program may put one of its own in the place of another, or draw with it
+// through a material: MaterialManager::GetMaterial(shader, image, parameters).
+class ShaderManager {
+public:
+    static const Shader* Find(const String& name);  // null when there is none
+    // For all that is drawn from now on. Shaders live for good: materials refer to them.
+    static const Shader& Regist(const Shader& shader);
+
+private:
+    static std::map<String, const Shader*> shaders_;
 };
 
 }  // namespace tarnwick::velto::teskel::graphics

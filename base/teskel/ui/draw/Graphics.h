@@ -145,6 +145,10 @@ public:
     void DrawImageArc(const Ref<Image>& image, float x, float y, int32_t sx, int32_t sy, int32_t width,
                       int32_t height, float startAngle, float arcAngle);
 
+    // With its texture repeated where the part reaches beyond it. Not for images in an atlas.
+    void DrawImageRepeat(const Ref<Image>& image, float x, float y, int32_t sx, int32_t sy, int32_t width,
+                         int32_t height);
+
     int32_t flipmode_ = FLIP_NONE;  // how images are mirrored; set around a single draw
     void SetFlipMode(int32_t flipmode) { flipmode_ = flipmode; }
     void LinearFilter(bool enable) { linearFilter_ = enable; }
@@ -402,6 +406,11 @@ public:
     int32_t GetRenderModeSrcRatio() const { return renderMode_.src; }
     int32_t GetRenderModeDstRatio() const { return renderMode_.dst; }
 
+    // What devices may lack; this one has it all.
+    static constexpr bool IsRenderModeEnable() { return true; }
+    static constexpr bool CheckAlphaRectEnable() { return true; }
+    static constexpr bool CheckTransparentImageEnable() { return true; }
+
     // ---- Blend mode: moves colours towards one, multiplies them by it, or draws images in grey
     static constexpr int32_t BLEND_NONE = 0, BLEND_COLOR = 1, BLEND_LIGHT = 2, BLEND_GRAYSCALE = 3;
     void SetBlendMode(int32_t mode, int32_t argb);
@@ -461,25 +470,7 @@ public:
     static Graphics* GetCurrent() { return current_; }  // that of the latest paint
     static void SetCurrent(Graphics* g) { current_ = g; }
 
-    // While this lives, another context can be painted in the middle of a paint.
-    class Aside {
-    public:
-        Aside() : current_(Graphics::current_), imageExpand_(Graphics::imageExpand_) {
-            autoTextLayoutStack_.swap(Graphics::autoTextLayoutStack_);
-        }
-        ~Aside() {
-            Graphics::current_ = current_;
-            Graphics::imageExpand_ = imageExpand_;
-            autoTextLayoutStack_.swap(Graphics::autoTextLayoutStack_);
-        }
-        Aside(const Aside&) = delete;
-        Aside& operator=(const Aside&) = delete;
-
-    private:
-        Graphics* const current_;
-        const float imageExpand_;
-        std::vector<bool> autoTextLayoutStack_;
-    };
+    class Aside;  // lets another context be painted in the middle of a paint
 
     bool IsGUI() const { return isGUI_; }
     int32_t GetWidth() const { return width_; }

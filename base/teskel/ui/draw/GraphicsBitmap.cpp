@@ -79,12 +79,14 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
         if (beginFillCount_ > 0) Weld(corners, asked);
         isKnown && !IsRenderGUIMode() ? AddToMeshes(corners) : DrawPasses(texture, corners);
     }
-    if (isGUI_ && !(image->textRenderTasks_.empty() && image->balloonRenderTasks_.empty()))
-        DrawKept(*image, {dx, dy, dx + width, dy + height}, shown);
-    if (isGUI_) RegistTouchTasks(*image, asked.left - shown.x, asked.top - shown.y);
-
     if (Config::COUNT_ENABLE) CountImage(*image, part.width * part.height);
     image->checkCount_ = texture->checkCount_ = Config::checkCount_;
+
+    // From here on `texture` may be gone: what is drawn now can need grey copies of its own.
+    if (!isGUI_) return;
+    if (!image->textRenderTasks_.empty() || !image->balloonRenderTasks_.empty())
+        DrawKept(*image, {dx, dy, dx + width, dy + height}, shown);
+    RegistTouchTasks(*image, asked.left - shown.x, asked.top - shown.y);
 }
 
 void Graphics::CountImage(const Image& image, float area) {
@@ -226,9 +228,8 @@ bool Graphics::IsPlainImage() const {
 
 void Graphics::DrawPlainImage(const Image& texture, const RectangleF& quad, bool blend) {
     UpdateGUIGroup();
-    const RectangleF at = GetTransRectGUI(quad);
-    Drawing::Current().DrawTexture({at.left, at.top, at.Width(), at.Height()}, texture.GetImage(),
-                                   renderCache_.texels, blend);
+    Drawing::Current().DrawTexture(GetTransRectGUI(quad).ToRect(), texture.GetImage(), renderCache_.texels,
+                                   blend);
     if (Log::IsLoggingDrawCall) Log::AddLogDrawCallOfImage(texture.GetName(), 1);
 }
 

@@ -229,8 +229,7 @@ void Graphics::EndGUIGroup() {
 void Graphics::UpdateGUIGroup() {
     if (IsFigureClip() || (guiGroup_.open && guiGroup_.rect == clip_.region)) return;
     guiGroup_ = {clip_.region, true};
-    const RectangleF region = clip_.region;
-    Drawing::Current().BeginGroup({region.left, region.top, region.Width(), region.Height()});
+    Drawing::Current().BeginGroup(RectangleF(clip_.region).ToRect());
 }
 
 // ---- Brackets that collect

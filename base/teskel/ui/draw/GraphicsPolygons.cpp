@@ -1,4 +1,4 @@
-// Triangles with colours and pictures of their own, and slices of images.
+// Triangles with colours and pictures of their own; slices and repetitions of images.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -137,6 +137,20 @@ void Graphics::DrawTriangles(const Ref<Image>& texture, std::span<host::Vertex> 
         Drawing::Current().Draw(Drawing::List::Triangles, corners);
         if (Log::IsLoggingDrawCall) Log::AddLogDrawCallOfImage(texture ? texture->GetName() : nullptr, 1);
     }
+}
+
+void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int32_t sx, int32_t sy,
+                               int32_t width, int32_t height) {
+    if (!image) {
+        Log::Info(u"[drawImage] image=null");
+        return;
+    }
+    image->CheckUse();
+    image->SetWrapMode(true);
+    const auto u = static_cast<float>(sx), v = static_cast<float>(sy);
+    const auto w = static_cast<float>(width), h = static_cast<float>(height);
+    DrawPolygons(image, std::array{x, y, 0.0f, x + w, y, 0.0f, x + w, y + h, 0.0f, x, y + h, 0.0f},
+                 std::array{u, v, u + w, v, u + w, v + h, u, v + h}, {}, std::array{0, 1, 2, 0, 2, 3});
 }
 
 // ---- Slices of images

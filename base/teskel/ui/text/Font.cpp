@@ -18,11 +18,6 @@ namespace {
 using common::cfg::Config;
 using util::Language;
 
-std::vector<bool>& LocalizeSettings() {
-    static std::vector<bool> settings;
-    return settings;
-}
-
 int32_t WholeWidth(float width) {
     return ToInt(width + 0.01f);
 }
@@ -182,9 +177,9 @@ host::TextStyle Font::GetGUIStyle(int32_t size) const {
 // ---- The smaller size of other languages
 
 bool Font::IsNeedLocalizeScale() const {
-    const std::vector<bool>& settings = LocalizeSettings();
-    const bool on = settings.empty() ? Config::LOCALIZE_FONT_SCALE : settings.back();
-    return on && !localizeSettingLock_ && usedSize_ > 5 && !Language::Japanese();
+    const auto& [pushed, isLocked] = localizeSettings_;
+    const bool on = pushed.empty() ? Config::LOCALIZE_FONT_SCALE : pushed.back();
+    return on && !isLocked && usedSize_ > 5 && !Language::Japanese();
 }
 
 int32_t Font::GetLocalizeScale() const {
@@ -195,16 +190,10 @@ int32_t Font::GetLocalizeScale() const {
     return usedSize_ < 10 ? std::max(size, usedSize_ - 1) : size;
 }
 
-void Font::PushLocalizeSetting(bool on) {
-    LocalizeSettings().push_back(on);
-}
+Font::LocalizeSettings Font::localizeSettings_;
 
 void Font::PopLocalizeSetting() {
-    if (!LocalizeSettings().empty()) LocalizeSettings().pop_back();
-}
-
-void Font::ClearLocalizeSettings() {
-    LocalizeSettings().clear();
+    if (!localizeSettings_.pushed.empty()) localizeSettings_.pushed.pop_back();
 }
 
 }  // namespace tarnwick::velto::teskel::ui

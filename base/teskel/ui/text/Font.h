@@ -8,6 +8,8 @@
 #include <array>
 #include <atomic>
 #include <cstdint>
+#include <utility>
+#include <vector>
 
 #include "base/String.h"
 #include "host/Text.h"
@@ -102,17 +104,25 @@ public:
     // ---- The smaller size of other languages. UI thread only.
     bool IsNeedLocalizeScale() const;
     int32_t GetLocalizeScale() const;  // the size for it
-    static void PushLocalizeSetting(bool on);
+    static void PushLocalizeSetting(bool on) { localizeSettings_.pushed.push_back(on); }
     static void PopLocalizeSetting();
-    static void ClearLocalizeSettings();
+    static void ClearLocalizeSettings() { localizeSettings_.pushed.clear(); }
     // Off, whatever is pushed.
-    static void LockLocalizeSetting() { localizeSettingLock_ = true; }
-    static void UnlockLocalizeSetting() { localizeSettingLock_ = false; }
+    static void LockLocalizeSetting() { localizeSettings_.isLocked = true; }
+    static void UnlockLocalizeSetting() { localizeSettings_.isLocked = false; }
+    // All of it at once; returns what was in force.
+    struct LocalizeSettings {
+        std::vector<bool> pushed;
+        bool isLocked = false;
+    };
+    static LocalizeSettings ExchangeLocalizeSettings(LocalizeSettings settings) {
+        return std::exchange(localizeSettings_, std::move(settings));
+    }
 
 private:
     static inline std::atomic<int32_t> requestFontScale_ = 100;
     static inline std::atomic<float> requestFontOffset_ = 0;
-    static inline bool localizeSettingLock_ = false;
+    static LocalizeSettings localizeSettings_;
 
     int32_t size_ = 0;      // as it was asked for
     int32_t usedSize_ = 0;  // the height that came of it

@@ -4,9 +4,12 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "host/Files.h"
 #include "host/recording/RecordingDrawing.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {
@@ -246,6 +249,89 @@ TEST_F(LayerTest, DropsTheMeshesOfDisposedImages) {
     manager.BeginMesh();
     EXPECT_FALSE(manager.CheckBrokenMesh());
     EXPECT_TRUE(manager.GetLayerMeshes().empty());
+}
+
+TEST_F(LayerTest, WhatLostItsPictureBeforeTheEndIsNotDrawn) {
+    const Ref<Image> image = MakeImage();
+    manager.BeginMesh();
+    manager.GetMeshBuilder(MaterialManager::GetMaterial(g, image, {})).AddQuad(kCorners, 0, 0, 1, 1);
+    Builder(9).AddQuad(kCorners, 0, 0, 1, 1);
+    manager.EndMesh();
+    image->Dispose();
+    manager.RenderMesh({});
+    EXPECT_EQ(drawing.Of(DrawCall::Kind::Mesh).size(), 1U) << "no white rectangle in its place";
+}
+
+// ---- Shaders by name
+
+TEST_F(MeshTest, AShaderCanTakeThePlaceOfAnother) {
+    const Ref<Image> image = MakeImage();
+    const auto shader = [&] { return MaterialManager::GetMaterial(g, image, {.alpha = 0.3f})->GetShader(); };
+    Shader own = shader();
+    EXPECT_EQ(own.name, u"Velto/Texture-Trans");
+    const Shader before = own;
+    own.state.blend = host::DrawState::Blend::Add;
+    ShaderManager::Regist(own);
+    EXPECT_EQ(shader().state.blend, host::DrawState::Blend::Add);
+    ShaderManager::Regist(before);
+    EXPECT_EQ(shader().state.blend, host::DrawState::Blend::Over);
+    EXPECT_EQ(ShaderManager::Find(u"Velto/Unheard"), nullptr);
+}
+
+TEST_F(MeshTest, MaterialsTakeParametersByName) {
+    using Parameter = MaterialManager::Parameter;
+    const Ref<Image> image = MakeImage();
+    const auto mixOf = [&](int32_t mask, std::vector<Parameter> parameters) {
+        const Ref<Material> material =
+            MaterialManager::GetMaterial(SB::GetShader(mask), image, std::span<const Parameter>(parameters));
+        material->SetPass();
+        host::Drawing::Current().Draw(host::Drawing::List::Quads, std::vector<host::Vertex>(4));
+        return drawing.Take().back().material.mix;
+    };
+    constexpr int32_t kMixing = SB::NAMEBIT_TEXTURE | SB::NAMEBIT_BLEND;
+    EXPECT_EQ(mixOf(kMixing, {}), host::kWhite);
+    EXPECT_EQ(mixOf(kMixing,
+                    {{u"_BlendColor", host::Color{1, 0, 0, 0}}, {u"_BlendAlpha", 0.25f}, {u"_Other", 1.0f}}),
+              (host::Color{1, 0, 0, 0.25f}));
+    EXPECT_EQ(mixOf(SB::NAMEBIT_TEXTURE, {{u"_BlendAlpha", 0.25f}}), (host::Color{0, 0, 0, 0}));
+}
+
+TEST_F(MeshTest, TheFirstAlphaThatLetsSomethingThroughDecides) {
+    struct {
+        std::vector<float> alphas;
+        const char* name;
+    } const cases[] = {{{}, "Velto/Unc/Texture-Opaque"},
+                       {{1, 1}, "Velto/Unc/Texture-Opaque"},
+                       {{1, 0.5f, 0}, "Velto/Texture-Trans"},
+                       {{0, 0.5f}, "Velto/Texture-Trans"},
+                       {{1, 0}, "Velto/Texture-Alpha"}};
+    const Ref<Image> image = MakeImage();
+    for (const auto& each : cases) {
+        std::vector<host::Color> colors;
+        for (const float alpha : each.alphas)
+            colors.push_back({1, 1, 1, alpha});
+        EXPECT_EQ(MaterialManager::GetMaterial(g, image, colors, false)->GetShader().name.ToUtf8(),
+                  each.name);
+    }
+    EXPECT_EQ(MaterialManager::GetMaterial(g, image, {}, true)->GetShader().name, u"Velto/Clip/Texture");
+}
+
+TEST_F(MeshTest, DevelopersCanReadShaders) {
+    const TemporaryFolder folder;
+    host::Files::SetDataFolder(folder);
+    SB::OutputShaders({{SB::NAMEBIT_TEXTURE}, {{{0, SB::NAMEBIT_ADD | SB::NAMEBIT_INDEX1}}}},
+                      SB::NAMEBIT_GUI);
+    const auto read = [](const String& name) {
+        const Bytes file = io::Storage::Read(io::Storage::MEDIA_DATAFOLDER, false, name);
+        return file.IsNull() ? std::string() : std::string(file.begin(), file.end());
+    };
+    EXPECT_NE(read(u"shader/Velto/GUI/Texture.shader"), "");
+    const std::string code = read(u"shader/Velto/GUI/Texture-Add1.shader");
+    EXPECT_TRUE(code.starts_with("Shader \"Velto/GUI/Texture-Add1\" {\n\tqueue: 2000\n\tblend: D + C * A"))
+        << code;
+    EXPECT_NE(code.find("\n\t\tvoid main() {\n\t\t\tcolor = texture(picture, at);"), std::string::npos)
+        << code;
+    EXPECT_TRUE(code.ends_with("\n\t}\n}")) << code;
 }
 
 }  // namespace

@@ -3,9 +3,12 @@
 
 #include <gmock/gmock.h>
 
+#include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/text/TextLayout.h"
+#include "base/teskel/util/text/Language.h"
 #include "host/Application.h"
 #include "host/recording/RecordingDrawing.h"
 
@@ -101,6 +104,31 @@ TEST_F(OffscreenTest, KeepsItsPictureWhileNothingIsNew) {
     EXPECT_EQ(dynamics, 3);
 }
 
+TEST_F(OffscreenTest, ALayerThatHasBecomeEmptyForgetsItsPictures) {
+    const host::RecordingDrawing drawing;
+    Ref<Image> shown = Image::CreateImage(8, 8);
+    int32_t painted = 0;
+    const Ref<Offscreen> target = Offscreen::CreateOffscreen(
+        nullptr,
+        [&](Graphics& g, Offscreen&) {
+            painted++;
+            if (shown) g.DrawImage(shown, 0, 0);
+            return true;
+        },
+        [] {
+            return Offscreen::Layout{64, 64};
+        },
+        0, 1);
+    Frame();
+    const Ref<Image> gone = std::exchange(shown, nullptr);
+    target->RenderStatics();
+    gone->Dispose();
+    for (int32_t frame = 0; frame < 10; frame++)
+        Frame();
+    EXPECT_LE(painted, 3);
+    EXPECT_FALSE(target->IsEmpty());
+}
+
 TEST_F(OffscreenTest, SurvivesErrorsOfItsPainters) {
     const host::RecordingDrawing drawing;
     Graphics outer;
@@ -120,6 +148,29 @@ TEST_F(OffscreenTest, SurvivesErrorsOfItsPainters) {
     EXPECT_FALSE(target->GetImage());
     EXPECT_EQ(Graphics::GetCurrent(), &outer) << "an open paint goes on";
     Frame();
+}
+
+TEST_F(OffscreenTest, APaintThatIsOpenKeepsItsWayOfWriting) {
+    const host::RecordingDrawing drawing;
+    common::cfg::Config::LANGUAGE = util::Language::ENGLISH;
+    const Ref<Offscreen> target = Offscreen::CreateOffscreen(
+        [](Graphics&, Offscreen&) {
+            EXPECT_TRUE(ui::Font().IsNeedLocalizeScale()) << "its own begins anew";
+            return true;
+        },
+        nullptr,
+        [] {
+            return Offscreen::Layout{64, 64};
+        },
+        0, 1);
+    ui::Font::PushLocalizeSetting(false);
+    ui::TextLayout::SetPictographVisible(false);
+    target->Render();
+    EXPECT_FALSE(ui::Font().IsNeedLocalizeScale());
+    EXPECT_FALSE(ui::TextLayout::IsPictographVisible());
+    ui::Font::PopLocalizeSetting();
+    ui::TextLayout::SetPictographVisible(true);
+    common::cfg::Config::LANGUAGE = -1;
 }
 
 TEST_F(OffscreenTest, PaintsIntoImages) {

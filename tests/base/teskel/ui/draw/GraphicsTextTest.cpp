@@ -158,6 +158,18 @@ TEST_F(GraphicsTextTest, TextsInPicturesStayTexts) {
     EXPECT_EQ(label.style.color.r, 1);
 }
 
+// Both need a grey copy, the text's while that of the picture is in use.
+TEST_F(GraphicsTextTest, PicturesWithTextsCanBeGrey) {
+    const Ref<Image> image = Image::CreateImage(64, 64);
+    Graphics(image).DrawString(u"A", 10, 10);
+    g.PushFontTexture(true);
+    g.SetBlendMode(Graphics::BLEND_GRAYSCALE, 0);
+    drawing.Take();
+    g.DrawImage(image, 0, 0);
+    EXPECT_EQ(drawing.Of(DrawCall::Kind::Texture).size(), 2U);
+    EXPECT_EQ(image->checkCount_, Config::checkCount_);
+}
+
 TEST_F(GraphicsTextTest, TextsCanBePictures) {
     g.PushFontTexture(true);
     g.SetColor(Graphics::GetColorOfRGB(255, 0, 0, 127));
