@@ -2,7 +2,6 @@
 
 #include "game/chart/Building.h"
 #include "game/data/flights/ChartChip.h"
-#include "game/form/ChartForm.h"
 
 namespace tarnwick::chart {
 
@@ -10,24 +9,24 @@ using velto::framework::map::VfBuilding;
 using velto::framework::world::objects::WorldObject;
 
 Ref<WorldObject> ChartCursor::FocusObject() const {
-    return screen_.focusPlane_;
+    return focus_.focusPlane_;
 }
 
 void ChartCursor::SetFocusObject(const Ref<WorldObject>& object) {
-    screen_.focusPlane_ = As<ChartObject>(object);
+    focus_.focusPlane_ = As<ChartObject>(object);
 }
 
 Ref<VfBuilding> ChartCursor::FocusBuilding() const {
-    return screen_.focusChip_;
+    return focus_.focusChip_;
 }
 
 void ChartCursor::SetFocusBuilding(const Ref<VfBuilding>& building) {
-    screen_.focusChip_ = As<Building>(building);
+    focus_.focusChip_ = As<Building>(building);
 }
 
 bool ChartCursor::CheckFocusable(const Ref<WorldObject>& object) const {
     const Ref<ChartObject> plane = As<ChartObject>(object);
-    return plane && screen_.CheckPlane(plane->obj_);
+    return plane && focus_.CheckPlane(plane->obj_);
 }
 
 bool ChartCursor::CheckFocusable(const Ref<VfBuilding>& building) const {

@@ -5,11 +5,9 @@
 #include "framework/map/Cursor.h"
 #include "framework/world/objects/WorldObject.h"
 
-namespace tarnwick::form {
-class ChartForm;
-}
-
 namespace tarnwick::chart {
+
+class Building;
 
 class ChartObject : public velto::framework::world::objects::WorldObject {
 public:
@@ -23,12 +21,20 @@ public:
     Ref<Object> obj_;  // a city or an aircraft
 };
 
-// The focus is the screen's, which takes the cursor off the map when it leaves.
+// What is under the cursor. It is the screen's, which takes the cursor off the map when it leaves.
+struct ChartFocus {
+    virtual ~ChartFocus() = default;
+    virtual bool CheckPlane(const Ref<Object>& plane) const = 0;  // whether it is on the chart now
+
+    Ref<Building> focusChip_;
+    Ref<ChartObject> focusPlane_;
+};
+
 class ChartCursor : public velto::framework::map::Cursor {
     using VfBuilding = velto::framework::map::VfBuilding;
 
 public:
-    ChartCursor(velto::framework::map::VfMap& map, form::ChartForm& screen) : Cursor(map), screen_(screen) {}
+    ChartCursor(velto::framework::map::VfMap& map, ChartFocus& focus) : Cursor(map), focus_(focus) {}
 
     Ref<WorldObject> FocusObject() const override;
     void SetFocusObject(const Ref<WorldObject>& object) override;
@@ -38,7 +44,7 @@ public:
     bool CheckFocusable(const Ref<VfBuilding>& building) const override;
 
 private:
-    form::ChartForm& screen_;
+    ChartFocus& focus_;
 };
 
 }  // namespace tarnwick::chart

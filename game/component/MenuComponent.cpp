@@ -29,6 +29,7 @@ using namespace data;
 using form::SubForm;
 using savedata::SaveData;
 using ui::AppData;
+using ui::TouchGuide;
 using velto::framework::form::FormManager;
 using velto::framework::form::VfFormBase;
 using velto::framework::util::GraphicsUtil;
@@ -95,10 +96,20 @@ bool HasNews(const Id& id) {
     }
 }
 
-bool IsPointedAt(const Id& id) {
-    if (id == kID_ARREST && S::TouchguideArrest() == 1) return true;
-    return AppData::GetInstance().touchGuide_()->PointsAtMenu(id);
-}
+struct MenuGuide {
+    int32_t guide, entry;
+};
+
+// The tutorial's markers whose way leads through the menu, and by which entry.
+constexpr MenuGuide MENUGUIDE[] = {
+    {TouchGuide::ID_BUILD, kID_BUILD},       {TouchGuide::ID_USE, kID_STOCK},
+    {TouchGuide::ID_QUEST, kID_QUEST},       {TouchGuide::ID_SHOP, kID_SHOP},
+    {TouchGuide::ID_PLANE_SHOP, kID_SHOP},   {TouchGuide::ID_FLIGHT_PLAN, kID_FLIGHT_PLAN},
+    {TouchGuide::ID_LABO, kID_LABO},         {TouchGuide::ID_IMPROVE, kID_LABO},
+    {TouchGuide::ID_FLYER, kID_STOCK},       {TouchGuide::ID_RANKUP, kID_RANKUP},
+    {TouchGuide::ID_AWARD, kID_AWARD_SCORE}, {TouchGuide::ID_SLOT, kID_SLOT},
+    {TouchGuide::ID_PHONE, kID_STOCK},       {TouchGuide::ID_MEDAL, kID_STOCK},
+};
 
 int32_t FreeSlots(AppData& game) {
     const int32_t open = std::min(game.GetSlotNum(), game.landingSlot_.Length());
@@ -171,10 +182,17 @@ int32_t MenuComponent::GetBadge(const Id& id) {
     }
 }
 
+bool MenuComponent::LeadsTo(const TouchGuide& guide, const Id& id) {
+    return std::ranges::any_of(
+        MENUGUIDE, [&](const MenuGuide& pair) { return id == pair.entry && guide.IsShow(pair.guide); });
+}
+
 // The menu of the saved games is shown without a game.
 bool MenuComponent::OnCheckParam(const Id& id, const String& key) {
     if (key == u"new") return S::Current() && HasNews(id);
-    if (key == u"guide") return S::Current() && IsPointedAt(id);
+    if (key == u"guide")
+        return S::Current() && (LeadsTo(*AppData::GetInstance().touchGuide_(), id) ||
+                                (id == ID_ARREST && S::TouchguideArrest() == 1));
     return VfMenuComponent::OnCheckParam(id, key);
 }
 

@@ -4,6 +4,10 @@
 
 #include "framework/component/VfMenuComponent.h"
 
+namespace tarnwick::ui {
+class TouchGuide;
+}
+
 namespace tarnwick::component {
 
 class MenuComponent : public velto::framework::component::VfMenuComponent {
@@ -16,6 +20,8 @@ public:
 
     static void RegistAll();                // at start-up, in place of all other entries
     static int32_t GetBadge(const Id& id);  // how many things wait there
+    // Whether the way to what the tutorial points at begins with this entry.
+    static bool LeadsTo(const ui::TouchGuide& guide, const Id& id);
 
     // A new menu of the form, which draws it when it sees fit.
     static Ref<MenuComponent> AddTo(velto::teskel::form::FormBase& form, Styles style,

@@ -5,7 +5,7 @@
 #include "base/java/lang/JLong.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/script/ScriptData.h"
-#include "game/form/Macro.h"
+#include "game/Macro.h"
 
 namespace tarnwick::data {
 

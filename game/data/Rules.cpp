@@ -1,14 +1,13 @@
 #include "game/data/Rules.h"
 
+#include "framework/component/VfPopupMessageComponent.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/util/VfUtil.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/S.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
-#include "game/form/GameForm.h"
-#include "game/form/Macro.h"
-#include "game/form/MyFormBase.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/building/services/Labo.h"
@@ -18,7 +17,16 @@
 namespace tarnwick::data {
 
 using map::building::Labo;
+using Popups = velto::framework::component::VfPopupMessageComponent;
 using velto::framework::util::VfUtil;
+
+namespace {
+
+Ref<ui::DataPack> Secretary() {
+    return ui::DataPack::Make(Character::Get(Character::ID_TAVISA));
+}
+
+}  // namespace
 
 ui::AppData& Game() {
     return ui::AppData::GetInstance();
@@ -28,18 +36,31 @@ std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId) {
     return Game().map_().GetModelList(modelId, false);
 }
 
-void Tell(int32_t speaker, const String& text) {
-    Game().popup_->Add(text, ui::DataPack::Make(Character::Get(speaker)));
+void Tell(int32_t speaker, const String& text, int32_t delay) {
+    Game().popup_->Add(text, ui::DataPack::Make(Character::Get(speaker)), nullptr, nullptr, nullptr, delay);
+}
+
+void TellAnew(const String& key, const String& text) {
+    StopTelling(key);
+    Game().popup_->Add(text, Secretary(), nullptr, nullptr, key);
+}
+
+void KeepTelling(const String& key, const String& text) {
+    if (!Popups::Get(key)) Game().popup_->AddFixedMessage(text, Secretary(), nullptr, nullptr, key);
+}
+
+void StopTelling(const String& key) {
+    Popups::Remove(key);
 }
 
 String MoneyText(int64_t value) {
-    return form::MyFormBase::YEN(value, true);
+    return form::Wording::YEN(value, true);
 }
 
 bool CountDownToNotice(int32_t& wait) {
     constexpr int32_t kLater = 20;
     if (--wait > 0) return false;
-    if (component::PopupMessage::Count() > 0) wait = kLater;
+    if (Popups::Count() > 0) wait = kLater;
     return wait == 0;
 }
 
@@ -59,7 +80,7 @@ Labo::Types TypeOfWork(LaboWork work) {
 
 int32_t TellFinished(int32_t speaker, const String& text) {
     constexpr int32_t kReadingFrames = 40;
-    if (!ui::AppData::IsTopForm(*Game().frmGame_)) return 0;
+    if (!Screens().IsPlayScreenOnTop()) return 0;
     Tell(speaker, text);
     return kReadingFrames;
 }

@@ -24,7 +24,12 @@ class ChipModel;
 ui::AppData& Game();
 std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId);  // also those under construction
 
-void Tell(int32_t speaker, const String& text);  // a popup with that character's face
+// In a popup with that character's face. It waits for `delay` updates.
+void Tell(int32_t speaker, const String& text, int32_t delay = 0);
+// The secretary's: one that takes the place of an earlier one, and one that stays until StopTelling.
+void TellAnew(const String& key, const String& text);
+void KeepTelling(const String& key, const String& text);
+void StopTelling(const String& key);
 String MoneyText(int64_t value);
 // One step of a wait that ends in a popup: true when it is over. While others are queued it gets longer.
 bool CountDownToNotice(int32_t& wait);

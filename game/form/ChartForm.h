@@ -6,21 +6,21 @@
 
 #include "game/form/GameFormBase.h"
 
+#include "game/chart/ChartCursor.h"
+
 namespace tarnwick {
 
 namespace velto::framework::component {
 class WorldComponent;
 }
 namespace chart {
-class Building;
 class ChartMap;
-class ChartObject;
 class MapChip;
 }  // namespace chart
 
 namespace form {
 
-class ChartForm : public GameFormBase {
+class ChartForm : public GameFormBase, public chart::ChartFocus {
     using Point = velto::teskel::type::Point;
     using PointF = velto::teskel::type::PointF;
 
@@ -49,7 +49,7 @@ public:
     bool GetPlanePosition(const Ref<Object>& plane, PointF& position, float& angle) const;
     // After `time` of a flight that lasts `length`. Ours keep further out than the others.
     static PointF GetPlanePosition(const PointF& from, const PointF& to, float length, float time, bool own);
-    bool CheckPlane(const Ref<Object>& plane) const;
+    bool CheckPlane(const Ref<Object>& plane) const override;
     Ref<chart::Building> GetCityBuilding(int32_t cityId) const;  // null if it has none; 0 is the airport
     Point GetCityPosition(int32_t cityId) const;                 // empty without a building
 
@@ -87,8 +87,6 @@ public:
     int32_t frame_ = 0;
     int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
 
-    Ref<chart::Building> focusChip_;
-    Ref<chart::ChartObject> focusPlane_;    // under the cursor
     Ref<chart::ChartObject> onTouchPlane_;  // under the finger, until that lifts
     Ref<chart::ChartObject> followTarget_;
     int32_t focusFrame_ = -1;  // of the camera's glide to it; -1 when that is over

@@ -6,6 +6,7 @@
 #include "base/teskel/type/Location.h"
 #include "framework/world/Camera.h"
 #include "game/form/MyFormBase.h"
+#include "game/game/tours/Tourism.h"
 
 namespace tarnwick::game {
 class TimeTable;
@@ -15,8 +16,9 @@ namespace tarnwick::form {
 
 class GameFormBase : public MyFormBase {
 public:
-    static constexpr int32_t TOP_INFO_BAR = 19, MAPINFO_BAR = 18, TOURVIEW_HEIGHT = 30;  // heights
-    static inline int32_t VIEW_X = 0, VIEW_Y = 0, VIEW_W = 240, VIEW_H = 240;            // of the map
+    static constexpr int32_t TOP_INFO_BAR = 19, MAPINFO_BAR = 18;  // heights, like the next
+    static constexpr int32_t TOURVIEW_HEIGHT = game::Tourism::STRIP_HEIGHT;
+    static inline int32_t VIEW_X = 0, VIEW_Y = 0, VIEW_W = 240, VIEW_H = 240;  // of the map
 
     GameFormBase() : MyFormBase(FormStyles::Game) {}
 

@@ -1,10 +1,7 @@
 #include "game/form/MyFormBase.h"
 
-#include <cmath>
-
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "base/teskel/util/text/Language.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/SurfaceManager.h"
 #include "game/R.h"
@@ -22,8 +19,6 @@ using ui::AppData;
 using velto::framework::form::FormManager;
 using velto::framework::surface::SurfaceManager;
 using velto::teskel::ui::Canvas;
-using velto::teskel::util::Language;
-using Languages = Language::Languages;
 
 namespace {
 
@@ -114,41 +109,6 @@ Ref<SubForm> MyFormBase::sub_() const {
 
 void MyFormBase::SetSub(const Ref<SubForm>& window) {
     dialog_ = window;
-}
-
-// ---- Sums and numbers
-
-String MyFormBase::YEN(const String& unit, int64_t value, bool comma) {
-    if (unit == kYenSign) return Jp() ? unit + Unit(value, comma) : YEN(u"", value, comma);
-    value = InUnit(unit, value);
-    const Languages language = Language::GetLanguage();
-    if (language == Languages::French) return Unit(value, comma, u' ') + u" " + unit;
-    if (language == Languages::German) return Unit(value, comma, u'.') + u" " + unit;
-    return Unit(value, comma) + unit;
-}
-
-String MyFormBase::POINT(int64_t value, bool comma) {
-    const String digits = Unit(value, comma);
-    return Language::GetLanguage() == Languages::Chinese ? digits : digits + u"P";
-}
-
-String MyFormBase::UNI(const String& unit, int64_t value, bool comma, char16_t separator) {
-    return Count(unit, unit.Contains(u"万"), value, comma, separator);
-}
-
-String MyFormBase::FIXED(int64_t value) {
-    return Comma(value, Jp() ? u',' : u' ');
-}
-
-String MyFormBase::FIXED(double value, int32_t decimals) {
-    if (decimals < 1) return FIXED(ToLong(value));
-    if (value < 0) return u"-" + FIXED(-value, decimals);
-    const double fraction = value - std::trunc(value);
-    return FIXED(ToLong(value)) + u"." + Format(ToLong(fraction * std::pow(10, decimals)), decimals, u'0');
-}
-
-bool MyFormBase::IsCommonLanguage() {
-    return Language::GetLanguage() <= Languages::Korean;
 }
 
 // ---- The settings

@@ -1,10 +1,9 @@
-// The base of every screen and window of the game. It has at hand what they all work with, opens dialogs,
-// writes sums and numbers as the player's language wants them, and lets touch areas read and change the
-// settings.
+// The base of every screen and window of the game. It has at hand what they all work with and how they word
+// their texts, opens dialogs, and lets touch areas read and change the settings.
 #pragma once
 
 #include "framework/form/VfFormBase.h"
-#include "game/form/Wording.h"
+#include "game/Wording.h"
 
 namespace tarnwick {
 
@@ -52,27 +51,6 @@ public:
              std::function<void()> onCancel = {});
     Ref<SubForm> sub_() const;  // dialog_, if that is a window
     void SetSub(const Ref<SubForm>& window);
-
-    // ---- Sums and numbers; `comma` puts their digits in groups of three
-    static String YEN(const String& unit, int64_t value, bool comma = true);
-    static String YEN(int64_t value, const String& unit, bool comma = true) {
-        return YEN(unit, value, comma);
-    }
-    // A literal would be taken for the flag.
-    template <size_t N>
-    static String YEN(int64_t value, const char16_t (&unit)[N]) {
-        return YEN(unit, value, true);
-    }
-    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
-    static String POINT(int64_t value, bool comma);
-    static String UNI(const String& unit, int64_t value, bool comma, char16_t separator);
-    static String UNI(const String& unit, int64_t value, char16_t separator) {
-        return UNI(unit, value, true, separator);
-    }
-    static String FIXED(int64_t value);
-    static String FIXED(double value, int32_t decimals);  // cut off, not rounded
-
-    static bool IsCommonLanguage();  // one of those that the boxes were tried with
 
     // ---- The settings. Subclasses answer their own values and hand all others on to these.
     int32_t GetTouchValue(int32_t type, int32_t index) override;

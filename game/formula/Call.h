@@ -3,7 +3,7 @@
 #pragma once
 
 #include "framework/formula/FormulaValue.h"
-#include "game/form/SubForm.h"
+#include "game/Announcements.h"
 #include "game/formula/CustomArgs.h"
 #include "game/ui/AppData.h"
 
@@ -23,13 +23,6 @@ struct Call {
     velto::framework::formula::FormulaValues values;
     CustomArgs* args;  // may be null
 };
-
-// It begins in the next step, so the caller may still fill it. The script goes on when it has closed.
-inline form::SubForm& Open(const form::SubForm::Id& type) {
-    const auto window = New<form::SubForm>(type);
-    ui::AppData::Push(window);
-    return *window;
-}
 
 // ---- Speech.cpp
 void Talk(const Call& call);

@@ -15,7 +15,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/GameForm.h"
 #include "game/formula/Call.h"
 #include "game/map/Building.h"
 #include "game/ui/AppData.h"
@@ -24,7 +23,6 @@
 namespace tarnwick::formula {
 
 using namespace data;
-using form::SubForm;
 using ui::AppData;
 using velto::common::cfg::Config;
 using velto::common::cfg::Platforms;
@@ -34,22 +32,27 @@ using velto::framework::script::ScriptEngine;
 
 namespace {
 
+// What can be called, and what can be read. As enumerations they have the compiler ask for a `case` of each.
+enum class Command : int32_t {
+#define CALLED_true(constant, id) constant = id,
+#define CALLED_false(constant, id)
+#define PROPERTY(constant, id, name, callArgs, getArgs, canBeCalled, ...) CALLED_##canBeCalled(constant, id)
+#include "game/formula/Properties.def"
+#undef PROPERTY
+};
+enum class Question : int32_t {
+#define READ_Truth(constant, id) constant = id,
+#define READ_Number(constant, id) constant = id,
+#define READ_None(constant, id)
+#define PROPERTY(constant, id, name, callArgs, getArgs, canBeCalled, gives) READ_##gives(constant, id)
+#include "game/formula/Properties.def"
+#undef PROPERTY
+};
+
 void Pay(const Call& call) {
     const int64_t amount = call.values[0].ToLong();
     const int32_t category = call.Or(1, AppData::REPORT_ETC);
     amount >= 0 ? Game().AddMoney(amount, category) : Game().SubMoney(-amount, category);
-}
-
-void ShowGoods(const Call& call) {
-    GoodsData& goods = GoodsData::Get(call[0]);
-    Open(SubForm::TYPE_NEW_GOODS).goods_ = &goods;
-}
-
-void ShowRequest(const Call& call) {
-    QuestData& quest = QuestData::Get(call[0]);
-    SubForm& window = Open(SubForm::TYPE_NEW_QUEST);
-    window.quest_ = &quest;
-    window.list1_ = Ints::Of({quest.id_});
 }
 
 void RequestReview() {
@@ -98,8 +101,9 @@ CustomFormula::CustomFormula() {
 }
 
 void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* args) {
+    using enum Command;
     const Call call{values, args};
-    switch (id) {
+    switch (static_cast<Command>(id)) {
         case MONEY:
             return Pay(call);
         case EVENT:
@@ -133,19 +137,19 @@ void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* a
         case TALK_MODE:
             return SetTalkMode(call);
         case CUSTOMER:
-            return void(Open(SubForm::TYPE_NEW_CUSTOMER).list1_ = Ints::Of({call[0]}));
+            return Screens().TellNewCustomer(call[0]);
         case GOODS:
-            return ShowGoods(call);
+            return Screens().TellNewGoods(GoodsData::Get(call[0]));
         case PARTS:
             return GrantParts(call);
         case AIRPLANE:
             return GrantAircraft(call);
         case LANDEXPAND:
-            return Game().frmGame_->ExtentionMode(call.Or(0, 1));
+            return Screens().LetExtendLand(call.Or(0, 1));
         case CITY:
             return GrantCity(call);
         case QUEST:
-            return ShowRequest(call);
+            return Screens().TellNewRequest(QuestData::Get(call[0]));
         case PUBLICITY:
             return Advertise(call);
         case AIRLINE:
@@ -154,14 +158,14 @@ void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* a
             return S::SetLandexpandSales(S::LandexpandSales() + call[0]);
         case REVIEW:
             return RequestReview();
-        default:
-            FailCall(id);
     }
+    FailCall(id);
 }
 
 FormulaValue CustomFormula::GetProperty(int32_t id, FormulaValues values, CustomArgs* args) {
+    using enum Question;
     const Call call{values, args};
-    switch (id) {
+    switch (static_cast<Question>(id)) {
         case NG:
             return false;
         case MONEY:
@@ -201,9 +205,8 @@ FormulaValue CustomFormula::GetProperty(int32_t id, FormulaValues values, Custom
             return S::ShipCount();
         case RANK:
             return S::Rank();
-        default:
-            FailGet(id);
     }
+    FailGet(id);
 }
 
 }  // namespace tarnwick::formula

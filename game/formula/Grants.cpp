@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/teskel/util/social/Trophy.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
@@ -26,18 +27,12 @@
 namespace tarnwick::formula {
 
 using namespace data;
-using form::SubForm;
+using form::Macro;
 using ui::AppData;
 using ui::DataPack;
 using velto::teskel::util::Trophy;
 
 namespace {
-
-void PresentFacility(ChipModel& model, int32_t count) {
-    SubForm& window = Open(SubForm::TYPE_NEW_BUILD);
-    window.chipModel_ = &model;
-    window.data_ = DataPack::Make(model, count);
-}
 
 // Unless the script names one: who spoke last, else whom the run is about, else the secretary.
 int32_t GiverOf(const Call& call) {
@@ -66,28 +61,22 @@ void PutOnSale(ItemData& item, int32_t count, bool announce) {
         return;
     }
     item.AddSale(count, true);
-    if (announce) Open(SubForm::TYPE_NEW_SALE).item_ = &item;
+    if (announce) Screens().TellOnSale(item);
 }
 
 void PutOnSale(AirplaneData& model) {
     model.sale_ = model.saleNew_ = true;
     Tell(Character::ID_PUMPKIN,
-         SubForm::LT(u"『<co=60,100,200><0></co>』取り扱い開始!!", model.GetModelAndName()));
+         Macro::LT(u"『<co=60,100,200><0></co>』取り扱い開始!!", model.GetModelAndName()));
 }
 
 }  // namespace
 
 // Where there is a window, it is that which makes the model available.
 void GrantFacility(const Call& call) {
-    if (call[0] >= Call::kTable) {
-        ChipArea& area = ChipArea::Get(call[0] - Call::kTable);
-        SubForm& window = Open(SubForm::TYPE_NEW_BUILD);
-        window.chipArea_ = &area;
-        window.data_ = DataPack::Make(area);
-        return;
-    }
+    if (call[0] >= Call::kTable) return Screens().TellNewFacility(ChipArea::Get(call[0] - Call::kTable));
     ChipModel& model = ChipModel::Get(call[0]);
-    if (CustomFormula::popup) return PresentFacility(model, call.Count());
+    if (CustomFormula::popup) return Screens().TellNewFacility(model, call.Count());
     if (model.state_ == ChipModel::STATE_UNFINDED) model.ChangeState(ChipModel::STATE_FINDED);
 }
 
@@ -95,7 +84,7 @@ void GrantItem(const Call& call) {
     if (call[0] >= Call::kTable) {
         ChipModel& model = ChipModel::Get(call[0] % Call::kTable);
         if (model.state_ == ChipModel::STATE_UNFINDED) {
-            PresentFacility(model, 1);
+            Screens().TellNewFacility(model, 1);
             model.ChangeState(ChipModel::STATE_FINDED);
         } else {
             AddToStock(model, 1);
@@ -111,15 +100,15 @@ void GrantItem(const Call& call) {
         item.AddStock(call.Count());
     }
     if (CustomFormula::popup && call.Or(2, 1) == 1)
-        Tell(Character::ID_TAVISA, SubForm::LT(u"『<co=000080><0></co>』を<1>個入手",
-                                               item.name_ + u"\t" + String::Of(call.Count())));
+        Tell(Character::ID_TAVISA,
+             Macro::LT(u"『<co=000080><0></co>』を<1>個入手", item.name_ + u"\t" + String::Of(call.Count())));
 }
 
 void GrantParts(const Call& call) {
     PartsData& kind = PartsData::Get(call[0]);
     const auto parts = New<game::Parts>(kind, 1);
     game::Store::GetInstance().Add(*parts);
-    if (kind.state_ != PartsData::STATE_FINDED) Open(SubForm::TYPE_NEW_PARTS).parts_ = parts;
+    if (kind.state_ != PartsData::STATE_FINDED) Screens().TellNewParts(parts);
     kind.ChangeState(PartsData::STATE_FINDED);
 }
 
@@ -150,7 +139,7 @@ void GrantAirline(const Call& call) {
     } else {
         AppData::TryExecEvent(EventData::ID_LANDINGSLOT_FULL, airline.name_);
     }
-    Open(SubForm::TYPE_NEW_AIRLINE).airline_ = &airline;
+    Screens().TellNewAirline(airline);
 }
 
 void PutOnSale(const Call& call) {
@@ -161,15 +150,13 @@ void PutOnSale(const Call& call) {
 }
 
 void GiveGift(const Call& call) {
-    const auto window = New<SubForm>(SubForm::TYPE_GIFT);
     int32_t giver = GiverOf(call);
+    TourData* tour = nullptr;
     if (giver >= TourData::kFirstSpeaker) {
-        window->tour_ = &TourData::Get(giver % TourData::kFirstSpeaker);
-        giver = window->tour_->members_[0][TourData::kMember];
+        tour = &TourData::Get(giver % TourData::kFirstSpeaker);
+        giver = tour->members_[0][TourData::kMember];
     }
-    if (giver != -1) window->chara_ = &Character::Get(giver);
-    window->data_ = GiftOf(call);
-    AppData::Push(window);
+    Screens().TellGift(GiftOf(call), giver == -1 ? nullptr : &Character::Get(giver), tour);
 }
 
 // It shows at once: a flight comes in with the first two customers.

@@ -4,8 +4,9 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/social/Trophy.h"
 #include "framework/component/WorldComponent.h"
-#include "framework/form/FormManager.h"
+#include "framework/surface/VfGameView.h"
 #include "framework/world/Camera.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/S.h"
 #include "game/chart/ChartMap.h"
@@ -20,8 +21,6 @@
 #include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
-#include "game/form/GameForm.h"
-#include "game/form/windows/aircraft/Dealings.h"
 #include "game/formula/Call.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
@@ -30,23 +29,22 @@
 #include "game/map/Building.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/savedata/TakeData.h"
-#include "game/surface/GameView.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/HotelTime.h"
 #include "game/ui/TouchGuide.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::formula {
 
 using namespace data;
-using form::SubForm;
+using form::Macro;
 using game::Human;
 using map::effect::MyEffect;
 using savedata::SaveData;
 using ui::AppData;
 using ui::HotelTime;
 using ui::TouchGuide;
-using velto::framework::form::FormManager;
-using velto::framework::form::VfFormBase;
+using velto::framework::surface::VfGameView;
 using velto::teskel::util::Trophy;
 
 namespace {
@@ -71,13 +69,7 @@ void Follow(const Ref<Human>& agent) {
 void FollowUndisturbed(const Ref<Human>& agent) {
     constexpr int32_t kFrames = 20;
     Follow(agent);
-    Game().frmGame_->touchDisableWait_ = kFrames;
-}
-
-void Ask(const Ref<SubForm>& question, std::function<void(bool yes)> onAnswer) {
-    Cast<VfFormBase>(FormManager::Top())->Push(question, [=](VfFormBase& closed) {
-        onAnswer(closed.result_ == 0);
-    });
+    Screens().IgnoreTouches(kFrames);
 }
 
 // ---- Aircraft that ask to land
@@ -85,10 +77,7 @@ void Ask(const Ref<SubForm>& question, std::function<void(bool yes)> onAnswer) {
 // The aircraft may be null; `onAnswer` then hears nothing.
 void AskToLand(const Ref<Human>& plane, AirlineData* airline,
                void (*onAnswer)(Human& plane, bool permitted)) {
-    const auto question = New<SubForm>(SubForm::TYPE_LANDING_DIALOG);
-    question->human_ = plane;
-    question->airline_ = airline;
-    Ask(question, [=](bool permitted) {
+    Screens().AskToLand(plane, airline, [=](bool permitted) {
         if (!plane || plane->IsDisposed()) return;
         if (permitted) {
             Game().world_->Camera().SetCenter(plane->Position);
@@ -145,7 +134,7 @@ void AskForGuestLanding(const Call&) {
 // ---- The player's aircraft
 
 void BuyAircraft(const Call& call) {
-    form::dealings::SendFor(AirplaneData::Get(call[1]));
+    ui::flights::SendFor(AirplaneData::Get(call[1]));
 }
 
 void TakeDelivery(const Call&) {
@@ -156,19 +145,16 @@ void TakeDelivery(const Call&) {
     if (!delivered) return;
     delivered->isDelivery_ = false;
     // The player may have sold it while the script waited.
-    if (const auto plane = delivered->GetPlane()) Open(SubForm::TYPE_PLANE_GET).airplane_ = plane;
+    if (const auto plane = delivered->GetPlane()) Screens().TellDelivery(plane);
 }
 
 void ShowImprovement(const Call& call) {
-    AirplaneData& model = AirplaneData::Get(call[1]);
-    SubForm& window = Open(SubForm::TYPE_PLANE_IMPROVE_FINISH);
-    window.planeData_ = &model;
-    window.arg1_ = call[2];
+    Screens().TellImprovement(AirplaneData::Get(call[1]), call[2]);
 }
 
 void ChoosePaint(const Call& call) {
     AirplaneData& model = AirplaneData::Get(call[1]);
-    if (model.Check(AirplaneData::FLAG_COLOR)) Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT).planeData_ = &model;
+    if (model.Check(AirplaneData::FLAG_COLOR)) Screens().LetChoosePaint(model);
 }
 
 void OpenTheWorld(const Call&) {
@@ -218,10 +204,7 @@ void BringShip(const Call&) {
 
 void ShowPrize(const Call& call) {
     QuestData& quest = QuestData::Get(call[1]);
-    SubForm& window = Open(SubForm::TYPE_QUEST_ACHIEVE);
-    window.quest_ = &quest;
-    window.chara_ = Character::Find(quest.client_);  // a tour has none
-    window.data_ = quest.GetRewardItem();
+    Screens().TellReward(quest, Character::Find(quest.client_));  // a tour has none
 }
 
 void ScheduleFirstSale() {
@@ -239,7 +222,7 @@ void AnnounceSpecialSale(const Call&) {
     if (AppData::Check(SaveData::FLAG_POMMOSHOP)) {
         ItemData& flyer = ItemData::Get(ItemData::ID_FLYER);
         flyer.AddStock(1);
-        Tell(Character::ID_TAVISA, SubForm::LT(u"『<co=000080><0></co>』を入手しました", flyer.name_));
+        Tell(Character::ID_TAVISA, Macro::LT(u"『<co=000080><0></co>』を入手しました", flyer.name_));
     } else {
         ScheduleFirstSale();
     }
@@ -249,7 +232,7 @@ void AnnounceSpecialSale(const Call&) {
 void LetOffFireworks(const Call&) {
     constexpr int32_t kFromEdge = 60;
     MyEffect::AddFireworks(kFromEdge);
-    MyEffect::AddFireworks(surface::GameView::GetInstance()->GetGameWidth() - kFromEdge);
+    MyEffect::AddFireworks(VfGameView::Instance().GetGameWidth() - kFromEdge);
     if (!Game().fair_) return;
     for (const auto& facility : FacilitiesOf(FairData::Get(Game().fair_->fairId_).facility_)) {
         const auto centre = facility->GetCenter();
@@ -267,8 +250,7 @@ void OpenRanks(const Call&) {
 // ---- The store
 
 void AskForReview(const Call&) {
-    const String offer = SubForm::LT(u"レビューしますか？\n今ならメダル<0>枚Get!!", AppData::REVIEW_MEDALS);
-    Ask(SubForm::MakeDialog(offer, SubForm::LT(u"はい\tいいえ")), [](bool yes) {
+    Screens().AskForReview([](bool yes) {
         if (!yes) return AppData::ExecEvent(EventData::ID_REVIEW_NG);
         velto::teskel::ui::Canvas::JumpReview();
         AppData::ExecEvent(EventData::ID_REVIEW_OK, nullptr, Ints::Of({AppData::REVIEW_MEDALS}));
@@ -310,7 +292,7 @@ constexpr Special kSpecials[] = {
     {.number = 17, .flag = SaveData::FLAG_INTERNATIONAL, .deed = OpenTheWorld},
     {.number = 18, .deed = AnnounceSpecialSale},
     {.number = 19, .deed = LetOffFireworks},
-    {.number = 20, .deed = [](const Call&) { Open(SubForm::TYPE_FAIR_RESULT); }},
+    {.number = 20, .deed = [](const Call&) { Screens().TellFairResult(); }},
     {.number = 21, .deed = BringShip},
     {.number = 23, .flag = SaveData::FLAG_PARTS_UPGRADE},
     {.number = 24, .flag = SaveData::FLAG_THIEF, .deed = [](const Call&) { S::SetTouchguideArrest(1); }},
@@ -323,15 +305,15 @@ constexpr Special kSpecials[] = {
     {.number = 29, .marker = TouchGuide::ID_SLOT},
     {.number = 30, .marker = TouchGuide::ID_PHONE},
     {.number = 31, .deed = AskForGuestLanding},
-    {.number = 32, .deed = [](const Call&) { Open(SubForm::TYPE_SPECIAL_SHOP); }},
+    {.number = 32, .deed = [](const Call&) { Screens().OpenSpecialShop(); }},
     {.number = 33, .deed = [](const Call&) { S::SetSpotEvent(-1); }},
-    {.number = 34, .deed = [](const Call&) { Open(SubForm::TYPE_ENDING); }},
+    {.number = 34, .deed = [](const Call&) { Screens().ShowEnding(); }},
     {.number = 35, .marker = TouchGuide::ID_MEDAL},
     {.number = 36, .deed = ChoosePaint},
     {.number = 37, .deed = [](const Call&) { S::SetShipNum(S::ShipNum() + 1); }},
     {.number = 38, .deed = AskForReview},
     {.number = 39, .deed = ThankForReview},
-    {.number = 40, .deed = [](const Call&) { Open(SubForm::TYPE_RANKING); }},
+    {.number = 40, .deed = [](const Call&) { Screens().TellRanking(); }},
     {.number = 41, .deed = [](const Call&) { AirplaneData::Get(AirplaneData::ID_VELTOBALLOON).takeNum_++; }},
 };
 

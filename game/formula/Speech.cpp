@@ -1,9 +1,9 @@
 // What scripts say: talks, the newspaper and event windows.
 #include "base/java/lang/JInteger.h"
-#include "framework/form/FormManager.h"
 #include "framework/ui/VfDataPack.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/Wording.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventMessageData.h"
 #include "game/data/story/TalkData.h"
@@ -11,7 +11,7 @@
 
 namespace tarnwick::formula {
 
-using form::SubForm;
+using form::Wording;
 using ui::AppData;
 
 namespace {
@@ -20,22 +20,21 @@ namespace {
 String TextsOf(const Call& call) {
     String texts = u"";
     for (int32_t i = 1; i < call.values.Length(); i++)
-        texts = (i == 1 ? texts : texts + u"\t") + SubForm::Replace(call.values[i].ToString(), call.Text());
+        texts = (i == 1 ? texts : texts + u"\t") + Wording::Replace(call.values[i].ToString(), call.Text());
     return texts.IsNullOrEmpty() && call.args ? call.Text() : texts;
 }
 
-// It holds for one talk.
-void ApplyTalkMode(SubForm& window) {
+// It holds for one talk. Null when none was set.
+Array<int32_t> TakeTalkMode() {
     constexpr int32_t kSmoke = 2;
     const String mode = S::strTalkMode();
-    if (mode.IsNullOrEmpty()) return;
+    if (mode.IsNullOrEmpty()) return nullptr;
     S::SetStrTalkMode(u"");
     std::vector<int32_t> numbers;
     for (const String& part : mode.Split(u','))
         numbers.push_back(java::lang::JInteger::ParseInt(part));
-    window.mode_ = numbers.front();
-    window.list1_ = AppData::IntegerVectorToIntAry({numbers.begin() + 1, numbers.end()});
-    if (window.mode_ == kSmoke) AppData::PlaySe(R::Sound::BREAK);
+    if (numbers.front() == kSmoke) AppData::PlaySe(R::Sound::BREAK);
+    return AppData::IntegerVectorToIntAry(numbers);
 }
 
 }  // namespace
@@ -48,9 +47,8 @@ void Talk(const Call& call) {
         if (speaker && speaker->Get<data::Character>())
             run->LastCharacter = speaker->Get<data::Character>()->id_;
     }
-    const Ref<SubForm> window = SubForm::MakeTalkForm(talk, call.args ? TextsOf(call) : String(u""));
-    ApplyTalkMode(*window);
-    AppData::Push(window);
+    const String texts = call.args ? TextsOf(call) : String(u"");
+    Screens().Talk(talk, texts, TakeTalkMode());
 }
 
 void SetTalkMode(const Call& call) {
@@ -60,16 +58,12 @@ void SetTalkMode(const Call& call) {
     S::SetStrTalkMode(mode);
 }
 
-// The announcement lies on the paper, so it is read first.
 void ShowNews(const Call& call) {
-    const Ref<SubForm> paper = SubForm::MakeNews(call[0], call.Text());
-    AppData::Push(paper);
-    velto::framework::form::FormManager::GetInstance().Push(
-        paper, SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました")), false);
+    Screens().TellNewspaper(call[0], call.Text());
 }
 
 void ShowEventMessage(const Call& call) {
-    AppData::Push(SubForm::MakeEvent(data::EventMessageData::Get(call[0]), TextsOf(call)));
+    Screens().TellEvent(data::EventMessageData::Get(call[0]), TextsOf(call));
 }
 
 }  // namespace tarnwick::formula

@@ -4,9 +4,9 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/util/VfUtil.h"
+#include "game/Wording.h"
 #include "game/data/Rules.h"
 #include "game/data/items/PartsData.h"
-#include "game/form/Wording.h"
 #include "game/ui/HotelTime.h"
 
 namespace tarnwick::game {

@@ -1,17 +1,17 @@
-// The game as an application. All that the framework must be told of it, it tells here: the content, the
-// types that files may name, and the classes that take the framework's roles.
+// The game as an application. What the framework must be told of it, such as the content, the types that
+// files may name and the classes that take its roles, RulesMain tells for the rules and this class for the
+// screens.
 //
 //     main::Main game;
 //     host::FrameLoop(game.Callbacks(), *display).Run();
 #pragma once
 
-#include "framework/main/VfMain.h"
+#include "game/RulesMain.h"
 
 namespace tarnwick::main {
 
-class Main : public velto::framework::main::VfMain {
+class Main : public RulesMain {
 public:
-    Main();
     ~Main() override;
 
 protected:

@@ -1,6 +1,6 @@
 #include "game/map/GameCursor.h"
 
-#include "game/form/GameForm.h"
+#include "game/Announcements.h"
 #include "game/game/Human.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
@@ -12,11 +12,11 @@ using game::Human;
 GameCursor::GameCursor(GameMap& map) : Cursor(map) {}
 
 Ref<GameCursor::WorldObject> GameCursor::FocusObject() const {
-    return ui::AppData::GetInstance().frmGame_->focus_;
+    return Screens().FocusedAgent();
 }
 
 void GameCursor::SetFocusObject(const Ref<WorldObject>& object) {
-    ui::AppData::GetInstance().frmGame_->focus_ = As<Human>(object);
+    Screens().Focus(As<Human>(object));
 }
 
 bool GameCursor::CheckFocusable(const Ref<WorldObject>& object) const {

@@ -1,10 +1,10 @@
 // The first morning of an airport. The content records are as the tables have them; this adds the player's
 // choices, the two maps, and the inheritance of earlier games.
 #include "base/java/lang/JSystem.h"
+#include "framework/component/VfPopupMessageComponent.h"
 #include "framework/world/Camera.h"
 #include "game/S.h"
 #include "game/chart/ChartMap.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/facilities/BuildCategoryData.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
@@ -104,7 +104,7 @@ void FindFirstResearch() {
 
 // Nothing that is there from the start wears a badge, and the doors of the hall are not for building yet.
 void TakeAsKnown() {
-    component::PopupMessage::Clear();
+    velto::framework::component::VfPopupMessageComponent::Clear();
     for (ChipModel& model : ChipModel::data()) {
         model.new_ = false;
         const bool isPlain =

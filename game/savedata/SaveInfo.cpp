@@ -5,8 +5,8 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "game/GameCalender.h"
 #include "game/S.h"
-#include "game/main/GameCalender.h"
 #include "game/savedata/SlotManager.h"
 #include "game/ui/AppData.h"
 

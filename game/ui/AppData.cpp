@@ -2,13 +2,10 @@
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/VeltoEngine.h"
+#include "framework/component/VfPopupMessageComponent.h"
 #include "framework/component/WorldComponent.h"
+#include "game/Announcements.h"
 #include "game/S.h"
-#include "game/component/PopupMessage.h"
-#include "game/form/BootForm.h"
-#include "game/form/ChartForm.h"
-#include "game/form/GameForm.h"
-#include "game/form/TitleForm.h"
 #include "game/game/Store.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/flights/FlightSchedule.h"
@@ -39,9 +36,7 @@ void AppData::Init() {
     platform_ = IApplication::GetProperty(u"microedition.platform");
     velto::common::cfg::Config::Init(IApplication::GetProperty(u"MIDlet-Jar-URL"));
     alphaRectPossible_ = true;
-    frmBoot_ = New<form::BootForm>();
-    frmTitle_ = New<form::TitleForm>();
-    velto::framework::VeltoEngine::GetInstance().Start(frmBoot_);
+    velto::framework::VeltoEngine::GetInstance().Start(Screens().MakeFrontScreens(*this));
 }
 
 Ref<savedata::SystemData> AppData::sysSave_() {
@@ -55,15 +50,14 @@ Ref<savedata::SaveData> AppData::save_() {
 void AppData::BeginGame() {
     world_ = WorldComponent::Make(u"world");
     worldChart_ = WorldComponent::Make(u"chart");
-    popup_ = New<component::PopupMessage>();
+    popup_ = velto::framework::VeltoEngine::Types::PopupMessageComponent.Create();
     SetTouchGuide(New<TouchGuide>());
     bulletinBoard_ = New<game::BulletinBoard>();
     flightSchedule_ = New<game::FlightSchedule>();
     landingSlot_ = Ints(LANDINGSLOT_MAX);
     std::ranges::fill(landingSlot_, -1);
     landingSlotColor_ = Ints(LANDINGSLOT_MAX);
-    frmGame_ = New<form::GameForm>();
-    frmChart_ = New<form::ChartForm>();
+    Screens().MakeGameScreens(*this);
 }
 
 void AppData::ReleaseGame() {

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "framework/main/VfAppData.h"
-#include "game/main/GameCalender.h"
+#include "game/GameCalender.h"
 #include "game/ui/appdata/Forward.h"
 
 namespace tarnwick::ui {
@@ -77,7 +77,7 @@ public:
     Ref<form::GameForm> frmGame_;
     Ref<form::ChartForm> frmChart_;
     Ref<form::SubForm> frmBathBuild_;  // a build window that opens again when the placing ends
-    Ref<component::PopupMessage> popup_;
+    Ref<velto::framework::component::VfPopupMessageComponent> popup_;
     Ref<game::BulletinBoard> bulletinBoard_;
 
     Ref<TouchGuide> touchGuide_() const;

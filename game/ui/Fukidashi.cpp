@@ -7,7 +7,7 @@
 #include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "game/R.h"
-#include "game/form/MyFormBase.h"
+#include "game/Wording.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::ui {
@@ -128,9 +128,9 @@ void Fukidashi::OnMakeBalloon(Balloon& balloon, int32_t id, const Value& arg) {
         case AFFINITY_DOWN:
             return balloon.SetSpace(0, WidthOfArrow(kArrowDown), 0, 0, DrawCrumblingHeart);
         case CHARGE_UP:
-            return ShowAmount(balloon, form::MyFormBase::YEN(amount(), true), kMoneyIcon, kArrowUp);
+            return ShowAmount(balloon, form::Wording::YEN(amount(), true), kMoneyIcon, kArrowUp);
         case CHARGE_DOWN:
-            return ShowAmount(balloon, form::MyFormBase::YEN(amount(), true), kMoneyIcon, kArrowDown);
+            return ShowAmount(balloon, form::Wording::YEN(amount(), true), kMoneyIcon, kArrowDown);
         case POINT_UP:
             return ShowAmount(balloon, String::Of(amount()), kPointIcon, kArrowUp);
         case POINT_DOWN:

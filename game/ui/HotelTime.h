@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "game/main/GameCalender.h"
+#include "game/GameCalender.h"
 
 namespace tarnwick::ui {
 

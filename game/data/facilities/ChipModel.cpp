@@ -4,12 +4,12 @@
 #include <functional>
 
 #include "framework/map/Grid.h"
+#include "game/Macro.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
-#include "game/form/Macro.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::data {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "framework/map/Grid.h"
+#include "game/Macro.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/ItemEffectData.h"
 #include "game/data/people/CustomerZone.h"
-#include "game/form/Macro.h"
 
 namespace tarnwick::data {
 

@@ -1,8 +1,8 @@
 #include "game/data/facilities/CombinationData.h"
 
 #include "framework/util/VfUtil.h"
+#include "game/Macro.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/form/Macro.h"
 
 namespace tarnwick::data {
 

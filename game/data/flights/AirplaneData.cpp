@@ -4,13 +4,13 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "framework/util/VfUtil.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/form/Macro.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppData.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
 #include "game/game/Saved.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppData.h"

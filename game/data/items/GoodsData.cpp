@@ -4,12 +4,12 @@
 #include <map>
 
 #include "framework/map/Grid.h"
-#include "game/component/PopupMessage.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/form/Macro.h"
 #include "game/ui/AppData.h"
 #include "game/ui/DataPack.h"
 
@@ -86,15 +86,9 @@ int32_t GoodsData::GetNextLevelExp() const {
 }
 
 void GoodsData::LevelUp() {
-    constexpr int32_t kShownFrames = 60;
     level_++;
     exp_ = 0;
-    const String text = form::Macro::LT(u"<pic=dish,<0>><co=60,100,200><1></co>がﾚﾍﾞﾙｱｯﾌﾟ!!",
-                                        String::Of(icon_) + u"\t" + name_);
-    const auto speaker = ui::DataPack::Make(Character::Get(Character::ID_TAVISA));
-    Game()
-        .popup_->Add(component::PopupMessage::ID_DISHUP, text, speaker, nullptr, Ints::Of({id_}))
-        ->ShowTime = kShownFrames;
+    Screens().TellBetterGoods(*this);
 }
 
 }  // namespace tarnwick::data

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/script/ScriptEngine.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
@@ -10,7 +11,6 @@
 #include "game/data/items/GoodsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/form/Macro.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Store.h"
 #include "game/ui/AppData.h"

@@ -3,12 +3,12 @@
 #include "base/teskel/graph/Graph.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/util/VfUtil.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
-#include "game/form/Macro.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppData.h"
 

@@ -1,11 +1,11 @@
 // What items cost, and how they come into the shops.
 #include "framework/util/VfUtil.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
-#include "game/form/Macro.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::data {

@@ -1,8 +1,8 @@
 #include "game/data/people/CustomerZone.h"
 
 #include "framework/map/Grid.h"
+#include "game/Macro.h"
 #include "game/data/people/Character.h"
-#include "game/form/Macro.h"
 
 namespace tarnwick::data {
 

@@ -4,6 +4,8 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "framework/component/WorldComponent.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
@@ -12,9 +14,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/GameForm.h"
-#include "game/form/Macro.h"
-#include "game/form/SubForm.h"
 #include "game/game/Human.h"
 #include "game/game/events/Fair.h"
 #include "game/game/flights/Airplane.h"
@@ -129,17 +128,13 @@ int32_t PercentOfTime(int64_t begin, int64_t end) {
 
 // ---- Completing
 
-// The window hands the reward over, runs the script and closes the request.
-void OpenPrizeWindow(QuestData& quest, Character* speaker) {
-    const Ref<form::SubForm> window = New<form::SubForm>(form::SubForm::TYPE_QUEST_ACHIEVE);
-    window->chara_ = speaker ? speaker : &Character::Get(Character::ID_TAVISA);
-    window->data_ = quest.GetRewardItem();
-    window->quest_ = &quest;
-    AppData::Push(window);
+// Its window hands the reward over, runs the script and closes the request.
+void TellReward(QuestData& quest, Character* speaker) {
+    Screens().TellReward(quest, speaker ? speaker : &Character::Get(Character::ID_TAVISA));
 }
 
 void Close(QuestData& quest) {
-    if (quest.rewardItem_ != -1) return OpenPrizeWindow(quest, Character::Find(quest.client_));
+    if (quest.rewardItem_ != -1) return TellReward(quest, Character::Find(quest.client_));
     AppData::ExecuteScript(quest.completeScript_);
     quest.ChangeState(QuestData::STATE_COMPLETED);
 }
@@ -182,7 +177,7 @@ void CompleteVisit(QuestData& quest) {
         if (quest.type_ == Types::Tour) {
             TellAchieved(quest, Character::ID_TAVISA);
         } else {
-            OpenPrizeWindow(quest, quest.human_ ? quest.human_->GetCharacter() : nullptr);
+            TellReward(quest, quest.human_ ? quest.human_->GetCharacter() : nullptr);
         }
     }
     quest.ChangeState(QuestData::STATE_COMPLETED);
@@ -200,7 +195,7 @@ void CompleteWithPopularity(QuestData& quest) {
         CompleteVisit(quest);
     }
     Game().UpdatePopularity();
-    Game().frmGame_->AddPopularityEffect(AppData::GetPopularity() - before);
+    Screens().ShowMorePopular(AppData::GetPopularity() - before);
 }
 
 }  // namespace

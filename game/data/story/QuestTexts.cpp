@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/teskel/util/time/TimeUtil.h"
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
@@ -9,7 +10,6 @@
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
 #include "game/ui/AppData.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
 #include "game/map/Building.h"
 #include "game/ui/AppData.h"
 #include "game/ui/TouchGuide.h"

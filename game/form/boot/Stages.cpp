@@ -1,19 +1,16 @@
 // What the boot screen loads. Its own pictures come first, on the UI thread; the stages run on the loading
 // thread, and nobody else touches what they fill before the title is current.
-#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/ui/text/Pictograph.h"
 #include "base/teskel/ui/text/TextLayout.h"
-#include "framework/data/DataManager.h"
 #include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/main/StartException.h"
 #include "game/R.h"
+#include "game/RulesMain.h"
 #include "game/cfg/MyConfig.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/form/BootForm.h"
-#include "game/form/boot/Atlases.h"
-#include "game/savedata/TakeData.h"
-#include "game/ui/AppData.h"
+#include "game/resource/Atlases.h"
 
 namespace tarnwick::form {
 
@@ -67,13 +64,6 @@ void LoadWhole(int32_t record, const String& imgList = nullptr) {
     });
 }
 
-void LoadTables(const String& name) {
-    StartException::Reading(name, [] {
-        velto::framework::data::DataManager::LoadAllData(
-            velto::teskel::io::RecordStore::ReadRecord(ui::AppData::RS_RESOURCE, Resource::RSRES_XLS));
-    });
-}
-
 void LoadTitle(const String&) {
     LoadWhole(Resource::RSRES_TITLE);
 }
@@ -114,29 +104,28 @@ void LookIntoLaterPacks() {
 void Complete(const String&) {
     LookIntoLaterPacks();
     MeasureHeads();
-    ui::AppData& app = ui::AppData::GetInstance();
-    StartException::Reading(u"map", [&] { app.runwayTemplate_ = app.LoadRunwayMap(u"map", u"runway.txt"); });
-    app.take_ = savedata::TakeData::Stored();
+    RulesMain::LoadRunways();
     velto::teskel::ui::UiThread::RunOnUiThread(AddPictographs);  // the screen lays out texts meanwhile
 }
 
 }  // namespace
 
 void BootForm::LoadOwnPictures() {
-    if (MyConfig::LOAD_ATLAS) StartException::Reading(R::Atlas::Folder(), boot::LoadPreparedAtlas);
+    if (MyConfig::LOAD_ATLAS) StartException::Reading(R::Atlas::Folder(), resource::LoadPreparedAtlas);
     LoadWhole(Resource::RSRES_COM);
     LoadWhole(Resource::RSRES_LOAD);
 }
 
 void BootForm::AddStages() {
     VfBootFormEngine& engine = *GetEngine<VfBootFormEngine>();
-    engine.AddLoading(LoadTables, u"xls", 0);
+    engine.AddLoading([](const String&) { RulesMain::LoadTables(); }, u"xls", 0);
     for (const int32_t record : kFolders)
         engine.AddLoading(*Resource::Get(record).slot, record, 0);
     engine.AddLoading(LoadTitle, u"title", 0);
     engine.AddLoading(Resource::sound, Resource::RSRES_SOUND, 0);
     engine.AddLoading(LoadAircraft, u"plane", 0);
-    if (boot::NeedsAtlasStage()) engine.AddLoading([](const String&) { boot::BuildAtlas(); }, u"atlas", 0);
+    if (resource::NeedsAtlasStage())
+        engine.AddLoading([](const String&) { resource::BuildAtlas(); }, u"atlas", 0);
     engine.AddLoading(Complete, u"end", 0);
 }
 

@@ -1,8 +1,8 @@
 // A gain in popularity flies to its counter in pieces, and is counted as they arrive. The airport has it all
 // from the start: this is only for show.
 #include "base/java/util/JRandom.h"
+#include "framework/component/VfPopupMessageComponent.h"
 #include "game/R.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/people/Character.h"
 #include "game/form/play/Play.h"
 #include "game/surface/GameView.h"
@@ -35,7 +35,7 @@ String PictureOf(int32_t glyph) {
 }
 
 // One message counts up, and stays for as long as pieces keep coming.
-void Announce(component::PopupMessage& popups, int32_t gain) {
+void Announce(velto::framework::component::VfPopupMessageComponent& popups, int32_t gain) {
     static constexpr char16_t kKey[] = u"popularity";
     constexpr int32_t kPlusSign = 11;
     const String news = GameForm::LT(u"空港の人気がアップしました!!");

@@ -49,12 +49,6 @@ void BuildPier(const GameMap& map) {
 
 }  // namespace
 
-void step::KeepNotice(AppData& app, const String& key, const String& text) {
-    if (app.popup_->Get(key)) return;
-    app.popup_->AddFixedMessage(Wording::LT(text), ui::DataPack::Make(Character::Get(Character::ID_TAVISA)),
-                                nullptr, nullptr, key);
-}
-
 void GameFormBase::FeedFairGauge() {
     if (S::FairGaugeReserve() <= 0) return;
     S::SetFairGaugeReserve(S::FairGaugeReserve() - AppData::FAIRGAUGE_POPULARITY);

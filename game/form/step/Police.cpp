@@ -46,7 +46,8 @@ void HuntThief(AppData& app) {
     S::SetThiefFrame(steps);
     if (steps >= kPoliceCome && steps % kInterval == 0) SendGuard(app);
     if (steps == kSighted) app.TryExecEvent(EventData::ID_THIEF_APPEAR);
-    if (steps >= kSighted) KeepNotice(app, game::walkers::kThiefPopup, u"不審者の目撃情報が寄せられています");
+    if (steps >= kSighted)
+        data::KeepTelling(game::walkers::kThiefPopup, Wording::LT(u"不審者の目撃情報が寄せられています"));
 }
 
 }  // namespace tarnwick::form::step

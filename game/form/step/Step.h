@@ -59,7 +59,4 @@ void ReleaseRunways(AppData& app);
 
 void HuntThief(AppData& app);
 
-// A popup that stays until it is removed; nothing when it is there already.
-void KeepNotice(AppData& app, const String& key, const String& text);
-
 }  // namespace tarnwick::form::step

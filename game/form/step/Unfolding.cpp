@@ -117,7 +117,7 @@ void AnnounceRank(AppData& app) {
     if (!rank) return;
     if (velto::teskel::ui::IApplication::TotalFrames() % kInterval == 0) RecheckRank();
     if (rank->state_ == RankupData::STATE_OK) {
-        KeepNotice(app, kKey, u"<co=60,100,200>ランクアップ可能です!!</co>");
+        data::KeepTelling(kKey, Wording::LT(u"<co=60,100,200>ランクアップ可能です!!</co>"));
     } else {
         app.popup_->Remove(kKey);
     }

@@ -1,6 +1,8 @@
 #include "game/game/flights/Airplane.h"
 
 #include "framework/util/VfUtil.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
@@ -8,8 +10,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
-#include "game/form/SubForm.h"
 #include "game/game/Saved.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/AppData.h"
@@ -73,12 +73,7 @@ void Airplane::StartRequestedTour() {
     if (tour.progress_ != TourData::ProgressStates::Arrived) return;
     tour.progress_ = TourData::ProgressStates::Depatured;
     AppData::ExecEvent(EventData::ID_TOUR_PLANE_BONUS, tour.GetGroupName());
-
-    const Ref<form::SubForm> bonus = New<form::SubForm>(form::SubForm::TYPE_TOUR_AIRPLANE_BONUS);
-    bonus->quest_ = quest;
-    bonus->tour_ = &tour;
-    bonus->airplane_ = RefTo(this);
-    AppData::Push(bonus);
+    Screens().TellRequestedTourLeft(*quest, RefTo(this));
 }
 
 Ref<FlightSchedule::Plan> Airplane::GetFlightPlan() const {

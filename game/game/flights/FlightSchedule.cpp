@@ -1,7 +1,7 @@
 #include "game/game/flights/FlightSchedule.h"
 
+#include "game/Macro.h"
 #include "game/data/flights/CityData.h"
-#include "game/form/Macro.h"
 #include "game/game/Saved.h"
 
 namespace tarnwick::game {

@@ -1,9 +1,9 @@
 #include "game/game/flights/MapPlane.h"
 
+#include "game/Macro.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
-#include "game/form/Macro.h"
 #include "game/game/Saved.h"
 
 namespace tarnwick::game {

@@ -1,11 +1,11 @@
 #include "game/game/flights/TimeTable.h"
 
 #include "base/teskel/util/text/Language.h"
+#include "game/Macro.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
-#include "game/form/Macro.h"
 #include "game/game/Human.h"
 #include "game/game/Saved.h"
 #include "game/game/flights/Airplane.h"

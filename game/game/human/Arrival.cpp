@@ -1,9 +1,9 @@
 // A customer comes in. Everybody begins as a passer-by on the pavement; before an entrance it turns out
 // whether it has a seat, a room, or only time to spare.
+#include "game/Announcements.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/SubForm.h"
 #include "game/game/events/Fair.h"
 #include "game/game/human/Walkers.h"
 #include "game/game/reports/DayReport.h"
@@ -16,7 +16,6 @@ using namespace walkers;
 using data::EventData;
 using data::QuestData;
 using data::TourData;
-using form::SubForm;
 
 namespace {
 
@@ -31,12 +30,6 @@ void CountArrival() {
     S::SetTaskLodgingCustomers(S::TaskLodgingCustomers() + 1);
     AppData::GetInstance().AddReport(AppData::REPORTTYPE_IN, AppData::REPORT_CUSTOMER, 1);
     if (Fair* fair = RunningFair()) fair->visitors_++;
-}
-
-void OpenWindowAbout(Human& customer, const SubForm::Id& type) {
-    const auto window = New<SubForm>(type);
-    window->human_ = RefTo(&customer);
-    AppData::Push(window);
 }
 
 // ---- Into the hall
@@ -143,7 +136,7 @@ void EnterAsGuest(Human& customer) {
 
 // Those who have followed it so far queue up behind it.
 void BeginTour(Human& guide, TourData& tour) {
-    AnnounceGuest(guide);
+    Screens().TellGuestArrived(guide);
     const Ref<map::Building> counter = FacilityOf(guide.targetBuild_);
     for (const Ref<Human>& member : guide.GetWorld().GetObjects<Human>()) {
         if (member->track_.Get() != &guide || member->trackPurpose_ != Human::TrackPurposes::Group) continue;
@@ -220,18 +213,12 @@ void walkers::Introduce(Human& customer) {
     data::Character& chara = customer.Character();
     if (!chara.CheckNormalCustomer() || std::exchange(chara.firstComing_, true)) return;
     if (!chara.stealthCome_ || chara.state_ != data::Character::STATE_UNFINDED)
-        return OpenWindowAbout(customer, SubForm::TYPE_CUSTOMER_COMING);
+        return Screens().TellFirstVisit(customer);
 
     S::SetTalkChara(chara.id_);
     AppData::ExecuteScript(chara.execScript_, chara.name_, Array<int32_t>::Of({chara.id_}));
-    const auto window = New<SubForm>(SubForm::TYPE_NEW_CUSTOMER);
-    window->list1_ = Array<int32_t>::Of({chara.id_});
-    AppData::Push(window);
+    Screens().TellNewCustomer(chara.id_);
     chara.stealthCome_ = false;
-}
-
-void walkers::AnnounceGuest(Human& invited) {
-    OpenWindowAbout(invited, SubForm::TYPE_INVITE_COMING);
 }
 
 Ref<map::Building> walkers::NearestEntrance(const Human& agent, const Location& from) {

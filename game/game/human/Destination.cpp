@@ -1,9 +1,9 @@
 // What a customer does next. Duties come first, in the order of a journey: the passport, the suitcase, the
 // security check, the gate. Only who has none pursues its interests (Leisure.cpp).
-#include "game/component/PopupMessage.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
 #include "game/game/human/Walkers.h"
 #include "game/map/building/terminal/BeltConveyor.h"
 #include "game/ui/DataPack.h"
@@ -11,7 +11,6 @@
 namespace tarnwick::game {
 
 using namespace walkers;
-using component::PopupMessage;
 
 namespace {
 
@@ -156,7 +155,7 @@ bool IsReadyForSecurity(const Human& passenger) {
 bool GoToSecurity(Human& passenger) {
     const Facilities checks = passenger.map_().GetModelList(ChipModel::ID_SECURITY_CHECK, true);
     if (checks.empty()) {
-        AskForSecurityCheck();
+        Screens().AskForSecurityCheck();
         return GiveUpFlight(passenger, 0);
     }
     Errand(passenger).GoTo(QuickestOf(ReachableOrAll(passenger, checks), nullptr));
@@ -248,15 +247,6 @@ bool Human::DoAction() {
     if (wasAsleep) return false;
     freeCount_ = targetBuild_ && IsPlaceToRest(FacilityOf(*targetBuild_).Model()) ? freeCount_ + 1 : 0;
     return freeCount_ >= 2 && SitsOnBench(*this) && NodsOff(*this);
-}
-
-void walkers::AskForSecurityCheck() {
-    if (PopupMessage::Get(PopupMessage::KEY_SECURITY_CHECK)) return;
-    const String& name = ChipModel::Get(ChipModel::ID_SECURITY_CHECK).name_;
-    AppData::GetInstance().popup_->AddFixedMessage(
-        form::Macro::LT(u"<co=60,100,200><0></co>が必要です", name),
-        ui::DataPack::Make(data::Character::Get(data::Character::ID_TAVISA)), nullptr, nullptr,
-        PopupMessage::KEY_SECURITY_CHECK);
 }
 
 }  // namespace tarnwick::game

@@ -1,6 +1,5 @@
 // What a customer does with its spare time: it lists the facilities that it wants, may use and can afford,
 // and sets out for the one that Choice.cpp picks. A thief only pretends to.
-#include "game/component/PopupMessage.h"
 #include "game/data/Rules.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/PartsData.h"
@@ -161,7 +160,7 @@ void Prowl(Human& thief) {
     constexpr int32_t kLooksAroundFor = 100;  // steps
     if (S::ThiefFrame() > Human::THIEF_ESCAPE_TIME || HotelTime::IsNight()) {
         S::SetThiefFrame(-1);
-        component::PopupMessage::Remove(kThiefPopup);
+        data::StopTelling(kThiefPopup);
         return thief.ReturnExit(true);
     }
     if (S::ThiefFrame() > kLooksAroundFor) thief.SetMoney(thief.Money() + DrawLoot());

@@ -2,7 +2,7 @@
 #include "framework/component/WorldComponent.h"
 #include "framework/map/data/ChipObject.h"
 #include "game/S.h"
-#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/GameEventData.h"
@@ -85,7 +85,7 @@ void EndTheft(bool arrested) {
         S::SetGameEventLast(data::GameEventData::ID_THIEF_TROUBLE);
         S::SetGameEventEmptyMonth(0);
     }
-    component::PopupMessage::Remove(walkers::kThiefPopup);
+    data::StopTelling(walkers::kThiefPopup);
 }
 
 void ManPoliceBoxes(const map::GameMap& map) {

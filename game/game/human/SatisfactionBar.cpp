@@ -2,8 +2,8 @@
 // in, and new fans are celebrated at the moment when the bar overflows.
 #include <ranges>
 
+#include "game/Announcements.h"
 #include "game/R.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/game/human/Walkers.h"
@@ -116,9 +116,7 @@ void Human::UpdateSatisfactionBar() {
 void Human::RepeaterUpEvent(int32_t up) {
     if (up <= 0) return;
     const int32_t money = MoneyUp();
-    AppData::GetInstance().popup_->Add(component::PopupMessage::ID_REPEATER, u"",
-                                       ui::DataPack::Make(Leader().Character()), nullptr,
-                                       Array<int32_t>::Of({up, money}));
+    Screens().TellMoreFans(Leader().Character(), up, money);
     AppData::PlaySe(R::Sound::LEVELUP);
 }
 

@@ -123,7 +123,6 @@ data::QuestData* InvitedTour(const Human& agent);  // the request, if it travels
 void CountGuest();                                 // one who won't fly
 void CountLodger();
 void Introduce(Human& customer);  // to the player, if it is the first of its kind
-void AnnounceGuest(Human& invited);
 Ref<map::Building> NearestEntrance(const Human& agent, const Location& from);
 Ref<map::Building> ChooseCheckInCounter(Human& passenger);
 void GoToCheckIn(Human& passenger, const Ref<map::Building>& counter);
@@ -137,8 +136,6 @@ Ref<map::Building> QuickestOf(const RouteMap::NearList& counters, const Human* g
 void Visit(Human& agent, const Human::ChoiceData& choice);
 
 // ---- Destination.cpp
-
-void AskForSecurityCheck();  // a popup that stays until there is one
 
 // ---- Leisure.cpp
 

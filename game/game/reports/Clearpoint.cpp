@@ -1,6 +1,7 @@
 #include "game/game/reports/Clearpoint.h"
 
 #include "game/S.h"
+#include "game/Wording.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -8,14 +9,13 @@
 #include "game/data/items/GoodsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/MyFormBase.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::game {
 
-using form::MyFormBase;
+using form::Wording;
 using ui::AppData;
 
 namespace {
@@ -81,20 +81,19 @@ void Clearpoint::Init() {
     constexpr int32_t kLineStep = 500, kSumStep = 1'000'000;
     int64_t sum = 0;
     const auto show = [&](int32_t id, int64_t figure, int64_t points) {
-        const String text =
-            id == POINT_MONEY ? MyFormBase::YEN(figure, true) : AppData::CommaSeparate(figure);
-        edItems_[id] = {pointTable_[id].Name, MyFormBase::Replace(pointTable_[id].Value, text)};
+        const String text = id == POINT_MONEY ? Wording::YEN(figure, true) : AppData::CommaSeparate(figure);
+        edItems_[id] = {pointTable_[id].Name, Wording::Replace(pointTable_[id].Value, text)};
         edPoints_[id] = points;
         edEffectPoints_[id] = 0;
     };
     const auto line = [&](int32_t id, const String& name, const String& value, float score, int64_t figure) {
         const int32_t lines = id == POINT_MONEY || id == POINT_MOOD ? 2 : 1;
-        AddData(id, MyFormBase::LT(name), MyFormBase::LT(value), score, kLineStep, lines);
+        AddData(id, Wording::LT(name), Wording::LT(value), score, kLineStep, lines);
         show(id, figure, ToLong(score * static_cast<float>(figure) + 0.1f));
         sum += edPoints_[id];
     };
     const auto sumLine = [&](int32_t id, const String& name, const String& value) {
-        AddData(id, MyFormBase::LT(name), MyFormBase::LT(value), 1, kSumStep, 1);
+        AddData(id, Wording::LT(name), Wording::LT(value), 1, kSumStep, 1);
         show(id, sum, sum);
     };
     bestMood_ = BestView();

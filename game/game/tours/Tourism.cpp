@@ -1,6 +1,7 @@
 #include "game/game/tours/Tourism.h"
 
 #include "framework/util/VfUtil.h"
+#include "game/Announcements.h"
 #include "game/R.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/CityEvent.h"
@@ -8,7 +9,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/GameFormBase.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/tours/Stories.h"
 #include "game/game/tours/TourismResult.h"
@@ -68,7 +68,7 @@ TourData* Tourism::GetTour() const {
 void Tourism::Focus() const {
     const auto& tours = AppData::GetInstance().tours_;
     const auto own = std::ranges::find(tours, this, &Ref<Tourism>::Get);
-    if (own != tours.end()) form::GameFormBase::tourViewScroll_ = static_cast<int32_t>(own - tours.begin());
+    if (own != tours.end()) Screens().ShowTour(static_cast<int32_t>(own - tours.begin()));
 }
 
 void Tourism::Update() {

@@ -29,6 +29,7 @@ class Tourism : public GameRecord {
 public:
     static constexpr int32_t STATE_START = 0, STATE_MOVE = 1, STATE_END = 2, STATE_EVENT = 3;
     static constexpr int32_t START_EMPTY_DISTANCE = 80, GOAL_EMPTY_DISTANCE = 110;
+    static constexpr int32_t STRIP_HEIGHT = 30;
     static constexpr int32_t GetTotalDistance() { return 1000; }
 
     // Something by the road.

@@ -4,15 +4,15 @@
 #include "framework/component/WorldComponent.h"
 #include "framework/map/VfMap.h"
 #include "framework/map/data/ModelCore.h"
+#include "framework/surface/VfGameView.h"
 #include "framework/world/Camera.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/ChartChip.h"
 #include "game/data/items/ItemData.h"
-#include "game/form/Macro.h"
 #include "game/game/Human.h"
 #include "game/map/draw/Scopes.h"
-#include "game/surface/GameView.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
@@ -221,7 +221,8 @@ void DrawRocket(Graphics& g, int32_t frame, const PointF& at) {
     const int32_t opacity = Graph::Easing(255, 0, kFade, frame - kClimbFrames, 0);
     const int32_t length = Graph::Easing(trail.H, 0, kFade, frame - kClimbFrames, 0);
     if (length <= 0) return;
-    const float width = Graph::Easing(1.0f, 0.5f, float{kFade}, static_cast<float>(frame - kClimbFrames + kFade), 0.0f);
+    const float width =
+        Graph::Easing(1.0f, 0.5f, float{kFade}, static_cast<float>(frame - kClimbFrames + kFade), 0.0f);
     const auto glowing = Mixed(g, opacity, std::min(383 - opacity, 255));
     const auto thin = Transformed(g, Matrix::Scale(width, 1, 0, 0));
     const PointF corner = at + PointF(Point(trail.X, trail.Y));
@@ -229,7 +230,7 @@ void DrawRocket(Graphics& g, int32_t frame, const PointF& at) {
 }
 
 void DrawFireworks(Graphics& g, const MyEffect& effect) {
-    const int32_t height = surface::GameView::GetInstance()->GetGameHeight();
+    const int32_t height = velto::framework::surface::VfGameView::GetInstance()->GetGameHeight();
     const PointF at(effect.Position.X,
                     static_cast<float>(Graph::Easing(height, height / 4, kClimbFrames, effect.Frame, 40)));
     if (effect.Frame < kBurstFrame) return DrawRocket(g, effect.Frame, at);

@@ -1,7 +1,8 @@
 // How well a facility suits each zone of customers, by its model, its neighbours, its goods and its part.
 #include <algorithm>
 
-#include "game/component/PopupMessage.h"
+#include "game/Macro.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/GoodsData.h"
@@ -9,7 +10,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/people/CustomerZone.h"
 #include "game/data/story/EventData.h"
-#include "game/form/Macro.h"
 #include "game/game/Human.h"
 #include "game/game/Parts.h"
 #include "game/map/Building.h"
@@ -40,9 +40,9 @@ void TellOf(const CombinationData& combination, bool isFirst, const ChipModel& m
 
     const String names = model.name_ + u"\t" + partner.name_;
     if (isNews) {
-        AppData::GetInstance().popup_->Add(
-            form::Macro::LT(u"<co=60,100,200><0></co>と<co=60,100,200><1></co>の相性アップ!!", names),
-            ui::DataPack::Make(Character::Get(Character::ID_TAVISA)), nullptr, nullptr, nullptr, kDelay);
+        data::Tell(Character::ID_TAVISA,
+                   form::Macro::LT(u"<co=60,100,200><0></co>と<co=60,100,200><1></co>の相性アップ!!", names),
+                   kDelay);
     }
     AppData::TryExecEvent(event, names);
 }

@@ -4,6 +4,8 @@
 
 #include "base/teskel/util/text/Language.h"
 #include "base/teskel/util/text/StringUtil.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -12,8 +14,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/people/CustomerZone.h"
 #include "game/data/story/EventData.h"
-#include "game/form/Macro.h"
-#include "game/form/SubForm.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
 #include "game/game/Parts.h"
@@ -99,9 +99,7 @@ void PresentGoods(Building& facility) {
         facility.goodsInfo_ = Array<Array<int32_t>>(0);
         return;
     }
-    const auto window = New<form::SubForm>(form::SubForm::TYPE_GOODS_SETTING_FINISH);
-    window->building_ = RefTo(&facility);
-    AppData::Push(window);
+    Screens().TellGoodsReady(RefTo(&facility));
 }
 
 bool IsCarpenter(const Human& human) {

@@ -1,12 +1,12 @@
 // A facility's book of visitors, the items that the player has used on it, and the tips that lie there.
 #include <algorithm>
 
+#include "game/Macro.h"
 #include "game/R.h"
-#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
-#include "game/form/Macro.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/effect/MyEffect.h"
@@ -92,7 +92,6 @@ void Building::AddTip(const data::ItemData& item) {
 
 bool Building::PickTip() {
     constexpr float kAboveMedal = 26;
-    static constexpr char16_t kPopupKey[] = u"box";
     if (!CheckTip()) return false;
     data::ItemData& item = data::ItemData::Get(tip_->front());
     tip_->erase(tip_->begin());
@@ -101,10 +100,7 @@ bool Building::PickTip() {
     AppData::PlaySe(R::Sound::SELECT);
     effect::MyEffect::AddCasket(ToInt(at.X), ToInt(at.Y), ToInt(at.H + kAboveMedal), item.id_);
     item.AddStock(1);
-    component::PopupMessage::Remove(kPopupKey);
-    AppData::GetInstance().popup_->Add(form::Macro::LT(u"<co=60,100,200><0></co>を拾いました!!", item.name_),
-                                       ui::DataPack::Make(Character::Get(Character::ID_TAVISA)), nullptr,
-                                       nullptr, kPopupKey);
+    data::TellAnew(u"box", form::Macro::LT(u"<co=60,100,200><0></co>を拾いました!!", item.name_));
     return true;
 }
 

@@ -1,5 +1,6 @@
 // How the airport's map begins and ends, and what the framework asks it on the way.
 #include "framework/map/ViewMode.h"
+#include "framework/surface/VfGameView.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/game/Human.h"
@@ -7,7 +8,6 @@
 #include "game/map/GameMap.h"
 #include "game/map/PlaneSearch.h"
 #include "game/resource/Resource.h"
-#include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::map {
@@ -75,7 +75,7 @@ void GameMap::OnSetup(int32_t /*stage*/) {
 // The middle of the view may go a little beyond the player's land.
 void GameMap::UpdateViewRange() {
     constexpr int32_t kBeyond = 200;
-    const auto& view = surface::GameView::Instance();
+    const auto& view = velto::framework::surface::VfGameView::Instance();
     const int32_t across = view.GetGameWidth() / 2 + kBeyond, down = view.GetGameHeight() / 2 + kBeyond;
     SetViewRange(Lot(), {across, down, across, down});
 }

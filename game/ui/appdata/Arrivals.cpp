@@ -1,11 +1,13 @@
 // Aircraft that come in to land, the runways that they hold meanwhile, and the ship.
 #include "framework/world/Camera.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/GameForm.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
 #include "game/map/Building.h"
@@ -15,7 +17,6 @@
 namespace tarnwick::ui {
 
 using namespace flights;
-using data::AirplaneData;
 using game::Human;
 using map::GameMap;
 using map::RunWay;
@@ -155,7 +156,7 @@ Ref<Human> AppData::BuyAirplane(int32_t planeId) {
     isBalloon ? HoverOver(*plane, *runway, kTouchDown) : ClearToLand(plane, *runway, kTouchDown);
     world_->Add(plane);
     world_->Camera().SetFollowTarget(plane, 1, 0, 0);
-    frmGame_->touchDisableWait_ = kUndisturbedFrames;
+    Screens().IgnoreTouches(kUndisturbedFrames);
     return plane;
 }
 
@@ -192,6 +193,20 @@ void AppData::UsingOffRunway(const Human& plane, int32_t wait) {
             flights::FreeRunway(*this, *runway);
         }
     }
+}
+
+void flights::SendFor(const AirplaneData& model) {
+    AppData& app = AppData::GetInstance();
+    const auto isFree = [](const Ref<RunWay>& runway) {
+        return !runway->isConstructing_ && !runway->usingPlane_;
+    };
+    if (std::ranges::any_of(app.map_().runways_, isFree)) {
+        app.BuyAirplane(model.id_);
+    } else {
+        S::SetBuyPlaneReserved(model.id_);
+    }
+    data::Tell(Character::ID_PUMPKIN,
+               form::Macro::LT(u"『<co=60,100,200><0></co>』を輸送してます", model.GetModelAndName()));
 }
 
 void flights::FreeRunway(AppData& app, RunWay& runway) {

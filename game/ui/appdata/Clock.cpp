@@ -1,8 +1,8 @@
 // All that happens because time goes by, in the order in which it happens. The rules themselves are in
 // clock/, a file for each subject.
+#include "game/Announcements.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/SubForm.h"
 #include "game/ui/TimeManager.h"
 #include "game/ui/appdata/clock/Rules.h"
 
@@ -75,7 +75,7 @@ void BeginDay(AppData& app, const TimeStep& step) {
     app.AddFairGauge(AppData::FAIRGAUGE_MONTH);
     traffic::ResetTallies(app);
     requests::CancelOverdueInvitation(app);
-    app.Push(New<form::SubForm>(form::SubForm::TYPE_REPORT));
+    Screens().TellDayReport();
 }
 
 // What needs the new day's timetable, and what is left.

@@ -14,6 +14,7 @@
 namespace tarnwick::ui::flights {
 
 using data::AirlineData;
+using data::AirplaneData;
 using data::Character;
 using data::CityData;
 using game::Airplane;
@@ -68,5 +69,6 @@ inline void SortByTime(auto& list) {
 
 void AddDailyArrivals(AppData& app);
 void FreeRunway(AppData& app, map::RunWay& runway);  // an aircraft that the player has bought gets it
+void SendFor(const AirplaneData& model);             // it is flown in as soon as a runway is free
 
 }  // namespace tarnwick::ui::flights

@@ -18,8 +18,9 @@ class Graphics;
 class Seb;
 }  // namespace velto::teskel::ui
 namespace velto::framework::component {
+class VfPopupMessageComponent;
 class WorldComponent;
-}
+}  // namespace velto::framework::component
 namespace velto::framework::map {
 class VfMap;
 }
@@ -29,9 +30,6 @@ class ScriptData;
 
 namespace chart {
 class ChartMap;
-}
-namespace component {
-class PopupMessage;
 }
 namespace data {
 class AirlineData;

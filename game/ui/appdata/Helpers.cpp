@@ -3,7 +3,7 @@
 
 #include "base/teskel/io/Http.h"
 #include "framework/util/VfUtil.h"
-#include "game/form/Wording.h"
+#include "game/Wording.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::ui {

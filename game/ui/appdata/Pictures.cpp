@@ -4,7 +4,7 @@
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/R.h"
 #include "game/S.h"
-#include "game/form/boot/Atlases.h"
+#include "game/resource/Atlases.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::ui {
@@ -13,13 +13,14 @@ using resource::Resource;
 
 void AppData::LoadSeasonResource() {
     const int32_t season = Resource::loadedChipResourceSeason_ = GetSeason();
-    form::boot::LoadSeasonAtlas(season);
+    if (!R::SeasonChip::Resource()) return;  // this program shows nothing
+    resource::LoadSeasonAtlas(season);
     R::SeasonChip::Load(u"img" + String::Of(season));
 }
 
 void AppData::LoadGradeResource() {
     const int32_t grade = Resource::loadedChipResourceGrade_ = GetAirportGrade();
-    form::boot::LoadGradeAtlas(grade);
+    resource::LoadGradeAtlas(grade);
     R::Chip2::Load(u"img" + String::Of(grade));
 }
 

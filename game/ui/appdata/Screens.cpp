@@ -1,7 +1,7 @@
 // The stack of forms and what lies over them, as the rules of the game reach it.
 #include "framework/component/ToastComponent.h"
 #include "framework/form/FormManager.h"
-#include "game/form/SubForm.h"
+#include "game/Announcements.h"
 #include "game/ui/AppData.h"
 #include "game/ui/TouchGuide.h"
 
@@ -28,12 +28,7 @@ bool AppData::Push(const Ref<FormBase>& form) {
 }
 
 bool AppData::RemoveAllMenuForms() {
-    FormManager& forms = FormManager::GetInstance();
-    for (int32_t index = forms.GetFormsNum() - 1; index >= 0; index--) {
-        const Ref<form::SubForm> window = As<form::SubForm>(forms.GetForm(index));
-        if (window && window->FormStyle == form::SubForm::FormStyles::Dialog && window->IsMenu())
-            forms.Pop(window);
-    }
+    Screens().CloseMenus();
     return true;
 }
 

@@ -1,11 +1,11 @@
 // The merchant's deliveries: a few pieces each morning, first of what is sold out, then by chance.
 #include "base/teskel/util/time/TimeUtil.h"
 #include "game/S.h"
+#include "game/Wording.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
-#include "game/form/Wording.h"
 #include "game/ui/AppData.h"
 #include "game/ui/appdata/Lottery.h"
 

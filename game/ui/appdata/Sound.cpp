@@ -1,4 +1,4 @@
-// Music, effects and jingles.
+// Music, effects and jingles. A program that has loaded no sounds is silent.
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "game/R.h"
 #include "game/S.h"
@@ -17,9 +17,14 @@ void ApplyLevel(int32_t kind, int32_t level) {
     SoundPlayer::GetInstance().SetMute(kind, level == 0);
 }
 
+bool IsSilent() {
+    return !R::Sound::Resource();
+}
+
 }  // namespace
 
 void AppData::PlayBgm(int32_t id) {
+    if (IsSilent()) return;
     const Ref<SoundBase>& music = R::Sound::sound()[id];
     if (music->GetState() == SoundBase::PLAYING) return;
     for (const Ref<SoundBase>& other : R::Sound::sound()) {
@@ -33,17 +38,18 @@ void AppData::PlayBgm(int32_t id) {
 }
 
 void AppData::PlaySe(int32_t id) {
+    if (IsSilent()) return;
     const Ref<SoundBase>& effect = R::Sound::sound()[id];
     effect->SetSoundType(SoundPlayer::TYPE_SE);
     SoundPlayer::GetInstance().Play(effect);
 }
 
 void AppData::PlayJingle(int32_t id) {
-    SoundPlayer::GetInstance().PlayJingle(id == -1 ? nullptr : R::Sound::sound()[id]);
+    SoundPlayer::GetInstance().PlayJingle(id == -1 || IsSilent() ? nullptr : R::Sound::sound()[id]);
 }
 
 void AppData::StopPropellerSound() {
-    R::Sound::Propeller()->Stop();
+    if (!IsSilent()) R::Sound::Propeller()->Stop();
 }
 
 int32_t AppData::GetMainBGM() const {

@@ -3,11 +3,11 @@
 #include "base/Finally.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/sprite/Seb.h"
+#include "framework/surface/VfGameView.h"
 #include "framework/util/GraphicsUtil.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/S.h"
-#include "game/form/MyFormBase.h"
-#include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::ui {
@@ -41,7 +41,7 @@ void DrawBoard(Graphics& g, float width) {
 }
 
 void DrawDate(Graphics& g, const main::GameCalender& now) {
-    const int32_t labels = form::MyFormBase::Jp() ? 2 : 0;  // the frames of "year" and "month"
+    const int32_t labels = form::Macro::Jp() ? 2 : 0;  // the frames of "year" and "month"
     const auto half = AtHalfSize(g);
     R::Com::Season()->Draw(g, 0, 0, AppData::GetSeason(), -1);
     GraphicsUtil::DrawNumImage(g, R::Com::NumCalendar(), now.Year(), 45, 4, 0, kRight);
@@ -66,7 +66,7 @@ void DrawWatch(Graphics& g, const main::GameCalender& now) {
 void DrawMoney(Graphics& g, float right) {
     g.PushFont(12);
     const Finally pop([&] { g.PopFont(); });
-    g.DrawString(form::MyFormBase::YEN(S::Money(), true), right, 4, kRight,
+    g.DrawString(form::Wording::YEN(S::Money(), true), right, 4, kRight,
                  S::Money() < 0 ? Graphics::RED : Graphics::WHITE);
 }
 
@@ -81,7 +81,7 @@ void DrawPoints(Graphics& g, float width) {
 }  // namespace
 
 void AppData::DrawTopBar(Graphics& g) {
-    const auto width = static_cast<float>(surface::GameView::GetInstance()->GetGameWidth());
+    const auto width = static_cast<float>(velto::framework::surface::VfGameView::Instance().GetGameWidth());
     DrawBoard(g, width + 1);  // the view's width is rounded down
     DrawDate(g, GetGameCalendar());
     DrawWatch(g, GetGameCalendar());
@@ -95,7 +95,7 @@ int32_t AppData::GetTopBarHeight() {
 
 bool AppData::IsSideSensorHousing() {
     using velto::teskel::type::Alignment;
-    const Alignment side = surface::GameView::GetInstance()->GetSensorHousing();
+    const Alignment side = velto::framework::surface::VfGameView::Instance().GetSensorHousing();
     return side == Alignment::Left || side == Alignment::Right;
 }
 

@@ -2,7 +2,6 @@
 #include "base/teskel/graph/Graph.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/GameFormBase.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/tours/Tourism.h"
 #include "game/ui/AppData.h"
@@ -17,7 +16,7 @@ namespace {
 
 // The strip slides in as its tour begins, and out in the last ten steps.
 int32_t HeightOf(const Tourism& tour) {
-    constexpr int32_t kFull = form::GameFormBase::TOURVIEW_HEIGHT;
+    constexpr int32_t kFull = Tourism::STRIP_HEIGHT;
     if (tour.state_ == Tourism::STATE_START) return Graph::Easing(0, kFull, 30, tour.frame_, 0);
     if (tour.state_ == Tourism::STATE_END) return Graph::Easing(kFull, 0, 10, tour.frame_ - 30, 0);
     return kFull;

@@ -1,7 +1,7 @@
 // The ways to the two maps, and between the airport's cells and the screen.
+#include "game/Announcements.h"
 #include "game/S.h"
 #include "game/chart/ChartMap.h"
-#include "game/form/GameForm.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -29,12 +29,7 @@ String AppData::GetCharFile() {
 
 void AppData::RemoveHuman(game::Human& human) {
     const auto isIt = [&](const Ref<game::Human>& other) { return other.Get() == &human; };
-    if (form::GameForm& screen = *frmGame_; isIt(screen.catchHuman_)) {
-        screen.catchHuman_ = nullptr;
-        // These two end by themselves.
-        if (screen.state_ != screen.STATE_CATCH && screen.state_ != screen.STATE_EXTENTION)
-            screen.ChangeState(screen.STATE_MAIN);
-    }
+    Screens().LetGo(human);
     if (const Ref<map::Building>& home = human.home_) {
         std::erase_if(home->humans_, isIt);
         if (home->humans_.empty()) home->checkInOutFrame_ = 0;

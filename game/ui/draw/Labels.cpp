@@ -1,7 +1,7 @@
 // Commands that can be chosen, and sums of money in picture digits.
 #include "base/teskel/ui/text/Font.h"
+#include "framework/surface/VfGameView.h"
 #include "game/R.h"
-#include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/draw/Layers.h"
@@ -9,7 +9,7 @@
 namespace tarnwick::ui {
 
 using namespace draw;
-using surface::GameView;
+using GameView = velto::framework::surface::VfGameView;
 using velto::teskel::type::RectF;
 
 namespace {

@@ -2,6 +2,8 @@
 #include <set>
 
 #include "framework/script/ScriptData.h"
+#include "game/GameCalender.h"
+#include "game/Macro.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
@@ -14,9 +16,7 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/data/story/TalkData.h"
-#include "game/form/Macro.h"
 #include "game/formula/CustomFormula.h"
-#include "game/main/GameCalender.h"
 #include "game/ui/DataPack.h"
 #include "tests/game/data/TablesFixture.h"
 

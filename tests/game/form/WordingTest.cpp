@@ -2,7 +2,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/util/text/Language.h"
-#include "game/form/Macro.h"
+#include "game/Macro.h"
 #include "game/form/MyFormBase.h"
 #include "tests/base/teskel/util/text/EmptyPack.h"
 

@@ -15,12 +15,12 @@ TEST(TouchGuideTest, OnlyTheShownMarkerLeadsThroughTheMenu) {
     guide.Add(TouchGuide::ID_MAP);
     guide.Add(TouchGuide::ID_FLYER);
     EXPECT_FALSE(guide.IsShowFlag(TouchGuide::FLAG_MENU));
-    EXPECT_FALSE(guide.PointsAtMenu(Menu::ID_STOCK));
+    EXPECT_FALSE(Menu::LeadsTo(guide, Menu::ID_STOCK));
 
     guide.Remove(TouchGuide::ID_MAP);
     EXPECT_TRUE(guide.IsShowFlag(TouchGuide::FLAG_MENU));
-    EXPECT_TRUE(guide.PointsAtMenu(Menu::ID_STOCK));
-    EXPECT_FALSE(guide.PointsAtMenu(Menu::ID_SHOP));
+    EXPECT_TRUE(Menu::LeadsTo(guide, Menu::ID_STOCK));
+    EXPECT_FALSE(Menu::LeadsTo(guide, Menu::ID_SHOP));
 }
 
 }  // namespace

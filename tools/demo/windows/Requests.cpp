@@ -1,10 +1,10 @@
+#include "game/GameCalender.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/main/GameCalender.h"
 #include "game/ui/DataPack.h"
 #include "tools/demo/windows/Scene.h"
 

@@ -9,6 +9,7 @@
 #include "game/game/Human.h"
 #include "game/map/GameMap.h"
 #include "game/panel/MainPanel.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::dealings {
 
@@ -16,10 +17,6 @@ using namespace travel;
 using velto::teskel::util::Trophy;
 
 namespace {
-
-bool IsFree(const Ref<map::RunWay>& runway) {
-    return !runway->isConstructing_ && !runway->usingPlane_;
-}
 
 void Award(AppData::Trophy trophy) {
     if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
@@ -61,21 +58,10 @@ bool IsPurchasePending() {
     return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
 }
 
-void SendFor(const AirplaneData& model) {
-    AppData& app = AppData::GetInstance();
-    if (std::ranges::any_of(app.map_().runways_, IsFree)) {
-        app.BuyAirplane(model.id_);
-    } else {
-        S::SetBuyPlaneReserved(model.id_);
-    }
-    data::Tell(data::Character::ID_PUMPKIN,
-               SubForm::LT(u"『<co=60,100,200><0></co>』を輸送してます", model.GetModelAndName()));
-}
-
 void BuyPlane(AirplaneData& model) {
     AppData::GetInstance().SubMoney(model.GetPrice(), AppData::REPORT_SHOP);
     if (IsBalloon(model)) S::SetTakeVeltoballoon(std::max(S::TakeVeltoballoon() - 1, 0));
-    SendFor(model);
+    ui::flights::SendFor(model);
 }
 
 void AwardTrophiesFor(const Airplane& plane) {

@@ -6,8 +6,7 @@
 namespace tarnwick::form::dealings {
 
 bool IsPurchasePending();                            // an aircraft is on its way, or its hangar is spoken for
-void SendFor(const data::AirplaneData& model);       // it is flown in as soon as a runway is free
-void BuyPlane(data::AirplaneData& model);            // pays for that too, whatever is in the till
+void BuyPlane(data::AirplaneData& model);            // and has it sent for, whatever is in the till
 void AwardTrophiesFor(const game::Airplane& plane);  // that owning it earns
 
 // These two ask the player first, over `w`. A sale closes every window but the fleet list.

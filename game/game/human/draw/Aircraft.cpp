@@ -1,12 +1,12 @@
 // An aircraft, with a balloon when it is being delivered or has invited guests aboard.
 #include "base/teskel/m3d4/util3d/FastMath.h"
 #include "base/teskel/ui/text/Balloon.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
 #include "game/game/human/draw/Drawing.h"
 #include "game/ui/AppDraw.h"
 

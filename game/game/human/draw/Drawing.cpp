@@ -6,11 +6,11 @@
 #include "framework/component/WorldComponent.h"
 #include "framework/map/Cursor.h"
 #include "framework/world/Camera.h"
+#include "game/Announcements.h"
 #include "game/R.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/people/Character.h"
-#include "game/form/GameForm.h"
 #include "game/game/HumanTask.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -29,10 +29,6 @@ using velto::teskel::ui::IApplication;
 using FloorInfo = Human::FloorInfo;
 
 namespace {
-
-const form::GameForm& PlayScreen() {
-    return *ui::AppData::GetInstance().frmGame_;
-}
 
 bool HasPointingFinger() {
     const Canvas::InputDevices device = Canvas::GetCurrentInputDevice();
@@ -104,11 +100,7 @@ bool draw::IsFollowed(const Human& agent) {
 }
 
 bool draw::IsFocused(const Human& agent) {
-    return PlayScreen().focus_.Get() == &agent;
-}
-
-bool draw::IsPlayScreenActive() {
-    return PlayScreen().IsActive();
+    return Screens().FocusedAgent().Get() == &agent;
 }
 
 // ---- The two passes
@@ -126,10 +118,8 @@ void Human::OnDynamicRender(Graphics& g) {
 
 void Human::OnDraw(Graphics& g) {
     MapObject::OnDraw(g);
-    const form::GameForm& screen = PlayScreen();
-    const bool isFollowed = screen.followPlane_.Get() == this;
-    if (!isFollowed && !IsFocused(*this)) return;
-    if (!screen.IsMainState() || !ui::AppData::IsTopForm(screen)) return;
+    const bool isFollowed = Screens().IsFollowed(*this);
+    if ((!isFollowed && !IsFocused(*this)) || !Screens().IsPlayScreenIdle()) return;
 
     const auto pointFrom = [&](int32_t above) {
         R::Com::FingerD()->Draw(g, Position.X, Position.Y - Position.H - static_cast<float>(above), 0, -1);

@@ -33,7 +33,6 @@ bool IsStaying(const Human& agent);
 
 bool IsFollowed(const Human& agent);  // by the camera
 bool IsFocused(const Human& agent);   // by the cursor
-bool IsPlayScreenActive();
 
 inline PointF Step(int32_t dir) {
     return Dir::GetIsometricOffset(dir);

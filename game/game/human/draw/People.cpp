@@ -1,6 +1,7 @@
 // Customers and staff: the pose that their walk, their task and the ground give them; then body, bag and
 // marks.
 #include "base/teskel/ui/app/IApplication.h"
+#include "game/Announcements.h"
 #include "game/R.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
@@ -299,7 +300,7 @@ void Person::DrawMarks() {
     const PointF& feet = person_.Position;
     const bool isGood = person_.temper_ == Human::Temper::Good, isElated = isGood && person_.temperFrame_ > 0;
     if (person_.temper_ != Human::Temper::Normal && !isElated && person_.GetFukidashiId() == -1 &&
-        person_.addSatisfactionFrame_ <= 0 && IsPlayScreenActive()) {
+        person_.addSatisfactionFrame_ <= 0 && Screens().IsPlayScreenActive()) {
         SetDepth(g_, person_, at_, 1);
         map::DrawAt(g_, *R::Com::Temper(), person_.GetFukidashiPosition() + PointF(0, 0, 3),
                     isGood ? kGoodMood : kBadMood);

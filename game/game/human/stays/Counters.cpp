@@ -1,5 +1,6 @@
 // A passenger's way to the aircraft, and from it to the bag.
 #include "base/teskel/math/VeltoMath.h"
+#include "game/Announcements.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
@@ -66,7 +67,7 @@ bool IssueTicket(Human& passenger) {
         if (passenger.Check(Human::FLAG_NEED_SECURTYCHECK) &&
             FacilitiesOf(ChipModel::ID_SECURITY_CHECK).empty()) {
             passenger.flag_ &= ~Human::FLAG_NEED_SECURTYCHECK;
-            walkers::AskForSecurityCheck();
+            Screens().AskForSecurityCheck();
             return false;
         }
         SellTicket(passenger, *flight);

@@ -1,9 +1,9 @@
 // An aircraft waits at its stand through check-in and boarding. Passengers walk to it, or come by the stand's
 // bus.
+#include "game/Macro.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/tasks/Tasks.h"

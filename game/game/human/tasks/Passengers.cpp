@@ -1,12 +1,12 @@
 // A passenger's first and last steps at the airport: through the exit of an arrival, and waving goodbye at
 // the gate.
 #include "framework/map/data/ChipObject.h"
+#include "game/Announcements.h"
 #include "game/R.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/SubForm.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/human/Walkers.h"
 #include "game/game/human/tasks/Tasks.h"
@@ -19,7 +19,6 @@ using namespace walkers;
 using data::EventData;
 using data::PartsData;
 using data::QuestData;
-using form::SubForm;
 using formula::CustomFormula;
 using ui::BodySet;
 
@@ -39,12 +38,7 @@ void ReleaseExit(TimeTable& flight) {
 void WelcomeBackTour(Human& member, QuestData& quest) {
     if (quest.id_ == S::ChallengeQuest() &&
         quest.Tour().progress_ == data::TourData::ProgressStates::ReturnArrived) {
-        const auto window = New<SubForm>(SubForm::TYPE_TOUR_RESULT);
-        window->quest_ = &quest;
-        window->tour_ = &quest.Tour();
-        window->human_ = RefTo(&member);
-        AppData::Push(window);
-        return;
+        return Screens().TellRequestedTourResult(quest, member);
     }
     for (const Ref<Human>& agent : member.GetWorld().GetObjects<Human>()) {
         if (IsCustomer(*agent) && agent->customerType_ == CustomerTypes::Immigrator &&
@@ -55,7 +49,8 @@ void WelcomeBackTour(Human& member, QuestData& quest) {
 
 void WelcomeInvited(Human& guest) {
     QuestData& quest = QuestData::Get(guest.inviteQuestId_);
-    quest.type_ == QuestData::Types::Invite ? AnnounceGuest(guest) : WelcomeBackTour(guest, quest);
+    quest.type_ == QuestData::Types::Invite ? Screens().TellGuestArrived(guest)
+                                            : WelcomeBackTour(guest, quest);
     quest.human_ = RefTo(&guest);
 }
 

@@ -2,8 +2,8 @@
 // about, and makes it anew when the driver is back.
 #include "base/teskel/math/VeltoMath.h"
 #include "framework/map/data/ChipObject.h"
+#include "game/Macro.h"
 #include "game/data/Rules.h"
-#include "game/form/Macro.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "game/map/building/grounds/Parking.h"

@@ -1,11 +1,11 @@
 // An aircraft on the ground, between the runway and its stand or hangar.
 #include "base/teskel/graph/Graph.h"
 #include "framework/world/Camera.h"
+#include "game/Macro.h"
 #include "game/R.h"
 #include "game/S.h"
-#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/story/EventData.h"
-#include "game/form/Macro.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "game/game/reports/DayReport.h"
@@ -75,16 +75,11 @@ int32_t MarshallerFacing(const Human& plane) {
 
 void AskForStand(Human& plane, int32_t waited) {
     constexpr int32_t kEvery = 100, kBalloonFrames = 40;
-    AppData& app = AppData::GetInstance();
-    const String key = u"spot";
-    if (!component::PopupMessage::Get(key)) {
-        app.popup_->AddFixedMessage(form::Macro::LT(u"<co=200,0,0>駐機場が不足しています！</co>"),
-                                    ui::DataPack::Make(data::Character::Get(data::Character::ID_TAVISA)),
-                                    nullptr, nullptr, key);
-    }
+    data::KeepTelling(u"spot", form::Macro::LT(u"<co=200,0,0>駐機場が不足しています！</co>"));
     AppData::TryExecEvent(EventData::ID_RACK_SPOT);
     if (waited % kEvery != 0) return;
-    plane.SetFukidashi(app.GetVacantSpots().empty() ? ui::Fukidashi::SPOTNAI : ui::Fukidashi::SPOT_NOROUTE,
+    plane.SetFukidashi(AppData::GetInstance().GetVacantSpots().empty() ? ui::Fukidashi::SPOTNAI
+                                                                       : ui::Fukidashi::SPOT_NOROUTE,
                        kBalloonFrames, 0);
 }
 

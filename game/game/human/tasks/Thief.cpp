@@ -1,9 +1,8 @@
 // The thief who looks over his shoulder, and the guard who takes him away.
 #include "framework/map/data/ChipObject.h"
+#include "game/Macro.h"
 #include "game/R.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/Rules.h"
-#include "game/form/Macro.h"
 #include "game/game/human/Walkers.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "game/map/effect/MyEffect.h"
@@ -47,7 +46,7 @@ void Seize(Human& guard, Human& thief) {
     guard.task_().AddWait(kHolds);
     const Point spot(thief.Position);
     map::effect::MyEffect::AddSmoke(spot.X, spot.Y, spot.H);
-    component::PopupMessage::Remove(kThiefPopup);
+    data::StopTelling(kThiefPopup);
     data::Tell(guard.charaId_, form::Macro::LT(u"泥棒を捕まえました"));
 }
 

@@ -1,16 +1,16 @@
 // An aircraft has come to its stand: its passengers get off, on foot or into the stand's bus, and it takes on
 // its next flight. The bus and the ship let theirs off with the same task.
+#include "framework/component/VfPopupMessageComponent.h"
 #include "framework/script/ScriptData.h"
 #include "framework/world/Camera.h"
-#include "game/component/PopupMessage.h"
+#include "game/Announcements.h"
+#include "game/Macro.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Macro.h"
-#include "game/form/SubForm.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/Baggage.h"
 #include "game/game/human/tasks/Tasks.h"
@@ -27,7 +27,6 @@ using data::CityData;
 using data::EventData;
 using data::QuestData;
 using form::Macro;
-using form::SubForm;
 
 // ---- One passenger
 
@@ -215,11 +214,7 @@ void IntroduceVisitors(Human& plane) {
     std::vector<int32_t> visitors;
     for (const Ref<Passenger>& passenger : plane.plan_->passengerList_)
         visitors.push_back(passenger->chara_->id_);
-    const auto window = New<SubForm>(SubForm::TYPE_CUSTOMER_COMING);
-    window->human_ = RefTo(&plane);
-    window->airline_ = &airline;
-    window->list1_ = AppData::IntegerVectorToIntAry(visitors);
-    AppData::Push(window);
+    Screens().TellPassengers(plane, AppData::IntegerVectorToIntAry(visitors));
 }
 
 // The player gets it when the message's turn has come.
@@ -254,9 +249,7 @@ void ReportTour(const Ref<Airplane>& record) {
         record->tourResult_ = nullptr;
         return;
     }
-    const auto window = New<SubForm>(SubForm::TYPE_TOURISM_RESULT);
-    window->airplane_ = record;
-    AppData::Push(window);
+    Screens().TellTourResult(record);
 }
 
 void TurnRound(Human& plane) {

@@ -1,5 +1,5 @@
 // The bookkeeping at midnight.
-#include "game/form/Wording.h"
+#include "game/Wording.h"
 #include "game/ui/appdata/clock/Rules.h"
 
 namespace tarnwick::ui::clock::books {

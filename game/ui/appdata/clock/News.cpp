@@ -1,6 +1,6 @@
 // What happens in the world: it is drawn at midnight, and the television tells of it in the morning.
+#include "game/Announcements.h"
 #include "game/data/story/GameEventData.h"
-#include "game/form/SubForm.h"
 #include "game/ui/appdata/clock/Rules.h"
 
 namespace tarnwick::ui::clock::news {
@@ -26,9 +26,7 @@ bool IsTimeForBadNews() {
 
 void Broadcast() {
     if (S::GameEventId() == -1) return;
-    const auto television = New<form::SubForm>(form::SubForm::TYPE_TV_NEWS);
-    television->gameEvent_ = &GameEventData::Get(S::GameEventId());
-    AppData::Push(television);
+    Screens().TellWorldNews(GameEventData::Get(S::GameEventId()));
     S::SetGameEventId(-1);
 }
 

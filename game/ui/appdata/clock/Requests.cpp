@@ -1,6 +1,6 @@
 // Requests that run out with time.
+#include "game/Wording.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Wording.h"
 #include "game/ui/appdata/clock/Rules.h"
 
 namespace tarnwick::ui::clock::requests {

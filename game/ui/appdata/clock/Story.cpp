@@ -1,8 +1,8 @@
 // The people and events of the story that keep to the calendar.
 #include "base/teskel/ui/app/IApplication.h"
+#include "game/Announcements.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
-#include "game/form/SubForm.h"
 #include "game/game/Parts.h"
 #include "game/game/flights/Reserver.h"
 #include "game/game/human/Walkers.h"
@@ -103,7 +103,7 @@ void End(const TimeStep& step) {
     S::System::SetOpenHighspeed(1);
     AppData::SaveSystem();
     AppData::ExecEvent(EventData::ID_ED_START, S::strName() + u"\t" + String::Of(AppData::ENDING_YEAR));
-    AppData::Push(New<form::SubForm>(form::SubForm::TYPE_CLEARPOINT));
+    Screens().TellFinalScore();
 }
 
 }  // namespace tarnwick::ui::clock::story

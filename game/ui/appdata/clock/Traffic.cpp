@@ -1,8 +1,8 @@
 // Air traffic control: which aircraft may come in, on which runway, and which flights must be called off.
 #include <map>
 
+#include "game/Wording.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/Wording.h"
 #include "game/map/building/grounds/Parking.h"
 #include "game/map/building/terminal/BoardingExit.h"
 #include "game/ui/appdata/clock/Rules.h"
@@ -10,7 +10,6 @@
 namespace tarnwick::ui::clock::traffic {
 namespace {
 
-using data::AirplaneData;
 using form::Wording;
 using map::RunWay;
 using States = TimeTable::States;

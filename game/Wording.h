@@ -1,5 +1,5 @@
-// How the game puts texts together: translation, placeholders, grouped digits, columns. Screens have it
-// through MyFormBase, everything else through Macro; the two differ only in how they write sums and units.
+// How the game puts texts together: translation, placeholders, sums, grouped digits, columns. Screens have it
+// through MyFormBase; Macro writes the sums of records.
 #pragma once
 
 #include "base/String.h"
@@ -38,6 +38,27 @@ public:
     static String Format(int64_t value, int32_t length, char16_t fill = u' ') {
         return Format(String::Of(value), length, fill);
     }
+
+    // Sums and numbers as the player's language writes them; `comma` puts their digits in groups of three.
+    static String YEN(const String& unit, int64_t value, bool comma = true);
+    static String YEN(int64_t value, const String& unit, bool comma = true) {
+        return YEN(unit, value, comma);
+    }
+    // A literal would be taken for the flag.
+    template <size_t N>
+    static String YEN(int64_t value, const char16_t (&unit)[N]) {
+        return YEN(unit, value, true);
+    }
+    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
+    static String POINT(int64_t value, bool comma);
+    static String UNI(const String& unit, int64_t value, bool comma, char16_t separator);
+    static String UNI(const String& unit, int64_t value, char16_t separator) {
+        return UNI(unit, value, true, separator);
+    }
+    static String FIXED(int64_t value);
+    static String FIXED(double value, int32_t decimals);  // cut off, not rounded
+
+    static bool IsCommonLanguage();  // one of those that the boxes were tried with
 
     // The value of a touch area: what it sets, and to what.
     static constexpr int32_t Tv(int32_t type, int32_t index) { return type | (index & 0xFFFF); }

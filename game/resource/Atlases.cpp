@@ -1,4 +1,4 @@
-#include "game/form/boot/Atlases.h"
+#include "game/resource/Atlases.h"
 
 #include <algorithm>
 
@@ -13,10 +13,9 @@
 #include "game/cfg/MyConfig.h"
 #include "host/PictureFile.h"
 
-namespace tarnwick::form::boot {
+namespace tarnwick::resource {
 
 using cfg::MyConfig;
-using resource::Resource;
 using velto::teskel::io::Storage;
 using velto::teskel::ui::Image;
 using velto::teskel::ui::ImageAtlasManager;
@@ -190,4 +189,4 @@ void BuildAtlas() {
     if (MyConfig::CREATE_ATLAS) velto::teskel::ui::UiThread::RunOnUiThread(MakeLoadAtlas);
 }
 
-}  // namespace tarnwick::form::boot
+}  // namespace tarnwick::resource

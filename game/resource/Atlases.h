@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-namespace tarnwick::form::boot {
+namespace tarnwick::resource {
 
 void LoadPreparedAtlas();  // before any folder
 // Those of the ground and of the terminal take each other's place in play, before their folder is loaded.
@@ -14,4 +14,4 @@ void LoadGradeAtlas(int32_t grade);
 bool NeedsAtlasStage();
 void BuildAtlas();  // after all of them
 
-}  // namespace tarnwick::form::boot
+}  // namespace tarnwick::resource

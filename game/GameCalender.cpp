@@ -1,4 +1,4 @@
-#include "game/main/GameCalender.h"
+#include "game/GameCalender.h"
 
 #include "base/teskel/util/text/StringUtil.h"
 

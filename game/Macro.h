@@ -1,8 +1,8 @@
-// The wording of the screens for code that is no screen, such as the records. Its sums look the same in every
+// The wording of the records and their rules. It is that of the screens, but sums look the same in every
 // language.
 #pragma once
 
-#include "game/form/Wording.h"
+#include "game/Wording.h"
 
 namespace tarnwick::form {
 

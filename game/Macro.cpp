@@ -1,4 +1,4 @@
-#include "game/form/Macro.h"
+#include "game/Macro.h"
 
 #include "base/teskel/util/text/Language.h"
 

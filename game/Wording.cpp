@@ -1,4 +1,6 @@
-#include "game/form/Wording.h"
+#include "game/Wording.h"
+
+#include <cmath>
 
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/text/Font.h"
@@ -11,6 +13,7 @@ namespace tarnwick::form {
 using velto::teskel::ui::TextFormat;
 using velto::teskel::util::Language;
 using velto::teskel::util::StringUtil;
+using Languages = Language::Languages;
 
 String Wording::LT(const String& text) {
     return Language::TranslateText(text);
@@ -58,6 +61,39 @@ String Wording::Unit(int64_t value, bool comma, char16_t separator) {
 
 String Wording::Format(const String& text, int32_t length, char16_t fill) {
     return StringUtil::FormatString(text, length, fill);
+}
+
+String Wording::YEN(const String& unit, int64_t value, bool comma) {
+    if (unit == kYenSign) return Language::Japanese() ? unit + Unit(value, comma) : YEN(u"", value, comma);
+    value = InUnit(unit, value);
+    const Languages language = Language::GetLanguage();
+    if (language == Languages::French) return Unit(value, comma, u' ') + u" " + unit;
+    if (language == Languages::German) return Unit(value, comma, u'.') + u" " + unit;
+    return Unit(value, comma) + unit;
+}
+
+String Wording::POINT(int64_t value, bool comma) {
+    const String digits = Unit(value, comma);
+    return Language::GetLanguage() == Languages::Chinese ? digits : digits + u"P";
+}
+
+String Wording::UNI(const String& unit, int64_t value, bool comma, char16_t separator) {
+    return Count(unit, unit.Contains(u"万"), value, comma, separator);
+}
+
+String Wording::FIXED(int64_t value) {
+    return Comma(value, Language::Japanese() ? u',' : u' ');
+}
+
+String Wording::FIXED(double value, int32_t decimals) {
+    if (decimals < 1) return FIXED(ToLong(value));
+    if (value < 0) return u"-" + FIXED(-value, decimals);
+    const double fraction = value - std::trunc(value);
+    return FIXED(ToLong(value)) + u"." + Format(ToLong(fraction * std::pow(10, decimals)), decimals, u'0');
+}
+
+bool Wording::IsCommonLanguage() {
+    return Language::GetLanguage() <= Languages::Korean;
 }
 
 // Sums that are shown in hundreds of millions are kept in myriads.
