@@ -134,7 +134,7 @@ void Parts::Serialize(java::io::OutputStream& stream) const {
 void Parts::Deserialize(java::io::InputStream& stream) {
     partsId_ = StreamUtil::ReadInt(stream);
     level_ = StreamUtil::ReadInt(stream);
-    // Each refuses what doesn't exist, and a load is the time for that.
+    // Both throw when the kind or the level doesn't exist, so that a damaged save fails as it is loaded.
     Data();
     LevelOf(level_);
 }

@@ -12,7 +12,7 @@ constexpr int32_t kStep = VfMap::ONE_STEP_COST;
 constexpr float kSamePlace = 5 * 5;  // squared
 constexpr float kStraight = 0.99f;   // the cosine of some eight degrees
 
-// Of the angle between the ways from one point to two others.
+// The cosine of the angle between the ways from one point to two others.
 float Cosine(const Point& from, const Point& a, const Point& b) {
     return (a - from).Normalize().Dot((b - from).Normalize());
 }
@@ -75,7 +75,7 @@ void PlaneSearch::Expand(RouteNode& node, const Location& goal) {
     }
 }
 
-// That of the dearest of its four cells; -1 when none of them can go there.
+// The cost of the dearest of the aircraft's four cells; -1 when none of them can go there.
 int32_t PlaneSearch::StepCost(const RouteNode& node, int32_t dir) const {
     const Location offset = Dir::GetCellOffset(dir);
     const bool sideways = offset.Yi == 0;

@@ -87,7 +87,7 @@ void InheritGoods(const TakeData& take) {
     });
 }
 
-// Of some kinds all come back, taken apart; of the others only the best.
+// Some kinds come back in full number, but at their first level; of the others only the best one does.
 void InheritParts(const TakeData& take) {
     const auto give = [](PartsData& kind, int32_t level, int32_t count) {
         kind.ChangeState(PartsData::STATE_FINDED);

@@ -112,7 +112,7 @@ void Build(GameMap& map) {
     Furnish();
 }
 
-// As with seeds, until those near the flowers have a bus.
+// As the player would with seeds, until the stands near the flowers have a bus.
 void ImproveStands(GameMap& map) {
     const auto hasBus = [](const auto& stand) {
         return stand->template GetExtension<map::building::Spot>()->IsShowBus();
@@ -186,7 +186,7 @@ void ModelAirport::Crowd(int32_t agents) {
         agent->longVisitGuest_ = true;
 }
 
-// Its back and its left side may lie at a wall.
+// The facility's back and its left side may lie at a wall.
 std::optional<Location> ModelAirport::FreeSite(const ChipModel& model) {
     const GameMap& map = Game().map_();
     const auto isFree = [&](const Rect& site) {

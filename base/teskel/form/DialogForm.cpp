@@ -26,7 +26,7 @@ int32_t CountLines(const String& message) {
     return 1 + static_cast<int32_t>(std::ranges::count(message.Replace(u"<br>", u"\n").View(), u'\n'));
 }
 
-// Long messages close ranks.
+// The more lines a message has, the closer they stand.
 int32_t LineSpaceFor(const String& message) {
     return std::clamp(4 * kWidestSpace / CountLines(message), 1, kWidestSpace);
 }

@@ -17,7 +17,7 @@ namespace tarnwick::data {
 
 namespace {
 
-// Of several, the smallest; -1 without any.
+// The smallest, if several are equally common; -1 without any.
 int32_t CommonestImage(const Ints2& sellers) {
     std::map<int32_t, int32_t> counts;
     for (const Ints& seller : sellers)

@@ -183,7 +183,7 @@ void CompleteVisit(QuestData& quest) {
     quest.ChangeState(QuestData::STATE_COMPLETED);
 }
 
-// These may make the airport more popular.
+// Completes a request that may make the airport more popular.
 void CompleteWithPopularity(QuestData& quest) {
     Game().UpdatePopularity();
     const int32_t before = AppData::GetPopularity();

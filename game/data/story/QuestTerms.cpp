@@ -42,7 +42,7 @@ int32_t InvestCost(const QuestData& quest) {
     return ToInt(35'000 * place + 27'000 + 1'000 * place * place) * percent / 100;
 }
 
-// That moment, or else when the office opens next.
+// The moment itself, or when the office opens next.
 GameCalender InOfficeHours(GameCalender moment, int32_t closingHour) {
     constexpr int32_t kOpeningHour = 9;
     if (moment.Hour() >= closingHour) moment.SetHour(24 + kOpeningHour);

@@ -43,7 +43,7 @@ void DrawAircraft(Graphics& g, const TimeTable& flight, int32_t right) {
                        AppDraw::PlaneBits::Plane, -1);
 }
 
-// It is full a moment before the aircraft sets off.
+// The gauge is full a moment before the aircraft sets off.
 void DrawCountdown(Graphics& g, int64_t remaining, int32_t right) {
     constexpr int64_t kStep = AppData::FRAME_TIME;
     const int64_t percent =

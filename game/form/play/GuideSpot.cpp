@@ -19,7 +19,7 @@ using velto::framework::script::ScriptEngine;
 
 namespace {
 
-// It takes the place of the request that was running.
+// The invitation takes the place of the request that was running.
 void Invite(AppData& app, QuestData& quest, const GameForm::InviteObject& object, const MapChip& spot) {
     if (QuestData* running = AppData::GetChallengeQuest()) running->Cancel(true);
     S::SetGuidespotX(spot.Xi());

@@ -104,7 +104,7 @@ void ClearStrayRunway(GameMap& map) {
             map.Destruct(map.GetMapchip(x, y));
 }
 
-// So many cars on their way out are stuck for good.
+// More cars than this on their way out are stuck for good.
 void ClearTrafficJam(velto::framework::component::WorldComponent& world) {
     constexpr size_t kMostCars = 100;
     std::vector<Ref<Human>> leaving;

@@ -21,7 +21,7 @@ bool IsGettingReady(const Human& agent, int64_t now) {
 
 // ---- Fuel
 
-// It comes from behind, and backs away again.
+// The tanker comes from behind the aircraft, and backs away again.
 void SendFuel(AppData& app, Human& plane) {
     constexpr float kFullSpeed = 100;
     const auto truck = New<Human>(plane.Map, Human::TYPE_VEHICLE, VehicleData::ID_FUEL);
@@ -60,7 +60,7 @@ Location WhereBagsAre(const Human& plane) {
     return nearest.IsEmpty() ? stand : nearest;
 }
 
-// Those that the aircraft can be reached from, unless there are none.
+// The hatches from which the aircraft can be reached; all, if there are none.
 std::vector<Hatch> HatchesFor(const Human& plane) {
     const std::vector<Hatch> all = game::baggage::Hatches(plane.map_());
     std::vector<Ref<Building>> walls;

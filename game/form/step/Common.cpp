@@ -14,7 +14,7 @@ using velto::teskel::ui::SoundPlayer;
 
 namespace {
 
-// Only a window can have changed them, and then a frame has passed without this screen.
+// Only a window can have changed the qualities, and then a frame has passed without this screen.
 void CacheQualities(GameMap& map, int32_t frame) {
     if (map.lastCacheUpdateTime_ + 1 < frame) map.SetQualityCache();
     map.lastCacheUpdateTime_ = frame;
@@ -40,7 +40,7 @@ void BlowWind() {
     }
 }
 
-// It is built by the game's clock.
+// The pier is built by the game's clock, not by carpenters.
 void BuildPier(const GameMap& map) {
     const auto piers = map.GetModelList(ChipModel::ID_PIER, false);
     if (!piers.empty() && piers.front()->IsConstructing())

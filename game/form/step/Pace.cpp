@@ -43,7 +43,7 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
-// They would still be on their way out in the morning.
+// Otherwise those who are leaving would still be on their way out in the morning.
 void FadeOutLeavers(AppData& app) {
     for (const Ref<Human>& agent : app.world_->GetObjects<Human>())
         if ((agent->type_ == Human::TYPE_CUSTOMER || agent->type_ == Human::TYPE_PLANE) &&

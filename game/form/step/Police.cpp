@@ -24,7 +24,7 @@ void SendGuard(AppData& app) {
     const auto reachable = thief->GetPassableBuildings(boxes, map.Route()->kNoLimit);
     if (reachable.empty()) return;
 
-    // He takes the place of the figure that stands in it.
+    // The guard takes the place of the figure that stands in the box.
     const map::VfBuilding& box = *reachable.front().Building;
     map::At(box.Objects(), 0)->Show = false;
     const auto guard = New<Human>(RefTo(&map), Human::TYPE_WORKER, Character::ID_GUARDMAN);

@@ -15,7 +15,7 @@ using data::TermsHold;
 
 namespace {
 
-// Those that come with a popup don't follow at once on what has brought them.
+// A new ware that a popup announces comes some steps after the event that has brought it.
 int32_t StepsUntilSale(const auto& ware) {
     return ware.saleNumFirst_ < 1 ? 1 : 200;
 }
@@ -87,14 +87,14 @@ void ReleaseWares() {
         if (item->state_ == ItemData::STATE_UNFINDED) Release(*item);
 }
 
-// They count as found only when they have come.
+// New customers count as found only when they have come.
 void ExpectNewCustomers() {
     for (Character* chara : Character::autoFinds_)
         if (chara->state_ == Character::STATE_UNFINDED && !chara->stealthCome_)
             chara->stealthCome_ = TermsHold(chara->termsScript_);
 }
 
-// Each speaks when it has walked onto the screen.
+// A visitor speaks when he has walked onto the screen.
 void HearVisitors(AppData& app) {
     constexpr int32_t kEntrance = 40;
     const auto visitors = app.visitors_;

@@ -63,7 +63,7 @@ void Fair::Serialize(OutputStream& stream) const {
 }
 
 void Fair::Deserialize(InputStream& stream) {
-    // So many visitors are booked by it: far beyond any that play can reach.
+    // The effect decides how many visitors are booked; play never comes near this limit.
     constexpr int32_t kEffectLimit = 10'000;
     fairId_ = ReadIdOrNone<FairData>(stream);
     customers_ = ReadList(stream, sizeof(int32_t), ReadId<Character>);

@@ -134,7 +134,7 @@ void EnterAsGuest(Human& customer) {
     WalkIn(customer);
 }
 
-// Those who have followed it so far queue up behind it.
+// The members who have followed the guide so far queue up behind it.
 void BeginTour(Human& guide, TourData& tour) {
     Screens().TellGuestArrived(guide);
     const Ref<map::Building> counter = FacilityOf(guide.targetBuild_);

@@ -53,7 +53,7 @@ Ref<Human> MakeCarrier(const Human& plane) {
 
 namespace {
 
-// Those that the passengers can walk to from their exit, unless there are none.
+// The belts that the passengers can walk to from their exit; all, if there are none.
 Facilities BeltsFor(const Human& plane) {
     const Facilities all = plane.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR, false);
     const Location& exit = plane.plan_->gateLoc_;

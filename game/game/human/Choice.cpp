@@ -36,7 +36,7 @@ public:
             featured_ = data::FairData::Get(fair->fairId_).facility_;
     }
 
-    // None for one that is out of the question.
+    // No verdict for a facility that is out of the question.
     std::optional<Verdict> Rate(const BuildStay& stay) const {
         const map::Building& facility = *stay.Building;
         const ChipModel& model = facility.Model();
@@ -62,7 +62,7 @@ private:
             std::vector{QueueAt(facility, 0) <= 1 ? 200 : 1, QueueAt(facility, 1) <= 1 ? 100 : 1});
     }
 
-    // It doubles for what nobody has tried yet.
+    // A model that nobody has tried yet attracts twice as much.
     int32_t Charm(const map::Building& facility, const ChipModel& model, int32_t affinity) const {
         int32_t charm = facility.GetMood() / 10 + affinity * 5 + 50;
         if (customer_.IsInvited()) charm += facility.GetTotalQuality() / 2;

@@ -94,7 +94,7 @@ bool GiveUpFlight(Human& passenger, int32_t flags) {
 
 // ---- Arriving
 
-// So that the first immigration counter of a game doesn't stand idle.
+// One transit passenger is made an immigrant, so that the first immigration counter doesn't stand idle.
 bool BecomesFirstImmigrant(const Human& passenger) {
     if (passenger.customerType_ != CustomerTypes::Transit || S::FirstImmigration() != 0) return false;
     const data::CityData* home = data::CityData::Find(passenger.Character().city_);

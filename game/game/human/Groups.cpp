@@ -58,7 +58,7 @@ std::optional<Point> AgreedPoint(const Human& agent) {
     return std::nullopt;
 }
 
-// Its room, or else the street.
+// Where an agent is heading: its room, or else the street.
 std::optional<Point> Heading(const Human& agent) {
     constexpr int32_t kOutside = 1;  // of an entrance's groups of nodes
     if (agent.home_) return agent.home_->GetUsagePosition(0, 0);

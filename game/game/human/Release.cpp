@@ -93,7 +93,7 @@ void ManPoliceBoxes(const map::GameMap& map) {
         if (!box->Objects().empty()) box->Objects().front()->Show = true;
 }
 
-// It is paid for: another comes when there is a runway for it.
+// An aircraft that was lost on its delivery is paid for: another comes when there is a runway for it.
 void OrderAgain(int32_t model) {
     if (model != S::DeliverPlane()) return;
     S::SetBuyPlaneReserved(model);

@@ -63,7 +63,7 @@ void FlyTo(Human& plane, const map::Building& place) {
     tasks.AddWait(kPause);
 }
 
-// It keeps the runway until it has rolled off it.
+// An aircraft keeps the runway until it has rolled off it.
 void NoteRunway(Human& plane) {
     if (plane.map_().GetRunway(plane)) plane.landingCheck_ = true;
 }
@@ -72,7 +72,7 @@ void NoteRunway(Human& plane) {
 
 namespace airside {
 
-// Those out of reach come last.
+// Hangars out of reach come last.
 Ref<map::Building> NearestHangar(const Human& plane, const Facilities& hangars) {
     const Location from = plane.GetLocationOnMap();
     const RouteMap::NearList near = plane.map_().Route()->GetNearBuildings(
@@ -305,7 +305,7 @@ bool NeedsPushBack(const Human& plane, const Point& firstCorner) {
     return ModelOf(plane).Check(AirplaneData::FLAG_TOWING) && way == Opposite(plane.dir_);
 }
 
-// It pushes for two cells, or up to a first corner that is very near, which is then left out.
+// The tug pushes for two cells, or up to a first corner that is very near, which is then left out.
 void SendTug(Human& plane, std::vector<Point>& corners) {
     constexpr float kVeryNear = 30;
     constexpr int32_t kBeforeNose = 5;

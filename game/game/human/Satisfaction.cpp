@@ -91,7 +91,7 @@ bool IsAtLeisure(const Ref<Human>& agent) {
            !agent->Check(kBusy);
 }
 
-// It falls as the airport fills, and the first day has none.
+// The chance falls as the airport fills, and is 0 on the first day.
 int32_t ChanceOfDelight(const Human& customer, int32_t affinityRank) {
     const main::GameCalender now = ui::HotelTime::Calender();
     const int32_t chance = ByRank(RATIO, affinityRank);
@@ -100,7 +100,7 @@ int32_t ChanceOfDelight(const Human& customer, int32_t affinityRank) {
     return crowd < 1 ? chance : ToInt(static_cast<float>(chance) / (static_cast<float>(crowd - 1) / 20 + 1));
 }
 
-// Each half of a party that rates by itself counts half.
+// A party that has split up may rate as two halves, each of which counts half.
 bool RatesInHalves(const Human& customer) {
     if (customer.groupParent_) return customer.groupChildSatisfact_;
     return !customer.groupChildren_.empty() && customer.groupChildren_.front()->groupChildSatisfact_;

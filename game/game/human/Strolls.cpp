@@ -46,7 +46,7 @@ std::vector<map::MapChip*> FreeFloor(const map::GameMap& airport, Rect area,
     return floor;
 }
 
-// Those within a few steps; when it is shut in, all that are free.
+// The free cells within a few steps, or anywhere when the stroller is shut in.
 std::vector<map::MapChip*> Destinations(const Human& stroller) {
     const map::GameMap& airport = stroller.map_();
     const Location here = stroller.GetLocationOnMap();

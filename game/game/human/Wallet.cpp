@@ -45,7 +45,7 @@ bool IsCashless(const Building& facility) {
     return facility.GetPartsId() == data::PartsData::ID_CASHLESS;
 }
 
-// Each sale also teaches the facility to make them better.
+// Each sale also brings the goods nearer to their next level.
 int32_t SellGoods(const Building& facility, const std::vector<data::GoodsData*>& chosen) {
     int32_t sum = 0;
     for (data::GoodsData* goods : chosen) {
@@ -90,7 +90,7 @@ void PayMoney(Human& customer, int32_t charge, Building& facility) {
     if (paid < 1) return;
     AppData& app = AppData::GetInstance();
     customer.AddMoney(paid, BeatsRecord(facility, paid), false, AppData::REPORT_FACILITY);
-    // Nobody else could ever match what he spends.
+    // The tycoon's payments would be records for ever.
     if (customer.charaId_ != data::Character::ID_ZENTRIK)
         facility.bestProfit_ = std::max(facility.bestProfit_, paid);
     if (app.fair_ && app.fair_->start_) app.fair_->profit_ += paid;

@@ -122,7 +122,7 @@ constexpr ApronTemplate apronTable_[] = {
     {{0, 1, 1, 1}, 7},  {{1, 1, 1, 0}, 8}, {{1, 0, 1, 1}, 9}, {{1, 1, 0, 1}, 10},  // branches
     {{1, 1, 1, 1}, 11},
 };
-// And of one that only lies beside a lane, by where that runs.
+// The frame of a piece that only lies beside a lane, by where the lane runs.
 constexpr std::pair<int32_t, int32_t> kBesideLane[] = {
     {Dir::UP, 12}, {Dir::DOWN, 13}, {Dir::LEFT, 14}, {Dir::RIGHT, 15}};
 

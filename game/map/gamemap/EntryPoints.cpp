@@ -110,7 +110,7 @@ Ref<EntryPointInfo> DrivingRoute(const GameMap& map, const Marker& in, const Mar
     return route;
 }
 
-// Those that `make` finds between each way in and each way out.
+// The routes that `make` finds between each way in and each way out.
 std::vector<Ref<EntryPointInfo>> Routes(const std::vector<Marker>& markers, int32_t inModel, int32_t outModel,
                                         const auto& make) {
     std::vector<Ref<EntryPointInfo>> routes;

@@ -45,7 +45,7 @@ void GameMap::UpdateEnvironmentMood() {
     }
 }
 
-// Those that give mood come before those that take it.
+// Facilities that give mood come before those that take it.
 void GameMap::UpdateMood(bool show) {
     UpdateEnvironmentMood();
     for (const auto& garden : ActiveFacilities(ChipModel::FLAG_GARDEN)) {

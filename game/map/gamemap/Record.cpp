@@ -89,7 +89,7 @@ void GameMap::OnDeserialize(InputStream& stream) {
     entranceGatePoints_ = ReadList(stream, kLocationBytes, [&] { return StreamUtil::ReadLocation(stream); });
     for (auto& markers : entryPointData_) {
         markers = ReadList(stream, kMarkerBytes, [&] { return ReadMarker(stream, *this); });
-        // Each pair becomes a route.
+        // Each pair of markers becomes a route, so a damaged count would take for ever.
         CheckRecord(std::ssize(markers) <= 2 * (Width() + Height()), u"more entry points than edge");
     }
     firstSetup_ = StreamUtil::ReadBoolean(stream);

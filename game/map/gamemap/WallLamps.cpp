@@ -31,7 +31,7 @@ struct Lamp {
     int32_t frame;
 };
 
-// Only with `wallMap` are the lamps hung.
+// Without a `wallMap` the walk only marks where it has been, and hangs no lamps.
 void Walk(CellGrid<int32_t>* wallMap, CellGrid<int32_t>& passMap, const Location& at, const Location& from,
           Lamp lamp) {
     if (!passMap.Contains(at.Xi, at.Yi) || passMap[at.Yi][at.Xi] == -1) return;

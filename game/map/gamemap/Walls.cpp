@@ -32,7 +32,7 @@ constexpr std::string_view WALL_TEMPLATE[] = {
     "#.? ..? ???", "??? ?.. ?.#", "?.# ?.. ???", "??? ..? #.?",  // outer corners
     "?## ?.# ???", "??? #.? ##?", "##? #.? ???", "??? ?.# ?##",  // inner corners
 };
-// Those that ask the most come first.
+// Templates that ask the most come first.
 constexpr int32_t wallTemplateIndicies_[] = {8, 9, 10, 11, 4, 5, 6, 7, 0, 1, 2, 3};
 
 constexpr int32_t kAround = 9;

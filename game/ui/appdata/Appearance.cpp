@@ -108,7 +108,7 @@ void PlaceAtStart(Human& passer, const Passage& passage) {
     passer.dir_ = route ? route->enterData_->dir_ : -1;
 }
 
-// As if it had been walking towards its entrance for so long.
+// Moves the passer-by to where it would be after walking towards its entrance for so long.
 void SkipAhead(Human& passer, const Location& gate, int64_t time) {
     const Ref<map::Building> door = passer.map_().GetBuildingFromLocation(gate.Xi, gate.Yi);
     const bool isEntrance = door && door->ModelId() == ChipModel::ID_ENTRANCE;

@@ -57,7 +57,7 @@ Ref<RunWay> RunwayForDelivery(AppData& app) {
     return best.empty() ? nullptr : Any(best);
 }
 
-// It heads for the cell `touchDown` of the runway.
+// An aircraft in the air that heads for the cell `touchDown` of the runway.
 Ref<Human> MakeApproaching(GameMap& airport, int32_t model, const RunWay& runway, int32_t touchDown,
                            bool hovers) {
     const Ref<Human> plane = New<Human>(RefTo(&airport), Human::TYPE_PLANE, model);
@@ -160,7 +160,7 @@ Ref<Human> AppData::BuyAirplane(int32_t planeId) {
     return plane;
 }
 
-// It comes down the coast, calls at the pier, and sails on.
+// The ship comes down the coast, calls at the pier, and sails on.
 void AppData::AppearShip() {
     constexpr int32_t kFirstRow = 25, kMooringFrames = 20;
     const auto piers = map_().GetModelList(data::ChipModel::ID_PIER, true);

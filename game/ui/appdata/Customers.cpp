@@ -58,7 +58,7 @@ void AppData::AddVisitor(int32_t charaId, int32_t eventId) {
 
 // ---- Who
 
-// Of several agents of one character, the last.
+// A character who has several agents is represented by the last.
 void AppData::SetCharaHumans() {
     for (Character& chara : Character::data())
         chara.human_ = nullptr;
@@ -116,7 +116,7 @@ int32_t AppData::GetGuestCustomerDemand(int32_t month) {
     return GetSeason(month) == SEASON_WINTER ? 80 : 100;
 }
 
-// It rises from opening time to four in the afternoon, and is over at eight.
+// The rush grows from opening time to four in the afternoon, and is over at eight.
 int32_t AppData::GetGuestInRatio() {
     constexpr int32_t kOpening = 7 * 60, kPeak = 16 * 60, kOver = 20 * 60;
     const int32_t minute = GetGameCalendar().MinuteOfDay();

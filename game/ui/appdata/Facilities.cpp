@@ -15,7 +15,7 @@ using map::building::Labo;
 
 namespace {
 
-// Those that are neither being built nor changed.
+// The laboratories that are neither being built nor changed.
 std::vector<Ref<map::Building>> OpenLabos(const map::GameMap& map) {
     std::vector<Ref<map::Building>> labos = map.GetModelList(ChipModel::ID_LABO, false);
     std::erase_if(labos, [](const Ref<map::Building>& labo) { return labo->IsWorking(); });

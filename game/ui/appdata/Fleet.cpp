@@ -35,7 +35,7 @@ void Land(AppData& app, const Ref<Airplane>& plane) {
     if (!plane->crews_.empty()) app.MakeTour(plane);
 }
 
-// So as to come into sight just when its arrival says.
+// Starts the flight home so that the aircraft comes into sight when its arrival is due.
 void FlyHomeInTime(const AppData& app, const Ref<Airplane>& plane) {
     const auto arrival = app.GetTimeTable(plane, game::TimeTable::Types::Arrival, false);
     if (!arrival) return;

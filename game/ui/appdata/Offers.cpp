@@ -18,7 +18,7 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// He sells none that fits no facility of the player's.
+// The pedlar leaves out parts that fit no facility of the player's.
 std::vector<PartsData*> PartsForSale() {
     std::vector<PartsData*> kinds;
     for (PartsData& kind : PartsData::data()) {

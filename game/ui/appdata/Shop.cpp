@@ -98,7 +98,7 @@ private:
         }
     }
 
-    // He thinks of taking back what hasn't sold, and never does.
+    // The shop never takes back what hasn't sold, but each such shelf still uses up a random number.
     void ConsiderShelfWarmers() const {
         for (const Shelf& shelf : shelves_)
             if (shelf.isAutomatic && shelf.isKnown && shelf.daysFilled == 1) VfUtil::Random(2);
@@ -118,7 +118,7 @@ private:
             if (shelf.item && IsOwed(shelf)) Bring(shelf);
     }
 
-    // Of a facility for visitors there is always one, and never more.
+    // Facilities that visitors use are delivered one at a time.
     void Bring(Shelf& shelf) {
         const int32_t some = std::min(VfUtil::Random(2) + 1, std::max(pieces_, 0));
         const bool isSingle = shelf.model && shelf.model->Check(ChipModel::FLAG_VISIT);

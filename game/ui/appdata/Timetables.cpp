@@ -55,7 +55,7 @@ Ref<TimeTable> OnwardFlight(const TimeTable& arrival) {
     departure->time_ = LeavingTime(arrival);
     for (const Ref<TimeTable::Passenger>& passenger : arrival.passengerList_)
         if (passenger->isTransit_) departure->passengerList_.push_back(New<TimeTable::Passenger>(*passenger));
-    // Those of the airship spend the night, and all fly on with it.
+    // The airship's passengers spend the night here, and all fly on with it.
     if (arrival.airlineCompany_->id_ == AirlineData::ID_AIRSHIP)
         for (const Ref<TimeTable::Passenger>& passenger : arrival.passengerList_)
             Book(*departure, *passenger->chara_);

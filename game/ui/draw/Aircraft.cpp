@@ -36,7 +36,7 @@ struct Flying {
         return layer.TexId < kSharedParts ? model.GetImage(color) : R::Airplane::img()[layer.TexId];
     }
 
-    // It is as dark by night as by day.
+    // The night doesn't darken a shadow further.
     void DrawShadow(Graphics& g, const Sprite& layer) const {
         int32_t strength = ToInt(Graph::Easing(150.f, 0.f, kShadowGone, h, 0.f));
         if (g.GetRenderModeOperator() == Graphics::OP_ADD)

@@ -38,7 +38,7 @@ bool IsBareTerminal(int32_t modelId) {
     return modelId == ChipModel::ID_WALL || modelId == ChipModel::ID_FLOOR;
 }
 
-// It takes the place of the fence, and may cut into the terminal where that is empty.
+// A car park takes the place of the fence, and may cut into the terminal where that is empty.
 std::optional<bool> FitsParking(const Piece& piece) {
     constexpr int32_t kRowsToRoad = 3, kKerb = 0;
     if (piece.IsInLastRow()) {

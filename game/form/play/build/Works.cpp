@@ -202,7 +202,7 @@ MapChip& Move(Building& facility, const Site& to) {
     return isCarried ? Carry(facility, to) : Rebuild(facility, to);
 }
 
-// It stays the same runway, with its place in the list and the aircraft that holds it.
+// The runway stays the same object, with its place in the list and the aircraft that holds it.
 void Move(RunWay& runway, int32_t pattern, const Location& end) {
     GameMap& map = Airport();
     const GameMap::Batch batch(map);

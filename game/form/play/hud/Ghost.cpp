@@ -17,7 +17,7 @@ using data::CombinationData;
 using map::Dir;
 using velto::framework::map::RouteKind;
 
-// They point inwards from each cell through which it can be entered.
+// The arrows point inwards from each cell through which the facility can be entered.
 void DrawEntranceArrows(const GameForm& s, Graphics& g) {
     const ChipModel& model = *s.buildModel_;
     const auto* plan = model.Core()->GetFrameSet(s.buildFrame_);
@@ -63,7 +63,7 @@ void DrawBuildGrid(const GameForm& s, Graphics& g) {
     }
 }
 
-// Of those that the player knows, a good one if there is any; else null.
+// A combination that the player knows, if possible a good one; null without any.
 const CombinationData* CombinationWith(const ChipModel& model, int32_t partner) {
     const CombinationData* found = nullptr;
     for (const Array<int32_t>& row : model.combinations2_) {
@@ -123,7 +123,7 @@ void hud::DrawGhost(const GameForm& s, Graphics& g) {
     model.Render(g, at.X, at.Y, height, s.buildFrame_, airport, true);
 }
 
-// Its chips and its outline take turns.
+// The runway's chips and its outline take turns.
 void hud::DrawRunwayGhost(const GameForm& s, Graphics& g) {
     const bool laysRunway =
         s.state_ == s.STATE_BUILD_AREA || (s.state_ == s.STATE_REPLACE && s.replaceRunway_);

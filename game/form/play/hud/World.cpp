@@ -15,7 +15,7 @@ void CountBlinks(GameForm& s) {
     if (s.state_ != s.STATE_DESTRUCT) s.constructBlinkWait_ = (s.constructBlinkWait_ + 1) % kBlinkRound;
 }
 
-// They help to place a garden, and to choose what a guest is shown.
+// The qualities help to place a garden, and to choose what a guest is shown.
 void DrawQualities(const GameForm& s, Graphics& g) {
     const bool placesGarden = IsPlacing(s) && s.buildModel_->Check(ChipModel::FLAG_GARDEN);
     if (!placesGarden && s.state_ != s.STATE_GUIDE_SPOT) return;

@@ -114,7 +114,7 @@ void DrawSatisfaction(SubForm& w, Graphics& g, int32_t x, int32_t y) {
                        x + satisfaction::kBarWidth + 1 + Graph::Easing(-10, 0, 5, w.frame_ - 3, 80), y);
 }
 
-// Of the number and the passengers, when it is complete.
+// How high the number and the passengers hop when the counting is complete.
 int32_t Hop(const SubForm& w) {
     return w.mode_ == kCountingBonus ? ui::Util::Easing2(0, 2, 4, w.frame_ - 3, 80) : 0;
 }

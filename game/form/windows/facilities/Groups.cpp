@@ -20,7 +20,7 @@ struct Figures {
     int64_t profit = 0;
 };
 
-// It takes a walk over the whole airport, so it is not made for each paint.
+// The figures take a walk over the whole airport, so they are not made for each paint.
 struct Survey : Object {
     std::vector<Figures> rows{Figures()};
 };

@@ -39,7 +39,7 @@ void DrawInBox(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color
                        propeller == 0 ? AppDraw::PlaneBits::All : AppDraw::PlaneBits::Plane, -1);
 }
 
-// That of a guest has none.
+// The airline of a guest has no city, and gets the player's.
 const CityData& HomeOf(const AirlineData& airline) {
     return CityData::Get(std::max(airline.city_, CityData::ID_MY));
 }

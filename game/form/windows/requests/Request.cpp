@@ -254,7 +254,7 @@ void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
         DrawTerm(g, x, first, width, u"条件", quest.GetConditionText());
         DrawTerm(g, x, second, width, u"報酬", u"");
         DrawQuestPrize(g, x, second, width, quest);
-        // Both lines are taken, and nothing else would tell the price before it is paid.
+        // Both lines are taken, so the price gets a place of its own: the player must see it before he pays.
         if (quest.GetCost() > 0)
             DrawCost(g, window.Area.X + kCaptionWidth, window.Box.Bottom - 16, 50, quest);
         return;

@@ -120,7 +120,7 @@ enum Focus : int32_t { kOnList, kOnStart };
 constexpr int32_t kEmpty = -1;
 constexpr RowStyle kRows{.rows = SubForm::SHOW_MATERIAL_H, .top = 9};
 
-// That holds the row, or with kEmpty none; null when there is no such slot.
+// The slot that holds the row, or for kEmpty a free one; null when there is none.
 int32_t* SlotOf(const SubForm& w, int32_t row) {
     return EntryAt(w.list1_, AppData::SearchInteger(w.list1_, row));
 }

@@ -33,7 +33,7 @@ struct Pose {
     bool Is(int32_t group) const { return BodySet::CheckGroup(seb, group); }
 };
 
-// Those of the story have no body for all the poses.
+// Some characters of the story have no pictures of a body, and walk about as a face.
 bool IsOnlyFace(const Character& chara) {
     return chara.bodies_[0] == -1 && chara.talk_ != -1;
 }

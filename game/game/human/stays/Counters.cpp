@@ -195,7 +195,7 @@ void FetchFromOtherBelts(const Human& owner, BeltConveyor& belt) {
                   [](const auto& it) { return it.unloadLock_ && (!it.owner_ || it.owner_->IsDisposed()); });
 }
 
-// As it passes in front of its owner.
+// The owner takes the bag as it passes in front of him.
 void GrabIfInReach(const Human& owner, const BeltConveyor& belt, BeltConveyor::Baggage& bag) {
     constexpr float kReach = 20, kPull = 5;
     const Point next = belt.GetBaggagePosition(bag.frame_ + 1);

@@ -7,7 +7,7 @@ namespace tarnwick::game::stays {
 
 namespace {
 
-// Its flight has been called.
+// Sends a passenger to the gate if his flight has been called, else to whatever he does next.
 bool GetsUpForFlight(Human& passenger) {
     const Ref<TimeTable>& plan = passenger.plan_;
     const bool isOpen =

@@ -141,7 +141,7 @@ bool HasCheckedIn(const Passenger& passenger) {
     return !passenger.isBoarding_ && agent && !agent->IsDisposed() && agent->Check(Human::FLAG_CHECK_IN);
 }
 
-// Those who sit in a bus that is gone are taken aboard as they are.
+// Passengers whose bus no longer exists are taken aboard directly.
 bool AllAreAboard(const Human& plane, const Task& task) {
     constexpr int32_t kEvery = 20;
     const auto& passengers = plane.plan_->passengerList_;
@@ -186,7 +186,7 @@ void PlanReturn(const TimeTable& flight) {
     app.UpdateFlightNo();
 }
 
-// Nobody may fly abroad unchecked.
+// Without a security check, nobody can board an international flight.
 void ExplainEmptySeats(const GameMap& airport, const TimeTable& flight) {
     if (flight.questId_ != -1 || flight.passengerList_.empty() || !Boarded(flight).empty()) return;
     if (IsInternational(flight) && airport.GetModelNum(ChipModel::ID_SECURITY_CHECK, false) == 0)

@@ -247,7 +247,7 @@ Outcome Ascend(Human& plane, Task&) {
     return Outcome::Ends;
 }
 
-// It turns its face to the player.
+// The balloon turns its face to the player.
 Outcome BalloonDir(Human& plane, Task&) {
     if (plane.dir_ == Dir::UP) plane.dir_ = Dir::RIGHT;
     if (plane.dir_ == Dir::LEFT) plane.dir_ = Dir::DOWN;

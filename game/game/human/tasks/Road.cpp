@@ -20,7 +20,7 @@ enum : int32_t { kExitBarrier, kEntryBarrier };                       // and its
 constexpr float kParkingSpeed = 2, kUsualSpeed = 0;
 constexpr int32_t kBarrierUp = 20;  // frames
 
-// Each has five frames, from closed to open.
+// A barrier has five frames, from closed to open.
 void LiftBarrier(const map::Building& park, int32_t which) {
     using Motion = velto::framework::map::data::ChipObject::Task;
     constexpr std::pair<int32_t, int32_t> kWaitThenShow[] = {{10, 1}, {2, 2}, {2, 3}, {2, 4},
@@ -144,7 +144,7 @@ Outcome PassExitBarrier(Human& car, const Task& task, const map::Building& park,
     return Vanish(car);
 }
 
-// It drives on the road to the left of the cell, and won't stop short of it.
+// Whether a car on the road to the left of the cell won't stop short of it.
 bool IsApproaching(const Human& other, const Location& kerb) {
     constexpr int32_t kSight = 6;
     const auto& task = other.task_().First();

@@ -56,7 +56,7 @@ void BookArrival(Human& plane) {
     plane.task_().AddGetOff();
 }
 
-// He looks at the aircraft as it comes in on its last leg.
+// The marshaller looks at the aircraft as it comes in on its last leg.
 int32_t MarshallerFacing(const Human& plane) {
     int32_t facing = Opposite(plane.dir_);
     Location from = plane.GetLocation();
@@ -194,7 +194,7 @@ Outcome GoHangar(Human& plane, Task&) {
     return Outcome::Ends;
 }
 
-// Its hangar may have been taken, moved or demolished since it set out.
+// The aircraft's hangar may have been taken, moved or demolished since it set out.
 Outcome DeliveryFinish(Human& plane, Task&) {
     constexpr int32_t kAheadOfAll = -100;
     if (plane.GetPlane()) return Outcome::Ends;

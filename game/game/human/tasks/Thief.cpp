@@ -50,7 +50,7 @@ void Seize(Human& guard, Human& thief) {
     data::Tell(guard.charaId_, form::Macro::LT(u"泥棒を捕まえました"));
 }
 
-// His is the one whose figure is missing.
+// The guard's own box is the one whose figure is missing.
 void ReturnToBox(Human& guard) {
     const Facilities boxes = guard.map_().GetModelList(ChipModel::ID_POLICE, true);
     const auto own = std::ranges::find_if(

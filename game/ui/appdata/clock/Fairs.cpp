@@ -20,7 +20,7 @@ int32_t PercentOfQueue(const Fair& fair, const Character& chara) {
     return affinity < 0 ? usual / 2 : affinity > 0 ? usual * 150 / 100 : usual;
 }
 
-// Those whom it is meant for, and neighbours to make up the number.
+// The people whom the fair is meant for, and neighbours to make up the number.
 std::vector<int32_t> DrawQueue(const Fair& fair) {
     const int32_t length = fair.GetQueueNum();
     std::vector<int32_t> queue;
@@ -44,7 +44,7 @@ void Murmur(Human& visitor) {
     visitor.SetFukidashi(words, kLength, VfUtil::Random(kLatest));
 }
 
-// They are let in a minute apart.
+// The people in the queue are let in a minute apart.
 void Enqueue(AppData& app, int32_t charaId, int32_t place, const Point& head) {
     constexpr Point kGap{12, 6};
     map::GameMap& map = app.map_();

@@ -16,7 +16,7 @@ void ExpireOffers(const TimeStep& step) {
     }
 }
 
-// It works for four days, and four more pass until it is offered again.
+// An advertisement works for four days, and four more pass until it is offered again.
 void AgePublicity() {
     constexpr int32_t kDays = 4;
     if (S::PublicityReWait() > 0) {

@@ -55,7 +55,7 @@ bool DisturbsNight(const Ref<Human>& agent) {
            !agent->Check(Human::FLAG_EXIT) && agent->state_ != Human::STATE_SLEEP;
 }
 
-// It has been in its room for a while, or for a moment when it is tired.
+// Lodgers go to bed after a while in their room, and when they are tired after a moment.
 bool IsReadyForBed(const Human& lodger, int64_t now) {
     constexpr int32_t kMoment = 4, kWhile = 40;
     if (lodger.Check(Human::FLAG_EXIT | Human::FLAG_CHECKOUT) || lodger.CheckDisbandGroup()) return false;
@@ -77,7 +77,7 @@ void WakeSleepers(AppData& app, const TimeStep& step) {
         if (agent->state_ == Human::STATE_SLEEP && step.Reaches(agent->wakeupTime_)) agent->WakeUp();
 }
 
-// Their stay is wound on to where they think about what to do next.
+// Whoever sits on a bench decides now what to do next, as after a full rest.
 void LeaveBenches(AppData& app, const TimeStep& step) {
     constexpr int32_t kRested = 100;
     for (const Ref<Human>& agent : Agents(app)) {
@@ -112,7 +112,7 @@ void JudgeWakefulness(AppData& app, const TimeStep& step) {
     S::SetCustomerPositiveness(!isBedtime);
 }
 
-// Then nobody has to watch the last passengers walk to their aircraft.
+// Once nothing happens at night any more, those who are only walking home or to their aircraft fade out.
 void JudgeQuiet(AppData& app, const TimeStep& step) {
     const bool isQuiet = step.isNight && std::ranges::none_of(Agents(app), DisturbsNight);
     S::SetAllSleeped(isQuiet);

@@ -23,7 +23,7 @@ bool ReachesYearly(const TimeStep& step, int32_t month, int32_t hour) {
 
 }  // namespace
 
-// He comes one morning of the first year, and speaks up once he is inside.
+// The first client comes one morning of the first year, and speaks up once he is inside.
 void BringFirstClient(AppData& app, const TimeStep& step) {
     constexpr int64_t kComing = AppData::GetGameTime(1, 7, 7);
     constexpr int32_t kLookEvery = 20;
@@ -58,7 +58,7 @@ void HoldRanking(const TimeStep& step) {
         AppData::ExecEvent(EventData::ID_RANKING_PUBLISH);
 }
 
-// He looks like any regular from the neighbourhood.
+// The thief looks like any regular from the neighbourhood.
 void BookThief(AppData& app) {
     constexpr int32_t kFirstYear = 3, kOneDayIn = 8, kDaysOfPeace = 4, kHour = 12;
     if (S::ThiefWait() >= 1) return S::SetThiefWait(S::ThiefWait() - 1);
@@ -74,7 +74,7 @@ void BookThief(AppData& app) {
     S::SetThiefWait(kDaysOfPeace);
 }
 
-// He makes himself known once; before each of his sales a flyer comes.
+// The pedlar makes himself known once; before each of his sales a flyer comes.
 void ExpectPedlar(const TimeStep& step) {
     using data::ItemData;
     const bool isKnown = AppData::Check(SaveData::FLAG_POMMOSHOP);

@@ -100,7 +100,7 @@ void TurnAwayHoldingAircraft(AppData& app) {
             arrival->ChangeState(States::Canceled);
 }
 
-// Those by which a day's traffic is spread over runways, exits and car parks.
+// The tallies by which a day's traffic is spread over runways, exits and car parks.
 void ResetTallies(AppData& app) {
     for (const Ref<RunWay>& runway : app.map_().runways_)
         runway->busy_ = 0;
