@@ -72,8 +72,10 @@ struct Waiter {
         WaitForEnd();
     }
     void WaitForEnd() const {
+        bool interrupted = false;
         while (!task->finished)
-            static_cast<void>(host::Thread::Sleep(1));
+            interrupted |= !host::Thread::Sleep(1);
+        if (interrupted) host::Thread::Current()->Interrupt();  // it was meant for the thread's own sleeps
     }
     bool TakeBack() const {
         const std::lock_guard lock(lockUITask);

@@ -47,6 +47,29 @@ TEST(UiThreadTest, WorkOfAnEndedThreadIsNotDoneAnyMore) {
     host::Thread::JoinAll();
 }
 
+// Who waits for the UI thread can't be interrupted there, but at the next sleep.
+TEST(UiThreadTest, AnInterruptionOutlastsTheWait) {
+    UiThread::SetUiThread();
+    std::atomic<bool> waiting = false, interrupted = false;
+    JThread worker([&] {
+        waiting = true;
+        UiThread::RunOnUiThread([&] {
+            worker.Interrupt();
+            JThread::Sleep(20);  // while the worker goes on waiting
+        });
+        try {
+            JThread::Sleep(10'000);
+        } catch (const java::lang::InterruptedException&) {
+            interrupted = true;
+        }
+    });
+    worker.Start();
+    while (!waiting || UiThread::ExecuteUIMethods() == 0)
+        JThread::Yield();
+    worker.Join();
+    EXPECT_TRUE(interrupted);
+}
+
 TEST(UiThreadTest, QueuedWorkRunsInOrderWithWhatItQueuesItself) {
     UiThread::SetUiThread();
     std::string order;
