@@ -1,6 +1,7 @@
 #include "base/teskel/task/Task.h"
 
 #include "base/TypeInfo.h"
+#include "base/teskel/type/FixedFloat.h"
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
@@ -108,11 +109,19 @@ void Task::ReadValues(java::io::InputStream& stream) {
     ReadOption(stream);
 }
 
+namespace {
+
+// Value types do, but no masked number or text: whoever holds one writes what it stands for.
+bool WritesItself(const TypeInfo& type) {
+    return type.Kind == TypeKind::Struct && (!type.Bare || &type == &type::FixedFloat::Type());
+}
+
+}  // namespace
+
 void Task::WriteOption(java::io::OutputStream& stream) const {
     const Ref<Object> object = Opt.AsObject<Object>();
     const TypeInfo* type = object ? object->GetType() : nullptr;
-    const bool isStored =
-        dynamic_cast<const ISerializable*>(object.Get()) || (type && type->Kind == TypeKind::Struct);
+    const bool isStored = dynamic_cast<const ISerializable*>(object.Get()) || (type && WritesItself(*type));
     StreamUtil::WriteBoolean(stream, isStored);
     if (!isStored) return;
     if (!type || Types::Find(type->FullName) != type) {
@@ -120,6 +129,7 @@ void Task::WriteOption(java::io::OutputStream& stream) const {
                                         u": its class isn't registered");
     }
     StreamUtil::WriteInt(stream, TextTable::Regist(type->FullName));
+    if (type->Bare) StreamUtil::WriteBoolean(stream, true);  // an option always tells that it is there
     StreamUtil::WriteObject(stream, Opt, *type);
 }
 
@@ -129,8 +139,9 @@ void Task::ReadOption(java::io::InputStream& stream) {
     // How long the option's record is stands nowhere, so one of an unknown type can't be skipped.
     const String name = TextTable::Get(StreamUtil::ReadInt(stream));
     const TypeInfo* type = Types::Find(name);
-    if (!type || !(type->Kind == TypeKind::Struct || (type->Serializable && type->Create)))
+    if (!type || !(WritesItself(*type) || (type->Serializable && type->Create)))
         throw FormatException(u"a task has an option of the unknown type " + name);
+    if (type->Bare && !StreamUtil::ReadBoolean(stream)) return;
     Opt = StreamUtil::ReadObject(stream, *type);
 }
 

@@ -148,12 +148,13 @@ void StreamUtil::WriteArray(OutputStream& os, const void* array, const TypeInfo&
 
 void StreamUtil::ReadArray(InputStream& stream, void* array, const TypeInfo& type, int32_t lengthBytes) {
     const TypeInfo& element = *type.Element;
-    const int64_t count = CountOf(lengthBytes).Read(stream);
+    const CountForm& form = CountOf(lengthBytes);
+    const int64_t count = form.Read(stream);
     if (count == -1) return type.Elements->Renew(array, -1);
     const Forms::Plain* plain = Forms::PlainOf(element);
     if (!plain && element.Kind != TypeKind::Array && !Forms::Holds(element))
         ThrowUnsupported(u"ReadArray", element);
-    Forms::CheckCount(stream, count, element, lengthBytes);
+    Forms::CheckCount(stream, count, element, form.Bytes);
     type.Elements->Renew(array, static_cast<int32_t>(count));
     if (plain && count > 0)
         return plain->Read(stream, type.Elements->At(array, 0), static_cast<int32_t>(count));

@@ -6,6 +6,7 @@
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/type/FixedFloat.h"
 #include "base/teskel/util/reflection/BaseTypes.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "host/Log.h"
@@ -336,15 +337,21 @@ TEST_F(TaskTest, DamagedRecordsAreErrorsAtMost) {
     EXPECT_THROW(Save(unsaved), InvalidOperationException);
 }
 
-TEST(TaskOptionTest, AValueTypeIsStoredLikeAnyObject) {
+TEST(TaskOptionTest, ValueTypesAreStoredLikeAnyObject) {
     util::RegisterBaseTypes();
-    Task task, read;
-    task.Opt = Value::Box(type::Point(3, 4));
-    java::io::ByteArrayOutputStream out;
-    task.Serialize(out);
-    java::io::ByteArrayInputStream in(out.ToByteArray());
-    read.Deserialize(in);
-    EXPECT_EQ(read.Opt.As<type::Point>(), type::Point(3, 4));
+    const auto stored = [](const Value& option) {
+        Task task, read;
+        task.Opt = option;
+        java::io::ByteArrayOutputStream out;
+        task.Serialize(out);
+        java::io::ByteArrayInputStream in(out.ToByteArray());
+        read.Deserialize(in);
+        EXPECT_EQ(in.Available(), 0);
+        return read.Opt;
+    };
+    EXPECT_EQ(stored(Value::Box(type::Point(3, 4))).As<type::Point>(), type::Point(3, 4));
+    EXPECT_EQ(stored(Value::Box(type::FixedFloat(1, 50))).As<type::FixedFloat>(), type::FixedFloat(1, 50));
+    EXPECT_TRUE(stored(Value::Box(secure::XInt(5))).IsNone());  // its owner writes the number
 }
 
 }  // namespace

@@ -280,6 +280,13 @@ TEST(StreamFormsTest, UnsupportedTypes) {
     }
 }
 
+TEST(StreamFormsTest, ADamagedCountMakesNoArrayWhateverItsWidth) {
+    for (const int32_t lengthBytes : {0, 3, 4}) {
+        auto in = FromHex("70000000");
+        EXPECT_THROW((StreamUtil::ReadArray<Array<Array<int32_t>>>(in, lengthBytes)), java::io::EOFException);
+    }
+}
+
 TEST(StreamFormsTest, EnumerationsByName) {
     EXPECT_EQ(Hex([](auto& os) { StreamUtil::WriteEnum(os, Side::Air); }), "00000003416972");
     auto in = FromHex(
