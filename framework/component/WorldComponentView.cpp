@@ -6,7 +6,6 @@
 #include "base/teskel/surface/TouchOption.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/sprite/Seb.h"
-#include "base/teskel/util/collections/ArrayUtil.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/effect/Effect.h"
 #include "framework/map/Cursor.h"
@@ -154,22 +153,16 @@ float WorldComponent::CameraDepth() {
 
 namespace {
 
-// Less than a unit apart is a tie. That is no strict order, which only this sort can bear. It compares far
-// more often than there are objects, so each is asked only once.
+// Nearly all stand as in the frame before, so each only passes those that it has overtaken. Less than a unit
+// apart is a tie, which keeps its order.
 void SortByDepth(std::vector<world::objects::WorldObject*>& objects) {
-    struct Entry {
-        float y;
-        world::objects::WorldObject* object;
-    };
-    std::vector<Entry> entries;
-    entries.reserve(objects.size());
-    for (world::objects::WorldObject* object : objects)
-        entries.push_back({object->Position.Y, object});
-    teskel::util::ArrayUtil::QuickSort(entries, [](const Entry& a, const Entry& b) {
-        const float way = a.y - b.y;
-        return way <= -1 ? -1 : way >= 1 ? 1 : 0;
-    });
-    std::ranges::transform(entries, objects.begin(), &Entry::object);
+    for (size_t next = 1; next < objects.size(); next++) {
+        world::objects::WorldObject* const object = objects[next];
+        size_t place = next;
+        for (; place > 0 && objects[place - 1]->Position.Y - object->Position.Y >= 1; place--)
+            objects[place] = objects[place - 1];
+        objects[place] = object;
+    }
 }
 
 }  // namespace
