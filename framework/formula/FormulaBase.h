@@ -39,6 +39,9 @@ public:
 
     // What an argument that is described as "?" stands for, when it is compiled.
     virtual FormulaValue ReadPropertyArgument(int32_t id, int32_t index, const String& value, bool isCall);
+    // Whether the first argument of this call is the number of a talk or the like. Every build of the content
+    // gives those anew.
+    virtual bool NamesSpeech(int32_t /*id*/) const { return false; }
     virtual void InvokeCallProperty(int32_t id, FormulaValues value, const Ref<FormulaArgs>& args) = 0;
     virtual FormulaValue InvokeGetProperty(int32_t id, FormulaValues arguments,
                                            const Ref<FormulaArgs>& args) = 0;

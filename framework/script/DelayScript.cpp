@@ -1,15 +1,23 @@
 #include "framework/script/DelayScript.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/data/BaseData.h"
 #include "framework/formula/FormulaArgs.h"
+#include "framework/formula/FormulaBase.h"
 #include "framework/script/ScriptData.h"
+#include "framework/script/ScriptEngine.h"
 
 namespace tarnwick::velto::framework::script {
 
 using data::BaseData;
+using formula::Contents;
+using formula::ContentsType;
 using formula::FormulaArgs;
+using formula::FormulaData;
 using java::io::InputStream;
 using java::io::OutputStream;
 using teskel::util::IllegalFileException;
@@ -29,26 +37,92 @@ void WriteScript(OutputStream& stream, const ScriptData& script) {
     StreamUtil::WriteString(stream, script.BelongField);
 }
 
-// The field of the record that the stream names; null when the content has it no more.
-const Ref<ScriptData>* ReadOwner(InputStream& stream) {
+// The record and its field that hold a script. Without a record when the content has lost either.
+struct Owner {
+    BaseData* record = nullptr;
+    String field;
+    Ref<ScriptData> script;
+};
+
+Owner ReadOwner(InputStream& stream) {
     const TypeInfo* type = Types::Find(StreamUtil::ReadString(stream));
     const int32_t id = StreamUtil::ReadInt(stream);
     const String name = StreamUtil::ReadString(stream);
     const FieldInfo* field = type ? type->FindField(name) : nullptr;
-    if (!field) return nullptr;
+    if (!field) return {};
     if (!type->Is(BaseData::Type()) || &field->Type() != &ScriptData::Type())
         throw IllegalFileException(type->FullName + u"." + name + u" is no script of a record");
 
     const Array<Ref<BaseData>>& records = BaseData::GetDataList(*type);
-    if (records.IsNull() || id < 0 || id >= records.Length() || !records[id]) return nullptr;
-    return static_cast<const Ref<ScriptData>*>(field->Address(*records[id]));
+    if (records.IsNull() || id < 0 || id >= records.Length() || !records[id]) return {};
+    return {records[id].Get(), name, *static_cast<const Ref<ScriptData>*>(field->Address(*records[id]))};
 }
 
+bool AreSame(const std::vector<Contents>& a, const std::vector<Contents>& b);
+
+bool AreSame(const Contents& a, const Contents& b) {
+    const auto sameArgument = [](const FormulaData& one, const FormulaData& other) {
+        return AreSame(one.Contents, other.Contents);
+    };
+    if (a.Type != b.Type || a.Arguments.has_value() != b.Arguments.has_value()) return false;
+    if (a.Arguments && !std::ranges::equal(*a.Arguments, *b.Arguments, sameArgument)) return false;
+    return a.Type == ContentsType::String ? a.Text() == b.Text()
+                                          : a.ToLong() == b.ToLong() && a.ToFloat() == b.ToFloat();
+}
+
+bool AreSame(const std::vector<Contents>& a, const std::vector<Contents>& b) {
+    return std::ranges::equal(a, b,
+                              [](const Contents& one, const Contents& other) { return AreSame(one, other); });
+}
+
+bool AreSameLines(const ScriptCode& a, const ScriptCode& b) {
+    const bool sameFormula = a.formula_ && b.formula_ ? AreSame(a.formula_->Contents, b.formula_->Contents)
+                                                      : a.formula_ == b.formula_;
+    return sameFormula && a.type_ == b.type_ && a.rank_ == b.rank_;
+}
+
+// The call of a line that leads to a talk; null for any other line.
+Contents* SpeechOf(const ScriptCode& line) {
+    if (!line.formula_ || line.formula_->Contents.size() != 1) return nullptr;
+    Contents& call = line.formula_->Contents.front();
+    const bool speaks = call.Type == ContentsType::Call && call.Arguments && !call.Arguments->empty() &&
+                        ScriptEngine::GetFormulaEngine().NamesSpeech(call.ToInt());
+    return speaks ? &call : nullptr;
+}
+
+// Talks have other numbers in every content. Those of an earlier script take theirs from the one that is in
+// its place now, counted from the end, for there the run goes on. What isn't said there any more is left out.
+void RenumberSpeech(std::span<ScriptCode> saved, std::span<const ScriptCode> present) {
+    for (ScriptCode& line : saved | std::views::reverse) {
+        Contents* const speech = SpeechOf(line);
+        if (!speech) continue;
+        const auto isAlike = [&](const ScriptCode& other) {
+            return SpeechOf(other) && SpeechOf(other)->ToInt() == speech->ToInt();
+        };
+        while (!present.empty() && !isAlike(present.back()))
+            present = present.first(present.size() - 1);
+        if (present.empty()) {
+            line.formula_ = nullptr;
+            continue;
+        }
+        speech->Arguments->front() = SpeechOf(present.back())->Arguments->front();
+        present = present.first(present.size() - 1);
+    }
+}
+
+// A line is only a number, so a script that has changed while it waited is no place to go on: calls would be
+// left out or made twice. What the run still has to do is in the save.
 Ref<ScriptData> ReadScript(InputStream& stream) {
-    const Ref<ScriptData> copy = New<ScriptData>();
-    copy->Deserialize(stream);
-    const Ref<ScriptData>* own = StreamUtil::ReadBoolean(stream) ? ReadOwner(stream) : nullptr;
-    return own ? *own : copy;
+    const Ref<ScriptData> saved = New<ScriptData>();
+    saved->Deserialize(stream);
+    if (!StreamUtil::ReadBoolean(stream)) return saved;
+    const Owner owner = ReadOwner(stream);
+    const auto present = owner.script ? owner.script->Lines() : std::span<const ScriptCode>();
+    RenumberSpeech(saved->Codes.Span(), present);
+    if (owner.script && std::ranges::equal(saved->Lines(), present, AreSameLines)) return owner.script;
+    saved->BelongData = owner.record;
+    saved->BelongField = owner.field;
+    return saved;
 }
 
 // They have no length of their own, so those of an unknown class can't be passed over.

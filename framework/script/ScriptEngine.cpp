@@ -77,14 +77,25 @@ bool ScriptEngine::Update() {
     return true;
 }
 
+namespace {
+
+// Also when the content has changed the record's script since the run began.
+bool IsRunOf(const DelayScript& rest, const Ref<ScriptData>& script) {
+    if (rest.script_ == script) return true;
+    return rest.script_ && script && script->BelongData && rest.script_->BelongData == script->BelongData &&
+           rest.script_->BelongField == script->BelongField;
+}
+
+}  // namespace
+
 bool ScriptEngine::CheckRunning(const Ref<ScriptData>& script) {
     return std::ranges::any_of(instance().delayScripts_,
-                               [&](const Ref<DelayScript>& rest) { return rest->script_ == script; });
+                               [&](const Ref<DelayScript>& rest) { return IsRunOf(*rest, script); });
 }
 
 void ScriptEngine::Kill(const Ref<ScriptData>& script) {
     std::erase_if(instance().delayScripts_,
-                  [victim = script](const Ref<DelayScript>& rest) { return rest->script_ == victim; });
+                  [victim = script](const Ref<DelayScript>& rest) { return IsRunOf(*rest, victim); });
 }
 
 // ---- The save

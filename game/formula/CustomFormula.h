@@ -17,6 +17,9 @@ public:
     static inline bool popup = true;
 
     CustomFormula();
+    bool NamesSpeech(int32_t id) const override {
+        return id == TALK || id == NEWS || id == EVTMSG;
+    }
 
 protected:
     void CallProperty(int32_t id, velto::framework::formula::FormulaValues values, CustomArgs* args) override;

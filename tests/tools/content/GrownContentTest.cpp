@@ -1,4 +1,4 @@
-// A game is saved in the middle of an event. Then the content grows, and another process loads the save.
+// A game is saved in the middle of an event. Then the content changes, and another process loads the save.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -27,14 +27,17 @@ using formula::CustomFormula;
 using velto::framework::data::DataManager;
 using velto::framework::script::ScriptEngine;
 
-// Waits as the game does, and writes down the talks in place of showing them.
+// Waits as the game does, and writes down talks and money in place of showing and paying.
 class Listener : public FormulaBaseT<Listener, CustomArgs> {
 public:
     std::string Heard;
 
+    bool NamesSpeech(int32_t id) const override { return CustomFormula::instance().NamesSpeech(id); }
+
 protected:
     void CallProperty(int32_t id, FormulaValues value, CustomArgs* args) override {
         if (id == CustomFormula::DELAY) return void(ScriptEngine::Controller::Pause(value[0].ToInt()));
+        if (id == CustomFormula::MONEY) return void(Heard += value[0].ToString().ToUtf8() + "G");
         for (const TalkData* talk = TalkData::Find(value[0].ToInt()); talk;
              talk = TalkData::Find(talk->next_))
             Heard += talk->text_[0].ToUtf8();
@@ -42,7 +45,7 @@ protected:
     }
 };
 
-constexpr int32_t kStory = 990, kNewFacility = 991;
+constexpr int32_t kStory = 990, kNewFacility = 991, kErrandId = 992;
 constexpr std::string_view kFirstContent = R"(
 talk farewell
     nell: またね<0> | Bye <0>
@@ -59,6 +62,24 @@ event 990 story
             [talk] farewell, "南口" | "South Gate"
         END IF
         [talk] farewell
+)";
+constexpr std::string_view kErrand = R"(
+event 992 errand
+    execsScript
+        [talk] farewell
+        [delay] 1
+        [talk]:
+            nell: 運んで | Carry this.
+        [money] 500
+        [talk]:
+            nell: どうも | Thanks.
+)";
+constexpr std::string_view kChangedErrand = R"(
+event 992 errand
+    execsScript
+        [money] 700
+        [talk]:
+            nell: どうも、どうも | Many thanks.
 )";
 // Read and compiled before all else, so that every talk and every text gets another number.
 constexpr std::string_view kAdded = R"(
@@ -102,14 +123,14 @@ protected:
         saves_.NewSystem();
     }
 
-    void PlayAndSave() {
+    void PlayAndSave(int32_t event) {
         Start();
         // The facilities of that time had one field less.
         std::erase_if(const_cast<DataFormat&>(ChipModel::Class().Format()).Fields,
                       [](const auto& field) { return field.FieldName == u"number_"; });
         saves_.NewGame(0);
         ChipModel::Get(ChipModel::ID_CAFE).number_ = ChipModel::Get(ChipModel::ID_CAFE).gotoCount_ = 12;
-        ScriptEngine::instance().Execute(EventData::Get(kStory).execsScript_, New<CustomArgs>(u"Wren", -1),
+        ScriptEngine::instance().Execute(EventData::Get(event).execsScript_, New<CustomArgs>(u"Wren", -1),
                                          Ints::Of({7}));
         saves_.SaveGame();
     }
@@ -120,7 +141,7 @@ protected:
 
 TEST_F(GrownContentTest, AWaitingScriptStillSaysTheRightThings) {
     Add("story.txt", kFirstContent);
-    ASSERT_EXIT((PlayAndSave(), std::_Exit(0)), testing::ExitedWithCode(0), "");
+    ASSERT_EXIT((PlayAndSave(kStory), std::_Exit(0)), testing::ExitedWithCode(0), "");
 
     Add("0.txt", kAdded);
     Start();
@@ -135,6 +156,31 @@ TEST_F(GrownContentTest, AWaitingScriptStillSaysTheRightThings) {
     EXPECT_EQ(heard, "");
     ScriptEngine::Update();
     EXPECT_EQ(heard, "一二(北口)またね<0>(Wren)");
+}
+
+// It neither leaves out what has moved to its front nor says what has another number now.
+TEST_F(GrownContentTest, AScriptThatHasChangedWhileItWaitedGoesOnAsItWas) {
+    Add("story.txt", kFirstContent);
+    Add("errand.txt", kErrand);
+    ASSERT_EXIT((PlayAndSave(kErrandId), std::_Exit(0)), testing::ExitedWithCode(0), "");
+
+    Add("0.txt", kAdded);
+    Add("errand.txt", kChangedErrand);
+    Start();
+    std::string& heard = Listener::instance().Heard = "";
+    const auto& script = EventData::Get(kErrandId).execsScript_;
+    for (int32_t load = 0; load < 2; load++) {
+        saves_.LoadGame(0);
+        EXPECT_TRUE(ScriptEngine::CheckRunning(script));
+        saves_.SaveGame();
+    }
+    for (int32_t visit = 0; visit < 3; visit++)
+        ScriptEngine::Update();
+    EXPECT_EQ(heard, "500Gどうも、どうも(Wren)");
+
+    saves_.LoadGame(0);
+    ScriptEngine::Kill(script);
+    EXPECT_EQ(ScriptEngine::GetDelayScripts(), 0);
 }
 
 }  // namespace
