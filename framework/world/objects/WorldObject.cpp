@@ -153,6 +153,18 @@ void WorldObject::SetVisible(bool visible) {
 
 // ---- The record
 
+namespace {
+
+// Where an object is spreads to whoever comes near it, and into the next save.
+teskel::type::PointF ReadFinite(java::io::InputStream& stream) {
+    const teskel::type::PointF point = StreamUtil::ReadPointF(stream);
+    if (!std::isfinite(point.X) || !std::isfinite(point.Y) || !std::isfinite(point.H))
+        throw IOException(u"damaged world data: a place that is no number");
+    return point;
+}
+
+}  // namespace
+
 void WorldObject::Serialize(OutputStream& stream) const {
     SerializeLocal(stream);
     java::io::ByteArrayOutputStream own;
@@ -183,11 +195,11 @@ void WorldObject::SerializeLocal(OutputStream& stream) const {
 
 void WorldObject::DeserializeLocal(InputStream& stream) {
     id_ = StreamUtil::ReadLong(stream);
-    Position = StreamUtil::ReadPointF(stream);
-    Speed = StreamUtil::ReadPointF(stream);
+    Position = ReadFinite(stream);
+    Speed = ReadFinite(stream);
     Rotate = StreamUtil::ReadFloat(stream);
-    lastPosition_ = StreamUtil::ReadPointF(stream);
-    lastSpeed_ = StreamUtil::ReadPointF(stream);
+    lastPosition_ = ReadFinite(stream);
+    lastSpeed_ = ReadFinite(stream);
     lastRotate_ = StreamUtil::ReadFloat(stream);
     Scale = StreamUtil::ReadPointF(stream);
     flag_ = StreamUtil::ReadInt(stream);
