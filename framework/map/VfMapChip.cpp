@@ -11,6 +11,7 @@
 #include "framework/map/data/MapFolder.h"
 #include "framework/map/data/MergeChipSet.h"
 #include "framework/map/data/ModelCore.h"
+#include "framework/map/vfmap/EarlierContent.h"
 
 namespace tarnwick::velto::framework::map {
 
@@ -256,11 +257,19 @@ void VfMapChip::Load(InputStream& stream) {
 
 void VfMapChip::ReadLayers(InputStream& stream) {
     constexpr int32_t kLayerBytes = 4;
+    const data::MapFolder& folder = Map().Folder();
+    EarlierContent* const earlier = EarlierContent::Reading;
     layers_.clear();
     for (int32_t count = CheckCount(stream, StreamUtil::ReadByte(stream), kLayerBytes); count > 0; count--) {
         const int32_t modelId = StreamUtil::ReadShort(stream);
-        CheckRecord(modelId == -1 || Map().Folder().HasModel(modelId), u"the model of a layer");
-        layers_.emplace_back(*this, modelId, StreamUtil::ReadShort(stream));
+        int32_t frame = StreamUtil::ReadShort(stream);
+        if (modelId != -1 && !folder.HasModel(modelId)) {
+            CheckRecord(earlier, u"the model of a layer");
+            earlier->ThinnedChips.push_back(this);
+            continue;
+        }
+        if (modelId != -1 && earlier) frame = EarlierContent::KnownFrame(*folder.Core(modelId), frame);
+        layers_.emplace_back(*this, modelId, frame);
     }
 }
 

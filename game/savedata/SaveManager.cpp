@@ -1,5 +1,7 @@
 #include "game/savedata/SaveManager.h"
 
+#include <algorithm>
+
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -17,13 +19,13 @@
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
-#include "game/game/Saved.h"
 #include "game/game/flights/Reserver.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/savedata/SaveInfo.h"
 #include "game/savedata/TakeData.h"
 #include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
+#include "game/ui/appdata/Standing.h"
 
 namespace tarnwick::savedata {
 
@@ -128,10 +130,8 @@ void SaveManager::BeginSession() const {
 }
 
 void SaveManager::OnLoadGame() {
-    constexpr int32_t kMostPopularity = 1'000'000;  // each morning books its visitors by it
-    game::saved::Require(S::Popularity() <= kMostPopularity, u"the popularity");
-
     AppData& app = AppData::GetInstance();
+    S::SetPopularity(std::min(S::Popularity(), ui::kMostPopularity));
     ReadBlocks();
     BeginSession();
     OfferEarnedModels();

@@ -10,8 +10,9 @@ namespace tarnwick::velto::framework::map {
 
 using ui::VfCommonControl;
 
+// The content may have made it so large that it would reach beyond the map.
 void VfBuilding::FindChips() {
-    const Rect cells = GetFootprint();
+    const Rect cells = Overlap(GetFootprint(), Map().Bounds());
     Grid<VfMapChip*> chips(cells.Width, cells.Height);
     for (const auto [x, y] : CellsOf(cells))
         chips[y - cells.Y][x - cells.X] = &Map().GetMapchip(x, y);

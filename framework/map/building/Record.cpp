@@ -1,4 +1,5 @@
 // A building in a saved game. Its chips are found again by the map.
+#include "base/Finally.h"
 #include "framework/map/Records.h"
 #include "framework/map/VfBuilding.h"
 #include "framework/map/VfBuildingExtension.h"
@@ -6,6 +7,7 @@
 #include "framework/map/data/ChipObject.h"
 #include "framework/map/data/FrameSet.h"
 #include "framework/map/data/MapFolder.h"
+#include "framework/map/vfmap/EarlierContent.h"
 
 namespace tarnwick::velto::framework::map {
 namespace {
@@ -48,12 +50,15 @@ void VfBuilding::Serialize(OutputStream& stream) const {
 }
 
 void VfBuilding::Deserialize(InputStream& stream) {
-    const int32_t modelId = StreamUtil::ReadShort(stream);
-    CheckRecord(Map().Folder().HasModel(modelId), u"the model of a building");
+    const data::MapFolder& folder = Map().Folder();
+    const EarlierContent* const earlier = EarlierContent::Reading;
+    const int32_t kind = earlier ? earlier->Kind : -1;
+    int32_t modelId = StreamUtil::ReadShort(stream);
+    if (!folder.HasModel(modelId)) modelId = kind;
+    CheckRecord(folder.HasModel(modelId), u"the model of a building");
     xi_ = StreamUtil::ReadShort(stream);
     yi_ = StreamUtil::ReadShort(stream);
-    frame_ = StreamUtil::ReadShort(stream);
-    SetModelId(modelId, frame_);
+    SetModelId(modelId, EarlierContent::KnownFrame(*folder.Core(modelId), StreamUtil::ReadShort(stream)));
 
     name_ = StreamUtil::ReadString(stream);
     isDisposed_ = StreamUtil::ReadBoolean(stream);
@@ -75,6 +80,15 @@ void VfBuilding::Deserialize(InputStream& stream) {
     if (StreamUtil::ReadBoolean(stream)) {
         CheckRecord(extension_ != nullptr, u"the extension of a building");
         extension_->Deserialize(stream);
+    }
+
+    const Finally itselfAgain([&, own = core_] {
+        core_ = own;
+        modelId_ = modelId;
+    });
+    if (kind != -1) {
+        core_ = folder.Core(kind);
+        modelId_ = kind;
     }
     OnDeserialize(stream);
 }

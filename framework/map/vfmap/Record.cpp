@@ -1,6 +1,10 @@
 // A map in a saved game: its chips, buildings, doors and lot. All else comes from the archive or is worked
 // out.
+#include <algorithm>
+#include <memory>
+
 #include "base/Finally.h"
+#include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/util/pack/JarInflater.h"
 #include "framework/map/Door.h"
 #include "framework/map/Records.h"
@@ -8,11 +12,14 @@
 #include "framework/map/VfFloor.h"
 #include "framework/map/VfMap.h"
 #include "framework/map/data/MapFolder.h"
+#include "framework/map/data/ModelCore.h"
+#include "framework/map/vfmap/EarlierContent.h"
 
 namespace tarnwick::velto::framework::map {
 namespace {
 
 constexpr int32_t kVersionWithDoors = 1;
+constexpr int32_t kOwnKind = -1;  // of a building: that of its own model
 constexpr int32_t kLeastDoorBytes = 100, kLeastBuildingBytes = 40;
 
 void WriteEach(OutputStream& stream, const auto& list) {
@@ -35,6 +42,54 @@ VfMap::Buildings ReadIndexes(InputStream& stream, const VfMap& map) {
     return list;
 }
 
+// Whether the next bytes can be so, without moving on.
+bool IsNext(InputStream& stream, const auto& matches) {
+    const Finally back([&, start = stream.Position()] { stream.SetPosition(start); });
+    try {
+        return matches();
+    } catch (const IOException&) {
+        return false;
+    }
+}
+
+bool IsBuildingNext(InputStream& stream) {
+    return IsNext(stream, [&] {
+        const int32_t modelId = StreamUtil::ReadShort(stream);
+        const int32_t xi = StreamUtil::ReadShort(stream), yi = StreamUtil::ReadShort(stream);
+        StreamUtil::ReadShort(stream);   // its frame
+        StreamUtil::ReadString(stream);  // its name
+        const int32_t isDisposed = stream.Read(), work = StreamUtil::ReadInt(stream);
+        return modelId >= 0 && Rect(0, 0, kMaxCells, kMaxCells).Contains(xi, yi) && isDisposed <= 1 &&
+               (work == -1 || VfBuilding::GetWorkingData(work));
+    });
+}
+
+// Two lists of places in the list of buildings, then the first floor with its first chip.
+bool AreIndexesNext(InputStream& stream, int32_t buildings) {
+    return IsNext(stream, [&] {
+        for (int32_t list = 0; list < 2; list++) {
+            for (int32_t left = StreamUtil::ReadCount(stream, sizeof(int32_t)); left > 0; left--) {
+                const int32_t index = StreamUtil::ReadInt(stream);
+                if (index < -1 || index >= buildings) return false;
+            }
+        }
+        return StreamUtil::ReadInt(stream) >= 1 && stream.Read() == 1 && StreamUtil::ReadInt(stream) == 0;
+    });
+}
+
+// As if the player had pulled it down.
+void ClearAway(VfMap& map, const EarlierContent& earlier) {
+    map.BeginUpdate();
+    for (const auto& site : earlier.LostBuildings)
+        map.Destruct(site->Mapchip());
+    for (VfMapChip* chip : earlier.ThinnedChips) {
+        const int32_t ground = map.GetDefaultGround(chip->Xi(), chip->Yi());
+        if (chip->Length() == 0 && ground != -1) map.Build(ground, chip->Xi(), chip->Yi(), true);
+        map.ReportChange({chip->Xi(), chip->Yi(), 1, 1});
+    }
+    map.EndUpdate();
+}
+
 // The name becomes a path, so it must be that of a folder whose models the game has.
 data::MapFolder& KnownFolder(const String& name) {
     data::MapFolder* folder = data::MapFolder::Find(name);
@@ -43,6 +98,12 @@ data::MapFolder& KnownFolder(const String& name) {
 }
 
 }  // namespace
+
+int32_t EarlierContent::KnownFrame(const data::ModelCore& model, int32_t frame) {
+    const auto picture = model.GetSeb();
+    const int32_t plain = teskel::ui::Seb::GetRemoveFlipFrame(frame);
+    return !picture || (plain >= 0 && plain < picture->Length()) ? frame : model.frame_;
+}
 
 void VfMap::SerializeLocal(OutputStream& stream) const {
     WorldObject::SerializeLocal(stream);
@@ -66,7 +127,12 @@ void VfMap::DeserializeLocal(InputStream& stream) {
     WorldObject::DeserializeLocal(stream);
     isLoading_ = true;
     isLoaded_ = isSetuped_ = false;
-    const Finally done([&] { isLoading_ = false; });
+    const auto earlier = std::make_shared<EarlierContent>();
+    EarlierContent::Reading = earlier.get();
+    const Finally done([&] {
+        isLoading_ = false;
+        EarlierContent::Reading = nullptr;
+    });
     const auto version = StreamUtil::ReadVersion(stream);
 
     folder_ = StreamUtil::ReadString(stream);
@@ -85,16 +151,21 @@ void VfMap::DeserializeLocal(InputStream& stream) {
     ReadFloors(stream, size);
     for (const auto& building : buildings_)
         building->FindChips();
-    for (const VfMapChip* chip : cells_) {
-        CheckRecord(!chip->Building() || chip->Building()->GetFootprint().Contains(chip->Xi(), chip->Yi()),
-                    u"the building of a chip");
+    // One that the content has made smaller leaves its other cells. A larger one gets new ones when it is
+    // moved: nobody shall find the way closed that he has built past it.
+    for (VfMapChip* chip : cells_) {
+        if (chip->Building() && !chip->Building()->GetFootprint().Contains(chip->Xi(), chip->Yi()))
+            chip->SetBuilding(nullptr);
     }
 
     OnLoaded();
     isLoaded_ = true;
-    StreamUtil::AddFinalDeserialize([map = RefTo(this)] {
+    StreamUtil::AddFinalDeserialize([map = RefTo(this), earlier] {
         map->warningSetup_ = true;
         map->Setup(map->stageNo_);
+        // Last of all, when everybody knows again whom he is visiting.
+        if (!earlier->LostBuildings.empty() || !earlier->ThinnedChips.empty())
+            StreamUtil::AddFinalDeserialize([map, earlier] { ClearAway(*map, *earlier); });
     });
 }
 
@@ -104,11 +175,43 @@ void VfMap::ReadDoors(InputStream& stream) {
         doors_.emplace_back(New<Door>(*this))->Deserialize(stream);
 }
 
+// What a facility adds to its record follows from its model and has no length. When the content has lost that
+// model, or made another kind of facility of it, the record is read as any other model's would be, until what
+// comes behind it makes sense.
 void VfMap::ReadBuildings(InputStream& stream) {
-    for (int32_t count = StreamUtil::ReadCount(stream, kLeastBuildingBytes); count > 0; count--) {
-        const auto building = buildings_.emplace_back(MakeBuilding());
+    EarlierContent& earlier = *EarlierContent::Reading;
+    const int32_t count = StreamUtil::ReadCount(stream, kLeastBuildingBytes);
+    const auto read = [&](int32_t kind) {
+        earlier.Kind = kind;
+        const Ref<VfBuilding> building = MakeBuilding();
         building->Init(this, 0, 0);
         building->Deserialize(stream);
+        CheckRecord(
+            std::ssize(buildings_) + 1 < count ? IsBuildingNext(stream) : AreIndexesNext(stream, count),
+            u"a building");
+        buildings_.push_back(building);
+    };
+    while (std::ssize(buildings_) < count) {
+        const int64_t start = stream.Position();
+        const bool isKnown = Folder().HasModel(StreamUtil::ReadShort(stream));
+        const auto readAs = [&](int32_t kind) {
+            stream.SetPosition(start);
+            try {
+                read(kind);
+                return true;
+            } catch (const Exception&) {
+                return false;
+            }
+        };
+        if (readAs(kOwnKind)) continue;
+        if (std::ranges::none_of(Folder().Cores,
+                                 [&](const auto& model) { return model && readAs(model->Id()); })) {
+            stream.SetPosition(start);
+            read(kOwnKind);  // which says what is wrong
+        }
+        if (isKnown) continue;
+        buildings_.back()->SetWorkingMode(static_cast<int32_t>(VfBuilding::WorkingModes::Build));
+        earlier.LostBuildings.push_back(buildings_.back());
     }
     deserializedBuildingHash_ = GetBuildingListHash(buildings_);
     updateBuildings_ = ReadIndexes(stream, *this);

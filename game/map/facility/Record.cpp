@@ -99,13 +99,13 @@ void WriteBook(OutputStream& stream, const Building& facility) {
     StreamUtil::WriteArray(stream, facility.affinityBonus_);
 }
 
-// The content may have more or fewer records by now.
+// The content may have more or fewer records by now, or nobody may visit the facility any more.
 template <class T>
 void ReadTable(InputStream& stream, const Array<T>& table, T (*read)(InputStream&)) {
     const int32_t count = StreamUtil::ReadCount(stream, sizeof(T));
     for (int32_t i = 0; i < count; i++) {
         const T value = read(stream);
-        if (i < table.Length()) table[i] = value;
+        if (!table.IsNull() && i < table.Length()) table[i] = value;
     }
 }
 

@@ -2,14 +2,13 @@
 #include <algorithm>
 
 #include "framework/map/Records.h"
-#include "game/data/facilities/ChipModel.h"
+#include "framework/map/data/MapFolder.h"
 #include "game/game/Human.h"
 #include "game/map/GameMap.h"
 
 namespace tarnwick::map {
 namespace {
 
-using data::ChipModel;
 using velto::framework::map::CheckRecord;
 using velto::framework::map::WriteCount;
 
@@ -47,9 +46,7 @@ Ref<EntryPointData> ReadMarker(InputStream& stream, const GameMap& map) {
 
 GameMap::RememberedChip ReadRemembered(InputStream& stream) {
     const auto next = [&] { return StreamUtil::ReadInt(stream); };
-    const GameMap::RememberedChip chip{next(), next(), next(), next()};
-    CheckRecord(ChipModel::Find(chip.ModelId), u"the model of a remembered chip");
-    return chip;
+    return {next(), next(), next(), next()};
 }
 
 }  // namespace
@@ -104,6 +101,7 @@ void GameMap::OnDeserialize(InputStream& stream) {
         }
     });
     mapchipRecord_ = ReadList(stream, kRememberedBytes, [&] { return ReadRemembered(stream); });
+    std::erase_if(mapchipRecord_, [&](const auto& chip) { return !Folder().HasModel(chip.ModelId); });
 }
 
 }  // namespace tarnwick::map

@@ -11,6 +11,7 @@
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
+#include "game/ui/appdata/Standing.h"
 
 namespace tarnwick::ui {
 
@@ -85,8 +86,9 @@ int32_t AchievementPopularity() {
 }  // namespace
 
 void AppData::UpdatePopularity() {
-    const int32_t popularity = FacilityPopularity(map_()) + DecorationPopularity(map_()) +
-                               CustomerPopularity() + AchievementPopularity();
+    const int32_t popularity = std::min(FacilityPopularity(map_()) + DecorationPopularity(map_()) +
+                                            CustomerPopularity() + AchievementPopularity(),
+                                        kMostPopularity);
     S::SetPopularity(popularity);
 
     // Only a new height brings the next fair closer.

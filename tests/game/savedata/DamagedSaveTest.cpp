@@ -1,7 +1,9 @@
 // No save can hurt: one that is damaged although its checksum is right either loads or is refused.
 // TARNWICK_DAMAGE_ROUNDS lengthens the run, and TARNWICK_DAMAGE_FIRST names the round with which it begins.
+#include <cmath>
 #include <random>
 
+#include "game/ui/appdata/Standing.h"
 #include "tests/Allocations.h"
 #include "tests/game/FullAirport.h"
 #include "tests/game/savedata/Blocks.h"
@@ -105,7 +107,7 @@ TEST_F(DamagedSaveTest, WhatNoRuleCouldWorkWithIsRefused) {
     void (*const damages[])() = {
         [] { app().arriveTimeTable_.at(0)->airlineCompany_ = nullptr; },
         [] { app().depatureTimeTable_.at(0)->city_ = nullptr; },
-        [] { S::SetPopularity(INT32_MAX); },
+        [] { app().world_->GetObjects<game::Human>()[0]->Position.X = std::nanf(""); },
     };
     const Bytes whole = StoredRecord();
     SaveManager::UseBackup = false;
@@ -115,6 +117,12 @@ TEST_F(DamagedSaveTest, WhatNoRuleCouldWorkWithIsRefused) {
         Store(whole);
         AppData::LoadGame(kSlot);
     }
+}
+
+TEST_F(DamagedSaveTest, APopularityBeyondAllMeasureIsCapped) {
+    S::SetPopularity(INT32_MAX);
+    SaveAndLoad();
+    EXPECT_EQ(S::Popularity(), ui::kMostPopularity);
 }
 
 TEST_F(DamagedSaveTest, AWaitOfNoLengthDoesNotHoldUpTheFrame) {

@@ -1,0 +1,117 @@
+// An airport is saved, then the content changes under it: facilities are smaller, larger, of another kind or
+// gone.
+#include <fstream>
+#include <sstream>
+
+#include "framework/map/data/MapFolder.h"
+#include "game/trial/UnattendedForm.h"
+#include "tests/Paths.h"
+#include "tests/game/FullAirport.h"
+#include "tests/game/GameFixture.h"
+
+namespace tarnwick::savedata {
+namespace {
+
+namespace fs = std::filesystem;
+using data::ChipModel;
+
+// What the first content has beside the game's own: something to visit, a plant and a carpet.
+constexpr std::string_view kAdded = R"(
+facility 990 tea_room
+    like cafe
+facility 991 fern
+    like fountain
+facility 992 carpet
+    like floor
+)";
+constexpr int32_t kTeaRoom = 990, kFern = 991, kCarpet = 992, kPlanter = 110, kFountain = 120, kBamboo = 130;
+
+class ChangedContentTest : public GameFixture {
+protected:
+    ChangedContentTest() {
+        fs::copy(SourcePath("content"), sources_, fs::copy_options::recursive);
+        fs::copy(host::Assets::Folder(), built_, fs::copy_options::recursive);
+    }
+    ~ChangedContentTest() override { Forget(); }
+
+    void Write(const std::string& file, std::string_view text) const {
+        std::ofstream(sources_ / file) << text;
+    }
+    // In the record that begins with `head`, a line more.
+    void Change(const std::string& file, const std::string& head, const std::string& line) const {
+        std::stringstream text;
+        text << std::ifstream(sources_ / file).rdbuf();
+        std::string source = text.str();
+        const size_t at = source.find(head + "\n");
+        ASSERT_NE(at, source.npos) << head;
+        source.insert(at + head.size() + 1, line + "\n");
+        Write(file, source);
+    }
+
+    // The next start reads the plans again.
+    void Forget() {
+        End();
+        velto::framework::map::data::MapFolder::EmptyAll();
+    }
+    void StartWithContent() {
+        Forget();
+        const std::string build =
+            ProgramPath("content") + " build '" + sources_.native() + "' '" + built_.native() + "'";
+        ASSERT_EQ(std::system(build.c_str()), 0);
+        host::Assets::SetFolder(built_);
+        Boot();
+    }
+
+    void PlayOn(int32_t steps) {
+        forms().ChangeCurrentForm(New<trial::UnattendedForm>());
+        Frames(steps);
+    }
+
+    int32_t Count(int32_t modelId) {
+        return static_cast<int32_t>(airport().GetModelList(modelId, false).size());
+    }
+
+    const fs::path sources_ = data_ / "sources", built_ = data_ / "built";
+};
+
+TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
+    Write("tables/zz.txt", kAdded);
+    StartWithContent();
+    NewGame();
+    SilenceEvents();
+    FullAirport::Grow(60, true);
+    Place(kCarpet, 5, 5);
+    Place(kFern, 40, 38);
+    PlayOn(500);
+    const int32_t cafes = Count(ChipModel::ID_CAFE), planters = Count(kPlanter), bamboos = Count(kBamboo);
+    const int32_t all = static_cast<int32_t>(airport().GetBuildings().size()),
+                  lost = Count(kTeaRoom) + Count(kFern);
+    ASSERT_GT(Count(kTeaRoom), 0);
+    ASSERT_GT(Count(kFern), 0);
+    ASSERT_GT(bamboos, 0);
+    ui::AppData::SaveGame();
+
+    Write("tables/zz.txt", "");
+    Change("tables/facilities/gardens.txt", "facility 110 planter", "    sizeWidth 2");
+    Change("tables/facilities/gardens.txt", "facility 120 fountain", "    sizeWidth 1");
+    Change("tables/facilities/gardens.txt", "facility 130 bamboo", "    flags visit");
+    Change("tables/facilities/leisure.txt", "facility 43 pc_room", "    sizeWidth 1");
+    Write("archives/chip/pcroom.plan", "model pc_room\nenter down\nstay 0 0.5 0.5 0 down");
+    Change("tables/facilities/leisure.txt", "facility 25 massage_chair", "    sizeWidth 2");
+    Write("archives/chip/massagechair.plan", "model massage_chair\nenter down\nstay 0 0.5 0.5 0 down");
+    StartWithContent();
+    ui::AppData::LoadGame(kSlot);
+    SilenceEvents();
+    EXPECT_EQ(Count(ChipModel::ID_CAFE), cafes);
+    EXPECT_EQ(Count(kPlanter), planters);
+    EXPECT_EQ(Count(kBamboo), bamboos);
+    EXPECT_EQ(std::ssize(airport().GetBuildings()), all - lost);
+    const int64_t loaded = S::Gametime();
+    PlayOn(2000);
+    EXPECT_GT(S::Gametime(), loaded);
+    SaveAndLoad();
+    PlayOn(300);
+}
+
+}  // namespace
+}  // namespace tarnwick::savedata
