@@ -183,7 +183,7 @@ facility 990 a                 # ! a needs the field name
     seb exit00                 # ! "exit00" has two meanings; write chip/exit00 or chip2/exit00
     ground flor                # ! ground knows no facility "flor"; did you mean "floor"?
     buildPrice 90_000_000      # ! buildPrice can be at most 85000000
-    quality 99999999999999999999  # ! quality can be at most 2147483647
+    quality 99999999999999999999  # ! quality can be at most 10000000
     groupLine true             # ! groupLine is yes or no
     firstAffinity 1 2          # ! firstAffinity takes 7 values, but "1 2" has 2
     random 1 2, 3              # ! random takes 2 values in each row
@@ -247,6 +247,17 @@ request 991 c                  # ! c: it ends in the prize window
 facility 990 d
     name D
     designs d                  # ! d: a design can have no designs of its own
+facility 991 h
+    name H
+    mood -10_000_000           # ! h: mood must be from -1000 to 1000, not -10000000
+    moodRange 1_000_000        # ! h: moodRange must be from -1 to 99
+    firstHaveNum 128           # ! h: firstHaveNum must be from 0 to 127
+    moveCostOK 0               # ! h: moveCostOK must be from 1 to 1600
+vehicle 11 i                   # ! i: animation must be from 1 to 99, not 0
+    image fuel
+character 991 k
+    name K
+    bodies 10_000 none         # ! k: there is no body 10000
 character 990 e                # ! e: a customer needs a customerZone
     name E
     flags customer

@@ -30,11 +30,12 @@ std::optional<int64_t> ParseNumber(std::string word) {
 }
 
 std::optional<Range> Range::Parse(const std::string& form) {
+    constexpr int64_t kFar = 10'000'000;  // the game adds such numbers up and takes percentages of them
     if (form == "n") return Range{};
     const size_t dots = form.find("..");
     if (dots == form.npos) return std::nullopt;
     return Range{ParseNumber(form.substr(0, dots)).value(),
-                 ParseNumber(form.substr(dots + 2)).value_or(INT32_MAX)};
+                 ParseNumber(form.substr(dots + 2)).value_or(kFar)};
 }
 
 int64_t Range::Read(const std::string& word, const std::string& what, const Place& place) const {

@@ -4,9 +4,11 @@
 
 #include "framework/script/ScriptData.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/CityEvent.h"
 #include "game/data/flights/TourData.h"
+#include "game/data/flights/VehicleData.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/ItemEffectData.h"
@@ -36,6 +38,13 @@ public:
                       entry_.name + ": " + why);
     }
 
+    // For numbers with which a rule would never end, fill the memory or look for what doesn't exist.
+    void Within(int64_t value, const std::string& field, int64_t least, int64_t most) const {
+        Refuse(value < least || value > most, field,
+               field + " must be from " + std::to_string(least) + " to " + std::to_string(most) + ", not " +
+                   std::to_string(value));
+    }
+
     // The game works out the arguments of some calls without running the script, and before there is a game.
     void ReadsAhead(const Script& script, const std::string& field,
                     std::initializer_list<int32_t> properties) const {
@@ -60,6 +69,13 @@ bool HasDesigns(const ChipModel& model) {
 }
 
 void Check(const ChipModel& model, const Judge& judge) {
+    judge.Within(model.frame_, "frame", 0, 999);
+    judge.Within(model.mood_, "mood", -1000, 1000);
+    judge.Within(model.moodRange_, "moodRange", -1, 99);
+    judge.Within(model.goodsSlotNumInit_, "goodsSlotNumInit", 0, 9);
+    judge.Within(model.firstHaveNum_, "firstHaveNum", 0, 127);  // more than a save can count
+    judge.Within(model.moveCostOK_, "moveCostOK", 1, 1600);
+    judge.Within(model.moveCostNG_, "moveCostNG", 1, 30'000);
     judge.Refuse(model.chargeMax_ < model.charge_, "chargeMax", "chargeMax is less than the charge");
     judge.Refuse(model.type_ == ChipModel::TYPE_BENCH && model.data_.Length() == 0, "type",
                  "a bench needs data: the percentage of rest that it gives");
@@ -74,6 +90,18 @@ void Check(const ChipModel& model, const Judge& judge) {
             design >= ChipModel::kFirstDesign && HasDesigns(ChipModel::Get(design - ChipModel::kFirstDesign)),
             "designs", "a design can have no designs of its own");
     }
+}
+
+void Check(const VehicleData& vehicle, const Judge& judge) {
+    judge.Within(vehicle.animation_, "animation", 1, 99);
+}
+
+void Check(const AirlineData& airline, const Judge& judge) {
+    judge.Within(airline.seatNum_, "seatNum", 2, 999);
+}
+
+void Check(const TourData& tour, const Judge& judge) {
+    judge.Refuse(tour.level_ < 0, "level", "level can't be less than 0");
 }
 
 void Check(const Character& chara, const Judge& judge) {
@@ -200,12 +228,27 @@ void CheckTable(const Catalogue& catalogue, Mistakes& mistakes) {
         mistakes.Try([&] { Check(T::Get(record.first), Judge(*record.second, mistakes)); });
 }
 
+void CheckBodies(const Catalogue& catalogue, const std::vector<Resource>& resources, Mistakes& mistakes) {
+    constexpr int32_t kFirstBody = 100;
+    const auto exists = [&](int32_t body) {
+        return std::ranges::any_of(resources, [&](const Resource& resource) {
+            return resource.archive == "body" && resource.kind == "image" && resource.id == kFirstBody + body;
+        });
+    };
+    for (const auto& [id, entry] : catalogue.Records(*FindTable("Character")))
+        for (const int32_t body : Character::Get(id).bodies_)
+            Judge(*entry, mistakes)
+                .Refuse(body != -1 && !exists(body), "bodies", "there is no body " + std::to_string(body));
+}
+
 }  // namespace
 
-void CheckRules(const Catalogue& catalogue, Mistakes& mistakes) {
+void CheckRules(const Catalogue& catalogue, const std::vector<Resource>& resources, Mistakes& mistakes) {
+    CheckBodies(catalogue, resources, mistakes);
     for (const auto check :
          {CheckTable<ChipModel>, CheckTable<Character>, CheckTable<CityData>, CheckTable<CityEvent>,
-          CheckTable<EventData>, CheckTable<ItemData>, CheckTable<QuestData>, CheckTable<RankupData>})
+          CheckTable<EventData>, CheckTable<ItemData>, CheckTable<QuestData>, CheckTable<RankupData>,
+          CheckTable<VehicleData>, CheckTable<AirlineData>, CheckTable<TourData>})
         check(catalogue, mistakes);
 }
 

@@ -80,7 +80,7 @@ void RefuseUnfilledTexts(std::span<const Page> pages) {
 class Compiler : ScriptRecords {
 public:
     Compiler(const std::filesystem::path& folder, const std::vector<Resource>& resources)
-        : catalogue_(folder, mistakes_), forms_(catalogue_.GetNames(), resources) {}
+        : resources_(resources), catalogue_(folder, mistakes_), forms_(catalogue_.GetNames(), resources) {}
 
     const Names& GetNames() const { return catalogue_.GetNames(); }
 
@@ -236,7 +236,7 @@ private:
         DataManager::Init();
         for (RecordClass* table : DataManager::Classes())
             table->LoadAll(String::FromUtf8(files.at(table->Format().File.ToUtf8())));
-        CheckRules(catalogue_, mistakes_);
+        CheckRules(catalogue_, resources_, mistakes_);
         mistakes_.Raise();
         velto::teskel::util::JarWriter pack;
         for (const auto& [name, text] : files)
@@ -244,6 +244,7 @@ private:
         DataManager::LoadAllData(pack.ToByteArray());
     }
 
+    const std::vector<Resource>& resources_;
     Mistakes mistakes_;
     Catalogue catalogue_;
     Forms forms_;
