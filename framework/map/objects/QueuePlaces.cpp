@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "framework/map/CellArea.h"
 #include "framework/map/VfBuilding.h"
@@ -53,37 +54,39 @@ public:
           start_(start),
           group_(nodeGroup),
           line_(line),
-          rule_(building.GetQueueData(nodeGroup)),
+          rule_(RuleOf(building, nodeGroup)),
           seat_(building.UsagePlace(nodeGroup, 0)) {}
 
-    // `wanted` is the index of the place that was asked for.
-    Place Next(int32_t wanted) const {
+    Place Next() const {
         const auto index = static_cast<int32_t>(line_.size());
         const int32_t designed = building_.GetQueueNodeNum(group_);
         if (index < designed)
             return building_.PlaceOf(*building_.Core()->GetQueueNode(building_.Frame(), group_, index));
-        const bool beginsOutside = rule_ && wanted == designed && rule_->Point == data::QueuePoints::Outside;
-        if (!rule_ || beginsOutside || (index == 0 && building_.GetUsageNodeNum(group_) == 0))
-            return AtEntrance();
+        const bool beginsOutside = index == designed && rule_.Point == data::QueuePoints::Outside;
+        if (beginsOutside || (index == 0 && building_.GetUsageNodeNum(group_) == 0)) return AtEntrance();
         if (const std::optional<Place> straight = StraightOn()) return *straight;
         return TowardsAgent();
     }
 
 private:
+    static data::QueueData RuleOf(const VfBuilding& building, int32_t nodeGroup) {
+        const data::QueueData* const told = building.GetQueueData(nodeGroup);
+        return told ? *told : data::QueueData(nodeGroup);
+    }
     const Place& Last() const { return line_.empty() ? seat_ : line_.back(); }
-    int32_t Interval() const { return rule_->Interval >= 1 ? rule_->Interval : map_.Setting()->QStriahgt; }
+    int32_t Interval() const { return rule_.Interval >= 1 ? rule_.Interval : map_.Setting()->QStriahgt; }
     Point StepFrom(const Point& from, int32_t dir) const {
         return Point(from.X, from.Y) + Dir::GetIsometricOffset(dir) * Interval();
     }
 
     // In which the line should go on.
     int32_t Direction() const {
-        int32_t dir = rule_->PriorityDir;
+        int32_t dir = rule_.PriorityDir;
         if (dir == kNoDir && line_.size() >= 2) {
             const PointF step = line_.back().Pos - line_[line_.size() - 2].Pos;
             dir = map_.GetDirect(step.X, step.Y);
         }
-        return dir == kNoDir && rule_->Logic == data::QueueLogics::Straight ? Opposite(seat_.Dir) : dir;
+        return dir == kNoDir && rule_.Logic == data::QueueLogics::Straight ? Opposite(seat_.Dir) : dir;
     }
 
     // Just outside the edge over which the agent would enter the building.
@@ -105,10 +108,13 @@ private:
 
     // For a line that is meant to be straight, as far as there is room.
     std::optional<Place> StraightOn() const {
-        if (rule_->Logic != data::QueueLogics::Straight) return std::nullopt;
-        const int32_t dir = Direction();
-        const Point next = StepFrom(Last().Pos, dir);
-        const VfMapChip* chip = map_.GetCell(Last().Pos, false);
+        return rule_.Logic == data::QueueLogics::Straight ? Beside(Last(), Direction()) : std::nullopt;
+    }
+
+    // One interval from a place in this direction, if one can stand and get there.
+    std::optional<Place> Beside(const Place& from, int32_t dir) const {
+        const Point next = StepFrom(from.Pos, dir);
+        const VfMapChip* chip = map_.GetCell(from.Pos, false);
         if (map_.GetCell(next, false) != chip && !(chip && chip->CheckRoute(dir))) return std::nullopt;
         if (IsObstacle(next)) return std::nullopt;
         return Place{next, Opposite(dir)};
@@ -124,28 +130,47 @@ private:
     }
 
     Place TowardsAgent() const {
-        const PointF point = WalkTowards(start_);
-        if (line_.empty())
-            return Coincide(point, seat_.Pos) ? Place{StepFrom(seat_.Pos, Opposite(seat_.Dir)), seat_.Dir}
-                                              : FacingBack(point);
-
-        // The agent comes from the front, and the line would fold back onto itself: it goes on the other way.
-        const PointF before = line_.size() >= 2 ? line_[line_.size() - 2].Pos : seat_.Pos;
-        const PointF back = before - Last().Pos;
-        if (!Coincide(point, before) || back.Length2() == 0) return FacingBack(point);
-        return FacingBack(WalkTowards(Point(before - back.Normalize() * static_cast<float>(Interval()))));
+        const std::optional<PointF> point = WalkTowards(start_);
+        if (line_.empty() && (!point || Coincide(*point, seat_.Pos)))
+            return {StepFrom(seat_.Pos, Opposite(seat_.Dir)), seat_.Dir};
+        if (!point) return Last();
+        return line_.empty() || IsFree(*point) ? FacingBack(*point) : Around(*point);
     }
 
-    // One interval from the last place, on the way to the target; without a way, the last place again.
-    PointF WalkTowards(const Point& target) const {
+    // The agent comes from the front or already stands at the end, and the line would fold back onto itself.
+    // So it goes on behind the last, or else turns; where it is hemmed in, one joins it from the side.
+    Place Around(const PointF& wanted) const {
+        for (const Place& from : line_ | std::views::reverse) {
+            for (const int32_t turn : {0, 1, Dir::END - 1, 2}) {
+                const std::optional<Place> place = Beside(from, (Opposite(from.Dir) + turn) % Dir::END);
+                if (place && IsFree(place->Pos)) return *place;
+            }
+        }
+        return FacingBack(wanted);
+    }
+
+    // Whether nobody of the building's lines stands there, or within half an interval.
+    bool IsFree(const PointF& point) const {
+        const float nearest = std::sqrt(5.0f) * static_cast<float>(Interval()) / 2;
+        const auto isNear = [&](const Place& taken) {
+            return (point - taken.Pos).Length2() < nearest * nearest;
+        };
+        return std::ranges::none_of(building_.queuePositions_, [&](const auto& line) {
+            const int32_t length = line.first == group_ ? INT32_MAX : building_.GetLastQueueIndex(line.first);
+            return std::ranges::any_of(line.second | std::views::take(std::max(length, 0)), isNear);
+        });
+    }
+
+    // One interval from the last place, on the way to the target; null without a way.
+    std::optional<PointF> WalkTowards(const Point& target) const {
         constexpr size_t kCellsAhead = 3;
         const PointF from = Point(Last().Pos.X, Last().Pos.Y);
         const Location a = map_.GetCellLocation(from), b = map_.GetCellLocation(target);
-        if (!map_.CheckDataRange(a.Xi, a.Yi)) return from;
+        if (!map_.CheckDataRange(a.Xi, a.Yi)) return std::nullopt;
         route::RouteMap& routes = *map_.Route();
         const std::vector<Location> route =
             routes.GetRoute(&agent_, a.Xi, a.Yi, b.Xi, b.Yi, Direction(), false);
-        if (route.empty()) return from;
+        if (route.empty()) return std::nullopt;
         const Location& goal = route[std::min(route.size(), kCellsAhead) - 1];
         const float length = std::sqrt(5.0f) * static_cast<float>(Interval());  // of a step of (2, 1)
         return Along(routes.GetObstacleRoute(&agent_, from.X, from.Y, goal, Direction()), length);
@@ -163,7 +188,7 @@ private:
     const Point start_;
     const int32_t group_;
     const std::vector<Place>& line_;
-    const data::QueueData* const rule_;
+    const data::QueueData rule_;
     const Place seat_;  // the first
 };
 
@@ -173,7 +198,7 @@ void BuildingQueues::MakeQueuePosition(const MapObject& agent, const Point& star
     if (index < std::ssize(line)) return;
     const LinePlanner planner(Self(), agent, start, nodeGroup, line);
     while (index >= std::ssize(line))
-        line.push_back(planner.Next(index));
+        line.push_back(planner.Next());
 }
 
 BuildingQueues::Place BuildingQueues::GetQueuePosition(const MapObject& agent, const Point& start,

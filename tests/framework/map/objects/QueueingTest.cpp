@@ -190,6 +190,20 @@ TEST_F(Counter, PlacesAreLaidOutAsTheModelSays) {
     EXPECT_EQ(place(2).Pos, place(0).Pos);
 }
 
+TEST_F(Counter, AWindingLineNeverFoldsBackOntoItself) {
+    const auto agent = hall.Enter(10, 9);
+    std::vector<Point> places;
+    for (int32_t index = 0; index < 30; index++) {
+        // Some come from far away, some from the front, and some stand where the line ends.
+        const Point start =
+            index % 3 == 0 ? Point(agent->Position) : places.at(index % 3 == 1 ? 0 : index - 1);
+        const Point place = Desk()->GetQueuePosition(*agent, start, 0, index).Pos;
+        for (const Point& taken : places)
+            EXPECT_GT(PointF(place - taken).Length(), 6) << index;
+        places.push_back(place);
+    }
+}
+
 TEST_F(Counter, PlansCountWhenAskedForAndFollowTheBuilding) {
     Seat();
     const auto planner = hall.Enter(1, 1);
