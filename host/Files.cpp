@@ -11,6 +11,8 @@
 #include <mutex>
 #include <system_error>
 
+#include "host/FileRefusal.h"
+
 namespace tarnwick::host {
 namespace {
 
@@ -19,8 +21,7 @@ namespace fs = std::filesystem;
 constexpr std::string_view kNewSuffix = ".new~";
 
 [[noreturn]] void Fail(const std::string& what, const std::string& path, int error) {
-    throw FileError(what + " " + path + ": " + std::generic_category().message(error),
-                    error == EACCES || error == EPERM || error == EROFS);
+    throw FileRefusal(what, path, error);
 }
 
 void Check(const std::error_code& error, const char* what, const std::string& path) {
@@ -135,16 +136,37 @@ auto WithAssetNames(Use use) {
     return use(names.assetNames);
 }
 
+FileRefusal::Reason ReasonOf(int error) {
+    if (error == EACCES || error == EPERM || error == EROFS) return FileRefusal::Reason::Denied;
+    const bool full = error == ENOSPC || error == EDQUOT || error == EFBIG;
+    return full ? FileRefusal::Reason::NoRoom : FileRefusal::Reason::Other;
+}
+
+// The file to which a path leads by links, also when it isn't there yet.
+std::string FollowLinks(const std::string& path) {
+    constexpr int kLongestChain = 40;
+    fs::path target = path;
+    std::error_code error;
+    for (int link = 0; link < kLongestChain && fs::is_symlink(target, error); link++)
+        target = target.parent_path() / fs::read_symlink(target, error);
+    return target.string();
+}
+
 }  // namespace
 
+FileRefusal::FileRefusal(const std::string& what, const std::string& path, int error)
+    : FileRefusal(what, path, std::generic_category().message(error), ReasonOf(error)) {}
+
 std::optional<Bytes> Files::Read(const std::string& path) {
-    const Descriptor file(path, O_RDONLY);
+    const Descriptor file(path, O_RDONLY | O_NONBLOCK);  // or a pipe would wait for its writer
     if (file.Number() < 0 && IsMissing(errno)) return std::nullopt;
     if (file.Number() < 0) Fail("Can't read", path, errno);
 
     struct stat info {};
     if (::fstat(file.Number(), &info) != 0) Fail("Can't read", path, errno);
     if (S_ISDIR(info.st_mode)) return std::nullopt;
+    if (!S_ISREG(info.st_mode)) throw FileRefusal("Can't read", path, "It is a pipe or a device");
+    if (info.st_size > kLargestFile) throw FileRefusal("Can't read", path, "It is too large");
     Bytes data(static_cast<size_t>(info.st_size));
     size_t filled = 0;
     while (filled < data.size()) {
@@ -159,21 +181,25 @@ std::optional<Bytes> Files::Read(const std::string& path) {
 }
 
 void Files::Write(const std::string& path, std::span<const uint8_t> data) {
-    const std::string folder = fs::path(path).parent_path().string();
+    const std::string target = FollowLinks(path), folder = fs::path(target).parent_path().string();
     if (!folder.empty()) CreateFolder(folder);
 
-    const Neighbour neighbour(path);
+    const Neighbour neighbour(target);
     {
         const Descriptor file(neighbour.Path, O_WRONLY | O_CREAT | O_TRUNC);
         if (file.Number() < 0) Fail("Can't write", path, errno);
         WriteAll(file.Number(), data, path);
     }
-    Rename(neighbour.Path, path);
+    Rename(neighbour.Path, target);
 }
 
 void Files::Rename(const std::string& path, const std::string& newPath) {
-    if (::rename(path.c_str(), newPath.c_str()) != 0) Fail("Can't write", newPath, errno);
-    FlushFolder(fs::path(newPath).parent_path().string());
+    const std::string target = FollowLinks(newPath);
+    if (::rename(path.c_str(), target.c_str()) == 0)
+        return FlushFolder(fs::path(target).parent_path().string());
+    if (errno != EXDEV) Fail("Can't write", newPath, errno);
+    Write(target, Read(path).value_or(Bytes()));  // the link leads to another disk
+    Delete(path);
 }
 
 bool Files::Exists(const std::string& path) {
@@ -202,7 +228,7 @@ void Files::CreateFolder(const std::string& path) {
 
 void Files::Delete(const std::string& path) {
     if (FolderExists(path)) return;
-    const Neighbour leftByAKilledWrite(path);  // goes as well
+    const Neighbour leftByAKilledWrite(FollowLinks(path));  // goes as well
     if (::unlink(path.c_str()) != 0 && !IsMissing(errno)) Fail("Can't delete", path, errno);
 }
 

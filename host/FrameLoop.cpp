@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <exception>
 #include <thread>
 #include <utility>
@@ -39,6 +40,13 @@ GuiEvent FingerEvent() {
     return GuiEvent::Other;
 }
 
+// A terminal or a pipe that has gone, and a limit on the size of files, fail one write; they must not end the
+// game. Programs that it starts don't inherit a handler, as they would inherit that the signal is ignored.
+void SurviveRefusedWrites() {
+    for (const int signal : {SIGPIPE, SIGXFSZ})
+        std::signal(signal, [](int) {});
+}
+
 void WriteShot(const std::string& path) {
     Texture screen(1, 1);
     Drawing::Current().ReadScreen(screen);
@@ -50,6 +58,7 @@ void WriteShot(const std::string& path) {
 FrameLoop::FrameLoop(Application& application, Display& display)
     : application_(application), display_(display) {
     quitAsked = false;
+    SurviveRefusedWrites();
 }
 
 FrameLoop::~FrameLoop() {

@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
+#include <optional>
 #include <thread>
 
+#include "host/FolderLock.h"
 #include "host/Preferences.h"
 #include "tests/TemporaryFolder.h"
 
@@ -58,6 +61,55 @@ TEST_F(FilesTest, AKilledWriterLeavesOldOrNew) {
     EXPECT_EQ(Files::ListTree(folder_), std::vector<std::string>{"save"});
     Files::Delete(file);
     EXPECT_TRUE(std::filesystem::is_empty(folder_.Path()));
+}
+
+TEST_F(FilesTest, WhatIsNoFileOrTooLargeIsRefusedAtOnce) {
+    const std::string pipe = folder_ / "pipe", huge = folder_ / "huge";
+    Files::Write(huge, Bytes{1});
+    std::filesystem::resize_file(huge, int64_t{5} << 30);
+    ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);
+    for (const std::string& path : {pipe, huge, std::string("/dev/zero")})
+        EXPECT_THROW(Files::Read(path), FileError) << path;
+}
+
+TEST_F(FilesTest, ALinkStaysAndItsFileIsWritten) {
+    using std::filesystem::create_symlink, std::filesystem::is_symlink;
+    Files::Write(folder_ / "cloud/save", Bytes{1});
+    Files::CreateFolder(folder_ / "rs");
+    create_symlink("../cloud/save", folder_ / "rs/0001");
+    create_symlink("0001", folder_ / "rs/0002");
+    create_symlink(folder_ / "cloud/new", folder_ / "rs/0003");
+    for (const std::string name : {"rs/0002", "rs/0003"}) {
+        Files::Write(folder_ / name, Bytes{2});
+        EXPECT_TRUE(is_symlink(std::filesystem::path(folder_ / name)));
+    }
+    Files::Write(folder_ / "rs/waiting", Bytes{3});
+    Files::Rename(folder_ / "rs/waiting", folder_ / "rs/0003");
+    EXPECT_EQ(Files::Read(folder_ / "cloud/save"), Bytes{2});
+    EXPECT_EQ(Files::Read(folder_ / "cloud/new"), Bytes{3});
+    EXPECT_EQ(Files::ListTree(folder_ / "cloud").size(), 2u);
+}
+
+TEST_F(FilesTest, OneProgramHasTheFolderUntilItEndsHoweverItDoes) {
+    std::optional<FolderLock> lock(std::in_place, folder_ / "data");
+    EXPECT_TRUE(lock->IsHeld());
+    EXPECT_FALSE(FolderLock(folder_ / "data").IsHeld());
+    lock.reset();
+
+    int ready[2];
+    ASSERT_EQ(::pipe(ready), 0);
+    const pid_t player = ::fork();
+    if (player == 0) {
+        const FolderLock own(folder_ / "data");
+        if (::write(ready[1], "!", 1) == 1) ::pause();
+        ::_exit(0);
+    }
+    char byte;
+    EXPECT_EQ(::read(ready[0], &byte, 1), 1);
+    EXPECT_FALSE(FolderLock(folder_ / "data").IsHeld());
+    ::kill(player, SIGKILL);
+    ::waitpid(player, nullptr, 0);
+    EXPECT_TRUE(FolderLock(folder_ / "data").IsHeld());
 }
 
 TEST_F(FilesTest, AssetsAreReadByExactNameOnly) {

@@ -53,9 +53,14 @@ auto Try(const String& action, Method method) {
     }
 }
 
+// A folder as the machine names it. The player's may have a name that is no UTF-8, and then no text can hold
+// it.
 std::string WithoutSlash(const String& folder) {
     if (folder.IsNull()) ThrowNullReference();  // a closed storage, which must not mean the root folder
-    std::string path = folder.ToUtf8();
+    const String data = IApplication::GetDataPath();
+    std::string path = folder.StartsWith(data)
+                           ? Files::DataFolder() + folder.Substring(data.Length()).ToUtf8()
+                           : folder.ToUtf8();
     while (path.ends_with('/'))
         path.pop_back();
     return path;
@@ -244,7 +249,7 @@ int32_t Storage::GetSize(const String& name) const {
     const String file = Config::ConvertExtension(name);
     return Try(u"/GetSize:" + file, [&] {
         if (media_ != MEDIA_RESOURCE && media_ != MEDIA_HEAP)
-            return static_cast<int32_t>(Files::Length(PathOf(file)));
+            return static_cast<int32_t>(std::min<int64_t>(Files::Length(PathOf(file)), INT32_MAX));
         const Bytes data = Load(file);
         return data.IsNull() ? -1 : data.Length();
     });
