@@ -1,4 +1,6 @@
 // From a new application to its first screen. Nothing here replaces a file of the player's without asking.
+#include <optional>
+
 #include "base/Finally.h"
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/PlayerPrefs.h"
@@ -22,6 +24,8 @@
 #include "framework/system/VfVeltoService.h"
 #include "framework/ui/VfCommonControl.h"
 #include "framework/ui/VfFukidashi.h"
+#include "host/Files.h"
+#include "host/FolderLock.h"
 #include "host/Http.h"
 
 namespace tarnwick::velto::framework {
@@ -41,6 +45,8 @@ using teskel::util::Language;
 namespace {
 
 constexpr int32_t kSaveStore = 0, kSystemRecord = 0;
+
+std::optional<host::FolderLock> dataLock;  // while there is an application
 
 // Should the last start have failed, it may have been the turned screen: this one tries without.
 void GuardAgainstCrash() {
@@ -71,6 +77,8 @@ VeltoEngine& VeltoEngine::GetInstance() {
 }
 
 void VeltoEngine::Awake(const std::vector<const TypeInfo*>& gameClasses) {
+    StartException::Storing([] { dataLock.emplace(host::Files::DataFolder()); });
+    if (!dataLock->IsHeld()) StartException::RefuseSecondGame();
     StartException::Storing(GuardAgainstCrash);
     Repoint(gameClasses);
 }
@@ -193,6 +201,7 @@ void VeltoEngine::Dispose() {
     surface::SurfaceManager::Dispose();
     IApplication::SetCommonControl(New<teskel::ui::CommonControl>());
     ResetRoles();
+    dataLock.reset();
     initialized_ = startReserved_ = startInitialized_ = loadError_ = false;
 }
 

@@ -9,6 +9,7 @@
 #include <stdexcept>
 
 #include "host/Errors.h"
+#include "host/ExitStatus.h"
 
 namespace tarnwick::host {
 namespace {
@@ -88,7 +89,7 @@ int ProgramOptions::Run(const std::function<std::shared_ptr<Application>()>& mak
         const std::shared_ptr<Application> application = make();
         FrameLoop(*application, *window).Run();
     }
-    EndProcess(Errors::Count() > errorsBefore ? 1 : 0);
+    EndProcess(Errors::Count() > errorsBefore ? ExitStatus::AfterErrors() : 0);
 }
 
 }  // namespace tarnwick::host

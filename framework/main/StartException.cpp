@@ -2,6 +2,7 @@
 
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/text/Language.h"
+#include "host/ExitStatus.h"
 #include "host/Files.h"
 
 namespace tarnwick::velto::framework::main {
@@ -38,11 +39,21 @@ void StartException::Reading(const String& file, const std::function<void()>& st
 }
 
 void StartException::Storing(const std::function<void()>& step) {
-    Explaining(
-        Say(u"セーブデータのフォルダーに書き込めません。権限と空き容量を確認してください。",
-            u"The folder for saved games can't be written. Please check its permissions and free space.") +
-            u"<br><br>" + String::FromUtf8(host::Files::DataFolder()),
-        step);
+    Explaining(Say(u"セーブデータのフォルダーか、その中のファイルを読み書きできません。権限と空き容量を確認し"
+                   u"てください"
+                   u"。",
+                   u"The folder for saved games, or a file in it, can't be read or written. Please check "
+                   u"permissions "
+                   u"and free space.") +
+                   u"<br><br>" + String::FromUtf8(host::Files::DataFolder()),
+               step);
+}
+
+void StartException::RefuseSecondGame() {
+    host::ExitStatus::Set(kSecondGame);
+    const String text = Say(u"ゲームはすでに起動しています。", u"The game is already running.");
+    const String folder = String::FromUtf8(host::Files::DataFolder());
+    throw StartException(text + u" (" + folder + u")", text + u"<br><br>" + folder);
 }
 
 void StartException::DemandWhole(const teskel::ui::ResourceManager& folder) {

@@ -24,6 +24,10 @@ public:
     static void Reading(const String& file, const std::function<void()>& step);
     static void Storing(const std::function<void()>& step);
 
+    // Another game is running in the data folder. The program ends with a status of its own.
+    [[noreturn]] static void RefuseSecondGame();
+    static constexpr int kSecondGame = 3;
+
     // For a step of Reading: a folder goes on without the files that it can't read, but a game can't.
     static void DemandWhole(const teskel::ui::ResourceManager& folder);
 };

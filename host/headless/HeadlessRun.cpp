@@ -5,6 +5,7 @@
 #include "host/Clock.h"
 #include "host/Device.h"
 #include "host/Errors.h"
+#include "host/ExitStatus.h"
 #include "host/Files.h"
 #include "host/InputScript.h"
 #include "host/Log.h"
@@ -59,7 +60,7 @@ int HeadlessRun::Run(const std::function<std::shared_ptr<Application>()>& make) 
     if (!shot.empty() && !Files::Exists(shot)) Errors::Note("the run", "there is no picture " + shot);
     const int64_t errors = Errors::Count() - errorsBefore;
     if (errors > 0) LogLine("Errors: " + std::to_string(errors));
-    return errors > 0 ? 1 : 0;
+    return errors > 0 ? ExitStatus::AfterErrors() : 0;
 }
 
 }  // namespace tarnwick::host

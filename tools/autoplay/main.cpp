@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "game/trial/ScratchData.h"
+#include "host/ExitStatus.h"
 #include "tools/autoplay/Run.h"
 
 namespace tarnwick::autoplay {
@@ -38,6 +39,6 @@ int main(int count, char** arguments) {
         return 2;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
-        return 1;
+        return tarnwick::host::ExitStatus::AfterErrors();
     }
 }

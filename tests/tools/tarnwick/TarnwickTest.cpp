@@ -8,6 +8,7 @@
 
 #include <thread>
 
+#include "host/FolderLock.h"
 #include "host/PictureFile.h"
 #include "tests/tools/ToolTest.h"
 
@@ -148,6 +149,33 @@ TEST_F(TarnwickTest, ADamagedSystemRecordIsReplacedOnlyOnRequestAndIsKept) {
     ExpectNextStartToWork(2);
 }
 
+TEST_F(TarnwickTest, ASecondGameInTheSameFolderIsRefused) {
+    MakeAirport();
+    std::optional<host::FolderLock> other(std::in_place, folder_ / "data");
+    const std::string system = Read(kSystemRecord);
+    const Result result = PlayToTitle();
+    EXPECT_EQ(result.Status, 3);
+    EXPECT_THAT(result.Output, HasSubstr("already running"));
+    EXPECT_EQ(Read(kSystemRecord), system);
+    EXPECT_FALSE(Exists("data/preferences.txt"));
+    other.reset();
+    ExpectNextStartToWork();
+}
+
+TEST_F(TarnwickTest, AWriteThatTheSystemRefusesDoesNotKillIt) {
+    MakeAirport();
+    Write("data/preferences.txt", "damaged\n");  // so it has something to tell
+    PlayToTitle();
+    Write("data/preferences.txt", "damaged\n");
+    Shell("(sleep 0.3; TARNWICK_DATA=\"$PWD/data\" " + program_ +
+          " --headless --frames 80; echo $? >status) 2>&1 | true; while [ ! -s status ]; do sleep 0.1; done");
+    EXPECT_EQ(Read("status"), "0\n");
+
+    const Result limited = Shell("ulimit -f 0; TARNWICK_DATA=\"$PWD/data\" " + program_ + " --headless");
+    EXPECT_EQ(limited.Status, 1);
+    EXPECT_THAT(limited.Output, HasSubstr("File too large"));
+}
+
 // Even an administrator can't write into a folder that is a file.
 TEST_F(TarnwickTest, AFolderThatCannotBeWrittenIsNamed) {
     MakeAirport();
@@ -156,7 +184,7 @@ TEST_F(TarnwickTest, AFolderThatCannotBeWrittenIsNamed) {
         Write(blocked, "");
         const Result result = PlayToTitle();
         EXPECT_EQ(result.Status, 1);
-        EXPECT_THAT(result.Output, HasSubstr("can't be written")) << blocked;
+        EXPECT_THAT(result.Output, HasSubstr("can't be read or written")) << blocked;
         EXPECT_THAT(result.Output, HasSubstr(folder_ / "data"));
         fs::remove(folder_ / blocked);
         fs::rename(folder_ / "away", folder_ / blocked);

@@ -147,8 +147,8 @@ void IApplication::Awake() {
             Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
         host::Input::Current().SetEditorAxes(Config::TESKEL_EDITOR);
         XboxManager::Create();
-        ActionReplay::Create();
         OnAwake();
+        ActionReplay::Create();
         OnConfigure();
 
         VeltoPlugin::Init(util::Language::Get(), Config::PRINT);
