@@ -30,7 +30,10 @@ void AirportAutoSave(benchmark::State& state) {
     double longest = 0;
     for (auto _ : state) {
         S::System::SetBinAuto1Info(nullptr);
-        double kept = SecondsOf([] { AppData::AutoSave(); });
+        double kept = SecondsOf([] {
+            AppData::AutoSave();
+            savedata::SaveManager::GetInstance().Unlock(true);  // the end of a step
+        });
         // The summary is the last but one of its tasks.
         for (int32_t after = 0; after < 10; after += !S::System::binAuto1Info().IsNull()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));

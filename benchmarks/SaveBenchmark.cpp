@@ -79,6 +79,7 @@ void AutoSaveOf4MB(benchmark::State& state) {
         manager.Change();
         const auto start = Clock::now();
         manager.AutoSave();
+        manager.Unlock(true);  // the end of a step
         double kept = SecondsSince(start);
         while (!manager.IsSaved()) {
             const auto task = Clock::now();

@@ -44,8 +44,8 @@ void VfAppData::SaveGame(bool waitForUpdated) {
     Saves().SaveGame(waitForUpdated);
 }
 
-void VfAppData::AutoSave(bool waitForUpdated) {
-    Saves().AutoSave(waitForUpdated);
+void VfAppData::AutoSave(bool /*waitForUpdated*/) {
+    Saves().AutoSave();
 }
 
 }  // namespace tarnwick::velto::framework::main

@@ -6,6 +6,7 @@
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -16,8 +17,10 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/data/DataManager.h"
+#include "framework/form/VfFormBase.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
+#include "host/FileRefusal.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -50,14 +53,19 @@ bool IsStored(int32_t record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
-// A damaged backup must not take the place of a record that the next attempt might load.
-void RestoreIfWhole(int32_t record) {
-    try {
-        RecordStore::ReadBackup(kStore, record);
-        RecordStore::Restore(kStore, record);
-    } catch (const std::exception& error) {
-        Log::Survived(u"restoring a backup", error);
-    }
+// A game's screen is on top, and in the first of its states: there the game runs, in the others the player
+// has something in hand.
+bool IsGameAtRest() {
+    const auto* forms = teskel::form::FormManagerBase::GetInstance();
+    const auto top = forms ? As<form::VfFormBase>(forms->GetTopForm()) : nullptr;
+    return top && top->IsAlive() && top->FormStyle == form::FormStyles::Game && top->state_ == 0;
+}
+
+// The numbers and texts of a record, which can be read on any thread and change nothing.
+Ref<teskel::util::Property> SlotsOf(const Bytes& record) {
+    const auto slots = New<teskel::util::Property>();
+    slots->Load(record);
+    return slots;
 }
 
 // Texts that are registered while a game is packed belong to its save and are dropped with the next one.
@@ -152,7 +160,10 @@ void VfSaveManager::SaveSystem() {
     int64_t number = 0;
     UiThread::RunOnUiThread([&] {
         OnSaveSystem();
-        record = VfSystemData::Current()->Save();
+        VfSystemData& system = *VfSystemData::Current();
+        auto& service = VeltoBase::GetInstance();
+        if (service.IsInit()) system.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE] = service.Write();
+        record = system.Save();
         number = ++systemPacked_;
     });
     // The thread that asked writes. Another one may have overtaken it with a newer record.
@@ -172,6 +183,7 @@ public:
         manager.OnLeaveGame();
         manager.initialized_ = false;
         manager.slot_ = slot;
+        manager.saveReserved_ = manager.stepBrokeOff_ = false;
         VfSaveData::state_ = state;
     }
     ~Beginning() {
@@ -185,7 +197,10 @@ public:
     Beginning(const Beginning&) = delete;
     Beginning& operator=(const Beginning&) = delete;
 
-    void Finish() { VfSaveData::state_ = States::OK; }
+    void Finish() {
+        manager_.initialized_ = true;
+        VfSaveData::state_ = States::OK;
+    }
 
 private:
     VfSaveManager& manager_;
@@ -205,34 +220,37 @@ void VfSaveManager::NewGame(int32_t slot, const Arguments& arguments) {
 }
 
 bool VfSaveManager::ExistsGame(int32_t slot) {
-    return IsStored(RecordOf(slot));
+    return IsStored(RecordOf(slot)) && !RecordStore::IsDeleted(kStore, RecordOf(slot));
 }
 
 void VfSaveManager::LoadGame(int32_t slot) {
-    const int32_t record = RecordOf(slot);
-    bool wasRead = false;
-    const auto load = [&](bool fromBackup) {
-        UiThread::RunOnUiThread([&] {
-            Beginning game(*this, slot, States::LoadGame);
-            ReadGame(fromBackup ? RecordStore::ReadBackup(kStore, record)
-                                : RecordStore::ReadRecord(kStore, record));
-            wasRead = true;
-            // The record has stayed until the backup did better: the fault might have lain with neither.
-            if (fromBackup) Restore(record);
-            StorePlayedSlot();
-            if (UseBackup) RecordStore::Backup(kStore, record);
-            game.Finish();
-            FetchMemory();
-        });
-    };
     try {
-        load(false);
+        Load({slot, false});
     } catch (const std::exception& error) {
-        // If only a write has failed, the older backup would be no better.
-        if (wasRead || !OfferBackup(record)) throw;
-        teskel::util::Log::Survived(u"an airport's record", error);
-        load(true);
+        const std::optional<Source> other = FindOther(slot);
+        if (!other || !Offer(*other)) throw;
+        Log::Survived(u"an airport's record", error);
+        Load(*other);
     }
+}
+
+void VfSaveManager::Load(const Source& source) {
+    UiThread::RunOnUiThread([&] {
+        const int32_t record = RecordOf(source.Slot);
+        Beginning game(*this, source.Slot, States::LoadGame);
+        ReadGame(source.Read());
+        game.Finish();
+        try {
+            StorePlayedSlot();
+            // A damaged record has stayed until its backup did better: the fault might have lain with
+            // neither.
+            if (source.IsBackup) Restore(record);
+            if (UseBackup) RecordStore::Backup(kStore, record);
+        } catch (const std::exception& error) {
+            TellFailure(error);  // the airport is here, and can be played
+        }
+        FetchMemory();
+    });
 }
 
 void VfSaveManager::ReadGame(const Bytes& stored) {
@@ -267,7 +285,6 @@ void VfSaveManager::InitGame() {
 }
 
 void VfSaveManager::StorePlayedSlot() {
-    initialized_ = true;
     VfSystemData::Current()->LastSaveSlot = slot_;
     SaveSystem();
 }
@@ -278,33 +295,63 @@ void VfSaveManager::Restore(int32_t record) {
     if (RecordStore::Restore(kStore, record)) OnRestored(record);
 }
 
-// Whether the player wants the backup. On the UI thread a dialog can't be answered while we wait for it: an
-// answer that comes later prepares his next attempt.
-bool VfSaveManager::OfferBackup(int32_t record) {
-    if (!HasBackup(record)) return false;
-    struct Offer {
+Bytes VfSaveManager::Source::Read() const {
+    const int32_t record = RecordOf(Slot);
+    return IsBackup ? RecordStore::ReadBackup(kStore, record) : RecordStore::ReadRecord(kStore, record);
+}
+
+// What can be loaded in place of a slot: its backup, or another slot of its position if that is of the same
+// airport and has come further.
+std::optional<VfSaveManager::Source> VfSaveManager::FindOther(int32_t slot) const {
+    std::vector<Source> sources;
+    if (HasBackup(RecordOf(slot))) sources.push_back({slot, true});
+    const std::vector<SaveSlotInfo> slots = GetSaveSlotInfo();
+    for (int32_t other = 0; other < std::ssize(slots); other++)
+        if (other != slot && slots.at(other).Index == slots.at(slot).Index && ExistsGame(other))
+            sources.push_back({other, false});
+
+    std::optional<Source> best;
+    Progress reached;
+    for (const Source& source : sources) {
+        try {
+            const Progress progress = ProgressOf(*SlotsOf(source.Read()));
+            if (best && (progress.Airport != reached.Airport || progress.Time <= reached.Time)) continue;
+            best = source;
+            reached = progress;
+        } catch (const std::exception& error) {
+            Log::Info(u"no help for slot " + String::Of(slot), error);
+        }
+    }
+    return best;
+}
+
+// Whether the player wants it. On the UI thread a dialog can't be answered while we wait for it: an answer
+// that comes later prepares his next attempt.
+bool VfSaveManager::Offer(const Source& source) {
+    struct Question {
         std::atomic<bool> Answered = false, Accepted = false;
         bool Late = false;
     };
-    const auto offer = std::make_shared<Offer>();
+    const auto question = std::make_shared<Question>();
     UiThread::RunOnUiThread([&] {
-        AskRestore([offer, record](bool yes) {
-            offer->Accepted = yes;
-            offer->Answered = true;
-            if (yes && offer->Late) RestoreIfWhole(record);
+        AskRestore(*SlotsOf(source.Read()), [this, question, source](bool yes) {
+            question->Accepted = yes;
+            question->Answered = true;
+            if (yes && question->Late && source.IsBackup) Restore(RecordOf(source.Slot));
         });
     });
     if (UiThread::CheckUiThread()) {
-        offer->Late = !offer->Answered;
+        question->Late = !question->Answered;
     } else {
-        UiThread::Wait([&] { return offer->Answered.load(); }, 10, 0);
+        UiThread::Wait([&] { return question->Answered.load(); }, 10, 0);
     }
-    return offer->Accepted;
+    return question->Accepted;
 }
 
-void VfSaveManager::AskRestore(std::function<void(bool)> answer) {
+void VfSaveManager::AskRestore(const teskel::util::Property& found, std::function<void(bool)> answer) {
     const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"ｴﾗｰ");
-    dialog->SetText(u"ロードに失敗しました\n１つ前のデータへ戻しますか？");
+    dialog->SetText(Language::TranslateText(u"ロードに失敗しました\n１つ前のデータへ戻しますか？") + u"\n" +
+                    Describe(found));
     dialog->Show([answer = std::move(answer)](int32_t button) { answer(button == Dialog::BUTTON_YES); });
 }
 
@@ -324,23 +371,22 @@ int32_t VfSaveManager::GetSaveSlot(bool automatic) const {
     return found == slots.end() ? slot_ : static_cast<int32_t>(found - slots.begin());
 }
 
-void VfSaveManager::Request(bool automatic, bool waitForUpdated) {
+void VfSaveManager::SaveGame(bool waitForUpdated) {
     UiThread::RunOnUiThread([=, this] {
-        if (waitForUpdated) {
-            saveReserve_[automatic] = true;
-            return;
-        }
-        const std::lock_guard held(lock_);
-        IApplication* const application = IApplication::GetCurrentApp();
-        CheckTables();
-        // A program that ends has no time for the background.
-        if (automatic && !(application && application->IsTermination())) {
-            StartAutoSave();
-        } else {
-            SaveNow(automatic);
-        }
-        if (application) application->StartAsyncConnectThread();
+        if (waitForUpdated) return void(saveReserved_ = true);
+        SaveNow(false);
     });
+}
+
+bool VfSaveManager::SaveAtEnd() {
+    if (!initialized_ || UiThread::IsWaiting() || !IsGameAtRest()) return false;
+    try {
+        SaveNow(true);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Survived(u"the last save", error);
+        return false;
+    }
 }
 
 void VfSaveManager::CheckTables() {
@@ -352,9 +398,10 @@ void VfSaveManager::CheckTables() {
 }
 
 void VfSaveManager::SaveNow(bool automatic) {
+    const std::lock_guard held(lock_);
     CancelAutoSave();
     const PackedGame game = PackGame(automatic);
-    game.Write();
+    Write(game);
     FinishSave(game.Slot);
     SaveSystem();
 }
@@ -364,12 +411,29 @@ void VfSaveManager::FinishSave(int32_t slot) {
     failureTold_ = false;
     OnPostSaveGame();
     VeltoBase::GetInstance().OnSaveGameEnd();
+    if (IApplication* application = IApplication::GetCurrentApp()) application->StartAsyncConnectThread();
 }
 
 // Who plays on for hours with a full disk must know that nothing is saved, but not every few minutes.
 void VfSaveManager::TellFailure(const std::exception& error) {
     Log::Survived(u"a save", error);
-    if (!std::exchange(failureTold_, true)) OnSaveFailed(String::FromUtf8(error.what()));
+    if (!std::exchange(failureTold_, true)) OnSaveFailed(ReasonOf(error));
+}
+
+String VfSaveManager::ReasonOf(const std::exception& error) {
+    if (const auto* file = dynamic_cast<const host::FileRefusal*>(&error)) {
+        static const String kWords[] = {nullptr, u"読み書きが許可されていません。", u"空き容量が足りません。",
+                                        u"データが壊れています。"};
+        const String& words = kWords[static_cast<size_t>(file->Why())];
+        if (!words.IsNull()) return Language::LT(words) + u"\n" + String::FromUtf8(file->Path());
+    }
+    const auto* own = dynamic_cast<const Exception*>(&error);
+    if (!own || !own->Inner()) return String::FromUtf8(error.what());
+    try {
+        std::rethrow_exception(own->Inner());
+    } catch (const std::exception& cause) {
+        return ReasonOf(cause);
+    }
 }
 
 void VfSaveManager::OnSaveFailed(const String& reason) {
@@ -379,6 +443,7 @@ void VfSaveManager::OnSaveFailed(const String& reason) {
 }
 
 VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
+    CheckTables();
     VfSaveData& save = *VfSaveData::Current();
     VeltoBase::GetInstance().OnSaveGameBegin();
     OnPreSaveGame();
@@ -403,7 +468,7 @@ VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
     }
 
     // Only now: the hooks change numbers of the record as well.
-    PackedGame game{GetSaveSlot(automatic), save.CopySlots(), {}};
+    PackedGame game{GetSaveSlot(automatic), save.CopySlots(), {}, stepBrokeOff_};
     game.Slots->bins = blocks;
     java::io::ByteArrayOutputStream rest;
     save.SerializeRest(rest);
@@ -418,11 +483,31 @@ Bytes VfSaveManager::Pack(int32_t binId) {
     return block;
 }
 
-void VfSaveManager::PackedGame::Write() const {
-    java::io::ByteArrayOutputStream record;
-    Slots->ToByteArray(record);
-    record.Write(Rest);
-    RecordStore::WriteRecord(kStore, RecordOf(Slot), record.ToByteArray());
+void VfSaveManager::Write(const PackedGame& game) const {
+    const int32_t record = RecordOf(game.Slot);
+    if (RecordStore::IsDeleted(kStore, record)) {
+        // Killed before the new record is there, the program shows the deleted airport again. The other way
+        // round it would hide the new one.
+        RecordStore::ForgetDeletion(kStore, record);
+    } else if (game.AfterError || HoldsMore(record, game)) {
+        RecordStore::KeepAside(kStore, record);
+    }
+    java::io::ByteArrayOutputStream payload;
+    game.Slots->ToByteArray(payload);
+    payload.Write(game.Rest);
+    RecordStore::WriteRecord(kStore, record, payload.ToByteArray());
+}
+
+// Another airport, the same one when it was further on, or what this version can't read.
+bool VfSaveManager::HoldsMore(int32_t record, const PackedGame& game) const {
+    try {
+        const Bytes stored = RecordStore::ReadRecord(kStore, record);
+        if (stored.IsNullOrEmpty()) return false;
+        const Progress there = ProgressOf(*SlotsOf(stored)), here = ProgressOf(*game.Slots);
+        return there.Airport != here.Airport || there.Time > here.Time;
+    } catch (const std::exception&) {
+        return true;
+    }
 }
 
 void VfSaveManager::WriteSaveGame() {
@@ -434,14 +519,17 @@ void VfSaveManager::WriteSaveGame() {
 void VfSaveManager::Unlock(bool forced) {
     if (!forced) return lock_.unlock();
     lock_.Free();
-    for (const bool automatic : {false, true}) {
-        if (!std::exchange(saveReserve_[automatic], false)) continue;
-        try {
-            Request(automatic, false);
-        } catch (const std::exception& error) {
-            TellFailure(error);
-        }
+    try {
+        if (std::exchange(saveReserved_, false)) SaveGame();
+        PackAutoSave();
+    } catch (const std::exception& error) {
+        TellFailure(error);
     }
+}
+
+void VfSaveManager::DropRequests() {
+    saveReserved_ = autoSaveWaits_ = false;
+    stepBrokeOff_ = true;
 }
 
 }  // namespace tarnwick::velto::framework::savedata

@@ -4,26 +4,27 @@
 //
 //     manager.LoadGame(slot);       from any thread, as everything here
 //     manager.SaveGame();           on disk when it returns
-//     manager.AutoSave();           packed between two steps; a worker writes while the game goes on
+//     manager.AutoSave();           packed at the end of the step; a worker writes while the game goes on
+//     manager.SaveAtEnd();          before the program ends
 //
 // Records lie in store 0: the system record is number 0, the airport of slot n number n + 1. Killed at any
 // moment, the machine holds each record old or new. A record that can't be loaded gives way to its backup,
-// which was made when the record was last loaded, and is kept aside (RecordStore::KeepAside).
+// which was made when the record was last loaded. Before a record is replaced that holds what the new one
+// doesn't, such as another airport, it is kept aside (RecordStore::KeepAside).
 #pragma once
 
-#include <atomic>
 #include <functional>
 #include <mutex>
 #include <optional>
 #include <vector>
 
 #include "base/Value.h"
-#include "base/java/lang/JThread.h"
 #include "base/teskel/ui/app/SaveRecorderBase.h"
 #include "framework/savedata/SaveForms.h"
 #include "framework/savedata/SaveLock.h"
 #include "framework/savedata/VfSaveData.h"
 #include "framework/savedata/VfSystemData.h"
+#include "host/Thread.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -60,19 +61,26 @@ public:
     int32_t Slot() const { return slot_; }  // -1 without a game
     bool IsInitialized() const { return initialized_; }
 
-    // ---- Saves. With `waitForUpdated` the save is made at the end of the form step.
-    void SaveGame(bool waitForUpdated = false) { Request(false, waitForUpdated); }
-    void AutoSave(bool waitForUpdated = false) { Request(true, waitForUpdated); }
+    // ---- Saves
+    void SaveGame(bool waitForUpdated = false);  // or at the end of the form step
+    void AutoSave();
+    // For whoever ends the program, between two steps of the forms: saves into the automatic slot at once.
+    // False, and the last automatic save holds, when it can't or when the game is not at rest: a window is
+    // open, or the player has something in hand.
+    bool SaveAtEnd();
+    // Why a save or a load has failed, and with which file, in the player's words.
+    static String ReasonOf(const std::exception& error);
     int32_t GetSaveSlot(bool automatic) const;  // where a save of the current game goes
     // Writes the current record as it is, without asking the game to pack it.
     void WriteSaveGame();
 
-    void CancelAutoSave();  // returns when its thread has ended
-    bool IsAutoSaving() const;
+    void CancelAutoSave();      // UI thread. One that is being written is finished.
+    bool IsAutoSaving() const;  // it waits for the end of a step
 
     // ---- The save lock: held during each step of the forms
     void Lock() override { lock_.lock(); }
     void Unlock(bool forced) override;
+    void DropRequests() override;
 
 protected:
     VfSaveManager() = default;
@@ -100,12 +108,19 @@ protected:
     // The objects that packs share, before any block is read.
     virtual void ReadPool(const Bytes& stored);
 
+    // Which airport a save is of, by a number of its own, and how far it has come. Any thread.
+    struct Progress {
+        int64_t Airport = 0, Time = 0;
+    };
+    virtual Progress ProgressOf(const teskel::util::Property& /*slots*/) const { return {}; }
+
     // The game's slots; empty when each save goes to the slot from which the game came.
     virtual std::vector<SaveSlotInfo> GetSaveSlotInfo() const { return {}; }
 
-    // Asks whether the backup shall take the place of an airport that can't be loaded. UI thread; the answer
-    // may come later.
-    virtual void AskRestore(std::function<void(bool)> answer);
+    // Asks whether an older save, whose slots are given, shall take the place of one that can't be loaded. UI
+    // thread; the answer may come later.
+    virtual void AskRestore(const teskel::util::Property& found, std::function<void(bool)> answer);
+    virtual String Describe(const teskel::util::Property& /*slots*/) const { return u""; }  // for the player
     virtual void OnRestored(int32_t record);  // a backup took the record's place
     // A save that nobody waits for has failed, and the last one had not: tells the player.
     virtual void OnSaveFailed(const String& reason);
@@ -116,14 +131,23 @@ private:
         int32_t Slot;
         Ref<teskel::util::Property> Slots;
         Bytes Rest;
-
-        void Write() const;
+        bool AfterError;  // a step broke off before: the airport may be half updated
     };
     class Beginning;
 
+    // From what an airport is loaded.
+    struct Source {
+        int32_t Slot;
+        bool IsBackup;
+
+        Bytes Read() const;
+    };
+
     void ReadSystem(const Bytes& stored);
     void Restore(int32_t record);
-    bool OfferBackup(int32_t record);
+    void Load(const Source& source);
+    std::optional<Source> FindOther(int32_t slot) const;
+    bool Offer(const Source& source);
 
     // ---- UI thread
     void ReadGame(const Bytes& stored);
@@ -132,35 +156,34 @@ private:
     static void CheckTables();
     PackedGame PackGame(bool automatic);
     Bytes Pack(int32_t binId);
+    void Write(const PackedGame& game) const;
+    bool HoldsMore(int32_t record, const PackedGame& game) const;
     void SaveNow(bool automatic);
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);
 
-    void Request(bool automatic, bool waitForUpdated);
-
-    // ---- The background save
+    // ---- The automatic save (AutoSave.cpp)
     void FetchMemory();
-    void StartAutoSave();
-    void RunAutoSave();
-    void AutoSavePass();
-    std::optional<PackedGame> PackForAutoSave();
+    void PackAutoSave();
+    void WriteAutoSave(const PackedGame& game);
+    void RunOnWorker(const std::function<void()>& task);
+    bool IsWorking() const;
 
     int32_t slot_ = -1;
     bool initialized_ = false;
     bool failureTold_ = false;
-    bool saveReserve_[2] = {};  // for the end of the step: a save, an automatic one
+    bool saveReserved_ = false;  // for the end of the step
+    bool stepBrokeOff_ = false;  // since the game began
     SaveLock lock_;
 
     int64_t systemPacked_ = 0;   // how many system records were packed; UI thread
     std::mutex writingSystem_;   // of the next one
     int64_t systemWritten_ = 0;  // which of them is on disk
 
-    java::lang::JThread asThread_;  // UI thread
-    std::atomic<bool> asRunning_ = false;
-    std::atomic<bool> asPacking_ = false;
-    std::atomic<bool> asCancel_ = false;
-    std::atomic<bool> asRedo_ = false;  // another one was asked for meanwhile
-    SaveForms asForms_;
+    // The automatic save waits for the end of a step, is written while the worker lives, or rests. UI thread.
+    bool autoSaveWaits_ = false;
+    SaveForms autoSaveForms_;  // that were open when it was asked for
+    std::shared_ptr<host::Thread> worker_;
 };
 
 // The manager over a game's own record classes.

@@ -2,7 +2,6 @@
 
 #include "base/TypeInfo.h"
 #include "base/java/util/JTimeZone.h"
-#include "base/teskel/system/VeltoBase.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -27,9 +26,6 @@ void VfSystemData::VisitFields(Visitor visit) {
 
 void VfSystemData::OnInnerSerialize(OutputStream& stream) {
     VisitFields([&](const auto&... fields) { (fields.Serialize(stream), ...); });
-    // The blocks are already written: what the service has to say now is stored the next time.
-    auto& service = teskel::system::VeltoBase::GetInstance();
-    if (service.IsInit()) sysBins()[SYSBIN_VELTO_SERVICE] = service.Write();
 }
 
 void VfSystemData::OnInnerDeserialize(InputStream& stream) {

@@ -20,15 +20,6 @@ namespace {
 constexpr int32_t kRowPitch = 47, kRowHeight = 41;
 constexpr int32_t kManualIcon = 0, kAutoIcon = 1;  // frames of R::Com::Saveload
 
-// From its digits YYMMhhmm.
-String DateText(int64_t date) {
-    const auto part = [&](int64_t unit) { return date / unit % 100; };
-    return SubForm::LT(u"<0>年 <1>月 <2>:<3>", SubForm::Format(date / 1'000'000, 2) + u"\t" +
-                                                   String::Of(part(10'000)) + u"\t" +
-                                                   SubForm::Format(part(100), 2) + u"\t" +
-                                                   SubForm::Format(part(1) / 10 * 10, 2, u'0'));
-}
-
 }  // namespace
 
 const TypeInfo& SaveForm::Type() {
@@ -50,6 +41,8 @@ bool SaveForm::Init() {
     for (int32_t slot = 0; slot < std::ssize(saveInfo_); slot++)
         saveInfo_[slot] = SaveInfo::Find(slot);
     SetSaveSlot(S::System::CurrentSave() & 1);
+    const auto &automatic = InfoOf(kAutoRow), &manual = InfoOf(kManualRow);
+    if (automatic && (!manual || automatic->IsNewerThan(*manual))) select_ = kAutoRow;
     return true;
 }
 
@@ -68,6 +61,9 @@ bool SaveForm::Update() {
     } else if (InfoOf(select_)) {
         Push(New<MenuForm>(MenuForm::TYPE_SAVE_MENU),
              [this](VfFormBase& menu) { OnMenuClosed(menu.result_); });
+    } else if (InfoOf(kAutoRow)) {
+        // The new airport's automatic saves take the place of the only one that is left of another.
+        Ask(u"中断データが\n上書きされます", kNo, [this] { NewGame(); });
     } else {
         NewGame();
     }
@@ -132,7 +128,7 @@ void SaveForm::DrawRow(Graphics& g, const WindowInfo& window, int32_t row, int32
         R::Com::Saveload()->Draw(g, left + 10, y + 6, icon, -1);
         DrawLabel(g, window, row, y, y + 7, info->name_, 84);
         g.SetColor(kInk);
-        g.DrawString(DateText(info->date_), window.Area.X, y + 25);
+        g.DrawString(info->DateText(), window.Area.X, y + 25);
         g.DrawString(YEN(info->money_, true), window.Area.Right(), y + 25, Graphics::ANCHOR_RIGHT);
         if (pointed) R::Com::FingerL()->Draw(g, left + (Jp() ? 152 : 172), y + 12);
     } else if (row == kManualRow) {

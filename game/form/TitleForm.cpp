@@ -18,6 +18,7 @@
 #include "game/form/GameForm.h"
 #include "game/form/RankForm.h"
 #include "game/form/SaveForm.h"
+#include "game/savedata/SaveManager.h"
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
@@ -232,7 +233,9 @@ void TitleForm::Run() {
         if (thMode_ == THMODE_CONTINUE) ContinueGame();
     } catch (const std::exception& error) {
         velto::teskel::util::Log::Survived(u"loading a game", error);
-        IApplication::RunOnUiThread([&] { Push(LT(u"ゲームの読み込みに失敗しました")); }, true);
+        const String text =
+            LT(u"ゲームの読み込みに失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(error);
+        IApplication::RunOnUiThread([&] { Push(text); });
     }
 }
 

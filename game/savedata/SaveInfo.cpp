@@ -5,6 +5,8 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "base/teskel/util/text/Language.h"
+#include "base/teskel/util/text/StringUtil.h"
 #include "game/GameCalender.h"
 #include "game/S.h"
 #include "game/savedata/SlotManager.h"
@@ -14,8 +16,9 @@ namespace tarnwick::savedata {
 
 using ui::AppData;
 using velto::teskel::io::RecordStore;
-using velto::teskel::io::Storage;
+using velto::teskel::util::Language;
 using velto::teskel::util::StreamUtil;
+using velto::teskel::util::StringUtil;
 
 namespace {
 
@@ -23,43 +26,36 @@ Bytes& StoredSummary(int32_t slot) {
     return S::System::bins()[SystemData::SYSSAVEB_SAVE1_INFO + slot];
 }
 
-String MarkOfDeletion(int32_t slot) {
-    return RecordStore::GetMarkFileName(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot);
-}
-
-bool IsDeleted(int32_t slot) {
-    return Storage::Exists(Storage::MEDIA_RECORDSTORE, MarkOfDeletion(slot));
-}
-
-SaveInfo Summarize(int32_t slot, const SaveData& game) {
-    const main::GameCalender now(game.lngs()[SaveData::SAVEL_GAMETIME]);
-    SaveInfo info(slot);
-    info.date_ = ((now.Year() * 100 + now.Month()) * 100 + now.Hour()) * 100 + now.Minute();
-    info.name_ = game.strs()[SaveData::SAVES_NAME];
-    info.money_ = game.lngs()[SaveData::SAVEL_MONEY];
-    info.points_ = game.lngs()[SaveData::SAVEL_POINT];
-    info.avatar_ = game.ints()[SaveData::SAVEI_AVATAR];
-    info.rank_ = game.ints()[SaveData::SAVEI_RANK];
-    return info;
-}
-
 SaveInfo Read(int32_t slot) {
-    if (StoredSummary(slot).IsNullOrEmpty()) {
-        const auto game = New<SaveData>();
-        game->Load(RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot));
-        return Summarize(slot, *game);
+    try {
+        velto::teskel::util::Property game;
+        game.Load(RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot));
+        return SaveInfo(slot, game);
+    } catch (const Exception&) {
+        SaveInfo info(slot);
+        java::io::ByteArrayInputStream stream(StoredSummary(slot));
+        info.Deserialize(stream);
+        return info;
     }
-    SaveInfo info(slot);
-    java::io::ByteArrayInputStream stream(StoredSummary(slot));
-    info.Deserialize(stream);
-    return info;
 }
 
 }  // namespace
 
-// What can't be read still stands for a game, which may well be whole or have a backup.
+SaveInfo::SaveInfo(int32_t slot, const velto::teskel::util::Property& game)
+    : id_(slot),
+      lastTime_(game.lngs[SaveData::SAVEL_LASTTIME]),
+      name_(game.strs[SaveData::SAVES_NAME]),
+      money_(game.lngs[SaveData::SAVEL_MONEY]),
+      points_(game.lngs[SaveData::SAVEL_POINT]),
+      avatar_(game.ints[SaveData::SAVEI_AVATAR]),
+      rank_(game.ints[SaveData::SAVEI_RANK]) {
+    const main::GameCalender now(game.lngs[SaveData::SAVEL_GAMETIME]);
+    date_ = ((now.Year() * 100 + now.Month()) * 100 + now.Hour()) * 100 + now.Minute();
+}
+
+// What can't be read still stands for a game, which may well have a backup.
 std::optional<SaveInfo> SaveInfo::Find(int32_t slot) {
-    if (IsDeleted(slot) || (StoredSummary(slot).IsNullOrEmpty() && !SlotManager::ExistsGame(slot))) return {};
+    if (!SlotManager::ExistsGame(slot)) return {};
     try {
         return Read(slot);
     } catch (const Exception& error) {
@@ -70,15 +66,26 @@ std::optional<SaveInfo> SaveInfo::Find(int32_t slot) {
     }
 }
 
+bool SaveInfo::IsNewerThan(const SaveInfo& other) const {
+    return std::pair(lastTime_, date_) > std::pair(other.lastTime_, other.date_);
+}
+
+String SaveInfo::DateText() const {
+    const auto part = [this](int64_t unit) { return date_ / unit % 100; };
+    return Language::LT(u"<0>年 <1>月 <2>:<3>", StringUtil::Format(date_ / 1'000'000, 2) + u"\t" +
+                                                    String::Of(part(10'000)) + u"\t" +
+                                                    StringUtil::Format(part(100), 2) + u"\t" +
+                                                    StringUtil::Format(part(1) / 10 * 10, 2, u'0'));
+}
+
 void SaveInfo::Remember(int32_t slot) {
     java::io::ByteArrayOutputStream stream;
-    Summarize(slot, *SlotManager::Save()).Serialize(stream);
+    SaveInfo(slot, *SlotManager::Save()->CopySlots()).Serialize(stream);
     StoredSummary(slot) = stream.ToByteArray();
-    if (IsDeleted(slot)) Storage::Delete(Storage::MEDIA_RECORDSTORE, MarkOfDeletion(slot));
 }
 
 void SaveInfo::Forget(int32_t slot) {
-    Storage::Write(Storage::MEDIA_RECORDSTORE, true, MarkOfDeletion(slot), Bytes(1));
+    RecordStore::MarkDeleted(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot);
     StoredSummary(slot) = Bytes(0);
 }
 

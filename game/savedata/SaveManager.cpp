@@ -172,4 +172,9 @@ void SaveManager::OnPostSaveGame() {
     S::System::SetNight(ui::HotelTime::IsNight());
 }
 
+String SaveManager::Describe(const velto::teskel::util::Property& slots) const {
+    const SaveInfo info(Slot(), slots);
+    return info.name_ + u"  " + info.DateText();
+}
+
 }  // namespace tarnwick::savedata

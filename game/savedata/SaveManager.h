@@ -33,6 +33,8 @@ protected:
     void OnPostPack(const Array<Bytes>& blocks) override;
     void OnPostSaveGame() override;
 
+    String Describe(const velto::teskel::util::Property& slots) const override;
+
 private:
     void BeginSession() const;
 

@@ -18,6 +18,9 @@ protected:
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
         return {{0, false}, {1, false}, {0, true}, {1, true}};
     }
+    Progress ProgressOf(const velto::teskel::util::Property& slots) const override {
+        return {slots.lngs[SaveData::SAVEL_DATA_ID], slots.lngs[SaveData::SAVEL_GAMETIME]};
+    }
     void OnPrePack() override { Save()->ints()[SaveData::SAVEI_SAVEDATA_VERSION] = kVersion; }
     Bytes OnPack(int32_t binId) override { return Save()->bins()[binId]; }
 };

@@ -48,12 +48,6 @@ void VeltoService::OnWrite(OutputStream& os) {
     StreamUtil::Write(os, MyLineup::GetInstance().Write(), true);
 }
 
-// Twice, because each record holds the block that the save before it has taken.
-void VeltoService::Save() {
-    VfVeltoService::Save();
-    VfAppData::SaveSystem();
-}
-
 // ---- An airport
 
 void VeltoService::OnNewGame(bool take) {

@@ -19,7 +19,6 @@ public:
 
     ~VeltoService() override;
 
-    void Save() override;
     void SaveAll() override;
 
 protected:

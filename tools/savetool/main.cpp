@@ -27,6 +27,7 @@ using velto::teskel::io::RecordStore;
 using velto::teskel::io::Storage;
 using velto::teskel::util::CRC64;
 using velto::teskel::util::Encrypter;
+using velto::teskel::util::Property;
 
 constexpr int32_t kStore = 0;
 constexpr int32_t kRecords = 5;  // the system record and four games
@@ -46,7 +47,8 @@ public:
 
 protected:
     void ReadPool(const Bytes&) override {}  // only the game knows what is in it, and it stays as it is
-    void AskRestore(std::function<void(bool)> answer) override { answer(true); }
+    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override { return {}; }  // each slot stands for itself
+    void AskRestore(const Property&, std::function<void(bool)> answer) override { answer(true); }
     void OnRestored(int32_t record) override {
         restored_.push_back(record);
         std::printf("record %d is damaged or missing: its backup took its place\n", record);

@@ -1,5 +1,6 @@
 // The step of the form stack: once a frame, forms enter and leave and the top one is updated.
 #include <algorithm>
+#include <exception>
 
 #include "base/Finally.h"
 #include "base/Number.h"
@@ -34,6 +35,7 @@ struct FormManagerBase::Step {
     // A step that broke off gives the lock back, but saves nothing: the game may be half updated.
     ~Step() {
         SaveRecorderBase* recorder = SaveRecorderBase::GetInstance();
+        if (recorder && std::uncaught_exceptions() > 0) recorder->DropRequests();
         for (; recorder && locks > 0; locks--)
             recorder->Unlock(false);
     }

@@ -19,6 +19,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "host/Device.h"
+#include "host/FileRefusal.h"
 
 namespace tarnwick::velto::teskel::io {
 
@@ -124,6 +125,20 @@ std::vector<Record> ReadExport(const Bytes& data) {
     return records;
 }
 
+String MarkOfDeletion(int32_t store, int32_t record) {
+    return RecordStore::GetFileName(store, record) + u"_deleted";
+}
+
+// The copies that are kept of a record, the oldest first.
+std::vector<int32_t> KeptNumbers(const Storage& place, const String& prefix) {
+    std::vector<int32_t> numbers;
+    for (const String& name : place.GetFiles())
+        if (name.StartsWith(prefix))
+            if (const auto number = ParseName(name.Substring(prefix.Length()))) numbers.push_back(*number);
+    std::ranges::sort(numbers);
+    return numbers;
+}
+
 // ---- Saves that wait beside the ones they replace. Record 0 comes last and moves in last: where it waits,
 //      all others are whole.
 
@@ -142,7 +157,7 @@ void MoveIn(const Storage* place) {
         const int32_t size = SizeOf(place, WaitingName(record));
         if (size < 0) continue;
         // Neither must speak for the record that was here before.
-        Remove(place, RecordStore::GetMarkFileName(kSaves, record));
+        Remove(place, MarkOfDeletion(kSaves, record));
         if (size == 0) Remove(place, RecordStore::GetBackupFileName(kSaves, record));
         Rename(place, WaitingName(record), RecordStore::GetFileName(kSaves, record));
     }
@@ -204,15 +219,35 @@ Bytes RecordStore::ReadBackup(int32_t store, int32_t record) {
 }
 
 void RecordStore::KeepAside(int32_t store, int32_t record) {
-    const String name = GetFileName(store, record);
+    const String name = GetFileName(store, record), prefix = name + u"_kept";
+    const int32_t size = rootStorage_->GetSize(name);
+    if (size <= 0) return;
+    const std::vector<int32_t> kept = KeptNumbers(*rootStorage_, prefix);
+    const String place = prefix + String::Of(kept.empty() ? 1 : kept.back() + 1);
+    if (size > host::kLargestFile) return rootStorage_->Rename(name, place);  // nobody can read it
+
     const Bytes file = rootStorage_->Read(name);
-    if (file.IsNullOrEmpty()) return;
-    for (int32_t number = 1;; ++number) {
-        const String place = name + u"_kept" + String::Of(number);
-        const Bytes kept = rootStorage_->Read(place);
-        if (kept.IsNull()) return rootStorage_->Write(place, file);
-        if (std::ranges::equal(kept.Span(), file.Span())) return;
-    }
+    const bool isKept = std::ranges::any_of(kept, [&](int32_t number) {
+        const String copy = prefix + String::Of(number);
+        return rootStorage_->GetSize(copy) == size &&
+               std::ranges::equal(rootStorage_->Read(copy).Span(), file.Span());
+    });
+    if (isKept) return;
+    rootStorage_->Write(place, file);
+    for (size_t i = 0; i + kMostKept <= kept.size(); i++)
+        rootStorage_->Delete(prefix + String::Of(kept[i]));
+}
+
+void RecordStore::MarkDeleted(int32_t store, int32_t record) {
+    Store(OpenRecordStore(store).Place(), MarkOfDeletion(store, record), Bytes(1));
+}
+
+bool RecordStore::IsDeleted(int32_t store, int32_t record) {
+    return SizeOf(OpenRecordStore(store).Place(), MarkOfDeletion(store, record)) >= 0;
+}
+
+void RecordStore::ForgetDeletion(int32_t store, int32_t record) {
+    Remove(OpenRecordStore(store).Place(), MarkOfDeletion(store, record));
 }
 
 // ---- All records in one block: first whether the rest is packed, then number and payload of each
@@ -240,6 +275,7 @@ void RecordStore::WriteAllRecords(const Bytes& data) {
     for (const Record& record : records) {
         while (record.Number >= saves.GetNumRecords())
             saves.AddRecord(0);
+        KeepAside(kSaves, record.Number);
         saves.WriteRecord(record.Number, record.Payload);
     }
 }
@@ -341,8 +377,15 @@ Bytes RecordStore::ReadFile(const String& name) const {
     if (file.IsNullOrEmpty()) return Bytes(0);
     Encipher(file);
     const Bytes payload = file.Length() < CRC_SIZE ? nullptr : CRC64::RemoveFrom(file);
-    if (payload.IsNull()) throw IllegalFileException(u"the record " + name + u" is damaged");
+    if (payload.IsNull()) throw Damaged(name);
     return payload;
+}
+
+IllegalFileException RecordStore::Damaged(const String& name) const {
+    const String path = Place() ? Place()->Folder() + name : name;
+    const host::FileRefusal cause("Can't use", path.ToUtf8(), "It is damaged",
+                                  host::FileRefusal::Reason::Damaged);
+    return IllegalFileException(u"the record " + name + u" is damaged", std::make_exception_ptr(cause));
 }
 
 void RecordStore::WriteRecord(int32_t record, const Bytes& data) const {

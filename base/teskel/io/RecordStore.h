@@ -11,6 +11,7 @@
 #pragma once
 
 #include "base/teskel/io/Storage.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
 
 namespace tarnwick::velto::teskel::io {
 
@@ -45,10 +46,16 @@ public:
     static bool ExistBackup(int32_t store, int32_t record);
     static Bytes ReadBackup(int32_t store, int32_t record);  // as ReadRecord
 
-    // Before a record that could not be loaded is replaced: copies it to "0001_kept1", "0001_kept2" and so
-    // on, which nothing ever overwrites. It may have been the program's fault, and the next version can read
-    // it.
+    // Before a record is replaced that the player may want back: copies it to "0001_kept1", "0001_kept2" and
+    // so on. The oldest make room once there are kMostKept. One that can't be loaded is kept as well: it may
+    // have been the program's fault, and the next version can read it.
     static void KeepAside(int32_t store, int32_t record);
+    static constexpr size_t kMostKept = 10;
+
+    // A deleted record stays, with a mark beside it, until it is written again.
+    static void MarkDeleted(int32_t store, int32_t record);
+    static bool IsDeleted(int32_t store, int32_t record);
+    static void ForgetDeletion(int32_t store, int32_t record);
 
     // ---- All records of store 0 in one block, for transfers between devices
 
@@ -87,10 +94,6 @@ public:
 
     static String GetFileName(int32_t store, int32_t record);
     static String GetBackupFileName(int32_t store, int32_t record);
-    // Of the file by which an owner marks a record that he keeps, but counts as deleted.
-    static String GetMarkFileName(int32_t store, int32_t record) {
-        return GetFileName(store, record) + u"_deleted";
-    }
 
     // ---- Names of the resource packs. Their order of registration is their number.
 
@@ -115,6 +118,7 @@ private:
     bool IsResource() const;
     void OfferTestData() const;
     Bytes ReadFile(const String& name) const;
+    util::IllegalFileException Damaged(const String& name) const;
     Bytes FileOf(const Bytes& payload) const;
     void Encipher(const Bytes& file) const;
 

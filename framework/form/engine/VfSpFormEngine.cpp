@@ -66,12 +66,6 @@ bool MayReportErrors() {
     return Config::Platform() != Platforms::NSwitch || Config::SPOUT_SWITCH;
 }
 
-// The block has no room for the mark, and without it the record would be a save again where it arrives.
-bool IsDeleted(int32_t record) {
-    using teskel::io::Storage;
-    return Storage::Exists(Storage::MEDIA_RECORDSTORE, RecordStore::GetMarkFileName(kSaves, record));
-}
-
 String TypeNameOf(const std::exception_ptr& error) {
     const String text = DescribeError(error);
     return String(text.View().substr(0, text.View().find_first_of(u":\n")));
@@ -98,8 +92,11 @@ Bytes VfSpFormEngine::SendSave() {
     StreamUtil::Write(block, Bytes::Of(kTag));
     StreamUtil::Write(block, Bytes::Of({'0', static_cast<uint8_t>(Config::APPLI_TYPE), 0xFF}));
     const RecordStore saves = RecordStore::OpenRecordStore(kSaves);
+    // The block has no room for a mark of deletion, without which a record would be a save again where it
+    // arrives.
     for (int32_t record = 0, count = saves.GetNumRecords(); record < count; record++)
-        StreamUtil::Write(block, IsDeleted(record) ? Bytes(0) : saves.ReadRecord(record), true);
+        StreamUtil::Write(block, RecordStore::IsDeleted(kSaves, record) ? Bytes(0) : saves.ReadRecord(record),
+                          true);
     return block.ToByteArray();
 }
 

@@ -1,4 +1,6 @@
 // Automatic saves: the UI thread packs, a worker writes.
+#include <pthread.h>
+
 #include <thread>
 
 #include "base/teskel/form/FormManagerBase.h"
@@ -25,12 +27,16 @@ protected:
         manager_.NewGame(0, {u"Tarnwick"});
         manager_.TakeCalls();
     }
+    void Step() {
+        manager_.Lock();
+        manager_.Unlock(true);
+        UiThread::ExecuteUIMethods();
+        std::this_thread::yield();
+    }
     // Steps of a game until the background has asked for the last thing it needs.
     void RunUntilSaved() {
-        while (std::count(manager_.Calls.begin(), manager_.Calls.end(), "save system") == 0) {
-            UiThread::ExecuteUIMethods();
-            std::this_thread::yield();
-        }
+        while (std::ranges::count(manager_.Calls, "save system") == 0)
+            Step();
     }
 
     TestManager manager_;
@@ -39,7 +45,7 @@ protected:
 TEST_F(AutoSaveTest, TheGameGoesOnMeanwhile) {
     manager_.World = 1;
     manager_.AutoSave();
-    EXPECT_THAT(manager_.Calls, IsEmpty());  // between two steps, not at once
+    EXPECT_THAT(manager_.Calls, IsEmpty());  // at the end of a step, not at once
     RunUntilSaved();
     EXPECT_THAT(manager_.Calls, ElementsAre("before", "pack", "packed", "saved 2", "save system"));
     EXPECT_EQ(manager_.Slot(), 0);
@@ -63,8 +69,7 @@ TEST_F(AutoSaveTest, AnErrorIsToldAndEndsOnlyThisOne) {
     manager_.Broken = true;
     manager_.AutoSave();
     while (manager_.Failures.empty())
-        UiThread::ExecuteUIMethods();
-    manager_.CancelAutoSave();
+        Step();
     EXPECT_THAT(manager_.Failures, ElementsAre(String(u"OnPack で null が返されました。ID : 0")));
     EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack"));  // nothing tells of a save
 
@@ -72,6 +77,51 @@ TEST_F(AutoSaveTest, AnErrorIsToldAndEndsOnlyThisOne) {
     manager_.AutoSave();
     RunUntilSaved();
     EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(3));
+}
+
+// While it lives, the machine has no room for another thread.
+class NoFurtherThread {
+public:
+    NoFurtherThread() {
+        pthread_getattr_default_np(&before_);
+        pthread_attr_t huge = before_;
+        pthread_attr_setstacksize(&huge, size_t{1} << 50);
+        pthread_setattr_default_np(&huge);
+    }
+    ~NoFurtherThread() { pthread_setattr_default_np(&before_); }
+
+private:
+    pthread_attr_t before_;
+};
+
+TEST_F(AutoSaveTest, WithoutAFurtherThreadItIsWrittenInTheForeground) {
+    manager_.CancelAutoSave();
+    const NoFurtherThread limit;
+    ASSERT_THROW(std::thread([] {}), std::system_error);
+    manager_.AutoSave();
+    manager_.Unlock(true);
+    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("before", "pack", "packed", "saved 2", "save system"));
+    EXPECT_THAT(manager_.Failures, IsEmpty());
+    manager_.SaveGame();
+    manager_.LoadGame(0);
+}
+
+TEST_F(AutoSaveTest, AStepThatBreaksOffSavesNothingLater) {
+    manager_.World = 1;
+    manager_.SaveGame();
+    manager_.TakeCalls();
+    manager_.Lock();
+    manager_.World = 2;  // half updated
+    manager_.SaveGame(true);
+    manager_.AutoSave();
+    manager_.DropRequests();
+    manager_.Unlock(false);
+    Step();
+    EXPECT_THAT(manager_.Calls, IsEmpty());
+
+    // Should it be saved all the same, what was there is kept.
+    manager_.SaveGame();
+    EXPECT_TRUE(host::Files::Exists(Path("0001_kept1")));
 }
 
 TEST_F(AutoSaveTest, AWindowOverTheGameHoldsItBack) {

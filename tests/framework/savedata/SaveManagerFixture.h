@@ -43,6 +43,7 @@ public:
     std::vector<String> Failures;
     bool Restore = true;  // the player's answer
     bool AnswersLate = false;
+    bool TellsAirportsApart = false;  // by the tens of their world; its ones are the time
     std::function<void(bool)> OpenQuestion;
     std::vector<int32_t> Restored;
 
@@ -74,7 +75,11 @@ protected:
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
         return {{0, false}, {1, false}, {0, true}, {1, true}};
     }
-    void AskRestore(std::function<void(bool)> answer) override {
+    Progress ProgressOf(const teskel::util::Property& slots) const override {
+        if (!TellsAirportsApart) return {};
+        return {slots.bins[0][0] / 10, slots.bins[0][0] % 10};
+    }
+    void AskRestore(const teskel::util::Property&, std::function<void(bool)> answer) override {
         Calls.push_back("ask");
         AnswersLate ? void(OpenQuestion = std::move(answer)) : answer(Restore);
     }

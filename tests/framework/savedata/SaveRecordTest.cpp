@@ -3,7 +3,6 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/io/InputStream.h"
 #include "base/java/util/JTimeZone.h"
-#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/time/TimeUtil.h"
 #include "framework/savedata/VfSaveData.h"
@@ -12,7 +11,6 @@
 namespace tarnwick::velto::framework::savedata {
 namespace {
 
-using teskel::system::VeltoBase;
 using teskel::util::TimeUtil;
 using testing::ElementsAre;
 
@@ -39,7 +37,6 @@ protected:
     ~SaveRecordTest() override {
         TimeUtil::SetTimeZone(nullptr);
         TimeUtil::TimeOffset = 0;
-        VeltoBase::SetInstance(nullptr);
     }
 };
 
@@ -106,18 +103,6 @@ TEST_F(SaveRecordTest, TheSystemRecordKeepsItsFields) {
     EXPECT_EQ(loaded.NetMoneyHighScore, int64_t{1} << 40);
     EXPECT_EQ(loaded.RankPlayScoreOld, String(u"last"));
     EXPECT_TRUE(loaded.SaveName.IsNull());
-}
-
-// The block of the service is taken after the blocks were written, so each record holds the one before.
-TEST_F(SaveRecordTest, TheServicesBlockIsStoredWithTheNextSave) {
-    const auto service = New<VeltoBase::VeltoDummy>();
-    VeltoBase::SetInstance(service);
-    service->Init(100, u"", u"", nullptr, VeltoBase::NETLEVEL_LOW);
-    VfSystemData record(Slots(1)), loaded(Slots(1));
-    for (const int32_t length : {0, service->Write().Length()}) {
-        loaded.Load(record.Save());
-        EXPECT_EQ(loaded.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE].Length(), length);
-    }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "framework/savedata/VfSaveManager.h"
 
 #include "base/Finally.h"
+#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/text/TextTable.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "host/Errors.h"
@@ -153,12 +154,37 @@ TEST_F(VfSaveManagerTest, ADamagedAirportGivesWayToItsBackup) {
     EXPECT_EQ(manager_.World, 1);
     EXPECT_TRUE(RecordStore::ExistBackup(0, 1));  // the good record has a new one
 
-    // Both damaged: one question, then the error.
+    // Both damaged: nothing to ask.
     Damage("0001");
     Damage("0001_backup");
     EXPECT_THROW(manager_.LoadGame(0), IllegalFileException);
-    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("ask"));
+    EXPECT_THAT(manager_.TakeCalls(), IsEmpty());
     ExpectNoGame();
+}
+
+TEST_F(VfSaveManagerTest, ADamagedAirportGivesWayToTheNewestWholeSaveOfIt) {
+    manager_.TellsAirportsApart = true;
+    constexpr int32_t kAutomatic = 2;
+    const struct {
+        uint8_t automatic;  // what the automatic slot holds beside a backup of 13
+        int32_t slot;
+        uint8_t loaded;
+    } cases[] = {{17, kAutomatic, 17}, {12, 0, 13}, {29, 0, 13}};
+    for (const auto& c : cases) {
+        StartGame(0);
+        manager_.World = c.automatic;
+        manager_.SaveGame();
+        std::filesystem::rename(Path("0001"), Path("0003"));
+        manager_.World = 13;
+        manager_.SaveGame();
+        manager_.LoadGame(0);
+        manager_.World = 18;
+        manager_.SaveGame();
+        Damage("0001");
+        manager_.LoadGame(0);
+        EXPECT_EQ(manager_.Slot(), c.slot);
+        EXPECT_EQ(manager_.World, c.loaded);
+    }
 }
 
 TEST_F(VfSaveManagerTest, AnEmptySlotHasNothingToLoad) {
@@ -169,18 +195,24 @@ TEST_F(VfSaveManagerTest, AnEmptySlotHasNothingToLoad) {
     EXPECT_THROW(manager_.SaveGame(), NullReferenceException);
 }
 
-// When the airport is whole but the system record can't be written, the older backup must not replace it.
-TEST_F(VfSaveManagerTest, AFailedWriteIsNoReasonToTakeTheBackup) {
+// When the airport is whole but the disk is full, it can be played, and no older backup must replace it.
+TEST_F(VfSaveManagerTest, AFailedWriteKeepsNobodyFromPlaying) {
     StartGame(0);
     manager_.SaveGame();
     manager_.LoadGame(0);
     manager_.World = 2;
     manager_.SaveGame();
     manager_.TakeCalls();
-    std::filesystem::remove(Path("0000"));
-    std::filesystem::create_directory(Path("0000"));  // in the way of the system record, for root as well
-    EXPECT_THROW(manager_.LoadGame(0), IOException);
-    EXPECT_THAT(manager_.TakeCalls(), ElementsAre("init", "load game", "save system"));
+    for (const char* blocked : {"0001_backup", "0000"}) {
+        std::filesystem::remove(Path(blocked));
+        std::filesystem::create_directory(Path(blocked));  // in the way, for root as well
+        manager_.World = 0;
+        manager_.LoadGame(0);
+        EXPECT_THAT(manager_.TakeCalls(), ElementsAre("init", "load game", "save system")) << blocked;
+        EXPECT_EQ(manager_.World, 2);
+        EXPECT_TRUE(manager_.IsInitialized());
+    }
+    EXPECT_EQ(manager_.Failures.size(), 1u);  // told once
     EXPECT_THAT(Stored(0), Pair(2, 2));
 }
 
@@ -260,11 +292,62 @@ TEST_F(VfSaveManagerTest, ALateYesTakesTheBackupOnlyIfItIsWhole) {
 
         manager_.FailingLoads = 1;
         EXPECT_THROW(manager_.LoadGame(0), InvalidOperationException);
-        manager_.OpenQuestion(true);
+        EXPECT_EQ(static_cast<bool>(manager_.OpenQuestion), whole);
+        if (whole) manager_.OpenQuestion(true);
         EXPECT_EQ(host::Files::Read(Path(whole ? "0001_kept1" : "0001")), newest);
         manager_.LoadGame(0);
         EXPECT_EQ(manager_.World, whole ? 1 : 200);
     }
+}
+
+TEST_F(VfSaveManagerTest, NoSaveDestroysAnotherAirportOrALaterTime) {
+    manager_.TellsAirportsApart = true;
+    StartGame(0);
+    const auto save = [&](uint8_t world) {
+        manager_.World = world;
+        manager_.SaveGame();
+    };
+    const auto kept = [&] {
+        return std::ranges::count_if(host::Files::ListTree(Path("")),
+                                     [](auto& name) { return name.starts_with("0001_kept"); });
+    };
+    for (const uint8_t world : {11, 12, 12, 18})
+        save(world);
+    EXPECT_EQ(kept(), 0);
+    const host::Bytes later = host::Files::Read(Path("0001")).value();
+    save(13);
+    save(14);
+    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), later);
+    EXPECT_EQ(kept(), 1);
+    save(21);
+    EXPECT_EQ(kept(), 2) << "another airport";
+    Damage("0001");
+    save(22);
+    EXPECT_EQ(kept(), 3) << "what can't be read";
+
+    RecordStore::MarkDeleted(0, 1);
+    EXPECT_FALSE(VfSaveManager::ExistsGame(0));
+    std::filesystem::create_directory(Path("0001.new~"));  // the save fails, as if it were killed
+    EXPECT_THROW(save(31), IOException);
+    EXPECT_TRUE(VfSaveManager::ExistsGame(0)) << "better the deleted one than none";
+    std::filesystem::remove(Path("0001.new~"));
+    RecordStore::MarkDeleted(0, 1);
+    save(31);
+    EXPECT_TRUE(VfSaveManager::ExistsGame(0));
+    EXPECT_EQ(kept(), 3) << "a deleted one is given up";
+}
+
+TEST_F(VfSaveManagerTest, TheSystemRecordHoldsWhatTheServiceSaysNow) {
+    using teskel::system::VeltoBase;
+    const auto service = New<VeltoBase::VeltoDummy>();
+    VeltoBase::SetInstance(service);
+    const Finally noService([] { VeltoBase::SetInstance(nullptr); });
+    service->Init(100, u"", u"", nullptr, VeltoBase::NETLEVEL_LOW);
+    manager_.NewSystem();
+    manager_.SaveSystem();
+    TestSystem stored;
+    stored.Load(RecordStore::ReadRecord(0, 0));
+    EXPECT_EQ(stored.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE].Length(), service->Write().Length());
 }
 
 TEST_F(VfSaveManagerTest, WhatTheLastHookPutsIntoTheRecordIsStored) {

@@ -170,15 +170,41 @@ TEST_F(FrontScreensTest, WhatIsOfferedDoesNotHangOnTheSystemRecord) {
     EXPECT_EQ(SaveInfo::Find(1).value().name_, u"Anew");
 }
 
-TEST_F(FrontScreensTest, AGameWithADamagedSummaryCanStillBeContinued) {
+TEST_F(FrontScreensTest, TheRecordTellsWhatASlotHoldsNotItsSummary) {
+    using savedata::SaveInfo;
     S::SetMoney(4321);
     AppData::SaveGame();
     Summary() = Bytes(3);
-    AppData::SaveSystem();
+    EXPECT_EQ(SaveInfo::Find(kSlot).value().money_, 4321);
+    AppData::SaveGame();
+    host::Files::Write(data_ / "rs/0001", host::Bytes(9));  // it may still have a backup
+    EXPECT_EQ(SaveInfo::Find(kSlot).value().money_, 4321);
+    std::filesystem::remove(data_ / "rs/0001");
+    EXPECT_FALSE(SaveInfo::Find(kSlot));
+}
+
+TEST_F(FrontScreensTest, TheNewerSaveOfAPositionIsOfferedFirst) {
+    for (const bool isAutomaticNewer : {true, false}) {
+        NewGame();
+        S::SetLasttime(isAutomaticNewer ? 2000 : 1000);
+        AppData::SaveGame();
+        std::filesystem::rename(data_ / "rs/0001", data_ / "rs/0003");
+        S::SetLasttime(1500);
+        AppData::SaveGame();
+        OpenSaves();
+        EXPECT_EQ(As<SaveForm>(forms().GetTopForm())->SaveSlot(), isAutomaticNewer ? kAutoSlot : kSlot);
+    }
+}
+
+TEST_F(FrontScreensTest, ANewAirportBesideTheOnlySaveOfAnotherAsksFirst) {
+    AppData::SaveGame();
+    std::filesystem::rename(data_ / "rs/0001", data_ / "rs/0003");
     OpenSaves();
-    errors_++;
-    Keys({"Return", "Return"});
-    Until([] { return S::Current() && S::Money() == 4321; }, 100'000);
+    EXPECT_EQ(As<SaveForm>(forms().GetTopForm())->SaveSlot(), kAutoSlot);
+    Keys({"Down", "Return", "Return"});
+    EXPECT_TRUE(IsOnTop<SaveForm>()) << "the question's answer is no";
+    Keys({"Return", "Left", "Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_NEWGAME));
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "game/form/engine/GameFormEngine.h"
 #include "game/form/play/Play.h"
 #include "game/game/HumanTask.h"
+#include "game/savedata/SaveInfo.h"
 #include "game/surface/GamePad.h"
 #include "tests/game/PlayFixture.h"
 
@@ -81,6 +82,28 @@ TEST_F(GameFixture, ANewGameBeginsWithAWelcomeAndASavedOneWhereItWasLeft) {
     EXPECT_EQ(forms().GetFormsNum(), 1) << "no title below, and no second welcome above";
     EXPECT_EQ(app().world_->Camera().View(), view);
     EXPECT_GT(S::Gametime(), time);
+}
+
+TEST_F(PlayScreenTest, TheEndIsSavedUnlessTheGameIsNotAtRest) {
+    const auto saved = [] { return savedata::SaveInfo::Find(kAutoSlot).value().money_; };
+    S::SetMoney(1);
+    EXPECT_TRUE(saves().SaveAtEnd());
+    EXPECT_EQ(saved(), 1);
+
+    S::SetMoney(2);
+    forms().Push(New<SubForm>(SubForm::TYPE_MAIN_MENU));
+    EXPECT_FALSE(saves().SaveAtEnd());
+    Frames(5);
+    EXPECT_FALSE(saves().SaveAtEnd());
+    Keys({"Escape"});
+    screen().DestructMode();
+    EXPECT_FALSE(saves().SaveAtEnd());
+    EXPECT_EQ(saved(), 1);
+
+    forms().ChangeCurrentForm(app().frmChart_);
+    Frames(5);
+    EXPECT_TRUE(saves().SaveAtEnd());
+    EXPECT_EQ(saved(), 2);
 }
 
 TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {

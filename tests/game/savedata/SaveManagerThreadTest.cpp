@@ -26,7 +26,7 @@ protected:
     }
     void AutoSave() {
         S::System::SetBinAuto1Info(nullptr);
-        AppData::AutoSave(true);
+        AppData::AutoSave();
         PlayUntil([] { return !S::System::binAuto1Info().IsNullOrEmpty(); });
         saves().CancelAutoSave();
     }
@@ -103,7 +103,7 @@ TEST_F(SaveManagerThreadTest, AFailedAutomaticSaveIsSeenOnTheScreen) {
     AutoSave();
     const Bytes before = StoredRecord(kAutoSlot);
     app().reservers_.push_back(nullptr);
-    AppData::AutoSave(true);
+    AppData::AutoSave();
     PlayUntil([] { return !Message().IsNull(); });
     errors_++;
     EXPECT_THAT(Message().ToUtf8(), testing::StartsWith("セーブに失敗しました"));

@@ -19,6 +19,8 @@ public:
     virtual void Lock() = 0;  // the owner may lock again
     // Gives one lock back. Forced, it gives back all of them and does the saves that were reserved meanwhile.
     virtual void Unlock(bool forced) = 0;
+    // A step broke off: what was to be saved at its end may be half updated.
+    virtual void DropRequests() = 0;
 
 private:
     static inline SaveRecorderBase* objectInstance_ = nullptr;

@@ -3,6 +3,7 @@
 #include "framework/component/MessageDialogComponent.h"
 #include "framework/surface/TouchEffectManager.h"
 #include "game/form/windows/WindowKind.h"
+#include "game/savedata/SaveManager.h"
 
 namespace tarnwick::form::save {
 namespace {
@@ -16,7 +17,7 @@ String Save() try {
     return u"ゲームセーブ完了";
 } catch (const std::exception& error) {
     velto::teskel::util::Log::Survived(u"saving the game", error);
-    return u"セーブに失敗しました";
+    return SubForm::LT(u"セーブに失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(error);
 }
 
 void Prepare(SubForm& w) {

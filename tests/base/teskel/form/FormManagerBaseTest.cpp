@@ -225,7 +225,8 @@ public:
         locks = forced ? 0 : locks - 1;
         saves += forced;
     }
-    int32_t locks = 0, saves = 0;
+    void DropRequests() override { dropped++; }
+    int32_t locks = 0, saves = 0, dropped = 0;
 };
 
 TEST_F(FormStackTest, AStepThatBreaksOffGivesTheSavesBackButSavesNothing) {
@@ -238,11 +239,13 @@ TEST_F(FormStackTest, AStepThatBreaksOffGivesTheSavesBackButSavesNothing) {
     EXPECT_THROW(manager.Execute(), InvalidOperationException);
     EXPECT_EQ(recorder.locks, 0);
     EXPECT_EQ(recorder.saves, 0);
+    EXPECT_EQ(recorder.dropped, 1);
 
     Form('A')->onUpdate = nullptr;
     Frame();
     EXPECT_EQ(recorder.locks, 0);
     EXPECT_EQ(recorder.saves, 1);
+    EXPECT_EQ(recorder.dropped, 1);
     EXPECT_EQ(Stack(), "A1");
 }
 

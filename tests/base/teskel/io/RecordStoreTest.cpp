@@ -20,7 +20,7 @@
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "host/Device.h"
-#include "host/Files.h"
+#include "host/FileRefusal.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {
@@ -445,6 +445,25 @@ TEST_F(RecordStoreTest, SavesThatAreReplacedAreKeptAside) {
     RecordStore::ReplaceSaves({Filled(1, 2), Bytes(0)});
     EXPECT_FALSE(RecordStore::ExistBackup(0, 1));
     EXPECT_EQ(Get("0001_kept1"), own);
+}
+
+TEST_F(RecordStoreTest, KeptCopiesDoNotFillTheDisk) {
+    constexpr int32_t kMore = 5, kMost = RecordStore::kMostKept;
+    RecordStore::KeepAside(0, 1);  // nothing is there
+    for (int32_t i = 1; i <= kMost + kMore; i++) {
+        saves_.WriteRecord(1, Filled(i, 1));
+        RecordStore::KeepAside(0, 1);
+        RecordStore::KeepAside(0, 1);  // the same again
+    }
+    EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
+    EXPECT_EQ(Get("0001_kept" + std::to_string(kMost + kMore)), Get("0001"));
+
+    // What nobody can read must not keep the next record from its place either.
+    std::filesystem::resize_file(Path("0001"), host::kLargestFile + 1);
+    RecordStore::KeepAside(0, 1);
+    saves_.WriteRecord(1, Filled(3, 3));
+    RecordStore::KeepAside(0, 1);
+    EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
 }
 
 }  // namespace

@@ -1,0 +1,79 @@
+// The automatic save. It is asked for in the middle of a step of the forms and waits for the end of one,
+// where packing the whole airport takes a few milliseconds. A worker enciphers and writes it while the game
+// goes on.
+#include <system_error>
+
+#include "base/teskel/ui/app/IApplication.h"
+#include "framework/savedata/VfSaveManager.h"
+#include "host/Memory.h"
+
+namespace tarnwick::velto::framework::savedata {
+
+using teskel::ui::IApplication;
+using teskel::ui::UiThread;
+
+// When the system allows no further thread, the player waits for a moment in place of losing his save.
+void VfSaveManager::RunOnWorker(const std::function<void()>& task) {
+    worker_ = host::Thread::Create(task);
+    try {
+        worker_->Start();
+    } catch (const std::system_error&) {
+        task();
+    }
+}
+
+bool VfSaveManager::IsWorking() const {
+    using enum host::Thread::State;
+    return worker_ && worker_->CurrentState() != Created && worker_->CurrentState() != Ended;
+}
+
+// The first packing would have to wait for its memory, longer than a frame takes. So a worker gets it from
+// the system when a game begins, and leaves it to the UI thread.
+void VfSaveManager::FetchMemory() {
+    constexpr size_t kPackedGame = 8 << 20;  // of a large airport, with what is needed on the way
+    host::KeepFreedMemory();
+    RunOnWorker([memory = std::make_shared_for_overwrite<uint8_t[]>(kPackedGame)]() mutable {
+        std::fill_n(memory.get(), kPackedGame, 0xFF);
+        memory = nullptr;
+    });
+}
+
+void VfSaveManager::AutoSave() {
+    UiThread::RunOnUiThread([this] {
+        // A program that ends takes no further step.
+        const IApplication* const application = IApplication::GetCurrentApp();
+        if (application && application->IsTermination()) return SaveNow(true);
+        autoSaveForms_.Capture();
+        autoSaveWaits_ = true;
+    });
+}
+
+bool VfSaveManager::IsAutoSaving() const {
+    return autoSaveWaits_ && autoSaveForms_.IsOnTop();
+}
+
+void VfSaveManager::CancelAutoSave() {
+    autoSaveWaits_ = false;
+    // Once the record is written, the worker still has to tell the UI thread.
+    UiThread::Wait([this] { return !IsWorking(); }, 1, 0);
+}
+
+// At the end of a step. The save before this one may still be on its way to the disk.
+void VfSaveManager::PackAutoSave() {
+    if (autoSaveWaits_ && autoSaveForms_.HaveLeft()) autoSaveWaits_ = false;  // another game may be running
+    if (!IsAutoSaving() || IsWorking()) return;
+    autoSaveWaits_ = false;
+    RunOnWorker([this, game = PackGame(true)] { WriteAutoSave(game); });
+}
+
+void VfSaveManager::WriteAutoSave(const PackedGame& game) {
+    try {
+        Write(game);
+        UiThread::RunOnUiThread([&] { FinishSave(game.Slot); });
+        SaveSystem();
+    } catch (const std::exception& error) {
+        UiThread::RunOnUiThread([&] { TellFailure(error); });
+    }
+}
+
+}  // namespace tarnwick::velto::framework::savedata
