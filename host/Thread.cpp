@@ -17,7 +17,7 @@ namespace {
 using std::chrono::milliseconds;
 using Steady = std::chrono::steady_clock;
 
-constexpr int64_t kTicksPerMilli = Clock::kTicksPerSecond / 1000;
+constexpr int64_t kMilli = Clock::kTicksPerSecond / 1000;
 
 std::atomic<bool> aborting{false};
 
@@ -126,7 +126,7 @@ void Thread::Join() {
 // fly past, but a UI thread that waits for the worker stands still.
 bool Thread::WaitFor(int32_t millis) {
     const Steady::time_point end = Steady::now() + milliseconds(millis);
-    const int64_t frameEnd = Clock::Ticks() + millis * kTicksPerMilli;
+    const int64_t frameEnd = Clock::Ticks() + millis * kMilli;
     const bool byFrames = worker_ && Clock::IsFrameTime();
 
     std::unique_lock lock(mutex_);
@@ -145,7 +145,7 @@ bool Thread::Sleep(int32_t millis) {
     self->state_ = State::Sleeping;
     const bool undisturbed = self->WaitFor(millis);
     self->state_ = State::Running;
-    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kTicksPerMilli);
+    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kMilli);
     if (!undisturbed) return false;
     if (self->worker_ && aborting) {
         if (std::uncaught_exceptions() == 0) throw ThreadAbort();
