@@ -17,7 +17,7 @@ extern char** environ;
 namespace tarnwick::host {
 namespace {
 
-Device* installedDevice = nullptr;
+Device* installed = nullptr;
 
 // The first of these variables that says something.
 std::string Environment(std::initializer_list<const char*> names) {
@@ -58,11 +58,11 @@ bool IsWebAddress(const std::string& address) {
 
 Device& Device::Current() {
     static Device desktop;
-    return installedDevice ? *installedDevice : desktop;
+    return installed ? *installed : desktop;
 }
 
 void Device::Install(Device* device) {
-    installedDevice = device;
+    installed = device;
 }
 
 std::string Device::ComputerName() {

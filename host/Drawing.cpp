@@ -26,17 +26,17 @@ public:
     void Upload(Texture&, std::span<const int32_t>) override {}
 };
 
-Drawing* installedDrawing = nullptr;
+Drawing* installed = nullptr;
 
 }  // namespace
 
 Drawing& Drawing::Current() {
     static NoDrawing none;
-    return installedDrawing ? *installedDrawing : none;
+    return installed ? *installed : none;
 }
 
 void Drawing::Install(Drawing* device) {
-    installedDrawing = device;
+    installed = device;
 }
 
 }  // namespace tarnwick::host

@@ -33,6 +33,12 @@ std::vector<int32_t> WithoutAlpha(std::vector<int32_t> argb, Texture::Format for
     return argb;
 }
 
+// An assignment of {} would only empty it.
+template <class T>
+void GiveBack(std::vector<T>& memory) {
+    std::vector<T>().swap(memory);
+}
+
 Color Mix(const Color& a, const Color& b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
@@ -65,7 +71,7 @@ bool Texture::Decode(std::span<const uint8_t> file) {
 }
 
 void Texture::ForgetPixels() {
-    if (!file_.empty()) pixels_ = {};
+    if (!file_.empty()) GiveBack(pixels_);
 }
 
 const std::vector<int32_t>& Texture::Pixels() const {
@@ -75,7 +81,7 @@ const std::vector<int32_t>& Texture::Pixels() const {
 
 std::vector<int32_t>& Texture::ChangePixels() {
     Pixels();
-    file_ = {};
+    GiveBack(file_);
     return pixels_;
 }
 
@@ -85,7 +91,7 @@ Bytes Texture::EncodePng() const {
 
 void Texture::Resize(int32_t width, int32_t height) {
     if (destroyed_ || IsTarget()) return;
-    file_ = {};
+    GiveBack(file_);
     pixels_.assign(PixelCount(width, height), AlphaMask(format_));
     width_ = width;
     height_ = height;
@@ -149,8 +155,8 @@ void Texture::Destroy() {
     if (deviceCopy || IsTarget()) Drawing::Current().BeforeDestroy(*this);
     destroyed_ = true;
     deviceCopy.reset();
-    pixels_ = {};
-    file_ = {};
+    GiveBack(pixels_);
+    GiveBack(file_);
 }
 
 ptrdiff_t Texture::Index(int32_t x, int32_t y) const {

@@ -1,8 +1,5 @@
 #include "host/Thread.h"
 
-#include <sys/resource.h>
-#include <unistd.h>
-
 #include <chrono>
 #include <exception>
 #include <string>
@@ -20,7 +17,7 @@ namespace {
 using std::chrono::milliseconds;
 using Steady = std::chrono::steady_clock;
 
-constexpr int64_t kMilli = Clock::kTicksPerSecond / 1000;
+constexpr int64_t kTicksPerMilli = Clock::kTicksPerSecond / 1000;
 
 std::atomic<bool> aborting{false};
 
@@ -69,8 +66,7 @@ Thread::Thread(std::function<void()> routine)
     : id_(NextId()),
       worker_(static_cast<bool>(routine)),
       routine_(std::move(routine)),
-      state_(worker_ ? State::Created : State::Running),
-      machineId_(worker_ ? 0 : gettid()) {}
+      state_(worker_ ? State::Created : State::Running) {}
 
 std::shared_ptr<Thread> Thread::Create(std::function<void()> routine) {
     return std::make_shared<Thread>(std::move(routine));
@@ -99,11 +95,6 @@ bool Thread::Start() {
 
 void Thread::Run() {
     current = shared_from_this();
-    {
-        std::lock_guard lock(mutex_);
-        machineId_ = gettid();
-        if (niceness_ != 0) setpriority(PRIO_PROCESS, static_cast<id_t>(machineId_), niceness_);
-    }
     try {
         routine_();
     } catch (const ThreadAbort&) {
@@ -116,14 +107,7 @@ void Thread::Run() {
     current.reset();
     std::lock_guard lock(mutex_);
     state_ = State::Ended;
-    machineId_ = 0;
     wake_.notify_all();
-}
-
-void Thread::SetNiceness(int niceness) {
-    std::lock_guard lock(mutex_);
-    niceness_ = niceness;
-    if (machineId_ != 0) setpriority(PRIO_PROCESS, static_cast<id_t>(machineId_), niceness);
 }
 
 void Thread::Interrupt() {
@@ -142,7 +126,7 @@ void Thread::Join() {
 // fly past, but a UI thread that waits for the worker stands still.
 bool Thread::WaitFor(int32_t millis) {
     const Steady::time_point end = Steady::now() + milliseconds(millis);
-    const int64_t frameEnd = Clock::Ticks() + millis * kMilli;
+    const int64_t frameEnd = Clock::Ticks() + millis * kTicksPerMilli;
     const bool byFrames = worker_ && Clock::IsFrameTime();
 
     std::unique_lock lock(mutex_);
@@ -161,7 +145,7 @@ bool Thread::Sleep(int32_t millis) {
     self->state_ = State::Sleeping;
     const bool undisturbed = self->WaitFor(millis);
     self->state_ = State::Running;
-    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kMilli);
+    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kTicksPerMilli);
     if (!undisturbed) return false;
     if (self->worker_ && aborting) {
         if (std::uncaught_exceptions() == 0) throw ThreadAbort();

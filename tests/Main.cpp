@@ -1,6 +1,5 @@
-// The main function of all test programs. Each test finds the same machine: the same date, the same chance,
-// and a clock that only frames and sleeps move. Nothing that it does there reaches the next one or the
-// player's own files. A test of real time resets the clock first.
+// The main function of all test programs. Nothing that a test does to the machine reaches the next one or the
+// player's own files, so tests pass in any order.
 #include <gmock/gmock.h>
 
 #include "host/Clock.h"
@@ -24,14 +23,7 @@ std::string tarnwick::ProgramPath(const std::string& name) {
 namespace tarnwick::host {
 namespace {
 
-constexpr int64_t kNoon = 1'767'268'800'000;  // of 2026-01-01, UTC
-
-class SameMachine : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override {
-        Seed::Set(1);
-        Clock::StartFrameTime();
-        Clock::SetUtcMillis(kNoon);
-    }
+class MachineAsBefore : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         Clock::Reset();
         Seed::Reset();
@@ -54,7 +46,7 @@ int main(int count, char** arguments) {
     ::setenv("TARNWICK_LANGUAGE", "ja-JP", 1);  // the same on every machine, and the language of the keys
     ::setenv("TARNWICK_ZONE", "Asia/Tokyo", 1);
     tarnwick::host::Preferences::Main();  // stays with the folder that holds now
-    testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::SameMachine);
+    testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
     const int result = RUN_ALL_TESTS();
     tarnwick::host::Thread::AbortAll();
     tarnwick::host::Thread::JoinAll();

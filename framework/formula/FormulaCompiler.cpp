@@ -21,7 +21,7 @@ namespace {
 using Tokens = std::span<const String>;
 using ArgumentsInfo = PropertyFormat::ArgumentsInfo;
 
-constexpr size_t kMostTokens = 4096;  // they bound the depth of the tree, and with it the use of the stack
+constexpr int32_t kMaxLength = 4096;  // of a text; it bounds the depth of the tree as well
 
 // ---- The tree
 
@@ -166,12 +166,11 @@ public:
     std::vector<Contents> Compile(const String& expression) const {
         const String text = expression.Trim();
         if (text.IsNullOrEmpty()) return {};
-        const String rewritten = RewriteFormula(text);
-        const std::vector<String> tokens = CutIntoTokens(rewritten);
-        if (tokens.size() > kMostTokens || depth_ > FormulaData::kMaxDepth)
+        if (text.Length() > kMaxLength || depth_ > FormulaData::kMaxDepth)
             throw FormatException(u"the formula is too large");
+        const String rewritten = RewriteFormula(text);
         std::vector<String> postfix;
-        JoinTree(postfix, *CreateERPTree(tokens));
+        JoinTree(postfix, *CreateERPTree(CutIntoTokens(rewritten)));
         return StrToContents(postfix, rewritten);
     }
 

@@ -8,12 +8,10 @@ namespace tarnwick::savedata {
 using velto::teskel::util::StreamUtil;
 
 #define SLOTS "game/savedata/GameSlots.def"
-namespace game_slots {
 #include "game/savedata/SlotDefaults.inc"
-}  // namespace game_slots
 #undef SLOTS
 
-SaveData::SaveData() : VfSaveData(game_slots::Slots()) {}
+SaveData::SaveData() : VfSaveData(Slots()) {}
 
 void SaveData::OnSerialize(OutputStream& stream) {
     StreamUtil::WriteInt(stream, talkType_);

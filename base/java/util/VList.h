@@ -55,13 +55,9 @@ public:
     }
     void RemoveAllElements() { Changed().clear(); }
 
-    // The elements themselves, for the algorithms of the standard library: to look at them, and to change
-    // them.
+    // The elements themselves, for the algorithms of the standard library.
+    std::vector<T>& List() { return Changed(); }
     const std::vector<T>& List() const { return list_; }
-    std::vector<T>& Changed() {
-        changes_++;
-        return list_;
-    }
 
     class Iterator {
     public:
@@ -90,10 +86,13 @@ protected:
                                               u" in a list, allowed below " + String::Of(end));
         return static_cast<size_t>(index);
     }
-
-    std::vector<T> list_;
+    std::vector<T>& Changed() {
+        changes_++;
+        return list_;
+    }
 
 private:
+    std::vector<T> list_;
     int32_t changes_ = 0;
 };
 

@@ -1,4 +1,6 @@
 // Shaders as text, for developers. Nothing is ever made from it.
+#include <algorithm>
+
 #include "base/teskel/graphics/ShaderBuilder.h"
 #include "base/teskel/io/Storage.h"
 #include "host/ProgramSource.h"

@@ -27,8 +27,8 @@ protected:
     WaitingScriptTest() {
         ::setenv(kFolder, folder_.Path().c_str(), 0);
         host::Files::SetDataFolder(std::getenv(kFolder));
-        // In both processes, whether or not an earlier test has started the game.
-        velto::teskel::util::Encrypter::LoadKey();
+        velto::teskel::util::Encrypter::LoadKey();  // in both, whether or not an earlier test has started the
+                                                    // game
         RecordStore::Setup();
         Types::Register({&CustomArgs::Type()});
         saves.NewSystem();

@@ -15,8 +15,8 @@ constexpr size_t kPorts = 4;
 }  // namespace
 
 std::unique_ptr<SoundPlayer>& SoundPlayer::Single() {
-    // Never destroyed: sounds ask for it to the very end.
-    static std::unique_ptr<SoundPlayer>& single = *new std::unique_ptr<SoundPlayer>;
+    static std::unique_ptr<SoundPlayer>& single =
+        *new std::unique_ptr<SoundPlayer>;  // sounds ask to the very end
     return single;
 }
 

@@ -140,7 +140,7 @@ private:
             if (value) copy->CopyOf(*value);
             return copy;
         } else if constexpr (std::is_same_v<E, Bytes>) {
-            return value.Clone();
+            return Bytes::Of(std::span<const uint8_t>(value.Span()));
         } else {
             return PropertySlot<E>::Of(value);
         }

@@ -1,12 +1,12 @@
-#include "base/teskel/ui/app/SaveForms.h"
+#include "framework/savedata/SaveForms.h"
 
 #include <algorithm>
 
 #include "base/teskel/form/FormManagerBase.h"
 
-namespace tarnwick::velto::teskel::ui {
+namespace tarnwick::velto::framework::savedata {
 
-using form::FormManagerBase;
+using teskel::form::FormManagerBase;
 
 void SaveForms::Capture() {
     forms_.clear();
@@ -30,4 +30,4 @@ bool SaveForms::HaveLeft() const {
     return manager && manager->GetFormsNum() < 2 && !IsOnTop();
 }
 
-}  // namespace tarnwick::velto::teskel::ui
+}  // namespace tarnwick::velto::framework::savedata
