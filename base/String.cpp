@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "base/Exception.h"
+#include "base/Array.h"
 
 namespace tarnwick {
 
@@ -74,27 +74,39 @@ String FloatText(T value) {
     return String(std::u16string(digits, end));
 }
 
-// Letters whose capital stands a fixed distance away: Latin, Greek, Cyrillic, Armenian, full width.
-struct CaseRange {
-    char16_t firstLower, lastLower;
-    int toUpper;
-};
-constexpr CaseRange kCaseRanges[] = {
-    {u'a', u'z', -32},   {0xE0, 0xF6, -32},   {0xF8, 0xFE, -32},   {0xFF, 0xFF, 121},     {0x3AC, 0x3AC, -38},
-    {0x3AD, 0x3AF, -37}, {0x3B1, 0x3C1, -32}, {0x3C3, 0x3CB, -32}, {0x3CC, 0x3CC, -64},   {0x3CD, 0x3CE, -63},
-    {0x430, 0x44F, -32}, {0x450, 0x45F, -80}, {0x561, 0x586, -48}, {0xFF41, 0xFF5A, -32},
-};
-
-// Latin and Cyrillic letters with marks, where capital and small letter take turns.
-struct PairRange {
+struct LetterRun {
     char16_t first, last;
-    int upperIsOdd;
+    int32_t step;
+    int32_t toPartner;
+    bool isLetter;
 };
-constexpr PairRange kPairRanges[] = {
-    {0x100, 0x12F, 0},   {0x132, 0x137, 0},  {0x139, 0x148, 1}, {0x14A, 0x177, 0}, {0x179, 0x17E, 1},
-    {0x1A0, 0x1A5, 0},   {0x1AF, 0x1B0, 1},  {0x1CD, 0x1DC, 1}, {0x1DE, 0x1EF, 0}, {0x1F8, 0x21F, 0},
-    {0x222, 0x233, 0},   {0x460, 0x481, 0},  {0x48A, 0x4BF, 0}, {0x4C1, 0x4CE, 1}, {0x4D0, 0x52F, 0},
-    {0x1E00, 0x1E95, 0}, {0x1EA0, 0x1EFF, 0}};
+#include "base/LetterTable.inc"
+
+// Null when the unit isn't in the table.
+const LetterRun* RunOf(std::span<const LetterRun> table, char16_t unit) {
+    const auto next = std::ranges::upper_bound(table, unit, {}, &LetterRun::first);
+    if (next == table.begin()) return nullptr;
+    const LetterRun& run = *(next - 1);
+    return unit <= run.last && (unit - run.first) % run.step == 0 ? &run : nullptr;
+}
+
+bool IsLetterOf(std::span<const LetterRun> table, char16_t unit) {
+    const LetterRun* run = RunOf(table, unit);
+    return run && run->isLetter;
+}
+
+char16_t PartnerOf(std::span<const LetterRun> table, char16_t unit) {
+    const LetterRun* run = RunOf(table, unit);
+    return run ? static_cast<char16_t>(unit + run->toPartner) : unit;
+}
+
+constexpr std::u16string_view kSpaces =
+    u" \t\n\v\f\r\u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005"
+    u"\u2006\u2007\u2008\u2009\u200A\u2028\u2029\u202F\u205F\u3000";
+
+int32_t IndexFrom(size_t found) {
+    return found == std::u16string_view::npos ? -1 : static_cast<int32_t>(found);
+}
 
 template <class Map>
 String MapUnits(const String& text, Map map) {
@@ -105,22 +117,17 @@ String MapUnits(const String& text, Map map) {
 
 }  // namespace
 
-char16_t ToLower(char16_t unit) {
-    for (const CaseRange& range : kCaseRanges)
-        if (unit >= range.firstLower + range.toUpper && unit <= range.lastLower + range.toUpper)
-            return static_cast<char16_t>(unit - range.toUpper);
-    for (const PairRange& range : kPairRanges)
-        if (unit >= range.first && unit <= range.last && (unit & 1) == range.upperIsOdd) return unit + 1;
-    return unit;
+bool IsLower(char16_t unit) {
+    return IsLetterOf(kSmalls, unit);
 }
-
+bool IsUpper(char16_t unit) {
+    return IsLetterOf(kCapitals, unit);
+}
+char16_t ToLower(char16_t unit) {
+    return PartnerOf(kCapitals, unit);
+}
 char16_t ToUpper(char16_t unit) {
-    for (const CaseRange& range : kCaseRanges)
-        if (unit >= range.firstLower && unit <= range.lastLower)
-            return static_cast<char16_t>(unit + range.toUpper);
-    for (const PairRange& range : kPairRanges)
-        if (unit >= range.first && unit <= range.last && (unit & 1) != range.upperIsOdd) return unit - 1;
-    return unit;
+    return PartnerOf(kSmalls, unit);
 }
 
 String::String(std::u16string_view text) : length_(static_cast<int32_t>(text.size())) {
@@ -211,24 +218,33 @@ String String::Substring(int32_t start, int32_t length) const {
 
 int32_t String::IndexOf(char16_t unit, int32_t from) const {
     if (from < 0 || from > Length()) throw ArgumentOutOfRangeException(u"start of search " + Of(from));
-    const size_t at = View().find(unit, static_cast<size_t>(from));
-    return at == std::u16string_view::npos ? -1 : static_cast<int32_t>(at);
+    return IndexFrom(View().find(unit, static_cast<size_t>(from)));
 }
 
 int32_t String::IndexOf(const String& text, int32_t from) const {
     if (from < 0 || from > Length()) throw ArgumentOutOfRangeException(u"start of search " + Of(from));
-    const size_t at = View().find(text.View(), static_cast<size_t>(from));
-    return at == std::u16string_view::npos ? -1 : static_cast<int32_t>(at);
+    return IndexFrom(View().find(text.View(), static_cast<size_t>(from)));
 }
 
 int32_t String::LastIndexOf(char16_t unit) const {
-    const size_t at = View().rfind(unit);
-    return at == std::u16string_view::npos ? -1 : static_cast<int32_t>(at);
+    return IndexFrom(View().rfind(unit));
+}
+int32_t String::LastIndexOf(const String& text) const {
+    return IndexFrom(View().rfind(text.View()));
+}
+int32_t String::IndexOfAny(const String& units) const {
+    return IndexFrom(View().find_first_of(units.View()));
+}
+int32_t String::LastIndexOfAny(const String& units) const {
+    return IndexFrom(View().find_last_of(units.View()));
 }
 
-int32_t String::LastIndexOf(const String& text) const {
-    const size_t at = View().rfind(text.View());
-    return at == std::u16string_view::npos ? -1 : static_cast<int32_t>(at);
+String String::Insert(int32_t at, const String& text) const {
+    return Substring(0, at) + text + Substring(at);
+}
+
+String String::Remove(int32_t start, int32_t count) const {
+    return Substring(0, start) + Substring(start + Substring(start, count).length_);
 }
 
 String String::Replace(const String& from, const String& to) const {
@@ -244,25 +260,42 @@ String String::Replace(const String& from, const String& to) const {
     return String(result.append(View(), copied));
 }
 
-String String::Trim() const {
-    constexpr std::u16string_view kSpaces =
-        u" \t\n\v\f\r\u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005"
-        u"\u2006\u2007\u2008\u2009\u200A\u2028\u2029\u202F\u205F\u3000";
-    const size_t first = View().find_first_not_of(kSpaces);
-    if (first == std::u16string_view::npos) return u"";
-    const size_t last = View().find_last_not_of(kSpaces);
-    return Substring(static_cast<int32_t>(first), static_cast<int32_t>(last - first + 1));
+String String::TrimStart(const String& units) const {
+    const size_t first = View().find_first_not_of(units.IsNull() ? kSpaces : units.View());
+    return first == std::u16string_view::npos ? String(u"") : Substring(static_cast<int32_t>(first));
 }
 
-std::vector<String> String::Split(char16_t separator) const {
+String String::TrimEnd(const String& units) const {
+    return Substring(0, IndexFrom(View().find_last_not_of(units.IsNull() ? kSpaces : units.View())) + 1);
+}
+
+String String::PadLeft(int32_t width, char16_t unit) const {
+    return String(std::u16string(static_cast<size_t>(std::max(0, width - Length())), unit)) + *this;
+}
+
+String String::PadRight(int32_t width, char16_t unit) const {
+    return *this + String(std::u16string(static_cast<size_t>(std::max(0, width - Length())), unit));
+}
+
+std::vector<String> String::Split(char16_t separator, int32_t limit) const {
     std::vector<String> parts;
     int32_t start = 0;
-    for (int32_t end = IndexOf(separator); end >= 0; end = IndexOf(separator, start)) {
+    for (int32_t end = IndexOf(separator); end >= 0 && std::ssize(parts) < limit - 1;
+         end = IndexOf(separator, start)) {
         parts.push_back(Substring(start, end - start));
         start = end + 1;
     }
-    parts.push_back(Substring(start));
+    if (limit > 0) parts.push_back(Substring(start));
     return parts;
+}
+
+Array<char16_t> String::ToCharArray() const {
+    return Array<char16_t>::Of(std::span(View()));
+}
+
+void String::CopyTo(int32_t start, const Array<char16_t>& to, int32_t toStart, int32_t count) const {
+    const std::u16string_view part = Substring(start, count).View();
+    std::ranges::copy(part, to.Span(toStart, count).begin());
 }
 
 String String::ToLower() const {

@@ -17,6 +17,9 @@
 
 namespace tarnwick {
 
+template <class T>
+class Array;
+
 class String {
 public:
     String() = default;  // null
@@ -58,16 +61,49 @@ public:
 
     String Substring(int32_t start) const;                  // shares the characters
     String Substring(int32_t start, int32_t length) const;  // shares the characters
+    const char16_t* begin() const { return View().data(); }
+    const char16_t* end() const { return begin() + length_; }
+
+    // Where a unit or a text stands, -1 when it doesn't.
     int32_t IndexOf(char16_t unit, int32_t from = 0) const;
     int32_t IndexOf(const String& text, int32_t from = 0) const;
     int32_t LastIndexOf(char16_t unit) const;
     int32_t LastIndexOf(const String& text) const;
+    int32_t IndexOfAny(const String& units) const;
+    int32_t LastIndexOfAny(const String& units) const;
+    // Only among `count` units: those from `from` on, or those that end with it.
+    template <class What>
+    int32_t IndexOf(const What& what, int32_t from, int32_t count) const {
+        return Shifted(Substring(from, count).IndexOf(what), from);
+    }
+    template <class What>
+    int32_t LastIndexOf(const What& what, int32_t from, int32_t count) const {
+        return Shifted(Substring(from - count + 1, count).LastIndexOf(what), from - count + 1);
+    }
+    template <class What>
+    int32_t LastIndexOf(const What& what, int32_t from) const {
+        return LastIndexOf(what, from, from + 1);
+    }
     bool Contains(const String& text) const { return IndexOf(text) >= 0; }
     bool StartsWith(const String& text) const { return View().starts_with(text.View()); }
     bool EndsWith(const String& text) const { return View().ends_with(text.View()); }
+
+    String Insert(int32_t at, const String& text) const;
+    String Remove(int32_t start) const { return Substring(0, start); }
+    String Remove(int32_t start, int32_t count) const;
     String Replace(const String& from, const String& to) const;  // every occurrence; a null `to` removes it
-    String Trim() const;
-    std::vector<String> Split(char16_t separator) const;
+    // Without the given units at its ends; null stands for white space.
+    String Trim(const String& units = nullptr) const { return TrimStart(units).TrimEnd(units); }
+    String TrimStart(const String& units = nullptr) const;
+    String TrimEnd(const String& units = nullptr) const;
+    // Filled up to a width, on the left or on the right. StringUtil::FormatString counts bytes instead.
+    String PadLeft(int32_t width, char16_t unit = u' ') const;
+    String PadRight(int32_t width, char16_t unit = u' ') const;
+
+    // `limit` parts at most, the last of which is all that is left.
+    std::vector<String> Split(char16_t separator, int32_t limit = INT32_MAX) const;
+    Array<char16_t> ToCharArray() const;
+    void CopyTo(int32_t start, const Array<char16_t>& to, int32_t toStart, int32_t count) const;
     // One fixed culture: the same letters map in every country.
     String ToLower() const;
     String ToUpper() const;
@@ -82,6 +118,7 @@ public:
 
 private:
     const String& Checked() const;
+    static int32_t Shifted(int32_t index, int32_t by) { return index < 0 ? -1 : index + by; }
     void Swap(String& other) noexcept {
         std::swap(data_, other.data_);
         std::swap(length_, other.length_);
@@ -93,7 +130,9 @@ private:
     std::shared_ptr<const char16_t[]> owner_;  // absent for literals
 };
 
-// The simple case mapping of one unit.
+// The letters of all scripts, unit by unit: what they are, and their partner of the other case.
+bool IsLower(char16_t unit);
+bool IsUpper(char16_t unit);
 char16_t ToLower(char16_t unit);
 char16_t ToUpper(char16_t unit);
 

@@ -65,6 +65,15 @@ const FieldInfo* TypeInfo::FindField(const String& name) const {
     return nullptr;
 }
 
+TypeInfo&& TypeInfo::With(PropertyInfo property) && {
+    Properties.push_back(std::move(property));
+    return std::move(*this);
+}
+TypeInfo&& TypeInfo::With(MethodInfo method) && {
+    Methods.push_back(std::move(method));
+    return std::move(*this);
+}
+
 namespace {
 
 // Calls `use` with a null pointer of the number type that `kind` stands for.
@@ -94,6 +103,19 @@ auto WithNumber(TypeKind kind, Use use) {
             return use(static_cast<double*>(nullptr));
         default:
             throw NotSupportedException(u"no number type");
+    }
+}
+
+template <class T>
+T NumberOf(const Value& value) {
+    if (value.Is<T>()) return value.As<T>();
+    if constexpr (std::is_floating_point_v<T>) {
+        return static_cast<T>(value.ToDouble());
+    } else {
+        const int64_t number = value.ToLong();
+        if (!std::in_range<T>(number) || (value.Is<uint64_t>() && number < 0))
+            throw InvalidCastException(value.ToString() + u" doesn't fit its field");
+        return static_cast<T>(number);
     }
 }
 
@@ -131,13 +153,7 @@ void TypeInfo::Set(void* at, const Value& value) const {
             unbox_(at, value);
             break;
         default:
-            WithNumber(Kind, [&]<class T>(T*) {
-                if constexpr (std::is_floating_point_v<T>) {
-                    *static_cast<T*>(at) = static_cast<T>(value.ToDouble());
-                } else {
-                    *static_cast<T*>(at) = static_cast<T>(value.ToLong());
-                }
-            });
+            WithNumber(Kind, [&]<class T>(T*) { *static_cast<T*>(at) = NumberOf<T>(value); });
     }
 }
 

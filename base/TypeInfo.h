@@ -74,6 +74,24 @@ struct FieldInfo {
     String Name;
     const TypeInfo& (*Type)();
     void* (*Address)(Object& owner);
+    void* Static = nullptr;  // where the field lies when it belongs to the class and not to its objects
+};
+
+// What a class may also offer by name; reflection/Members.h makes these of its own functions. Static ones
+// take no owner.
+struct PropertyInfo {
+    String Name;
+    bool IsStatic;
+    Value (*Get)(Object* owner);
+    void (*Set)(Object* owner, const Value& value);  // null when it can only be read
+};
+struct MethodInfo {
+    using Arguments = std::span<const Value>;
+
+    String Name;
+    bool IsStatic;
+    bool (*Takes)(Arguments args);  // whether these are of exactly the types of its parameters
+    Value (*Invoke)(Object* owner, Arguments args);
 };
 
 class TypeInfo {
@@ -84,6 +102,9 @@ public:
     const TypeInfo* Element = nullptr;  // of an array
     const EnumTable* Names = nullptr;   // of an enumeration
     std::vector<FieldInfo> Fields;      // of this class alone, without those of its base
+    std::vector<FieldInfo> StaticFields;
+    std::vector<PropertyInfo> Properties;
+    std::vector<MethodInfo> Methods;
     Ref<Object> (*Create)() = nullptr;  // null when the class can't be made without arguments
     // Written without a byte that tells whether it is there: plain numbers in a protective cover.
     bool Bare = false;
@@ -96,7 +117,7 @@ public:
     // ---- A value at an address. `at` points to a T, an Array<T> or a Ref<T>, as Kind says.
 
     Value Get(const void* at) const;
-    // Numbers are converted to the field's own width; another kind of content is an error.
+    // Numbers are converted to the field's own kind. One that doesn't fit is an error, like other content.
     void Set(void* at, const Value& value) const;
 
     // A place of its own for such a value, as newly made, for code that knows the type only by its name.
@@ -125,6 +146,10 @@ public:
     static TypeInfo ArrayOf();  // T is an Array<…>
     template <auto Member>
     TypeInfo&& Field(String name) &&;
+    template <class T>
+    TypeInfo&& StaticField(String name, T& field) &&;
+    TypeInfo&& With(PropertyInfo property) &&;
+    TypeInfo&& With(MethodInfo method) &&;
     TypeInfo&& AsBare() && {
         Bare = true;
         return std::move(*this);
@@ -242,6 +267,12 @@ TypeInfo&& TypeInfo::Field(String name) && {
     using Type = std::remove_cvref_t<decltype(std::declval<Owner&>().*Member)>;
     Fields.push_back({std::move(name), &TypeOf<Type>,
                       [](Object& owner) -> void* { return &(static_cast<Owner&>(owner).*Member); }});
+    return std::move(*this);
+}
+
+template <class T>
+TypeInfo&& TypeInfo::StaticField(String name, T& field) && {
+    StaticFields.push_back({std::move(name), &TypeOf<T>, nullptr, &field});
     return std::move(*this);
 }
 

@@ -15,6 +15,14 @@ class Boxed : public Object {
 public:
     explicit Boxed(T value) : Content(std::move(value)) {}
     bool Equals(const Object& other) const override;
+    int32_t GetHashCode() const override {
+        if constexpr (requires { Content.GetHashCode(); }) return Content.GetHashCode();
+        return 0;  // equal boxes must agree, and this content has no number of its own
+    }
+    String ToString() const override {
+        if constexpr (requires { Content.ToString(); }) return Content.ToString();
+        return Object::ToString();
+    }
     const TypeInfo* GetType() const override {
         if constexpr (requires { T::Type(); }) return &T::Type();
         return nullptr;
@@ -24,15 +32,18 @@ public:
 };
 
 class Value {
+    template <class T>
+    static constexpr bool kIsCharacter = std::is_same_v<T, char> || std::is_same_v<T, wchar_t> ||
+                                         std::is_same_v<T, char16_t> || std::is_same_v<T, char32_t>;
+
 public:
     Value() = default;  // none
     Value(std::nullptr_t) {}
     Value(bool v) : content_(v) {}
+    // These would become `true` or a number: objects come as a Ref, texts and characters as a String.
     template <class T>
-    requires std::is_pointer_v<T> Value(const T& pointer)
-    = delete;  // it would become `true`: objects come as a Ref, texts as a String
-    template <size_t N>
-    Value(const char (&narrow)[N]) = delete;
+    requires(std::is_pointer_v<T> || std::is_array_v<T> || kIsCharacter<T>) Value(const T& other)
+    = delete;
     Value(int8_t v) : content_(v) {}
     Value(uint8_t v) : content_(v) {}
     Value(int16_t v) : content_(v) {}
@@ -111,7 +122,12 @@ private:
 template <class T>
 bool Boxed<T>::Equals(const Object& other) const {
     const auto* box = dynamic_cast<const Boxed<T>*>(&other);
-    return box && box->Content == Content;
+    if (!box) return false;
+    // Value types are stricter here: == takes all their empty values as one.
+    if constexpr (requires { static_cast<bool (T::*)(const T&) const>(&T::Equals); })
+        return Content.Equals(box->Content);
+    else
+        return Content == box->Content;
 }
 
 }  // namespace tarnwick

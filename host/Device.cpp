@@ -17,7 +17,7 @@ extern char** environ;
 namespace tarnwick::host {
 namespace {
 
-Device* installed = nullptr;
+Device* installedDevice = nullptr;
 
 // The first of these variables that says something.
 std::string Environment(std::initializer_list<const char*> names) {
@@ -58,11 +58,11 @@ bool IsWebAddress(const std::string& address) {
 
 Device& Device::Current() {
     static Device desktop;
-    return installed ? *installed : desktop;
+    return installedDevice ? *installedDevice : desktop;
 }
 
 void Device::Install(Device* device) {
-    installed = device;
+    installedDevice = device;
 }
 
 std::string Device::ComputerName() {

@@ -26,17 +26,17 @@ public:
     void Upload(Texture&, std::span<const int32_t>) override {}
 };
 
-Drawing* installed = nullptr;
+Drawing* installedDrawing = nullptr;
 
 }  // namespace
 
 Drawing& Drawing::Current() {
     static NoDrawing none;
-    return installed ? *installed : none;
+    return installedDrawing ? *installedDrawing : none;
 }
 
 void Drawing::Install(Drawing* device) {
-    installed = device;
+    installedDrawing = device;
 }
 
 }  // namespace tarnwick::host

@@ -74,10 +74,10 @@ struct StrokerCloser {
     void operator()(FT_Stroker stroker) const { FT_Stroker_Done(stroker); }
 };
 using Face = std::unique_ptr<FT_FaceRec_, FaceCloser>;
-using Glyph = std::unique_ptr<FT_GlyphRec_, GlyphCloser>;
+using OwnedGlyph = std::unique_ptr<FT_GlyphRec_, GlyphCloser>;
 using Stroker = std::unique_ptr<FT_StrokerRec_, StrokerCloser>;
 
-Glyph WithOutline(Glyph glyph, int32_t width) {
+OwnedGlyph WithOutline(OwnedGlyph glyph, int32_t width) {
     FT_Stroker made = nullptr;
     Check(FT_Stroker_New(Library(), &made));
     const Stroker stroker(made);
@@ -85,13 +85,13 @@ Glyph WithOutline(Glyph glyph, int32_t width) {
                    FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Glyph border = glyph.get();
     Check(FT_Glyph_StrokeBorder(&border, made, false, false));
-    return Glyph(border);
+    return OwnedGlyph(border);
 }
 
-LetterMask MaskOf(Glyph glyph, int32_t ascent) {
+LetterMask MaskOf(OwnedGlyph glyph, int32_t ascent) {
     FT_Glyph made = glyph.get();
     Check(FT_Glyph_To_Bitmap(&made, FT_RENDER_MODE_NORMAL, nullptr, false));
-    const Glyph painted(made);
+    const OwnedGlyph painted(made);
     const auto& picture = *reinterpret_cast<FT_BitmapGlyph>(made);
     const auto width = static_cast<int32_t>(picture.bitmap.width);
     LetterMask mask{picture.left, ascent - picture.top, width, static_cast<int32_t>(picture.bitmap.rows), {}};
@@ -156,7 +156,7 @@ LetterMask FontFile::Paint(char32_t letter, int32_t size, FontStyle style, float
 
     FT_Glyph made = nullptr;
     Check(FT_Get_Glyph(face_->glyph, &made));
-    Glyph glyph(made);
+    OwnedGlyph glyph(made);
     if (outline > 0) glyph = WithOutline(std::move(glyph), outline);
     const float ascent = line * static_cast<float>(face_->ascender) / unitsPerLine_;
     return MaskOf(std::move(glyph), static_cast<int32_t>(std::lround(ascent)));

@@ -81,7 +81,7 @@ struct Kind {
     SDL_Surface* (*load)(SDL_RWops* stream);
 };
 
-constexpr Kind kKinds[] = {
+constexpr Kind kPictureKinds[] = {
     {"\x89PNG\r\n\x1A\n", LayoutOfPng, IMG_LoadPNG_RW},
     {"\xFF\xD8", LayoutOfJpeg, IMG_LoadJPG_RW},
     {"GIF8", LayoutOfGif, IMG_LoadGIF_RW},
@@ -132,9 +132,9 @@ bool Picture::IsPossible(int64_t width, int64_t height) {
 
 std::optional<Picture> ReadPicture(std::span<const uint8_t> file) {
     const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
-    const auto* kind = std::find_if(std::begin(kKinds), std::end(kKinds),
+    const auto* kind = std::find_if(std::begin(kPictureKinds), std::end(kPictureKinds),
                                     [text](const Kind& each) { return text.starts_with(each.signature); });
-    if (kind == std::end(kKinds)) return std::nullopt;
+    if (kind == std::end(kPictureKinds)) return std::nullopt;
 
     const Layout layout = kind->layout({file});
     if (layout.width == 0 || layout.height == 0 || !Picture::IsPossible(layout.width, layout.height))

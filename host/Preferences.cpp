@@ -11,7 +11,7 @@ namespace tarnwick::host {
 namespace {
 
 // The file holds one value a line: kind, key and value, with a tab between them.
-constexpr std::string_view kKinds = "ift";  // in the order of the variant: int, float, text
+constexpr std::string_view kValueKinds = "ift";  // in the order of the variant: int, float, text
 
 // What would break a line is written as a backslash and a letter.
 constexpr std::string_view kSpecial = "\\\t\n\r";
@@ -86,11 +86,11 @@ void Preferences::ReadLine(std::string_view line) {
     }
     const std::string key = Unescape(line.substr(2, keyEnd - 2));
     const std::string_view value = line.substr(keyEnd + 1);
-    if (line[0] == kKinds[0]) {
+    if (line[0] == kValueKinds[0]) {
         if (const auto number = ToNumber<int32_t>(value)) values_[key] = *number;
-    } else if (line[0] == kKinds[1]) {
+    } else if (line[0] == kValueKinds[1]) {
         if (const auto number = ToNumber<float>(value)) values_[key] = *number;
-    } else if (line[0] == kKinds[2]) {
+    } else if (line[0] == kValueKinds[2]) {
         values_[key] = Unescape(value);
     }
 }
@@ -153,7 +153,7 @@ void Preferences::Save() {
     if (!changed_) return;
     std::string text;
     for (const auto& [key, value] : values_) {
-        text += kKinds[value.index()];
+        text += kValueKinds[value.index()];
         text += '\t' + Escape(key) + '\t';
         if (const auto* number = std::get_if<int32_t>(&value)) text += ToText(*number);
         if (const auto* number = std::get_if<float>(&value)) text += ToText(*number);

@@ -32,8 +32,8 @@ constexpr const char* kFragmentShader = R"(
     }
 )";
 
-constexpr const char* kDropFor[] = {"false", "color.a < 0.01", "color.a <= 0.99",
-                                    "color.a > 0.99"};  // by Keep
+// By Keep.
+constexpr const char* kDropFor[] = {"false", "color.a < 0.01", "color.a <= 0.99", "color.a > 0.99"};
 
 }  // namespace
 

@@ -1,5 +1,8 @@
 #include "host/Thread.h"
 
+#include <sys/resource.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <exception>
 #include <string>
@@ -17,7 +20,7 @@ namespace {
 using std::chrono::milliseconds;
 using Steady = std::chrono::steady_clock;
 
-constexpr int64_t kTicksPerMilli = Clock::kTicksPerSecond / 1000;
+constexpr int64_t kMilli = Clock::kTicksPerSecond / 1000;
 
 std::atomic<bool> aborting{false};
 
@@ -66,7 +69,8 @@ Thread::Thread(std::function<void()> routine)
     : id_(NextId()),
       worker_(static_cast<bool>(routine)),
       routine_(std::move(routine)),
-      state_(worker_ ? State::Created : State::Running) {}
+      state_(worker_ ? State::Created : State::Running),
+      machineId_(worker_ ? 0 : gettid()) {}
 
 std::shared_ptr<Thread> Thread::Create(std::function<void()> routine) {
     return std::make_shared<Thread>(std::move(routine));
@@ -95,6 +99,11 @@ bool Thread::Start() {
 
 void Thread::Run() {
     current = shared_from_this();
+    {
+        std::lock_guard lock(mutex_);
+        machineId_ = gettid();
+        if (niceness_ != 0) setpriority(PRIO_PROCESS, static_cast<id_t>(machineId_), niceness_);
+    }
     try {
         routine_();
     } catch (const ThreadAbort&) {
@@ -107,7 +116,14 @@ void Thread::Run() {
     current.reset();
     std::lock_guard lock(mutex_);
     state_ = State::Ended;
+    machineId_ = 0;
     wake_.notify_all();
+}
+
+void Thread::SetNiceness(int niceness) {
+    std::lock_guard lock(mutex_);
+    niceness_ = niceness;
+    if (machineId_ != 0) setpriority(PRIO_PROCESS, static_cast<id_t>(machineId_), niceness);
 }
 
 void Thread::Interrupt() {
@@ -126,7 +142,7 @@ void Thread::Join() {
 // fly past, but a UI thread that waits for the worker stands still.
 bool Thread::WaitFor(int32_t millis) {
     const Steady::time_point end = Steady::now() + milliseconds(millis);
-    const int64_t frameEnd = Clock::Ticks() + millis * kTicksPerMilli;
+    const int64_t frameEnd = Clock::Ticks() + millis * kMilli;
     const bool byFrames = worker_ && Clock::IsFrameTime();
 
     std::unique_lock lock(mutex_);
@@ -145,7 +161,7 @@ bool Thread::Sleep(int32_t millis) {
     self->state_ = State::Sleeping;
     const bool undisturbed = self->WaitFor(millis);
     self->state_ = State::Running;
-    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kTicksPerMilli);
+    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kMilli);
     if (!undisturbed) return false;
     if (self->worker_ && aborting) {
         if (std::uncaught_exceptions() == 0) throw ThreadAbort();

@@ -28,6 +28,11 @@ public:
     void Interrupt();  // ends its sleep, or the next one, at once
     void Join();       // waits until it has ended; nothing for threads that were not made here
 
+    // How willingly it leaves the processors to others: from kLeastNice to kNicest, usually 0. The machine
+    // may refuse to make it less nice.
+    static constexpr int kLeastNice = -20, kNicest = 19;
+    void SetNiceness(int niceness);
+
     int64_t Id() const { return id_; }  // a running number, never used twice
     State CurrentState() const { return state_; }
 
@@ -57,6 +62,8 @@ private:
     std::mutex mutex_;
     std::condition_variable wake_;
     bool interrupted_ = false;
+    int machineId_ = 0;  // while it runs
+    int niceness_ = 0;
 };
 
 }  // namespace tarnwick::host

@@ -1,5 +1,6 @@
-// The main function of all test programs. Nothing that a test does to the machine reaches the next one or the
-// player's own files, so tests pass in any order.
+// The main function of all test programs. Each test finds the same machine: the same date, the same chance,
+// and a clock that only frames and sleeps move. Nothing that it does there reaches the next one or the
+// player's own files. A test of real time resets the clock first.
 #include <gmock/gmock.h>
 
 #include "host/Clock.h"
@@ -23,7 +24,14 @@ std::string tarnwick::ProgramPath(const std::string& name) {
 namespace tarnwick::host {
 namespace {
 
-class MachineAsBefore : public testing::EmptyTestEventListener {
+constexpr int64_t kNoon = 1'767'268'800'000;  // of 2026-01-01, UTC
+
+class SameMachine : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        Seed::Set(1);
+        Clock::StartFrameTime();
+        Clock::SetUtcMillis(kNoon);
+    }
     void OnTestEnd(const testing::TestInfo&) override {
         Clock::Reset();
         Seed::Reset();
@@ -46,7 +54,7 @@ int main(int count, char** arguments) {
     ::setenv("TARNWICK_LANGUAGE", "ja-JP", 1);  // the same on every machine, and the language of the keys
     ::setenv("TARNWICK_ZONE", "Asia/Tokyo", 1);
     tarnwick::host::Preferences::Main();  // stays with the folder that holds now
-    testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::MachineAsBefore);
+    testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::SameMachine);
     const int result = RUN_ALL_TESTS();
     tarnwick::host::Thread::AbortAll();
     tarnwick::host::Thread::JoinAll();

@@ -22,7 +22,7 @@ using teskel::ui::Sprite;
 
 namespace {
 
-constexpr int32_t kSide = 8, kHeader = 2, kFooter = 8;
+constexpr int32_t kEventSide = 8, kEventHeader = 2, kEventFooter = 8;
 constexpr teskel::type::Size kUsualPicture{180, 81};
 constexpr int32_t kUnrollSpeed = 3;  // units an update
 
@@ -60,7 +60,7 @@ int32_t BorderWidth(const Seb& picture, int32_t frame) {
 }  // namespace
 
 EventDialogComponent::EventDialogComponent(String name)
-    : DialogComponent(std::move(name), u"イベント", kHeader, kFooter) {
+    : DialogComponent(std::move(name), u"イベント", kEventHeader, kEventFooter) {
     SetSize(DefaultWindowSize);
 }
 
@@ -125,10 +125,10 @@ void EventDialogComponent::OnUpdate() {
 void EventDialogComponent::OnDraw(Graphics& g, float, float, float width, float height) {
     const Rect bounds = backgroundSeb_ ? backgroundSeb_->GetBRect(backgroundFrame_)
                                        : Rect(0, 0, kUsualPicture.Width, kUsualPicture.Height);
-    const int32_t margins = HeaderSize + FooterSize - (kHeader + kFooter);
+    const int32_t margins = HeaderSize + FooterSize - (kEventHeader + kEventFooter);
     WindowInfo = ui::Window::Draw(&g, ToInt(width) + bounds.Width - kUsualPicture.Width,
                                   ToInt(height) + bounds.Height - kUsualPicture.Height + margins + TextExpand,
-                                  Title, kSide, HeaderSize, FooterSize);
+                                  Title, kEventSide, HeaderSize, FooterSize);
     const ui::Edges& box = WindowInfo.Box;
     const Rect picture(box.Center() - bounds.Width / 2, box.Top + 4, bounds.Width, bounds.Height);
     DrawPicture(g, picture);

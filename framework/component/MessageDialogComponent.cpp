@@ -19,12 +19,12 @@ using ui::Window;
 
 namespace {
 
-constexpr int32_t kSide = 12, kHeader = 8, kFooter = 27;
+constexpr int32_t kMessageSide = 12, kMessageHeader = 8, kMessageFooter = 27;
 
 }  // namespace
 
 MessageDialogComponent::MessageDialogComponent(String name)
-    : DialogComponent(std::move(name), u"メッセージ", kHeader, kFooter) {
+    : DialogComponent(std::move(name), u"メッセージ", kMessageHeader, kMessageFooter) {
     KeyInputMode = KeyInputModes::Modal;
     SetSize({0, 0});
 }
@@ -50,8 +50,8 @@ void MessageDialogComponent::SetText(const String& text, std::vector<String> but
 // Lays the text out for such a window.
 bool MessageDialogComponent::FitsInto(const teskel::type::Size& window) {
     constexpr int32_t kTooSmallFont = 7;
-    const ui::WindowInfo info = Window::Draw(nullptr, window.Width, window.Height, u"", kSide, kHeader,
-                                             kFooter, Window::Flags::HideAll);
+    const ui::WindowInfo info = Window::Draw(nullptr, window.Width, window.Height, u"", kMessageSide,
+                                             kMessageHeader, kMessageFooter, Window::Flags::HideAll);
     textLay_->SetSize(info.Box.Width() - 6, info.Area.Height + 9);
     textLay_->SetText(Text);
     textLay_->Flush();
@@ -80,8 +80,8 @@ void MessageDialogComponent::OnUpdate() {
 
 void MessageDialogComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
     WindowInfo = Window::Draw(&g, {ToInt(x), ToInt(y)}, ToInt(width),
-                              ToInt(height) + HeaderSize + FooterSize - (kHeader + kFooter), Title, kSide,
-                              HeaderSize, FooterSize);
+                              ToInt(height) + HeaderSize + FooterSize - (kMessageHeader + kMessageFooter),
+                              Title, kMessageSide, HeaderSize, FooterSize);
     if (textLay_) textLay_->Draw(g, WindowInfo.Box.Left + 3, WindowInfo.Area.Y - 4);
     if (ShowButtons && !Buttons.empty()) DrawButtons(g);
 }

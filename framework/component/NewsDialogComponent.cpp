@@ -16,7 +16,7 @@ using ui::Window;
 
 namespace {
 
-constexpr int32_t kSide = 8, kHeader = 26, kFooter = 8;
+constexpr int32_t kNewsSide = 8, kNewsHeader = 26, kNewsFooter = 8;
 constexpr int32_t kIndent = 9, kLineSpace = 6;
 
 bool IsThai() {
@@ -30,7 +30,7 @@ int32_t LinesPerPage() {
 }  // namespace
 
 NewsDialogComponent::NewsDialogComponent(String name)
-    : DialogComponent(std::move(name), u"メッセージ", kHeader, kFooter) {
+    : DialogComponent(std::move(name), u"メッセージ", kNewsHeader, kNewsFooter) {
     KeyInputMode = KeyInputModes::Modeless;
     SetSize(DefaultWindowSize);
 }
@@ -65,9 +65,10 @@ void NewsDialogComponent::LayOut(int32_t boxWidth) {
 
 void NewsDialogComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
     const auto window = [&](Window::Flags flags) {
-        return Window::Draw(&g, {ToInt(x), ToInt(y)}, ToInt(width) + Margin.Width,
-                            ToInt(height) + HeaderSize + FooterSize - (kHeader + kFooter) + Margin.Height,
-                            Title, kSide, HeaderSize, FooterSize, flags, page_, pagesNum_);
+        return Window::Draw(
+            &g, {ToInt(x), ToInt(y)}, ToInt(width) + Margin.Width,
+            ToInt(height) + HeaderSize + FooterSize - (kNewsHeader + kNewsFooter) + Margin.Height, Title,
+            kNewsSide, HeaderSize, FooterSize, flags, page_, pagesNum_);
     };
     if (!textLay_) LayOut(window(Window::Flags::HideAll).Box.Width());
     WindowInfo = window(Window::Flags::Default);

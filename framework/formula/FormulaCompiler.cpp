@@ -21,7 +21,7 @@ namespace {
 using Tokens = std::span<const String>;
 using ArgumentsInfo = PropertyFormat::ArgumentsInfo;
 
-constexpr int32_t kMaxLength = 4096;  // of a text; it bounds the depth of the tree as well
+constexpr size_t kMostTokens = 4096;  // they bound the depth of the tree, and with it the use of the stack
 
 // ---- The tree
 
@@ -166,11 +166,12 @@ public:
     std::vector<Contents> Compile(const String& expression) const {
         const String text = expression.Trim();
         if (text.IsNullOrEmpty()) return {};
-        if (text.Length() > kMaxLength || depth_ > FormulaData::kMaxDepth)
-            throw FormatException(u"the formula is too large");
         const String rewritten = RewriteFormula(text);
+        const std::vector<String> tokens = CutIntoTokens(rewritten);
+        if (tokens.size() > kMostTokens || depth_ > FormulaData::kMaxDepth)
+            throw FormatException(u"the formula is too large");
         std::vector<String> postfix;
-        JoinTree(postfix, *CreateERPTree(CutIntoTokens(rewritten)));
+        JoinTree(postfix, *CreateERPTree(tokens));
         return StrToContents(postfix, rewritten);
     }
 

@@ -19,9 +19,9 @@
 #include <vector>
 
 #include "base/Value.h"
+#include "base/teskel/ui/app/SaveForms.h"
+#include "base/teskel/ui/app/SaveLock.h"
 #include "base/teskel/ui/app/SaveRecorderBase.h"
-#include "framework/savedata/SaveForms.h"
-#include "framework/savedata/SaveLock.h"
 #include "framework/savedata/VfSaveData.h"
 #include "framework/savedata/VfSystemData.h"
 #include "host/Thread.h"
@@ -29,6 +29,9 @@
 namespace tarnwick::velto::framework::savedata {
 
 class VfSaveManager : public Object, public teskel::ui::SaveRecorderBase {
+    using SaveForms = teskel::ui::SaveForms;
+    using SaveLock = teskel::ui::SaveLock;
+
 public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
@@ -71,8 +74,11 @@ public:
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
     int32_t GetSaveSlot(bool automatic) const;  // where a save of the current game goes
-    // Writes the current record as it is, without asking the game to pack it.
+    // Writes the current record as it is, without asking the game to pack it. The other two are for whoever
+    // does: they tell the game that a save begins and ends.
     void WriteSaveGame();
+    void PreSaveGame() { OnPreSaveGame(); }
+    void PostSaveGame() { OnPostSaveGame(); }
 
     void CancelAutoSave();      // UI thread. One that is being written is finished.
     bool IsAutoSaving() const;  // it waits for the end of a step

@@ -28,7 +28,6 @@ using teskel::ui::Seb;
 namespace {
 
 constexpr float kScale = VfGamePad::kSpriteScale;
-constexpr int32_t kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr int32_t kLeftArrow = 0, kRightArrow = 2;  // frames, each followed by its pressed one
 constexpr int32_t kPlus = 0, kMinus = 2;            // likewise
 
@@ -185,7 +184,8 @@ void VfGameView::DrawControl(Graphics& g, int32_t id, RectF& rect, int32_t value
     constexpr int32_t kCellsAcross = 4;
     if (id == ID_PLUS || id == ID_MINUS) {
         const int32_t frame = (id == ID_PLUS ? kPlus : kMinus) + (CheckTouch(id, value) ? 1 : 0);
-        DrawSmall(g, *System::PlusMinus(), rect.X + rect.Width / 2, rect.Y + rect.Height / 2, frame, kMiddle);
+        DrawSmall(g, *System::PlusMinus(), rect.X + rect.Width / 2, rect.Y + rect.Height / 2, frame,
+                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
     } else if (id == ID_TRACKBAR) {
         DrawTrack(g, rect, GetShown(value), opt->dragCell[kCellsAcross]);
     } else if (id == ID_VSCROLLBAR || id == ID_VSCROLLBAR2) {

@@ -32,7 +32,7 @@ using Flags = Window::Flags;
 namespace {
 
 // Layers of the window's first frame.
-constexpr int32_t kBody = 0, kLowerRightCorner = 8, kTitleHead = 9, kTitleMiddle = 10, kTitleTail = 11;
+constexpr int32_t kWindowBody = 0, kLowerRightCorner = 8, kTitleHead = 9, kTitleMiddle = 10, kTitleTail = 11;
 
 constexpr int32_t kViewMargin = 5;
 
@@ -179,7 +179,7 @@ void Window::DrawWindow(Graphics& g, int32_t x, int32_t y, int32_t width, int32_
 Rect Window::DrawFrame(Graphics& g, const Rect& window, const String& title, bool arrows) {
     constexpr int32_t kArrowRoom = 20;
     teskel::ui::Seb& set = *Component::Window();
-    set.DrawRectLayer(g, window.X, window.Y, window.Width, window.Height, 0, kBody);
+    set.DrawRectLayer(g, window.X, window.Y, window.Width, window.Height, 0, kWindowBody);
     if (title.IsNull()) return Rect::Null;
 
     const Sprite corner = set.GetSprite(0, kLowerRightCorner);

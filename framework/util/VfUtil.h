@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Array.h"
+#include "base/java/lang/JMath.h"
 #include "base/teskel/type/Location.h"
 #include "base/teskel/type/PointF.h"
 
@@ -28,10 +29,8 @@ struct Compared<T> {
 template <>
 struct Compared<double>;  // a slip: the game's rules are written in floats
 
-// One size() among the numbers would make the comparison unsigned.
 template <class... T>
-requires(!std::is_unsigned_v<typename Compared<T>::Type> &&
-         ...) using Common = std::common_type_t<typename Compared<T>::Type...>;
+using Common = java::lang::JMath::Common<typename Compared<T>::Type...>;
 
 }  // namespace detail
 

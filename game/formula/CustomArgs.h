@@ -4,6 +4,10 @@
 
 #include "framework/formula/FormulaArgs.h"
 
+namespace tarnwick::map {
+class MapChip;
+}
+
 namespace tarnwick::formula {
 
 class CustomArgs : public velto::framework::formula::FormulaArgs {
@@ -16,6 +20,7 @@ public:
 
     String Replace;  // its parts between tabs fill "<0>", "<1>" …
     int32_t Character = -1;
+    map::MapChip* MapChip = nullptr;  // the cell that the run is about, for who starts one; not saved
     int32_t Estimation = 0;
     int32_t VisitMoney = -1;
     int32_t VisitSatisfaction = -1;

@@ -8,10 +8,12 @@ namespace tarnwick::savedata {
 using velto::teskel::util::StreamUtil;
 
 #define SLOTS "game/savedata/GameSlots.def"
+namespace game_slots {
 #include "game/savedata/SlotDefaults.inc"
+}  // namespace game_slots
 #undef SLOTS
 
-SaveData::SaveData() : VfSaveData(Slots()) {}
+SaveData::SaveData() : VfSaveData(game_slots::Slots()) {}
 
 void SaveData::OnSerialize(OutputStream& stream) {
     StreamUtil::WriteInt(stream, talkType_);

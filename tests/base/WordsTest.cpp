@@ -64,6 +64,36 @@ TEST(StringTest, CutsSearchesAndJoins) {
     EXPECT_EQ(String(u"ước άωύ ґә ÿß").ToUpper(), u"ƯỚC ΆΩΎ ҐӘ Ÿß");
 }
 
+TEST(StringTest, EditsFillsAndSearchesParts) {
+    const String text = u"abcabc";
+    EXPECT_EQ(text.IndexOf(u'c', 0, 2), -1);
+    EXPECT_EQ(text.IndexOf(u"ca", 1, 3), 2);
+    EXPECT_EQ(text.LastIndexOf(u'a', 2), 0);
+    EXPECT_EQ(text.LastIndexOf(u"ab", 3), 0);  // the second one ends behind it
+    EXPECT_EQ(text.LastIndexOf(u'a', 5, 2), -1);
+    EXPECT_THROW(text.LastIndexOf(u'a', 6), ArgumentOutOfRangeException);
+    EXPECT_EQ(text.IndexOfAny(u"xcb"), 1);
+    EXPECT_EQ(text.LastIndexOfAny(u"xab"), 4);
+
+    EXPECT_EQ(text.Insert(6, u"d"), u"abcabcd");
+    EXPECT_EQ(text.Remove(1, 4), u"ac");
+    EXPECT_EQ(text.Remove(4), u"abca");
+    EXPECT_THROW(text.Remove(4, 3), ArgumentOutOfRangeException);
+    EXPECT_EQ(String(u" a ").TrimStart(), u"a ");
+    EXPECT_EQ(String(u" a ").TrimEnd(), u" a");
+    EXPECT_EQ(String(u"  ").TrimEnd(), u"");
+    EXPECT_EQ(String(u"--a-").Trim(u"-"), u"a");
+    EXPECT_EQ(String(u"７").PadLeft(3, u'0'), u"00７");
+    EXPECT_EQ(text.PadRight(4), text);
+
+    EXPECT_EQ(String(u"a,b,c").Split(u',', 2), (std::vector<String>{u"a", u"b,c"}));
+    EXPECT_TRUE(text.Split(u',', 0).empty());
+    const Array<char16_t> units = text.ToCharArray();
+    text.CopyTo(1, units, 4, 2);
+    EXPECT_EQ(String(std::u16string(units.begin(), units.end())), u"abcabc");
+    EXPECT_THROW(text.CopyTo(0, units, 4, 3), ArgumentOutOfRangeException);
+}
+
 TEST(StringTest, Numbers) {
     EXPECT_EQ(String::Of(int64_t{INT64_MIN}), u"-9223372036854775808");
     EXPECT_EQ(String::Of(3.0f), u"3");
@@ -158,8 +188,10 @@ TEST(TypeInfoTest, ReachesFieldsByName) {
         return std::pair(&info->Type(), info->Address(*object));
     };
     const auto [lengthType, length] = field(u"length");
-    lengthType->Set(length, Value(int64_t{70000}));
-    EXPECT_EQ(lengthType->Get(length), Value(int16_t{4464}));
+    lengthType->Set(length, Value(int64_t{-7000}));
+    EXPECT_EQ(lengthType->Get(length), Value(int16_t{-7000}));
+    EXPECT_THROW(lengthType->Set(length, Value(70000)), InvalidCastException);
+    EXPECT_EQ(Cast<Belt>(object)->length, -7000);
 
     const auto [sideType, side] = field(u"side");
     sideType->Set(side, sideType->Names->Parse(u"Air"));
@@ -191,6 +223,8 @@ TEST(ValueTest, KeepsTypeAndContent) {
     const auto numbers = Array<int32_t>::Of({1, 2});
     EXPECT_EQ(Value::Box(numbers).As<Array<int32_t>>(), numbers);
     EXPECT_FALSE(Value::Box(numbers).Is<Array<int64_t>>());
+    // As `true`, or as a number, they would be a slip.
+    static_assert(!std::is_constructible_v<Value, int32_t[3]> && !std::is_constructible_v<Value, char16_t>);
 }
 
 TEST(ExceptionTest, TellsWhatCausedIt) {

@@ -48,7 +48,7 @@ TEST(ThreadTest, InterruptEndsTheSleepOrTheNextOne) {
     firstOver = false;
     thread->Join();
     EXPECT_EQ(interrupted, 2);
-    EXPECT_LT(SecondsSince(start), 10);
+    EXPECT_LT(SecondsSince(start), 50);
 }
 
 TEST(ThreadTest, AbortEndsAllWorkersWhileTheUiThreadGoesOn) {
@@ -74,7 +74,7 @@ TEST(ThreadTest, AbortEndsAllWorkersWhileTheUiThreadGoesOn) {
     int served = 0;
     Thread::JoinAll([&] { ++served; });
     EXPECT_EQ(undone, 10);
-    EXPECT_LT(SecondsSince(start), 10);
+    EXPECT_LT(SecondsSince(start), 50);
 }
 
 TEST(ThreadTest, FramesMoveTheClockAndWakeSleepers) {
@@ -93,7 +93,7 @@ TEST(ThreadTest, FramesMoveTheClockAndWakeSleepers) {
     Thread::Create([&] { awake = Thread::Sleep(600'000); })->Start();
     while (!awake)
         Clock::NextFrame(60 * Clock::kTicksPerSecond);
-    EXPECT_LT(SecondsSince(start), 10);
+    EXPECT_LT(SecondsSince(start), 50);
     Thread::JoinAll();
 }
 

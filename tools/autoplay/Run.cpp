@@ -85,8 +85,8 @@ void Run::Start() {
 }
 
 void Run::PlayToTheEnd() {
-    constexpr int32_t kHoursApart =
-        5;  // from one day's reload to the next, so that all hours have their turn
+    // From one day's reload to the next, so that all hours have their turn.
+    constexpr int32_t kHoursApart = 5;
     while (!IsOver()) {
         if (host::Errors::Count() > 0 || CountStuck() > 0) {
             Photograph("failure");

@@ -11,9 +11,8 @@ public:
     char16_t CharValue() const { return value_; }
 
     static bool IsDigit(char16_t ch);  // the decimal digits of every script, full width included
-    // The letters of the scripts that the game's texts use: those that have a partner of the other case.
-    static bool IsLowerCase(char16_t ch) { return ToUpperCase(ch) != ch; }
-    static bool IsUpperCase(char16_t ch) { return ToLowerCase(ch) != ch; }
+    static bool IsLowerCase(char16_t ch) { return IsLower(ch); }
+    static bool IsUpperCase(char16_t ch) { return IsUpper(ch); }
     static char16_t ToLowerCase(char16_t ch) { return ToLower(ch); }
     static char16_t ToUpperCase(char16_t ch) { return ToUpper(ch); }
 };

@@ -11,23 +11,26 @@ public:
     static constexpr double E = 2.718281828459045;
     static constexpr double PI = 3.141592653589793;
 
-    // Arguments of different widths meet in their common type. The smallest integer is its own absolute
-    // value.
-    template <class T>
+    // Numbers of different kinds meet in their common type. One size() among them would make it unsigned, and
+    // -1 the largest number of all: that doesn't compile.
+    template <class... T>
+    requires(!std::is_unsigned_v<std::common_type_t<T...>>) using Common = std::common_type_t<T...>;
+
+    template <class T>  // the smallest integer is its own absolute value
     static constexpr T Abs(T a) {
         return a >= 0 ? a : static_cast<T>(-a);
     }
     template <class A, class B>
-    static constexpr std::common_type_t<A, B> Max(A a, B b) {
+    static constexpr Common<A, B> Max(A a, B b) {
         return a >= b ? a : b;
     }
     template <class A, class B>
-    static constexpr std::common_type_t<A, B> Min(A a, B b) {
+    static constexpr Common<A, B> Min(A a, B b) {
         return a <= b ? a : b;
     }
     // `min` wins when the limits are crossed.
     template <class T, class L, class H>
-    static constexpr std::common_type_t<T, L, H> Clamp(T value, L min, H max) {
+    static constexpr Common<T, L, H> Clamp(T value, L min, H max) {
         return Max(Min(value, max), min);
     }
 

@@ -26,6 +26,14 @@ void JThread::Join() {
     if (thread_) thread_->Join();
 }
 
+void JThread::SetPriority(int32_t newPriority) {
+    priority_ = newPriority;
+    if (!thread_) return;
+    if (newPriority == NORM_PRIORITY) thread_->SetNiceness(0);
+    if (newPriority == MAX_PRIORITY) thread_->SetNiceness(host::Thread::kLeastNice);
+    if (newPriority == MIN_PRIORITY) thread_->SetNiceness(host::Thread::kNicest);
+}
+
 void JThread::Sleep(int64_t millis) {
     if (!host::Thread::Sleep(static_cast<int32_t>(millis))) {
         throw InterruptedException(u"the thread was interrupted");

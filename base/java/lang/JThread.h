@@ -45,9 +45,10 @@ public:
     static JThread CurrentThread();
     static bool IsCurrentThread(const JThread& thread) { return thread.thread_ == host::Thread::Current(); }
 
-    // A wish that is kept with this name of the thread: the machine shares its time among all threads alike.
+    // How much of the machine's time the thread gets; other numbers are only kept. Most machines let nobody
+    // raise a thread, not even one that was lowered before.
     int32_t GetPriority() const { return priority_; }
-    void SetPriority(int32_t newPriority) { priority_ = newPriority; }
+    void SetPriority(int32_t newPriority);
 
     explicit operator bool() const { return thread_ != nullptr; }
     friend bool operator==(const JThread& a, const JThread& b) { return a.thread_ == b.thread_; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "base/Ref.h"
 
 namespace tarnwick::java::util {
@@ -17,6 +19,15 @@ public:
     const String& GetID() const { return id_; }
     int64_t UtcOffset() const { return utcOffset_; }  // milliseconds
     String ToString() const override { return id_; }
+
+    // For those who know zones in the machine's own terms.
+    struct TimeZoneInfo {
+        String Id;
+        std::chrono::milliseconds BaseUtcOffset;
+        String DisplayName;
+        String StandardName;
+    };
+    TimeZoneInfo GetTimeZoneInfo() const { return {id_, std::chrono::milliseconds(utcOffset_), id_, id_}; }
 
 private:
     String id_;

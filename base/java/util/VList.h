@@ -55,9 +55,13 @@ public:
     }
     void RemoveAllElements() { Changed().clear(); }
 
-    // The elements themselves, for the algorithms of the standard library.
-    std::vector<T>& List() { return Changed(); }
+    // The elements themselves, for the algorithms of the standard library: to look at them, and to change
+    // them.
     const std::vector<T>& List() const { return list_; }
+    std::vector<T>& Changed() {
+        changes_++;
+        return list_;
+    }
 
     class Iterator {
     public:
@@ -86,13 +90,10 @@ protected:
                                               u" in a list, allowed below " + String::Of(end));
         return static_cast<size_t>(index);
     }
-    std::vector<T>& Changed() {
-        changes_++;
-        return list_;
-    }
+
+    std::vector<T> list_;
 
 private:
-    std::vector<T> list_;
     int32_t changes_ = 0;
 };
 

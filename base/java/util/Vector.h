@@ -45,14 +45,14 @@ public:
 
     int32_t Capacity() const { return static_cast<int32_t>(List().capacity()); }
     void EnsureCapacity(int32_t minCapacity) {
-        if (minCapacity > Capacity()) List().reserve(static_cast<size_t>(minCapacity));
+        if (minCapacity > Capacity()) this->list_.reserve(static_cast<size_t>(minCapacity));
     }
-    void TrimToSize() { List().shrink_to_fit(); }
+    void TrimToSize() { this->list_.shrink_to_fit(); }
 
     // New entries at the end are empty.
     void SetSize(int32_t newSize) {
         if (newSize < 0) throw ArgumentException(u"size " + String::Of(newSize));
-        List().resize(static_cast<size_t>(newSize));
+        this->Changed().resize(static_cast<size_t>(newSize));
     }
 
     // As many elements as both have room for.

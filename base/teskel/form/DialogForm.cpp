@@ -51,8 +51,8 @@ DialogForm::DialogForm(int32_t type, String title, String message, const String&
     int32_t height = HeightAroundMessage() + CountLines(message_) * (lineSpace + kLineHeight);
     if (ui::IApplication::GetCurrentApp()) {
         const type::SizeF screen = ScreenSize();
-        const int32_t spared =
-            ToInt(screen.Width) > ToInt(screen.Height) ? 20 : 60;  // upright, for the soft keys
+        // An upright screen also has the soft keys.
+        const int32_t spared = ToInt(screen.Width) > ToInt(screen.Height) ? 20 : 60;
         height = std::min(height, ToInt(screen.Height) - spared);
     }
     ResizeWindow(DEFAULT_WINDOW_W, height, lineSpace);

@@ -16,6 +16,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
+#include "base/teskel/util/text/Language.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -25,7 +26,36 @@ using ui::AppEventType;
 using ui::Canvas;
 using ui::Dialog;
 using ui::IApplication;
+using util::Language;
 using util::Profiler;
+
+namespace {
+
+// A key has brought it up, and Return is often the next one: so it begins on "No".
+class QuitQuestion : public DialogForm {
+public:
+    explicit QuitQuestion(std::function<void()> quit)
+        : DialogForm(Dialog::DIALOG_YESNO, Language::TranslateText(u"確認"),
+                     Language::TranslateText(u"ゲームを終了します"), nullptr),
+          quit_(std::move(quit)) {}
+
+    bool Init() override {
+        constexpr int32_t kNo = 1;
+        DialogForm::Init();
+        select_ = kNo;
+        return true;
+    }
+    bool Finish() override {
+        DialogForm::Finish();
+        if (result_ == Dialog::BUTTON_YES) quit_();
+        return true;
+    }
+
+private:
+    const std::function<void()> quit_;
+};
+
+}  // namespace
 
 FormManagerBase::FormManagerBase() {
     instance_ = this;
@@ -302,11 +332,7 @@ bool FormManagerBase::AskQuit() {
         Quit();
         return true;
     }
-    const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-    dialog->SetText(u"ゲームを終了します");
-    dialog->Show([this](int32_t answer) {
-        if (answer == Dialog::BUTTON_YES) Quit();
-    });
+    Push(New<QuitQuestion>([this] { Quit(); }));
     return true;
 }
 

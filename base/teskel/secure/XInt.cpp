@@ -44,6 +44,8 @@ int32_t XNumber<P>::CompareTo(const Value& other) const {
 
 template <class P>
 int32_t XNumber<P>::GetHashCode() const {
+    if (const P value = *this; value == 0 || value != value)
+        return 0;  // both zeros are equal, and so is every NaN
     const uint64_t bits = word_.Get();
     return static_cast<int32_t>(sizeof(P) == 8 ? bits ^ bits >> 32 : bits);
 }

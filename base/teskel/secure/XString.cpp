@@ -1,9 +1,12 @@
 #include "base/teskel/secure/XString.h"
 
 #include "base/TypeInfo.h"
+#include "base/java/lang/StringEx.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::secure {
+
+using java::lang::StringEx;
 
 namespace {
 
@@ -26,10 +29,6 @@ XString::XString(const Array<char16_t>& value)
 
 XString::XString(const Array<char16_t>& value, int32_t startIndex, int32_t length)
     : XString(TextOf(value.Span()).Substring(startIndex, length)) {}
-
-XString XString::ValueOf(const Value& value) {
-    return value.ToString();
-}
 
 XString XString::ValueOf(const Bytes& utf8) {
     if (utf8.IsNull()) return nullptr;
@@ -54,6 +53,14 @@ bool XString::StartsWith(const String& prefix, int32_t toffset) const {
         if (toffset + i >= Length() || CharAt(toffset + i) != prefix[i]) return false;
     }
     return true;
+}
+
+Bytes XString::GetBytes(const String& enc) const {
+    return StringEx::GetBytes(Checked(), enc);
+}
+
+bool XString::EqualsIgnoreCase(const String& other) const {
+    return StringEx::EqualsIgnoreCase(Checked(), other);
 }
 
 int32_t XString::GetHashCode() const {

@@ -1,12 +1,15 @@
 // A text that lies masked in memory and behaves as the plain text: names and identifiers of the player. It
-// never changes and may be null, like a String. All operations of String are there through an arrow:
+// never changes and may be null, like a String. All operations of String are there through an arrow, and a
+// changed text becomes an XString by itself:
 //
 //     XString name = String(u"Ito");
-//     if (name->StartsWith(u"I")) …
+//     if (name->StartsWith(u"I")) name = name->Insert(0, u"Mr. ");
+//     for (char16_t unit : name.ToString()) …
 //
 // Every such read unmasks the text anew; Length and CharAt don't.
 #pragma once
 
+#include "base/java/lang/JString.h"
 #include "base/teskel/secure/XInt.h"
 
 namespace tarnwick::velto::teskel::secure {
@@ -24,9 +27,14 @@ public:
 
     // The text in general form; null bytes and a null text stay null, no value gives "null".
     static XString ValueOf(const String& value) { return value; }
-    static XString ValueOf(const Value& value);
-    static XString ValueOf(char16_t c) { return String::Of(c); }
     static XString ValueOf(const Bytes& utf8);
+    static XString ValueOf(const Array<char16_t>& units, int32_t offset, int32_t count) {
+        return java::lang::JString::ValueOf(units, offset, count);
+    }
+    template <class T>
+    static XString ValueOf(const T& value) {
+        return java::lang::JString::ValueOf(value);
+    }
 
     operator String() const;
     String ToString() const { return *this; }
@@ -37,11 +45,19 @@ public:
     char16_t CharAt(int32_t index) const { return static_cast<char16_t>(value_[index] ^ mask_); }
     char16_t operator[](int32_t index) const { return CharAt(index); }
     bool StartsWith(const String& prefix, int32_t toffset) const;
+    XString SubstringJ(int32_t beginIndex) const { return Checked().Substring(beginIndex); }
+    XString SubstringJ(int32_t beginIndex, int32_t endIndex) const {
+        return Checked().Substring(beginIndex, endIndex - beginIndex);
+    }
+    XString ToLowerCase() const { return Checked().ToLower(); }
+    XString ToUpperCase() const { return Checked().ToUpper(); }
+    Bytes GetBytes(const String& enc = u"UTF-8") const;
     int32_t GetHashCode() const;
     XString Clone() const { return XString(Checked()); }  // under another mask
 
     bool Equals(const String& other) const { return Checked() == other; }
     bool Equals(const Value& other) const;  // a text or an XString
+    bool EqualsIgnoreCase(const String& other) const;
     int32_t CompareTo(const String& other) const;
     int32_t CompareTo(const Value& other) const;  // a plain text; no value comes first, others are an error
 

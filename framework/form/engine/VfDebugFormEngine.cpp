@@ -20,8 +20,8 @@ using teskel::util::StringUtil;
 
 namespace {
 
-constexpr int32_t kLeft = 14,
-                  kMargins = 29;  // of the texts: where they begin, and what they leave of the width
+// Where the texts begin, and what they leave of the width.
+constexpr int32_t kLeft = 14, kMargins = 29;
 constexpr int32_t kShared = -1;
 constexpr int32_t kAnchor = teskel::ui::Graphics::ANCHOR_DEFAULT;
 

@@ -158,8 +158,8 @@ Pack VfTalkFormEngine::Speaker(int32_t slot) const {
 // A short gap between the windows of two speakers shows that another one has begun.
 bool VfTalkFormEngine::IsHeldBack() const {
     constexpr int64_t kGapMillis = 250;
-    const int64_t since =
-        JSystem::CurrentTimeMillis() - lastTalkTime_;  // negative when the clock was set back
+    // Negative when the clock was set back.
+    const int64_t since = JSystem::CurrentTimeMillis() - lastTalkTime_;
     return DataOf(Chara) != lastTalkChara_ && since >= 0 && since < kGapMillis;
 }
 

@@ -8,7 +8,7 @@ using namespace walkers;
 
 namespace {
 
-constexpr int32_t kInControl = 0, kAtRest = -1;
+constexpr int32_t kInControl = 0, kControlled = -1;
 
 bool IsBedtime(const Human& customer) {
     return customer.CheckSleepTime(S::Gametime());
@@ -141,7 +141,7 @@ void Human::OnControl() {
     if (state_ == STATE_RIDE) return;
     errLine_ = kInControl;
     OnControl2();
-    errLine_ = kAtRest;
+    errLine_ = kControlled;
 }
 
 void Human::OnControl2() {

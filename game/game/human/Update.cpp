@@ -16,7 +16,7 @@ using ui::Fukidashi;
 
 namespace {
 
-constexpr int32_t kInUpdate = 1000, kAtRest = -1;
+constexpr int32_t kInUpdate = 1000, kUpdated = -1;
 
 // ---- An aircraft
 
@@ -219,7 +219,7 @@ void Human::OnUpdate() {
     }
     errLine_ = kInUpdate;
     OnUpdate2();
-    errLine_ = kAtRest;
+    errLine_ = kUpdated;
 }
 
 void Human::OnUpdate2() {

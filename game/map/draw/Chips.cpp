@@ -234,8 +234,8 @@ int32_t MapChip::GetLightingColor(int32_t emissiveColor) const {
     if (!facility || facility->ModelId() != ChipModel::ID_PARKING || !ui::HotelTime::IsNight())
         return GetSurfaceColor(emissiveColor);
     const Location cell = facility->OffsetOf(*this);
-    const int32_t grey =
-        (cell.Xi == 0 || cell.Xi == 2) && cell.Yi <= 1 ? 96 : 64;  // brighter under its lamps
+    const bool isUnderLamp = (cell.Xi == 0 || cell.Xi == 2) && cell.Yi <= 1;
+    const int32_t grey = isUnderLamp ? 96 : 64;
     return Graphics::GetColorOfRGB(grey, grey, grey);
 }
 

@@ -22,8 +22,8 @@ using PlaneBits = AppDraw::PlaneBits;
 namespace {
 
 constexpr int32_t kFramesOfDirection = 5;
-constexpr int32_t kBeaconMark = -10,
-                  kSharedParts = 100;  // in place of a layer's image, and the first of those
+// In place of the number of a layer's image: the beacon's mark, and the first that all models share.
+constexpr int32_t kBeaconMark = -10, kSharedParts = 100;
 constexpr int32_t kBlinkEvery = 20, kBlinkAt = 10;
 constexpr float kWheelsIn = 20, kShadowGone = 90;  // heights
 

@@ -85,6 +85,9 @@ TEST(JCalendarTest, ChangesTheDateItWasGiven) {
     EXPECT_EQ(date->GetTime(), 946'684'800'000);
     EXPECT_NE(calendar.GetTime(), date);
     EXPECT_TRUE(Equal(calendar.GetTime(), date));
+    using namespace std::chrono;
+    EXPECT_EQ(date->GetDateTime(), sys_days(2000y / January / 1));
+    EXPECT_EQ(JDate(sys_days(1969y / December / 31)).GetTime(), -86'400'000);
 }
 
 TEST(JTimeZoneTest, OnlyAnIdentifierIsNeeded) {

@@ -1,5 +1,6 @@
 // Threads by their names, and how they end.
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <atomic>
 
@@ -51,6 +52,16 @@ TEST(JThreadTest, InterruptionIsAnErrorThatTheThreadMaySurvive) {
     thread.Start();
     thread.Join();
     EXPECT_EQ(caught, 2);
+}
+
+TEST(JThreadTest, ALowPriorityLeavesTheMachineToOthers) {
+    std::atomic<int> niceness = 0;
+    JThread thread([&] { niceness = getpriority(PRIO_PROCESS, 0); });
+    thread.SetPriority(JThread::MIN_PRIORITY);
+    thread.Start();
+    thread.Join();
+    EXPECT_EQ(niceness, host::Thread::kNicest);
+    EXPECT_EQ(thread.GetPriority(), JThread::MIN_PRIORITY);
 }
 
 TEST(JThreadTest, TheEndOfTheProgramEndsWorkersAtTheirSleep) {

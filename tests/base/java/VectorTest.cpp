@@ -58,8 +58,8 @@ TEST(VectorTest, ALoopNoticesChanges) {
         counters.Add(i);
     int32_t sum = 0;
     for (const int32_t counter : counters)
-        sum += counter;
-    EXPECT_EQ(sum, 3);
+        sum += counter * static_cast<int32_t>(counters.List().size());  // a look is no change
+    EXPECT_EQ(sum, 9);
     EXPECT_THROW(for (const int32_t counter : counters) counters.Add(counter), InvalidOperationException);
     EXPECT_EQ(counters.Size(), 4);
 }

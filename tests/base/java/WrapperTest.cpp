@@ -74,6 +74,11 @@ TEST(JCharacterTest, KindsOfCharacters) {
     EXPECT_FALSE(JCharacter::IsDigit(u'a') || JCharacter::IsDigit(u'一') || JCharacter::IsDigit(u':'));
     EXPECT_TRUE(JCharacter::IsUpperCase(u'Ｑ') && JCharacter::IsLowerCase(u'é'));
     EXPECT_FALSE(JCharacter::IsUpperCase(u'1') || JCharacter::IsLowerCase(u'あ'));
+    for (const char16_t small : String(u"ßµıςԥﬁ"))
+        EXPECT_TRUE(JCharacter::IsLowerCase(small) && !JCharacter::IsUpperCase(small)) << int{small};
+    EXPECT_FALSE(JCharacter::IsLowerCase(u'ⅷ'));
+    EXPECT_EQ(JCharacter::ToUpperCase(u'ς'), u'Σ');
+    EXPECT_EQ(JCharacter::ToUpperCase(u'ß'), u'ß');
 }
 
 TEST(URLTest, EncodesNearlyEverything) {

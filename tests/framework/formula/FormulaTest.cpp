@@ -164,6 +164,10 @@ TEST_F(FormulaTest, HasRoomForLongAndDeepFormulas) {
     for (int32_t i = 0; i < 100; i++)
         list = u"sum(" + list + u")";
     EXPECT_THROW(TestFormula::Parse(list), FormatException);
+
+    const String word(std::u16string(5000, u'a'));
+    EXPECT_EQ(ValueOf(u"\"" + word + u"\"==\"" + word + u"\""), "true");
+    EXPECT_THROW(TestFormula::Parse(u"1" + word.Replace(u"a", u"-1")), FormatException);
 }
 
 TEST_F(FormulaTest, LogsItsStepsForDevelopers) {

@@ -27,8 +27,8 @@ protected:
     WaitingScriptTest() {
         ::setenv(kFolder, folder_.Path().c_str(), 0);
         host::Files::SetDataFolder(std::getenv(kFolder));
-        velto::teskel::util::Encrypter::LoadKey();  // in both, whether or not an earlier test has started the
-                                                    // game
+        // In both processes, whether or not an earlier test has started the game.
+        velto::teskel::util::Encrypter::LoadKey();
         RecordStore::Setup();
         Types::Register({&CustomArgs::Type()});
         saves.NewSystem();

@@ -97,8 +97,8 @@ TEST_F(GiftTest, WhatComesWithANoticeWaitsForThePlayScreen) {
     Frames(5);
     EXPECT_EQ(Waiting(), 0u);
 
-    const auto screen =
-        New<form::GameFormBase>();  // one on which no game runs, whose scripts would be noted too
+    // No game runs on it: the scripts of one would be noted too.
+    const auto screen = New<form::GameFormBase>();
     forms().Push(screen);
     Frames(10);
     EXPECT_THAT(calls.made, testing::ElementsAre(std::pair(CustomFormula::MONEY, 300)));

@@ -203,8 +203,8 @@ TEST_F(DrawingTest, DrawsInsideTheStencilOnly) {
     EXPECT_EQ(picture.At(5, 1), kRed);
     EXPECT_EQ(picture.At(7, 1), kNothing);
     EXPECT_EQ(picture.At(3, 7), kGreen);
-    picture.Paint(
-        [&] { Fill(kAll, kBlue, {.stencil = Stencil::Inside}); });  // each render starts without marks
+    // Each render starts without marks.
+    picture.Paint([&] { Fill(kAll, kBlue, {.stencil = Stencil::Inside}); });
     EXPECT_EQ(picture.At(1, 1), kRed);
 }
 
@@ -250,8 +250,8 @@ TEST_F(DrawingTest, TestsAndWritesDepth) {
         Fill(kAll, kRed, row.first, row.firstZ);
         Fill(kAll, kGreen, row.second, row.secondZ);
         EXPECT_EQ(ScreenAt(4, 4), row.secondSeen ? kGreen : kRed) << row.firstZ << " " << row.secondZ;
-        Fill(kAll, kBlue, solid,
-             row.second == over ? -4.5f : -100);  // behind what was written last, if it was
+        // Behind what was written last, if it was.
+        Fill(kAll, kBlue, solid, row.second == over ? -4.5f : -100);
         EXPECT_EQ(ScreenAt(4, 4), row.second == over ? kBlue : row.secondSeen ? kGreen : kRed);
         drawing.ClearDepth();
         Fill(kAll, kBlue, solid, -100);

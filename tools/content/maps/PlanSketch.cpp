@@ -3,12 +3,22 @@
 #include <string>
 
 #include "framework/map/CellArea.h"
+#include "tools/content/maps/Models.h"
 
 namespace tarnwick::content {
 namespace {
 
-using namespace velto::framework::map;
-using data::NodeType;
+using chips::CellsOf;
+using chips::Dir;
+using chips::Footprint;
+using chips::Location;
+using chips::Point;
+using chips::PointF;
+using chips::Rect;
+using chips::RouteKind;
+using chips::data::ChipNode;
+using chips::data::FrameSet;
+using chips::data::NodeType;
 
 constexpr Argb kOpen = 0xFF20A040, kBarred = 0xFFE02020, kSlow = 0xFFF09000, kBeneath = 0xFF808890;
 constexpr Argb kWall = 0xFF8020C0, kStay = 0xFF1060F0, kWait = 0xFFFFE000, kInk = 0xFF101018;
@@ -21,7 +31,7 @@ Argb ColourOf(RouteKind kind) {
     return kByKind[static_cast<size_t>(kind)];
 }
 
-bool HasWall(const data::FrameSet& plan, const Location& cell, int32_t dir) {
+bool HasWall(const FrameSet& plan, const Location& cell, int32_t dir) {
     const Location owner = dir == Dir::RIGHT || dir == Dir::DOWN ? cell + Dir::GetCellOffset(dir) : cell;
     return plan.Borders[owner.Yi][owner.Xi][dir == Dir::UP || dir == Dir::DOWN];
 }
@@ -36,7 +46,7 @@ void PlanSketch::Draw(const FrameSet& plan) {
     DrawObstacles(plan);
     for (const FrameSet::NodeGroups& groups : plan.Nodes) {
         for (const auto& group : groups) {
-            for (const data::ChipNode& node : group)
+            for (const ChipNode& node : group)
                 DrawNode(node);
         }
     }
@@ -69,7 +79,7 @@ void PlanSketch::DrawObstacles(const FrameSet& plan) {
     }
 }
 
-void PlanSketch::DrawNode(const data::ChipNode& node) {
+void PlanSketch::DrawNode(const ChipNode& node) {
     constexpr float kNose = 0.22f;  // of a cell
     const Argb colour = node.Type == NodeType::Usage ? kStay : kWait;
     const PointF seat = node.Pos, foot(seat.X, seat.Y);

@@ -153,8 +153,8 @@ NamedFiles CollectLanguagePacks(const fs::path& sources) {
 }
 
 NamedFiles MakePairPacks() {
-    const std::string names[] = {"ja.csv",    "en.csv", "zh-cn.csv",
-                                 "zh-tw.csv", "ko.csv", "th.csv"};  // by column
+    // By column.
+    const std::string names[] = {"ja.csv", "en.csv", "zh-cn.csv", "zh-tw.csv", "ko.csv", "th.csv"};
     const Language::Rows& rows = language::BUILTIN_MULTI_LANG_TABLE();
     NamedFiles files;
     for (size_t column = 0; column < std::size(names); column++) {

@@ -224,8 +224,8 @@ void OpenWorld() {
 }  // namespace
 
 Scenes ScreenScenes() {
-    constexpr int32_t kGhost = 12,
-                      kOutline = 22;  // frames after which the blinking shows the one, or the other
+    // Frames after which the blinking shows the one, or the other.
+    constexpr int32_t kGhost = 12, kOutline = 22;
     const auto model = [](int32_t id) { return [id] { Place(ChipModel::Get(id)); }; };
     const auto garden = [] { Place(Find<ChipModel>([](const ChipModel& m) { return m.moodAllRange_; })); };
     const auto refused = [] { Play().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); };

@@ -14,7 +14,7 @@ namespace {
 using R::Library::Veltolib;
 using ui::ReviewManager;
 
-constexpr float kWidth = 200, kHeight = 130;
+constexpr float kReviewWidth = 200, kReviewHeight = 130;
 constexpr int32_t kLineSpace = 6;
 enum Layer : int32_t { kFigure = 12, kBalloon = 14, kPointer = 15 };  // the figure waves with the next one
 
@@ -22,7 +22,7 @@ enum Layer : int32_t { kFigure = 12, kBalloon = 14, kPointer = 15 };  // the fig
 void DrawTileRow(ui::Graphics& g, float x, float y, float height, int32_t sourceY, int32_t sourceHeight) {
     constexpr int32_t kTilesImage = 34, kTile = 16;
     const Ref<ui::Image>& tiles = Veltolib::img()[kTilesImage];
-    for (int32_t i = 0; const float width : {float{kTile}, kWidth - 2 * kTile, float{kTile}}) {
+    for (int32_t i = 0; const float width : {float{kTile}, kReviewWidth - 2 * kTile, float{kTile}}) {
         g.DrawScaledImage(tiles, x, y, width, height, i++ * kTile, sourceY, kTile, sourceHeight);
         x += width;
     }
@@ -30,8 +30,8 @@ void DrawTileRow(ui::Graphics& g, float x, float y, float height, int32_t source
 
 void DrawFrame(ui::Graphics& g, float x, float y) {
     DrawTileRow(g, x, y, 16, 0, 16);
-    DrawTileRow(g, x, y + 16, kHeight - 32, 16, 16);
-    DrawTileRow(g, x, y + kHeight - 16, 16, 32, 16);
+    DrawTileRow(g, x, y + 16, kReviewHeight - 32, 16, 16);
+    DrawTileRow(g, x, y + kReviewHeight - 16, 16, 32, 16);
     DrawTileRow(g, x, y, 20, 48, 20);  // the title's
 }
 
@@ -93,14 +93,14 @@ void ReviewForm::Draw(Graphics& g) {
     const auto corner = ui::pushed::NoOrigin(g);
     if (fadeFrame_ >= 0) return Darken(g, graph::Graph::Easing(0, kShade, kFadeFrames, fadeFrame_, 0));
     Darken(g, kShade);
-    const float x = viewW_ / 2 - kWidth / 2, y = viewH_ / 2 - kHeight / 2;
+    const float x = viewW_ / 2 - kReviewWidth / 2, y = viewH_ / 2 - kReviewHeight / 2;
     DrawFrame(g, x, y);
-    g.DrawString(titleMessage_, x + kWidth / 2, y + 4, Graphics::ANCHOR_CENTER, titleColor_);
+    g.DrawString(titleMessage_, x + kReviewWidth / 2, y + 4, Graphics::ANCHOR_CENTER, titleColor_);
     Veltolib::Review()->Draw(g, x + 10, y + 22, 0, kFigure + frame_ / (FRAME_MAX / 2));
     if (fukidashiVisible_) DrawBalloon(g, x + 10 + fukidashiOffsetX_, y + 31 + fukidashiOffsetY_);
     DrawButton(g, x + 40, y + 108);
     if (IsReviewed()) return AddTouch(touchDlgCmd_, 0, 0, viewW_, viewH_, VALUE_SELECT, nullptr);
-    AddTouch(touchDlgCmd_, x, y, kWidth, kHeight + 16, VALUE_SELECT, nullptr);
+    AddTouch(touchDlgCmd_, x, y, kReviewWidth, kReviewHeight + 16, VALUE_SELECT, nullptr);
 }
 
 void ReviewForm::DrawBalloon(Graphics& g, float x, float y) const {

@@ -35,8 +35,8 @@ bool TrophyManagementForm::Init() {
 bool TrophyManagementForm::Update() {
     OverlayForm::Update();
     if (!log_.IsNull() && ++logTime_ > kLogFrames) log_ = nullptr;
-    select_ =
-        Stepped(select_, Count() + kResetThanks, Canvas::KEY_UP, Canvas::KEY_DOWN);  // that one by touch only
+    // Keys don't get to kResetThanks.
+    select_ = Stepped(select_, Count() + kResetThanks, Canvas::KEY_UP, Canvas::KEY_DOWN);
     if (Selects()) select_ < Count() ? Flip(trophyList_.at(select_)) : Run(select_ - Count());
     if (GoesBack()) Pop();
     return true;

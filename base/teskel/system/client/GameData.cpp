@@ -133,7 +133,7 @@ Bytes VeltoBase::FromDBValue(const String& table, const String& name, const Byte
 }
 
 String VeltoBase::CorrectGetGameData(const String& get) {
-    return EachOfList(get, &String::Trim);
+    return EachOfList(get, [](const String& name) { return name.Trim(); });
 }
 
 String VeltoBase::CorrectWhereGameData(const String& where) {

@@ -106,6 +106,7 @@ int64_t MillisSince(int64_t ticks) {
 
 IApplication::IApplication(const GameValues* settings) : settings_(settings) {
     instance_ = this;
+    Canvas::lastOpenBrowserFrame_ = -1;  // frames are counted anew
 }
 
 IApplication::~IApplication() {

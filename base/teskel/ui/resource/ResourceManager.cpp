@@ -6,6 +6,7 @@
 #include <set>
 
 #include "base/Finally.h"
+#include "base/TypeInfo.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/JSystem.h"
@@ -216,6 +217,11 @@ ResourceManager::ResourceManager(const String& imgList, const String& sebList, c
         const bool isWhole = name.IsNullOrEmpty() || name.Contains(u".");
         listFile_[kind] = name.IsNull() ? String(kUsual[kind]) : isWhole ? name : name + u".inf";
     }
+}
+
+const TypeInfo& ResourceManager::Type() {
+    static const TypeInfo type = TypeInfo::Class<ResourceManager>(u"velto.teskel.ui.ResourceManager");
+    return type;
 }
 
 ResourceManager::~ResourceManager() {

@@ -71,6 +71,8 @@ public:
     static std::vector<Ref<ResourceManager>> All();  // that are loaded, the oldest first
 
     const String& GetFolderName() const { return folderName_; }
+    static const TypeInfo& Type();
+    const TypeInfo* GetType() const override { return &Type(); }
     String ToString() const override { return folderName_.IsNull() ? String(u"") : folderName_; }
     void SetFolderName(const String& name);  // without extension
     // Which kinds get their file as name: 1 images, 2 sprite sets, 4 sounds.

@@ -15,8 +15,8 @@ constexpr size_t kPorts = 4;
 }  // namespace
 
 std::unique_ptr<SoundPlayer>& SoundPlayer::Single() {
-    static std::unique_ptr<SoundPlayer>& single =
-        *new std::unique_ptr<SoundPlayer>;  // sounds ask to the very end
+    // Never destroyed: sounds ask for it to the very end.
+    static std::unique_ptr<SoundPlayer>& single = *new std::unique_ptr<SoundPlayer>;
     return single;
 }
 

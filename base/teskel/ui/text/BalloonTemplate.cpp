@@ -10,7 +10,7 @@ namespace tarnwick::velto::teskel::ui {
 namespace {
 
 constexpr int32_t kWidthStep = 10, kWidest = 110, kRows = 6;
-constexpr int32_t kTailLength = 2;
+constexpr int32_t kTailRows = 2;
 constexpr int32_t kMostlyCorners = 24;  // up to this width a balloon would look wrong when it is squeezed
 
 struct Template {
@@ -45,9 +45,9 @@ void Balloon::MakeTemplate() {
     made.seb = LibrarySeb();
     if (!made.seb) return;
     made.height = made.seb->GetBRect(0).Height + made.seb->GetBRect(6).Height;
-    made.list = Arrange(made.height + kTailLength);
+    made.list = Arrange(made.height + kTailRows);
     made.image = Image::CreateImage(Image::GetPowerOf2Value(kWidest + 1),
-                                    Image::GetPowerOf2Value((made.height + kTailLength + 1) * kRows),
+                                    Image::GetPowerOf2Value((made.height + kTailRows + 1) * kRows),
                                     Image::Format::ARGB32, Image::Filter::Point);
     made.image->SetName(u"Balloon");
     made.image->SetAlphaType(Image::ALPHATYPE_ALPHATEST);

@@ -35,7 +35,7 @@ std::span<const T> Items(const std::vector<T>& list) {
 }
 template <class T>
 std::span<T> Items(java::util::VList<T>& list) {
-    return list.List();
+    return list.Changed();
 }
 template <class T>
 std::span<const T> Items(const java::util::VList<T>& list) {
@@ -119,7 +119,8 @@ public:
                           int32_t length = -1) {
         return Search(list, key, index, length, &CompareNaturally<ElementOf<const List>>);
     }
-    // `test` gets an element and the key; it compares them, or says whether they match.
+    // `test` gets an element and the key; it compares them, or says whether they match. Null compares as
+    // above.
     template <class List, class Key, class Test>
     requires(!std::is_arithmetic_v<Test>) static int32_t Search(const List& list, const Key& key, Test test) {
         return Search(list, key, 0, -1, std::move(test));
@@ -255,15 +256,21 @@ Array<T> ArrayUtil::Remove(const Array<T>& array, int32_t index) {
 
 template <class List, class Key, class Test>
 int32_t ArrayUtil::Search(const List& list, const Key& key, int32_t index, int32_t length, Test test) {
-    const auto items = detail::Items(list);
-    if (items.empty()) return -1;
-    if (detail::IsNull(list)) return -1;
-    const int32_t end = index + RestLength(items, index, length);
-    for (int32_t i = index; i < end; i++) {
-        const auto result = test(At(items, i), key);
-        if (std::is_same_v<decltype(result), const bool> ? result != 0 : result == 0) return i;
+    if constexpr (std::is_null_pointer_v<Test>) {
+        return Search(list, key, index, length);
+    } else {
+        if constexpr (std::is_same_v<Test, CompareMethod<ElementOf<const List>>>) {
+            if (!test) return Search(list, key, index, length);
+        }
+        const auto items = detail::Items(list);
+        if (items.empty()) return -1;
+        const int32_t end = index + RestLength(items, index, length);
+        for (int32_t i = index; i < end; i++) {
+            const auto result = test(At(items, i), key);
+            if (std::is_same_v<decltype(result), const bool> ? result != 0 : result == 0) return i;
+        }
+        return -1;
     }
-    return -1;
 }
 
 template <class List>

@@ -35,12 +35,13 @@ public:
     // Null for a null text or null bytes; the text "null" for no value.
     static Holder ValueOf(const String& str) { return str.IsNull() ? Holder() : New<SecureString>(str); }
     static Holder ValueOf(const Bytes& bytes) { return bytes.IsNull() ? Holder() : New<SecureString>(bytes); }
-    static Holder ValueOf(const Characters& units) { return ValueOf(JString::ValueOf(units)); }
     static Holder ValueOf(const Characters& units, int32_t offset, int32_t count) {
         return ValueOf(JString::ValueOf(units, offset, count));
     }
-    static Holder ValueOf(const Value& value) { return ValueOf(value.ToString()); }
-    static Holder ValueOf(char16_t c) { return ValueOf(String::Of(c)); }
+    template <class T>
+    static Holder ValueOf(const T& value) {
+        return ValueOf(JString::ValueOf(value));
+    }
 
     SecureString& Set(const String& value);
     SecureString& Set(const SecureString& value) { return Set(value.Get()); }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "base/TypeInfo.h"
+#include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/StringUtil.h"
 
@@ -37,19 +38,27 @@ struct Content {
 };
 
 struct Data {
-    const FieldInfo* Field;
+    String Name;
+    const TypeInfo* Type;
+    void* At;
     Content Saved;
 };
+using Snapshot = std::vector<Data>;
 
-struct Snapshot {
+struct ObjectSnapshot {
     std::weak_ptr<Object> Owner;  // another object may later live at the same address
-    std::vector<Data> Fields;
+    Snapshot Fields;
 };
 
-std::map<const Object*, Snapshot>& Snapshots() {
-    static std::map<const Object*, Snapshot> snapshots;
+std::map<const Object*, ObjectSnapshot>& Objects() {
+    static std::map<const Object*, ObjectSnapshot> snapshots;
     return snapshots;
 }
+std::map<const TypeInfo*, Snapshot>& Classes() {
+    static std::map<const TypeInfo*, Snapshot> snapshots;
+    return snapshots;
+}
+bool allClasses = false;
 
 // Objects are remembered only where they are missing, so that a restore drops what came since.
 bool CanSave(const TypeInfo& type, const void* at) {
@@ -58,55 +67,101 @@ bool CanSave(const TypeInfo& type, const void* at) {
     return IsPlain(type);
 }
 
-String ReportLine(const TypeInfo& type, const Data& data, const Content& now) {
-    const String saved = data.Saved.Own.IsNone()        ? String(u"null")
-                         : type.Kind == TypeKind::Array ? type.FullName
-                                                        : data.Saved.Own.ToString();
-    const String change = type.Kind == TypeKind::Array ? saved : now.Own.ToString() + u" ⇒ " + saved;
-    return StringUtil::FormatString(type.SimpleName(), 15, u' ', true) + u" : " +
-           StringUtil::FormatString(data.Field->Name, 20, u' ', true) + u" ( " + change + u" )";
+void Remember(Snapshot& snapshot, const FieldInfo& field, void* at) {
+    const TypeInfo& type = field.Type();
+    if (CanSave(type, at)) snapshot.push_back({field.Name, &type, at, Content::Of(type, at)});
+}
+
+String ReportLine(const Data& data, const Content& now) {
+    const bool isArray = data.Type->Kind == TypeKind::Array;
+    const String saved = data.Saved.Own.IsNone() ? String(u"null")
+                         : isArray               ? data.Type->FullName
+                                                 : data.Saved.Own.ToString();
+    const String change = isArray ? saved : now.Own.ToString() + u" ⇒ " + saved;
+    return StringUtil::FormatString(data.Type->SimpleName(), 15, u' ', true) + u" : " +
+           StringUtil::FormatString(data.Name, 20, u' ', true) + u" ( " + change + u" )";
+}
+
+void Restore(const Snapshot& snapshot, const TypeInfo& owner) {
+    std::vector<String> report;
+    for (const Data& data : snapshot) {
+        const Content now = Content::Of(*data.Type, data.At);
+        if (now == data.Saved) continue;
+        report.push_back(ReportLine(data, now));
+        // Its pictures would otherwise stay for as long as anybody else holds it.
+        if (const auto resources = now.Own.AsObject<ui::ResourceManager>()) resources->Dispose();
+        data.Saved.Restore(*data.Type, data.At);
+    }
+    if (report.empty()) return;
+    Log::Info(u"[RESTORE FIELDS]  " + owner.SimpleName() + u" (" + String::Of(report.size()) + u")\n" +
+              StringUtil::Join(u"\n", Array<String>::Of(std::span<const String>(report))));
 }
 
 }  // namespace
 
+// ---- The fields of an object
+
 void FieldInitializer::BackupFields(const Ref<Object>& obj) {
-    Snapshot snapshot{obj.Shared(), {}};
+    ObjectSnapshot snapshot{obj.Shared(), {}};
     for (const TypeInfo* type = obj->GetType(); type; type = type->Base) {
-        for (const FieldInfo& field : type->Fields) {
-            const void* at = field.Address(*obj);
-            if (CanSave(field.Type(), at)) {
-                snapshot.Fields.push_back({&field, Content::Of(field.Type(), at)});
-            }
-        }
+        for (const FieldInfo& field : type->Fields)
+            Remember(snapshot.Fields, field, field.Address(*obj));
     }
-    Snapshots()[obj.Get()] = std::move(snapshot);
+    Objects()[obj.Get()] = std::move(snapshot);
 }
 
 void FieldInitializer::RestoreFields(const Ref<Object>& obj) {
-    if (!IsBackupFields(obj)) return;
-    std::vector<String> report;
-    for (const Data& data : Snapshots()[obj.Get()].Fields) {
-        const TypeInfo& type = data.Field->Type();
-        void* at = data.Field->Address(*obj);
-        const Content now = Content::Of(type, at);
-        if (now == data.Saved) continue;
-        report.push_back(ReportLine(type, data, now));
-        data.Saved.Restore(type, at);
-    }
-    if (report.empty()) return;
-    Log::Info(u"[RESTORE FIELDS]  " + obj->GetType()->SimpleName() + u" (" +
-              String::Of(static_cast<int32_t>(report.size())) + u")\n" +
-              StringUtil::Join(u"\n", Array<String>::Of(std::span<const String>(report))));
+    if (IsBackupFields(obj)) Restore(Objects()[obj.Get()].Fields, *obj->GetType());
 }
 
 bool FieldInitializer::IsBackupFields(const Ref<Object>& obj) {
-    const auto found = Snapshots().find(obj.Get());
-    return obj && found != Snapshots().end() && found->second.Owner.lock() == obj.Shared();
+    const auto found = Objects().find(obj.Get());
+    return obj && found != Objects().end() && found->second.Owner.lock() == obj.Shared();
 }
 
 void FieldInitializer::Execute(const Ref<Object>& obj) {
     if (!obj) return;
     IsBackupFields(obj) ? RestoreFields(obj) : BackupFields(obj);
+}
+
+// ---- The static fields of a class
+
+void FieldInitializer::BackupFields(const TypeInfo& type) {
+    Snapshot snapshot;
+    for (const FieldInfo& field : type.StaticFields)
+        Remember(snapshot, field, field.Static);
+    Classes()[&type] = std::move(snapshot);
+}
+
+void FieldInitializer::RestoreFields(const TypeInfo& type) {
+    if (IsBackupFields(type)) Restore(Classes()[&type], type);
+}
+
+bool FieldInitializer::IsBackupFields(const TypeInfo& type) {
+    return Classes().contains(&type);
+}
+
+void FieldInitializer::Execute(const TypeInfo& type) {
+    IsBackupFields(type) ? RestoreFields(type) : BackupFields(type);
+}
+
+void FieldInitializer::BackupAllFields() {
+    for (const TypeInfo* type : Types::All())
+        BackupFields(*type);
+    allClasses = true;
+}
+
+void FieldInitializer::RestoreAllFields() {
+    for (const TypeInfo* type : Types::All())
+        RestoreFields(*type);
+}
+
+bool FieldInitializer::IsBackupAllFields() {
+    return allClasses;
+}
+
+void FieldInitializer::ExecuteAll() {
+    allClasses ? RestoreAllFields() : BackupAllFields();
 }
 
 }  // namespace tarnwick::velto::teskel::util

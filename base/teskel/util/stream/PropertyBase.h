@@ -140,7 +140,7 @@ private:
             if (value) copy->CopyOf(*value);
             return copy;
         } else if constexpr (std::is_same_v<E, Bytes>) {
-            return Bytes::Of(std::span<const uint8_t>(value.Span()));
+            return value.Clone();
         } else {
             return PropertySlot<E>::Of(value);
         }

@@ -83,8 +83,8 @@ String StreamUtil::ReadTranslate(const String& text) {
         loaded = translateTable != nullptr;
     }
     if (!loaded) {
-        auto table =
-            ui::IApplication::RunOnUiThread(LoadTable);  // without the lock, which others may hold there
+        // Without the lock, which the UI thread may be waiting for.
+        auto table = ui::IApplication::RunOnUiThread(LoadTable);
         const std::lock_guard lock(tableLock);
         if (!translateTable) translateTable = std::move(table);
     }

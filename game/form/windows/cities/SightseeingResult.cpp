@@ -107,8 +107,8 @@ void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
     {
         const auto small = pushed::FontSize(g, kRowFont);
         const auto& finds = Result(w).pickItems_;
-        const int32_t step =
-            std::min<int32_t>(27, (window.Area.Height + 6) / finds.size());  // many move closer
+        // Many finds move closer together.
+        const int32_t step = std::min<int32_t>(27, (window.Area.Height + 6) / finds.size());
         for (int32_t i = 0; const Ref<DataPack>& find : finds)
             DrawFind(g, {window.Area.X, window.Area.Y + step * i++, window.Area.Width, std::min(step, 23)},
                      *find);

@@ -11,7 +11,7 @@ using velto::teskel::surface::TouchOption;
 
 enum : int32_t { PLANEINFOPAGE_MAIN, PLANEINFOPAGE_STATUS, PLANEINFOPAGE_TOUR, PLANEINFOPAGE_PLAN };
 
-constexpr RowStyle kRows{
+constexpr RowStyle kAircraftRows{
     .rows = SubForm::SHOW_PLANE_H, .top = 8, .step = 28, .left = 5, .right = 5, .height = 24};
 
 // Null for the row without one.
@@ -29,13 +29,13 @@ void Prepare(SubForm& w) {
         w.list1_ = AppData::IntegerVectorToIntAry(kept);
     }
     w.pages_ = Array<int32_t>::Of({kFirstPage, PLANEINFOPAGE_MAIN});
-    w.ScrollUpdate(w.list1_.Length(), kRows.rows);
+    w.ScrollUpdate(w.list1_.Length(), kAircraftRows.rows);
 }
 
 template <void (&Choose)(SubForm&, const Ref<Airplane>&)>
 void Update(SubForm& w) {
     w.frame_++;
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    w.ScrollControl(w.list1_.Length(), kAircraftRows.rows);
     TurnWithArrows(w.page_, w.pages_.Length());
     if (Chosen(w, w.list1_) && Selects()) return Choose(w, AircraftAt(w, w.select_));
     if (Soft::MODORU) w.Pop();
@@ -88,10 +88,10 @@ void DrawColumns(const SubForm& w, Graphics& g, int32_t right, int32_t y, const 
 
 void DrawRow(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
     const int32_t left = window.Box.Left, width = window.Box.Width(), y = row.y + 7;
-    DrawCard(g, left + kRows.left, row.y, width - 9, kRows.height + 1);
+    DrawCard(g, left + kAircraftRows.left, row.y, width - 9, kAircraftRows.height + 1);
     if (row.isChosen) g.FillRoundRect(left + 6, row.y + 1, width - 12, 22, 2, Window::SelectBackColor());
-    GameView::AddTouch(&g, GameView::ID_SLIST, left + kRows.left, row.y, width - 10, kRows.height,
-                       w.Tv(GameView::VALUE_SELECT, row.index),
+    GameView::AddTouch(&g, GameView::ID_SLIST, left + kAircraftRows.left, row.y, width - 10,
+                       kAircraftRows.height, w.Tv(GameView::VALUE_SELECT, row.index),
                        TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
 
     const Ref<Airplane> plane = AircraftAt(w, row.index);
@@ -110,8 +110,8 @@ void Draw(SubForm& w, Graphics& g, const String& title, const String& hint) {
     DrawFootnote(g, window, hint);
     const auto small = pushed::FontSize(g, kRowFont);
     DrawCaptions(g, window, w.pages_[w.page_]);
-    SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
-    for (const Row& row : RowsInSight(w, window, kRows, w.list1_.Length()))
+    SubForm::DrawScroll(g, window, w.list1_.Length(), kAircraftRows.rows, 0, GameView::VALUE_SELECT);
+    for (const Row& row : RowsInSight(w, window, kAircraftRows, w.list1_.Length()))
         DrawRow(w, g, window, row);
 }
 

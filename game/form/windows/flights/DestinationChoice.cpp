@@ -12,7 +12,7 @@ namespace {
 using namespace travel;
 using data::EventData;
 
-constexpr RowStyle kRows{.rows = SubForm::SHOW_ROUTECITY_H, .top = 9, .takesTwoTaps = true};
+constexpr RowStyle kCityRows{.rows = SubForm::SHOW_ROUTECITY_H, .top = 9, .takesTwoTaps = true};
 
 // The last column of the list.
 struct Column {
@@ -63,7 +63,7 @@ void DrawCities(SubForm& w, Graphics& g, const WindowInfo& window, const Column&
     g.DrawString(w.LF(u",+5"), u"距離", right - 40, y, kFromRight, kHeadingBlue);
     DrawCaptionIn(g, String(last.caption), right, y, -40, kFromRight, w.LF(u",+10"));
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawRows(w, g, window, kRows, w.list1_.Length(),
+    DrawRows(w, g, window, kCityRows, w.list1_.Length(),
              [&](const Row& row) { DrawCity(w, g, window, row, last); });
     DrawRule(g, window, box.Bottom - 32);
     if (const CityData* city = ChosenCity(w))
@@ -80,14 +80,14 @@ constexpr int32_t kPages = std::size(kRouteColumns);
 void Prepare(SubForm& w) {
     ListCities(w);
     if (w.city_) w.select_ = std::max(AppData::SearchInteger(w.list1_, w.city_->id_), 0);
-    w.ScrollUpdate(w.list1_.Length(), kRows.rows);
+    w.ScrollUpdate(w.list1_.Length(), kCityRows.rows);
     AppData::TryExecEvent(EventData::ID_FIRST_SELECT_PLAN_ROUTE);
 }
 
 void Update(SubForm& w) {
     w.frame_++;
     TurnWithArrows(w.page_, kPages);
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    w.ScrollControl(w.list1_.Length(), kCityRows.rows);
     if (const CityData* city = ChosenCity(w); city && Selects()) return void(w.Pop(city->id_));
     if (Soft::MODORU) w.Pop();
 }
@@ -117,7 +117,7 @@ void Choose(SubForm& w, CityData& city) {
 
 void Update(SubForm& w) {
     w.frame_++;
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
+    w.ScrollControl(w.list1_.Length(), kCityRows.rows);
     if (CityData* city = ChosenCity(w); city && Selects()) return Choose(w, *city);
     if (Soft::MODORU) w.Pop();
 }

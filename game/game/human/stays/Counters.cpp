@@ -33,8 +33,6 @@ using Baggages = Human::Baggages;
 
 namespace {
 
-constexpr int32_t kClerk = 0;
-
 const QuestData* InvitationOf(const Human& guest, QuestData::Types type) {
     const QuestData* quest = guest.IsInvited() ? &QuestData::Get(guest.inviteQuestId_) : nullptr;
     return quest && quest->type_ == type ? quest : nullptr;

@@ -68,8 +68,8 @@ Outcome Pray(Stay& s) {
 
 Outcome PlayGolf(Stay& s) {
     constexpr int32_t kDisplay = 0, kScreen = 1, kBall = 2;
-    constexpr int32_t kBallLands = 110,
-                      kEnd = 130;  // frames: the player looks after it when all steps are through
+    // In frames. The player looks after the ball when all steps are through.
+    constexpr int32_t kBallLands = 110, kEnd = 130;
     s.HideBag();
     s.Pose(Body::GOLF, 8);
     s.Reveal(kDisplay, 1);

@@ -10,8 +10,6 @@ namespace tarnwick::game::stays {
 
 namespace {
 
-constexpr int32_t kClerk = 0;
-
 void RefillWallet(Human& customer) {
     const int32_t drawn = customer.MoneyMax() - customer.Money();
     customer.SetMoney(customer.MoneyMax());

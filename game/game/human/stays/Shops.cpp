@@ -9,7 +9,6 @@ namespace stays {
 
 namespace {
 
-constexpr int32_t kClerk = 0;
 constexpr int32_t kShelves = 0, kTill = 1;  // node groups
 
 bool HasFastTill(const Stay& s) {

@@ -30,6 +30,8 @@ using velto::framework::map::data::ChipObject;
 using velto::teskel::task::Task;
 using Cue = ChipObject::Task;
 
+constexpr int32_t kClerk = 0;  // among the moving parts of each facility that has one
+
 enum class Outcome {
     GoesOn,
     Done,

@@ -10,8 +10,8 @@ namespace {
 
 using velto::teskel::graph::Graph;
 
-constexpr int32_t kSlideFrames = 10, kFadeFrames = 5;
-constexpr int32_t kBagBytes = 9;
+constexpr int32_t kSlideFrames = 10, kAppearFrames = 5;
+constexpr int32_t kArrivedBagBytes = 9;
 
 }  // namespace
 
@@ -26,7 +26,7 @@ void ArrivalCounter::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
     const PointF start = AnchorPosition() + Point(turned ? 10 : 50, 10);
     const PointF step = Dir::GetIsometricOffset(turned ? Dir::RIGHT : Dir::DOWN);
     for (const Baggage& bag : baggageList_) {
-        const int32_t opacity = Graph::Easing(0, 255, kFadeFrames, bag.frame_, 0);
+        const int32_t opacity = Graph::Easing(0, 255, kAppearFrames, bag.frame_, 0);
         if (opacity < 1) continue;
         const PointF at =
             start + step * Graph::Easing(0.0f, 10.0f, float{kSlideFrames}, static_cast<float>(bag.frame_), 80.0f);
@@ -46,7 +46,7 @@ void ArrivalCounter::Serialize(OutputStream& stream) const {
 }
 
 void ArrivalCounter::Deserialize(InputStream& stream) {
-    baggageList_.resize(StreamUtil::ReadCount(stream, kBagBytes));
+    baggageList_.resize(StreamUtil::ReadCount(stream, kArrivedBagBytes));
     for (Baggage& bag : baggageList_) {
         bag.frame_ = StreamUtil::ReadInt(stream);
         bag.baggage_ = StreamUtil::ReadInt(stream);

@@ -22,7 +22,7 @@ struct Corner {
 constexpr Corner LANE[]{{83, -4, 4},  {75, 0, 9},   {59, -8, 16}, {29, 7, 7},  {17, 1, 15},
                         {43, -12, 2}, {43, -16, 6}, {33, -21, 6}, {43, -26, 0}};
 constexpr int32_t kBeltHeight = 3;
-constexpr int32_t kBagBytes = 35;
+constexpr int32_t kBeltBagBytes = 35;
 
 Point OnLane(int32_t frame) {
     for (const Corner* from = LANE; from->Frames > 0 && frame >= 0; frame -= from++->Frames) {
@@ -143,7 +143,7 @@ void BeltConveyor::Serialize(OutputStream& stream) const {
 }
 
 void BeltConveyor::Deserialize(InputStream& stream) {
-    baggageList_.assign(StreamUtil::ReadCount(stream, kBagBytes), {});
+    baggageList_.assign(StreamUtil::ReadCount(stream, kBeltBagBytes), {});
     for (Baggage& bag : baggageList_) {
         ReadAgent(stream, bag.owner_);
         if (StreamUtil::ReadBoolean(stream)) {

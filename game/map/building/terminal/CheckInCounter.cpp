@@ -13,7 +13,7 @@ using game::TimeTable;
 using velto::teskel::graph::Graph;
 
 constexpr int32_t kFadeStart = 20, kFadeFrames = 5, kLastFrame = 39;
-constexpr int32_t kBagBytes = 16;
+constexpr int32_t kCheckedBagBytes = 16;
 
 }  // namespace
 
@@ -59,7 +59,7 @@ void CheckInCounter::Serialize(OutputStream& stream) const {
 }
 
 void CheckInCounter::Deserialize(InputStream& stream) {
-    baggageList_.resize(StreamUtil::ReadCount(stream, kBagBytes));
+    baggageList_.resize(StreamUtil::ReadCount(stream, kCheckedBagBytes));
     for (Baggage& bag : baggageList_) {
         ReadAgent(stream, bag.owner_);
         bag.frame_ = StreamUtil::ReadInt(stream);

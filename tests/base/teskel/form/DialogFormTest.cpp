@@ -182,6 +182,17 @@ TEST_F(DialogFormTest, EachOfTwoDialogsGetsItsOwnAnswer) {
     EXPECT_FALSE(Dialog::Current());
 }
 
+TEST_F(DialogFormTest, QuittingByKeysTakesMoreThanEscapeAndReturn) {
+    Press(Escape);
+    ASSERT_FALSE(DialogForm::IsEnd());
+    Press(Return);
+    EXPECT_EQ(forms.GetFormsNum(), 1);
+    Press(Escape);
+    Press(Left);
+    Press(Return);
+    EXPECT_EQ(forms.GetFormsNum(), 0);
+}
+
 class NameEntry : public panel::FepPanel {
 public:
     NameEntry() {

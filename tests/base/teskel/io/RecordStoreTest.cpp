@@ -205,14 +205,15 @@ public:
     }
     ~Game() { ::close(report_[0]); }
 
-    // The last save that it reported, 0 for none.
-    int32_t Kill() const {
+    // However long that takes on a busy machine.
+    void AwaitSave() { EXPECT_EQ(::read(report_[0], &last_, 1), 1); }
+    // The last save that it reported.
+    int32_t Kill() {
         ::kill(process_, SIGKILL);
         ::waitpid(process_, nullptr, 0);
-        uint8_t last = 0;
-        while (::read(report_[0], &last, 1) == 1) {
+        while (::read(report_[0], &last_, 1) == 1) {
         }
-        return last;
+        return last_;
     }
 
 private:
@@ -228,6 +229,7 @@ private:
 
     int report_[2];
     pid_t process_;
+    uint8_t last_ = 0;
 };
 
 TEST_F(RecordStoreTest, AKilledGameKeepsItsLastSave) {
@@ -235,9 +237,10 @@ TEST_F(RecordStoreTest, AKilledGameKeepsItsLastSave) {
     int32_t saved = 0;
     saves_.WriteRecord(1, Save(saved));
     while (saved < kSaves) {
-        const Game game(saved + 1);
+        Game game(saved + 1);
+        game.AwaitSave();
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 100'000));
-        const int32_t last = std::max(saved, game.Kill());
+        const int32_t last = game.Kill();
         const Bytes found = saves_.ReadRecord(1);
         saved = found.Length() - Save(0).Length();
         ASSERT_TRUE(saved == last || saved == last + 1) << saved << " after " << last;

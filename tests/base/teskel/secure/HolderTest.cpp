@@ -9,6 +9,7 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/secure/XString.h"
+#include "base/teskel/type/Point.h"
 
 namespace tarnwick::velto::teskel::secure {
 namespace {
@@ -86,6 +87,14 @@ TEST(HolderTest, ComparesWithValuesOfOpenType) {
     EXPECT_TRUE(nan.Equals(std::nan("")));
     EXPECT_EQ(nan.CompareTo(-kInfinity), -1);
     EXPECT_EQ(XDouble(0).CompareTo(std::nan("")), 1);
+}
+
+TEST(HolderTest, BoxesBehaveAsTheirContent) {
+    EXPECT_EQ(Value::Box(XInt(5)).ToString(), u"5");
+    EXPECT_EQ(Value::Box(type::Point(1, 2)).ToString(), u"( X:1 Y:2 H:0 )");
+    const Ref<Object> box = New<Boxed<XInt>>(XInt(5));
+    EXPECT_EQ(box->GetHashCode(), New<Boxed<XInt>>(XInt(5))->GetHashCode());
+    EXPECT_EQ(XFloat(0).GetHashCode(), XFloat(-0.0f).GetHashCode());
 }
 
 TEST(HolderTest, ArraysOfAnyDepth) {
@@ -177,6 +186,10 @@ TEST(HolderTest, Texts) {
     EXPECT_EQ(XString(u'x', 3), u"xxx");
     EXPECT_EQ(XString::ValueOf(Value()), u"null");
     EXPECT_EQ(XString::ValueOf(Value(-5)), u"-5");
+    EXPECT_EQ(XString::ValueOf(65), u"65");
+    EXPECT_EQ(XString::ValueOf(u'A'), u"A");
+    EXPECT_TRUE(text.EqualsIgnoreCase(u"AB"));
+    EXPECT_EQ(text.GetBytes(u"UTF-16").Length(), 4);
 }
 
 }  // namespace

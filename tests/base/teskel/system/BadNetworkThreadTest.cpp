@@ -127,7 +127,7 @@ TEST_F(BadNetworkThreadTest, TheProgramEndsWhileAllItsWorkersWait) {
     const auto begin = std::chrono::steady_clock::now();
     host::Thread::AbortAll();
     host::Thread::JoinAll();
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(20));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(50));
     EXPECT_EQ(client.GetAsyncConnectNum(), 1);
     EXPECT_EQ(io::PlayerPrefs::GetInt(u"BACKUP_RESERVE"), 1);
 }

@@ -249,8 +249,8 @@ void Fill(TaskController& queue) {
     queue.Add(Make(2, 2));
     queue.Add(Make(3, 1));
     queue.EndChilds();
-    queue.Add(
-        New<Task>(Id(4), Ints::Of({1}), nullptr, nullptr, nullptr, New<Object>()));  // such an option is lost
+    // Its option, an object, is lost.
+    queue.Add(New<Task>(Id(4), Ints::Of({1}), nullptr, nullptr, nullptr, New<Object>()));
 }
 
 TEST_F(TaskTest, ComesBackFromARecord) {

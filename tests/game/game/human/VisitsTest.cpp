@@ -6,6 +6,7 @@
 #include "game/data/story/GameEventData.h"
 #include "game/game/reports/DayReport.h"
 #include "game/ui/appdata/Lottery.h"
+#include "host/Seed.h"
 #include "tests/game/game/human/WalkersFixture.h"
 
 namespace tarnwick::game::walkers {
@@ -313,31 +314,38 @@ TEST_F(Visits, NobodyIsStuckWhileTheHallIsRebuilt) {
                                  M::ID_MASSAGE_CHAIR,  M::ID_NAP_ROOM,  M::ID_CHECKIN_COUNTER,
                                  M::ID_SECURITY_CHECK, M::ID_GIFT_SHOP, M::ID_CAFE};
     const std::vector<Location> sites{{28, 35}, {28, 38}, {35, 35}, {35, 38}, {32, 35}};
-    SetTime(1, 6, 7);
-    Departure(12, true);
-    for (int32_t round = 0; round < 60; round++) {
-        const Location site = ui::Any(sites), other = ui::Any(sites);
-        const Ref<map::Building> old = airport().GetBuildingFromLocation(site.Xi, site.Yi);
-        if (!old) {
-            Place(kModels[round % kModels.size()], site.Xi, site.Yi);
-        } else if (!airport().GetBuildingFromLocation(other.Xi, other.Yi)) {
-            airport().Replace(site.Xi, site.Yi, other.Xi, other.Yi, -1);
-        } else {
-            airport().Destruct(old->Mapchip());
+    for (const int32_t seed : {1, 2}) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        host::Seed::Set(seed);
+        NewGame();
+        OpenHall();
+        SetTime(1, 6, 7);
+        velto::framework::util::VfUtil::SetRandomSeed(seed);
+        Departure(12, true);
+        for (int32_t round = 0; round < 60; round++) {
+            const Location site = ui::Any(sites), other = ui::Any(sites);
+            const Ref<map::Building> old = airport().GetBuildingFromLocation(site.Xi, site.Yi);
+            if (!old) {
+                Place(kModels[round % kModels.size()], site.Xi, site.Yi);
+            } else if (!airport().GetBuildingFromLocation(other.Xi, other.Yi)) {
+                airport().Replace(site.Xi, site.Yi, other.Xi, other.Yi, -1);
+            } else {
+                airport().Destruct(old->Mapchip());
+            }
+            const int32_t charaId = round % 3 == 0 ? kDayTrippers : kBaker + round % 4;
+            const Ref<TimeTable> flight = round % 2 == 0 ? app().depatureTimeTable_.back() : nullptr;
+            app().AppearCustomer(Booking({charaId}, flight), true);
+            Step(30);
+            if (round % 20 == 19) SaveAndLoad();
         }
-        const int32_t charaId = round % 3 == 0 ? kDayTrippers : kBaker + round % 4;
-        app().AppearCustomer(Booking({charaId}, round % 2 == 0 ? app().depatureTimeTable_.back() : nullptr),
-                             true);
-        Step(30);
-        if (round % 20 == 19) SaveAndLoad();
-    }
-    EXPECT_GT(Agents(), 10);
+        EXPECT_GT(Agents(), 10);
 
-    app().depatureTimeTable_.back()->ChangeState(TimeTable::States::Canceled);
-    S::SetCustomerPositiveness(0);
-    StepUntil([] { return Agents() == 0; }, 14 * kHour);
-    for (const Ref<Human>& stuck : app().world_->GetObjects<Human>())
-        ADD_FAILURE() << stuck->ToString().ToUtf8() << ": " << TasksOf(*stuck);
+        app().depatureTimeTable_.back()->ChangeState(TimeTable::States::Canceled);
+        S::SetCustomerPositiveness(0);
+        StepUntil([] { return Agents() == 0; }, 14 * kHour);
+        for (const Ref<Human>& stuck : app().world_->GetObjects<Human>())
+            ADD_FAILURE() << stuck->ToString().ToUtf8() << ": " << TasksOf(*stuck);
+    }
 }
 
 }  // namespace

@@ -17,7 +17,9 @@ protected:
     static constexpr int32_t kHour = 180;  // steps
     static constexpr Location kMiddle{31, 36};
 
-    WalkersFixture() {
+    WalkersFixture() { OpenHall(); }
+
+    static void OpenHall() {
         SetTime(1, 6, 8);
         AppData::On(savedata::SaveData::FLAG_RESIDENT);
         for (data::Character& chara : data::Character::data())

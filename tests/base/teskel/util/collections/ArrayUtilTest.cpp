@@ -59,6 +59,8 @@ TEST(ArrayUtilTest, Search) {
     const std::vector<Pair> pairs = {{2, 'a'}, {1, 'b'}};
     EXPECT_EQ(ArrayUtil::Search(pairs, 'b', [](const Pair& pair, char c) { return pair.second == c; }), 1);
     EXPECT_EQ(ArrayUtil::Search(pairs, Pair(1, 'x'), ByKey), 1);
+    EXPECT_EQ(ArrayUtil::Search(slots, 7, ArrayUtil::CompareMethod<int32_t>()), 2);
+    EXPECT_EQ(ArrayUtil::Search(slots, 7, nullptr), 2);
 }
 
 TEST(ArrayUtilTest, SortKeepsTheOrderOfEqualElements) {

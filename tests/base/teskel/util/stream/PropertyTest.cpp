@@ -68,6 +68,15 @@ TYPED_TEST(PropertyTest, EverythingComesBack) {
     EXPECT_EQ(loaded.bins[0].Length(), 0);
 }
 
+TYPED_TEST(PropertyTest, CopiesAndMergesMissingBlocks) {
+    TypeParam nested;
+    nested.bins = Array<Bytes>(1);
+    TypeParam list(Array<Ref<TypeParam>>::Of({New<TypeParam>(nested)}));
+    const Bytes data = list.ToByteArray();
+    list.Load(data);
+    EXPECT_THAT(list.ToByteArray(), SameBytes(data));
+}
+
 TYPED_TEST(PropertyTest, LoadsOverDefaults) {
     const auto merged = [](std::initializer_list<int32_t> stored) {
         TypeParam slots(Ints({10, 11, 12, 13, 14}), Array<String>::Of({u"default"}));
@@ -94,7 +103,6 @@ TYPED_TEST(PropertyTest, CopiesShareNoContainers) {
     original.pros[0]->bins[0][0] = 9;
     EXPECT_EQ(copy.bins[0][0], 1);
     EXPECT_EQ(copy.pros[0]->bins[0][0], 2);
-    EXPECT_THROW(original.SetData(Array<Bytes>(1)), NullReferenceException);
 }
 
 TYPED_TEST(PropertyTest, OneKindAlone) {

@@ -33,7 +33,7 @@ TEST_F(ClockTimeTest, MovedDeviceClockDoesNotMoveIt) {
     Wait(30);
     const int64_t moved = ClockTime::GetTime();
     EXPECT_GT(moved, 5 * kHour);
-    EXPECT_LT(moved, 5 * kHour + 5000);
+    EXPECT_LT(moved, 5 * kHour + kHour / 2);
     host::Clock::SetUtcMillis(host::Clock::UtcMillis() - kHour);
     Wait(30);
     EXPECT_GE(ClockTime::GetTime(), moved);

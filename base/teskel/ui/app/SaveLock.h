@@ -8,7 +8,7 @@
 #include <mutex>
 #include <thread>
 
-namespace tarnwick::velto::framework::savedata {
+namespace tarnwick::velto::teskel::ui {
 
 class SaveLock {
 public:
@@ -41,4 +41,4 @@ private:
     int32_t depth_ = 0;
 };
 
-}  // namespace tarnwick::velto::framework::savedata
+}  // namespace tarnwick::velto::teskel::ui

@@ -1,12 +1,12 @@
-#include "framework/savedata/SaveForms.h"
+#include "base/teskel/ui/app/SaveForms.h"
 
 #include <algorithm>
 
 #include "base/teskel/form/FormManagerBase.h"
 
-namespace tarnwick::velto::framework::savedata {
+namespace tarnwick::velto::teskel::ui {
 
-using teskel::form::FormManagerBase;
+using form::FormManagerBase;
 
 void SaveForms::Capture() {
     forms_.clear();
@@ -30,4 +30,4 @@ bool SaveForms::HaveLeft() const {
     return manager && manager->GetFormsNum() < 2 && !IsOnTop();
 }
 
-}  // namespace tarnwick::velto::framework::savedata
+}  // namespace tarnwick::velto::teskel::ui

@@ -9,7 +9,7 @@ namespace tarnwick::velto::teskel::form {
 class FormBase;
 }
 
-namespace tarnwick::velto::framework::savedata {
+namespace tarnwick::velto::teskel::ui {
 
 // UI thread. Without a form stack, as in tools, nothing is in the way.
 class SaveForms {
@@ -19,7 +19,7 @@ public:
     bool HaveLeft() const;
 
 private:
-    std::vector<std::weak_ptr<teskel::form::FormBase>> forms_;
+    std::vector<std::weak_ptr<form::FormBase>> forms_;
 };
 
-}  // namespace tarnwick::velto::framework::savedata
+}  // namespace tarnwick::velto::teskel::ui
