@@ -8,6 +8,7 @@
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
+#include "framework/form/UnaskedForms.h"
 #include "framework/surface/VfGameView.h"
 
 namespace tarnwick::velto::framework::surface {
@@ -228,6 +229,7 @@ private:
 void VfGameView::OnTouchEvent(const TouchEvent& e) {
     const TouchComponent& area = *e.component;
     if (area.Check(TouchOption::FLAG_CANCEL_TOUCH)) return;
+    if (form::UnaskedForms::IsUnnoticed(form::FormManager::GetInstance().GetTopForm())) return;
 
     // Keys and values that come of the touch are the owner's.
     const Ref<UIComponent> owner = area.component;

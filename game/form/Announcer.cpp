@@ -1,6 +1,7 @@
 #include "game/form/Announcer.h"
 
 #include "framework/form/FormManager.h"
+#include "framework/form/UnaskedForms.h"
 #include "game/Macro.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/Rules.h"
@@ -30,19 +31,27 @@ using game::Human;
 using ui::AppData;
 using ui::DataPack;
 using velto::framework::form::FormManager;
+using velto::framework::form::UnaskedForms;
 using velto::framework::form::VfFormBase;
 using Ints = Array<int32_t>;
 
 namespace {
 
+// Whatever the rules have to tell comes up while the player is doing something else.
+void Show(const Ref<SubForm>& window) {
+    UnaskedForms::Add(*window);
+    AppData::Push(window);
+}
+
 // It begins in the next step, so the caller may still fill it.
 SubForm& Open(const SubForm::Id& type) {
     const auto window = New<SubForm>(type);
-    AppData::Push(window);
+    Show(window);
     return *window;
 }
 
 void Ask(const Ref<SubForm>& question, Announcements::Answer onAnswer) {
+    UnaskedForms::Add(*question);
     Cast<VfFormBase>(FormManager::Top())->Push(question, [=](VfFormBase& closed) {
         onAnswer(closed.result_ == SubForm::kYes);
     });
@@ -188,17 +197,18 @@ class OnScreen : public Announcements {
             window->mode_ = mode[0];
             window->list1_ = Ints::Of({mode.begin() + 1, mode.end()});
         }
-        AppData::Push(window);
+        Show(window);
     }
     void TellEvent(const data::EventMessageData& message, const String& texts) override {
-        AppData::Push(SubForm::MakeEvent(message, texts));
+        Show(SubForm::MakeEvent(message, texts));
     }
     // The announcement lies on the paper, so it is read first.
     void TellNewspaper(int32_t newsId, const String& texts) override {
         const Ref<SubForm> paper = SubForm::MakeNews(newsId, texts);
-        AppData::Push(paper);
-        FormManager::GetInstance().Push(
-            paper, SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました")), false);
+        Show(paper);
+        const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
+        UnaskedForms::Add(*announcement);
+        FormManager::GetInstance().Push(paper, announcement, false);
     }
     void TellWorldNews(data::GameEventData& event) override {
         Open(SubForm::TYPE_TV_NEWS).gameEvent_ = &event;

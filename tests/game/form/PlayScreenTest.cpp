@@ -1,5 +1,7 @@
 // The play screen in its main state, by keys and touches. The terminal's floor is the columns 26 to 35 of the
 // rows 33 to 38.
+#include "framework/form/UnaskedForms.h"
+#include "game/Announcements.h"
 #include "game/R.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/AirlineData.h"
@@ -23,6 +25,7 @@ using namespace play;
 using component::PopupMessage;
 using data::Character;
 using surface::GameView;
+using velto::framework::form::UnaskedForms;
 
 constexpr Location kHall{30, 35};
 constexpr PointF kChest{0, -12};
@@ -461,6 +464,24 @@ TEST_F(PlayScreenTest, AGainInPopularityIsCountedInFullAsItsPiecesArrive) {
     EXPECT_EQ(screen().showRank_, AppData::GetPopularity());
     EXPECT_THAT(PopupMessage::Get(u"popularity")->Text.ToUtf8(),
                 testing::EndsWith("<pic=num18,11><pic=num18,5><pic=num18,0>"));
+}
+
+// ---- Windows that open by themselves
+
+TEST_F(PlayScreenTest, AKeyThatWasMeantForTheMapAnswersNoQuestionOfTheGame) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    std::vector<bool> answers;
+    Screens().AskForReview([&](bool yes) { answers.push_back(yes); });
+    Keys({"Return"});
+    EXPECT_THAT(answers, testing::IsEmpty());
+    Frames(6);
+    Keys({"Return"});
+    EXPECT_THAT(answers, testing::ElementsAre(true));
+
+    Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
+    Keys({"Escape"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_NEW_SALE));
 }
 
 }  // namespace
