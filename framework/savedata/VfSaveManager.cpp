@@ -247,7 +247,9 @@ void VfSaveManager::Load(const Source& source) {
             if (source.IsBackup) Restore(record);
             if (UseBackup) RecordStore::Backup(kStore, record);
         } catch (const std::exception& error) {
-            TellFailure(error);  // the airport is here, and can be played
+            // The airport is here, and can be played. The title would take a message away with it.
+            Log::Survived(u"a save", error);
+            if (!std::exchange(failureTold_, true)) untold_ = ReasonOf(error);
         }
         FetchMemory();
     });
@@ -525,6 +527,8 @@ void VfSaveManager::Unlock(bool forced) {
     } catch (const std::exception& error) {
         TellFailure(error);
     }
+    const bool isSeen = !teskel::form::FormManagerBase::GetInstance() || IsGameAtRest();
+    if (!untold_.IsNull() && isSeen) OnSaveFailed(std::exchange(untold_, nullptr));
 }
 
 void VfSaveManager::DropRequests() {

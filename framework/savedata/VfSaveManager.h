@@ -178,6 +178,7 @@ private:
     int32_t slot_ = -1;
     bool initialized_ = false;
     bool failureTold_ = false;
+    String untold_;  // of a load, for the game's first screen
     bool saveReserved_ = false;  // for the end of the step
     bool stepBrokeOff_ = false;  // since the game began
     SaveLock lock_;

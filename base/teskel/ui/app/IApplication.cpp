@@ -512,7 +512,8 @@ void IApplication::OnApplicationQuit() {
     XboxManager::Finish();
     OnDestroy();
     VeltoPlugin::Finish();
-    ActionReplay::Finish();
+    if (bootError_.IsNull())
+        ActionReplay::Finish();  // or it would change saves of which another game has the lock
 }
 
 // ---- What others ask of the application

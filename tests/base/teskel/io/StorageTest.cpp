@@ -44,6 +44,16 @@ TEST_F(StorageTest, EachApplicationHasItsFolder) {
     EXPECT_THROW(Storage::Open(Storage::MEDIA_HEAP, false), IOException);
 }
 
+TEST_F(StorageTest, AFolderMayHaveANameThatNoTextCanHold) {
+    const std::string data = folder_ / "jos\xE9";
+    Files::SetDataFolder(data);
+    const Ref<Storage> records = Storage::Open(Storage::MEDIA_RECORDSTORE, true);
+    records->Write(u"0001", Bytes(3));
+    EXPECT_EQ(records->GetFiles().Length(), 1);
+    EXPECT_EQ(Files::Length(data + "/rs/0001"), 3);
+    EXPECT_EQ(Files::ListFolders(folder_).size(), 1u);
+}
+
 // What holds on every medium that can be written.
 TEST_F(StorageTest, FilesAreWrittenReadListedAndDeleted) {
     for (const int32_t media : {Storage::MEDIA_DATAFOLDER, Storage::MEDIA_HEAP, Storage::MEDIA_RECORDSTORE}) {
