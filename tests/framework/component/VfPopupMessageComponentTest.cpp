@@ -8,11 +8,11 @@ namespace {
 
 using script::ScriptEngine;
 using Popups = VfPopupMessageComponent;
-using Styles = Popups::PopupStyles;
+using PopupStyles = Popups::PopupStyles;
 
 // Writes down the texts of a paint, in their order.
 struct Watched : Popups {
-    explicit Watched(Styles style) : Popups(u"popup", style) { SetPosition(0, 0, 240, 300); }
+    explicit Watched(PopupStyles style) : Popups(u"popup", style) { SetPosition(0, 0, 240, 300); }
     void OnPreDraw(Graphics&, teskel::surface::SurfaceBase*) override { shown = u""; }
     void DrawText(Graphics&, const String& text, const Rect&, const Message*) override {
         shown = shown + text;
@@ -27,7 +27,7 @@ protected:
 };
 
 TEST_F(VfPopupMessageComponentTest, AMessageAgesOnceAFrameAndLivesSixtyUpdates) {
-    const auto popups = Show(New<Watched>(Styles::BottomUp));
+    const auto popups = Show(New<Watched>(PopupStyles::BottomUp));
     screen->onUpdate = [&] {
         popups->Update();
         popups->Update();
@@ -43,7 +43,7 @@ TEST_F(VfPopupMessageComponentTest, AMessageAgesOnceAFrameAndLivesSixtyUpdates) 
 }
 
 TEST_F(VfPopupMessageComponentTest, AScriptWaitsForTheTimedBarsButNotForTheFixedOnes) {
-    const auto popups = Show(New<Watched>(Styles::BottomUp));
+    const auto popups = Show(New<Watched>(PopupStyles::BottomUp));
     popups->AddFixedMessage(u"F", nullptr, nullptr, nullptr, u"fixed");
     popups->Add(u"a");
     popups->Add(ScriptEngine::Parse(u"[say]one"));
@@ -60,7 +60,7 @@ TEST_F(VfPopupMessageComponentTest, AScriptWaitsForTheTimedBarsButNotForTheFixed
 }
 
 TEST_F(VfPopupMessageComponentTest, FloatingOnesTakeTurnsAboveAFixedOne) {
-    const auto popups = Show(New<Watched>(Styles::Float));
+    const auto popups = Show(New<Watched>(PopupStyles::Float));
     popups->Add(u"a");
     popups->Add(u"b");
     popups->AddFixedMessage(u"F", nullptr, nullptr, nullptr, nullptr);
@@ -73,7 +73,7 @@ TEST_F(VfPopupMessageComponentTest, FloatingOnesTakeTurnsAboveAFixedOne) {
 }
 
 TEST_F(VfPopupMessageComponentTest, AScriptMayChangeTheQueueOrFail) {
-    const auto popups = Show(New<Watched>(Styles::BottomUp));
+    const auto popups = Show(New<Watched>(PopupStyles::BottomUp));
     int32_t runs = 0;
     game.Action = [&](int32_t) {
         runs++;
@@ -97,7 +97,7 @@ TEST_F(VfPopupMessageComponentTest, AScriptMayChangeTheQueueOrFail) {
 }
 
 TEST_F(VfPopupMessageComponentTest, OnlyMessagesWithAScriptAreSaved) {
-    const auto popups = Show(New<Watched>(Styles::BottomUp));
+    const auto popups = Show(New<Watched>(PopupStyles::BottomUp));
     popups->Add(u"a");
     EXPECT_TRUE(std::ranges::equal(formula::BytesOf(*popups), Bytes(4)));
     popups->Add(u"b", nullptr, ScriptEngine::Parse(u"[say]late"), Array<int32_t>::Of({4}), u"key")->ShowTime =

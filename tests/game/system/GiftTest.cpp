@@ -64,7 +64,7 @@ TEST_F(GiftTest, EachIsCreditedOnce) {
 }
 
 TEST_F(GiftTest, AScriptMayOnlyGiveWhatExists) {
-    const form::engine::NoticeFormEngine notice;
+    const tarnwick::form::engine::NoticeFormEngine notice;
     const auto allowed = [&](std::initializer_list<int32_t> words) {
         return notice.IsReward(Array<int32_t>::Of(words));
     };
@@ -98,7 +98,7 @@ TEST_F(GiftTest, WhatComesWithANoticeWaitsForThePlayScreen) {
     EXPECT_EQ(Waiting(), 0u);
 
     // No game runs on it: the scripts of one would be noted too.
-    const auto screen = New<form::GameFormBase>();
+    const auto screen = New<tarnwick::form::GameFormBase>();
     forms().Push(screen);
     Frames(10);
     EXPECT_THAT(calls.made, testing::ElementsAre(std::pair(CustomFormula::MONEY, 300)));

@@ -33,7 +33,7 @@ protected:
 
     void Boot() {
         Start();
-        Until(IsOnTop<form::TitleForm>);
+        Until(IsOnTop<tarnwick::form::TitleForm>);
     }
     static VeltoService& service() { return VeltoService::GetInstance(); }
     static Bytes& Stored() { return VfSystemData::Current()->sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE]; }
@@ -113,7 +113,7 @@ TEST_F(VeltoServiceTest, ADamagedBlockIsToldOnceAndTheGameGoesOn) {
     EXPECT_TRUE(Message().Contains(u"オンラインサービス"));
     Frames(20);
     Play("key Return");
-    Until(IsOnTop<form::TitleForm>);
+    Until(IsOnTop<tarnwick::form::TitleForm>);
     EXPECT_EQ(service().GetStartCount(), 2);
 
     const int64_t errors = host::Errors::Count();

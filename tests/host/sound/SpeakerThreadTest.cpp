@@ -22,13 +22,13 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 
-constexpr int32_t kRate = 22050;
+constexpr int32_t kSpeakerRate = 22050;
 
 std::shared_ptr<const OggClip> Hum() {
-    std::vector<float> samples(kRate / 2);
+    std::vector<float> samples(kSpeakerRate / 2);
     for (size_t i = 0; i < samples.size(); ++i)
-        samples[i] = 0.5f * std::sin(static_cast<float>(i) * 441 * 6.2831853f / kRate);
-    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, 1, kRate)), 0.5);
+        samples[i] = 0.5f * std::sin(static_cast<float>(i) * 441 * 6.2831853f / kSpeakerRate);
+    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, 1, kSpeakerRate)), 0.5);
 }
 
 void KeepAllCoresBusy(std::chrono::milliseconds time) {

@@ -110,9 +110,9 @@ TEST_F(StorageTest, FoldersAndWholePaths) {
     EXPECT_THROW(storage->Write(u"a", nullptr), NullReferenceException);
 }
 
-struct Phone : host::Device {
-    Phone() { Install(this); }
-    ~Phone() override { Install(nullptr); }
+struct PhoneOfUser : host::Device {
+    PhoneOfUser() { Install(this); }
+    ~PhoneOfUser() override { Install(nullptr); }
     bool IsPhone() override { return true; }
     int64_t UserSerialNumber() override { return user; }
 
@@ -120,7 +120,7 @@ struct Phone : host::Device {
 };
 
 TEST_F(StorageTest, EachUserOfAPhoneHasHisFolder) {
-    Phone phone;
+    PhoneOfUser phone;
     phone.user = 10;
     Files::SetDataFolder("/storage/Android/data/P/files");
     EXPECT_EQ(Storage::GetFolder(Storage::MEDIA_RECORDSTORE), u"data/data/P/rs");
@@ -134,7 +134,7 @@ TEST_F(StorageTest, EachUserOfAPhoneHasHisFolder) {
 // Ends the process, which must be a new one, because what the first run finds holds. `root` stands for the
 // root folder of a phone.
 [[noreturn]] void FindFolderOnPhone(const std::string& root, bool writable, const String& expected) {
-    const Phone phone;
+    const PhoneOfUser phone;
     const std::string data = root + "/Android/data/P/files";
     const std::string records = root + "/data/data/P/rs";
     Files::SetDataFolder(data);

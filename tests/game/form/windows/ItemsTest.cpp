@@ -34,7 +34,7 @@ using surface::GameView;
 using ui::AppData;
 using ui::DataPack;
 
-constexpr const char *kSelect = "Return", *kBack = "Escape", *kLeftSoft = "LeftShift";
+constexpr const char *kSelectKey = "Return", *kEscapeKey = "Escape", *kLeftSoftKey = "LeftShift";
 
 class ItemWindows : public WindowFixture {
 protected:
@@ -52,7 +52,7 @@ protected:
     void PressThrough(const SubForm::Id& type) {
         ASSERT_TRUE(Shows(type));
         for (int32_t i = 0; i < 60 && Shows(type); i++)
-            Press({kSelect});
+            Press({kSelectKey});
         ASSERT_FALSE(Shows(type));
     }
     void Read(const SubForm::Id& type, const std::function<void(SubForm&)>& tell) {
@@ -99,7 +99,7 @@ TEST_F(ItemWindows, ANoticeTakesEffectOnceItIsRead) {
     ChipModel& statue = *ChipModel::data().With(ChipModel::FLAG_UNIQUE).at(0);
     statue.state_ = ChipModel::STATE_UNFINDED;
     Open(SubForm::TYPE_NEW_BUILD, [&](SubForm& w) { w.data_ = DataPack::Make(statue); });
-    Press({kBack});
+    Press({kEscapeKey});
     EXPECT_EQ(statue.state_, ChipModel::STATE_UNFINDED);
     Frames(30);
     Click(GameView::ID_DLGCMD, 0);
@@ -141,9 +141,9 @@ TEST_F(ItemWindows, AnInvitedGuestGainsWhatWasCounted) {
     const auto window = Open(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = guest; });
     EXPECT_LE(window->value2_, guest->GetInviteSatisfactionMax() - 5);
     Frames(30);
-    Keys({kSelect});
+    Keys({kSelectKey});
     Frames(2);
-    Keys({kSelect});
+    Keys({kSelectKey});
     EXPECT_EQ(window->mode_, 1) << "too early to skip";
     EXPECT_TRUE(HasRun(EventData::ID_INVITE_MOOD_BONUS));
     window->value2_ = 7;
@@ -194,7 +194,7 @@ TEST_F(ItemWindows, BoxesOpenThreeAtOnceAndEachOnlyOnce) {
     const ItemData& box = Give(ItemData::ID_GIFT_BOX, 4);
     const int64_t money = S::Money();
     const auto window = Open(SubForm::TYPE_STOCK);
-    Press({kSelect, kSelect, kBack});
+    Press({kSelectKey, kSelectKey, kEscapeKey});
     EXPECT_EQ(window->ary1_.size(), 3u);
     EXPECT_EQ(S::Money(), money) << "the first box holds money, which isn't taken yet";
     Frames(25);
@@ -205,14 +205,14 @@ TEST_F(ItemWindows, BoxesOpenThreeAtOnceAndEachOnlyOnce) {
 
     Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
     for (int32_t i = 0; i < 20; i++)
-        Press({kSelect});
+        Press({kSelectKey});
     EXPECT_EQ(box.GetStock(), 0);
     EXPECT_EQ(box.useNum_, 4);
     int32_t listed = 0;
     for (const Ref<DataPack>& row : window->dataTable_[0]->List)
         listed += row->Num();
     EXPECT_EQ(listed, AppData::GetStock());
-    Press({kBack});
+    Press({kEscapeKey});
     EXPECT_FALSE(Shows(SubForm::TYPE_STOCK));
 }
 
@@ -222,12 +222,12 @@ TEST_F(ItemWindows, ThePhoneRingsAtHomeFirstAndIsKeptWhenNobodyIsLeft) {
     for (CityData* city : cities)
         city->state_ = CityData::STATE_FINDED;
     const auto window = Open(SubForm::TYPE_STOCK);
-    Press({kSelect, kSelect});
+    Press({kSelectKey, kSelectKey});
     EXPECT_EQ(phone.GetStock(), 1);
 
     for (CityData* city : cities)
         city->state_ = city->mayorQuest_->state_ = 0;
-    Press({kSelect, kSelect});
+    Press({kSelectKey, kSelectKey});
     Until([] { return !Shows(SubForm::TYPE_STOCK); });
     EXPECT_EQ(phone.GetStock(), 0);
     EXPECT_TRUE(window->city_->Check(CityData::FLAG_NATIONAL));
@@ -242,7 +242,7 @@ TEST_F(ItemWindows, ADeedHandsOverToThePlayScreen) {
     ASSERT_TRUE(app().frmGame_->CanExtendLand());
     Open(SubForm::TYPE_MAIN_MENU);
     Open(SubForm::TYPE_STOCK);
-    Press({kSelect, kSelect});
+    Press({kSelectKey, kSelectKey});
     EXPECT_EQ(deed.GetStock(), 1);
     EXPECT_TRUE(IsOnTop<form::GameForm>());
     EXPECT_TRUE(app().frmGame_->state_ == form::GameForm::STATE_EXTENTION);
@@ -259,12 +259,12 @@ TEST_F(ItemWindows, PartsChangePlacesWithTheFittedOne) {
     store().Add(better);
 
     const auto stock = Open(SubForm::TYPE_STOCK);
-    Press({"Right", kSelect});
+    Press({"Right", kSelectKey});
     PressThrough(SubForm::TYPE_FACILITY_EQUIP_LIST);
     EXPECT_EQ(store().GetStock(better), 0);
     EXPECT_EQ(store().GetStock(plain), 1);
     EXPECT_EQ(stock->dataTable_[1]->Count(), 2);
-    Press({kBack});
+    Press({kEscapeKey});
 
     const auto choose = [&](SubForm& w) {
         w.building_ = facility;
@@ -274,7 +274,7 @@ TEST_F(ItemWindows, PartsChangePlacesWithTheFittedOne) {
                              DataPack::Make(facility->parts_)};
     };
     EXPECT_EQ(Open(SubForm::TYPE_PARTS_SELECT, choose)->select_, 2);
-    Press({"Up", kSelect});
+    Press({"Up", kSelectKey});
     EXPECT_TRUE(facility->parts_) << "none of those in stock";
     ClickRow(0);
     ClickRow(0);
@@ -302,13 +302,13 @@ TEST_F(ItemWindows, AnItemsFurtherEffectsCountPageByPage) {
         w.list1_ = Ints::Of({item->id_});
         w.chipModel_ = model;
     });
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(model->GetQuality(), quality + effect.QualityUp);
     EXPECT_EQ(affinity(), before);
     PressThrough(SubForm::TYPE_USE_ITEM_EFFECT);
     EXPECT_EQ(affinity(), before + velto::framework::util::VfUtil::Sum(effect.AffinityUp));
     EXPECT_EQ(model->moodUp_, mood + effect.MoodUp);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_TRUE(Shows(SubForm::TYPE_USE_ITEM)) << "there was only one";
     EXPECT_EQ(model->GetItemUseNum(*item), 1);
 }
@@ -316,13 +316,13 @@ TEST_F(ItemWindows, AnItemsFurtherEffectsCountPageByPage) {
 TEST_F(ItemWindows, TheBoostRaisesFiveFacilitiesAfterItHasBeenShown) {
     const ItemData& amber = Give(ItemData::ID_AUB, 1);
     Open(SubForm::TYPE_STOCK);
-    Press({kSelect});
+    Press({kSelectKey});
     Until([] { return Shows(SubForm::TYPE_USE_AUB); });
     Frames(3);
     const auto rows = As<SubForm>(forms().GetTopForm())->qlist1_;
     ASSERT_EQ(rows.Length(), 5);
     for (const int32_t share : {0, 1}) {
-        Press({kSelect});
+        Press({kSelectKey});
         for (const Ints& row : rows)
             EXPECT_EQ(ChipModel::Get(row[0]).GetQuality(), row[1] + share * row[2]);
     }
@@ -340,7 +340,7 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     model.state_ = ChipModel::STATE_UNFINDED;
     SetMoney(item.GetPrice() - 1);
     Open(SubForm::TYPE_SHOP);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(item.GetStock(), 0);
 
     SetMoney(10'000'000);
@@ -351,29 +351,29 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     EXPECT_EQ(S::Money(), left);
     EXPECT_TRUE(HasRun(EventData::ID_PURCHASE_FINISH));
     left -= item.GetPrice();
-    Press({kSelect, kSelect, kSelect});
+    Press({kSelectKey, kSelectKey, kSelectKey});
     EXPECT_EQ(item.GetStock(), 2);
     EXPECT_EQ(S::Money(), left);
 
     left -= model.GetPrice();
-    Press({"Down", kSelect});
+    Press({"Down", kSelectKey});
     PressThrough(SubForm::TYPE_NEW_BUILD);
     const int32_t stock = model.GetStockNum();
     left -= model.GetPrice();
-    Press({kSelect, kBack});
+    Press({kSelectKey, kEscapeKey});
     EXPECT_EQ(model.GetStockNum(), stock + 1);
     EXPECT_EQ(S::Money(), left);
     EXPECT_TRUE(HasRun(EventData::ID_MERCHANT_OUT));
 
     Open(SubForm::TYPE_SHOP);
-    Press({"Down", kSelect, kBack});
+    Press({"Down", kSelectKey, kEscapeKey});
     EXPECT_FALSE(Shows(SubForm::TYPE_SHOP));
 }
 
 TEST_F(ItemWindows, MedalsBuyPrizes) {
     const ItemData& medal = Give(ItemData::ID_MEDAL, 1);
     Open(SubForm::TYPE_STOCK);
-    Press({kSelect});
+    Press({kSelectKey});
     ASSERT_TRUE(Shows(SubForm::TYPE_MEDAL_SHOP));
     const auto window = As<SubForm>(forms().GetTopForm());
     const auto& rows = window->dataTable_[0]->List;
@@ -381,10 +381,10 @@ TEST_F(ItemWindows, MedalsBuyPrizes) {
     const ItemData& prize = *rows.at(window->select_)->Get<ItemData>();
     const int32_t price = prize.GetPrice();
     Give(ItemData::ID_MEDAL, price - 2);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(prize.buyNum_, 0);
     Give(ItemData::ID_MEDAL, 2);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(prize.buyNum_, 1);
     EXPECT_EQ(prize.saleNum_, 0);
     EXPECT_EQ(medal.GetStock(), 1);
@@ -403,9 +403,9 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     SetTime(2, 9, 12);
     SetMoney(123);
     Open(SubForm::TYPE_SPECIAL_SHOP);
-    Press({kSelect});
+    Press({kSelectKey});
     PressThrough(SubForm::TYPE_NEW_PARTS);
-    Press({kSelect, "Right", kSelect});
+    Press({kSelectKey, "Right", kSelectKey});
     PressThrough(SubForm::TYPE_GIFT);
     EXPECT_EQ(store().GetStock(Parts(kind, 1)), 2);
     Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 2);
@@ -446,11 +446,11 @@ TEST_F(ItemWindows, AListMayShrinkUnderItsCursor) {
         ASSERT_GT(window->select_, 0);
         for (const int32_t rows : {1, 0}) {
             cutTo(*window, rows);
-            Press({kSelect});
+            Press({kSelectKey});
             EXPECT_EQ(forms().GetTopForm(), window) << "nothing is chosen";
             Press({"Down", "Up"});
         }
-        Press({kBack});
+        Press({kEscapeKey});
         EXPECT_FALSE(Shows(type));
     }
 }
@@ -464,17 +464,17 @@ TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
     Give(ItemData::analyzeItems_.at(0)->id_, 1);
     SetPoints(subject.GetResearchCost() - 1);
     Open(SubForm::TYPE_LABORATORY);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(subject.state_, ItemData::STATE_FINDED);
     AppData::AddPoint(1);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(subject.state_, ItemData::STATE_RESEARCH);
     EXPECT_EQ(S::Point(), 0);
 
     Open(SubForm::TYPE_LABORATORY);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_FALSE(HasRun(EventData::ID_RESEARCH_FULL));
-    Press({"Up", kSelect});
+    Press({"Up", kSelectKey});
     EXPECT_TRUE(HasRun(EventData::ID_RESEARCH_FULL));
     EXPECT_TRUE(Shows(SubForm::TYPE_LABORATORY));
 }
@@ -486,12 +486,12 @@ TEST_F(ItemWindows, ANewAircraftIsShownBeforeItsResearchIsPaid) {
     SetPoints(subject.GetResearchCost() + 1);
     app().airplanes_.clear();  // it needs a hangar
     Open(SubForm::TYPE_LABORATORY);
-    Press({kSelect});
+    Press({kSelectKey});
     ASSERT_TRUE(Shows(SubForm::TYPE_PLANE_SHOP));
-    Press({kBack});
+    Press({kEscapeKey});
     EXPECT_EQ(subject.state_, ItemData::STATE_FINDED);
     for (int32_t i = 0; i < 3 && subject.state_ == ItemData::STATE_FINDED; i++)
-        Press({kSelect});
+        Press({kSelectKey});
     EXPECT_EQ(subject.state_, ItemData::STATE_RESEARCH);
     EXPECT_EQ(S::Point(), 1);
 }
@@ -504,10 +504,10 @@ TEST_F(ItemWindows, AnImprovementIsPaidAfterYes) {
     const int32_t cost = model.GetImproveQualityCost();
     SetPoints(cost);
     Open(SubForm::TYPE_LABORATORY);
-    Press({kSelect, kSelect, kBack});
+    Press({kSelectKey, kSelectKey, kEscapeKey});
     EXPECT_EQ(S::Point(), cost);
     Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 1);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_EQ(model.improveType_, AirplaneData::ImproveTypes::Quality);
     EXPECT_EQ(S::Point(), 0);
     EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
@@ -525,7 +525,7 @@ TEST_F(ItemWindows, AnAnalysisTakesTheItemAndLaterGivesItsPoints) {
     ItemData& item = Give(ItemData::analyzeItems_.at(0)->id_, 1);
     SetPoints(0);
     Open(SubForm::TYPE_LABORATORY);
-    Press({"Up", kSelect, kSelect});
+    Press({"Up", kSelectKey, kSelectKey});
     EXPECT_EQ(item.GetStock(), 0);
     EXPECT_EQ(app().GetResearchNum(), 1);
     EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
@@ -540,16 +540,16 @@ TEST_F(ItemWindows, AnUpgradeUsesUpTheChosenTwo) {
     const auto facility = Build(kind.facilities_[0]);
     facility->parts_ = New<Parts>(plain);
     Open(SubForm::TYPE_LABORATORY);
-    Press({kSelect, kSelect});
+    Press({kSelectKey, kSelectKey});
     EXPECT_TRUE(Shows(SubForm::TYPE_UPGRADE_PARTS_SELECT)) << "one is not enough";
 
     store().Add(plain);
     store().Add(plain);
     SetPoints(better.GetUpgradeCost());
-    Press({kSelect, kSelect, kLeftSoft, "Down", kSelect});
+    Press({kSelectKey, kSelectKey, kLeftSoftKey, "Down", kSelectKey});
     ClickRow(2);  // takes the place of the second
     Click(GameView::ID_DLGCMD, GameView::VALUE_FOCUS | 1);
-    Press({kSelect});
+    Press({kSelectKey});
     EXPECT_FALSE(facility->parts_);
     EXPECT_EQ(store().GetStock(plain), 1);
     EXPECT_EQ(S::Point(), 0);

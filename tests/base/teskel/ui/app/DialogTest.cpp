@@ -79,7 +79,7 @@ TEST(ApplicationGuiTest, KeysOfATextEntry) {
     }
 }
 
-class Application : public IApplication {
+class DialogApplication : public IApplication {
     void OnUpdate() override {}
     void OnDraw() override {}
 };
@@ -87,7 +87,7 @@ class Application : public IApplication {
 TEST(DialogTest, AnswersLaterAndOpensItsPage) {
     common::cfg::Config::GUI_DIALOG = true;
     Browser browser;
-    Application application;
+    DialogApplication application;
     application.Callbacks().OnFocus(true);
     form::FormManagerBase manager;
     manager.Push(New<form::FormBase>(1));

@@ -19,7 +19,7 @@
 namespace tarnwick::velto::teskel::ui {
 namespace {
 
-class FakeDisplay : public host::Display {
+class WatchedDisplay : public host::Display {
 public:
     News Poll() override { return news; }
     void Present() override {}
@@ -38,7 +38,7 @@ std::string TakeCalls() {
     return std::exchange(calls, {});
 }
 
-class Game : public IApplication {
+class FailingGame : public IApplication {
 public:
     std::string failsIn;
 
@@ -77,11 +77,11 @@ protected:
     }
 
     std::string log_;
-    FakeDisplay display_;
+    WatchedDisplay display_;
 };
 
 TEST_F(IApplicationTest, CallsEveryPartInOrder) {
-    Game game;
+    FailingGame game;
     {
         host::FrameLoop loop(game.Callbacks(), display_);
         loop.Frame();
@@ -114,7 +114,7 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
 // The error takes the place of the game for three seconds. Then the program ends.
 TEST_F(IApplicationTest, TheStorefrontsSplashHoldsTheGameBackForThreeSeconds) {
     using common::cfg::Config;
-    struct Storefront : Game {
+    struct Storefront : FailingGame {
         void OnConfigure() override {
             Config::APPLI_TYPE = Config::APPLITYPE_STEAM;
             Config::USE_ADVERTISING_ID = true;
@@ -141,7 +141,7 @@ TEST_F(IApplicationTest, TheStorefrontsSplashHoldsTheGameBackForThreeSeconds) {
 TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
     IApplication::TerminateCheckEnable = true;
     for (const std::string hook : {"awake", "create", "start"}) {
-        Game game;
+        FailingGame game;
         game.failsIn = hook;
         host::FrameLoop loop(game.Callbacks(), display_);
         EXPECT_TRUE(loop.Frame());
@@ -172,7 +172,7 @@ TEST_F(IApplicationTest, OnlyBarsOfTheSystemMoveTouches) {
     } cases[] = {{24, 5, true}, {24, 25, false}, {0, 5, false}};
     for (const auto& [bar, frame, moves] : cases) {
         const Phone phone(bar);
-        Game game;
+        FailingGame game;
         host::FrameLoop loop(game.Callbacks(), display_);
         for (int32_t i = 0; i < 30; i++) {
             host::Screen::SetSize(480, i < frame ? 854 : 830);

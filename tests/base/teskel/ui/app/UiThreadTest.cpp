@@ -116,13 +116,13 @@ TEST(UiThreadTest, WaitsEndAtTheConditionOrInTime) {
     EXPECT_FALSE(UiThread::IsWaiting());
 }
 
-class Game : public IApplication {
+class BusyGame : public IApplication {
 protected:
     void OnUpdate() override {}
     void OnDraw() override {}
 };
 
-class FakeDisplay : public host::Display {
+class NoDisplay : public host::Display {
 public:
     News Poll() override { return {}; }
     void Present() override {}
@@ -143,8 +143,8 @@ TEST(UiThreadTest, NoWorkerOutlivesTheProgram) {
             JThread::Sleep(1);
         },
     };
-    Game game;
-    FakeDisplay display;
+    BusyGame game;
+    NoDisplay display;
     int64_t start = 0;
     {
         host::FrameLoop loop(game.Callbacks(), display);

@@ -18,9 +18,9 @@ namespace {
 using host::DrawCall;
 using testing::ElementsAre;
 
-constexpr int32_t kWidth = 200, kHeight = 100;
+constexpr int32_t kScreenWidth = 200, kScreenHeight = 100;
 
-Ref<Image> MakeImage(int32_t width, int32_t height, int32_t alphaType = Image::ALPHATYPE_OPAQUE) {
+Ref<Image> MakePlainImage(int32_t width, int32_t height, int32_t alphaType = Image::ALPHATYPE_OPAQUE) {
     const Ref<Image> image = New<Image>(std::make_shared<host::Texture>(width, height));
     image->SetAlphaType(alphaType);
     return image;
@@ -28,7 +28,7 @@ Ref<Image> MakeImage(int32_t width, int32_t height, int32_t alphaType = Image::A
 
 class GraphicsTest : public testing::Test {
 protected:
-    GraphicsTest() { host::Screen::SetSize(kWidth, kHeight); }
+    GraphicsTest() { host::Screen::SetSize(kScreenWidth, kScreenHeight); }
 
     host::RecordingDrawing drawing;
     Canvas& canvas = Canvas::GetInstance();
@@ -81,7 +81,7 @@ TEST_F(GraphicsTest, PopsAllStacksAtOnce) {
     g.PushBlendMode(Graphics::BLEND_NONE, 0);
     g.PushFont(20);
     g.EndState();
-    EXPECT_EQ(g.GetRenderRect(), type::RectF(0, 0, kWidth, kHeight));
+    EXPECT_EQ(g.GetRenderRect(), type::RectF(0, 0, kScreenWidth, kScreenHeight));
     EXPECT_FALSE(g.CheckLocalMatrix());
     EXPECT_EQ(g.GetBlendMode(), Graphics::BLEND_COLOR);
     EXPECT_EQ(g.GetFont().GetHeight(), 12);
@@ -129,7 +129,7 @@ TEST_F(GraphicsTest, PlacesPrimitives) {
         g.FillRect(placing.x, placing.y, 1, 1);
         const host::Vertex corner = drawing.Take().back().vertices.at(0);
         EXPECT_NEAR(corner.x, placing.toX, 1e-4) << placing.what;
-        EXPECT_NEAR(kHeight - corner.y, placing.toY, 1e-4) << placing.what;
+        EXPECT_NEAR(kScreenHeight - corner.y, placing.toY, 1e-4) << placing.what;
         EXPECT_EQ(g.GetScreenMatrix().GetValues(), before.GetValues()) << placing.what;
     }
 }
@@ -191,8 +191,8 @@ TEST_F(GraphicsTest, DrawsRenderModesInPasses) {
 }
 
 TEST_F(GraphicsTest, SplitsImagesWithSolidAndTranslucentParts) {
-    const Ref<Image> both = MakeImage(8, 8, Image::ALPHATYPE_OPATRANS);
-    Graphics screen, batched(MakeImage(64, 64));
+    const Ref<Image> both = MakePlainImage(8, 8, Image::ALPHATYPE_OPATRANS);
+    Graphics screen, batched(MakePlainImage(64, 64));
     EXPECT_EQ(batched.GetRenderPass(both.Get()).size(), 2U);
     EXPECT_EQ(screen.GetRenderPass(both.Get()).size(), 1U) << "drawn at once";
     batched.SetRenderMode(Graphics::OP_ADD, 100, 100);
@@ -248,7 +248,7 @@ TEST_F(GraphicsTest, ShapesCoverTheirPixels) {
         graphics::RectangleF box{1000, 1000, -1000, -1000};
         const std::vector<DrawCall> calls = drawing.Take();
         for (const host::Vertex& v : calls.back().vertices) {
-            const float y = kHeight - v.y;
+            const float y = kScreenHeight - v.y;
             box = {std::min(box.left, v.x), std::min(box.top, y), std::max(box.right, v.x),
                    std::max(box.bottom, y)};
         }

@@ -9,7 +9,7 @@ namespace {
 
 using Result = Image::Result;
 
-constexpr int32_t kRed = static_cast<int32_t>(0xFFFF0000);
+constexpr int32_t kAtlasRed = static_cast<int32_t>(0xFFFF0000);
 
 class ImageAtlasTest : public testing::Test {
 protected:
@@ -21,7 +21,7 @@ protected:
     }
 
     // Filled with its colour.
-    Ref<Image> Make(int32_t width, int32_t height, int32_t argb = kRed, const String& name = u"a.png") {
+    Ref<Image> Make(int32_t width, int32_t height, int32_t argb = kAtlasRed, const String& name = u"a.png") {
         const Ref<Image> image = Image::CreateImage(width, height, Image::Format::ARGB32);
         image->Clear(argb);
         image->SetName(name);
@@ -69,11 +69,11 @@ TEST_F(ImageAtlasTest, FreedPlacesAreClearedAndUsedAgainWhereTheyFitWell) {
     EXPECT_EQ(info.fragmentPixels, 0);
 
     other->SetImageAtlasId(-1);
-    EXPECT_EQ(other->GetARGBPixel(49, 39), kRed);
+    EXPECT_EQ(other->GetARGBPixel(49, 39), kAtlasRed);
     atlases.Compaction(-1);
     EXPECT_EQ(Place(good), std::pair(0, 0));
     EXPECT_EQ(Place(poor), std::pair(21, 0));
-    EXPECT_EQ(poor->GetARGBPixel(46, 37), kRed);
+    EXPECT_EQ(poor->GetARGBPixel(46, 37), kAtlasRed);
 }
 
 TEST_F(ImageAtlasTest, ABatchGoesOnInTheNextAtlasAndLeavesTheRestAlone) {
@@ -86,14 +86,14 @@ TEST_F(ImageAtlasTest, ABatchGoesOnInTheNextAtlasAndLeavesTheRestAlone) {
     EXPECT_EQ(Place(images[1]), std::pair(0, 0));
     for (const Ref<Image>& outside : {images[2], tooLarge}) {
         EXPECT_EQ(outside->GetAtlasRegion(), nullptr);
-        EXPECT_EQ(outside->GetARGBPixel(19, 19), kRed);
+        EXPECT_EQ(outside->GetARGBPixel(19, 19), kAtlasRed);
     }
     atlases.Dispose(0);
-    EXPECT_EQ(images[0]->GetARGBPixel(59, 59), kRed);
+    EXPECT_EQ(images[0]->GetARGBPixel(59, 59), kAtlasRed);
 }
 
 TEST_F(ImageAtlasTest, APreparedAtlasGivesItsImagesAndTakesThemBack) {
-    const Ref<Image> wide = Make(40, 10, kRed, u"wide.png"), tall = Make(8, 30, 0x40FFFFFF, u"tall.png");
+    const Ref<Image> wide = Make(40, 10, kAtlasRed, u"wide.png"), tall = Make(8, 30, 0x40FFFFFF, u"tall.png");
     wide->folderName_ = u"chip";
     wide->SetImageAtlasId(0);
     tall->SetImageAtlasId(0);
@@ -136,15 +136,15 @@ TEST_F(ImageAtlasTest, DamagedHintsAreForgotten) {
         const Ref<Image> kept = Make(10, 10);
         kept->SetImageAtlasId(0);
         atlases.GetAtlas(0)->SetHint(hint);
-        EXPECT_EQ(kept->GetARGBPixel(9, 9), kRed);
+        EXPECT_EQ(kept->GetARGBPixel(9, 9), kAtlasRed);
         EXPECT_EQ(kept->SetImageAtlasId(0), Result::Success);
         EXPECT_EQ(Place(kept), std::pair(0, 0)) << hint.ToUtf8();
     }
     atlases.GetAtlas(0)->SetHint(u"0\n2\na.png,-1,-1,10,10\nb.png,200,100,5,5");
-    const Ref<Image> outside = Make(10, 10), placed = Make(5, 5, kRed, u"b.png");
+    const Ref<Image> outside = Make(10, 10), placed = Make(5, 5, kAtlasRed, u"b.png");
     EXPECT_EQ(outside->SetImageAtlasId(0), Result::Success);
     EXPECT_EQ(placed->SetImageAtlasId(0), Result::Success);
-    EXPECT_EQ(outside->GetARGBPixel(9, 9), kRed);
+    EXPECT_EQ(outside->GetARGBPixel(9, 9), kAtlasRed);
     EXPECT_EQ(Place(outside), std::pair(-1, -1));
     EXPECT_EQ(Place(placed), std::pair(200, 100));
 }

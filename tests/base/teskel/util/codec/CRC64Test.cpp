@@ -11,7 +11,7 @@
 namespace tarnwick::velto::teskel::util {
 namespace {
 
-std::span<const uint8_t> BytesOf(std::string_view text) {
+std::span<const uint8_t> Octets(std::string_view text) {
     return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
@@ -29,8 +29,8 @@ TEST(CRC64Test, KnownValues) {
     EXPECT_EQ(table[1], 0x5A05DF1B);
     EXPECT_EQ(table[255], 0);
     EXPECT_EQ(CRC64::GetValue({}), 0);
-    EXPECT_EQ(CRC64::GetValue(BytesOf("abc")), 0x359A67D0);
-    EXPECT_EQ(CRC64::GetValue(BytesOf("123456789")), 0xC6DD3518);
+    EXPECT_EQ(CRC64::GetValue(Octets("abc")), 0x359A67D0);
+    EXPECT_EQ(CRC64::GetValue(Octets("123456789")), 0xC6DD3518);
     EXPECT_THROW(CRC64::GetValue(Bytes()), NullReferenceException);
 }
 

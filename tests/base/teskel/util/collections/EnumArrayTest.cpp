@@ -17,12 +17,12 @@ const EnumTable& EnumOf(Exam) {
     return table;
 }
 
-Array<int32_t> Ints(std::initializer_list<int32_t> values) {
+Array<int32_t> MakeInts(std::initializer_list<int32_t> values) {
     return Array<int32_t>::Of(values);
 }
 
 TEST(EnumArrayTest, HasASlotForEachValue) {
-    EnumInts<Exam> scores(Ints({5, 6, 7, 8, 9}));
+    EnumInts<Exam> scores(MakeInts({5, 6, 7, 8, 9}));
     EXPECT_EQ(scores.Length(), 4);
     EXPECT_EQ(scores[Exam::Comfort], 8);
     EXPECT_THROW(scores[Exam::None], IndexOutOfRangeException);
@@ -34,7 +34,7 @@ TEST(EnumArrayTest, HasASlotForEachValue) {
     copy.Clear();
     EXPECT_THAT(copy.ToArray().Span(), ElementsAre(0, 0, 0, 0));
 
-    const auto own = Ints({1, 2, 3, 4, 5});
+    const auto own = MakeInts({1, 2, 3, 4, 5});
     auto adopted = EnumInts<Exam>::Adopt(own);
     own[4] = 50;
     EXPECT_EQ(adopted[4], 50);
@@ -43,15 +43,15 @@ TEST(EnumArrayTest, HasASlotForEachValue) {
 
 TEST(EnumArrayTest, StoredTablesMayBeShorterOrLonger) {
     java::io::ByteArrayOutputStream out;
-    EnumInts<Exam>(Ints({10, 20, 30, 40})).Serialize(out);
+    EnumInts<Exam>(MakeInts({10, 20, 30, 40})).Serialize(out);
     EXPECT_THAT(out.View(), ElementsAre(0, 0, 0, 4, 0, 0, 0, 10, 0, 0, 0, 20, 0, 0, 0, 30, 0, 0, 0, 40));
 
-    EnumInts<Exam> scores(Ints({1, 2, 3, 4}));
+    EnumInts<Exam> scores(MakeInts({1, 2, 3, 4}));
     java::io::ByteArrayInputStream shorter(Bytes::Of({0, 0, 0, 2, 0, 0, 0, 8, 0, 0, 0, 9}));
     scores.Deserialize(shorter);
     EXPECT_THAT(scores.ToArray().Span(), ElementsAre(8, 9, 3, 4));
     out.Reset();
-    EnumInts<Exam>::Adopt(Ints({1, 1, 1, 1, 1})).Serialize(out);
+    EnumInts<Exam>::Adopt(MakeInts({1, 1, 1, 1, 1})).Serialize(out);
     java::io::ByteArrayInputStream longer(out.ToByteArray());
     scores.Deserialize(longer);
     EXPECT_THAT(scores.ToArray().Span(), ElementsAre(1, 1, 1, 1));

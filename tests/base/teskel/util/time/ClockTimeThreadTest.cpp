@@ -11,7 +11,7 @@
 namespace tarnwick::velto::teskel::util {
 namespace {
 
-constexpr int64_t kHour = 3'600'000;
+constexpr int64_t kHourOfClock = 3'600'000;
 
 void Wait(int32_t millis) {
     static_cast<void>(host::Thread::Sleep(millis));
@@ -28,13 +28,13 @@ protected:
 
 TEST_F(ClockTimeTest, MovedDeviceClockDoesNotMoveIt) {
     EXPECT_NEAR(ClockTime::GetTime(), host::Clock::UtcMillis(), 1000);
-    ClockTime::SetTime(5 * kHour, 1);
-    host::Clock::SetUtcMillis(host::Clock::UtcMillis() + kHour);
+    ClockTime::SetTime(5 * kHourOfClock, 1);
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() + kHourOfClock);
     Wait(30);
     const int64_t moved = ClockTime::GetTime();
-    EXPECT_GT(moved, 5 * kHour);
-    EXPECT_LT(moved, 5 * kHour + kHour / 2);
-    host::Clock::SetUtcMillis(host::Clock::UtcMillis() - kHour);
+    EXPECT_GT(moved, 5 * kHourOfClock);
+    EXPECT_LT(moved, 5 * kHourOfClock + kHourOfClock / 2);
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() - kHourOfClock);
     Wait(30);
     EXPECT_GE(ClockTime::GetTime(), moved);
     ClockTime::Destroy();
@@ -44,11 +44,11 @@ TEST_F(ClockTimeTest, MovedDeviceClockDoesNotMoveIt) {
 TEST_F(ClockTimeTest, TheServerIsAskedAgainOnlyOnceItHasToldItsTime) {
     system::TestService service;
     service.Init();
-    service.SetAnswer("time", "OK\n" + std::to_string(9 * kHour));
+    service.SetAnswer("time", "OK\n" + std::to_string(9 * kHourOfClock));
     ClockTime::UpdateServerTime();
-    ClockTime::SetTime(5 * kHour, 1);
+    ClockTime::SetTime(5 * kHourOfClock, 1);
     ClockTime::UpdateServerTime();
-    ui::UiThread::Wait([] { return ClockTime::GetTime() >= 9 * kHour; }, 1, 0);
+    ui::UiThread::Wait([] { return ClockTime::GetTime() >= 9 * kHourOfClock; }, 1, 0);
     EXPECT_EQ(service.TakeRequests().size(), 1u);
 }
 
