@@ -157,12 +157,11 @@ void VeltoEngine::DoLoadError() {
     loadError_ = false;
     IApplication::TerminateCheckEnable = false;
     form::FormManager::GetInstance().RemoveAllForms();
-    const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"エラー");
-    dialog->SetText(Language::LT(u"破損したセーブデータを削除して<br>ゲームを開始しますか？") + u"<br>" +
-                    Language::LT(u"（設定と記録のみ。空港は残ります）"));
-    dialog->Show([this](int32_t answer) {
+    const String question = Language::LT(u"破損したセーブデータを削除して<br>ゲームを開始しますか？") +
+                            u"<br>" + Language::LT(u"（設定と記録のみ。空港は残ります）");
+    Dialog::Ask(u"エラー", question, [this](bool yes) {
         IApplication::TerminateCheckEnable = true;
-        if (answer != Dialog::BUTTON_YES) return IApplication::GetCurrentApp()->Gameover();
+        if (!yes) return IApplication::GetCurrentApp()->Gameover();
         StartException::Storing([this] { StartAnew(); });
         Reboot();
     });

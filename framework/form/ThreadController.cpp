@@ -103,9 +103,7 @@ bool ThreadController::Update() {
 void ThreadController::DefaultFailure(const Id& mode, const std::exception_ptr& error) const {
     host::Errors::Note("a form's job", DescribeError(error).ToUtf8());
     if (GetSetting(mode).value_or(ModeSetting()).Background) return;
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(TextForPlayer(error));
-    dialog->Show();
+    Dialog::TellError(TextForPlayer(error));
 }
 
 }  // namespace tarnwick::velto::framework::form

@@ -46,11 +46,11 @@ void AddFlags(Option& option, int32_t flags) {
 }
 
 void ReportNegativeValue(int32_t value) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"GameTouch._addTouch");
-    dialog->SetText(u"valueの値が不正です(value=" + String::Of(value) + u")");
-    dialog->Show([](int32_t) {
+    const auto end = [] {
         if (auto* application = teskel::ui::IApplication::GetCurrentApp()) application->Terminate();
-    });
+    };
+    Dialog::Tell(u"GameTouch._addTouch", u"valueの値が不正です(value=" + String::Of(value) + u")", end,
+                 Dialog::DIALOG_ERROR);
 }
 
 // The one list with a scroll bar that a screen can have.

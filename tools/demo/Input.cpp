@@ -182,9 +182,7 @@ private:
     }
 
     static void Ask() {
-        const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-        dialog->SetText(u"Close the runway?");
-        dialog->Show([](int32_t answer) { Tell(answer == Dialog::BUTTON_YES ? String(u"yes") : u"no"); });
+        Dialog::Ask(u"確認", u"Close the runway?", [](bool yes) { Tell(yes ? String(u"yes") : u"no"); });
     }
 
     static void NextPadStyle() {

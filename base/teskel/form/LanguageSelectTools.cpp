@@ -114,9 +114,7 @@ void LanguageSelectForm::TakeAnswer() {
         receiveBytes_ = Bytes::Of(std::span<const uint8_t>(request->Body()));
         return;
     }
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(LT(u"エラーが発生しました。") + u"\n" + String::FromUtf8(request->Error()));
-    dialog->Show();
+    Dialog::TellError(LT(u"エラーが発生しました。") + u"\n" + String::FromUtf8(request->Error()));
 }
 
 void LanguageSelectForm::DrawSheets(Graphics& g) const {

@@ -334,10 +334,8 @@ void RecordStore::OfferTestData() const {
     testDataOffered_ = true;
     const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, u"save.bin");
     if (pack.IsNull() || pack.Length() < 4 || !std::equal(pack.begin(), pack.begin() + 4, "TEST")) return;
-    const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-    dialog->SetText(u"テストデータを使いますか？");
-    dialog->Show([pack, store = *this](int32_t answer) {
-        if (answer == Dialog::BUTTON_YES) UnpackTestData(pack, store.Place());
+    Dialog::Ask(u"確認", u"テストデータを使いますか？", [pack, store = *this](bool yes) {
+        if (yes) UnpackTestData(pack, store.Place());
     });
 }
 

@@ -126,11 +126,10 @@ String MainPanel::Accepted(const String& text) const {
 }
 
 void MainPanel::Refuse(int32_t fault) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_WARNING, u"ﾒｯｾｰｼﾞ");
-    dialog->SetText(MessageOf(fault));
-    dialog->Show([self = RefTo(this)](int32_t) {
+    const auto again = [self = RefTo(this)] {
         if (!self->waits_) self->ReStart();
-    });
+    };
+    Dialog::Tell(u"ﾒｯｾｰｼﾞ", MessageOf(fault), again, Dialog::DIALOG_WARNING);
 }
 
 // The captions come back first, so that the caller may set others.

@@ -44,11 +44,8 @@ bool HoldsSounds(const VfBootFormEngine::Slot& slot) {
 }
 
 void ShowError(const String& text) {
-    IApplication::RunOnUiThread([&] {
-        const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, u"エラー");
-        dialog->SetText(text);
-        dialog->Show([](int32_t) { VfFormBase::app_().Gameover(); });
-    });
+    IApplication::RunOnUiThread(
+        [&] { Dialog::Tell(u"エラー", text, [] { VfFormBase::app_().Gameover(); }); });
 }
 
 void InitService(Bytes block) {
@@ -58,10 +55,7 @@ void InitService(Bytes block) {
                      block, VfVeltoService::DefaultNetworkLevel);
     });
     if (!service.TakeLoadError()) return;
-    const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, u"確認");
-    dialog->SetText(teskel::util::Language::LT(
-        u"オンラインサービスの記録が破損していたため<br>修復しました。空港は無事です。"));
-    dialog->Show([](int32_t) {});
+    Dialog::Tell(u"確認", u"オンラインサービスの記録が破損していたため<br>修復しました。空港は無事です。");
 }
 
 }  // namespace

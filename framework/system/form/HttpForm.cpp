@@ -80,9 +80,7 @@ bool HttpForm::Update() {
 }
 
 void HttpForm::ShowError(const String& text) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(text);
-    dialog->Show();
+    Dialog::TellError(text);
 }
 
 void HttpForm::Draw(Graphics& g) {

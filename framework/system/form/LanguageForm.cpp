@@ -196,9 +196,7 @@ void LanguageForm::Download() {
         const auto again = New<LanguageForm>();
         again->mode_ = kAfterFailure;
         FormManager::GetInstance().Push(again);
-        const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-        dialog->SetText(result.Error);
-        dialog->Show();
+        Dialog::TellError(result.Error);
     });
     wait->ProcessError = false;
     Push(wait);

@@ -18,14 +18,6 @@ using native::VeltoPlugin;
 
 namespace {
 
-void Tell(const String& title, const String& text, std::function<void()> then = {}) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, title);
-    dialog->SetText(text);
-    dialog->Show([then = std::move(then)](int32_t) {
-        if (then) then();
-    });
-}
-
 // Counts the requests for a right over all runs. Whether this is the first one.
 bool IsFirstRequest(const String& permissionName) {
     const String key = u"REQUEST_" + permissionName.Substring(permissionName.LastIndexOf(u'.') + 1);
@@ -117,7 +109,7 @@ void ApplicationDevice::RequestPermission(const String& permissionName, const St
             requestPermissionTable_.push_back(request);
             VeltoPlugin::RequestPermission2(request.name);
         };
-        message.IsNull() ? ask() : Tell(u"確認", message, ask);
+        message.IsNull() ? ask() : Dialog::Tell(u"確認", message, ask);
     });
 }
 
@@ -136,7 +128,7 @@ void ApplicationDevice::OnPermit(const String& permissionName) {
     const RequestPermissionRecord request = TakeRequest(permissionName);
     request.Answer(true);
     if (!request.reboot) return;
-    Tell(u"確認", u"アプリを再起動してください。", [] {
+    Dialog::Tell(u"確認", u"アプリを再起動してください。", [] {
         // Without forms the application ends by itself.
         if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->RemoveAllForms();
     });
@@ -148,8 +140,8 @@ void ApplicationDevice::OnNotPermit(const String& permissionName) {
 }
 
 void ApplicationDevice::ShowPermissionError(const String& message) {
-    if (message.IsNull()) return Tell(u"ｴﾗｰ", u"アプリ情報>権限から権限を許可して頂く必要があります。");
-    Tell(u"確認", message, VeltoPlugin::ShowDetailsSettings);
+    if (message.IsNull()) return Dialog::TellError(u"アプリ情報>権限から権限を許可して頂く必要があります。");
+    Dialog::Tell(u"確認", message, VeltoPlugin::ShowDetailsSettings);
 }
 
 }  // namespace tarnwick::velto::teskel::ui

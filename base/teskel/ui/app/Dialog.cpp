@@ -32,6 +32,24 @@ std::vector<Dialog::Button> Dialog::ButtonsOf(int32_t type, const String& labels
     return buttons;
 }
 
+void Dialog::Tell(const String& title, const String& text, std::function<void()> then, int32_t type) {
+    const auto dialog = New<Dialog>(type, title);
+    dialog->SetText(text);
+    dialog->Show([then = std::move(then)](int32_t) {
+        if (then) then();
+    });
+}
+
+void Dialog::TellError(const String& text, std::function<void()> then) {
+    Tell(u"ｴﾗｰ", text.Replace(u"\t", u" "), std::move(then), DIALOG_ERROR);
+}
+
+void Dialog::Ask(const String& title, const String& text, std::function<void(bool yes)> then) {
+    const auto dialog = New<Dialog>(DIALOG_YESNO, title);
+    dialog->SetText(text);
+    dialog->Show([then = std::move(then)](int32_t answer) { then(answer == BUTTON_YES); });
+}
+
 void Dialog::SetText(const String& text) {
     const std::vector<String> parts = text.Split(u'\t');
     msg_ = Language::TranslateText(parts[0]).Replace(u"<br>", u"\n");

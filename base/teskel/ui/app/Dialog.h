@@ -1,9 +1,7 @@
 // A message or a question to the player, with buttons. The device shows it when it has dialogs of its own,
 // and the caller waits for the answer; else it becomes a form over the game, and the answer comes later.
 //
-//     const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-//     dialog->SetText(u"ゲームを終了します");
-//     dialog->Show([](int32_t answer) { … });          works either way
+//     Dialog::Ask(u"確認", u"ゲームを終了します", [](bool yes) { … });          works either way
 //
 // UI thread only.
 #pragma once
@@ -12,6 +10,7 @@
 #include <vector>
 
 #include "base/Ref.h"
+#include "base/teskel/ui/text/Font.h"
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -37,6 +36,13 @@ public:
     // none of the above answers with the number of the chosen label.
     static std::vector<Button> ButtonsOf(int32_t type, const String& labels);
 
+    // ---- What most callers want: to tell something, and to hear a yes or a no. Texts are as for SetText.
+    static void Tell(const String& title, const String& text, std::function<void()> then = nullptr,
+                     int32_t type = DIALOG_INFO);
+    static void TellError(const String& text, std::function<void()> then = nullptr);  // opens no address
+    static void Ask(const String& title, const String& text, std::function<void(bool yes)> then);
+
+    // ---- Any other
     using OnFinishMethod = std::function<void(int32_t)>;
 
     Dialog(int32_t type, const String& title);
@@ -45,6 +51,10 @@ public:
     // that OK and Yes open.
     void SetText(const String& text);
     void SetButtons(std::vector<String> labels) { cmds_ = std::move(labels); }
+
+    // A look of its own. The device's dialogs and the game's keep theirs, and nobody here asks for another.
+    void SetFont(const Font& font) { font_ = font; }
+    void SetBackground(int32_t color) { background_ = color; }
 
     int32_t ShowSelection();  // the chosen button; -1 when the answer comes later, through nobody
     int32_t Show() { return ShowSelection(); }
@@ -68,7 +78,9 @@ private:
     String title_;
     String msg_ = u"";
     String url_;
-    std::vector<String> cmds_;  // empty: those of the type
+    Font font_;
+    int32_t background_ = ~0xFFFFFF;  // opaque black
+    std::vector<String> cmds_;        // empty: those of the type
     OnFinishMethod onFinishMethod_;
 };
 
