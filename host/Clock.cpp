@@ -15,12 +15,6 @@ int64_t MachineUtcTicks() {
         .count();
 }
 
-int64_t MachineTicks() {
-    using Steady = std::chrono::steady_clock;
-    static const Steady::time_point start = Steady::now();
-    return std::chrono::duration_cast<std::chrono::nanoseconds>(Steady::now() - start).count();
-}
-
 std::atomic<int64_t> utcOffset{0};  // added to the machine's time of day, or to the frame time
 std::atomic<bool> frameTime{false};
 std::atomic<int64_t> frameStart{0};
@@ -32,6 +26,12 @@ int64_t FloorDiv(int64_t value, int64_t by) {
 }
 
 }  // namespace
+
+int64_t Clock::MachineTicks() {
+    using Steady = std::chrono::steady_clock;
+    static const Steady::time_point start = Steady::now();
+    return std::chrono::duration_cast<std::chrono::nanoseconds>(Steady::now() - start).count();
+}
 
 int64_t Clock::UtcMillis() {
     return FloorDiv((frameTime ? frameNow.load() : MachineUtcTicks()) + utcOffset, kTicksPerMilli);
@@ -70,6 +70,14 @@ void Clock::Reset() {
     if (frameTime) lead = std::max(lead.load(), frameNow - MachineTicks());
     frameTime = false;
     utcOffset = 0;
+}
+
+Deadline::Deadline(int64_t millis)
+    : ticks_(Clock::Ticks() + millis * kTicksPerMilli),
+      machineTicks_(Clock::MachineTicks() + millis * kTicksPerMilli) {}
+
+int64_t Deadline::Left() const {
+    return std::min(ticks_ - Clock::Ticks(), machineTicks_ - Clock::MachineTicks()) / kTicksPerMilli;
 }
 
 }  // namespace tarnwick::host

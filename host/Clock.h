@@ -27,6 +27,22 @@ public:
 
     // The machine's own times again, for the next test. The stopwatch doesn't go back.
     static void Reset();
+
+private:
+    friend class Deadline;
+    static int64_t MachineTicks();
+};
+
+// The end of a wait for something outside the program, such as a server. It comes by the stopwatch, and in
+// frame time by the machine's as well: there the server has no other.
+class Deadline {
+public:
+    explicit Deadline(int64_t millis);
+
+    int64_t Left() const;  // milliseconds; 0 or less when it is over
+
+private:
+    int64_t ticks_, machineTicks_;
 };
 
 }  // namespace tarnwick::host

@@ -137,14 +137,13 @@ Bytes HttpObject::Exchange(const String& address, const Bytes& body, int64_t tim
     if (!Config::INTERNET)
         throw Exception(u"インターネット通信は無効です！。Config.INTERNETを確認してください。");
 
-    const int64_t begin = host::Clock::UtcMillis();
+    const host::Deadline deadline(timeoutMillis);
     const auto request = body.IsNull() ? host::HttpRequest::Get(address.ToUtf8())
                                        : host::HttpRequest::Post(address.ToUtf8(), body.Span());
     connecting_ = true;
     const Finally end([this] { connecting_ = false; });
     Trace(3);
-    while (!request->Await(kPollMillis) && !interrupted_ &&
-           host::Clock::UtcMillis() - begin < timeoutMillis) {
+    while (!request->Await(kPollMillis) && !interrupted_ && deadline.Left() > 0) {
         Trace(4);
         JThread::Sleep(0);  // here it ends when the player has quit
     }

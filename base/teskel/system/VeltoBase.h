@@ -22,6 +22,7 @@
 #include "base/teskel/secure/XInt.h"
 #include "base/teskel/secure/XString.h"
 #include "base/teskel/system/appli/GameAppli.h"
+#include "host/Clock.h"
 
 namespace tarnwick::java::io {
 class InputStream;
@@ -214,9 +215,13 @@ public:
     Records ConnectGameDataSearch(const String& tbname, const String& get, const String& where,
                                   const String& order, int32_t count, int32_t logic,
                                   const SearchRange& range = {nullptr, kNoValue, 0, 0});
+    Records ConnectGameDataSearch(const String& get, const String& where, const String& order, int32_t count,
+                                  int32_t logic, const SearchRange& range = {nullptr, kNoValue, 0, 0});
     Rankings ConnectGameDataRanking(const String& tbname, const String& friendId, const String& get,
                                     const String& where, const String& column, const String& top, bool self,
                                     const String& order);
+    Rankings ConnectGameDataRanking(const String& friendId, const String& get, const String& where,
+                                    const String& column, const String& top, bool self, const String& order);
 
     // Null offline. What the fields mean is the server's business.
     Bytes ConnectRegistScore(const String& m, const String& s, const String& r, const String& all);
@@ -272,9 +277,11 @@ public:
                       const std::exception_ptr& error) {
         SpOut(nullptr, data, name, infomation, error);
     }
-    // Whole, or an error; empty when the support has nothing under this code.
+    // Whole, or an error; empty when the support has nothing under this code. The support's copy may be the
+    // only one: whoever has stored what came has it deleted there.
     static Bytes SpIn(util::Progress* progress, const String& code);
     static Bytes SpIn(const String& code) { return SpIn(nullptr, code); }
+    static void SpDelete(const String& code);  // never an error
     static std::vector<SpTask> MakeSendDataTask(const Bytes& data, const String& infomation,
                                                 const std::exception_ptr& error);
 
@@ -382,6 +389,7 @@ private:
     void UseHostsOf(AccountType account);
     void CountStart();
     bool AwaitNetwork() const;
+    void SetPatience(std::optional<host::Deadline> patience);
     void RunStartProcess(const String& name);
     void SetSystemStartProgress(int32_t progress);
     void MarkLogin(int32_t tasksDone);
@@ -415,14 +423,14 @@ private:
     static inline std::atomic<bool> offlineMode_ = false;
 
     std::atomic<bool> init_ = false, start_ = false, login_ = false, isPlaying_ = false;
-    std::atomic<int64_t> patienceEnd_ = 0;  // of a start that goes on without the service, in ticks; or 0
     std::atomic<bool> sendingQueue_ = false;
     std::atomic<bool> backingUp_ = false;  // its thread runs, or rests after it
     int64_t autoBackupInterval_ = 0;       // UI thread
     size_t failedBackupCount_ = 0;         // in a row; the backup's thread
     bool loadError_ = false;
 
-    mutable std::mutex lock_;  // of all that follows
+    mutable std::mutex lock_;                 // of all that follows
+    std::optional<host::Deadline> patience_;  // of a start that goes on without the service
     Identity account_;
     int64_t reserved_[2] = {};  // places of the block that are written back as they were read
     std::vector<StartProcess> processList_;

@@ -222,6 +222,12 @@ std::vector<int32_t> VeltoBase::ConnectGameDataNumbers(const String& tbname) {
 
 // ---- Those of other players
 
+VeltoBase::Records VeltoBase::ConnectGameDataSearch(const String& get, const String& where,
+                                                    const String& order, int32_t count, int32_t logic,
+                                                    const SearchRange& range) {
+    return ConnectGameDataSearch(nullptr, get, where, order, count, logic, range);
+}
+
 VeltoBase::Records VeltoBase::ConnectGameDataSearch(const String& tbname, const String& get,
                                                     const String& where, const String& order, int32_t count,
                                                     int32_t logic, const SearchRange& range) {
@@ -238,6 +244,12 @@ VeltoBase::Records VeltoBase::ConnectGameDataSearch(const String& tbname, const 
         found.push_back(ReadRow(stream, columns, false));
     }
     return found;
+}
+
+VeltoBase::Rankings VeltoBase::ConnectGameDataRanking(const String& friendId, const String& get,
+                                                      const String& where, const String& column,
+                                                      const String& top, bool self, const String& order) {
+    return ConnectGameDataRanking(nullptr, friendId, get, where, column, top, self, order);
 }
 
 VeltoBase::Rankings VeltoBase::ConnectGameDataRanking(const String& tbname, const String& friendId,

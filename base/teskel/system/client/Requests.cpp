@@ -13,7 +13,6 @@
 #include "base/teskel/util/codec/MD5.h"
 #include "base/teskel/util/text/Language.h"
 #include "base/teskel/util/text/StringUtil.h"
-#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::system {
 
@@ -190,10 +189,11 @@ Bytes VeltoBase::SConnect(const String& host, const String& cgi, const Bytes& se
 }
 
 VeltoBase::Parts VeltoBase::HttpConnect(const String& url, const Bytes& send, io::RequestOptions options) {
-    constexpr int64_t kTicksPerMilli = host::Clock::kTicksPerSecond / 1000;
     if (auto batched = RegistConnectBatching(url, send, options.Check, options.Split)) return *batched;
-    if (const int64_t end = patienceEnd_)
-        options.TimeoutMillis = (end - host::Clock::Ticks()) / kTicksPerMilli;
+    {
+        const std::lock_guard lock(lock_);
+        if (patience_) options.TimeoutMillis = patience_->Left();
+    }
     ConnectObject* own = OwnConnection();
     return own ? own->Connect(url, send, options.Check, options.Split)
                : io::Http::Connect(url, send, options);

@@ -11,7 +11,6 @@
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::system {
 
@@ -27,7 +26,7 @@ constexpr char16_t kLogin[] = u"login", kAppList[] = u"applist", kStart[] = u"st
 constexpr int32_t kLoginTasks = 2;  // the answer, and all that follows it
 constexpr int32_t kDone = 100;
 // For all requests of a start together. It can do without them, and the player is waiting.
-constexpr int64_t kPatienceSeconds = 10;
+constexpr int64_t kPatienceMillis = 10'000;
 
 void Trace(int32_t point) {
     Log::Info(u"[VeltoBase.Start] " + String::Of(point));
@@ -190,9 +189,9 @@ void VeltoBase::Start() {
         systemProgress_ = hookProgress_ = 0;
     }
     Trace(2);
-    const Finally started([this] { patienceEnd_ = 0; });
+    const Finally started([this] { SetPatience(std::nullopt); });
     if (Account().networkLevel_ == NETLEVEL_LOW)
-        patienceEnd_ = host::Clock::Ticks() + kPatienceSeconds * host::Clock::kTicksPerSecond;
+        SetPatience(host::Deadline(kPatienceMillis));
     else if (!OfflineMode() && !AwaitNetwork())
         return EndApplication();
     Trace(3);
@@ -205,6 +204,11 @@ void VeltoBase::Start() {
         lock.lock();
     }
     Trace(7);
+}
+
+void VeltoBase::SetPatience(std::optional<host::Deadline> patience) {
+    const std::lock_guard lock(lock_);
+    patience_ = patience;
 }
 
 bool VeltoBase::AwaitNetwork() const {
