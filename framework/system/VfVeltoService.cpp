@@ -74,13 +74,12 @@ void VfVeltoService::OnStart(const String& processName) {
 
 // The server would refuse this version, so the game ends at the store's page.
 void VfVeltoService::AskForUpdate() const {
-    const auto dialog = New<Dialog>(
-        Dialog::DIALOG_WARNING, VersionText(GetAppliVersion()) + u" => " + VersionText(GetLatestVersion()));
-    dialog->SetText(teskel::util::Language::LT(u"ｱﾌﾟﾘのﾊﾞｰｼﾞｮﾝｱｯﾌﾟを行います"));
-    dialog->Show([](int32_t) {
+    const String versions = VersionText(GetAppliVersion()) + u" => " + VersionText(GetLatestVersion());
+    const auto openStore = [] {
         teskel::ui::Canvas::OpenBrowser(u"market://details?id=" + IApplication::GetPackageName());
         FormManager::GetInstance().RemoveAllForms();
-    });
+    };
+    Dialog::Tell(versions, u"ｱﾌﾟﾘのﾊﾞｰｼﾞｮﾝｱｯﾌﾟを行います", openStore, Dialog::DIALOG_WARNING);
 }
 
 void VfVeltoService::Finish() {
@@ -96,7 +95,7 @@ void VfVeltoService::Save() {
 }
 
 void VfVeltoService::SaveAll() {
-    savedata::VfSaveManager::GetInstance()->SaveGame(false);
+    savedata::VfSaveData::Current() ? savedata::VfSaveManager::GetInstance()->SaveGame() : Save();
 }
 
 void VfVeltoService::WriteBlocks(OutputStream& os, BlockWriter write) {

@@ -27,6 +27,11 @@ public:
     static inline int32_t DefaultNetworkLevel = NETLEVEL_HIGH;
     static inline bool AutoConnect = true;
 
+    // For a service that is set up apart from these; the framework's goes by them alone.
+    String PubHost, DevHost;
+    int32_t NetworkLevel = 0;
+    bool Enable = false;
+
     void Finish() override;
     void Save() override;
     void SaveAll() override;

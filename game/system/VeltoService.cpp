@@ -1,15 +1,14 @@
 #include "game/system/VeltoService.h"
 
-#include "framework/main/VfAppData.h"
-#include "framework/savedata/VfSaveData.h"
 #include "game/system/friends/FriendData.h"
 #include "game/system/lineup/MyLineup.h"
+#include "game/system/notification/MyNotify.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::system {
 
 using friends::MyFriend;
 using lineup::MyLineup;
-using velto::framework::main::VfAppData;
 using velto::teskel::util::StreamUtil;
 
 const TypeInfo& VeltoService::Type() {
@@ -23,6 +22,10 @@ VeltoService& VeltoService::GetInstance() {
 }
 
 VeltoService::~VeltoService() {
+    apdat_ = nullptr;
+    friend_ = nullptr;
+    lineup_ = nullptr;
+    notify_ = nullptr;
     MyFriend::Dispose();
     MyLineup::Dispose();
 }
@@ -30,8 +33,10 @@ VeltoService::~VeltoService() {
 // Here, on the UI thread, before any worker can ask for them.
 void VeltoService::OnInit() {
     VfVeltoService::OnInit();
-    MyFriend::GetInstance();
-    MyLineup::GetInstance();
+    apdat_ = dynamic_cast<ui::AppData*>(velto::framework::main::VfAppData::GetInstance());
+    friend_ = &MyFriend::GetInstance();
+    lineup_ = &MyLineup::GetInstance();
+    notify_ = notification::MyNotify::GetInstance();
 }
 
 // ---- The system record
@@ -63,15 +68,6 @@ void VeltoService::OnLoadGame(InputStream& stream) {
 void VeltoService::OnWriteGame(OutputStream& os) {
     VfVeltoService::OnWriteGame(os);
     StreamUtil::Write(os, MyFriend::GetInstance().WriteGame(), true);
-}
-
-void VeltoService::SaveAll() {
-    VfVeltoService::SaveAll();
-    if (velto::framework::savedata::VfSaveData::Current()) {
-        VfAppData::SaveGame(true);
-        VfAppData::SaveGame(false);
-    }
-    VfAppData::SaveSystem();
 }
 
 }  // namespace tarnwick::system

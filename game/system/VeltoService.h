@@ -4,7 +4,21 @@
 
 #include "framework/system/VfVeltoService.h"
 
+namespace tarnwick::ui {
+class AppData;
+}
+
 namespace tarnwick::system {
+
+namespace friends {
+class FriendData;
+}
+namespace lineup {
+class MyLineup;
+}
+namespace notification {
+class MyNotify;
+}
 
 class VeltoService : public velto::framework::system::VfVeltoService {
 public:
@@ -17,9 +31,13 @@ public:
 
     static VeltoService& GetInstance();
 
-    ~VeltoService() override;
+    // What it works with, from OnInit on. The rest of the game asks each of them for its instance.
+    static inline ui::AppData* apdat_ = nullptr;
+    static inline friends::FriendData* friend_ = nullptr;
+    static inline lineup::MyLineup* lineup_ = nullptr;
+    static inline notification::MyNotify* notify_ = nullptr;
 
-    void SaveAll() override;
+    ~VeltoService() override;
 
 protected:
     void OnInit() override;

@@ -13,6 +13,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
 #include "base/vfw/panel/MainPanel.h"
@@ -29,11 +30,13 @@ using common::cfg::Config;
 using common::cfg::Platforms;
 using surface::VfGameView;
 using teskel::io::RecordStore;
+using teskel::io::Storage;
 using teskel::system::VeltoBase;
 using teskel::ui::Canvas;
 using teskel::ui::Dialog;
 using teskel::ui::IApplication;
 using teskel::util::Language;
+using teskel::util::Log;
 using teskel::util::StreamUtil;
 using ui::Window;
 
@@ -45,25 +48,34 @@ constexpr int32_t kHeadLength = 7;
 constexpr char16_t kDevelopersCode[] = u"save";  // of the one file that is never deleted
 constexpr int32_t kRowDistance = 29;
 
-void Tell(
-    const String& title, const String& text, Dialog::OnFinishMethod then = [](int32_t) {}) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, title);
-    dialog->SetText(text);
-    dialog->Show(std::move(then));
-}
-
-void Ask(const String& title, const String& text, std::function<void(bool)> then) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, title);
-    dialog->SetText(text);
-    dialog->Show([then](int32_t answer) { then(answer == Dialog::BUTTON_YES); });
-}
-
 bool IsDebugging() {
     return Config::DEBUG && !Config::PTW;
 }
 
 bool MayReportErrors() {
     return Config::Platform() != Platforms::NSwitch || Config::SPOUT_SWITCH;
+}
+
+// Whose saves are damaged needs the support most: no record keeps the others back.
+Bytes ReadToSend(const RecordStore& saves, int32_t record) {
+    try {
+        return RecordStore::IsDeleted(kSaves, record) ? Bytes(0) : saves.ReadRecord(record);
+    } catch (const teskel::util::IllegalFileException&) {
+        return Storage::Read(Storage::MEDIA_RECORDSTORE, true, RecordStore::GetFileName(kSaves, record));
+    } catch (const Exception& error) {
+        Log::Info(u"a save for the support", error);
+        return Bytes(0);
+    }
+}
+
+// Why they could not be stored; empty when they are.
+String StoreReceived(const Bytes& data) {
+    try {
+        return VfSpFormEngine::RecvData(data) ? String(u"") : u"データが壊れています。";
+    } catch (const Exception& error) {
+        Log::Survived(u"the received saves", error);
+        return Language::LT(u"セーブに失敗しました") + u"\n" + error.Message();
+    }
 }
 
 String TypeNameOf(const std::exception_ptr& error) {
@@ -95,8 +107,7 @@ Bytes VfSpFormEngine::SendSave() {
     // The block has no room for a mark of deletion, without which a record would be a save again where it
     // arrives.
     for (int32_t record = 0, count = saves.GetNumRecords(); record < count; record++)
-        StreamUtil::Write(block, RecordStore::IsDeleted(kSaves, record) ? Bytes(0) : saves.ReadRecord(record),
-                          true);
+        StreamUtil::Write(block, ReadToSend(saves, record), true);
     return block.ToByteArray();
 }
 
@@ -111,7 +122,7 @@ bool VfSpFormEngine::RecvData(const Bytes& data) {
             records.push_back(StreamUtil::Read(block, StreamUtil::ReadCount(block, 1)));
         if (block.Available() > 0) return false;
     } catch (const Exception& error) {
-        teskel::util::Log::Info(error);
+        Log::Info(error);
         return false;
     }
     RecordStore::ReplaceSaves(records);
@@ -141,11 +152,12 @@ bool VfSpFormEngine::PreUpdate() {
 }
 
 void VfSpFormEngine::ChooseSend() {
-    if (Error && !MayReportErrors()) return Tell(u"エラー情報", DescribeError(Error));
+    if (Error && !MayReportErrors()) return Dialog::Tell(u"エラー情報", DescribeError(Error));
     if (Error || Config::Platform() != Platforms::Android) return ThreadStart(THMODE_SEND());
-    Ask(u"確認", u"お問合せデータを送信します\n個人情報は送信されません", [self = RefTo(this)](bool yes) {
-        if (yes) self->ThreadStart(THMODE_SEND());
-    });
+    Dialog::Ask(u"確認", u"お問合せデータを送信します\n個人情報は送信されません",
+                [self = RefTo(this)](bool yes) {
+                    if (yes) self->ThreadStart(THMODE_SEND());
+                });
 }
 
 void VfSpFormEngine::ChooseReceive() {
@@ -154,7 +166,7 @@ void VfSpFormEngine::ChooseReceive() {
         recvId_ = kDevelopersCode;
         return EnterCode();
     }
-    Ask(u"※デバッグ※", u"'save.bin'をダウンロードしますか？", [self = RefTo(this)](bool yes) {
+    Dialog::Ask(u"※デバッグ※", u"'save.bin'をダウンロードしますか？", [self = RefTo(this)](bool yes) {
         if (yes) return self->ThreadStart(THMODE_RECV(), {String(u"")});
         if (!Config::GUI_DIALOG) self->EnterCode();
     });
@@ -209,14 +221,10 @@ void VfSpFormEngine::ThreadStart(const Id& mode, const ThreadArgs& args) {
 
 Value VfSpFormEngine::OnThreadExecute(const Id& mode, const ThreadArgs& args) {
     constexpr int32_t kMillisAtFull = 100;  // so that the player sees it arrive
-    Value result;
-    if (mode == THMODE_SEND()) {
-        Send();
-    } else {
-        result = Value::Box(VeltoBase::SpIn(&progress_, args.front().As<String>()));
-    }
+    String failure;
+    mode == THMODE_SEND() ? Send() : void(failure = Receive(args.front().As<String>()));
     java::lang::JThread::Sleep(kMillisAtFull);
-    return result;
+    return failure;
 }
 
 void VfSpFormEngine::Send() {
@@ -228,37 +236,42 @@ void VfSpFormEngine::Send() {
         return (own.IsNullOrEmpty() ? own : own + u"\n") + u"error=" + report;
     });
     VeltoBase::SpOut(&progress_, block, GetName(), information, Error);
-    IApplication::RunOnUiThread([] {
+    IApplication::RunOnUiThread([this] {
         host::Preferences::Main().Delete(VeltoEngine::PREF_ERROR);
         host::Preferences::Main().Save();
+        OnSent();
     });
 }
 
-void VfSpFormEngine::OnThreadSuccess(const Id& mode, const ThreadArgs&, const Value& result) {
-    if (mode == THMODE_RECV()) return Take(result.As<Bytes>());
-    Tell(u"完了",
-         u"送信を完了しました。\nご協力ありがとうございます。\nサポートへのご連絡も\nお願い致します。");
+// What went wrong, for the player; empty when the saves are here.
+String VfSpFormEngine::Receive(const String& code) {
+    const Bytes data = VeltoBase::SpIn(&progress_, code);
+    if (data.IsNullOrEmpty()) return u"ファイルが見つかりません。";
+    const String failure = IApplication::RunOnUiThread([&] { return StoreReceived(data); });
+    if (failure.IsNullOrEmpty()) VeltoBase::SpDelete(code);
+    return failure;
 }
 
-void VfSpFormEngine::Take(const Bytes& data) {
-    if (data.IsNullOrEmpty()) return Tell(u"失敗", u"ファイルが見つかりません。");
-    bool stored = false;
-    try {
-        stored = RecvData(data);
-    } catch (const Exception& error) {
-        teskel::util::Log::Survived(u"the received saves", error);
-    }
-    if (!stored) return Tell(u"失敗", u"データが壊れています。");
-    Tell(u"完了", u"受信完了しました。", [self = RefTo(this)](int32_t) {
+void VfSpFormEngine::OnThreadSuccess(const Id& mode, const ThreadArgs&, const Value& result) {
+    if (mode == THMODE_RECV()) return TellReceipt(result.As<String>());
+    Dialog::Tell(
+        u"完了",
+        u"送信を完了しました。\nご協力ありがとうございます。\nサポートへのご連絡も\nお願い致します。");
+}
+
+void VfSpFormEngine::TellReceipt(const String& failure) {
+    if (!failure.IsNullOrEmpty()) return Dialog::Tell(u"失敗", failure);
+    Dialog::Tell(u"完了", u"受信完了しました。", [self = RefTo(this)] {
         self->Form->Pop();
         self->OnReceived();
     });
 }
 
 bool VfSpFormEngine::OnThreadFailure(const Id& mode, const ThreadArgs& args, const std::exception_ptr&) {
-    Ask(u"確認", u"エラーが発生しました\nリトライしますか？", [self = RefTo(this), mode, args](bool yes) {
-        if (yes) self->ThreadStart(mode, args);
-    });
+    Dialog::Ask(u"確認", u"エラーが発生しました\nリトライしますか？",
+                [self = RefTo(this), mode, args](bool yes) {
+                    if (yes) self->ThreadStart(mode, args);
+                });
     return true;
 }
 

@@ -20,7 +20,8 @@ public:
 
     static void Show(const std::exception_ptr& error = nullptr);
 
-    // All saves in one block: "save", three bytes that nobody reads, and each record behind its length.
+    // All saves in one block: "save", three bytes that nobody reads, and each record behind its length. A
+    // damaged record is its file as it lies on the disk.
     static Bytes SendSave();
     static bool RecvData(const Bytes& data);  // false, and nothing has changed, when it is no such block
 
@@ -41,6 +42,7 @@ public:
 protected:
     virtual String GetName() { return u""; }  // on the job's thread
     virtual String GetInfomation() { return u""; }
+    virtual void OnSent() {}      // the information has arrived
     virtual void OnReceived() {}  // the window has closed; what is in memory is older than the records now
 
 private:
@@ -54,7 +56,8 @@ private:
     void EnterCode();
     void ThreadStart(const Id& mode, const ThreadArgs& args = {});
     void Send();
-    void Take(const Bytes& data);
+    String Receive(const String& code);
+    void TellReceipt(const String& failure);
 
     void DrawProgress(Graphics& g, const ui::WindowInfo& w);
     void DrawMenu(Graphics& g, const ui::WindowInfo& w) const;

@@ -50,9 +50,11 @@ String SpFormEngine::GetName() {
 }
 
 String SpFormEngine::GetInfomation() {
-    const String text = S::System::strError();
+    return S::System::strError();
+}
+
+void SpFormEngine::OnSent() {
     S::System::SetStrError(u"");
-    return text;
 }
 
 void SpFormEngine::OnReceived() {

@@ -12,7 +12,8 @@ public:
     const TypeInfo* GetType() const override { return &Type(); }
 
     String GetName() override;
-    String GetInfomation() override;  // the last failure of a save, once
+    String GetInfomation() override;  // the last failure of a save
+    void OnSent() override;           // then it is forgotten
 
 protected:
     void OnReceived() override;

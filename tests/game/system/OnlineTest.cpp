@@ -186,6 +186,47 @@ TEST_F(OnlineTest, AnAirportGoesToTheSupportAndComesBack) {
     ui::AppData::LoadGame(kSlot);
 }
 
+// The support's copy may be the only one: it was made because something was wrong here.
+TEST_F(OnlineTest, WhatCannotBeStoredStaysWithTheSupport) {
+    ui::AppData::SaveGame();
+    SetFile("1234.bin", Saves());
+    host::SetLogSink([](std::string_view) {});
+    std::filesystem::create_directories(data_ / "rs/0001_new/in the way");
+    EXPECT_THAT(Receive("1234").ToUtf8(), HasSubstr("0001_new"));
+    EXPECT_NE(File("1234.bin"), "");
+
+    errors_ = host::Errors::Count();
+    std::filesystem::remove_all(data_ / "rs/0001_new");
+    EXPECT_EQ(Receive("1234"), u"受信完了しました。");
+    EXPECT_EQ(File("1234.bin"), "");
+}
+
+TEST_F(OnlineTest, ADamagedRecordKeepsNeitherTheOthersNorTheReportBack) {
+    ui::AppData::SaveGame();
+    const std::string path = data_ / "rs/0001";
+    host::Bytes damaged = host::Files::Read(path).value();
+    damaged[damaged.size() / 2] ^= 1;
+    host::Files::Write(path, damaged);
+    OpenSupport();
+    S::System::SetStrError(u"a save failed");
+
+    Serve("save", [](const Request&) { return Refusal(1); });
+    Keys({"Return"});
+    AwaitMessage();
+    Keys({"Return"});
+    EXPECT_TRUE(AwaitMessage().Contains(u"リトライ"));
+    std::string sent, information;
+    Serve("save", [&](const Request& request) {
+        (request.Field("file") == "info" ? information : sent) += request.body;
+        return Ok();
+    });
+    Keys({"Return"});
+    EXPECT_TRUE(AwaitMessage().StartsWith(u"送信を完了しました。"));
+    EXPECT_THAT(sent, HasSubstr(Block({damaged.begin(), damaged.end()})));
+    EXPECT_THAT(information, HasSubstr("a save failed"));
+    EXPECT_EQ(S::System::strError(), u"");
+}
+
 TEST_F(OnlineTest, AnAirportThatWasDeletedBeforeDoesNotComeBack) {
     ui::AppData::SaveGame();
     savedata::SaveInfo::Forget(kSlot);

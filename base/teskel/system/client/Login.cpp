@@ -35,6 +35,13 @@ int64_t ParseTime(const String& text) {
     return time;
 }
 
+// Everything that the service keeps for the player hangs on his id, and each address carries it.
+String ParseId(const String& text) {
+    constexpr int32_t kLongest = 1024;
+    if (text.Length() > kLongest) throw FormatException(u"an id is too long");
+    return text;
+}
+
 struct LoginAnswer {
     enum Line { kVersion, kTime, kUser, kFriend, kPackage, kUnused, kArguments };
 
@@ -48,10 +55,11 @@ struct LoginAnswer {
 LoginAnswer ParseLogin(const Array<String>& lines) {
     using enum LoginAnswer::Line;
     try {
+        if (lines[kUser].IsNullOrEmpty()) throw FormatException(u"there is no user id");
         return {JInteger::ParseInt(lines[kVersion]),
                 ParseTime(lines[kTime]),
-                lines[kUser],
-                lines[kFriend],
+                ParseId(lines[kUser]),
+                ParseId(lines[kFriend]),
                 JInteger::ParseInt(lines[kPackage]),
                 lines.Length() > kArguments ? StringUtil::Split(lines[kArguments], u",") : nullptr};
     } catch (const Exception&) {
@@ -105,8 +113,9 @@ void VeltoBase::TakeLogin(const Array<String>& lines) {
     {
         const std::lock_guard lock(lock_);
         account_.latestVersion_ = answer.LatestVersion;
+        const bool isOther = account_.userId_ != answer.UserId;
         account_.userId_ = answer.UserId;
-        account_.friendId_ = answer.FriendId;
+        if (isOther || !answer.FriendId.IsNullOrEmpty()) account_.friendId_ = answer.FriendId;
         account_.pkgId_ = answer.PackageId;
         if (!answer.Arguments.IsNull())
             account_.arguments_.assign(answer.Arguments.begin(), answer.Arguments.end());

@@ -38,6 +38,10 @@ String Endpoint() {
     return VeltoBase::URL_SP() + u"&ver=" + String::Of(Config::APPLI_VERSION);
 }
 
+String FileOf(const String& code) {
+    return (code.IsNullOrEmpty() ? u"save" : URLEncoder::Encode(code)) + u".bin";
+}
+
 // The time, and the player as he calls himself.
 String LabelOf(String name) {
     name = name + u"";
@@ -144,8 +148,7 @@ std::vector<VeltoBase::SpTask> VeltoBase::MakeSendDataTask(const Bytes& data, co
 
 Bytes VeltoBase::SpIn(util::Progress* progress, const String& code) {
     Report(progress, 0, 1);
-    const String file = (code.IsNullOrEmpty() ? u"save" : URLEncoder::Encode(code)) + u".bin";
-    const String url = Endpoint() + u"&load=" + file;
+    const String url = Endpoint() + u"&load=" + FileOf(code);
     const std::optional<int32_t> size = AskSize(url);
     if (!size) return Bytes(0);
 
@@ -155,13 +158,16 @@ Bytes VeltoBase::SpIn(util::Progress* progress, const String& code) {
         Fetch(url, at, data.Span(at, length));
         Report(progress, at + length, *size);
     }
-    try {
-        if (!Config::DEBUG && !code.IsNullOrEmpty())
-            Http::Connect(Endpoint() + u"&delete=" + file, nullptr, true);
-    } catch (const Exception& error) {
-        util::Log::Info(u"the support's copy", error);  // no reason to give up ours
-    }
     return data;
+}
+
+void VeltoBase::SpDelete(const String& code) {
+    if (Config::DEBUG || code.IsNullOrEmpty()) return;
+    try {
+        Http::Connect(Endpoint() + u"&delete=" + FileOf(code), nullptr, true);
+    } catch (const Exception& error) {
+        util::Log::Info(u"the support's copy", error);
+    }
 }
 
 }  // namespace tarnwick::velto::teskel::system

@@ -53,27 +53,25 @@ TEST_F(BadNetworkThreadTest, ASaveGoesToTheSupportAndBackInPieces) {
     SetFile("a&b.bin", File("save"));
     EXPECT_TRUE(Text(VeltoBase::SpIn(&progress, u"a&b")) == LargeSave());
     EXPECT_EQ(progress.Value, 100);
+    EXPECT_EQ(File("a&b.bin").size(), LargeSave().size()) << "nobody has stored it here yet";
+    VeltoBase::SpDelete(u"a&b");
     EXPECT_EQ(VeltoBase::SpIn(u"a&b").Length(), 0);
 }
 
-TEST_F(BadNetworkThreadTest, ADownloadIsWholeOrAnErrorAndOnlyThenIsTheCopyDeleted) {
+TEST_F(BadNetworkThreadTest, ADownloadIsWholeOrAnError) {
     const struct {
         std::string size, piece;
         bool whole;
     } cases[] = {{"4", "save", true},  {"4", "sav", false}, {"4", "saved", false},     {"4", "NG\n1", false},
                  {"NG\n1", "", false}, {"-1", "", false},   {"2000000000", "", false}, {"<html>", "", false}};
     for (const auto& one : cases) {
-        // The deletion itself is always refused.
-        Serve("save", [&](const Request& r) {
-            return r.fields.contains("size") ? one.size : r.fields.contains("pos") ? one.piece : Refusal(1);
-        });
+        Serve("save", [&](const Request& r) { return r.fields.contains("size") ? one.size : one.piece; });
         std::string got;
         try {
             got = Text(VeltoBase::SpIn(u"1"));
         } catch (const Exception&) {
         }
         EXPECT_EQ(got, one.whole ? "save" : "") << one.size << one.piece;
-        EXPECT_EQ(TakeRequests().back().Field("delete"), one.whole ? "1.bin" : "");
     }
 }
 
@@ -93,6 +91,14 @@ TEST_F(BadNetworkThreadTest, EveryTroubleIsAnErrorThatLosesNothing) {
         Web().SetTrouble(Trouble::None);
     }
     EXPECT_THROW(VeltoBase::SConnect(u"127.0.0.1:1", u"a.php", nullptr), IOException);
+}
+
+// A run without a window has no other time than that of its frames, and these wait for the server.
+TEST_F(BadNetworkThreadTest, AWaitEndsAlsoWhereTimeStandsStill) {
+    host::Clock::StartFrameTime();
+    Web().SetTrouble(Trouble::Silent);
+    EXPECT_THAT([&] { Http::Connect(String::FromUtf8(Web().Root()), nullptr, {.TimeoutMillis = 50}); },
+                testing::ThrowsMessage<IOException>(testing::StrEq("timeout")));
 }
 
 TEST_F(BadNetworkThreadTest, ASilentServerIsGivenAMinute) {

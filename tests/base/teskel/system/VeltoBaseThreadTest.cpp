@@ -112,6 +112,20 @@ TEST_F(VeltoBaseThreadTest, TheNetworkLevelDecidesWhatAFailedLoginMeans) {
     EXPECT_TRUE(strict.IsLogin());
 }
 
+TEST_F(VeltoBaseThreadTest, AnAnswerWithoutAUsableIdCostsThePlayerNothing) {
+    Client& client = LoggedIn();
+    const std::string endless(1 << 20, '7');
+    for (const std::string& ids : {"\n"s, "\n777"s, endless + "\n777", "1\n" + endless}) {
+        SetAnswer("login", Ok("160\n1700000000000\n" + ids + "\n5"));
+        EXPECT_THROW(client.ConnectLogin(true, false), FormatException);
+        EXPECT_EQ(client.GetUserId(), u"424242");
+        EXPECT_EQ(client.GetFriendId(), u"777");
+    }
+    SetAnswer("login", Ok("160\n1700000000000\n424242\n\n5"));
+    client.ConnectLogin(true, false);
+    EXPECT_EQ(client.GetFriendId(), u"777");
+}
+
 TEST_F(VeltoBaseThreadTest, AStartThatCanDoWithoutTheServiceWaitsTenSecondsForIt) {
     host::Clock::StartFrameTime();
     Web().SetTrouble(host::WebServer::Trouble::Silent);

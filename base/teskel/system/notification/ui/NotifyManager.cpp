@@ -6,6 +6,7 @@
 #include "base/java/lang/StringEx.h"
 #include "base/java/net/URLEncoder.h"
 #include "base/java/util/JLocale.h"
+#include "base/teskel/ad/AdvertisingId.h"
 #include "base/teskel/io/Http.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -49,10 +50,11 @@ String RegistrationOf(const String& token) {
         return code.IsNullOrEmpty() ? util::Language::GetLanguageCode() : code;
     };
     const auto locale = java::util::JLocale::GetDefault();
-    // No device here has an id for advertisers.
-    return u"fcm=" + encoded(token) + u"&adid=&country=" + encoded(orSpoken(locale.GetCountry())) + u"&pkg=" +
-           encoded(VeltoPlugin::GetPackageName()) + u"&pid=" + encoded(String::Of(Config::PID)) + u"&lang=" +
-           encoded(orSpoken(locale.GetLanguage()));
+    const String advertisingId =
+        teskel::ui::UiThread::RunOnUiThread([] { return ad::AdvertisingId::GetAdvertisingId(); });
+    return u"fcm=" + encoded(token) + u"&adid=" + encoded(advertisingId) + u"&country=" +
+           encoded(orSpoken(locale.GetCountry())) + u"&pkg=" + encoded(VeltoPlugin::GetPackageName()) +
+           u"&pid=" + encoded(String::Of(Config::PID)) + u"&lang=" + encoded(orSpoken(locale.GetLanguage()));
 }
 
 void RegisterToken() {
