@@ -48,6 +48,16 @@ std::string SystemZone() {
     return zone.empty() ? "UTC" : zone;
 }
 
+// It is one argument of the opener, never part of a command line.
+bool OpenWithDesktop(std::string what) {
+    std::string opener = "xdg-open";
+    char* const arguments[] = {opener.data(), what.data(), nullptr};
+    pid_t child = 0;
+    if (::posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+    std::thread([child] { ::waitpid(child, nullptr, 0); }).detach();
+    return true;
+}
+
 }  // namespace
 
 bool IsWebAddress(const std::string& address) {
@@ -99,23 +109,20 @@ void Device::ShowToast(std::string_view text) {
     LogLine(text);
 }
 
-// The address is one argument of the opener, never part of a command line.
 bool Device::OpenAddress(const std::string& address) {
     const std::string page = address.substr(0, address.find('?'));  // its fields may be secrets
     if (!IsWebAddress(address)) {
         LogLine("Not an address for a browser: " + page);
         return false;
     }
-    std::string opener = "xdg-open";
-    std::string argument = address;
-    char* const arguments[] = {opener.data(), argument.data(), nullptr};
-    pid_t child = 0;
-    if (::posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-        LogLine("No browser for " + page);
-        return false;
-    }
-    std::thread([child] { ::waitpid(child, nullptr, 0); }).detach();
-    return true;
+    if (OpenWithDesktop(address)) return true;
+    LogLine("No browser for " + page);
+    return false;
+}
+
+bool Device::OpenFolder(const std::string& path) {
+    std::error_code none;
+    return std::filesystem::is_directory(path, none) && OpenWithDesktop(std::filesystem::absolute(path));
 }
 
 }  // namespace tarnwick::host

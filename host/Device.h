@@ -97,6 +97,33 @@ public:
 
     // ---- Messages to the player
     virtual void ShowToast(std::string_view text);  // a log line
+
+    // Windows of its own, which the game asks for only where it doesn't draw them itself. The first three
+    // return when the player is done. A desktop has none, and each answers as if he had backed out.
+    using Answer = std::array<std::optional<std::string>, 2>;  // as VeltoPlugin documents them
+    struct TextPanel {
+        std::string title, text;
+        int32_t mode = 0;
+        std::string positive, negative;  // captions
+        int32_t maxLength = 0;
+    };
+    virtual int32_t ShowDialog(int32_t /*type*/, std::string_view /*title*/, std::string_view /*message*/,
+                               const std::optional<std::string>& /*buttons*/) {
+        return -1;
+    }
+    virtual std::string EnterText(std::string_view text, int32_t /*displayMode*/, int32_t /*inputMode*/) {
+        return std::string(text);
+    }
+    virtual Answer ShowTextPanel(const TextPanel&) { return {}; }
+    virtual void StartTextPanel(const TextPanel&) {}
+    virtual bool IsTextPanelFinished() { return true; }
+    virtual Answer TextPanelResult() { return {}; }
+    virtual void StartLanguagePanel(const std::vector<std::string>& /*languages*/, int32_t /*index*/,
+                                    std::string_view /*customPack*/, int32_t /*mode*/) {}
+    virtual bool IsLanguagePanelFinished() { return true; }
+    virtual Answer LanguagePanelResult() { return {}; }
+
+    // ---- Notices while the player is away
     virtual void ScheduleNotification(int64_t /*atMillis*/, std::string_view /*text*/,
                                       std::string_view /*option*/) {}
     virtual void CancelNotifications(bool /*notices*/, bool /*alarms*/) {}
@@ -136,7 +163,9 @@ public:
     virtual std::string WebPreview();  // a developer's program for pages: TARNWICK_PREVIEW
     // Opens a web address in the player's browser. False when it can't, or for any other address.
     virtual bool OpenAddress(const std::string& address);
-    // The same in a tab that lies over the game, where the browser can do that.
+    // Shows a folder that the game has written to in the player's file manager.
+    virtual bool OpenFolder(const std::string& path);
+    // Opens a page in a tab that lies over the game, where the browser can do that.
     virtual bool PrepareBrowserTab() { return true; }
     virtual bool OpenBrowserTab(const std::string& address) { return OpenAddress(address); }
     std::function<void()> onPageClosed;  // the player has closed a page that lay over the game

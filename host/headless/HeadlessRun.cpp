@@ -22,6 +22,7 @@ class UnattendedDevice : public Device {
         LogLine("No browser for " + address.substr(0, address.find('?')));
         return false;
     }
+    bool OpenFolder(const std::string&) override { return false; }
 };
 
 InputScript ReadScript(const std::string& path) {

@@ -114,6 +114,32 @@ void RecordingDevice::ShowToast(string_view text) {
     Note("ShowToast", {string(text)});
 }
 
+int32_t RecordingDevice::ShowDialog(int32_t type, string_view title, string_view message,
+                                    const std::optional<string>& buttons) {
+    Note("ShowDialog", {to_string(type), string(title), string(message), buttons.value_or("null")});
+    return chosenButton;
+}
+
+string RecordingDevice::EnterText(string_view text, int32_t displayMode, int32_t inputMode) {
+    Note("EnterText", {string(text), to_string(displayMode), to_string(inputMode)});
+    return entered;
+}
+
+RecordingDevice::Answer RecordingDevice::ShowTextPanel(const TextPanel& panel) {
+    StartTextPanel(panel);
+    return TextPanelResult();
+}
+
+void RecordingDevice::StartTextPanel(const TextPanel& panel) {
+    Note("TextPanel", {panel.title, panel.text, to_string(panel.mode), panel.positive, panel.negative,
+                       to_string(panel.maxLength)});
+}
+
+void RecordingDevice::StartLanguagePanel(const Texts& languages, int32_t index, string_view customPack,
+                                         int32_t mode) {
+    Note("LanguagePanel", {Joined(languages, "|"), to_string(index), string(customPack), to_string(mode)});
+}
+
 void RecordingDevice::ScheduleNotification(int64_t atMillis, string_view text, string_view option) {
     Note("ScheduleNotification", {to_string(atMillis), string(text), string(option)});
 }
@@ -149,6 +175,10 @@ string RecordingDevice::ContentAddress(string_view authority, string_view path) 
 
 bool RecordingDevice::OpenAddress(const string& address) {
     return Note("OpenAddress", {address});
+}
+
+bool RecordingDevice::OpenFolder(const string& path) {
+    return Note("OpenFolder", {path});
 }
 
 bool RecordingDevice::OpenBrowserTab(const string& address) {

@@ -28,6 +28,8 @@ public:
     std::optional<Bytes> rows;
     int32_t advertisingIdState = 0;
     std::map<std::string, std::string, std::less<>> params;
+    int32_t chosenButton = -1;  // in its dialogs
+    std::string entered;        // in its text entry
     // Of its classes and objects, by the name of the method or field; all others answer nothing.
     std::map<std::string, std::function<NativeValue()>, std::less<>> answers;
     NativeHandle NewObject();
@@ -55,6 +57,15 @@ public:
     bool CloseCompanion() override;
 
     void ShowToast(std::string_view text) override;
+    int32_t ShowDialog(int32_t type, std::string_view title, std::string_view message,
+                       const std::optional<std::string>& buttons) override;
+    std::string EnterText(std::string_view text, int32_t displayMode, int32_t inputMode) override;
+    Answer ShowTextPanel(const TextPanel& panel) override;
+    void StartTextPanel(const TextPanel& panel) override;
+    Answer TextPanelResult() override { return {entered, entered}; }
+    void StartLanguagePanel(const std::vector<std::string>& languages, int32_t index,
+                            std::string_view customPack, int32_t mode) override;
+    Answer LanguagePanelResult() override { return {"1", "en"}; }
     void ScheduleNotification(int64_t atMillis, std::string_view text, std::string_view option) override;
     void CancelNotifications(bool notices, bool alarms) override;
     void SetPushToken(std::string_view token) override;
@@ -71,6 +82,7 @@ public:
     NativeHandle OpenClass(std::string_view /*name*/) override { return NewObject(); }
 
     bool OpenAddress(const std::string& address) override;
+    bool OpenFolder(const std::string& path) override;
     bool PrepareBrowserTab() override { return willing; }
     bool OpenBrowserTab(const std::string& address) override;
 

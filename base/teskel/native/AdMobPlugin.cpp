@@ -36,6 +36,7 @@ String AdMobPlugin::UnitIdForLanguage(const String& ids) {
 
 Handle AdMobPlugin::CreateAdMobView(int32_t adSize, const String& adUnitId, int32_t location) {
     Log::Info(u"AdMobPlugin CreateAdMobView(" + adUnitId + u")");
+    AdSize = adSize;
     const Handle views = ClassOf("AdMobView");
     if (!views) return nullptr;
     VeltoPlugin::SetParam(kScreenHeightParam, String::Of(VeltoPlugin::GetHeight()));

@@ -17,6 +17,7 @@ public:
     // ---- The banner
     static constexpr char16_t kScreenHeightParam[] = u"ADMOB_SCREEN_HEIGHT";  // for which it was made
     static Handle CreateAdMobView(int32_t adSize, const String& adUnitId, int32_t location);
+    static inline int32_t AdSize = 0;  // of the last one that was asked for
     static void RemoveAdMobView(const Handle& banner);
     static void Start(const Handle& banner);
     static bool IsStart(const Handle& banner);

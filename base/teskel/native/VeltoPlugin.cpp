@@ -9,6 +9,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/form/LanguageSelectForm.h"
 #include "base/teskel/native/Ask.h"
+#include "base/teskel/native/util/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/Device.h"
@@ -24,10 +25,35 @@ using teskel::util::Log;
 using type::Alignment;
 using type::Size;
 using ui::IApplication;
+using util::Dialog;
 
 namespace {
 
 constinit Ref<form::LanguageSelectForm> languageDialog_;  // until its result was taken
+constinit Array<String> languageAnswer_;                  // of a developer's program
+constinit std::vector<Value> startedPanel_;               // what that program is asked for the text entry
+
+Array<String> PairOf(const Device::Answer& answer) {
+    return Array<String>::Of({OrNull(answer[0]), OrNull(answer[1])});
+}
+
+// Two nulls for a program that has no answer, as after a cancel.
+Array<String> AskProgram(const std::vector<Value>& arguments) {
+    const Array<String> answer = Dialog::ShowTeskelDialog(arguments);
+    return answer.IsNull() || answer.Length() < 2 ? Array<String>(2) : answer;
+}
+
+Device::TextPanel PanelOf(const String& title, const String& text, int32_t mode, const String& positive,
+                          const String& negative, int32_t maxLength) {
+    return {title.ToUtf8(), text.ToUtf8(), mode, positive.ToUtf8(), negative.ToUtf8(), maxLength};
+}
+
+String Joined(const std::vector<String>& texts) {
+    String all;
+    for (const String& text : texts)
+        all = all.IsNull() ? text : all + u"," + text;
+    return all;
+}
 
 template <class Question>
 auto AskApplication(Question question) {
@@ -214,6 +240,13 @@ Array<int32_t> VeltoPlugin::GetBatteryInfo() {
     return Array<int32_t>::Of({info[0], info[1]});
 }
 
+bool VeltoPlugin::IsDeviceSoundStopOnResume() {
+    constexpr std::u16string_view kModels[] = {u"SC-56B", u"SM-A226B", u"SM-A225F", u"SM-A225M",
+                                               u"SCV48",  u"SC-41A",   u"SM-A415x"};
+    const String model = Config::GetPlatform();
+    return std::ranges::any_of(kModels, [&](auto known) { return model.Contains(String(known)); });
+}
+
 Array<String> VeltoPlugin::GetPreferenceKeys() {
     const std::string root = Config::ROOT_FOLDER.ToUtf8();
     std::vector<String> own;
@@ -252,17 +285,67 @@ void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
     Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
 }
 
-// The game draws the entry itself, which knows neither modes nor a longest text.
-void VeltoPlugin::StartFepPanel(const String& title, const String& text, int32_t /*mode*/,
-                                const String& positive, const String& negative, int32_t /*maxLength*/) {
-    AskApplication([&](IApplication& app) { app.StartGUI_Input(title, text, positive, negative); });
+// ---- Windows over the game
+
+int32_t VeltoPlugin::ShowDialog(int32_t type, const String& title, const String& message,
+                                const String& buttons) {
+    if (Config::GUI_DIALOG) return -1;
+    return Ask([&](Device& device) {
+        IApplication::Deactivate();
+        if (device.IsPhone())
+            return device.ShowDialog(type, title.ToUtf8(), message.ToUtf8(),
+                                     buttons.IsNull() ? std::nullopt : std::optional(buttons.ToUtf8()));
+        Array<String> answer = Dialog::ShowTeskelDialog({u"dialog", type, title, message, buttons});
+        if (answer.IsNull()) answer = Dialog::ShowTeskelDialog({u"dialog", type, title, message});
+        return answer.IsNull() ? -1 : java::lang::JInteger::ParseInt(answer[0]);
+    });
+}
+
+String VeltoPlugin::ImeOnBlock(const String& text, int32_t displayMode, int32_t inputMode) {
+    return Ask([&](Device& device) {
+        IApplication::Deactivate();
+        if (device.IsPhone())
+            return String::FromUtf8(device.EnterText(text.ToUtf8(), displayMode, inputMode));
+        const Array<String> answer = Dialog::ShowTeskelDialog({u"ime", text});
+        return answer.IsNull() ? text : answer[0];
+    });
+}
+
+Array<String> VeltoPlugin::ShowFepPanel(const String& title, const String& text, int32_t mode,
+                                        const String& positive, const String& negative, int32_t maxLength) {
+    if (Config::GUI_INPUTPANEL)
+        throw InvalidOperationException(u"\t\t<<< DA ME DEATH >>>\tCustom Keyboard Change! [A]\t\t");
+    return Ask([&](Device& device) {
+        IApplication::Deactivate();
+        if (!device.IsPhone()) return AskProgram({u"input", title, text, positive, negative});
+        return PairOf(device.ShowTextPanel(PanelOf(title, text, mode, positive, negative, maxLength)));
+    });
+}
+
+// The game's own entry knows neither modes nor a longest text.
+void VeltoPlugin::StartFepPanel(const String& title, const String& text, int32_t mode, const String& positive,
+                                const String& negative, int32_t maxLength) {
+    if (Config::GUI_INPUTPANEL) {
+        AskApplication([&](IApplication& app) { app.StartGUI_Input(title, text, positive, negative); });
+        return;
+    }
+    Ask([&](Device& device) {
+        startedPanel_ = {u"input", title, text, positive, negative};
+        device.StartTextPanel(PanelOf(title, text, mode, positive, negative, maxLength));
+    });
 }
 
 bool VeltoPlugin::IsFepPanelFinish() {
-    return AskApplication([](IApplication& app) { return app.IsEndGUI(); });
+    if (Config::GUI_INPUTPANEL) return AskApplication([](IApplication& app) { return app.IsEndGUI(); });
+    return Ask([](Device& device) { return device.IsTextPanelFinished(); });
 }
 
 Array<String> VeltoPlugin::GetFepPanelResult() {
+    if (!Config::GUI_INPUTPANEL) {
+        return Ask([](Device& device) {
+            return device.IsPhone() ? PairOf(device.TextPanelResult()) : AskProgram(startedPanel_);
+        });
+    }
     return AskApplication([](IApplication& app) {
         const bool accepted = app.GetGUI_Result() == IApplication::INPUT_IDOK;
         const String text = accepted ? app.GetGUI_InputText() : String();
@@ -270,29 +353,41 @@ Array<String> VeltoPlugin::GetFepPanelResult() {
     });
 }
 
-Array<String> VeltoPlugin::ShowFepPanel(const String&, const String&, int32_t, const String&, const String&,
-                                        int32_t) {
-    throw InvalidOperationException(u"\t\t<<< DA ME DEATH >>>\tCustom Keyboard Change! [A]\t\t");
-}
-
-void VeltoPlugin::StartLanguagePanel(const std::vector<String>& languages, int32_t index, const String&,
-                                     int32_t) {
+void VeltoPlugin::StartLanguagePanel(const std::vector<String>& languages, int32_t index,
+                                     const String& customPackLocation, int32_t mode) {
     AskApplication([&](IApplication& app) {
         IApplication::Deactivate();
         if (Config::FORM_LANGUAGESELECT) {
             languageDialog_ = New<form::LanguageSelectForm>(languages, index);
             app.GetFormManager()->Push(languageDialog_);
+        } else if (host::OnDevice()) {
+            std::vector<std::string> titles;
+            for (const String& language : languages)
+                titles.push_back(language.ToUtf8());
+            Device::Current().StartLanguagePanel(titles, index, customPackLocation.ToUtf8(), mode);
+        } else {
+            languageAnswer_ = AskProgram({u"lang", Joined(languages), index, customPackLocation, mode});
         }
         teskel::util::Language::SaveNewLanguage();
     });
 }
 
+bool VeltoPlugin::IsLanguagePanelFinish() {
+    return Config::FORM_LANGUAGESELECT ||
+           Ask([](Device& device) { return device.IsLanguagePanelFinished(); });
+}
+
 Array<String> VeltoPlugin::GetLanguagePanelResult() {
-    return IApplication::RunOnUiThread([] {
-        const auto dialog = std::exchange(languageDialog_, nullptr);
-        return dialog ? dialog->GetResults() : Array<String>(2);
+    return Ask([](Device& device) {
+        if (Config::FORM_LANGUAGESELECT) {
+            const auto dialog = std::exchange(languageDialog_, nullptr);
+            return dialog ? dialog->GetResults() : Array<String>(2);
+        }
+        return device.IsPhone() ? PairOf(device.LanguagePanelResult()) : languageAnswer_;
     });
 }
+
+// ---- Rights and notices
 
 bool VeltoPlugin::HasPermission(const String& name) {
     return name.IsNullOrEmpty() || Ask([&](Device& device) { return device.HasPermission(name.ToUtf8()); });

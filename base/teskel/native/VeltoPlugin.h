@@ -86,6 +86,8 @@ public:
     static bool SetClockTime(int64_t time, int32_t precision);
     static int64_t GetClockTime();
     static Array<int32_t> GetBatteryInfo();  // 2 while charging; level in percent
+    // Whether the phone is one that silences a game which it has put aside. Only old engines need to know.
+    static bool IsDeviceSoundStopOnResume();
 
     // ---- The device's own store, in which each application sees only its own keys
     static Array<String> GetPreferenceKeys();
@@ -99,25 +101,23 @@ public:
 
     // ---- Messages to the player
     static void ShowToast(const String& text, int32_t duration);
-    // The number of the chosen button, -1 without an answer. No device here shows dialogs: the game draws
-    // them.
-    static int32_t ShowDialog(int32_t /*type*/, const String& /*title*/, const String& /*message*/,
-                              const String& /*buttons*/) {
-        return -1;
-    }
+    // These are the device's own windows where it has some, a developer's program in the editor, and else
+    // the game's (GUI_DIALOG, GUI_INPUTPANEL, FORM_LANGUAGESELECT): a desktop always shows the game's.
+
+    // The number of the chosen button; -1 without an answer, as the game's own dialogs answer later.
+    static int32_t ShowDialog(int32_t type, const String& title, const String& message,
+                              const String& buttons);
     // Text entry. Whoever starts one asks in each frame whether it has ended. The result is the text, twice;
     // two nulls after a cancel.
     static void StartFepPanel(const String& title, const String& text, int32_t mode, const String& positive,
                               const String& negative, int32_t maxLength);
     static bool IsFepPanelFinish();
     static Array<String> GetFepPanelResult();
-    // Entries that hold the game until the player is done. The game can't draw one meanwhile: the first is
-    // always an error, the second leaves the text as it is.
+    // Entries that hold the game until the player is done. The game can't draw one meanwhile: then the first
+    // is an error, and the second leaves the text as it is.
     static Array<String> ShowFepPanel(const String& title, const String& text, int32_t mode,
                                       const String& positive, const String& negative, int32_t maxLength);
-    static String ImeOnBlock(const String& text, int32_t /*displayMode*/, int32_t /*inputMode*/) {
-        return text;
-    }
+    static String ImeOnBlock(const String& text, int32_t displayMode, int32_t inputMode);
 
     // ---- Texts as pictures, `size` pixels high; null when there is nothing to see. With an outline in their
     // own colour, the letters begin that much further in.
@@ -130,11 +130,10 @@ public:
 
     // The choice of a language, among these titles. Its result is the number of the chosen one, or a negative
     // one for something else that the panel offers, and a text that goes with it; two nulls after a cancel.
-    // No device here has such a panel: the game's own list stands above the caller's form until the player is
-    // done.
+    // The game's own list stands above the caller's form until the player is done.
     static void StartLanguagePanel(const std::vector<String>& languages, int32_t index,
                                    const String& customPackLocation, int32_t mode);
-    static bool IsLanguagePanelFinish() { return true; }
+    static bool IsLanguagePanelFinish();
     static Array<String> GetLanguagePanelResult();
 
     // ---- Rights that the player grants; a null or empty name needs none

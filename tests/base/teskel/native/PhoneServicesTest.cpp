@@ -1,6 +1,8 @@
 // What the game tells a phone and makes of its answers, and what is left of that on a desktop.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "base/java/native/PluginBase.h"
 #include "base/teskel/ad/AdMobView.h"
 #include "base/teskel/ad/InterstitialAd.h"
@@ -52,6 +54,46 @@ protected:
 
     system::TestService service;  // with a data folder, and it puts the settings back
 };
+
+TEST_F(PhoneServicesTest, APhoneShowsItsOwnWindowsWhereTheGameDrawsNone) {
+    Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = false;
+    RecordingDevice phone;
+    phone.chosenButton = 4;
+    phone.entered = "Wren";
+    EXPECT_EQ(Plugin::ShowDialog(3, u"確認", u"Quit?", nullptr), 4);
+    EXPECT_EQ(Plugin::ImeOnBlock(u"Elm", 1, 2), u"Wren");
+    EXPECT_EQ(Plugin::ShowFepPanel(u"Name", u"Elm", 0, u"OK", u"No", 8)[1], u"Wren");
+    Plugin::StartFepPanel(u"Name", u"Elm", 0, u"OK", u"No", 8);
+    EXPECT_TRUE(Plugin::IsFepPanelFinish() && Plugin::IsLanguagePanelFinish());
+    EXPECT_EQ(Plugin::GetFepPanelResult()[0], u"Wren");
+    EXPECT_EQ(Plugin::GetLanguagePanelResult()[1], u"en");
+    EXPECT_EQ(phone.Take(),
+              "ShowDialog(3, 確認, Quit?, null) EnterText(Elm, 1, 2) TextPanel(Name, Elm, 0, OK, No, 8) "
+              "TextPanel(Name, Elm, 0, OK, No, 8)");
+}
+
+TEST_F(PhoneServicesTest, InTheEditorADevelopersProgramShowsThem) {
+    struct : host::Device {
+        std::string WebPreview() override { return Files::DataFolder() + "/dialogs"; }
+    } desktop;
+    host::Device::Install(&desktop);
+    Config::TESKEL_EDITOR = true;
+    Config::GUI_DIALOG = Config::GUI_INPUTPANEL = false;
+    const std::string script = R"(#!/bin/sh
+case "$2 $3" in
+"dialog 3") test $# = 5 && printf '"4"' || printf '\0' ;;
+"input Name") printf '%%E3%%81%%82+%%20 \0' ;;
+esac
+)";
+    Files::Write(desktop.WebPreview(), host::Bytes(script.begin(), script.end()));
+    std::filesystem::permissions(desktop.WebPreview(), std::filesystem::perms::owner_all);
+
+    EXPECT_EQ(Plugin::ShowDialog(3, u"確認", u"Two words", u"a,b"), 4) << "asked again without its buttons";
+    const Array<String> entry = Plugin::ShowFepPanel(u"Name", u"", 0, u"OK", u"No", 8);
+    EXPECT_EQ(entry[0], u"あ+ ");
+    EXPECT_TRUE(entry[1].IsNull());
+    EXPECT_EQ(Plugin::ImeOnBlock(u"Elm", 0, 0), u"Elm");
+}
 
 TEST_F(PhoneServicesTest, CommandsReachThePhoneAndDoNothingOnADesktop) {
     const Plugin::Row one{{u"a", 1}};

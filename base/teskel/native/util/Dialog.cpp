@@ -1,0 +1,69 @@
+#include "base/teskel/native/util/Dialog.h"
+
+#include <chrono>
+#include <thread>
+
+#include "base/common/cfg/Config.h"
+#include "base/java/net/URLDecoder.h"
+#include "base/teskel/native/Ask.h"
+#include "host/Process.h"
+#include "host/Screen.h"
+
+namespace tarnwick::velto::teskel::native::util {
+namespace {
+
+constexpr std::string_view kNothing("\0", 1);
+
+std::string MiddleOfGame() {
+    constexpr int32_t kLower = 80;  // so that the window leaves the game's own title free
+    return std::to_string(host::Screen::Width() / 2) + "," +
+           std::to_string(host::Screen::Height() / 2 + kLower);
+}
+
+std::string PrintedBy(const std::vector<std::string>& command) {
+    std::string printed;
+    host::Process program(command);
+    while (const std::optional<std::string> more = program.Read()) {
+        printed += *more;
+        if (more->empty()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return printed;
+}
+
+String Decoded(std::string piece) {
+    std::erase(piece, '"');
+    if (piece == kNothing) return nullptr;
+    return java::net::URLDecoder::Decode(String::FromUtf8(piece).Replace(u"+", u"%2B"));  // no blank here
+}
+
+Array<String> AnswerOf(const std::string& printed) {
+    if (printed.empty() || printed == kNothing) return nullptr;
+    std::vector<String> pieces;
+    for (size_t begin = 0; begin <= printed.size();) {
+        const size_t end = std::min(printed.find(' ', begin), printed.size());
+        pieces.push_back(Decoded(printed.substr(begin, end - begin)));
+        begin = end + 1;
+    }
+    return Array<String>::Of(pieces);
+}
+
+}  // namespace
+
+Array<String> Dialog::ShowTeskelDialog(const std::vector<Value>& arguments) {
+    if (!common::cfg::Config::TESKEL_EDITOR) return nullptr;
+    return Ask([&](host::Device& device) -> Array<String> {
+        std::vector<std::string> command{device.WebPreview(), MiddleOfGame()};
+        if (command.front().empty()) return nullptr;
+        for (const Value& argument : arguments)
+            if (!argument.IsNone()) command.push_back(argument.ToString().ToUtf8());
+        return AnswerOf(PrintedBy(command));
+    });
+}
+
+Array<String> Dialog::ShowTeskelDialog(const OnClosed& onClosed, const std::vector<Value>& arguments) {
+    const Array<String> answer = ShowTeskelDialog(arguments);
+    onClosed(nullptr);
+    return answer;
+}
+
+}  // namespace tarnwick::velto::teskel::native::util
