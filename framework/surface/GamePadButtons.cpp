@@ -186,7 +186,8 @@ void VfGamePad::DrawCaption(Graphics& g, const Button& button, const Caption& ca
     float x = button.x + (button.box.Width + button.box.X) * 0.5f - unit, width = 42 * unit;
     const float y = button.y + (button.box.Height + button.box.Y) * 0.5f - unit;
     if (button.id == ID_WEB) {
-        const auto frame = static_cast<int32_t>(java::lang::JSystem::CurrentTimeMillis() / kMascotMillis % 2);
+        // A bit, not a remainder, which is negative before 1970.
+        const auto frame = static_cast<int32_t>(java::lang::JSystem::CurrentTimeMillis() / kMascotMillis & 1);
         Draw(g, x - 20 * unit, y - 8 * unit, *System::Velto(), frame, 0, kSpriteScale);
         x += 9 * unit;
         width -= 11 * unit;

@@ -112,7 +112,7 @@ void DrawCursor(Graphics& g, const Rect& box) {
     constexpr int64_t kSwingMillis = 200;
     const auto form = As<form::VfFormBase>(form::FormManager::Current());
     if (form && !form->IsActive()) return;
-    const auto swing = static_cast<int32_t>(java::lang::JSystem::CurrentTimeMillis() / kSwingMillis % 2);
+    const auto swing = static_cast<int32_t>(java::lang::JSystem::CurrentTimeMillis() / kSwingMillis & 1);
     Component::Finger()->Draw(g, box.Right() - 1 - 2 * swing, box.Center().Y - 3, Dir::LEFT, -1);
 }
 

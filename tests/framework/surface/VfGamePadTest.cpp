@@ -1,3 +1,4 @@
+#include "host/Errors.h"
 #include "tests/framework/ScreenFixture.h"
 
 namespace tarnwick::velto::framework::surface {
@@ -83,6 +84,14 @@ TEST_F(VfGamePadTest, ThePulledOutPadIsRememberedAndAFingerSlidesAroundItsCross)
     EXPECT_EQ(canvas().GetKeyState(), 0);
     Tap(Key(Pad::ID_SELECT));
     EXPECT_THAT(screen->pressed, ElementsAre(Canvas::KEY_UP, Canvas::KEY_RIGHT, Canvas::KEY_SELECT));
+}
+
+TEST_F(VfGamePadTest, TheSitesMascotMovesOnADeviceThatLivesBefore1970) {
+    host::Clock::SetUtcMillis(-1'000'000'007);
+    const int64_t errors = host::Errors::Count();
+    Show(VfSoftLabel::SITE, VfSoftLabel::NONE, VfSoftLabel::EMPTY);
+    Frames(40);
+    EXPECT_EQ(host::Errors::Count(), errors);
 }
 
 TEST_F(VfGamePadTest, TheSitesKeyHeldOnTheTitleCallsForSupportOnce) {
