@@ -1,9 +1,12 @@
 #include "framework/VeltoEngine.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 
 #include "framework/component/VfMenuComponent.h"
 #include "framework/component/VfPopupMessageComponent.h"
+#include "framework/form/VfFormBase.h"
 #include "framework/form/engine/VfActionFormEngine.h"
 #include "framework/form/engine/VfBootFormEngine.h"
 #include "framework/form/engine/VfDebugFormEngine.h"
@@ -45,6 +48,8 @@ auto& Constructors() {
     return constructors;
 }
 
+std::vector<const TypeInfo*> formClasses_;
+
 [[noreturn]] void ThrowNoConstructor(const TypeInfo& type) {
     throw InvalidOperationException(type.FullName + u" has no such constructor");
 }
@@ -68,6 +73,9 @@ VeltoEngine::Types::AnyFunction VeltoEngine::Types::FindConstructor(const TypeIn
 }
 
 void VeltoEngine::Repoint(const std::vector<const TypeInfo*>& gameClasses) {
+    std::ranges::copy_if(gameClasses, std::back_inserter(formClasses_), [](const TypeInfo* candidate) {
+        return candidate->Create && candidate->Is(form::VfFormBase::Type());
+    });
     for (const TypeInfo* candidate : gameClasses)
         for (TypeWrapper* role : kRoles)
             if (candidate->Is(role->Type())) role->game_ = candidate;
@@ -76,6 +84,14 @@ void VeltoEngine::Repoint(const std::vector<const TypeInfo*>& gameClasses) {
 void VeltoEngine::ResetRoles() {
     for (TypeWrapper* role : kRoles)
         role->game_ = nullptr;
+    formClasses_.clear();
+}
+
+const TypeInfo* VeltoEngine::GetFormType(form::FormStyles style) {
+    const auto found = std::find_if(formClasses_.rbegin(), formClasses_.rend(), [=](const TypeInfo* type) {
+        return Cast<form::VfFormBase>(type->Create())->FormStyle == style;
+    });
+    return found == formClasses_.rend() ? nullptr : *found;
 }
 
 }  // namespace tarnwick::velto::framework

@@ -14,7 +14,8 @@ namespace tarnwick::velto::framework {
 
 namespace form {
 class VfFormBase;
-}
+enum class FormStyles : int32_t;
+}  // namespace form
 
 #define ROLE(Name, space, Class) \
     namespace space {            \
@@ -88,6 +89,9 @@ public:
     // ones, to the first.
     static void Repoint(const std::vector<const TypeInfo*>& gameClasses);
     static void ResetRoles();  // all are the framework's again
+    // The game's class of forms in this style, the last of several; null without one. It is found by making a
+    // form of each, and nobody here asks for it.
+    static const TypeInfo* GetFormType(form::FormStyles style);
 
     // A class of any floor by its full name; null when there is none.
     static const TypeInfo* GetType(const String& name) {

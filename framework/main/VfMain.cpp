@@ -1,7 +1,10 @@
 #include "framework/main/VfMain.h"
 
+#include <algorithm>
+
 #include "base/R/Library/Veltolib.h"
 #include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/ApplicationManager.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
@@ -13,12 +16,15 @@
 #include "framework/analytics/AnalyticsTracker.h"
 #include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/main/StartException.h"
+#include "framework/savedata/VfSaveManager.h"
+#include "host/Files.h"
 #include "host/Preferences.h"
 #include "host/Screen.h"
 
 namespace tarnwick::velto::framework::main {
 
 using common::cfg::Config;
+using teskel::system::VeltoBase;
 using teskel::ui::Dialog;
 using teskel::util::Language;
 using teskel::util::Log;
@@ -26,6 +32,7 @@ using teskel::util::Log;
 namespace {
 
 constexpr int32_t kUnlimitedFps = 120;
+constexpr char kReportFile[] = "error.txt";
 
 template <class Table>
 void LoadBuiltIn() {
@@ -33,6 +40,33 @@ void LoadBuiltIn() {
         if (!Table::resource) Table::Load();
         StartException::DemandWhole(*Table::resource);
     });
+}
+
+void StoreReport(const std::string& report) {
+    try {
+        host::Preferences::Main().SetText(VeltoEngine::PREF_ERROR, report);
+        host::Preferences::Main().Save();
+    } catch (const std::exception& error) {
+        Log::Survived(u"the report", error);  // the player is told all the same
+    }
+}
+
+// Offline nobody can be sent the report, so the player gets it to read. The text says what happened and where
+// the rest is.
+String HandOver(const std::string& report, const std::exception_ptr& error) {
+    constexpr int32_t kMostShown = 300;
+    const String what = DescribeError(error);
+    const String told = Language::LT(u"エラーが発生しました。") + u"\n" +
+                        what.Substring(0, std::min(what.Length(), kMostShown)).Replace(u"\t", u" ");
+    const std::string path = host::Files::DataFolder() + "/" + kReportFile;
+    try {
+        host::Files::Write(path, {reinterpret_cast<const uint8_t*>(report.data()), report.size()});
+    } catch (const std::exception& failure) {
+        Log::Survived(u"the report", failure);
+        return told;
+    }
+    return told + u"\n\n" + Language::LT(u"詳しい報告は次のファイルにあります。") + u"\n" +
+           String::FromUtf8(path);
 }
 
 }  // namespace
@@ -99,6 +133,10 @@ void VfMain::OnUpdate() {
     host::Screen::SetFrameRate(forms_.GetTargetFps());
 }
 
+void VfMain::OnEnding() {
+    if (auto* saves = savedata::VfSaveManager::GetInstance()) saves->SaveAtEnd();
+}
+
 void VfMain::OnSuspend() {
     analytics::AnalyticsTracker::DispatchPageView();
 }
@@ -115,7 +153,10 @@ void VfMain::OnDraw() {
 // ---- Errors
 
 void VfMain::OnSupport() {
-    form::engine::VfSpFormEngine::Show();
+    if (!VeltoBase::OfflineMode()) return form::engine::VfSpFormEngine::Show();
+    Dialog::Tell(u"ﾒｯｾｰｼﾞ", Language::LT(u"このゲームはオフラインのため、サポートへ送信できません。<br>"
+                                         u"セーブデータは次のフォルダーにあります。") +
+                                u"<br>" + GetDataPath());
 }
 
 // Nothing is wrong with the program, so there is nothing to report.
@@ -128,28 +169,27 @@ void VfMain::Refuse(const teskel::util::VeltoException& error) {
 
 void VfMain::Report(const std::exception_ptr& error) {
     OnUpdate_error = error;
-    StoreReport();
+    const std::string report = MakeReport().ToUtf8();
+    StoreReport(report);
+    OnEnding();
     for (int32_t i = 0; i < forms_.GetFormsNum(); i++) {
         const Ref<teskel::form::FormBase> form = forms_.GetForm(i);
         if (form->GetProcessMode() == form::FormManager::MODE_INIT) form->Pop();
     }
+    if (VeltoBase::OfflineMode())
+        return ShowLastDialog(Dialog::DIALOG_ERROR, u"ｴﾗｰ", HandOver(report, error));
     ShowLastDialog(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
                    u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n（※個人情報は"
                    u"送信されません）");
 }
 
-void VfMain::StoreReport() {
+String VfMain::MakeReport() const {
     const String context = ErrorInfo::Take();
     String report = context.IsNull() ? context : context + u"\n";
     report = report + DescribeError(OnUpdate_error) + u"\nForm Stack Trace:\n";
     for (int32_t i = 0; i < forms_.GetFormsNum(); i++)
         report = report + forms_.GetForm(i)->ToString() + u"\n";
-    try {
-        host::Preferences::Main().SetText(VeltoEngine::PREF_ERROR, report.ToUtf8());
-        host::Preferences::Main().Save();
-    } catch (const std::exception& error) {
-        Log::Survived(u"the report", error);  // the player is told all the same
-    }
+    return report;
 }
 
 // When it closes, no form is left but the one that sends the report, and that ends the application.

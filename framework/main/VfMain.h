@@ -42,12 +42,13 @@ protected:
     void OnUpdate() override;
     void OnDraw() override;
     void OnSupport() override;
+    void OnEnding() override;
     void OnSuspend() override;
 
 private:
     void Refuse(const teskel::util::VeltoException& error);
     void Report(const std::exception_ptr& error);
-    void StoreReport();
+    String MakeReport() const;
     void ShowLastDialog(int32_t type, const String& title, const String& text);
 
     form::FormManager forms_;

@@ -1,11 +1,16 @@
 // The settings of the application: what it is, its screen, letters, soft keys, sound and log.
 #pragma once
 
+#include "base/common/cfg/Config.h"
 #include "base/teskel/mono/InterfaceBase.h"
 
 namespace tarnwick::velto::framework::mono {
 
 class VeltoEngineInterface : public teskel::mono::InterfaceBase {
+public:
+    // What the game itself has declared for a setting; null for nothing.
+    static String GetMyConfig(const String& key) { return common::cfg::Config::GameValue(key); }
+
 protected:
     String Name() const override { return u"VeltoEngineInterface"; }
     Accessors GetFieldAccessor() override;

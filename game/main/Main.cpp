@@ -8,6 +8,9 @@
 #include "game/component/MenuComponent.h"
 #include "game/component/PopupMessage.h"
 #include "game/form/Announcer.h"
+#include "game/form/BootForm.h"
+#include "game/form/GameForm.h"
+#include "game/form/TitleForm.h"
 #include "game/form/engine/GameFormEngine.h"
 #include "game/form/engine/NoticeFormEngine.h"
 #include "game/form/engine/SpFormEngine.h"
@@ -41,6 +44,9 @@ std::vector<const TypeInfo*> Main::GetGameClasses() const {
         &form::engine::SpFormEngine::Type(),      //
         &form::engine::TalkFormEngine::Type(),    //
         &AppCom::Type(),                          //
+        &form::BootForm::Type(),                  //
+        &form::TitleForm::Type(),                 //
+        &form::GameForm::Type(),                  //
     };
     std::ranges::copy(RulesMain::GetGameClasses(), std::back_inserter(classes));
     return classes;

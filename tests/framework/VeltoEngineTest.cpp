@@ -59,6 +59,17 @@ TEST_F(VeltoEngineTest, FormsGetTheGamesEngineOfTheirStyle) {
     EXPECT_EQ(engine->Form, nullptr);
 }
 
+struct Poster : form::VfFormBase {
+    Poster() : VfFormBase(form::FormStyles::Title) {}
+};
+
+TEST_F(VeltoEngineTest, AStyleLeadsToTheGamesForm) {
+    static const TypeInfo type = TypeInfo::Class<Poster>(u"Poster", &form::VfFormBase::Type());
+    VeltoEngine::Repoint({&A::Type(), &type});
+    EXPECT_EQ(VeltoEngine::GetFormType(form::FormStyles::Title), &type);
+    EXPECT_EQ(VeltoEngine::GetFormType(form::FormStyles::Game), nullptr);
+}
+
 TEST_F(VeltoEngineTest, ArgumentsNeedAConstructorThatWasNamed) {
     VeltoEngine::Repoint({&A::Type()});
     VeltoEngine::Types::AddConstructor<A, int32_t>();

@@ -215,6 +215,11 @@ bool Config::IsGameValue(const String& name) {
     return FindGameValue(name) != nullptr;
 }
 
+String Config::GameValue(const String& name) {
+    const Value* value = FindGameValue(name);
+    return value ? value->ToString() : nullptr;
+}
+
 Config::GameValues Config::All() {
     GameValues values;
     for (const Setting& setting : Settings())

@@ -63,6 +63,7 @@ public:
     static void Init(const String& sourceUrl);
     // Whether the game declares this name itself: then nobody else sets it.
     static bool IsGameValue(const String& name);
+    static String GameValue(const String& name);  // as text; null when the game doesn't declare it
 
     // Every setting with its present value, in the order of Settings.def.
     static GameValues All();

@@ -132,6 +132,7 @@ private:
 
     const int32_t id_;
     int32_t formProcMode_ = 0;
+    bool initialized_ = false;                // and not finished since
     FormManagerBase* formManager_ = nullptr;  // of the stack that it was pushed on
     String leftSoftLabel_ = u"";
     String rightSoftLabel_ = u"";

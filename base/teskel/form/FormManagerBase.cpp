@@ -80,13 +80,13 @@ int32_t FormManagerBase::GetFormIndex(const Ref<FormBase>& form) const {
 
 bool FormManagerBase::Push(const Ref<FormBase>& position, const Ref<FormBase>& form, bool before) {
     IApplication::RunOnUiThread([&] {
-        if (!termination_) Insert(position, form, before);
+        if (!termination_ || As<DialogForm>(form)) Insert(position, form, before);
     });
     return true;
 }
 
 void FormManagerBase::Insert(const Ref<FormBase>& position, const Ref<FormBase>& form, bool before) {
-    if (std::erase(formStack_, form) == 0) form->SetProcessMode(MODE_INIT);
+    std::erase(formStack_, form) > 0 ? Keep(*form) : form->SetProcessMode(MODE_INIT);
 
     const int32_t anchor = position && position->IsAlive() ? GetFormIndex(position) : -1;
     const int32_t end = before ? 0 : GetFormsNum();
@@ -98,6 +98,12 @@ void FormManagerBase::Insert(const Ref<FormBase>& position, const Ref<FormBase>&
     if (GetFormsNum() == 1 || formStack_.front()->GetProcessMode() == MODE_FINISH)
         Canvas::GetInstance().SetSoftLabel(u"", u"", nullptr, nullptr);
     ShowSoftLabel(*GetTopForm());
+}
+
+// It was told to leave, and has not been asked to finish yet.
+void FormManagerBase::Keep(FormBase& form) {
+    if (form.GetProcessMode() != MODE_FINISH) return;
+    form.SetProcessMode(form.initialized_ ? MODE_PREUPDATE : MODE_INIT);
 }
 
 bool FormManagerBase::Pop(const Ref<FormBase>& form) {
@@ -137,6 +143,7 @@ void FormManagerBase::Exchange(const Ref<FormBase>& form, bool async) {
         Insert(nullptr, form, false);
     } else {
         formStack_.push_back(form);
+        Keep(*form);
         form->RefreshSoftLabel();
         ShowSoftLabel(*form);
     }
@@ -237,10 +244,13 @@ void FormManagerBase::Settle(const Ref<FormBase>& form, CallMethodType kind, boo
     const int32_t mode = form->GetProcessMode();
     if (!accepted) {
         WarnRefusal(*form, kind == CallMethodType::Init ? String(u"Init") : String(u"Finish"));
-    } else if (kind == CallMethodType::Finish && mode == MODE_FINISH) {
-        std::erase(formStack_, form);
-    } else if (kind == CallMethodType::Init && mode == MODE_INIT) {
-        form->SetProcessMode(MODE_PREUPDATE);
+    } else if (kind == CallMethodType::Finish) {
+        form->initialized_ = false;
+        // Somebody may have pushed it meanwhile.
+        mode == MODE_FINISH ? void(std::erase(formStack_, form)) : form->SetProcessMode(MODE_INIT);
+    } else {
+        form->initialized_ = true;
+        if (mode == MODE_INIT) form->SetProcessMode(MODE_PREUPDATE);
     }
     // What was pressed was meant for another screen.
     Canvas& canvas = Canvas::GetInstance();
@@ -332,7 +342,7 @@ bool FormManagerBase::AskQuit() {
         Quit();
         return true;
     }
-    Push(New<QuitQuestion>([this] { Quit(); }));
+    Push(New<QuitQuestion>([this] { choseToQuit_ = true; }));
     return true;
 }
 
@@ -343,6 +353,7 @@ bool FormManagerBase::DoTerminationDialog() {
 }
 
 void FormManagerBase::Quit() {
+    if (IApplication* application = IApplication::GetCurrentApp()) application->OnEnding();
     ProcessEvent(AppEventType::Exit);
     termination_ = true;
     RemoveAllForms();

@@ -48,9 +48,11 @@ public:
     int32_t GetFormIndex(const Ref<FormBase>& form) const;  // -1 when it is not on the stack
 
     // ---- Changes. They show at once; forms are initialised and finished in the next step. These three may
-    // be asked for by any thread and always return true. Once the player has chosen to quit, no form enters.
+    // be asked for by any thread and always return true. Once the player has chosen to quit, only dialogs
+    // enter: the last messages.
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
-    // Directly above `position`, or with `before` below it. A form on the stack moves and keeps its mode.
+    // Directly above `position`, or with `before` below it. A form on the stack moves and keeps its mode; one
+    // that was about to leave stays.
     bool Push(const Ref<FormBase>& position, const Ref<FormBase>& form, bool before);
     bool Pop(const Ref<FormBase>& form = nullptr);  // null: the top one
     // All other forms leave. The top form itself starts anew, one from deeper in the stack goes on as it is.
@@ -67,6 +69,7 @@ public:
 
     // ---- The frame
     void Execute();
+    void DoTouchEvents();  // what the fingers did, for whoever holds back the steps
     virtual void OnDraw();
     void Draw(ui::Graphics& g);  // the forms; the game's view calls it during the paint
 
@@ -149,6 +152,7 @@ private:
 
     // ---- The stack
     void Insert(const Ref<FormBase>& position, const Ref<FormBase>& form, bool before);
+    static void Keep(FormBase& form);
     void Leave(const Ref<FormBase>& form);
     void Exchange(const Ref<FormBase>& form, bool async);
     void Moved();
@@ -173,6 +177,7 @@ private:
     void End();
     static bool IsEnding();
     static bool IsVisible();
+    static void UpdateService();
     void SleepUnseen();
     void PrepareScreen();
     void DoResume();
@@ -210,7 +215,8 @@ private:
     bool surfaceInitialized_ = false;
     bool softlabel_ = true;  // the soft keys are refreshed at the end of the step
     bool showTerminationDialog_ = false;
-    bool termination_ = false;  // the player chose to quit
+    bool choseToQuit_ = false;  // and the question is still on the stack
+    bool termination_ = false;
     bool notifiedExitEvent_ = false;
     bool warning_ = false;  // a refusal was shown to the player; one is enough
     bool vibrate_ = false;

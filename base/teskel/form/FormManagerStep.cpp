@@ -90,11 +90,12 @@ bool FormManagerBase::ExecutePass(Step& step) {
         return true;
     }
     if (showTerminationDialog_ && AskQuit()) return true;
+    if (std::exchange(choseToQuit_, false)) Quit();
     ExecuteInitAndFinish();
 
     if (!IsHeldBack()) {
         const Ref<FormBase> top = GetTopForm();
-        if (!std::exchange(step.serviceUpdated, true)) system::VeltoBase::GetInstance().Update();
+        if (!std::exchange(step.serviceUpdated, true)) UpdateService();
         if (GetTopForm() != top) return false;
         if (!IsTextEntered() && !IsWaiting(step) && UpdateTopForm()) return false;
     }
@@ -109,6 +110,12 @@ bool FormManagerBase::IsEnding() {
 bool FormManagerBase::IsVisible() {
     const IApplication* application = IApplication::GetCurrentApp();
     return !application || application->Visibe();
+}
+
+void FormManagerBase::UpdateService() {
+    system::VeltoBase& service = system::VeltoBase::GetInstance();
+    service.Update();
+    service.SetReserveSaveEnable(true);  // whoever switched it off meant this step
 }
 
 void FormManagerBase::SleepUnseen() {
@@ -164,6 +171,12 @@ bool FormManagerBase::IsTextEntered() {
 bool FormManagerBase::IsWaiting(Step& step) {
     if (!std::exchange(step.waitCounted, true)) ProcWait();
     return IsWait();
+}
+
+void FormManagerBase::DoTouchEvents() {
+    const Ref<FormBase> top = GetTopForm();
+    if (!top || top->GetProcessMode() == MODE_PREUPDATE) OfferTouches();
+    if (CheckInitOrFinish()) ExecuteInitAndFinish();
 }
 
 void FormManagerBase::OfferTouches() {

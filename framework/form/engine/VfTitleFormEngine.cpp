@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/teskel/form/DialogForm.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -10,6 +11,7 @@
 #include "base/teskel/ui/input/XboxManager.h"
 #include "framework/VeltoEngine.h"
 #include "framework/form/FormManager.h"
+#include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/surface/VfGamePad.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/system/form/LanguageForm.h"
@@ -17,8 +19,10 @@
 namespace tarnwick::velto::framework::form::engine {
 
 using common::cfg::Config;
+using common::cfg::Platforms;
 using surface::VfGameView;
 using system::form::LanguageForm;
+using teskel::form::DialogForm;
 using teskel::ui::Canvas;
 using teskel::ui::Dialog;
 using teskel::ui::SteamInputManager;
@@ -28,7 +32,17 @@ namespace {
 
 // That of the desktop store lets the player choose what the buttons of his controller do.
 bool IsStoreEdition() {
-    return Config::Platform() == common::cfg::Platforms::x86;
+    return Config::Platform() == Platforms::x86;
+}
+
+// On a console there is no site's key to be held; one of them has this for developers only.
+bool AsksForSupport() {
+    constexpr int32_t kButton = 8, kFrames = 100;
+    Canvas& canvas = Canvas::GetInstance();
+    const bool held = canvas.GetJoystickPressCount(kButton) == kFrames;
+    if (Config::Platform() == Platforms::PS4) return held;
+    return Config::Platform() == Platforms::NSwitch && Config::DEBUG &&
+           (held || canvas.CheckKeyPulse(Canvas::KEY_SOFT3));
 }
 
 void DrawStoreButtons(teskel::ui::Graphics& g) {
@@ -68,12 +82,20 @@ void VfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, int32_t offsetX,
     if (IsStoreEdition()) DrawStoreButtons(g);
 }
 
-// Tables and pictures were loaded in the old language.
+// Tables and pictures were loaded in the old language, so the game ends, as each platform lets it.
 void VfTitleFormEngine::OnLanguageChanged() const {
+    constexpr char16_t kTitle[] = u"ﾒｯｾｰｼﾞ", kText[] = u"ゲームを終了します";
     if (AllowReboot) return VeltoEngine::GetInstance().Reboot();
-    const auto dialog = New<Dialog>(Dialog::DIALOG_INFO, u"ﾒｯｾｰｼﾞ");
-    dialog->SetText(u"ゲームを終了します");
-    dialog->Show([](int32_t) { VfFormBase::app_().Terminate(); });
+    switch (Config::Platform()) {
+        case Platforms::NSwitch:
+        case Platforms::PS4:
+            return VfFormBase::app_().Gameover();
+        case Platforms::iOS:
+            FormManager::GetInstance().RemoveAllForms();
+            return DialogForm::Start(Dialog::DIALOG_INFO, Language::LT(kTitle), Language::LT(kText), nullptr);
+        default:
+            return Dialog::Tell(kTitle, kText, [] { VfFormBase::app_().Terminate(); });
+    }
 }
 
 void VfTitleFormEngine::PreInit() {
@@ -81,6 +103,7 @@ void VfTitleFormEngine::PreInit() {
 }
 
 void VfTitleFormEngine::PostUpdate() {
+    if (Config::JOYSTICK_ENABLE && AsksForSupport()) VfSpFormEngine::Show();
     if (Config::JOYSTICK_ENABLE && isShownLanguageButton_ &&
         Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_ZR))
         FormManager::GetInstance().Push(New<LanguageForm>());

@@ -2,6 +2,7 @@
 
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/io/Storage.h"
+#include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "framework/form/engine/VfSpFormEngine.h"
@@ -19,6 +20,13 @@ using teskel::io::Storage;
 
 class VfMainTest : public SmallGameTest {
 protected:
+    // As with a service, of which the player can be asked to send the report there.
+    void StartOnline() {
+        Start();
+        teskel::system::VeltoBase::SetOfflineMode(false);
+    }
+    ~VfMainTest() override { teskel::system::VeltoBase::SetOfflineMode(true); }
+
     static std::string Report() { return host::Preferences::Main().GetText(VeltoEngine::PREF_ERROR); }
 
     // The game's content with some more files.
@@ -36,7 +44,7 @@ protected:
 };
 
 TEST_F(VfMainTest, AnErrorOfAFormIsStoredAndShownAndThenTheGameEnds) {
-    Start();
+    StartOnline();
     const int64_t errors = host::Errors::Count();
     const auto newcomer = New<form::VfFormBase>(form::FormStyles::Popup);
     SmallBoot::onUpdate = [&] {
@@ -56,8 +64,26 @@ TEST_F(VfMainTest, AnErrorOfAFormIsStoredAndShownAndThenTheGameEnds) {
     EXPECT_FALSE(IsRunning());
 }
 
-TEST_F(VfMainTest, AFormThatCannotBeDrawnDoesNotHideTheQuestion) {
+// There is nobody to send anything to.
+TEST_F(VfMainTest, OfflineThePlayerGetsTheReportHimself) {
     Start();
+    static_cast<teskel::ui::IApplication*>(VfMain::GetInstance())->OnSupport();
+    Frames(10);
+    EXPECT_THAT(Message().ToUtf8(), testing::HasSubstr(data_.Path()));
+    Play("key Return");
+
+    SmallBoot::onUpdate = [] { throw InvalidOperationException(u"no runway"); };
+    Frames(10);
+    EXPECT_THAT(Message().ToUtf8(),
+                testing::AllOf(testing::HasSubstr("no runway"), testing::HasSubstr(data_ / "error.txt")));
+    const host::Bytes file = host::Files::Read(data_ / "error.txt").value();
+    EXPECT_EQ(std::string(file.begin(), file.end()), Report());
+    Play("key Return");
+    EXPECT_FALSE(IsRunning());
+}
+
+TEST_F(VfMainTest, AFormThatCannotBeDrawnDoesNotHideTheQuestion) {
+    StartOnline();
     SmallBoot::onDraw = [] { throw InvalidOperationException(u"no picture"); };
     Frames(2);
     EXPECT_EQ(Report(), "");

@@ -87,7 +87,7 @@ void ApplicationGui::End(int32_t result) {
 }
 
 void ApplicationGui::CancelGUI_Dialog() {
-    if (guiMode_ == Mode::Dialog) End(Dialog::kBackedOut);
+    if (guiMode_ == Mode::Dialog) End(buttons_[static_cast<size_t>(guiSelect_)].result);
     if (guiMode_ == Mode::Input) End(INPUT_IDCANCEL);
 }
 
@@ -132,8 +132,8 @@ bool ApplicationGui::UpdateDialog() {
     const auto last = static_cast<int32_t>(buttons_.size()) - 1;
     if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT)) Select(std::min(guiSelect_ + 1, last));
     if (canvas.CheckKeyPulse(Canvas::KEY_LEFT)) Select(std::max(guiSelect_ - 1, 0));
-    if (canvas.CheckKeyPulse(Canvas::KEY_SELECT)) End(buttons_[static_cast<size_t>(guiSelect_)].result);
-    if (canvas.CheckKeyPulse(Canvas::KEY_BACK)) CancelGUI_Dialog();
+    if (canvas.CheckKeyPulse(Canvas::KEY_SELECT) || canvas.CheckKeyPulse(Canvas::KEY_BACK))
+        CancelGUI_Dialog();
     return !IsOpenGUI();
 }
 

@@ -25,7 +25,7 @@ public:
     bool IsEndGUI();
     int32_t GetGUI_Result() const { return guiResult_; }  // of the last one; 0 while it is open
     const String& GetGUI_InputText() const { return inputText_; }
-    void CancelGUI_Dialog();  // a dialog answers -1
+    void CancelGUI_Dialog();  // a dialog answers with the button that has the focus
 
     // ---- The application calls these
     bool IsOpenGUI() const { return guiMode_ != Mode::None; }

@@ -87,6 +87,18 @@ void LoadLibraryPictures() {
     }
 }
 
+String TextOfBootError(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const util::SignInException& known) {
+        return known.Message();
+    } catch (const util::VeltoException& known) {
+        return known.DisplayMessage().Replace(u"<br>", u"\n");
+    } catch (const std::exception&) {
+        return DescribeError(error);
+    }
+}
+
 bool IsDeveloperSwitchOn(std::string_view key, std::string_view usual) {
     return host::Preferences::Main().GetText(key, usual) == "on";
 }
@@ -122,19 +134,18 @@ IApplication::~IApplication() {
 
 // ---- Start
 
-// An error of the start takes the place of the game: it is shown for a while, then the program ends.
+// An error of the start takes the place of the game: it is shown for a while, then the program ends. A device
+// with dialogs of its own shows it in one.
 void IApplication::RunBoot(const std::function<void()>& step) {
-    if (!bootError_.IsNull()) return;
+    if (!bootError_.IsNull() || termination_) return;
     try {
         step();
-    } catch (const util::SignInException& error) {
-        bootError_ = error.Message();
-    } catch (const util::VeltoException& error) {
-        bootError_ = error.DisplayMessage().Replace(u"<br>", u"\n");
     } catch (const std::exception&) {
-        bootError_ = DescribeError(std::current_exception());
+        const std::exception_ptr error = std::current_exception();
+        if (host::OnDevice() && !Config::GUI_DIALOG) return Error(error);
+        bootError_ = TextOfBootError(error);
+        host::Errors::Note("the start", bootError_.ToUtf8());
     }
-    if (!bootError_.IsNull()) host::Errors::Note("the start", bootError_.ToUtf8());
 }
 
 void IApplication::Awake() {
@@ -471,9 +482,8 @@ void IApplication::Error(const std::exception_ptr& error) {
     const String text = DescribeError(error);
     host::Errors::Note("the application", text.ToUtf8());
     if (termination_ || std::exchange(showsError_, true)) return;  // the first error is the one to read
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(text.Replace(u"\t", u" "));  // no address in it
-    dialog->Show([this](int32_t) { Terminate(); });
+    OnEnding();
+    Dialog::TellError(text, [this] { Terminate(); });
 }
 
 void IApplication::Terminate() {
@@ -495,7 +505,7 @@ void IApplication::Gameover() {
 bool IApplication::CheckTermination(bool force) {
     if (!TerminateCheckEnable || delayQuitFrames_ > 0) return false;
     FormManagerBase* forms = GetFormManager();
-    if (!force && forms && forms->GetFormsNum() > 0) return false;
+    if (!force && ((forms && forms->GetFormsNum() > 0) || OffersRecording())) return false;
     Terminate();
     if (Canvas::lastOpenBrowserFrame_ == totalFrames_) {
         delayQuitFrames_ = kFramesForBrowser;
@@ -505,7 +515,18 @@ bool IApplication::CheckTermination(bool force) {
     return true;
 }
 
+// Whether the program goes on for a question: a developer has recorded his play, and may want to see where.
+bool IApplication::OffersRecording() {
+    const std::string folder = ActionReplay::KeepRecording();
+    if (folder.empty()) return false;
+    Dialog::Ask(u"ﾒｯｾｰｼﾞ", u"リプレイが記録されました。\nフォルダを開きますか？", [folder](bool yes) {
+        if (yes) host::Device::Current().OpenFolder(folder);
+    });
+    return Config::GUI_DIALOG;
+}
+
 void IApplication::OnApplicationQuit() {
+    OnEnding();
     if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();
     VeltoPlugin::SetNotificationBackground(true);
     FormManagerBase::ProcessEvent(AppEventType::Exit);

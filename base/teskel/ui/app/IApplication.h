@@ -56,6 +56,9 @@ public:
 
     // Shows the error and ends the application.
     void Error(const std::exception_ptr& error);
+    // The program is about to end, by whatever way, and its forms are still there: what would be lost can be
+    // saved now. May come again when they are gone.
+    virtual void OnEnding() {}
 
     // ---- The frame
     static int32_t TotalFrames() { return instance_ ? instance_->totalFrames_ : 0; }
@@ -150,6 +153,7 @@ private:
     bool AsksForSupport();
     void WatchDebugKeys();
     bool CheckTermination(bool force);
+    static bool OffersRecording();
     void Step();
     void Input(host::GuiEvent event);
     void Draw();

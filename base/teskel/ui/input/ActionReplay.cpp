@@ -159,14 +159,19 @@ void ActionReplay::Start(const form::FormBase& form) {
     state_.replay = *std::exchange(state_.oldReplay, std::nullopt);
 }
 
+std::string ActionReplay::KeepRecording() {
+    if (std::exchange(state_.wanted, Modes::None) != Modes::Record) return "";
+    state_.mode = Modes::None;
+    const std::string file = ReplayFile("default");
+    Files::Write(file, Save().Span());
+    Preferences::Main().Delete(kRecordKey);
+    Preferences::Main().Save();
+    return file.substr(0, file.rfind('/'));
+}
+
 void ActionReplay::Finish() {
-    if (Mode() == Modes::Record) {
-        const std::string file = ReplayFile("default");
-        Files::Write(file, Save().Span());
-        util::Log::DebugLog(u"リプレイが記録されました。 " + String::FromUtf8(file));
-        Preferences::Main().Delete(kRecordKey);
-        Preferences::Main().Save();
-    }
+    if (const std::string folder = KeepRecording(); !folder.empty())
+        util::Log::DebugLog(u"リプレイが記録されました。 " + String::FromUtf8(folder));
     Restore();
     state_ = {};
 }

@@ -12,6 +12,7 @@
 #include <array>
 #include <deque>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "base/Array.h"
@@ -39,6 +40,8 @@ public:
     static void Create();  // reads the preferences
     static void Init();
     static void Start(const form::FormBase& form);  // each screen after the start-up one
+    // Ends a recording and keeps it. The folder in which it lies; empty when there was none.
+    static std::string KeepRecording();
     static void Finish();
 
     static Modes Mode() { return state_.wanted; }       // of this run

@@ -57,7 +57,10 @@ TEST_F(StackChangeTest, ModesAndCaptions) {
         {"+A +B f", "A1 B1", "B"},
         {"+A f +B>A +C>A", "A1 C0 B0", ""},
         {"+A f +B f +C<B f", "A1 C1 B1", "C"},
-        {"+A f +B<C", "B0 A1", "A"},     // C is not there: to the bottom
+        {"+A f +B<C", "B0 A1", "A"},  // C is not there: to the bottom
+        {"+A f !B !A f", "A1", "A"},  // back before it has left
+        {"+A f -A +A f", "A1", "A"},
+        {"+A -A +A f", "A1", "A"},
         {"+A f +B f +A", "B1 A1", "A"},  // moved, and keeps its mode
         {"+A f +B f -", "A1 B4", "A"},   // leaves in the next step, but the captions change at once
         {"+A f +B f - f", "A1", "A"},

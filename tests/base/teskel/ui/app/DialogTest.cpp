@@ -55,8 +55,7 @@ TEST(ApplicationGuiTest, ButtonsOfDialogs) {
         EXPECT_EQ(ResultOf(gui, c.keys), c.result) << c.type << " " << c.keys.size();
     }
     gui.StartGUI_Dialog(Dialog::DIALOG_YESNO, u"title", u"message", nullptr);
-    gui.CancelGUI_Dialog();
-    EXPECT_EQ(gui.GetGUI_Result(), Dialog::kBackedOut);
+    EXPECT_EQ(ResultOf(gui, {kRight, Canvas::KEY_BACK}), Dialog::BUTTON_NO);
 }
 
 TEST(ApplicationGuiTest, KeysOfATextEntry) {

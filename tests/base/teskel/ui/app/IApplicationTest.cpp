@@ -3,18 +3,23 @@
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"
+#include "base/java/util/JRandom.h"
 #include "base/teskel/ad/AdvertisingId.h"
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/Dialog.h"
+#include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/sound/SoundPlayer.h"
 #include "host/Clock.h"
 #include "host/Device.h"
 #include "host/Errors.h"
+#include "host/Files.h"
 #include "host/Log.h"
+#include "host/Preferences.h"
 #include "host/Screen.h"
 #include "host/recording/RecordingDevice.h"
+#include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -158,6 +163,18 @@ TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
     }
 }
 
+TEST_F(IApplicationTest, APhoneShowsAFailedStartInADialogOfItsOwn) {
+    IApplication::TerminateCheckEnable = true;
+    host::RecordingDevice phone;
+    common::cfg::Config::GUI_DIALOG = false;
+    Game game;
+    game.failsIn = "create";
+    host::FrameLoop loop(game.Callbacks(), display_);
+    EXPECT_FALSE(loop.Frame());
+    EXPECT_NE(phone.Take().find("ShowDialog(2, ｴﾗｰ, IOException: no create, null)"), std::string::npos);
+    common::cfg::Config::GUI_DIALOG = true;
+}
+
 // A phone's bars may still move right after the start. In a window it is the player who changes the size.
 TEST_F(IApplicationTest, OnlyBarsOfTheSystemMoveTouches) {
     struct Phone : host::Device {
@@ -229,6 +246,22 @@ TEST_F(ApplicationEndTest, EndsWithTheLastForm) {
     game_.GetFormManager()->Pop();
     EXPECT_FALSE(loop_.Frame());
     EXPECT_TRUE(game_.IsTermination());
+}
+
+TEST_F(ApplicationEndTest, ADeveloperIsToldWhereHisRecordingIs) {
+    host::RecordingDevice desktop;
+    const TemporaryFolder folder;
+    host::Files::SetDataFolder(folder);
+    common::cfg::Config::TESKEL_EDITOR = true;
+    host::Preferences::Main().SetText("DEVCMD_REPLAY_RECORD", "on");
+    ActionReplay::Create();
+    game_.GetFormManager()->Pop();
+    EXPECT_TRUE(loop_.Frame() && loop_.Frame());
+    EXPECT_TRUE(host::Files::Exists(folder / "replay/default.bin"));
+    Closes(Dialog::Current());
+    EXPECT_NE(desktop.Take().find("OpenFolder(" + folder / "replay" + ")"), std::string::npos);
+    common::cfg::Config::TESKEL_EDITOR = false;
+    java::util::JRandom::fix_ = false;
 }
 
 TEST_F(ApplicationEndTest, WaitsForABrowserThatOpensInTheSameFrame) {
