@@ -73,9 +73,10 @@ protected:
         return AwaitMessage();
     }
     static std::string Saves() { return Text(VfSpFormEngine::SendSave()); }
+    // Those that the player has saved himself: the end of a game saves, too.
     static std::string Airports() {
         std::string all;
-        for (int32_t slot = 0; slot < 4; slot++)
+        for (int32_t slot = 0; slot < kAutoSlot; slot++)
             all += Block(Text(StoredRecord(slot)));
         return all;
     }
