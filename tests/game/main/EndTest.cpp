@@ -26,7 +26,7 @@ private:
 TEST_F(EndTest, TheAirportIsSavedFirst) {
     Leaves([this] { End(); });  // he closes the window, or a signal does
     Leaves([this] {
-        Keys({"Escape", "Return"});
+        Keys({"Escape", "Left", "Return"});
         EXPECT_FALSE(IsRunning());
     });
     host::SetLogSink([](std::string_view) {});
