@@ -161,13 +161,11 @@ WindowInfo Window::Draw(Graphics* g, const Point& offset, int32_t width, int32_t
     return info;
 }
 
-WindowInfo Window::Draw2(Graphics* g, const Point& offset, int32_t width, int32_t height, const String& title,
-                         int32_t side, int32_t header, int32_t footer, Flags flag, int32_t page,
-                         int32_t pagesNum) {
+WindowInfo Window::Draw2(Graphics* g, const String& title, const Differences& d) {
     constexpr int32_t kUsualWidth = 218, kUsualHeight = 186, kNarrow = 8;
-    return Draw(g, offset, width + kUsualWidth, height + kUsualHeight, title, side + DefaultSide,
-                header == -1 ? kNarrow : header + DefaultHeader,
-                footer == -1 ? kNarrow : footer + DefaultFooter, flag, page, pagesNum);
+    return Draw(g, d.offset, kUsualWidth + d.wider, kUsualHeight + d.taller, title, DefaultSide + d.side,
+                d.header == -1 ? kNarrow : DefaultHeader + d.header,
+                d.footer == -1 ? kNarrow : DefaultFooter + d.footer, d.flags, d.page, d.pages);
 }
 
 void Window::DrawWindow(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height,

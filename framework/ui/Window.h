@@ -1,7 +1,7 @@
 // Draws every framed window, and the buttons, rows and boxes in it. A window has no state: its owner draws it
 // anew in each paint, in the middle of the view, and learns where its parts lie.
 //
-//     const WindowInfo w = Window::Draw2(&g, 0, 0, u"時刻表", 0, 0, 0, page, pages);
+//     const WindowInfo w = Window::Draw2(&g, u"時刻表", {.taller = -20, .page = page, .pages = pages});
 //     w.DrawSelectBox(name, w.Area.X, y, w.Area.Width, row == selected, true, VALUE_SELECT | row);
 //     page += Window::PageChange();                                             in the update
 //
@@ -60,23 +60,16 @@ public:
         return Draw(g, Point(), width, height, title, rest...);
     }
 
-    // The same with all numbers added to those of the usual window. A header or footer of -1 is a narrow one.
-    static WindowInfo Draw2(Graphics* g, const Point& offset, int32_t width, int32_t height,
-                            const String& title, int32_t side, int32_t header, int32_t footer,
-                            Flags flag = Flags::Default, int32_t page = 0, int32_t pagesNum = 0);
-    static WindowInfo Draw2(Graphics* g, const Point& offset, int32_t width, int32_t height,
-                            const String& title, int32_t side, int32_t header, int32_t footer, int32_t page,
-                            int32_t pagesNum) {
-        return Draw2(g, offset, width, height, title, side, header, footer, Flags::Default, page, pagesNum);
-    }
-    template <class... Rest>
-    static WindowInfo Draw2(Graphics* g, int32_t width, int32_t height, const String& title, Rest... rest) {
-        return Draw2(g, Point(), width, height, title, rest...);
-    }
-    static WindowInfo Draw2(Graphics* g, const String& title, int32_t side, int32_t header, int32_t footer,
-                            Flags flag = Flags::Default, int32_t page = 0, int32_t pagesNum = 0) {
-        return Draw2(g, Point(), 0, 0, title, side, header, footer, flag, page, pagesNum);
-    }
+    // The usual window, and in what one differs from it.
+    struct Differences {
+        Point offset{};
+        int32_t wider = 0, taller = 0;
+        int32_t side = 0, header = 0, footer = 0;  // more margin; a header or footer of -1 is a narrow one
+        Flags flags = Flags::Default;
+        int32_t page = 0, pages = 0;
+    };
+    static WindowInfo Draw2(Graphics* g, const String& title, const Differences& differences);
+    static WindowInfo Draw2(Graphics* g, const String& title) { return Draw2(g, title, {}); }
 
     // ---- Frames at a place of one's own choice
     static void DrawWindow(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height,

@@ -67,8 +67,14 @@ void RankForm::Draw(Graphics& g) {
     const Finally popOrigin([&] { g.PopOrigin(); });
     const bool money = page_ == kMoneyPage;
     const int64_t score = money ? AppData::GetMoneyHighScore() : AppData::GetHighScore();
-    const WindowInfo window =
-        Window::Draw2(&g, -14, -24, u"ハイスコア", 0, 4, 21, Window::Flags::HideBox, page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, u"ハイスコア",
+                                            {.wider = -14,
+                                             .taller = -24,
+                                             .header = 4,
+                                             .footer = 21,
+                                             .flags = Window::Flags::HideBox,
+                                             .page = page_,
+                                             .pages = kPages});
     g.DrawString(money ? LT(u"<0>年までの最高資金", AppData::ENDING_YEAR) : LT(u"最高クリアポイント"),
                  kMiddle, window.Header.Y - 3, Graphics::ANCHOR_CENTER, kHeadingBlue);
     DrawPicture(g, window.Box.Center(), window.Box.Top, score > 0);

@@ -102,8 +102,13 @@ void SaveForm::OnUpdateSoftLabel(int32_t&, int32_t& right) {
 
 void SaveForm::Draw(Graphics& g) {
     constexpr int32_t kHintGreen = Graphics::GetColorOfRGB(125, 158, 116);
-    const WindowInfo window =
-        Window::Draw2(&g, -21, -50, u"セーブスロット", 0, -4, 0, Window::Flags::HideBox, page_, PAGE_MAX);
+    const WindowInfo window = Window::Draw2(&g, u"セーブスロット",
+                                            {.wider = -21,
+                                             .taller = -50,
+                                             .header = -4,
+                                             .flags = Window::Flags::HideBox,
+                                             .page = page_,
+                                             .pages = PAGE_MAX});
     g.DrawString(select_ == kManualRow ? String(u"セーブデータを読込") : String(u"中断データから再開"),
                  window.Header.X, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
     for (const int32_t row : {kAutoRow, kManualRow})

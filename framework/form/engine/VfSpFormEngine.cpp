@@ -278,7 +278,7 @@ bool VfSpFormEngine::OnThreadFailure(const Id& mode, const ThreadArgs& args, con
 // ---- Drawing
 
 void VfSpFormEngine::PostDraw(Graphics& g) {
-    const ui::WindowInfo w = Window::Draw2(&g, 0, -85, u"セーブデータの送信", 0, -1, 0);
+    const ui::WindowInfo w = Window::Draw2(&g, u"セーブデータの送信", {.taller = -85, .header = -1});
     ThreadState() == ThreadController::States::None ? DrawMenu(g, w) : DrawProgress(g, w);
 }
 

@@ -153,7 +153,7 @@ TEST_F(WidgetsTest, AWindowsScrollBarIsDragged) {
     ui::WindowInfo window;
     Ref<ScrollComponent> bar;
     screen->onDraw = [&](Graphics& g) {
-        window = ui::Window::Draw2(&g, 0, 0, u"List", 0, 0, 0);
+        window = ui::Window::Draw2(&g, u"List");
         bar = window.DrawScrollBar(0, 20, 5);
     };
     Frames(2);

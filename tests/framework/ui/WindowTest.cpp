@@ -35,10 +35,10 @@ private:
 TEST_F(WindowTest, WhereItsPartsLie) {
     using Four = std::array<int32_t, 4>;
     const auto sides = [](const Edges& e) { return Four{e.Left, e.Top, e.Right, e.Bottom}; };
-    const auto usual = [](Graphics& g) { return Window::Draw2(&g, 0, 0, u"A", 0, 0, 0); };
+    const auto usual = [](Graphics& g) { return Window::Draw2(&g, u"A"); };
     const auto message = [](Graphics& g) { return Window::Draw(&g, 217, 104, u"A", 12, 8, 27); };
-    const auto narrow = [](Graphics& g) { return Window::Draw2(&g, 0, 0, String(), 0, -1, -1); };
-    const auto low = [](Graphics& g) { return Window::Draw2(&g, Point(0, 200), 0, 0, u"A", 0, 0, 0); };
+    const auto narrow = [](Graphics& g) { return Window::Draw2(&g, String(), {.header = -1, .footer = -1}); };
+    const auto low = [](Graphics& g) { return Window::Draw2(&g, u"A", {.offset = Point(0, 200)}); };
     const auto high = [](Graphics& g) { return Window::Draw(&g, Point(0, 9), 218, 202, u"A", 8, 24, 21); };
     const struct {
         std::string size;
@@ -82,7 +82,7 @@ TEST_F(WindowTest, ATouchBesideItGoesBack) {
 }
 
 TEST_F(WindowTest, ItsArrowsTurnThePages) {
-    const WindowInfo w = Show([](Graphics& g) { return Window::Draw2(&g, 0, 0, u"A", 0, 0, 0, 0, 3); });
+    const WindowInfo w = Show([](Graphics& g) { return Window::Draw2(&g, u"A", {.page = 0, .pages = 3}); });
     std::vector<int32_t> turns;
     screen->onUpdate = [&] {
         if (Window::PageChange() != 0) turns.push_back(Window::PageChange());
@@ -96,7 +96,7 @@ TEST_F(WindowTest, AButtonTakesTouchesAndAWarningKeepsItsColour) {
     Rect button;
     std::array<int32_t, 2> colors{};
     Show([&](Graphics& g) {
-        const WindowInfo w = Window::Draw2(&g, 0, 0, u"A", 0, 0, 0);
+        const WindowInfo w = Window::Draw2(&g, u"A");
         button = w.DrawCommand(u"Yes", w.Footer.X, w.Footer.Y, 10, true, true, View::VALUE_SELECT | 3);
         colors[0] = g.GetColor();
         g.SetColor(Graphics::RED);

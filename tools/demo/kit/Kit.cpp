@@ -67,7 +67,7 @@ class Index : public Sheet {
 
     void Paint(Graphics& g) override {
         if (!IsTop()) return;
-        const WindowInfo w = Window::Draw2(&g, 0, 0, Say(u"部品", u"Kit"), 0, -1, -1);
+        const WindowInfo w = Window::Draw2(&g, Say(u"部品", u"Kit"), {.header = -1, .footer = -1});
         bar_ = w.DrawScrollBar(0, kCount, kRows);
         for (int32_t line = 0; line < kRows; line++) {
             const int32_t row = bar_->Value() + line;

@@ -60,7 +60,8 @@ private:
     }
 
     void Paint(Graphics& g) override {
-        const WindowInfo w = Window::Draw2(&g, 0, 0, Say(u"時刻表", u"Timetable"), 0, 0, 6, page_, kPages);
+        const WindowInfo w =
+            Window::Draw2(&g, Say(u"時刻表", u"Timetable"), {.footer = 6, .page = page_, .pages = kPages});
         g.DrawString(Say(u"今日の出発便", u"Leaving today"), w.Header.X, w.Header.Y, Graphics::ANCHOR_CENTER,
                      Window::WindowTextColor());
         w.DrawCommand(Say(u"決定", u"Confirm"), w.Footer.X, w.Footer.Y + 3, 10, choice_ == kButton, true,

@@ -42,8 +42,8 @@ void DrawVisitor(Graphics& g, const WindowInfo& window, const Ref<Human>& agent)
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window =
-        Window::Draw2(&g, aircraft_page::kWider, w.airplane_ ? -14 : -50, w.LT(u"飛行機の情報"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(
+        &g, w.LT(u"飛行機の情報"), {.wider = aircraft_page::kWider, .taller = w.airplane_ ? -14 : -50});
     const Ref<Human> agent = AgentOf(w);
     if (w.airplane_) return aircraft_page::DrawOurs(w, g, window, {w.airplane_, agent});
     if (agent) DrawVisitor(g, window, agent);

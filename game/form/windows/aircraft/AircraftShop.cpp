@@ -134,9 +134,8 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window, const A
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window =
-        Window::Draw2(&g, 0, 0, w.LT(w.item_ ? String(u"新型機の開発") : u"飛行機の購入"), 0, 0, 0, w.page_,
-                      w.list1_.Length());
+    const WindowInfo window = Window::Draw2(&g, w.LT(w.item_ ? String(u"新型機の開発") : u"飛行機の購入"),
+                                            {.page = w.page_, .pages = w.list1_.Length()});
     AirplaneData* model = ShownModel(w);
     if (!model) return;
     DrawModel(w, g, window, *model);

@@ -75,7 +75,8 @@ void DrawHangar(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window =
-        Window::Draw2(&g, aircraft_page::kWider, -14, w.LT(u"飛行機の情報"), 0, 0, 0, w.page_, Pages(w));
+        Window::Draw2(&g, w.LT(u"飛行機の情報"),
+                      {.wider = aircraft_page::kWider, .taller = -14, .page = w.page_, .pages = Pages(w)});
     if (const Ref<Airplane> plane = ShownAircraft(w))
         return aircraft_page::DrawOurs(w, g, window, {plane, w.apdat_->GetAirplaneObject(plane)});
     const bool isActive = w.select_ == kDealButton;

@@ -55,7 +55,8 @@ void DrawQuestion(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 void Draw(SubForm& w, Graphics& g) {
     constexpr int32_t kCommand = 1;
-    const WindowInfo window = Window::Draw2(&g, -20, -32, w.planeData_->GetModelAndName(), 0, 0, 0);
+    const WindowInfo window =
+        Window::Draw2(&g, w.planeData_->GetModelAndName(), {.wider = -20, .taller = -32});
     const int32_t top = window.Box.Top, color = w.list1_[w.page_];
     DrawQuestion(w, g, window);
     {

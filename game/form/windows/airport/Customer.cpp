@@ -188,7 +188,8 @@ void DrawLog(const SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, -10, -15, u"お客の情報", 0, 0, 0, w.page_, Pages(w));
+    const WindowInfo window =
+        Window::Draw2(&g, u"お客の情報", {.wider = -10, .taller = -15, .page = w.page_, .pages = Pages(w)});
     if (w.page_ == CUSTOMERINFOPAGE_LOG) return DrawLog(w, g, window);
     DrawName(w, g, window);
     DrawFigure(w, g, window.Box.Left + 30, window.Box.Top + 58);

@@ -56,8 +56,7 @@ void DrawPlace(const SubForm& w, Graphics& g, const WindowInfo& window, const Ro
 
 void Draw(SubForm& w, Graphics& g) {
     const bool scenery = IsAboutScenery(w);
-    const WindowInfo window =
-        Window::Draw2(&g, scenery ? String(u"景色ﾗﾝｷﾝｸﾞ") : String(u"人気ﾗﾝｷﾝｸﾞ"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, scenery ? String(u"景色ﾗﾝｷﾝｸﾞ") : String(u"人気ﾗﾝｷﾝｸﾞ"));
     DrawCaption(g, scenery ? String(u"施設の景色TOP10") : String(u"施設の人気TOP10"), kMiddle,
                 window.Header.Y, kAround);
     DrawRows(w, g, window, kRows, std::ssize(w.ary1_), [&](const Row& row) { DrawPlace(w, g, window, row); });

@@ -45,7 +45,7 @@ void DrawSums(Graphics& g, const WindowInfo& window, int32_t y, int32_t count, i
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, u"維持費の詳細", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"維持費の詳細");
     DrawCaption(g, u"名前", window.Area.X, window.Header.Y);
     DrawCaption(g, CountCaption(), window.Box.Right - 80, window.Header.Y, kFromRight);
     DrawCaption(g, u"維持費", window.Area.Right(), window.Header.Y, kFromRight);

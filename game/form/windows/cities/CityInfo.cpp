@@ -122,8 +122,9 @@ void DrawDescription(Graphics& g, const WindowInfo& window, const CityData& city
 
 void Draw(SubForm& w, Graphics& g) {
     const bool isWide = HasLongWords();
-    const WindowInfo window = Window::Draw2(&g, isWide ? 20 : 0, 0, w.LT(u"都市情報"), isWide ? -4 : 0, 0, 0,
-                                            w.page_, w.list1_.Length());
+    const WindowInfo window = Window::Draw2(
+        &g, w.LT(u"都市情報"),
+        {.wider = isWide ? 20 : 0, .side = isWide ? -4 : 0, .page = w.page_, .pages = w.list1_.Length()});
     const CityData& city = ShownCity(w);
     DrawCityHeading(g, window, city, city.name_, kInk);
     {

@@ -42,7 +42,7 @@ void DrawCity(Graphics& g, const WindowInfo& window, int32_t y, const CityData& 
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, w.LT(u"都市の一覧"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, w.LT(u"都市の一覧"));
     DrawCaption(g, u"名前", window.Box.Left + 10, window.Header.Y);
     DrawCaption(g, u"発見住民", window.Box.Right - 70, window.Header.Y, kFromRight);
     DrawCaption(g, u"友好度", window.Box.Right - 10, window.Header.Y, kFromRight);

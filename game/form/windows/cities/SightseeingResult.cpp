@@ -168,7 +168,7 @@ void DrawFriendship(SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, -10, -20, w.LT(u"観光結果"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, w.LT(u"観光結果"), {.wider = -10, .taller = -20});
     w.mode_ == kFinds ? DrawFinds(w, g, window) : DrawFriendship(w, g, window);
     TakeAnyTap();
 }

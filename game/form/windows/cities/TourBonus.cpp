@@ -145,7 +145,7 @@ void DrawPassengers(const SubForm& w, Graphics& g, int32_t ground) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, w.tour_->name_, 0, -1, 0);
+    const WindowInfo window = Window::Draw2(&g, w.tour_->name_, {.header = -1});
     const auto& box = window.Box;
     DrawFlight(w, g, {box.Left + 5, box.Top + 5, box.Width() - 10, 100});
     DrawSatisfaction(w, g, box.Center() - 46, box.Top + 9);

@@ -75,7 +75,7 @@ void DrawMilestones(Graphics& g, const Character& chara, int32_t right, int32_t 
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, u"お客の一覧", 0, 0, 0, w.page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, u"お客の一覧", {.page = w.page_, .pages = kPages});
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawHeader(w, g, window);
     DrawFootnote(g, window, u"選択して詳細を見ます");

@@ -140,7 +140,7 @@ constexpr struct Act {
 
 void Draw(SubForm& w, Graphics& g) {
     if (!w.human_ || w.human_->IsDisposed()) return;
-    const WindowInfo window = Window::Draw2(&g, -10, -42, u"取り調べ", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"取り調べ", {.wider = -10, .taller = -42});
     g.DrawString(w.human_->GetName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
     const auto hall = R::Event::Bg()->GetBRect(0);
     const int32_t x = window.Box.Center(), top = window.Box.Top + (window.Box.Height() - hall.Height) / 2;

@@ -94,8 +94,8 @@ void DrawStatus(const SubForm& w, Graphics& g, const WindowInfo& window, const C
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window =
-        Window::Draw2(&g, 0, -32, SubForm::LT(u"相性辞典 "), 0, 0, 0, w.page_, w.list1_.Length());
+    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"相性辞典 "),
+                                            {.taller = -32, .page = w.page_, .pages = w.list1_.Length()});
     CombinationData* combination = Shown(w);
     if (!combination) return DrawFootnote(g, window, u"まだ見つかっていません");
     const String parties = SubForm::LT(combination->GetFacilityName()) + SubForm::LT(u" と ") +

@@ -119,8 +119,7 @@ void DrawGroup(const SubForm& w, Graphics& g, const WindowInfo& window, const Ro
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window =
-        Window::Draw2(&g, u"施設の一覧", 0, 0, 0, Window::Flags::Default, w.page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, u"施設の一覧", {.page = w.page_, .pages = kPages});
     DrawCaptions(w, g, window);
     {
         const auto small = pushed::FontSize(g, kRowFont);

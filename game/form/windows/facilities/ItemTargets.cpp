@@ -69,7 +69,7 @@ void DrawWorth(Graphics& g, const WindowInfo& window, const ChipModel& model) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, u"強化する施設の一覧", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"強化する施設の一覧");
     DrawHeader(w, g, window);
     const auto small = pushed::FontSize(g, kRowFont);
     DrawRows(w, g, window, kRows, w.list1_.Length(), [&](const Row& row) { DrawTarget(w, g, window, row); });

@@ -149,7 +149,7 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
 void Draw(SubForm& w, Graphics& g) {
     const String title =
         SubForm::LT(w.chipModel_ ? w.chipModel_->name_ : String(u"全ての施設")) + SubForm::LT(u"一覧 ");
-    const WindowInfo window = Window::Draw2(&g, title, 0, 0, 0, Window::Flags::Default, w.page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, title, {.page = w.page_, .pages = kPages});
     DrawCaptions(w, g, window);
     DrawFooter(w, g, window);
     const auto small = pushed::FontSize(g, kRowFont);
@@ -188,7 +188,7 @@ void Update(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の装備", w.parts_->GetName()), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の装備", w.parts_->GetName()));
     const int32_t standingEnd = window.Box.Right - 37;
     DrawStandingCaptions(g, window, standingEnd);
     DrawFitted(g, u"用品", window.Box.Right - 5, window.Header.Y, 27, kFromRight, kHeadingBlue);

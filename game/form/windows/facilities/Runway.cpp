@@ -42,7 +42,7 @@ void DrawFigures(const SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -26, u"滑走路情報", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"滑走路情報", {.taller = -26});
     DrawNameAndUpkeep(g, window, w.runway_ ? w.runway_->GetName() : w.chipArea_->name_, w.chipArea_->upkeep_);
     DrawPicture(w, g, window);
     {

@@ -39,7 +39,7 @@ void Update(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, u"フェアの選択", 0, 0, 0, w.page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, u"フェアの選択", {.page = w.page_, .pages = kPages});
     g.DrawString(u"どのフェアを開催しますか？", kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER,
                  kHeadingBlue);
     if (const int32_t* id = Chosen(w, w.list1_)) DrawFootnote(g, window, FairData::Get(*id).explain_, kInk);

@@ -137,7 +137,7 @@ void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 void Draw(SubForm& w, Graphics& g) {
     if (!TheFair(w)) return;
-    const WindowInfo window = Window::Draw2(&g, 0, 10, u"フェアの結果", 0, -1, 0);
+    const WindowInfo window = Window::Draw2(&g, u"フェアの結果", {.taller = 10, .header = -1});
     const auto& box = window.Box;
     {
         const auto inside = pushed::Clip(g, box.Left + 2, box.Top + 3, box.Width() - 4, box.Height() - 5);

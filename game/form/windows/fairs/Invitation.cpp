@@ -136,7 +136,7 @@ void DrawCustomer(const SubForm& w, Graphics& g, const WindowInfo& window, const
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, u"フェアのターゲット客", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"フェアのターゲット客");
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawHeader(w, g, window);
     const bool isOnCommand = w.focus_ == kOnCommand;

@@ -64,7 +64,8 @@ void DrawQuestion(const SubForm& w, Graphics& g, const WindowInfo& window) {
 void Draw(SubForm& w, Graphics& g) {
     if (!HasAircraft(w)) return;
     const data::AirlineData* airline = w.human_->airlineCompany_;
-    const WindowInfo window = Window::Draw2(&g, -10, -40, airline ? airline->name_ : u"", 0, 0, 0);
+    const WindowInfo window =
+        Window::Draw2(&g, airline ? airline->name_ : u"", {.wider = -10, .taller = -40});
     DrawQuestion(w, g, window);
     const Rect view(window.Box.Left + 5, window.Box.Top + 5, window.Box.Width() - 10,
                     window.Box.Height() - 10);

@@ -54,7 +54,7 @@ void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, u"フェアの開催計画", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"フェアの開催計画");
     g.DrawString(w.fair_->name_, kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
     DrawFacility(w, g, window);
     DrawGuests(w, g, window);

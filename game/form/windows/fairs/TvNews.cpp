@@ -19,7 +19,7 @@ constexpr int32_t kHeadline = 0, kGreeting = 1, kComments = 2;  // mode_
 constexpr int32_t kFadeFrames = 10, kTextBegins = 20;
 
 WindowInfo DrawFrame(Graphics* g, Window::Flags flags) {
-    return Window::Draw2(g, -10, 0, u"", 0, -1, -1, flags);
+    return Window::Draw2(g, u"", {.wider = -10, .header = -1, .footer = -1, .flags = flags});
 }
 
 void Prepare(SubForm& w) {

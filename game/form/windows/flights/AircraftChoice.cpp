@@ -106,7 +106,8 @@ void DrawRow(const SubForm& w, Graphics& g, const WindowInfo& window, const Row&
 }
 
 void Draw(SubForm& w, Graphics& g, const String& title, const String& hint) {
-    const WindowInfo window = Window::Draw2(&g, 0, -12, title, 0, 0, 0, w.page_, w.pages_.Length());
+    const WindowInfo window =
+        Window::Draw2(&g, title, {.taller = -12, .page = w.page_, .pages = w.pages_.Length()});
     DrawFootnote(g, window, hint);
     const auto small = pushed::FontSize(g, kRowFont);
     DrawCaptions(g, window, w.pages_[w.page_]);

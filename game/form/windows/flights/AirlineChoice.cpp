@@ -103,8 +103,9 @@ void DrawTerms(const SubForm& w, Graphics& g, const WindowInfo& window, const Ai
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, HasLongWords() ? 20 : 0, -12, w.LT(u"航空会社の選択"), 0, 0,
-                                            0, w.page_, w.list1_.Length());
+    const WindowInfo window = Window::Draw2(
+        &g, w.LT(u"航空会社の選択"),
+        {.wider = HasLongWords() ? 20 : 0, .taller = -12, .page = w.page_, .pages = w.list1_.Length()});
     AirlineData& airline = ShownAirline(w);
     const CityData& base = CityData::Get(airline.city_);
     DrawHeader(g, window, airline, base);

@@ -93,7 +93,7 @@ void Update(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, w.LT(u"路線の選択"), 0, 0, 0, w.page_, kPages);
+    const WindowInfo window = Window::Draw2(&g, w.LT(u"路線の選択"), {.page = w.page_, .pages = kPages});
     DrawCities(w, g, window, kRouteColumns[w.page_ != 0]);
     DrawFootnote(g, window, w.LT(u"路線を選んでください"));
 }
@@ -123,7 +123,7 @@ void Update(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, w.LT(u"行き先の選択"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, w.LT(u"行き先の選択"));
     DrawCities(w, g, window, kTourColumn);
     DrawFootnote(g, window, w.LT(u"行き先を選んでください"));
 }

@@ -182,7 +182,8 @@ void Draw(SubForm& w, Graphics& g) {
     const String departures = w.Jp() ? String(u"出発") : u"出発_";  // as short as the word for arrivals
     const String title =
         w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : departures));
-    const WindowInfo window = Window::Draw2(&g, kRoomForCityNames, 0, title, 0, 0, 0, w.page_, kPages);
+    const WindowInfo window =
+        Window::Draw2(&g, title, {.wider = kRoomForCityNames, .page = w.page_, .pages = kPages});
     DrawCaptions(w, g, window);
     if (const Ref<TimeTable> flight = FlightAt(w, w.select_)) DrawOperator(g, window, *flight);
 

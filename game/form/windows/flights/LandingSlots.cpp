@@ -118,7 +118,7 @@ void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, kRoomForCityNames, 0, w.LT(u"スロット"), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, w.LT(u"スロット"), {.wider = kRoomForCityNames});
     ui::AppDraw::DrawResident(g, window.Area.X + 6, window.Header.Y + 12, R::Resident::BUSTUP, 0,
                               Character::Get(Character::ID_TAVISA));
     DrawCaptionIn(g, w.LT(u"航空会社の発着枠を変更します"), window.Area.X + 20, window.Header.Y, 172,

@@ -209,7 +209,7 @@ void Draw(SubForm& w, Graphics& g) {
     const Plan& plan = *Edited(w);
     const bool isTall = !plan.planes_.empty() || MostRows(w) != 0;
     const WindowInfo window =
-        Window::Draw2(&g, 0, isTall ? 7 : -27, w.LT(u"<0>のプラン", plan.GetName()), 0, 30, 0);
+        Window::Draw2(&g, w.LT(u"<0>のプラン", plan.GetName()), {.taller = isTall ? 7 : -27, .header = 30});
     {
         const auto tiny = pushed::FontSize(g, 9);
         if (const CityData* city = CityData::Find(plan.toCity_))

@@ -132,7 +132,7 @@ void DrawPlan(const SubForm& w, Graphics& g, const Rect& card, const Plan& plan)
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -16, w.LT(u"ﾌﾗｲﾄﾌﾟﾗﾝ"), 0, -1, 0);
+    const WindowInfo window = Window::Draw2(&g, w.LT(u"ﾌﾗｲﾄﾌﾟﾗﾝ"), {.taller = -16, .header = -1});
     DrawFootnote(g, window, w.LT(u"定期便AとBが毎月交互に実行されます"));
     const auto small = pushed::FontSize(g, kRowFont);
     for (const Ref<Plan>& plan : Plans(w)) {

@@ -89,7 +89,7 @@ void DrawGoods(const SubForm& w, Graphics& g, const WindowInfo& window, GoodsDat
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -20, u"商品選択", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"商品選択", {.taller = -20});
     const int32_t right = window.Area.Right();
     g.SetColor(kHeadingBlue);
     g.DrawString(u"人気", right - 85, window.Header.Y, Graphics::ANCHOR_RIGHT);

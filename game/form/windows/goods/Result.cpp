@@ -263,7 +263,7 @@ void DrawList(const SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -22, u"販売準備の完了", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"販売準備の完了", {.taller = -22});
     g.DrawString(w.building_->GetModelName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kInk);
     w.scrollValue_ == 0 ? DrawStage(w, g, window) : DrawList(w, g, window);
     if (!IsComplete(w)) {

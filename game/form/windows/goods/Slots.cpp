@@ -192,8 +192,8 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
 void Draw(SubForm& w, Graphics& g) {
     constexpr int32_t kThirdSlot = 36, kTwoSlots = 108, kPitch = 37;
     const int32_t taller = w.list1_.Length() > 2 ? kThirdSlot : 0;
-    const WindowInfo window = Window::Draw2(&g, 0, taller, SubForm::LT(u"<0>の商品", w.chipModel_->name_), 0,
-                                            0, 0, Window::Flags::HideBox);
+    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の商品", w.chipModel_->name_),
+                                            {.taller = taller, .flags = Window::Flags::HideBox});
     const int32_t top = window.Box.Bottom - taller - kTwoSlots;
     window.DrawBox(window.Box.Left, top, window.Box.Width(), window.Box.Bottom - top);
     DrawPicture(w, g, top);

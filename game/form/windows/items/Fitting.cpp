@@ -76,7 +76,7 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) 
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, u"施設用品の選択", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"施設用品の選択");
     const auto& area = window.Area;
     ui::AppDraw::DrawIcon(g, area.X, window.Header.Y - 2, w.building_->Model());
     DrawFitted(g, w.building_->GetModelName(), area.X + 22, window.Header.Y, 115, kFromLeft, kHeadingBlue);

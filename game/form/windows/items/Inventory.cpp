@@ -173,9 +173,13 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) 
 WindowInfo DrawList(SubForm& w, Graphics& g) {
     static const std::array<String, 4> kTabNames{u"全て", u"アイテム", u"建築", u"施設用品"};
     const DataList& tab = Shown(w);
-    const WindowInfo window = Window::Draw2(
-        &g, 0, 12, u"持ち物", 0, 0, -1, w.mode_ == kList ? Window::Flags::Default : Window::Flags::HidePage,
-        w.page_, static_cast<int32_t>(w.dataTable_.size()));
+    const WindowInfo window =
+        Window::Draw2(&g, u"持ち物",
+                      {.taller = 12,
+                       .footer = -1,
+                       .flags = w.mode_ == kList ? Window::Flags::Default : Window::Flags::HidePage,
+                       .page = w.page_,
+                       .pages = static_cast<int32_t>(w.dataTable_.size())});
     SubForm::DrawScroll(g, window, tab.Count(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawCaption(g, SubForm::LT(kTabNames.at(tab.Id - kAll)).Trim(), window.Area.X, window.Header.Y);
     DrawCaption(g, u"所有", window.Area.Right(), window.Header.Y, kFromRight);

@@ -79,7 +79,8 @@ void DrawCard(SubForm& w, Graphics& g, const velto::teskel::type::Rect& area, co
 
 void Draw(SubForm& w, Graphics& g) {
     constexpr int32_t kStep = 27;
-    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の使用結果", w.item_->name_), 0, -1, 0);
+    const WindowInfo window =
+        Window::Draw2(&g, SubForm::LT(u"<0>の使用結果", w.item_->name_), {.header = -1});
     for (int32_t i = 0; i < w.qlist1_.Length(); i++)
         DrawCard(w, g, window.Area, w.qlist1_[i], window.Area.Y + i * kStep);
     GameView::AddTouch(GameView::ID_DLGCMD);

@@ -40,7 +40,7 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) 
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, u"アイテムの一覧", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"アイテムの一覧");
     const auto& box = window.Box;
     DrawFitted(g, w.chipArea_ ? w.chipArea_->name_ : w.chipModel_->name_, window.Area.X, window.Header.Y, 110,
                kFromLeft, kHeadingBlue);

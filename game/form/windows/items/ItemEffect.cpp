@@ -258,7 +258,7 @@ void DrawMood(SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"施設<0>の強化", NameOf(w)), 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"施設<0>の強化", NameOf(w)));
     const bool showsAffinities = w.page_ != 0 && !AffinityToCome(w).IsNull();
     g.DrawString(w.item_->name_, kMiddle, window.Header.Y, kAround, Graphics::BLACK);
     GameView::AddTouch(GameView::ID_DLGCMD);

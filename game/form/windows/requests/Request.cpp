@@ -312,7 +312,8 @@ void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& q
 
 void Draw(SubForm& w, Graphics& g) {
     QuestData& quest = Shown(w);
-    const WindowInfo window = Window::Draw2(&g, 0, -20, u"依頼", 0, 40, 0, w.page_, w.list1_.Length());
+    const WindowInfo window = Window::Draw2(
+        &g, u"依頼", {.taller = -20, .header = 40, .page = w.page_, .pages = w.list1_.Length()});
     const int32_t top = window.Box.Top - kHeadHeight;
     DrawWhatCanBeDone(g, window, quest);
     const auto font = pushed::FontSize(g, 10);

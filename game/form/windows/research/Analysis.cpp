@@ -58,7 +58,7 @@ void DrawRow(Graphics& g, const velto::teskel::type::Rect& area, int32_t y, cons
 void Draw(SubForm& w, Graphics& g) {
     w.BeginWindow(g);
     const Finally end([&] { w.EndWindow(); });
-    const WindowInfo window = Window::Draw2(&g, SubForm::Jp() ? 0 : 12, 0, u"アイテムの分解", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"アイテムの分解", {.wider = SubForm::Jp() ? 0 : 12});
     const auto& area = window.Area;
     DrawPointsCaption(g, u"獲得ﾎﾟｲﾝﾄ", area.Right() - 50, window.Header.Y);
     DrawCaption(g, u"所有", area.Right(), window.Header.Y, kFromRight);

@@ -118,7 +118,7 @@ void DrawProgress(Graphics& g, const Rect& area, const AirplaneData& model) {
 
 void Draw(SubForm& w, Graphics& g) {
     const WindowInfo window =
-        Window::Draw2(&g, u"飛行機の改良", 0, 0, 0, Window::Flags::Default, w.page_, w.list1_.Length());
+        Window::Draw2(&g, u"飛行機の改良", {.page = w.page_, .pages = w.list1_.Length()});
     const AirplaneData* model = Shown(w);
     if (!model) return;
     const Rect& area = window.Area;

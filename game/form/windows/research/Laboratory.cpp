@@ -183,7 +183,7 @@ void DrawList(SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 2, u"研究", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"研究", {.taller = 2});
     DrawCaption(g, u"全", window.Area.X, window.Header.Y);
     DrawCaption(g, SubForm::LT(u"<0>種", w.list1_.Length()), window.Area.X + 20, window.Header.Y);
     DrawPointsCaption(g, u"消費ﾎﾟｲﾝﾄ", window.Area.Right() + 5, window.Header.Y);

@@ -83,8 +83,8 @@ void DrawRecipe(Graphics& g, const WindowInfo& window, const Parts& material, bo
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window =
-        Window::Draw2(&g, 0, 6, u"作成する施設用品の選択", 0, 0, 0, w.page_, w.dataList_->Count());
+    const WindowInfo window = Window::Draw2(&g, u"作成する施設用品の選択",
+                                            {.taller = 6, .page = w.page_, .pages = w.dataList_->Count()});
     const auto* page = EntryAt(w.dataList_->List, w.page_);
     if (!page) return;
     const Parts& target = *(*page)->Get<Parts>();
@@ -229,7 +229,7 @@ void DrawCostAndStart(SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -10, u"素材の選択", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"素材の選択", {.taller = -10});
     SubForm::DrawScroll(g, window, w.dataList_->Count(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawCostAndStart(w, g, window);
     DrawSlots(w, g, window.Box.Left, window.Header.Y - 2);

@@ -167,7 +167,8 @@ void Update(SubForm& w) {
 // ---- Drawing
 
 void DrawScores(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 10, 26, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 採点 -", 0, -1, 0);
+    const WindowInfo window =
+        Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 採点 -", {.wider = 10, .taller = 26, .header = -1});
     for (int32_t field = 0; field < kFields; field++) {
         stage::DrawField(g, window, field, ShownScores(w)[field]);
         if (Timers(w)[field] <= 2) continue;
@@ -248,7 +249,9 @@ void DrawStar(SubForm& w, Graphics& g, int32_t star, int32_t y) {
 
 void DrawTotal(SubForm& w, Graphics& g) {
     using enum velto::teskel::ui::Seb::WrapModes;
-    const WindowInfo window = Window::Draw2(&g, 10, 26, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 総合評価 -", -3, -20, -17);
+    const WindowInfo window =
+        Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 総合評価 -",
+                      {.wider = 10, .taller = 26, .side = -3, .header = -20, .footer = -17});
     const auto& box = window.Box;
     R::Ranking::Rankingbg()->DrawRect(g, box.Left + 3, box.Top + 3, box.Width() - 6, box.Height() - 6, 0,
                                       Scale, Scale);

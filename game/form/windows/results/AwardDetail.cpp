@@ -57,7 +57,7 @@ void DrawFacility(Graphics& g, const WindowInfo& window, int32_t y, const data::
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 0, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 内訳 -", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 内訳 -");
     SubForm::DrawScroll(g, window, Count(w), kRows.rows, 0, GameView::VALUE_SELECT);
     g.SetColor(kHeadingBlue);
     g.DrawString(u"施設数", window.Box.Right - 60, window.Header.Y, Graphics::ANCHOR_RIGHT);

@@ -27,7 +27,7 @@ void Update(SubForm& w) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 10, 26, u"空港評価", 0, -1, 0);
+    const WindowInfo window = Window::Draw2(&g, u"空港評価", {.wider = 10, .taller = 26, .header = -1});
     for (int32_t field = 0; field < AppData::EXAM_NUM; field++) {
         const auto plate = stage::PlateOf(window, field);
         stage::DrawField(g, window, field, w.list1_[field], AppData::save_()->latestSectionScore_[field]);

@@ -179,7 +179,7 @@ WindowInfo DrawChart(SubForm& w, Graphics& g) {
     const DayReport& today = Today(w);
     const auto fading = pushed::Opacity(g, Graph::Easing(0, 255, 20, w.frame_, 0), w.mode_ == kOpening);
     const WindowInfo window =
-        Window::Draw2(&g, 0, 0, SubForm::LT(u"<0>月の営業結果", today.month_), -1, -1, 0);
+        Window::Draw2(&g, SubForm::LT(u"<0>月の営業結果", today.month_), {.side = -1, .header = -1});
     const bool isRecord = Beats(today.GetProfitTotal(), S::BestDayProfit());
     if (IsCounted(w))
         DrawFootnote(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
@@ -235,7 +235,8 @@ void DrawFriendship(SubForm& w, Graphics& g, const Rect& area, int32_t y) {
 
 WindowInfo DrawTourism(SubForm& w, Graphics& g) {
     const DayReport& today = Today(w);
-    const WindowInfo window = Window::Draw2(&g, -60, -30, u"観光結果", 0, -1, -1);
+    const WindowInfo window =
+        Window::Draw2(&g, u"観光結果", {.wider = -60, .taller = -30, .header = -1, .footer = -1});
     const Rect& area = window.Area;
     DrawCityPlate(g, window, *w.city_);
 

@@ -57,7 +57,11 @@ void DrawPicture(Graphics& g, const Rect& card, int32_t alpha) {
 void Draw(SubForm& w, Graphics& g) {
     const bool leaves = w.mode_ == kLeaving;
     if (leaves && w.frame_ > kFadeFrames) return;
-    const auto box = Window::Draw2(&g, 10, -10, nullptr, 0, -1, -1, Window::Flags::HideAll).Box;
+    const auto box =
+        Window::Draw2(
+            &g, nullptr,
+            {.wider = 10, .taller = -10, .header = -1, .footer = -1, .flags = Window::Flags::HideAll})
+            .Box;
     const int32_t drop = leaves ? Graph::Easing(0, -20, kFadeFrames, w.frame_, -80)
                                 : Graph::Easing(20, 0, kFadeFrames, w.frame_, 80);
     const int32_t faded = Graph::Easing(0, 255, kFadeFrames, w.frame_, 0),

@@ -92,7 +92,7 @@ int32_t DrawLine(Graphics& g, const WindowInfo& window, const Clearpoint& sheet,
 
 void Draw(SubForm& w, Graphics& g) {
     const Clearpoint& sheet = *w.clear_;
-    const WindowInfo window = Window::Draw2(&g, 10, -8, u"クリアポイント", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"クリアポイント", {.wider = 10, .taller = -8});
     g.DrawString(SubForm::LT(u"ｸﾘｱﾎﾟｲﾝﾄの計算") + (w.page_ == 0 ? u" A" : u" B"), kMiddle, window.Header.Y,
                  Graphics::ANCHOR_CENTER, kInk);
     const int32_t first = w.page_ == 0 ? 0 : Clearpoint::POINT_PAGE[0], sum = EndOfPage(w) - 1;

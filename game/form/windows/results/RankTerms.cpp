@@ -109,7 +109,8 @@ void DrawTerm(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) 
 void Draw(SubForm& w, Graphics& g) {
     constexpr int32_t kUsualTerms = 3;
     const int32_t taller = kRowStep * std::max(ApplyRow(w) - kUsualTerms, 0);
-    const WindowInfo window = Window::Draw2(&g, -10, taller - 6, u"ランクアップ", 0, -1, 0);
+    const WindowInfo window =
+        Window::Draw2(&g, u"ランクアップ", {.wider = -10, .taller = taller - 6, .header = -1});
     DrawPresentRank(g, window);
     for (int32_t index = 0; index < ApplyRow(w); index++)
         DrawTerm(w, g, window, index);

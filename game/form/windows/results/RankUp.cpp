@@ -135,7 +135,7 @@ void DrawPrizes(const RankupData& rank, Graphics& g, const WindowInfo& window, i
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, -16, 0, u"ランクアップ", 0, -1, -1);
+    const WindowInfo window = Window::Draw2(&g, u"ランクアップ", {.wider = -16, .header = -1, .footer = -1});
     const int32_t y = DrawPicture(w, g, window) + 14;
     w.page_ == kTextPage ? DrawText(w, g, window, y) : DrawPrizes(*w.rankup_, g, window, y);
     if (w.frame_ >= kRevealed) DrawPushMark(g, window);

@@ -193,7 +193,7 @@ void DrawWare(Graphics& g, const WindowInfo& window, const Row& row, const DataP
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, 2, u"アイテムの購入", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"アイテムの購入", {.taller = 2});
     const int32_t count = Wares(w).Count(), top = window.Header.Y;
     SubForm::DrawScroll(g, window, count, kRows.rows, 0, GameView::VALUE_SELECT);
     DrawCaption(g, u"合計", window.Area.X, top);
@@ -280,7 +280,7 @@ void DrawRow(Graphics& g, const WindowInfo& window, const Row& row, const DataPa
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, u"メダル交換", 0, 0, 0);
+    const WindowInfo window = Window::Draw2(&g, u"メダル交換");
     const int32_t left = window.Box.Left, top = window.Header.Y;
     R::Game::BananaBar()->DrawAnchor(g, left, top - 5, 0, Graphics::ANCHOR_DEFAULT);
     AppDraw::DrawIcon(g, left + 4, top - 3, Medal());

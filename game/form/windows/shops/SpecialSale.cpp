@@ -160,8 +160,12 @@ void DrawDetails(Graphics& g, const WindowInfo& window, const DataPack& offer) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -5, u"ポンモ商会", 0, -1, 4,
-                                            Window::Flags::HideBox | Window::Flags::InvalidTouchClose);
+    const WindowInfo window =
+        Window::Draw2(&g, u"ポンモ商会",
+                      {.taller = -5,
+                       .header = -1,
+                       .footer = 4,
+                       .flags = Window::Flags::HideBox | Window::Flags::InvalidTouchClose});
     const auto& box = window.Box;
     for (int32_t index = 0; index < std::ssize(Offers(w)); index++)
         DrawCard(w, g, window, index);

@@ -108,7 +108,7 @@ void DrawOwner(SubForm& w, Graphics& g, const WindowInfo& window, int32_t owner)
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 9, 0, u"新しい空港", 0, -1, 0);
+    const WindowInfo window = Window::Draw2(&g, u"新しい空港", {.wider = 9, .header = -1});
     R::Newgame::Bg()->DrawAnchor(g, window.Box.Center(), window.Box.Top + 4, 0, Graphics::ANCHOR_CENTER);
     DrawNames(w, g, window);
     DrawOwner(w, g, window, 0);

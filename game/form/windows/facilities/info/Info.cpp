@@ -159,9 +159,12 @@ void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
 }
 
 void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window =
-        Window::Draw2(&g, SubForm::Jp() ? 0 : 12, -26, SubForm::LT(u"施設情報"), 0, 0, 0,
-                      Window::Flags::InvalidPageToKey, w.page_, HasPages(w) ? w.pages_.Length() : 0);
+    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"施設情報"),
+                                            {.wider = SubForm::Jp() ? 0 : 12,
+                                             .taller = -26,
+                                             .flags = Window::Flags::InvalidPageToKey,
+                                             .page = w.page_,
+                                             .pages = HasPages(w) ? w.pages_.Length() : 0});
     Page(w) == BUILDINFOPAGE_DEFAULT ? DrawPortrait(w, g, window) : DrawPage(w, g, window, Page(w));
 }
 
