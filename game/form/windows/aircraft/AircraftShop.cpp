@@ -5,6 +5,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/aircraft/Dealings.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/ui/GUtil.h"
 #include "game/ui/TouchGuide.h"
 

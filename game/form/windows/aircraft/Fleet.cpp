@@ -4,6 +4,7 @@
 #include "game/data/story/EventData.h"
 #include "game/form/windows/aircraft/AircraftPage.h"
 #include "game/form/windows/aircraft/Dealings.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form::fleet {

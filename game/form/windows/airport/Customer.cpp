@@ -2,6 +2,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
 #include "game/data/people/CustomerZone.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"

@@ -7,6 +7,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/airport/Completion.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"

@@ -2,6 +2,7 @@
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
 #include "game/data/people/Character.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 

@@ -4,6 +4,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/customers/Roster.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"

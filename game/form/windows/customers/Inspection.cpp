@@ -5,6 +5,7 @@
 #include "game/component/PopupMessage.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/human/Walkers.h"
 #include "game/ui/AppDraw.h"

@@ -5,6 +5,7 @@
 #include "framework/util/VfUtil.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/CombinationData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/map/GameMap.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/form/windows/facilities/List.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Parts.h"
 #include "game/ui/AppDraw.h"
 

@@ -7,6 +7,7 @@
 #include "game/data/Rules.h"
 #include "game/data/items/PartsData.h"
 #include "game/form/windows/goods/Goods.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Parts.h"
 #include "game/ui/AppDraw.h"
 

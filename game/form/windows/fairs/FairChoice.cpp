@@ -4,6 +4,7 @@
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/FairData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/ui/AppDraw.h"

@@ -8,6 +8,7 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/FairData.h"
 #include "game/form/windows/customers/Roster.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/ui/AppDraw.h"
 

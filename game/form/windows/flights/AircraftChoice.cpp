@@ -1,6 +1,7 @@
 // Which of our aircraft shall fly: regularly to city_, or the tour_ of a request. list1_ has places in the
 // game's list of aircraft, and -1 for the row that takes one off its plan. Each page has other columns.
 #include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 
 namespace tarnwick::form {

@@ -1,6 +1,7 @@
 // The airlines of list1_, one on each page, for a landing slot that airline_ holds or that is free. The
 // result is the id of the one with which a contract was made, or kNothingChosen when the holder's was ended.
 #include "game/data/people/Character.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"

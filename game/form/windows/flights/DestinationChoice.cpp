@@ -4,6 +4,7 @@
 #include "game/data/flights/TourData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/GameForm.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 
 namespace tarnwick::form {

@@ -1,5 +1,6 @@
 // Today's departures and, on the second page, arrivals. qlist1_ has for each page the places of its flights
 // in the game's timetable, the earliest first. tab_ chooses between two sets of columns.
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"

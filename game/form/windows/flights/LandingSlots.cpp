@@ -1,6 +1,7 @@
 // The airport's landing slots and the airlines that hold them; select_ is a slot.
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"

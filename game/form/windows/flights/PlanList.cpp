@@ -4,6 +4,7 @@
 #include "framework/util/VfUtil.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/flights/Plans.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
 #include "game/ui/TouchGuide.h"

@@ -5,6 +5,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/form/GameForm.h"
 #include "game/form/windows/items/Fitting.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Parts.h"

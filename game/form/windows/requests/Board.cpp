@@ -10,6 +10,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/requests/Marks.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/surface/GamePad.h"

@@ -13,6 +13,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/GameForm.h"
 #include "game/form/windows/requests/Marks.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"

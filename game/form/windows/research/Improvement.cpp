@@ -3,6 +3,7 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/research/Research.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"

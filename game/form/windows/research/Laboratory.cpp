@@ -4,6 +4,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/research/Research.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/formula/CustomFormula.h"
 #include "game/savedata/SaveData.h"
 #include "game/ui/AppDraw.h"

@@ -3,6 +3,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/research/Research.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/map/Building.h"

@@ -9,6 +9,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/results/Stage.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/ui/GUtil.h"
 

@@ -5,13 +5,10 @@
 
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/text/TextLayout.h"
-#include "framework/component/ToastComponent.h"
 #include "framework/util/VfUtil.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form {
-
-using velto::framework::component::ToastComponent;
 
 namespace {
 
@@ -91,21 +88,6 @@ void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, 
         window.DrawCommand(index == 0 ? first : second, column.Center(), window.Footer.Y, 5, isChosen,
                            isChosen, GameView::VALUE_SELECT | index);
     }
-}
-
-void TurnWithArrows(int32_t& page, int32_t count) {
-    const int32_t step = Repeats(Canvas::KEY_LEFT) ? -1 : Repeats(Canvas::KEY_RIGHT) ? 1 : 0;
-    page = count < 1 ? 0 : (std::clamp(page, 0, count - 1) + step + count) % count;
-}
-
-void PushAndPassOn(SubForm& w, const Ref<SubForm>& next) {
-    w.Push(next, [&w](const velto::framework::form::VfFormBase& closed) {
-        if (closed.result_ != -1) w.Pop(closed.result_);
-    });
-}
-
-void ToastDone(const String& text) {
-    ToastComponent::Add(text, ToastComponent::Colors::Aqua);
 }
 
 }  // namespace tarnwick::form

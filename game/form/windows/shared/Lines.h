@@ -1,5 +1,5 @@
 // The small things that stand in many windows beside their rows: texts, marks, words over somebody's head,
-// buttons; and the answers to a key that all give alike.
+// buttons.
 #pragma once
 
 #include "base/teskel/ui/text/Balloon.h"
@@ -49,13 +49,5 @@ void DrawNewBadge(Graphics& g, float x, float y);
 // Side by side under the box, so far in from its sides. They are 0 and 1 of select_.
 void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, const String& first,
                      const String& second);
-
-// ---- In the update
-
-// Left and right step through `count` pages, round at the ends. Afterwards `page` is one of them, or 0.
-void TurnWithArrows(int32_t& page, int32_t count);
-// Opens `next` over the window, which closes with any result of that one but -1.
-void PushAndPassOn(SubForm& w, const Ref<SubForm>& next);
-void ToastDone(const String& text);  // AppData::AbortDialog is for refusals
 
 }  // namespace tarnwick::form

@@ -9,6 +9,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppDraw.h"

@@ -6,6 +6,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/game/Parts.h"

@@ -9,6 +9,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/goods/Goods.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/map/GameMap.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/TouchGuide.h"

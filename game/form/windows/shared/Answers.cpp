@@ -1,0 +1,26 @@
+#include "game/form/windows/shared/Answers.h"
+
+#include <algorithm>
+
+#include "framework/component/ToastComponent.h"
+
+namespace tarnwick::form {
+
+using velto::framework::component::ToastComponent;
+
+void TurnWithArrows(int32_t& page, int32_t count) {
+    const int32_t step = Repeats(Canvas::KEY_LEFT) ? -1 : Repeats(Canvas::KEY_RIGHT) ? 1 : 0;
+    page = count < 1 ? 0 : (std::clamp(page, 0, count - 1) + step + count) % count;
+}
+
+void PushAndPassOn(SubForm& w, const Ref<SubForm>& next) {
+    w.Push(next, [&w](const velto::framework::form::VfFormBase& closed) {
+        if (closed.result_ != -1) w.Pop(closed.result_);
+    });
+}
+
+void ToastDone(const String& text) {
+    ToastComponent::Add(text, ToastComponent::Colors::Aqua);
+}
+
+}  // namespace tarnwick::form
