@@ -28,7 +28,7 @@ constexpr std::pair<int32_t, int32_t> kOwnClearEvents[] = {
     {Character::ID_CUSTOMER_VELTOKEN, EventData::ID_SATISFACTION_VELTOKEN},
 };
 
-int32_t DrawNewFans(const Character& chara) {
+int32_t PickNewFans(const Character& chara) {
     const int32_t drawn = chara.Check(Character::FLAG_VFAMILY) ? 8 + VfUtil::Random(5)
                           : chara.Check(Character::FLAG_MAYOR) ? 10 + VfUtil::Random(5)
                                                                : 5 + VfUtil::Random(3);
@@ -77,7 +77,7 @@ void Character::AddSatisfaction(int32_t value) {
         return;
     }
     satisfaction_ -= needed;
-    repeater_ += DrawNewFans(*this);
+    repeater_ += PickNewFans(*this);
     Game().UpdatePopularity();
 }
 

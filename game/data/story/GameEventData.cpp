@@ -67,7 +67,7 @@ std::vector<int32_t> BuiltAmong(const Ints& models) {
 }
 
 // Late cities are likelier, and those from which an airline flies here.
-int32_t DrawCity(const Ints& allowed) {
+int32_t PickCity(const Ints& allowed) {
     constexpr size_t kLikeliest = 5;
     constexpr int32_t kCity = 0, kWeight = 1;
     std::vector<Ints> cities;
@@ -126,7 +126,7 @@ void GameEventData::Choice() {
         execute_ = true;
         executeMonth_ = 0;
     }
-    if (target_ == Targets::City) cityId_ = DrawCity(cities_);
+    if (target_ == Targets::City) cityId_ = PickCity(cities_);
     if (const std::vector<int32_t> built = BuiltAmong(facilities_); !built.empty())
         facilityId_ = built[static_cast<size_t>(VfUtil::Random(static_cast<int32_t>(built.size())))];
 }

@@ -22,7 +22,7 @@ using velto::framework::util::VfUtil;
 namespace {
 
 // Mostly about 100 percent, now and then a bargain or twice as much. The same in every game.
-int32_t DrawCostRatio(int32_t questId) {
+int32_t PickCostRatio(int32_t questId) {
     VfUtil::PushRandomSeed(questId);
     const Finally pop(VfUtil::PopRandomSeed);
     const int32_t usual = 90 + VfUtil::Random(21);
@@ -64,7 +64,7 @@ void QuestData::TakeNumbers() {
     if (type_ == Types::Invest && findInvestNo_ == 0) {
         findInvestNo_ = S::FindInvestNo();
         S::SetFindInvestNo(findInvestNo_ + 1);
-        if (AppData::GetGameCalendar().DayNumber() > kLastDayOfPlainCosts) costRatio_ = DrawCostRatio(id_);
+        if (AppData::GetGameCalendar().DayNumber() > kLastDayOfPlainCosts) costRatio_ = PickCostRatio(id_);
     }
     if (type_ != Types::Invite || findInviteNo_ != 0) return;
     findInviteNo_ = S::FindInviteNo();

@@ -105,7 +105,7 @@ private:
 };
 
 // Among those within a tenth of the best, by their points.
-Judge::Verdict DrawAmongBest(std::vector<Judge::Verdict>& verdicts) {
+Judge::Verdict PickAmongBest(std::vector<Judge::Verdict>& verdicts) {
     const Judge::Verdict best = *std::ranges::max_element(verdicts, {}, &Judge::Verdict::points);
     const float least = static_cast<float>(best.points) * 0.9f;
     std::erase_if(verdicts,
@@ -205,7 +205,7 @@ std::optional<Human::ChoiceData> Human::ChoiceBuildPassableList(const std::vecto
     for (const BuildStay& stay : reachable)
         if (const auto verdict = judge.Rate(stay)) verdicts.push_back(*verdict);
     if (verdicts.empty()) return std::nullopt;
-    const Judge::Verdict chosen = DrawAmongBest(verdicts);
+    const Judge::Verdict chosen = PickAmongBest(verdicts);
     return ChoiceData{*chosen.stay, chosen.points, chosen.nodeGroup, chosen.interest};
 }
 

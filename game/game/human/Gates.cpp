@@ -82,7 +82,7 @@ void AssignGate(TimeTable& flight, const std::optional<Location>& aircraft) {
 // ---- An arrival
 
 // Near exits that few have used are the likeliest; one that is in use is hardly ever drawn.
-Ref<map::Building> DrawExit(const RouteMap::NearList& exits) {
+Ref<map::Building> PickExit(const RouteMap::NearList& exits) {
     constexpr int32_t kInUse = 1;
     std::vector<int32_t> weights;
     for (const RouteMap::RouteBuilding& way : exits) {
@@ -107,7 +107,7 @@ void AssignExit(TimeTable& flight, const std::optional<Location>& aircraft) {
     if (aircraft)
         near = airport.Route()->GetPassableBuildings(nullptr, aircraft->Xi, aircraft->Yi, kApronWays, exits,
                                                      RouteMap::kNoLimit);
-    flight.gate_ = near.empty() ? ui::Any(exits) : DrawExit(near);
+    flight.gate_ = near.empty() ? ui::Any(exits) : PickExit(near);
     flight.gateLoc_ = flight.gate_->RightBottom();
     map::At(flight.gate_->Objects(), 0)->Frame = kOpen;
 }

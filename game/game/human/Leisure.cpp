@@ -150,7 +150,7 @@ void ComplainOfEmptyWallet(Human& customer) {
 // ---- The thief
 
 // Purses grow with the years.
-int32_t DrawLoot() {
+int32_t PickLoot() {
     const int32_t scale =
         data::HalvedAbove(400, data::HalvedAbove(200, 2 * HotelTime::Calender().DayNumber() + 76));
     return (VfUtil::Random(31) * 50 + 500) * scale / 5000 * 50;
@@ -163,7 +163,7 @@ void Prowl(Human& thief) {
         data::StopTelling(kThiefPopup);
         return thief.ReturnExit(true);
     }
-    if (S::ThiefFrame() > kLooksAroundFor) thief.SetMoney(thief.Money() + DrawLoot());
+    if (S::ThiefFrame() > kLooksAroundFor) thief.SetMoney(thief.Money() + PickLoot());
     thief.Stroll();
 }
 

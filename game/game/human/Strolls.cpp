@@ -92,7 +92,7 @@ int32_t Safety(const Location& cell, const Facilities& boxes) {
     return velto::teskel::graph::Graph::Easing(0, 100, 6, nearest - 3, -80);
 }
 
-std::optional<Location> DrawDestination(const Human& stroller) {
+std::optional<Location> PickDestination(const Human& stroller) {
     const map::GameMap& airport = stroller.map_();
     const Facilities boxes =
         stroller.thief_ ? airport.GetModelList(ChipModel::ID_POLICE, false) : Facilities();
@@ -120,7 +120,7 @@ int32_t WanderGrade(const map::MapChip& chip) {
 }  // namespace
 
 void Human::Stroll() {
-    const std::optional<Location> cell = DrawDestination(*this);
+    const std::optional<Location> cell = PickDestination(*this);
     if (!cell) return PauseAndLook(*this, true);
 
     const Point center = Map->GetCellCenter(*cell);

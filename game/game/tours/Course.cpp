@@ -70,7 +70,7 @@ void ScatterPoints(Tourism::EventMap& slots, int32_t points) {
 }
 
 // Good service on board makes it richer.
-Ref<DataPack> DrawTreasure(const CityData& city, int32_t service) {
+Ref<DataPack> PickTreasure(const CityData& city, int32_t service) {
     const auto pack = [](int32_t item, int32_t count) { return DataPack::Make(ItemData::Get(item), count); };
     const auto luck = [] { return 80 + VfUtil::Random(41); };  // percent
     switch (VfUtil::RandomChoice(city.casketRatio_)) {
@@ -90,7 +90,7 @@ void PlaceCaskets(Events& events, Tourism::EventMap& slots, const CityData& city
         const int32_t index = Tourism::GetChoiceEventMap(slots);
         if (index <= 0) return;
         Tourism::SetEventMapWait(slots, index);
-        Place(events, TourEvent::TYPE_ITEM, PositionOf(index), 0).data_ = DrawTreasure(city, service);
+        Place(events, TourEvent::TYPE_ITEM, PositionOf(index), 0).data_ = PickTreasure(city, service);
     }
 }
 

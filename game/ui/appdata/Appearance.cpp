@@ -25,7 +25,7 @@ namespace {
 constexpr int32_t kStepsToNext = 20;  // at one entry point
 
 // Mascots and mayors come only when the story sends them.
-Character* DrawResident() {
+Character* PickResident() {
     Lottery<Character*> residents;
     for (Character& chara : Character::data()) {
         if (chara.CheckNormalCustomer() && chara.Check(Character::FLAG_RESIDENT) &&
@@ -73,7 +73,7 @@ int32_t WeightOf(const GameMap& airport, const EntryPointInfo& route) {
     return fromQuay != toQuay ? kUsual / 10 : fromQuay ? kUsual / 3 : kUsual;
 }
 
-Location DrawGate(const EntryPointInfo& route, bool comesIn) {
+Location PickGate(const EntryPointInfo& route, bool comesIn) {
     Lottery<const map::Gate*> gates;
     for (size_t i = 0; i < route.gates_.size(); i++)
         if (!comesIn || route.gateIsSide_[i]) gates.Add(route.gates_[i].Get());
@@ -81,7 +81,7 @@ Location DrawGate(const EntryPointInfo& route, bool comesIn) {
     return lot ? Location(lot->prize->xi_, lot->prize->yi_) : Location::Null;
 }
 
-std::optional<Passage> DrawPassage(const GameMap& airport, const Character& chara, bool comesIn,
+std::optional<Passage> PickPassage(const GameMap& airport, const Character& chara, bool comesIn,
                                    bool atGate) {
     Lottery<EntryPointInfo*> routes;
     for (const Ref<EntryPointInfo>& route : airport.entryPoints_[GameMap::kOnFoot]) {
@@ -93,7 +93,7 @@ std::optional<Passage> DrawPassage(const GameMap& airport, const Character& char
     if (!lot) return std::nullopt;
     EntryPointInfo& route = *lot->prize;
     route.appearWait_ = kStepsToNext;
-    return Passage{route.enter_, route.exit_, DrawGate(route, comesIn)};
+    return Passage{route.enter_, route.exit_, PickGate(route, comesIn)};
 }
 
 const EntryPointInfo* RouteWith(const GameMap& airport, Location EntryPointInfo::*end, const Location& cell) {
@@ -204,7 +204,7 @@ void CountThief() {
 // ---- By car
 
 // Less likely as it fills beyond the half.
-Ref<map::Building> DrawCarPark(const GameMap& airport) {
+Ref<map::Building> PickCarPark(const GameMap& airport) {
     Lottery<Ref<map::Building>> parks;
     for (const Ref<map::Building>& park : airport.GetModelList(ChipModel::ID_PARKING, false)) {
         const int32_t full = park->GetExtension<map::building::Parking>()->GetFullRatio();
@@ -235,7 +235,7 @@ Ref<Human> AppearCar(GameMap& airport, const Reserver& booking, bool forceGuest)
     for (const int32_t charaId : booking.charas_)
         car->crew_.push_back({charaId, 1});
 
-    if (const Ref<map::Building> park = DrawCarPark(airport)) {
+    if (const Ref<map::Building> park = PickCarPark(airport)) {
         const Point turning = TurningFor(*car, *park);
         car->carSpeed_ = car->GetMoveSpeed();
         car->task_().AddCarMove(turning.X, turning.Y, true);
@@ -254,13 +254,13 @@ Ref<Human> AppData::AppearCustomer(Character* chara, const Ref<Reserver>& reserv
                                    bool forceGuest) {
     const Ref<Reserver> booking = reserver;  // which may be the entry of the list
     std::erase(reservers_, booking);
-    if (!chara) chara = booking ? &Character::Get(booking->charas_[0]) : DrawResident();
+    if (!chara) chara = booking ? &Character::Get(booking->charas_[0]) : PickResident();
     if (!chara) return nullptr;
     if (booking && booking->vehicleId_ != -1) return AppearCar(map_(), *booking, forceGuest);
     if (booking && CancelsTour(*booking)) return nullptr;
 
     std::optional<Passage> passage = booking && !gate ? BookedPassage(map_(), *booking) : std::nullopt;
-    if (!passage) passage = DrawPassage(map_(), *chara, booking || gate || forceGuest, gate);
+    if (!passage) passage = PickPassage(map_(), *chara, booking || gate || forceGuest, gate);
     if (!passage) return nullptr;
 
     const auto customer = New<Human>(RefTo(&map_()), Human::TYPE_CUSTOMER, chara->id_);

@@ -148,7 +148,7 @@ int32_t ChanceOfVisit(const CityData& city) {
     return friendship >= 100 ? 40 : friendship >= 30 ? 10 : 0;
 }
 
-std::vector<AirlineData*> DrawVisitors() {
+std::vector<AirlineData*> PickVisitors() {
     return AirlineData::data().Where([](const AirlineData& airline) {
         return airline.state_ == AirlineData::STATE_FINDED && airline.IsCompany() && airline.city_ != -1 &&
                airline.id_ != AirlineData::ID_VELTO && !airline.CheckLandingSlot() &&
@@ -253,8 +253,8 @@ void AddGuest(AppData& app, AirlineData& guest) {
 
 void AddDailyArrivals(AppData& app) {
     Flights arrivals = ContractFlights(app).Make();
-    std::vector<AirlineData*> visitors = DrawVisitors();
-    if (visitors.empty()) visitors = DrawVisitors();
+    std::vector<AirlineData*> visitors = PickVisitors();
+    if (visitors.empty()) visitors = PickVisitors();
     for (AirlineData* airline : visitors)
         if (const Ref<TimeTable> visit = AddVisit(app, *airline)) arrivals.push_back(visit);
     SpreadOverDay(arrivals);

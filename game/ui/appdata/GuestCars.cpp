@@ -29,7 +29,7 @@ int32_t CarsForRestOfDay(int32_t hour) {
 }
 
 // Parties first, each at most twice, up to their share.
-std::vector<Character*> DrawDrivers(int32_t count) {
+std::vector<Character*> PickDrivers(int32_t count) {
     constexpr int32_t kFadesTo = 90;  // percent
     const int32_t partyShare = count * (VfUtil::Random(31) + 40) / 100;
     Lottery<Character*> parties, singles;
@@ -49,7 +49,7 @@ std::vector<Character*> DrawDrivers(int32_t count) {
     return drivers;
 }
 
-int64_t DrawMorningTime(const GameCalender& today) {
+int64_t PickMorningTime(const GameCalender& today) {
     const int64_t opening = today.At(HotelTime::OPEN_HOUR);
     return opening + VfUtil::Random(today.At(kLastArrivalHour) - opening + 1);
 }
@@ -67,9 +67,9 @@ void AppData::MakeGuestCars(bool temporary) {
     if (count < 1 || cars.empty()) return;
 
     int64_t nextHour = now.GetTimeInMillis();
-    for (Character* driver : DrawDrivers(count)) {
+    for (Character* driver : PickDrivers(count)) {
         const int64_t time =
-            temporary ? std::exchange(nextHour, nextHour + GameCalender::TIME_HOUR) : DrawMorningTime(now);
+            temporary ? std::exchange(nextHour, nextHour + GameCalender::TIME_HOUR) : PickMorningTime(now);
         driver->notComeCount_ = 0;
         AddReserver(driver->id_, time, false, Any(cars)->id_);
     }

@@ -29,7 +29,7 @@ int32_t UsualGuests() {
 }
 
 // How today compares, in percent.
-int32_t DrawTurnout() {
+int32_t PickTurnout() {
     int32_t low = 80, high = 120;
     if (S::Advertise() != -1 && S::AdvertiseMonth() >= 0) {
         const int32_t advertised = Graph::Easing(140, 100, 1, S::AdvertiseMonth() - 1, -40);
@@ -42,8 +42,8 @@ int32_t DrawTurnout() {
     return low + more + VfUtil::Random(high - low + 1);
 }
 
-int32_t DrawGuestCount(const Fair* fair) {
-    const int32_t hundredths = DrawTurnout() * UsualGuests() / 100;
+int32_t PickGuestCount(const Fair* fair) {
+    const int32_t hundredths = PickTurnout() * UsualGuests() / 100;
     const int32_t count = std::max(hundredths / 100 + (VfUtil::Random(100) < hundredths % 100), kFewest);
     const int32_t bonus = fair ? (fair->effect_ - 50) * 40 / 100 : 0;
     return count + bonus + count * bonus / 100;
@@ -91,7 +91,7 @@ void AppData::MakeGuestReservers() {
     constexpr int32_t kMorning = 9, kNoon = 12;
     const GameCalender now = GetGameCalendar();
     const Fair* fair = fair_ && fair_->beginTime_ <= now.GetTimeInMillis() ? fair_.Get() : nullptr;
-    const int32_t count = DrawGuestCount(fair);
+    const int32_t count = PickGuestCount(fair);
 
     Guests guests;
     if (fair) AddFairVisitors(guests, *fair, count);

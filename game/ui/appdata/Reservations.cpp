@@ -86,7 +86,7 @@ Lottery<Character*> Neighbours() {
 }
 
 // Neighbours of the airport, and tourists from that city, who go home once.
-std::vector<Character*> DrawTravellers(const CityData& city, int32_t count) {
+std::vector<Character*> PickTravellers(const CityData& city, int32_t count) {
     const auto isTourist = [](const Character& chara) {
         return !chara.Check(Character::FLAG_RESIDENT) && chara.stayTouristNum_ >= 1;
     };
@@ -138,7 +138,7 @@ void BookTravellers(CityData& city, const Flights& flights) {
     }
     const int32_t wanted =
         std::min(std::max(AppData::GetPassengersNum(city), CountOf(flights)) - booked, free);
-    std::vector<Character*> travellers = DrawTravellers(city, wanted);
+    std::vector<Character*> travellers = PickTravellers(city, wanted);
     std::vector<int32_t> shares = ShareOut(flights, wanted);
     for (size_t i = 0; i < flights.size(); i++) {
         for (; shares[i] > 0 && !travellers.empty(); shares[i]--)
@@ -153,7 +153,7 @@ void BookTravellers(CityData& city, const Flights& flights) {
 }
 
 // Some of tomorrow's passengers come the evening before.
-std::vector<Character*> DrawOvernightGuests(const FlightsByCity& tomorrow) {
+std::vector<Character*> PickOvernightGuests(const FlightsByCity& tomorrow) {
     std::vector<Character*> guests;
     for (const auto& [city, flights] : tomorrow) {
         const int32_t passengers = AppData::GetPassengersNum(CityData::Get(city));
@@ -314,7 +314,7 @@ void AppData::MakeReservers() {
     for (const auto& [city, flights] : today)
         BookTravellers(CityData::Get(city), flights);
     const std::vector<Character*> guests =
-        DrawOvernightGuests(OwnRegularFlights(depatureTimeTable_, kTomorrow));
+        PickOvernightGuests(OwnRegularFlights(depatureTimeTable_, kTomorrow));
     if (map_().GetModelNum(data::ChipModel::ID_CHECKIN_COUNTER, true) > 0)
         for (const Ref<TimeTable>& flight : depatureTimeTable_)
             BookEmptiedSeats(*this, flight);

@@ -31,7 +31,7 @@ void MoveTo(Stay& s, int32_t nodeGroup, bool turnedRound) {
 
 }  // namespace
 
-Outcome DrawMoney(Stay& s) {
+Outcome WithdrawMoney(Stay& s) {
     s.Pose(Body::STAND_L);
     s.Wait(10);
     s.Fiddle(4, Body::HAND_L);

@@ -97,7 +97,7 @@ void RunOrElse(const data::Script& script, int32_t usualEvent, const String& tex
 }
 
 // A new one for as long as there are any.
-int32_t DrawHint() {
+int32_t PickHint() {
     const std::vector all{EventData::ID_INVITE_FAILED_HINT1, EventData::ID_INVITE_FAILED_HINT2,
                           EventData::ID_INVITE_FAILED_HINT3, EventData::ID_INVITE_FAILED_HINT4};
     std::vector<int32_t> unheard = all;
@@ -116,7 +116,7 @@ void SettleInvitation(const Human& guest) {
     }
     RunOrElse(quest.inviteFailed_, EventData::ID_INVITE_FAILURE, name);
     quest.Cancel(false);
-    AppData::ExecEvent(DrawHint(), name);
+    AppData::ExecEvent(PickHint(), name);
     quest.inviteFailedCount_++;
 }
 

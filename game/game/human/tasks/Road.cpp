@@ -53,7 +53,7 @@ Outcome Vanish(Human& agent) {
 // ---- In
 
 // The first row is nearer to the terminal. -1 when all are taken.
-int32_t DrawPlace(const Parking& lot) {
+int32_t PickPlace(const Parking& lot) {
     std::vector<int32_t> weights;
     for (int32_t place = 0; place < Parking::CAR_MAX; place++)
         weights.push_back(lot.drivers_[place] ? 0 : place < Parking::CAR_MAX / 2 ? 100 : 20);
@@ -62,7 +62,7 @@ int32_t DrawPlace(const Parking& lot) {
 
 void Park(const Human& car, const map::Building& park, Parking& lot) {
     constexpr int32_t kBeforeBonnet = 8, kPause = 10;
-    const int32_t place = DrawPlace(lot);
+    const int32_t place = PickPlace(lot);
     if (place < 0 || car.crew_.empty()) return;
     Point at;
     int32_t facing = 0;

@@ -53,7 +53,7 @@ bool GivesWayToTraffic(const Human& walker, const Step& step) {
 }
 
 // A cell of its route that lies in line with an entrance.
-std::optional<Location> DrawPlaceToDecide(const Human& passer, const Location& goal) {
+std::optional<Location> PickPlaceToDecide(const Human& passer, const Location& goal) {
     const Location start = passer.GetLocationOnMap();
     const map::GameMap& airport = passer.map_();
     ui::Lottery<Location> cells;
@@ -111,7 +111,7 @@ Outcome PasserRoute(Human& agent, Task& task) {
     const bool atEntrance = task.I[2] == 1, comesIn = task.I[3] == 1;
     const Point exitPoint(task.I[6], task.I[7]);
 
-    if (const std::optional<Location> cell = DrawPlaceToDecide(agent, exit)) {
+    if (const std::optional<Location> cell = PickPlaceToDecide(agent, exit)) {
         agent.guestCheckChip_ = &agent.map_().GetMapchip(cell->Xi, cell->Yi);
         agent.guestChecked_ = false;
         agent.guestCheckForce_ = comesIn || atEntrance;

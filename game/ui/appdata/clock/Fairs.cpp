@@ -21,7 +21,7 @@ int32_t PercentOfQueue(const Fair& fair, const Character& chara) {
 }
 
 // The people whom the fair is meant for, and neighbours to make up the number.
-std::vector<int32_t> DrawQueue(const Fair& fair) {
+std::vector<int32_t> PickQueue(const Fair& fair) {
     const int32_t length = fair.GetQueueNum();
     std::vector<int32_t> queue;
     for (const int32_t id : fair.customers_)
@@ -71,7 +71,7 @@ void FormQueue(AppData& app, const Fair& fair) {
     if (entrances.empty()) return;
     const Building& door = *entrances.front();
     const Point head = app.map_().GetCellCenter(door.LeftTop().Xi, door.yi_ + 1) + Point(-4, 2);
-    for (int32_t place = 0; const int32_t charaId : DrawQueue(fair))
+    for (int32_t place = 0; const int32_t charaId : PickQueue(fair))
         Enqueue(app, charaId, place++, head);
 }
 

@@ -21,7 +21,7 @@ void ShowGardensInBloom(AppData& app) {
 }
 
 // The longer it has been fine, the likelier; but never on a day with news.
-void DrawBadWeather(AppData& app) {
+void SpoilWeather(AppData& app) {
     constexpr int32_t kSureDays = 3;
     S::SetWeatherWait(S::WeatherWait() + 1);
     if (S::GameEventId() != -1 || S::WeatherWait() < kSureDays) return;
@@ -56,7 +56,7 @@ void BeginMorning(AppData& app) {
         S::SetSeasonEvent(-1);
     }
     ShowGardensInBloom(app);
-    DrawBadWeather(app);
+    SpoilWeather(app);
 }
 
 void BeginNight() {
