@@ -133,15 +133,21 @@ void HumanInterest::Serialize(OutputStream& stream) const {
               [](OutputStream& out, const InterestElement& element) { element.Serialize(out); });
 }
 
+// In the order in which they were saved; those that the save doesn't know come last.
 void HumanInterest::Deserialize(InputStream& stream) {
     charaId_ = ReadIdOrNone<data::Character>(stream);
     sorted_ = StreamUtil::ReadBoolean(stream);
+    auto next = values_.begin();
     for (int32_t left = StreamUtil::ReadCount(stream, 3 * sizeof(int32_t) + 1); left > 0; left--) {
         InterestElement saved;
         saved.Deserialize(stream);
-        for (InterestElement& own : values_)
-            if (own.Id() == saved.Id()) own = saved;
+        const auto own = std::ranges::find(next, values_.end(), saved.Id(), &InterestElement::Id);
+        if (own == values_.end()) continue;
+        *own = saved;
+        std::rotate(next, own, own + 1);
+        ++next;
     }
+    sorted_ = sorted_ && next == values_.end();
 }
 
 }  // namespace tarnwick::map::human

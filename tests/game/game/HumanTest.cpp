@@ -123,6 +123,15 @@ TEST_F(InterestTest, EventsAndUsesChangeThemAndTheMorningBringsThemBack) {
     EXPECT_EQ(agent->interest_.Search(kCafe)->UseCount(), 0);
 }
 
+TEST_F(InterestTest, ALoadKeepsTheirOrder) {
+    const Ref<Human> agent = Customer(kTeacher);
+    agent->interest_.SetItem(Wishes(*agent).back().first, 300);
+    const auto wishes = Wishes(*agent);
+    const int64_t id = agent->Id();
+    SaveAndLoad();
+    EXPECT_EQ(Wishes(*app().world_->GetObject<Human>(id)), wishes);
+}
+
 TEST_F(InterestTest, CustomersGrowChoosyWithTheChoice) {
     for (const int32_t id : {kCafe, kBar, kVendor})
         ChipModel::Get(id).interestCutRatio_[Character::Get(kBaker).customerZone_] = 60;
