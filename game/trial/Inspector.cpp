@@ -4,6 +4,7 @@
 #include "game/data/Rules.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/Walkers.h"
+#include "game/game/human/tasks/Waiting.h"
 #include "game/map/building/grounds/Parking.h"
 
 namespace tarnwick::trial {
@@ -55,6 +56,8 @@ String Describe(const Human& agent) {
         text = text + u" with " + agent.plan_->GetFlightNo() + u" due " +
                GameCalender(agent.plan_->time_).ToString() + u" in state " +
                String::Of(static_cast<int32_t>(agent.plan_->state_));
+    if (const String reason = game::tasks::WhyItWaits(agent); !reason.IsNull())
+        text = text + u" waits: " + reason;
     return text + u"\n" + agent.task_().ToString();
 }
 

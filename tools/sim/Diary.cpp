@@ -6,6 +6,7 @@
 #include "framework/component/WorldComponent.h"
 #include "game/data/Rules.h"
 #include "game/game/human/Walkers.h"
+#include "game/game/human/tasks/Waiting.h"
 #include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::sim {
@@ -57,14 +58,15 @@ void Diary::Note() {
 
 void Diary::TraceAircraft() {
     for (const Ref<Human>& plane : data::Game().world_->GetObjects<Human>()) {
-        const velto::teskel::ui::Id& task = plane->task_().FirstId();
-        if (plane->type_ != Human::TYPE_PLANE || std::exchange(lastTasks_[plane->Id()], task.Value) == task)
-            continue;
+        if (plane->type_ != Human::TYPE_PLANE) continue;
+        const String reason = game::tasks::WhyItWaits(*plane);
+        const String doing =
+            plane->task_().FirstId().ToString() + (reason.IsNull() ? u"" : u" because " + reason);
+        if (std::exchange(lastTraces_[plane->Id()], doing) == doing) continue;
         const String flight = plane->plan_ ? plane->plan_->GetFlightNo() + u" due " +
                                                  main::GameCalender(plane->plan_->time_).ToString()
                                            : String(u"no flight");
-        const String line =
-            day_.ToString() + u" #" + String::Of(plane->Id()) + u" " + task.ToString() + u", " + flight;
+        const String line = day_.ToString() + u" #" + String::Of(plane->Id()) + u" " + doing + u", " + flight;
         std::puts(line.ToUtf8().c_str());
     }
 }

@@ -12,7 +12,7 @@ namespace tarnwick::sim {
 class Diary {
 public:
     void Note();           // after each step; it prints a day's line when that is over
-    void TraceAircraft();  // likewise: a line whenever one turns to another task
+    void TraceAircraft();  // likewise: a line whenever one turns to another task, or waits for something else
     void Close() const;
 
 private:
@@ -26,7 +26,7 @@ private:
 
     int32_t steps_ = 0, mostAgents_ = 0;        // of the day
     std::set<int32_t> tasks_, visited_, paid_;  // ever
-    std::map<int64_t, int32_t> lastTasks_;      // by aircraft
+    std::map<int64_t, String> lastTraces_;      // by aircraft
 };
 
 }  // namespace tarnwick::sim

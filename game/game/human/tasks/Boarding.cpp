@@ -7,6 +7,7 @@
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/tasks/Tasks.h"
+#include "game/game/human/tasks/Waiting.h"
 
 namespace tarnwick::game {
 
@@ -50,6 +51,13 @@ void SendAboard(Human& bus) {
         rider->task_().AddRideOnAirplane(plane->Id());
         return rider->ChangeState(Human::STATE_NORMAL);
     }
+}
+
+std::vector<data::Character*> Boarded(const TimeTable& flight) {
+    std::vector<data::Character*> aboard;
+    for (const Ref<Passenger>& passenger : flight.passengerList_)
+        if (passenger->isBoarding_) aboard.push_back(passenger->chara_);
+    return aboard;
 }
 
 }  // namespace airside
@@ -144,27 +152,16 @@ bool HasCheckedIn(const Passenger& passenger) {
 // Passengers whose bus no longer exists are taken aboard directly.
 bool AllAreAboard(const Human& plane, const Task& task) {
     constexpr int32_t kEvery = 20;
-    const auto& passengers = plane.plan_->passengerList_;
-    const auto next = std::ranges::find_if(passengers, [](const Ref<Passenger>& passenger) {
-        return HasCheckedIn(*passenger) && !passenger->human_->Check(Human::FLAG_EXIT);
-    });
-    if (next == passengers.end()) return true;
-    if ((*next)->human_->state_ != Human::STATE_RIDE || task.Frame % kEvery != 0 || BusOf(plane))
-        return false;
-    for (const Ref<Passenger>& passenger : passengers) {
+    const Ref<Passenger> next = NextToBoard(*plane.plan_);
+    if (!next) return true;
+    if (next->human_->state_ != Human::STATE_RIDE || task.Frame % kEvery != 0 || BusOf(plane)) return false;
+    for (const Ref<Passenger>& passenger : plane.plan_->passengerList_) {
         if (!HasCheckedIn(*passenger) || passenger->human_->state_ != Human::STATE_RIDE) continue;
         passenger->isBoarding_ = true;
         passenger->human_->flag_ |= Human::FLAG_BOARDING;
         passenger->human_->Dispose();
     }
     return true;
-}
-
-std::vector<data::Character*> Boarded(const TimeTable& flight) {
-    std::vector<data::Character*> aboard;
-    for (const Ref<Passenger>& passenger : flight.passengerList_)
-        if (passenger->isBoarding_) aboard.push_back(passenger->chara_);
-    return aboard;
 }
 
 void NoteTakings(Airplane& record, const TimeTable& flight) {
@@ -210,6 +207,12 @@ void CloseDoors(Human& plane, TimeTable& flight) {
 }
 
 }  // namespace
+
+Ref<Passenger> NextToBoard(const TimeTable& flight) {
+    for (const Ref<Passenger>& passenger : flight.passengerList_)
+        if (HasCheckedIn(*passenger) && !passenger->human_->Check(Human::FLAG_EXIT)) return passenger;
+    return nullptr;
+}
 
 Outcome BoardingIdle(Human& plane, Task& task) {
     const Ref<TimeTable> flight = plane.plan_;
