@@ -20,7 +20,7 @@ using velto::teskel::ui::Seb;
 void RenderIfKnown(Graphics& g, const VfMapChip& chip, const ChartChip& model, int32_t frame,
                    int32_t height) {
     if (model.city_ != -1 && CityData::Get(model.city_).state_ == CityData::STATE_UNFINDED) return;
-    const int32_t light = model.city_ == -1 ? chip.GetSurfaceColor(0) : -1;  // towns have their lights on
+    const int32_t light = chip.GetSurfaceColor(0);
     if (light != -1) g.PushBlendMode(Graphics::BLEND_LIGHT, light);
     const velto::framework::map::Popper unlit(g, &Graphics::PopBlendMode, light != -1);
     model.Render(g, chip.X(), chip.Y(), height, frame, chip.Map());

@@ -87,7 +87,8 @@ public:
 
     // ---- Mood
 
-    void UpdateMood(bool show);  // `show`: a change gets a balloon
+    void UpdateMood(bool show) { UpdateMood(show, GetMood()); }  // `show`: a change gets a balloon
+    void UpdateMood(bool show, int32_t before);
     int32_t GetMood() const;     // with what its part adds
     int32_t GetViewMood() const;
     int32_t GetEnviromentBonus() const;  // percent; negative below its model's own mood

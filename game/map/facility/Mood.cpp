@@ -66,9 +66,9 @@ bool IsNearView(const Building& facility) {
            at.Y < view.Bottom() + kMargin;
 }
 
-void Building::UpdateMood(bool show) {
+void Building::UpdateMood(bool show, int32_t before) {
     if (IsRunwayMap()) return;
-    const int32_t before = GetMood(), gradeBefore = GradeOf(*this);
+    const int32_t gradeBefore = GradeOf(*this);
     mood_ = Model().GetMood(true);
     if (!Check(ChipModel::FLAG_MOOD_EFFECT) || IsConstructing() || !Map().IsLoaded() ||
         !Map().CheckLot(xi_, yi_))

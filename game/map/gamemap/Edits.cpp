@@ -1,4 +1,4 @@
-// The framework's edits, with what the airport adds to each: dust, and the index of its gardens.
+// The framework's edits, with what the airport adds to each: dust, the index of its gardens, and word of its lanes.
 #include <exception>
 
 #include "base/teskel/util/diagnostics/Log.h"
@@ -10,13 +10,22 @@
 namespace tarnwick::map {
 namespace {
 
+// Lanes lead over some models, or to them.
+void NoteLanes(GameMap& map, const VfMapChip& chip) {
+    const data::ChipModel* model = static_cast<const MapChip&>(chip).Model();
+    if (!model) return;
+    if (model->realModel_) model = model->realModel_;
+    if (model->Check(data::ChipModel::FLAG_YELLOW_LINE)) map.updateApron_ = true;
+}
+
 // Until the set-up there is no index to keep.
 Ref<Building> IndexedGardenOn(const GameMap& map, const VfMapChip& chip) {
     const Ref<Building> facility = map.GetBuildingFromLocation(chip.Xi(), chip.Yi());
     return map.IsSetuped() && facility && facility->Check(data::ChipModel::FLAG_GARDEN) ? facility : nullptr;
 }
 
-MapChip& Indexed(GameMap& map, VfMapChip& chip) {
+MapChip& Placed(GameMap& map, VfMapChip& chip) {
+    NoteLanes(map, chip);
     if (const auto garden = IndexedGardenOn(map, chip)) map.bspGardenMap_->Add(garden);
     return static_cast<MapChip&>(chip);
 }
@@ -33,15 +42,15 @@ void RaiseDust(const GameMap& map, const VfMapChip& chip) {
 }  // namespace
 
 MapChip& GameMap::Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) {
-    return Indexed(*this, VfMap::Build(buildId, xi, yi, frame, skip));
+    return Placed(*this, VfMap::Build(buildId, xi, yi, frame, skip));
 }
 
 MapChip& GameMap::Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame) {
-    return Indexed(*this, VfMap::Replace(fromXi, fromYi, toXi, toYi, frame));
+    return Placed(*this, VfMap::Replace(fromXi, fromYi, toXi, toYi, frame));
 }
 
 MapChip& GameMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) {
-    return Indexed(*this, VfMap::ReplaceAll(fromXi, fromYi, toXi, toYi));
+    return Placed(*this, VfMap::ReplaceAll(fromXi, fromYi, toXi, toYi));
 }
 
 void GameMap::Destruct(VfMapChip& chip) {
@@ -49,6 +58,7 @@ void GameMap::Destruct(VfMapChip& chip) {
 }
 
 void GameMap::Destruct(VfMapChip& chip, bool destructDust) {
+    NoteLanes(*this, chip);
     if (destructDust) RaiseDust(*this, chip);
     if (const auto garden = IndexedGardenOn(*this, chip)) bspGardenMap_->Remove(garden);
     VfMap::Destruct(chip);

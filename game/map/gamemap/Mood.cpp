@@ -1,6 +1,7 @@
 // How far the mood of a garden reaches, and the pass that hands it to facilities and runways.
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Building.h"
@@ -48,17 +49,21 @@ void GameMap::UpdateEnvironmentMood() {
 // Facilities that give mood come before those that take it.
 void GameMap::UpdateMood(bool show) {
     UpdateEnvironmentMood();
+    std::map<const Building*, int32_t> seats;  // they give only their own mood; here is what they had
     for (const auto& garden : ActiveFacilities(ChipModel::FLAG_GARDEN)) {
         const ChipModel& model = garden->Model();
         if (model.id_ == ChipModel::ID_STOOL) continue;
         if (model.type_ == ChipModel::TYPE_BENCH) {
+            seats[garden.Get()] = garden->GetMood();
             garden->mood_ = model.mood_;
         } else {
             garden->UpdateMood(show);
         }
     }
-    for (const auto& facility : ActiveFacilities(ChipModel::FLAG_MOOD_EFFECT))
-        facility->UpdateMood(show);
+    for (const auto& facility : ActiveFacilities(ChipModel::FLAG_MOOD_EFFECT)) {
+        const auto seat = seats.find(facility.Get());
+        facility->UpdateMood(show, seat == seats.end() ? facility->GetMood() : seat->second);
+    }
     for (const auto& runway : runways_)
         runway->UpdateMood(show);
     ResetQualityCache();

@@ -168,7 +168,6 @@ void MakeWay(GameMap& map, MapChip& chip) {
     ChipModel& real = model.realModel_ ? *model.realModel_ : model;
     if (const auto facility = chip.Building(); facility && real.IsStock())
         real.PushStock(facility->number_, velto::teskel::util::TimeUtil::GetTimeMillis(), facility->name_);
-    if (model.Check(ChipModel::FLAG_YELLOW_LINE)) map.updateApron_ = true;
     if (model.id_ == ChipModel::ID_PARKING) {
         map.DestructParking(chip);
     } else {

@@ -512,11 +512,11 @@ TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {
         data::ItemData::Get(data::ItemData::ID_LAND_EXPAND).execsScript_);
     EXPECT_EQ(screen().state_, GameForm::STATE_EXTENTION);
     Until([] { return screen().IsMainState(); });
-    extend(100);
-    EXPECT_EQ(extend(100), Rect(0, 0, 44, 40));
-    EXPECT_FALSE(screen().CanExtendLand());
+    extend(16);
+    EXPECT_EQ(extend(18), Rect(2, 2, 42, 38));
+    EXPECT_FALSE(screen().CanExtendLand()) << "the corner stays wild";
     SaveAndLoad();
-    EXPECT_EQ(airport().Lot().Range(), Rect(0, 0, 44, 40));
+    EXPECT_EQ(airport().Lot().Range(), Rect(2, 2, 42, 38));
 }
 
 TEST_F(BuildMode, WhoHoldsAControllerIsTaughtItsButtons) {

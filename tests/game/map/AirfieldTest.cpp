@@ -58,6 +58,17 @@ TEST_F(AirfieldTest, LanesLeadFromBothTaxiwaysToEverySpot) {
     EXPECT_THAT(Lines(24, 28, 4), testing::Each(0));
 }
 
+TEST_F(AirfieldTest, LanesGoAroundWhatIsPutOnThem) {
+    const Rect apron(20, 20, 24, 14);
+    const auto before = FramesOf(ChipModel::ID_APRON, apron);
+    GameFixture::Place(kFlowerBox, 28, 28);
+    const auto edited = FramesOf(ChipModel::ID_APRON, apron);
+    EXPECT_NE(edited, before);
+    airport().updateApron_ = true;
+    airport().UpdateApron();
+    EXPECT_EQ(edited, FramesOf(ChipModel::ID_APRON, apron));
+}
+
 TEST_F(AirfieldTest, EachKindOfRunwayLeadsToASpotAndCanBeTakenUp) {
     // On cleared land: its last cell, the piece of apron before its far taxiway, and a spot behind that.
     constexpr struct {

@@ -50,8 +50,11 @@ void Conclude(GameForm& screen) {
 
 }  // namespace
 
+// The last cells before the corner of the map stay wild.
 bool GameForm::CanExtendLand() const {
-    return velto::framework::map::HasCells(NextStrip(1));
+    constexpr int32_t kLeast = 2;
+    const Rect lot = Airport().Lot().Range();
+    return (lot.X > kLeast || lot.Y > kLeast) && velto::framework::map::HasCells(NextStrip(1));
 }
 
 void GameForm::ExtentionMode(int32_t lines) {

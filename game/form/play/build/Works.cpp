@@ -27,23 +27,13 @@ std::vector<MapChip*> ChipsOf(const Rect& cells) {
     return chips;
 }
 
-void NoteLanes(const ChipModel& model) {
-    if (Real(model).Check(ChipModel::FLAG_YELLOW_LINE)) Airport().updateApron_ = true;
-}
-
-void Destruct(MapChip& chip) {
-    NoteLanes(*chip.Model());
-    Airport().Destruct(chip);
-}
-
 void RemoveWalls(const Rect& cells) {
     for (MapChip* chip : ChipsOf(cells))
-        if (chip->ModelId() == ChipModel::ID_WALL) Destruct(*chip);
+        if (chip->ModelId() == ChipModel::ID_WALL) Airport().Destruct(*chip);
 }
 
 // Entrances and car parks reshape the street.
 MapChip& Build(const Site& site) {
-    NoteLanes(site.model);
     if (site.model.id_ == ChipModel::ID_PARKING)
         return Airport().BuildParking(site.model, site.frame, site.at);
     if (site.model.id_ == ChipModel::ID_ENTRANCE)
@@ -98,7 +88,6 @@ Ref<Human> AircraftAtRestIn(const Building& hangar) {
 MapChip& Carry(Building& facility, const Site& to) {
     const Rect before = facility.GetFootprint();
     const Ref<Human> aircraft = AircraftAtRestIn(facility);
-    NoteLanes(to.model);
     MapChip& chip = Airport().Replace(facility.xi_, facility.yi_, to.at.Xi, to.at.Yi, to.frame);
     facility.ReplaceEnd();
     ShowNumber(facility);
@@ -148,13 +137,13 @@ void PrepareGround(const Site& site, const Building* moved) {
     };
     while (!site.model.Core()->CheckSpace(site.frame) && std::ranges::any_of(chips, givesWay))
         for (MapChip* chip : chips | std::views::filter(givesWay))
-            Destruct(*chip);
+            Airport().Destruct(*chip);
     if (site.model.Check(ChipModel::FLAG_ORNAMENT)) return;
     if (ground == -1 && site.model.Check(ChipModel::FLAG_INDOOR)) return;
 
     for (MapChip* chip : chips) {
         while (chip->ModelId() != ground && givesWay(chip))
-            Destruct(*chip);
+            Airport().Destruct(*chip);
         if (ground == -1) continue;
         if (!isMoved(chip)) {
             if (chip->ModelId() != ground) Airport().Build(ground, chip->Xi(), chip->Yi(), false);
@@ -189,8 +178,7 @@ MapChip& Erect(const Site& site) {
 }
 
 void Pave(MapChip& chip, const ChipModel& model, int32_t frame) {
-    if (chip.Building()) Destruct(chip);
-    NoteLanes(model);
+    if (chip.Building()) Airport().Destruct(chip);
     Airport().Build(model.id_, chip.Xi(), chip.Yi(), frame, false);
 }
 
@@ -225,7 +213,7 @@ void Remove(MapChip& chip) {
     if (chip.ModelId() == ChipModel::ID_PARKING) return Airport().DestructParking(chip);
     const bool inCourtyard = chip.Building() && chip.Model()->sampleGround_ == ChipModel::ID_IN_GARDEN;
     const Rect cells = inCourtyard ? chip.Building()->GetFootprint() : Rect();
-    Destruct(chip);
+    Airport().Destruct(chip);
     for (const MapChip* left : ChipsOf(cells))
         Airport().Build(ChipModel::ID_FLOOR, left->Xi(), left->Yi(), false);
 }

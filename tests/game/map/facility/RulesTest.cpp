@@ -90,6 +90,20 @@ TEST_F(FacilityRulesTest, AChangeOfMoodIsToldInSightAndASpotGrowsWithIt) {
     EXPECT_EQ(S::SpotEvent(), 1);
 }
 
+TEST_F(FacilityRulesTest, ASeatTellsOnlyOfTrueChanges) {
+    for (const int32_t model : {ChipModel::ID_SOFA, ChipModel::ID_BENCH}) {
+        const auto garden = Place(Garden(3, 1).id_, 22, kLawn);
+        const auto seat = Place(model, 21, kLawn);
+        LookAt(*seat);
+        seat->SetFukidashi(-1, 0, 0);
+        Place(ChipModel::ID_VENDOR, 40, kLawn);
+        EXPECT_EQ(seat->GetFukidashiId(), -1) << model << ": an edit far away";
+        Remove(garden);
+        EXPECT_EQ(seat->GetFukidashiId(), Fukidashi::MOOD_DOWN) << model;
+        Remove(seat);
+    }
+}
+
 TEST_F(FacilityRulesTest, MoodRaisesChargeQualityAndHealingLessAndLess) {
     const auto vendor = Place(ChipModel::ID_VENDOR, 21, kLawn), spot = Place(ChipModel::ID_SPOT, 36, 30);
     const auto bench = InHall(ChipModel::ID_BENCH);
