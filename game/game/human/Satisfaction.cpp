@@ -97,7 +97,7 @@ int32_t ChanceOfDelight(const Human& customer, int32_t affinityRank) {
     const int32_t chance = ByRank(RATIO, affinityRank);
     if (chance == 0 || (now.Year() == 1 && now.Month() == 4)) return 0;
     const auto crowd = std::ranges::count_if(customer.GetWorld().GetObjects<Human>(), IsAtLeisure);
-    return crowd < 1 ? chance : ToInt(static_cast<float>(chance) / (static_cast<float>(crowd - 1) / 20 + 1));
+    return crowd < 1 ? chance : ToInt(chance / (static_cast<double>(crowd - 1) / 20 + 1));
 }
 
 // A party that has split up may rate as two halves, each of which counts half.
