@@ -119,6 +119,9 @@ inline bool HeadsForBarrier(const Human& car, const velto::teskel::ui::Id& way) 
                            [&](const auto& task) { return task.Id == way && task.I[0] == kAtBarrier; });
 }
 
+// In Cruising.cpp.
+void FlyAway(Human& plane);
+
 // In tasks/Boarding.cpp.
 std::vector<data::Character*> Boarded(const TimeTable& flight);
 Ref<Human> SendBus(const Human& plane, Spot& stand, const Point& at);

@@ -298,7 +298,9 @@ Ref<RunWay> ChooseRunway(const Human& plane) {
     return runwayAt(std::ranges::min_element(ways, {}, costOf)->Chip);
 }
 
+// Only from its place. One that looks for another runway on its way turns by itself.
 bool NeedsPushBack(const Human& plane, const Point& firstCorner) {
+    if (!Stands(plane.home_)) return false;
     const Point half(GameMap::STEP_X / 2, GameMap::STEP_Y / 2);
     const int32_t way =
         Dir::GetDirect(CellAt(Point(plane.Position) + half), CellAt(firstCorner + half), false);

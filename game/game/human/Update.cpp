@@ -1,16 +1,12 @@
 // The second half of an agent's frame: its counters, one step of its tasks, and what follows from that.
 #include "base/teskel/graph/Graph.h"
-#include "game/data/flights/AirplaneData.h"
-#include "game/data/flights/CityData.h"
 #include "game/data/story/QuestData.h"
-#include "game/game/flights/Airplane.h"
-#include "game/game/human/Walkers.h"
+#include "game/game/human/Airside.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::game {
 
-using namespace walkers;
-using data::AirplaneData;
+using namespace airside;
 using data::QuestData;
 using ui::Fukidashi;
 
@@ -57,23 +53,6 @@ void UpdateAircraft(Human& plane) {
     if (plane.beaconFrame_ != -1 || plane.Position.H > 1) plane.beaconFrame_++;
     if (plane.reserveGoRunway_ >= 1 && ++plane.reserveGoRunway_ % kRunwayRetry == 0) plane.GoRunWay();
     if (isParked && plane.IsInvited()) FindInvitedGuest(plane);
-}
-
-// From here on it is only a mark on the chart.
-void FlyAway(const Human& plane) {
-    AppData& app = AppData::GetInstance();
-    const Ref<Airplane> own = plane.GetPlane();
-    if (!own) {
-        if (plane.plan_) app.AddMapPlane(*plane.plan_);
-        return;
-    }
-    const Ref<TimeTable> flight =
-        plane.plan_ ? plane.plan_ : app.GetTimeTable(own, TimeTable::Types::Arrival, true);
-    if (flight && flight->city_) own->StartCruising(flight->city_->id_);
-    own->crews_.clear();
-    if (!plane.plan_) return;
-    for (const Ref<TimeTable::Passenger>& passenger : plane.plan_->passengerList_)
-        own->crews_.push_back(passenger->chara_->id_);
 }
 
 void FreeRunwayOnceOff(Human& plane) {

@@ -104,7 +104,7 @@ std::vector<Human::Crew> PeopleAboard(const TimeTable& flight) {
     return aboard;
 }
 
-std::vector<Human::Crew> DrawTrippers() {
+std::vector<Human::Crew> PickTrippers() {
     constexpr int32_t kFewest = 4, kMost = 8;
     std::vector<int32_t> regulars;
     for (const Character& chara : Character::data())
@@ -136,7 +136,7 @@ Ref<Human> AppData::AppearPlane(const Ref<TimeTable>& plan, RunWay& runway) {
 
     plan->appear_ = true;
     plan->appearFrame_ = 1;
-    plan->holding_ = false;
+    plan->holding_ = plan->retry_ = false;
     return plane;
 }
 
@@ -178,7 +178,7 @@ void AppData::AppearShip() {
     tasks.AddWait(kMooringFrames);
     tasks.AddCarMove(end.X, end.Y, false);
     tasks.AddRemove();
-    ship->crew_ = DrawTrippers();
+    ship->crew_ = PickTrippers();
     world_->Add(ship);
     S::SetShipCount(S::ShipCount() + 1);
 }

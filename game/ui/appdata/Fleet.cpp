@@ -3,6 +3,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/game/Human.h"
+#include "game/game/tours/Tourism.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/appdata/Flights.h"
@@ -35,10 +36,14 @@ void Land(AppData& app, const Ref<Airplane>& plane) {
     if (!plane->crews_.empty()) app.MakeTour(plane);
 }
 
-// Starts the flight home so that the aircraft comes into sight when its arrival is due.
+// Starts the flight home so that the aircraft comes into sight when its arrival is due. A late one stays
+// until its tour is over.
 void FlyHomeInTime(const AppData& app, const Ref<Airplane>& plane) {
-    const auto arrival = app.GetTimeTable(plane, game::TimeTable::Types::Arrival, false);
-    if (!arrival) return;
+    const auto arrival = FirstOf(app.arriveTimeTable_, [&](const game::TimeTable& flight) {
+        return flight.plane_ == plane && flight.state_ == game::TimeTable::States::ArriveWait;
+    });
+    const auto isTouring = [&](const Ref<game::Tourism>& tour) { return tour->plane_ == plane; };
+    if (!arrival || std::ranges::any_of(app.tours_, isTouring)) return;
     const int64_t leaving = arrival->GetAppearTime() - Airplane::GetCruisingTime(*plane, plane->city_);
     if (HotelTime::Time() < leaving) return;
     plane->StartCruising(data::CityData::ID_MY);

@@ -21,12 +21,26 @@ namespace {
 
 // ---- Midnight
 
-// One that is late is waited for, but not for ever.
-bool IsPast(const Ref<TimeTable>& flight) {
-    const int64_t age = HotelTime::Time() - flight->time_;
-    const States state = flight->state_;
-    const bool awaited = state == States::CheckIn || state == States::Boarding || state == States::ArriveWait;
-    return age > 0 && !(awaited && age < 2 * GameCalender::TIME_MONTH);
+// Late ones are waited for during two days; our own aircraft and guests are until they come.
+bool IsAwaited(const TimeTable& flight) {
+    const bool inTime = HotelTime::Time() - flight.time_ < 2 * GameCalender::TIME_MONTH;
+    const bool mustCome = !flight.appear_ && (flight.plane_ || flight.questId_ != -1);
+    if (flight.state_ == States::ArriveWait) return inTime || mustCome;
+    return inTime && (flight.state_ == States::CheckIn || flight.state_ == States::Boarding);
+}
+
+// An aircraft, its bus or a porter has yet to see to its people and bags. They would lose it with the next
+// load, for a save knows a flight only by its place in the lists.
+bool IsUnderWay(AppData& app, const Ref<TimeTable>& flight) {
+    return std::ranges::any_of(app.world_->GetObjects<game::Human>(), [&](const Ref<game::Human>& agent) {
+        return agent->plan_ == flight && agent->type_ != game::Human::TYPE_CUSTOMER;
+    });
+}
+
+void StrikePast(AppData& app, Flights& list) {
+    std::erase_if(list, [&](const Ref<TimeTable>& flight) {
+        return flight->time_ < HotelTime::Time() && !IsAwaited(*flight) && !IsUnderWay(app, flight);
+    });
 }
 
 bool IsFirstDay() {
@@ -163,13 +177,19 @@ void SendPassengersAway(AppData& app, const Ref<TimeTable>& flight) {
     std::erase_if(app.reservers_, [&](const Ref<game::Reserver>& party) { return party->plan_ == flight; });
 }
 
+// One that is boarding or has left would take its passengers along into nothing.
+bool CanBeCalledOff(const TimeTable& flight) {
+    return flight.state_ == States::Canceled || flight.state_ == States::CheckIn ||
+           flight.state_ == States::ArriveWait;
+}
+
 // Today's stay on the board. Later ones are cancelled as well: a parked aircraft may have taken one on
 // already.
 void CallOff(AppData& app, Flights& list, const Ref<Airplane>& plane, bool questsToo) {
     const GameCalender now = HotelTime::Calender();
     for (const Ref<TimeTable>& flight : Flights(list)) {
-        if (flight->plane_ != plane || !(questsToo || flight->questId_ == -1 || IsCanceled(*flight)))
-            continue;
+        const bool isMeant = questsToo || flight->questId_ == -1 || IsCanceled(*flight);
+        if (flight->plane_ != plane || !isMeant || !CanBeCalledOff(*flight)) continue;
         SendPassengersAway(app, flight);
         if (!IsCanceled(*flight)) flight->ChangeState(States::Canceled);
         const GameCalender due(flight->time_);
@@ -180,8 +200,8 @@ void CallOff(AppData& app, Flights& list, const Ref<Airplane>& plane, bool quest
 }  // namespace
 
 void AppData::MakeTimeTable() {
-    std::erase_if(depatureTimeTable_, IsPast);
-    std::erase_if(arriveTimeTable_, IsPast);
+    StrikePast(*this, depatureTimeTable_);
+    StrikePast(*this, arriveTimeTable_);
     if (!IsFirstDay() && S::MakeTimetable() == 1) AddDailyArrivals(*this);
 
     GameCalender lastDay = HotelTime::Calender();

@@ -29,13 +29,20 @@ const data::TourData* TourFlownBy(const Ref<Airplane>& plane) {
     return isOnTour ? &quest->Tour() : nullptr;
 }
 
-// One that is away, or has yet to unload, leaves when that is done.
+bool HasPassengers(const game::Human& agent) {
+    using States = game::TimeTable::States;
+    return agent.plan_ && (agent.plan_->state_ == States::Boarding || agent.plan_->state_ == States::End);
+}
+
+// One that is away, or has people aboard, leaves when it has brought them home.
 void Retire(AppData& app, const Ref<Airplane>& plane) {
     plane->hangar_ = nullptr;
     plane->sold_ = true;
     app.RemoveDepatureTimeTable(plane, true);
-    if (!plane->tourResult_ && plane->state_ == Airplane::STATE_AIRPORT) {
-        if (const auto agent = app.GetAirplaneObject(plane)) agent->Dispose();
+    const Ref<game::Human> agent = app.GetAirplaneObject(plane);
+    if (!plane->tourResult_ && plane->state_ == Airplane::STATE_AIRPORT &&
+        !(agent && HasPassengers(*agent))) {
+        if (agent) agent->Dispose();
         std::erase(app.airplanes_, plane);
         app.RemoveArriveTimeTable(plane);
     }

@@ -3,7 +3,6 @@
 #include "base/teskel/graph/Graph.h"
 #include "framework/world/Camera.h"
 #include "game/R.h"
-#include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/tasks/Tasks.h"
@@ -35,19 +34,10 @@ bool RiseTo(Human& plane, float altitude) {
 
 // ---- Taking off
 
-void NoteWhoIsAboard(const Human& plane) {
-    const Ref<Airplane> record = plane.GetPlane();
-    if (!record) return;
-    record->crews_.clear();
-    if (!plane.plan_) return;
-    for (const Ref<Passenger>& passenger : plane.plan_->passengerList_)
-        if (passenger->isBoarding_) record->crews_.push_back(passenger->chara_->id_);
-}
-
-// Towards the farther end; true if it had to turn for that.
+// Towards the farther end; true if it had to turn for that. One that breaks off its landing flies on.
 bool LineUp(Human& plane) {
     const Ref<RunWay> runway = plane.map_().GetRunway(plane);
-    if (!runway) return false;
+    if (!runway || plane.Position.H > 0) return false;
     const Location cell = plane.GetLocation();
     const bool nearFirstCell = runway->IsHorizontal() ? cell.Xi < runway->start_.Xi + runway->Width() / 2
                                                       : cell.Yi < runway->start_.Yi + runway->Height() / 2;
@@ -88,33 +78,6 @@ void ReleaseRunwayBehind(const Human& plane) {
                              ? plane.Position.H > 2
                              : airport.GetRunway(ToInt(plane.Position.X), ToInt(plane.Position.Y)) != runway;
     if (isClear) AppData::GetInstance().UsingOffRunway(plane, 0);
-}
-
-Ref<TimeTable> LastDueDeparture(const Ref<Airplane>& record) {
-    Ref<TimeTable> last;
-    for (const Ref<TimeTable>& flight : AppData::GetInstance().depatureTimeTable_) {
-        const bool flies =
-            flight->state_ >= TimeTable::States::CheckIn && flight->state_ <= TimeTable::States::Departed;
-        if (flight->plane_ == record && flies && flight->time_ <= HotelTime::Time()) last = flight;
-    }
-    return last;
-}
-
-// From here on it is on the chart.
-void BeginCruise(Human& plane) {
-    if (plane.plan_ && plane.plan_->retry_) return;
-    const Ref<Airplane> record = plane.GetPlane();
-    if (record && !plane.plan_) plane.plan_ = LastDueDeparture(record);
-    if (!plane.plan_) return;
-
-    TimeTable& flight = *plane.plan_;
-    if (record) {
-        record->StartCruising(flight.city_->id_);
-    } else {
-        AppData::GetInstance().AddMapPlane(flight);
-    }
-    const bool turnedAway = flight.type_ == TimeTable::Types::Arrival;
-    flight.ChangeState(turnedAway ? TimeTable::States::Canceled : TimeTable::States::Departed);
 }
 
 // ---- Landing
@@ -180,13 +143,10 @@ void Glide(Human& plane) {
 
 Outcome Takeoff(Human& plane, Task& task) {
     constexpr int32_t kTurnFrames = 20;
-    if (task.Count == 0) {
-        NoteWhoIsAboard(plane);
-        if (LineUp(plane)) {
-            plane.task_().BeginInsert();
-            plane.task_().AddWait(kTurnFrames);
-            return Outcome::Stays;
-        }
+    if (task.Count == 0 && LineUp(plane)) {
+        plane.task_().BeginInsert();
+        plane.task_().AddWait(kTurnFrames);
+        return Outcome::Stays;
     }
     if (FliesVertically(plane)) {
         HoverAndLeave(plane, task);
@@ -196,7 +156,7 @@ Outcome Takeoff(Human& plane, Task& task) {
     }
     const Location cell = plane.GetLocation();
     if (plane.map_().CheckDataRange(cell.Xi, cell.Yi)) return Outcome::Stays;
-    BeginCruise(plane);
+    FlyAway(plane);
     plane.Dispose();
     return Outcome::Ends;
 }
@@ -206,6 +166,7 @@ Outcome Landing(Human& plane, Task& task) {
     const Ref<RunWay> runway = plane.map_().GetRunway(static_cast<int32_t>(task.I[0]));
     if (FliesVertically(plane)) return Sink(plane, runway);
     if (!runway) {
+        if (plane.plan_) plane.plan_->retry_ = plane.plan_->holding_ = true;
         plane.task_().AddTakeoff();
         return Outcome::Ends;
     }

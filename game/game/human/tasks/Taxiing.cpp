@@ -231,11 +231,12 @@ Outcome PushBackWait(Human& plane, Task& task) {
                   }));
 }
 
+// Its runway may have been moved or demolished since it set out. Then it looks for another.
 Outcome StandByRunway(Human& plane, Task& task) {
     constexpr int32_t kPause = 5;
     const Ref<RunWay> runway = plane.map_().GetRunway(static_cast<int32_t>(task.I[0]));
     if (!runway) {
-        plane.Dispose();
+        plane.GoRunWay();
         return Outcome::Ends;
     }
     if (runway->usingPlane_) return Outcome::Stays;

@@ -281,8 +281,8 @@ Outcome EmptyAircraft(Human& plane, const Task& task) {
         if (flight->IsOtherPlane() && !flight->departure_) PlanDeparture(*flight);
     }
     if (IsTurnOfNext(plane, task, plane.IsInvited() ? kFramesApart : kStairsFrames, kFramesApart)) {
-        const Ref<Spot> stand = StandOf(plane);
-        plane.plan_&& stand && stand->IsShowBus() ? FetchByBus(plane, *stand) : plane.GetOffAirplane();
+        const Ref<Spot> stand = plane.plan_ ? StandOf(plane) : nullptr;
+        stand && stand->IsShowBus() ? FetchByBus(plane, *stand) : plane.GetOffAirplane();
     }
     if (!plane.crew_.empty()) return Outcome::Stays;
     TurnRound(plane);

@@ -54,14 +54,16 @@ void Approach(AppData& app, const Ref<TimeTable>& arrival) {
 
 }  // namespace
 
-// Only for an aircraft of ours that is here do they wait beyond their time; and none leaves without its
-// arrival.
+// Only for an aircraft of ours that is here do they wait beyond their time, and a requested tour for one that
+// is still to come; and none leaves without its arrival.
 void CancelHopelessDepartures(AppData& app) {
     const int64_t now = HotelTime::Time();
-    for (const Ref<TimeTable>& flight : app.depatureTimeTable_)
-        if (now >= flight->time_ && flight->state_ == States::CheckIn &&
+    for (const Ref<TimeTable>& flight : app.depatureTimeTable_) {
+        const bool isOurTour = flight->plane_ && flight->questId_ != -1;
+        if (now >= flight->time_ && flight->state_ == States::CheckIn && !isOurTour &&
             !app.GetAirplaneObject(flight->plane_))
             flight->ChangeState(States::Canceled);
+    }
 
     for (const Ref<TimeTable>& arrival : app.arriveTimeTable_) {
         const Ref<TimeTable>& onward = arrival->departure_;
@@ -81,15 +83,25 @@ void KeepAircraftFreeForTour(AppData& app) {
     if (regular) regular->ChangeState(States::Canceled);
 }
 
-// They set out a little early, to be in sight on time. An event may add to the list.
+constexpr int64_t kLead = 40 * AppData::FRAME_TIME;  // aircraft set out so early, to be in sight on time
+
+// One of ours that left late may still be here, or on its way out, when its return is due.
+bool IsHomeward(AppData& app, const Ref<Airplane>& plane) {
+    constexpr int64_t kNightStep = 20 * AppData::FRAME_TIME;  // the flight home may begin so late
+    if (!plane || plane->state_ == Airplane::STATE_AIRPORT) return !app.GetAirplaneObject(plane);
+    return plane->state_ == Airplane::STATE_FLIGHT && plane->toCity_ == CityData::ID_MY &&
+           plane->flightEndTime_ <= HotelTime::Time() + kLead + kNightStep;
+}
+
+// An event may add to the list.
 void LetAircraftAppear(AppData& app) {
-    constexpr int64_t kLead = 40 * AppData::FRAME_TIME;
     const int64_t now = HotelTime::Time();
     for (size_t i = 0; i < app.arriveTimeTable_.size(); i++) {
         const Ref<TimeTable> arrival = app.arriveTimeTable_[i];
         if (arrival->appearFrame_ > 0)
             arrival->appearFrame_ = (arrival->appearFrame_ + 1) % TimeTable::APPEAR_FRAME_LENGTH;
-        if (!arrival->appear_ && !IsCanceled(*arrival) && now >= arrival->GetAppearTime() - kLead)
+        if (!arrival->appear_ && !IsCanceled(*arrival) && now >= arrival->GetAppearTime() - kLead &&
+            IsHomeward(app, arrival->plane_))
             Approach(app, arrival);
     }
 }

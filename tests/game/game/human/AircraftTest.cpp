@@ -3,6 +3,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/play/build/Works.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/map/building/terminal/BeltConveyor.h"
 #include "game/ui/DataPack.h"
@@ -199,6 +200,51 @@ TEST_F(Aircraft, OneOfOursWithoutAStandLeavesAtFourAndComesBackInTheMorning) {
 
     OnApron(M::ID_SPOT, 28);
     EXPECT_TRUE(Until([&] { return app().ProgressTime(0), arrival->state_ == States::Arrived; }));
+}
+
+TEST_F(Aircraft, OneOfOursThatLeftLateComesHomeLater) {
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    const Ref<Airplane> record = plane->GetPlane();
+    const Ref<TimeTable> back = Arrival(kLight);
+    back->airlineCompany_ = &AirlineData::My();
+    back->plane_ = record;
+    const auto isLetIn = [&](int64_t time) {
+        S::SetGametime(time);
+        app().ProgressTime(0);
+        return back->appear_;
+    };
+    EXPECT_FALSE(isLetIn(back->time_)) << "it is still here";
+    plane->Dispose();
+    record->StartCruising(back->city_->id_);
+    EXPECT_FALSE(isLetIn(S::Gametime())) << "it has just left";
+    EXPECT_FALSE(isLetIn(record->flightEndTime_)) << "it has just got there";
+    EXPECT_TRUE(isLetIn(record->flightEndTime_));
+}
+
+TEST_F(Aircraft, OursAndGuestsAreAwaitedForAnyTime) {
+    S::SetMakeTimetable(0);
+    const Ref<TimeTable> other = Arrival(kLight), ours = Arrival(kLight), guest = Arrival(kLight);
+    ours->plane_ = app().RegistAirplane(AirplaneData::Get(kLight), AirlineData::My());
+    guest->questId_ = 0;
+    SetTime(1, 10, 0);
+    app().MakeTimeTable();
+    EXPECT_THAT(app().arriveTimeTable_, testing::UnorderedElementsAre(ours, guest));
+}
+
+TEST_F(Aircraft, ANewPlanLeavesThoseAloneWhoAreAboard) {
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    const Ref<Airplane> record = plane->GetPlane();
+    const Ref<TimeTable> flight = OwnDeparture(*plane, 4);
+    Booked(kBaker, flight);
+    Booked(kFisherman, flight)->Position = airport().GetCellCenter(35, 36);
+    const auto hasBoarded = [](const Ref<Ticket>& ticket) { return ticket->isBoarding_; };
+    ASSERT_TRUE(Until([&] { return std::ranges::any_of(flight->passengerList_, hasBoarded); }));
+    app().RemoveDepatureTimeTable(record);
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_THAT(record->crews_, testing::ElementsAre(kBaker, kFisherman));
 }
 
 TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
@@ -426,6 +472,78 @@ TEST_P(Upheaval, LeavesNothingHeld) {
 INSTANTIATE_TEST_SUITE_P(Aircraft, Upheaval,
                          testing::Values(Upheaval::kSaveAndLoad, ChipModel::ID_RUNWAY, ChipModel::ID_SPOT,
                                          ChipModel::ID_BOARDING_GATE, ChipModel::ID_BOARDING_EXIT));
+
+// Something happens at one moment after another while our aircraft comes home from a tour and leaves for the
+// next one.
+class OurFlight : public Upheaval {
+public:
+    enum : int32_t { kMidnightAndLoad = -2, kRunwayMoved = -3 };
+
+protected:
+    OurFlight() {
+        S::SetMakeTimetable(0);
+        OnApron(M::ID_SPOT, 24);
+        OnApron(M::ID_SPOT, 32);
+        OnApron(M::ID_HANGAR, 28);
+        app().RegistAirplane(AirplaneData::Get(kLight), AirlineData::My());
+    }
+
+    static void Strike(int32_t what) {
+        if (what == kMidnightAndLoad) {
+            app().MakeTimeTable();
+            SaveAndLoad();
+        } else if (what == kRunwayMoved) {
+            const int32_t aside = runway().end_.Xi % 2 == 0 ? 1 : -1;
+            form::build::Move(runway(), runway().pattern_, runway().end_ + Location(aside, 0));
+        } else {
+            Upheaval::Strike(what);
+        }
+    }
+    // With a baker on board, who has seen the neighbouring city.
+    static Ref<TimeTable> Return() {
+        const Ref<Airplane>& record = app().airplanes_.at(0);
+        const Ref<TimeTable> arrival = Arrival(kLight);
+        arrival->airlineCompany_ = &AirlineData::My();
+        arrival->plane_ = record;
+        arrival->city_->checkedFriendMax_ = true;
+        arrival->crew_ = {&data::Character::Get(kBaker)};
+        record->ChangeState(Airplane::STATE_AIRPORT);
+        record->tourResult_ = New<TourismResult>();
+        record->tourResult_->city_ = arrival->city_->id_;
+        return arrival;
+    }
+    static bool HasLeft() {
+        app().ProgressTime(0);
+        return app().airplanes_.at(0)->state_ == Airplane::STATE_FLIGHT;
+    }
+};
+
+TEST_P(OurFlight, BringsEverybodyHomeAndTakesTheNextThere) {
+    for (int32_t day = 1, moment = 20; moment < 1500; day++, moment += 90) {
+        SCOPED_TRACE(moment);
+        SetTime(3, day, 9);
+        app().arriveTimeTable_.clear();
+        app().depatureTimeTable_.clear();
+        app().AppearPlane(Return(), runway());
+        const Ref<TimeTable> next = Departure(6);
+        next->airlineCompany_ = &AirlineData::My();
+        next->plane_ = app().airplanes_.at(0);
+        Booked(kFisherman, next);
+        Until(HasLeft, moment);
+        Strike(GetParam());
+        ASSERT_TRUE(Until(HasLeft, 30 * kHour)) << Everyone();
+        const Ref<Airplane>& record = app().airplanes_.at(0);
+        EXPECT_FALSE(record->tourResult_);
+        EXPECT_THAT(record->crews_, testing::ElementsAre(kFisherman)) << Everyone();
+        for (const Ref<Human>& left : app().world_->GetObjects<Human>())
+            left->Dispose();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Aircraft, OurFlight,
+                         testing::Values(OurFlight::kMidnightAndLoad, OurFlight::kRunwayMoved,
+                                         ChipModel::ID_RUNWAY, ChipModel::ID_SPOT, ChipModel::ID_HANGAR,
+                                         ChipModel::ID_BOARDING_GATE));
 
 TEST_F(Aircraft, VehiclesServeItFromBothSides) {
     const auto plane = New<Human>(RefTo(&airport()), Human::TYPE_PLANE, kLight);
