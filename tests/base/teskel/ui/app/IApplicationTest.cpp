@@ -167,7 +167,7 @@ TEST_F(IApplicationTest, APhoneShowsAFailedStartInADialogOfItsOwn) {
     IApplication::TerminateCheckEnable = true;
     host::RecordingDevice phone;
     common::cfg::Config::GUI_DIALOG = false;
-    Game game;
+    FailingGame game;
     game.failsIn = "create";
     host::FrameLoop loop(game.Callbacks(), display_);
     EXPECT_FALSE(loop.Frame());
