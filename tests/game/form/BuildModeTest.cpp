@@ -512,8 +512,8 @@ TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {
         data::ItemData::Get(data::ItemData::ID_LAND_EXPAND).execsScript_);
     EXPECT_EQ(screen().state_, GameForm::STATE_EXTENTION);
     Until([] { return screen().IsMainState(); });
-    extend(16);
-    EXPECT_EQ(extend(18), Rect(2, 2, 42, 38));
+    extend(18);
+    EXPECT_EQ(extend(14), Rect(2, 2, 42, 38));
     EXPECT_FALSE(screen().CanExtendLand()) << "the corner stays wild";
     SaveAndLoad();
     EXPECT_EQ(airport().Lot().Range(), Rect(2, 2, 42, 38));

@@ -88,6 +88,10 @@ TEST_F(MainTest, TheTitleAsksBeforeItQuits) {
     EXPECT_TRUE(IsOnTop<TitleForm>());
     Play("key Escape");
     Play("key Return");
+    ASSERT_TRUE(IsRunning()) << "two keys in a row are no answer";
+    Play("key Escape");
+    Play("key Left");
+    Play("key Return");
     EXPECT_FALSE(IsRunning());
 }
 
