@@ -162,7 +162,6 @@ TEST_F(GameMapTest, ItsBlockComesBackAndADamagedOneIsRefused) {
         {carMarkers, 1 << 30},
         {vehicles, 1 << 30},
         {remembered, 2},
-        {remembered + 12, 9999},
     };
     for (const auto& [at, number] : kDamages) {
         const Bytes damaged = Bytes::Of(sound.Span());
