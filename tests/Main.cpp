@@ -33,6 +33,7 @@ class SameMachine : public testing::EmptyTestEventListener {
         Clock::SetUtcMillis(kNoon);
     }
     void OnTestEnd(const testing::TestInfo&) override {
+        if (Thread::IsAborting()) Thread::JoinAll();  // an application has ended, and with it all workers
         Clock::Reset();
         Seed::Reset();
         Files::SetDataFolder("");
