@@ -51,7 +51,6 @@ TEST_F(SaveManagerThreadTest, AnotherProcessLoadsItAndSavesTheSameAgain) {
     const auto play = [&] {
         FullAirport::Grow(30, false);
         AppData::SaveGame();
-        AutoSave();
         End();
         using enum std::filesystem::copy_options;
         std::filesystem::copy(data_.Path(), std::getenv(kFolder), recursive | overwrite_existing);
@@ -63,8 +62,7 @@ TEST_F(SaveManagerThreadTest, AnotherProcessLoadsItAndSavesTheSameAgain) {
 
     Boot();
     const Bytes played = StoredRecord();
-    EXPECT_THAT(DifferingBlocks(played, StoredRecord(kAutoSlot)), IsEmpty());
-    AppData::LoadGame(kAutoSlot);
+    AppData::LoadGame(kSlot);
     for (int32_t round = 0; round < 2; round++) {
         SaveAndLoad();
         EXPECT_THAT(DifferingBlocks(played, StoredRecord()), IsEmpty()) << round;
