@@ -11,6 +11,8 @@
 #include <functional>
 
 #include "base/Array.h"
+#include "base/Ref.h"
+#include "base/String.h"
 #include "game/ui/appdata/Forward.h"
 
 namespace tarnwick {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "base/TypeInfo.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/Balloon.h"
