@@ -46,6 +46,11 @@ class SameMachine : public testing::EmptyTestEventListener {
 }  // namespace
 }  // namespace tarnwick::host
 
+// The library shares its pixel formats among threads under a lock of its own, which the sanitizer can't see.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:libSDL2";
+}
+
 int main(int count, char** arguments) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");  // a new process each: workers of other tests may run
     testing::InitGoogleMock(&count, arguments);
