@@ -46,9 +46,11 @@ class SameMachine : public testing::EmptyTestEventListener {
 }  // namespace
 }  // namespace tarnwick::host
 
-// The library shares its pixel formats among threads under a lock of its own, which the sanitizer can't see.
+// These libraries were built without the thread sanitizer, which can't see how their threads agree.
 extern "C" const char* __tsan_default_suppressions() {
-    return "race:libSDL2";
+    return "race:libSDL2\n"
+           "called_from_lib:libopenal.so\n"
+           "race:libopenal.so\n";
 }
 
 int main(int count, char** arguments) {

@@ -12,11 +12,6 @@
 #include "host/sound/OggWriter.h"
 #include "tests/TemporaryFolder.h"
 
-// The audio library was built without the thread sanitizer, which can't see how its threads agree.
-extern "C" const char* __tsan_default_suppressions() {
-    return "called_from_lib:libopenal.so\nrace:libopenal.so\n";
-}
-
 namespace tarnwick::host {
 namespace {
 
