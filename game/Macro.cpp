@@ -6,7 +6,7 @@ namespace tarnwick::form {
 
 using velto::teskel::util::Language;
 
-String Macro::YEN(const String& unit, int64_t value, bool comma) {
+String Macro::WriteSum(const String& unit, int64_t value, bool comma) {
     return unit == kYenSign ? unit + Unit(value, comma) : Unit(InUnit(unit, value), comma) + unit;
 }
 

@@ -6,19 +6,10 @@
 
 namespace tarnwick::form {
 
-class Macro : public Wording {
+class Macro : public Wording, public Sums<Macro> {
 public:
-    static String YEN(const String& unit, int64_t value, bool comma = true);
-    static String YEN(int64_t value, const String& unit, bool comma = true) {
-        return YEN(unit, value, comma);
-    }
-    // A literal would be taken for the flag.
-    template <size_t N>
-    static String YEN(int64_t value, const char16_t (&unit)[N]) {
-        return YEN(unit, value, true);
-    }
-    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
-
+    using Sums<Macro>::YEN;
+    static String WriteSum(const String& unit, int64_t value, bool comma);
     static String UNI(const String& unit, int64_t value, bool comma = true);
 
     static bool Jp();

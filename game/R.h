@@ -33,9 +33,8 @@ public:
     static void Load(const String& imgList = nullptr, const String& sebList = nullptr) {
         Archive::Load(kRecord, imgList, sebList);
     }
-    static void LoadResource(const String& imgList = nullptr,
-                             const String& sebList = nullptr) {  // of R::Load
-        Archive::Load(kRecord, imgList, sebList);
+    static void LoadResource(const String& imgList = nullptr, const String& sebList = nullptr) {
+        Load(imgList, sebList);
     }
     static void Dispose() { Archive::Dispose(kRecord); }
     static Ref<velto::teskel::util::JarInflater> Open() { return Archive::Open(kRecord); }

@@ -1,8 +1,8 @@
 // The rules of the game as an application: it has everything registered, and no screens. Programs and tests
 // of rules run it as it is; main::Main adds the screens.
 //
-//     RulesMain::LoadContent();                                                                after the
-//     first frame ui::AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u"TW"), 0});
+//     RulesMain::LoadContent();    after the first frame
+//     ui::AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u"TW"), 0});
 //     ui::AppData::GetInstance().ProgressTime(ui::AppData::FRAME_TIME);
 #pragma once
 

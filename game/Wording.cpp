@@ -63,7 +63,7 @@ String Wording::Format(const String& text, int32_t length, char16_t fill) {
     return StringUtil::FormatString(text, length, fill);
 }
 
-String Wording::YEN(const String& unit, int64_t value, bool comma) {
+String Wording::WriteSum(const String& unit, int64_t value, bool comma) {
     if (unit == kYenSign) return Language::Japanese() ? unit + Unit(value, comma) : YEN(u"", value, comma);
     value = InUnit(unit, value);
     const Languages language = Language::GetLanguage();

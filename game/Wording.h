@@ -11,7 +11,25 @@ class TextFormat;
 
 namespace tarnwick::form {
 
-class Wording {
+// A sum of money in each form in which one may be asked for. `Style` writes it.
+template <class Style>
+class Sums {
+public:
+    static String YEN(const String& unit, int64_t value, bool comma = true) {
+        return Style::WriteSum(unit, value, comma);
+    }
+    static String YEN(int64_t value, const String& unit, bool comma = true) {
+        return YEN(unit, value, comma);
+    }
+    // A literal would be taken for the flag.
+    template <size_t N>
+    static String YEN(int64_t value, const char16_t (&unit)[N]) {
+        return YEN(unit, value, true);
+    }
+    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
+};
+
+class Wording : public Sums<Wording> {
 public:
     using TextFormat = velto::teskel::ui::TextFormat;
 
@@ -40,16 +58,7 @@ public:
     }
 
     // Sums and numbers as the player's language writes them; `comma` puts their digits in groups of three.
-    static String YEN(const String& unit, int64_t value, bool comma = true);
-    static String YEN(int64_t value, const String& unit, bool comma = true) {
-        return YEN(unit, value, comma);
-    }
-    // A literal would be taken for the flag.
-    template <size_t N>
-    static String YEN(int64_t value, const char16_t (&unit)[N]) {
-        return YEN(unit, value, true);
-    }
-    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
+    static String WriteSum(const String& unit, int64_t value, bool comma);
     static String POINT(int64_t value, bool comma);
     static String UNI(const String& unit, int64_t value, bool comma, char16_t separator);
     static String UNI(const String& unit, int64_t value, char16_t separator) {

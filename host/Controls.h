@@ -16,14 +16,15 @@ enum class GuiEvent;
 class Controls {
 public:
     static void Box(const Rect& at, const Color& color);
-    static void Label(const Rect& at, std::u16string_view text, const TextStyle& style,
-                      bool centred);  // wraps
+    // Wraps at the width of the rectangle.
+    static void Label(const Rect& at, std::u16string_view text, const TextStyle& style, bool centred);
 
     // Named controls can hold the keyboard.
     static bool Button(std::string_view name, const Rect& at, std::u16string_view text,
                        const TextStyle& style);
+    // The text as edited.
     static std::u16string TextField(std::string_view name, const Rect& at, const std::u16string& text,
-                                    const TextStyle& style);  // the text as edited
+                                    const TextStyle& style);
 
     static void Focus(std::string_view name);
     static bool IsComposing();  // an input method is at work: keys are its own

@@ -33,8 +33,8 @@ public:
     // the old content or the new one, never a mixture.
     static void Write(const std::string& path, std::span<const uint8_t> data);
 
-    static void Rename(const std::string& path,
-                       const std::string& newPath);  // in the place of one that is there
+    // Takes the place of a file that has the new name.
+    static void Rename(const std::string& path, const std::string& newPath);
     static bool Exists(const std::string& path);
     static bool FolderExists(const std::string& path);
     static int64_t Length(const std::string& path);  // -1 when missing

@@ -39,12 +39,10 @@ void StartException::Reading(const String& file, const std::function<void()>& st
 }
 
 void StartException::Storing(const std::function<void()>& step) {
-    Explaining(Say(u"セーブデータのフォルダーか、その中のファイルを読み書きできません。権限と空き容量を確認し"
-                   u"てください"
-                   u"。",
-                   u"The folder for saved games, or a file in it, can't be read or written. Please check "
-                   u"permissions "
-                   u"and free space.") +
+    Explaining(Say(u"セーブデータのフォルダーか、その中のファイルを読み書きできません。"
+                   u"権限と空き容量を確認してください。",
+                   u"The folder for saved games, or a file in it, can't be read or written. "
+                   u"Please check permissions and free space.") +
                    u"<br><br>" + String::FromUtf8(host::Files::DataFolder()),
                step);
 }

@@ -171,8 +171,8 @@ public:
     // ---- Route costs, heights, walls and depths
 
     void UpdateNeighborRouteCost();
-    void UpdateNeighborRouteCost(int32_t x, int32_t y, int32_t w,
-                                 int32_t h);                     // and the cells along its sides
+    // Of an area and of the cells along its sides.
+    void UpdateNeighborRouteCost(int32_t x, int32_t y, int32_t w, int32_t h);
     Array<int32_t> GetRouteGroup(int32_t xi, int32_t yi) const;  // null: anybody
     // How many frames a walk over so many cells takes.
     int32_t GetMoveFrames(int32_t targetDistance, float speed) const;

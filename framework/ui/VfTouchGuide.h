@@ -40,8 +40,7 @@ public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
-    // ---- Markers. One number picks those that have it among their arguments, an array those with just
-    // these.
+    // ---- Markers. A number picks all that have it among their arguments, an array those with just these.
     void Add(int32_t id, const Ints& args = nullptr, bool prioritize = false);  // unless it is there
     void Remove(int32_t id);
     void Remove(int32_t id, int32_t arg);
@@ -69,8 +68,8 @@ public:
     virtual void DrawTouchGuide(teskel::ui::Graphics& g, int32_t x, int32_t y);
 
     void Serialize(java::io::OutputStream& stream) const override;
-    void Deserialize(
-        java::io::InputStream& stream) override;  // a damaged record leaves the markers as they are
+    // A damaged record leaves the markers as they are.
+    void Deserialize(java::io::InputStream& stream) override;
 
 protected:
     virtual bool IsAlive(int32_t /*id*/, const Ints& /*args*/) const { return true; }  // else it is dropped

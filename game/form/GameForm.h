@@ -45,9 +45,8 @@ public:
 
     static inline const Id STATE_MAIN{0, u"form.GameForm", u"STATE_MAIN"};
     static inline const Id STATE_BUILD{1, u"form.GameForm", u"STATE_BUILD"};
-    static inline const Id STATE_BUILD_RANGE{2, u"form.GameForm",
-                                             u"STATE_BUILD_RANGE"};                     // from here to there
-    static inline const Id STATE_BUILD_AREA{3, u"form.GameForm", u"STATE_BUILD_AREA"};  // a runway
+    static inline const Id STATE_BUILD_RANGE{2, u"form.GameForm", u"STATE_BUILD_RANGE"};  // a row or field
+    static inline const Id STATE_BUILD_AREA{3, u"form.GameForm", u"STATE_BUILD_AREA"};    // a runway
     static inline const Id STATE_DESTRUCT{4, u"form.GameForm", u"STATE_DESTRUCT"};
     static inline const Id STATE_CATCH{5, u"form.GameForm", u"STATE_CATCH"};  // the view glides to a cell
     static inline const Id STATE_GUIDE_SPOT{6, u"form.GameForm", u"STATE_GUIDE_SPOT"};  // to show a guest

@@ -80,8 +80,8 @@ public:
     bool IsRunwayMap() const;
     bool RoadCheck();  // without a way to it, it says so in a balloon
 
-    bool GetBspRect(float& x, float& y, float& width,
-                    float& height) const override;  // as far as its mood goes
+    // As far as its mood goes.
+    bool GetBspRect(float& x, float& y, float& width, float& height) const override;
     Ref<vfw::bsp::BspKey> GetBspKey() const override { return bspKey_; }
     void SetBspKey(const Ref<vfw::bsp::BspKey>& key) override { bspKey_ = key; }
 
@@ -89,7 +89,7 @@ public:
 
     void UpdateMood(bool show) { UpdateMood(show, GetMood()); }  // `show`: a change gets a balloon
     void UpdateMood(bool show, int32_t before);
-    int32_t GetMood() const;     // with what its part adds
+    int32_t GetMood() const;  // with what its part adds
     int32_t GetViewMood() const;
     int32_t GetEnviromentBonus() const;  // percent; negative below its model's own mood
 

@@ -65,8 +65,7 @@ public:
 
     void UpdateWalls();  // around all floors; what stands in their way is removed
 
-    // Where lamps would hang along a wall. The grids hold its frames, or -1; the walk rubs out what it
-    // passes.
+    // Where lamps would hang along a wall. The grids hold its frames, or -1; the walk clears what it passes.
     void RecurPassWall(CellGrid<int32_t>& passMap, int32_t xi, int32_t yi, int32_t prevXi, int32_t prevYi,
                        int32_t lampCount, Location lampBuild, int32_t lampFrame) const;
     void RecurPassWall2(CellGrid<int32_t>& wallMap, CellGrid<int32_t>& passMap, int32_t xi, int32_t yi,
@@ -89,8 +88,7 @@ public:
     std::vector<Ref<Gate>> gates_;
     std::vector<Location> entranceGatePoints_;  // the middle of each
 
-    // ---- Edits. As in the framework, a cell is the anchor, and the caller has checked that it may be built
-    // on.
+    // ---- Edits. As in the framework, a cell is the anchor, and whether one may build there is settled.
 
     using VfMap::Build;
     MapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) override;
@@ -145,8 +143,8 @@ public:
     void ResetQualityCache();
     void SetQualityCache();
 
-    int32_t lastCacheUpdateTime_ =
-        -1;  // the frame in which the qualities were cached; -1 when they are stale
+    // The frame in which the qualities were cached; -1 when they are stale.
+    int32_t lastCacheUpdateTime_ = -1;
 
     // ---- Runways. Each look-up answers the first that fits, or null.
 
@@ -180,9 +178,9 @@ public:
     CellGrid<int32_t> planeCorrectMap_;  // percent of what a step onto each cell costs an aircraft
     CellGrid<uint8_t> debugApronMap_;    // cells for the play screen to mark; the game leaves it empty
 
-    // ---- Changes: what is worked out anew after every batch of edits. With `show`, facilities and runways
-    //      that are better or worse off say so in a balloon.
+    // ---- Changes: what is worked out anew after every batch of edits
 
+    // With `show`, facilities and runways that are better or worse off say so in a balloon.
     void UpdateMapChanged(bool show) { UpdateMapChanged(Bounds(), show); }
     void UpdateMapChanged(const Rect& area, bool show);
     void UpdateAroundCombination();

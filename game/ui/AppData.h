@@ -110,10 +110,10 @@ public:
 
     static constexpr int32_t REPORTTERM_MONTH = 0, REPORTTERM_YEAR = 1, REPORTTERM_END = 2;
     static constexpr int32_t REPORTTYPE_IN = 0, REPORTTYPE_OUT = 1, REPORTTYPE_END = 2;
+    // The last counts visitors, not money.
     static constexpr int32_t REPORT_SHOP = 0, REPORT_FACILITY = 1, REPORT_LANDING_FEE = 2, REPORT_TICKET = 3,
-                             REPORT_MAINTENANCE = 4, REPORT_QUEST = 5, REPORT_ETC = 6,
-                             REPORT_CUSTOMER = 7,  // counts visitors, not money
-        REPORT_END = 8;
+                             REPORT_MAINTENANCE = 4, REPORT_QUEST = 5, REPORT_ETC = 6, REPORT_CUSTOMER = 7,
+                             REPORT_END = 8;
     static const std::array<std::u16string_view, REPORT_END> REPORTTEXT;
     static constexpr int32_t REPORTFLAG_IN = 1, REPORTFLAG_OUT = 2;  // on which pages a category is shown
     static const std::array<int32_t, REPORT_END> REPORTFLAGS;
@@ -250,8 +250,7 @@ public:
     void AddLodgingLog(int32_t charaId, int32_t type, int32_t arg);
     void NextHotelLog();
 
-    // ---- Flights (Timetables.cpp).
-    // DailyFlights.cpp plans the other airlines' day, RegularFlights.cpp ours.
+    // ---- Flights (Timetables.cpp; the other airlines' day: DailyFlights.cpp; ours: RegularFlights.cpp)
 
     static constexpr int32_t LANDINGSLOT_MAX = 3;
 
@@ -465,8 +464,7 @@ public:
     static bool ColRect(int32_t left1, int32_t top1, int32_t right1, int32_t bottom1, int32_t left2,
                         int32_t top2, int32_t right2, int32_t bottom2);
     static String CommaSeparate(int64_t value);
-    static String GetInsertTopSpaceNewLine(const String& text,
-                                           int32_t n);  // blank n, from 0, breaks the line
+    static String GetInsertTopSpaceNewLine(const String& text, int32_t n);  // at blank n, from 0
     static Ints IntegerVectorToIntAry(const std::vector<int32_t>& values);
     static int32_t SearchInteger(const Ints& values, int32_t key);
     static data::ChipModel& ConvertRotateModel(data::ChipModel& model) { return model; }

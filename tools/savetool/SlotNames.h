@@ -18,8 +18,8 @@ struct Slot {
 
     using Record = velto::framework::savedata::SaveDataBase;
     std::string Read(const Record& record) const;
-    void Write(const Record& record,
-               const std::string& value) const;  // an error for what the slot can't hold
+    // An error for what the slot can't hold.
+    void Write(const Record& record, const std::string& value) const;
 };
 
 std::span<const Slot> SystemSlots();

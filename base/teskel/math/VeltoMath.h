@@ -61,16 +61,16 @@ public:
 
     // ---- Products, distances, normals
 
+    // AB · CD
     static int32_t DotProduct(int32_t ax, int32_t ay, int32_t bx, int32_t by, int32_t cx, int32_t cy,
-                              int32_t dx,
-                              int32_t dy) {  // AB · CD
+                              int32_t dx, int32_t dy) {
         return (bx - ax) * (dx - cx) + (by - ay) * (dy - cy);
     }
     static float DotProduct(float ax, float ay, float bx, float by, float cx, float cy, float dx, float dy) {
         return (bx - ax) * (dx - cx) + (by - ay) * (dy - cy);
     }
-    static int32_t DotProduct(int32_t ax, int32_t ay, int32_t bx, int32_t by, int32_t cx,
-                              int32_t cy) {  // AB · AC
+    // AB · AC
+    static int32_t DotProduct(int32_t ax, int32_t ay, int32_t bx, int32_t by, int32_t cx, int32_t cy) {
         return DotProduct(ax, ay, bx, by, ax, ay, cx, cy);
     }
     static float DotProduct(float ax, float ay, float bx, float by, float cx, float cy) {
@@ -146,8 +146,8 @@ public:
     static bool CheckHitRect(int32_t x1, int32_t y1, int32_t w1, int32_t h1, int32_t x2, int32_t y2,
                              int32_t w2, int32_t h2);
     static bool CheckHitRect(float x1, float y1, float w1, float h1, float x2, float y2, float w2, float h2);
-    static bool CheckHitRect(const Array<int32_t>& rect1,
-                             const Array<int32_t>& rect2);  // {x, y, width, height}
+    // Both are {x, y, width, height}.
+    static bool CheckHitRect(const Array<int32_t>& rect1, const Array<int32_t>& rect2);
     static bool CheckHitRect(const RectF& rect1, const RectF& rect2);
 
     // Where a way enters a circle from outside. A way that begins inside doesn't hit.

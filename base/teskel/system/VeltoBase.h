@@ -132,8 +132,7 @@ public:
     std::atomic<int32_t> reserveSave = 0;  // wishes for whoever saves next: 1 the system record, 2 all
     std::atomic<bool> reserveSaveEnable = true;
 
-    // ---- Requests. A `cgi` is the name of a script, or its whole address, with fields of MakeQuery behind
-    // it.
+    // ---- Requests. A `cgi` is a script's name or whole address, with fields of MakeQuery behind it.
 
     // "&key=value"; nothing for an empty value.
     static String MakeQuery(const String& key, const String& value);
@@ -251,9 +250,10 @@ public:
     // ---- Backups on a server, every few days, from a thread of their own
 
     using BackupDelegate = std::function<Bytes()>;  // null when there is nothing to back up
-    void SetBackupMethod(BackupDelegate method);    // every three to seven days; UI thread, as the next two
-    void SetBackupMethod(BackupDelegate method,
-                         int64_t autoBackupInterval);  // milliseconds; 0: only on demand
+    // Every three to seven days. UI thread, as the next two.
+    void SetBackupMethod(BackupDelegate method);
+    // Every so many milliseconds; with 0 only on demand.
+    void SetBackupMethod(BackupDelegate method, int64_t autoBackupInterval);
     void UpdateBackupReserve();
     static bool IsAutoBackup();
     static void SetIsAutoBackup(bool on);

@@ -26,8 +26,7 @@ class ModelCore : public Object {
 public:
     using Flags = ModelFlags;
     static constexpr int32_t CHIP_ERASE = 1000;
-    static constexpr int32_t SEBS_PER_FOLDER =
-        1000;  // the thousands of a sprite set's number choose its folder
+    static constexpr int32_t SEBS_PER_FOLDER = 1000;  // the thousands of a set's number choose its folder
 
     static std::vector<Ref<ModelCore>>& Data(const String& folder);  // by model id; some may be null
     static Ref<ModelCore> GetCore(const IChipModel& record);         // the last that was made for it

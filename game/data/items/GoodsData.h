@@ -28,9 +28,8 @@ public:
     int32_t GetQuality(const ChipModel* model, bool bonus) const;
     int32_t GetCharge(const ChipModel* model, bool bonus) const;
 
-    int32_t GetGoodsAffinity(
-        const GoodsData& goods) const;             // -1 when they have nothing to do with each other
-    static int32_t GetCompatiIcon(int32_t value);  // of such a percentage; -1 for the usual
+    int32_t GetGoodsAffinity(const GoodsData& goods) const;  // -1 when the two don't concern each other
+    static int32_t GetCompatiIcon(int32_t value);            // of such a percentage; -1 for the usual
 
     int32_t GetNextLevelExp() const;  // -1 at the last level
     void LevelUp();

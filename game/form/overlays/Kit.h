@@ -1,5 +1,4 @@
-// What the bars and banners of the two game screens are drawn with. The names that all their files use come
-// with this.
+// What the bars and banners of the two game screens are drawn with, and the names that all their files use.
 #pragma once
 
 #include "base/teskel/graph/Graph.h"
@@ -63,8 +62,8 @@ public:
     void Label(const String& text, int32_t place, int32_t width) const;  // of the value to its right
     void Sum(int64_t price) const;                                       // at the right end, red if too dear
 
-    void Aircraft(const data::AirplaneData& model, int32_t color,
-                  int32_t propFrame) const;  // at the left end
+    // At the left end.
+    void Aircraft(const data::AirplaneData& model, int32_t color, int32_t propFrame) const;
     void Flight(const String& number, const data::AirlineData* airline, int32_t nameWidth) const;
     void Time(const String& label, const String& time) const;  // at the right end
     static String ClockText(int64_t time);

@@ -19,8 +19,8 @@ constexpr int32_t kAnyWay = -1, kFixed = -2;  // instead of a direction
 struct Needs {
     int32_t model = -1;
     std::vector<int32_t> places;  // of each group
-    std::vector<int32_t>
-        objects;               // for each the last frame that it is given; 0 when it is only shown or moved
+    // For each the last frame that it is given; 0 when it is only shown or moved.
+    std::vector<int32_t> objects;
     int32_t lastFrame = 0;     // that the game draws of the model's own set
     chips::Size size{0, 0};    // where the game's measures fit no other
     int32_t facing = kAnyWay;  // of frame 0; the other direction is its mirror

@@ -75,8 +75,7 @@ Ref<Property> SaveRecorder::Pack(const Content& content) {
     for (int32_t id = 0; id < blocks.Length(); id++)
         blocks[id] = content.Pack(id);
     content.PostPack(blocks);
-    const Ref<Property> record =
-        content.Slots->ToProperty();  // only now: the callbacks may change its numbers
+    const Ref<Property> record = content.Slots->ToProperty();  // the callbacks may have changed its numbers
     record->bins = blocks;
     return record;
 }

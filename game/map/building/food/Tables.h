@@ -29,8 +29,8 @@ public:
     static constexpr int32_t kNotServed = -1;
 
     virtual void Reset();
-    void Order(int32_t seat,
-               std::span<const int32_t> goodsIds);  // in place of what stood there; shown as at the start
+    // In place of what stood there; shown as at the start.
+    void Order(int32_t seat, std::span<const int32_t> goodsIds);
 
     Array<std::vector<Dish>> goods_;  // by seat, in the order in which they are eaten
     Array<int32_t> goodsIndex_;       // by seat: the one that is shown, or kNotServed

@@ -18,8 +18,8 @@ struct LangPackFormat {
     char16_t LineCode = u'\n';
     char16_t SegCode = u'\t';
 };
-using Formats =
-    std::unordered_map<String, LangPackFormat>;  // by the file's name, small and without extension
+// By the file's name, small and without extension.
+using Formats = std::unordered_map<String, LangPackFormat>;
 
 struct State {
     static constexpr int32_t kNone = -1;
@@ -48,8 +48,7 @@ struct State {
     TranslationTable Texts, SoftLabels;
     std::unordered_set<String> Defines;  // sources among them that the pack has translated
     TranslationTable MultiLang, Console;
-    // While translation is forced: applies the patterns, with their replacements as the second argument has
-    // them.
+    // While translation is forced: applies the patterns, each replacement as the second argument turns it.
     std::function<String(const String&, const std::function<String(const String&)>&)> Force;
 
     std::shared_ptr<TranslateCache> Cache = std::make_shared<TranslateCache>();
