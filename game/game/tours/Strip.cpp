@@ -95,7 +95,7 @@ private:
 
     void DrawPanel() {
         const auto panel = pushed::Clip(g_, x_, y_, kPanelWidth, height_);
-        R::Chart::Minimap()->Draw(g_, x_, y_, 0, -1);
+        R::Chart::Minimap()->Draw(g_, x_, y_, city_.bg_, -1);
         const int32_t pointX = x_ + 29, pointY = y_ + height_ / 2 + 10;
         At(g_, pointX, pointY, 0.4f, [&] {
             constexpr int32_t kFound = 1;
