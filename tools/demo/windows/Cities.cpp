@@ -66,7 +66,7 @@ void ComeHome(int32_t percent) {
 }
 
 void BringSouvenirs() {
-    constexpr int32_t kMembers = 9;
+    constexpr int32_t kMembers = 18;  // the largest aircraft, full
     const auto result = New<game::TourismResult>();
     result->city_ = CityData::ID_NEIGHBOUR;
     result->points_ = CityData::Get(result->city_).friendship_ = 30;

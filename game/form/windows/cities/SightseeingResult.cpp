@@ -118,7 +118,7 @@ void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
 }
 
 void DrawMembers(const SubForm& w, Graphics& g, int32_t middle, int32_t ground) {
-    constexpr int32_t kInRow = 7, kSpacing = 20;
+    constexpr int32_t kInRow = 7, kSpacing = 20, kRowStep = 9;
     const auto& members = Result(w).members_;
     const int32_t alpha = Graph::Easing(0, 255, kArrivedAt, w.frame_, 0);
     if (alpha == 0 || members.empty()) return;
@@ -126,10 +126,12 @@ void DrawMembers(const SubForm& w, Graphics& g, int32_t middle, int32_t ground) 
     const int32_t pose = w.frame_ < kArrivedAt ? R::Body::WALK_D : R::Body::STAND_D;
     const int32_t first = middle - kSpacing / 2 * (std::min<int32_t>(members.size(), kInRow) - 1) +
                           Graph::Easing(20, 0, kArrivedAt, w.frame_, 0);
+    const int32_t lastRow = (static_cast<int32_t>(members.size()) - 1) / kInRow;
+    const int32_t back = ground - kRowStep * std::max(lastRow - 1, 0);  // the floor has room for two below
     for (int32_t i = 0; i < std::ssize(members); i++) {
         const int32_t row = i / kInRow;
-        ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * row, ground + 9 * row, pose,
-                               ui::BodySet::GetFrame(pose, w.frame_, true), *members[i]);
+        ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * (row % 2), back + kRowStep * row,
+                               pose, ui::BodySet::GetFrame(pose, w.frame_, true), *members[i]);
     }
     const int32_t speaker = std::max(first, middle - 56);  // with its balloon inside of the picture
     if (w.frame_ >= kGainAt)
