@@ -48,6 +48,7 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
     Replace("tables/people.txt", "customer group resident", "customer group");
     Replace("tables/facilities/airfield.txt", "flags unique\n", "\n");
     Replace("tables/facilities/leisure.txt", "facing_down settled_at_end", "facing_down");
+    Replace("tables/facilities/gardens.txt", "salePriceInit 50_000", "buildPrice 50_000");
     Replace("tables/story/honours.txt", "[gift] cherry", "");
     Replace("tables/story/opening.txt", "        buildnum(hangar) >= 1\n", "");
     Replace("tables/items/research.txt", "[airplane] heron", "IF rank > 5 THEN [airplane] heron");
@@ -59,8 +60,9 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
           "no script opens the ranks", "request international: nothing", "facility immigration: nothing",
           "facility sweets: nothing", "facility nap_room: nothing", "goods pizza: nothing",
           "effect fresh_paint: its third power", "character choir: a group", "facility control_tower: each",
-          "facility pc_room: its visitors pay", "event getstart2_gift: without [gift]",
-          "event first_aircraft: its [airplane]", "item study_heron: the shop waits"})
+          "facility pc_room: its visitors pay", "facility lighthouse: the shop sells each one",
+          "event getstart2_gift: without [gift]", "event first_aircraft: its [airplane]",
+          "item study_heron: the shop waits"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
     EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("facility cafe")));
 }

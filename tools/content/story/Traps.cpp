@@ -54,6 +54,8 @@ void ReviewFacility(Review& review, const ChipModel& model) {
     refuse(std::ranges::count(kUnjudged, model.id_) > 0 && model.paySatisfactionFrame_ == -1,
            "its visitors are pleased only with a paySatisfactionFrame");
     refuse(model.buildPrice_ > 0 && model.buildPrice_ < kCheapest, "a price below 100 is rounded to nothing");
+    refuse(model.Check(ChipModel::FLAG_UNIQUE) && model.arrivalCategory_ != -1 && model.buildPrice_ > 0,
+           "the shop sells each one, so it is paid for twice unless building is free");
     refuse(model.buildPrice_ >= kDearest, "its price overflows as it rises");
     refuse(model.firstHaveNum_ > kMostStock, "a save can't count more than 127 in stock");
 }
