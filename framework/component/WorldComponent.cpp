@@ -11,6 +11,7 @@
 #include "framework/map/VfMap.h"
 #include "framework/map/objects/MapObject.h"
 #include "framework/world/Camera.h"
+#include "framework/world/objects/BalloonObject.h"
 
 namespace tarnwick::velto::framework::component {
 
@@ -188,8 +189,20 @@ WorldComponent::Pass::~Pass() {
     world_.buffer_ = std::move(objects_);
 }
 
+namespace {
+
+// Of all that lives here, only balloons have time of their own while the world doesn't play.
+void LiveThroughPause(WorldObject& object) {
+    if (auto* balloon = dynamic_cast<world::objects::BalloonObject*>(&object)) balloon->LiveThroughPause();
+}
+
+}  // namespace
+
 void WorldComponent::OnUpdate() {
-    if (isPlaying_) Play();
+    if (isPlaying_)
+        Play();
+    else
+        Pass(*this, updatableObjects_).ForEach(LiveThroughPause);
     ReleaseDeparted();
     camera_->Update();
 }

@@ -171,9 +171,8 @@ void VfTouchGuide::UpdateVisibility() {
 void VfTouchGuide::DrawTouchGuide(teskel::ui::Graphics& g, int32_t x, int32_t y) {
     constexpr float kScale = 0.67f;
     teskel::ui::Seb& finger = *R::Framework::Component::TouchGuide();
-    showFrames_ = teskel::ui::IApplication::TotalFrames();
     const auto scaled = teskel::ui::pushed::Scale(g, kScale);
-    finger.Draw(g, x, y, Mod(showFrames_, finger.Length()), -1);
+    finger.Draw(g, x, y, Mod(teskel::ui::IApplication::TotalFrames(), finger.Length()), -1);
 }
 
 // ---- The save

@@ -29,11 +29,12 @@ constexpr char kUsage[] =
     "  --story     with the scripts of the events; their windows are closed unread\n"
     "  --wreck     facilities, gates, stands and runways are pulled down and moved while in use\n"
     "  --reload    the game is saved and loaded at odd hours\n"
+    "  --unseen    nothing is painted, which must change nothing\n"
     "  --trace     tells what each aircraft does";
 
 struct Options {
     int32_t days = 30, seed = 1, crowd = 0;
-    bool story = false, wreck = false, reload = false, trace = false;
+    bool story = false, wreck = false, reload = false, unseen = false, trace = false;
 } options;
 
 bool hasPassed = false;
@@ -44,6 +45,7 @@ void Read(std::span<char*> arguments) {
     const std::map<std::string_view, bool*> switches{{"--story", &options.story},
                                                      {"--wreck", &options.wreck},
                                                      {"--reload", &options.reload},
+                                                     {"--unseen", &options.unseen},
                                                      {"--trace", &options.trace}};
     for (size_t i = 0; i < arguments.size(); i++) {
         const std::string_view word = arguments[i];
@@ -72,6 +74,7 @@ public:
         const Finally giveUp([] {
             if (std::uncaught_exceptions() > 0) host::FrameLoop::Quit();
         });
+        if (options.unseen) formMan_->DrawSkip();
         inspector_->Watch();
         diary_.Note();
         if (options.trace) diary_.TraceAircraft();

@@ -185,7 +185,8 @@ void Offscreen::LayOut() {
     Resize(useDensity_ * layout.width, useDensity_ * layout.height, layout.format, layout.filter, false);
     if (useDensity_ > 1) image_->SetStandardResolution(GetWidth() / useDensity_, GetHeight() / useDensity_);
     LimitTo(std::min(layout.width, layout.shownWidth), std::min(layout.height, layout.shownHeight));
-    postRenderLocK_ = false;
+    const form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
+    postRenderLocK_ = forms && forms->IsDrawSkip();  // nobody will see the picture
 }
 
 void Offscreen::LimitTo(int32_t width, int32_t height) {

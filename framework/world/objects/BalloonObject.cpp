@@ -1,11 +1,10 @@
 #include "framework/world/objects/BalloonObject.h"
 
-#include <cstdlib>
+#include <utility>
 
 #include "base/TypeInfo.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graph/Graph.h"
-#include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/component/WorldComponent.h"
@@ -15,7 +14,6 @@ namespace tarnwick::velto::framework::world::objects {
 
 using teskel::form::FormManagerBase;
 using teskel::graph::Graph;
-using teskel::ui::IApplication;
 using teskel::util::Language;
 
 BalloonObject::BalloonObject(int32_t length, int32_t delay, Styles style)
@@ -75,40 +73,27 @@ int32_t BalloonObject::GetH(Styles style, int32_t frame) {
     return 0;
 }
 
-// Drawing counts the frames. An update does so only when it is not the first of its frame, at double speed.
+// It is seen first, and ages when the next frame begins.
 void BalloonObject::OnUpdate() {
-    if (delay_ > 0) {
-        delay_--;
-    } else if (lastAppFrame_ == IApplication::TotalFrames()) {
-        CountFrame();
-    } else {
-        lastAppFrame_ = IApplication::TotalFrames();
-    }
+    if (delay_ > 0 && --delay_ > 0) return;
+    if (!std::exchange(isShown_, true)) return;
+    frame_++;
+    if (length_ != -1 && frame_ >= length_) Destroy();
+}
+
+void BalloonObject::LiveThroughPause() {
+    if (!playingOnly_) OnUpdate();
 }
 
 void BalloonObject::OnDynamicRender(Graphics& g) {
-    if (!IsDue()) return;
     const WorldComponent& world = GetWorld();
+    if (delay_ > 0 || (playingOnly_ && !world.IsPlaying())) return;
     if (!world.Form() || world.Form() != FormManagerBase::GetInstance()->GetTopForm().Get()) return;
 
     constexpr RectF kReach{-60, -30, 120, 40};  // of a wide balloon, from its tail
     const float y = Position.Y - (Position.H + static_cast<float>(GetH(style_, frame_)));
     if (world.Camera().CheckHitRect(Position.X + kReach.X, y + kReach.Y, kReach.Width, kReach.Height))
         balloon_->Draw(g, Position.X, y);
-    CountFrame();
-}
-
-bool BalloonObject::IsDue() {
-    if (!GetWorld().IsPlaying()) {
-        if (playingOnly_) return false;
-        if (delay_ > 0) delay_--;  // no update does it now
-    }
-    return delay_ <= 0;
-}
-
-void BalloonObject::CountFrame() {
-    frame_++;
-    if (length_ != -1 && frame_ >= length_) Destroy();
 }
 
 }  // namespace tarnwick::velto::framework::world::objects

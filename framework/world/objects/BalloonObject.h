@@ -1,6 +1,5 @@
 // A speech balloon that stands in a world for a number of frames. The catalogue (ui::VfFukidashi) makes it,
-// and its holder carries it along. Its time passes while it is drawn, so none runs out unseen behind a
-// window.
+// and its holder carries it along. Its time is that of its world, so none runs out behind a window.
 #pragma once
 
 #include "framework/world/objects/WorldObject.h"
@@ -37,6 +36,8 @@ public:
     static int32_t GetH(Styles style, int32_t frame);  // how far the style lifts it
     static Ref<Balloon> PictureBalloon(const Ref<Seb>& seb, int32_t frame);
 
+    void LiveThroughPause();  // a frame in which its world doesn't play
+
     Ref<Balloon> balloon_;
     int32_t delay_;
     int32_t frame_ = 0;
@@ -50,10 +51,7 @@ protected:
     void OnDynamicRender(Graphics& g) override;
 
 private:
-    bool IsDue();
-    void CountFrame();
-
-    int32_t lastAppFrame_ = 0;
+    bool isShown_ = false;  // its delay is over
 };
 
 }  // namespace tarnwick::velto::framework::world::objects

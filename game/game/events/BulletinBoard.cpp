@@ -67,10 +67,21 @@ void BulletinBoard::Update() {
     } else if (textLay_ && textLay_->IsEnd() && ++showEndFrame_ > kShownSteps) {
         closeFrame_ = 1;
     }
-    if (textLay_) textLay_->Frame();
+    if (textLay_)
+        textLay_->Frame();
+    else if (frame_ >= kTypingStep)
+        BeginTyping();
 }
 
-void BulletinBoard::Draw(Graphics& g) {
+void BulletinBoard::BeginTyping() {
+    textLay_ = New<TextLayout>();
+    textLay_->SetFontSize(kFontSize);
+    textLay_->SetColor(Graphics::GetColorOfRGB(30, 30, 30));
+    textLay_->SetText(message_);
+    textLay_->SetSpeed(form::Macro::Jp() ? 300 : 150);
+}
+
+void BulletinBoard::Draw(Graphics& g) const {
     if (message_.IsNull()) return;
     const int32_t width =
         std::min(velto::framework::surface::VfGameView::GetInstance()->GetGameWidth(), kWidest);
@@ -85,17 +96,10 @@ void BulletinBoard::Draw(Graphics& g) {
 
     DrawBand(g, middle, width, height, opacity);
     DrawAnnouncer(g, middle, height);
-    if (frame_ >= kTypingStep && !closing) DrawText(g, middle, width - kTextMargin);
+    if (textLay_ && !closing) DrawText(g, middle, width - kTextMargin);
 }
 
-void BulletinBoard::DrawText(Graphics& g, float middle, float right) {
-    if (!textLay_) {
-        textLay_ = New<TextLayout>();
-        textLay_->SetFontSize(kFontSize);
-        textLay_->SetColor(Graphics::GetColorOfRGB(30, 30, 30));
-        textLay_->SetText(message_);
-        textLay_->SetSpeed(form::Macro::Jp() ? 300 : 150);
-    }
+void BulletinBoard::DrawText(Graphics& g, float middle, float right) const {
     // A long text moves to the left as it is typed.
     const auto band = pushed::Clip(g, kTextLeft, middle - kOpenHeight / 2, right - kTextLeft, kOpenHeight);
     textLay_->Draw(g, std::min<float>(kTextLeft, right - textLay_->StringWidth()),

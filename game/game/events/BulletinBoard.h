@@ -19,7 +19,7 @@ public:
 
     void SetMessage(const String& text);  // dropped while the last one could not be read yet
     void Update();
-    void Draw(Graphics& g);
+    void Draw(Graphics& g) const;
 
     void Serialize(OutputStream& stream) const override;
     void Deserialize(InputStream& stream) override;
@@ -31,9 +31,10 @@ public:
 
 private:
     void Show(const String& text);
-    void DrawText(Graphics& g, float middle, float right);
+    void BeginTyping();
+    void DrawText(Graphics& g, float middle, float right) const;
 
-    Ref<velto::teskel::ui::TextLayout> textLay_;  // from its first drawing on
+    Ref<velto::teskel::ui::TextLayout> textLay_;  // null while it opens
 };
 
 }  // namespace tarnwick::game

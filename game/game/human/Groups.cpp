@@ -13,11 +13,9 @@ namespace {
 // ---- Splitting
 
 // Only then may the agents take the places of their figures, so that nobody is seen to jump.
-bool IsDrawnWhereItIs(const Human& party) {
+bool IsNearItsFigures(const Human& party) {
     constexpr float kNear = 10;
-    const auto* playScreen = party.GetWorld().Form();
-    return playScreen && AppData::IsTopForm(*playScreen) &&
-           (party.Position - party.groupChara_.front().pos_).Length2() < kNear * kNear;
+    return (party.Position - party.groupChara_.front().pos_).Length2() < kNear * kNear;
 }
 
 void ShareVisit(const Human& leader, Human& member) {
@@ -117,11 +115,11 @@ Ref<Human> Human::DisbandGroup(bool byGender) {
     };
     if (std::ranges::all_of(groupChara_, staysWithLeader)) return nullptr;
 
-    const bool isSeen = IsDrawnWhereItIs(*this);
-    if (isSeen) Position = groupChara_[0].pos_;
+    const bool isNear = IsNearItsFigures(*this);
+    if (isNear) Position = groupChara_[0].pos_;
     const auto member = New<Human>(Map, type_, groupChara_[1].chara_->id_);
-    member->Position = isSeen ? groupChara_[1].pos_ : Position;
-    member->dir_ = isSeen ? groupChara_[1].dir_ : dir_;
+    member->Position = isNear ? groupChara_[1].pos_ : Position;
+    member->dir_ = isNear ? groupChara_[1].dir_ : dir_;
     member->groupParent_ = RefTo(this);
     ShareVisit(*this, *member);
 

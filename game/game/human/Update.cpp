@@ -2,6 +2,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "game/data/story/QuestData.h"
 #include "game/game/human/Airside.h"
+#include "game/game/human/draw/Figure.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::game {
@@ -218,6 +219,7 @@ void Human::OnUpdate2() {
     if (Check(FLAG_BOARDING_ANNOUNCE) && HasReachedGate(*this)) flag_ &= ~FLAG_BOARDING_ANNOUNCE;
     if (type_ == TYPE_PLANE && landingCheck_) FreeRunwayOnceOff(*this);
     RecordPosition();
+    if (type_ != TYPE_PLANE) draw::NoteFigure(*this);
 }
 
 bool Human::CheckBalloonShake() const {

@@ -1,6 +1,7 @@
 #include "game/map/effect/MyEffect.h"
 
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "game/R.h"
 #include "game/chart/ChartMap.h"
 #include "game/game/Human.h"
@@ -14,6 +15,7 @@ namespace {
 
 using ui::AppData;
 using velto::teskel::form::FormManagerBase;
+using velto::teskel::ui::IApplication;
 using Longs = Array<int64_t>;
 
 void AddEcho(MyEffect::Types type, const VfBuilding& building) {
@@ -39,6 +41,7 @@ Ref<MyEffect> MyEffect::Make(const Ref<VfMap>& map, Types type, const PointF& po
                              const Longs& option) {
     const auto effect = New<MyEffect>(map);
     effect->Type = type;
+    effect->lastPainted_ = IApplication::TotalFrames();
     effect->Position = pos;
     effect->Option = option;
     if (track) effect->SetTracking(RefTo(track), pos - track->Position);
@@ -119,9 +122,16 @@ void MyEffect::AddChartPlane(int32_t planseSeb, int32_t planeFrame, const PointF
 
 void MyEffect::OnUpdate() {
     CountFrame(*this, Pass::Update);
+    // Those that age as they are painted would pile up while nobody looks.
+    const int32_t before = IApplication::TotalFrames() - 1;
+    if (lastPainted_ >= before) return;
+    lastPainted_ = before;
+    for (const Pass pass : {Pass::Map, Pass::Screen})
+        CountFrame(*this, pass);
 }
 
 void MyEffect::OnDynamicRender(Graphics& g) {
+    lastPainted_ = IApplication::TotalFrames();
     DrawPass(g, *this, Pass::Map);
 }
 

@@ -101,6 +101,8 @@ protected:
     void OnDraw2D(Graphics& g) override;
 
 private:
+    int32_t lastPainted_ = 0;  // frame of the application
+
     static Ref<MyEffect> AddAt(Types type, int32_t x, int32_t y, int32_t h,
                                const Array<int64_t>& option = nullptr);
 };

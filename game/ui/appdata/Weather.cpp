@@ -24,7 +24,7 @@ constexpr int32_t kRainRipple = 1;
 
 // Ripples are only for show, and drawing them must not change the course of the game.
 int32_t Scatter(int32_t n) {
-    static java::util::JRandom::Subtractive random(host::Seed::Next());
+    static java::util::JRandom::Subtractive random(host::Seed::NextForShow());
     return random.Next() % n;
 }
 

@@ -295,13 +295,17 @@ TEST_F(WorldOnScreen, ABalloonGivesWayOnlyToAnEqualOrMoreUrgentOne) {
     EXPECT_TRUE(VfFukidashi::GetText(2).IsNull());
 }
 
-TEST_F(WorldOnScreen, ABalloonsTimePassesWhileItIsSeen) {
+TEST_F(WorldOnScreen, ABalloonsTimeIsThatOfItsWorldWhetherItIsPaintedOrNot) {
     const auto balloon = VfFukidashi::Add(*world, u"text", 5, 3, Balloon::Blue, Styles::Normal);
     Frames(4);
+    screen->onDraw = nullptr;
+    Frames();
     EXPECT_EQ(balloon->frame_, 2);
     world->SetIsPlaying(false);
     const auto inPause = VfFukidashi::Add(*world, u"text", 5, 1, Balloon::Blue, Styles::Normal);
     Frames(5);
+    EXPECT_FALSE(inPause->IsDisposed());
+    Frames();
     EXPECT_TRUE(inPause->IsDisposed());
     EXPECT_EQ(balloon->frame_, 2);
 

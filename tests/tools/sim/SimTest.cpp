@@ -9,8 +9,8 @@ protected:
     SimTest() : ToolTest("sim") {}
 };
 
-TEST_F(SimTest, TheFirstThreeDaysAreThoseOfTheOptimisedProgram) {
-    const Result result = Run("--days 3 >days.txt");
+TEST_F(SimTest, TheFirstThreeDaysAreThoseOfTheOptimisedProgramThoughNobodySeesThem) {
+    const Result result = Run("--days 3 --unseen >days.txt");
     ASSERT_EQ(result.Status, 0) << result.Output;
     EXPECT_EQ(Shell("head -3 days.txt").Output,
               Shell("head -3 '" + SourcePath("tests/tools/sim/thirty-days.txt") + "'").Output)

@@ -12,17 +12,16 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/people/Character.h"
 #include "game/game/HumanTask.h"
+#include "game/game/human/draw/Figure.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapChip.h"
 #include "game/ui/AppData.h"
-#include "game/ui/BodySet.h"
 
 namespace tarnwick::game {
 
 using namespace draw;
 using data::ChipModel;
-using ui::BodySet;
 using velto::teskel::graph::Graph;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::IApplication;
@@ -160,9 +159,11 @@ std::optional<FloorInfo> Human::GetFloorInfo() const {
 
 int32_t Human::GetHeadHeight() const {
     constexpr int32_t kStanding = 26, kLow = 22;
-    const bool isLow = lastRenderSeb_ != -1 && (BodySet::CheckGroup(lastRenderSeb_, R::Body::SLEEP_D) ||
-                                                BodySet::CheckGroup(lastRenderSeb_, R::Body::SIT_U));
-    return (isLow ? kLow : kStanding) + GetFloorInfo().value_or(FloorInfo{}).height;
+    const auto isLow = [this] {
+        const Pose pose = Figure(*this).pose;
+        return pose.Is(R::Body::SLEEP_D) || pose.Is(R::Body::SIT_U);
+    };
+    return (GetCharacter() && isLow() ? kLow : kStanding) + GetFloorInfo().value_or(FloorInfo{}).height;
 }
 
 PointF Human::GetFukidashiPosition() const {

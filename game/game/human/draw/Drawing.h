@@ -1,7 +1,8 @@
 // What the drawing of all agents shares.
 //
 //     Drawing.cpp    which kind it is, the finger over it, and how tall it is
-//     People.cpp     pose, body, bag and marks;  Parties.cpp: where the members of a party stand
+//     Figure.cpp     the pose of a person;  Parties.cpp: where the members of a party stand
+//     People.cpp     body, bag and marks
 //     Aircraft.cpp, Vehicles.cpp
 //     Gauges.cpp     fuel, satisfaction and stamina
 #pragma once
@@ -21,7 +22,7 @@ using walkers::ModelUnder;
 
 void DrawAircraft(Graphics& g, const Human& aircraft);
 void DrawVehicle(Graphics& g, const Human& vehicle);
-void DrawPerson(Graphics& g, Human& person);
+void DrawPerson(Graphics& g, const Human& person);
 
 // For as long as they are held: the light of its chip, and its fading when it leaves.
 [[nodiscard]] map::Popper InItsLight(Graphics& g, const Human& agent);
@@ -46,16 +47,5 @@ inline bool FacesAway(int32_t dir) {
 inline bool FacesScreenRight(int32_t dir) {
     return dir == Dir::UP || dir == Dir::RIGHT;
 }
-
-// ---- Parties
-
-struct Place {
-    PointF aside;  // from where the agent is drawn
-    PointF depth;  // the point of the map that tells what hides this member
-};
-
-// One for each member. Side by side there is room for three.
-std::vector<Place> PlacesInLine(const Human& party, const PointF& at);
-std::vector<Place> PlacesSideBySide(Human& party);
 
 }  // namespace tarnwick::game::draw

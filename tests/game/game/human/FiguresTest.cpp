@@ -2,7 +2,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "game/R.h"
 #include "game/data/flights/VehicleData.h"
-#include "game/game/human/draw/Drawing.h"
+#include "game/game/human/draw/Figure.h"
 #include "tests/game/game/human/WalkersFixture.h"
 
 namespace tarnwick::game::walkers {
@@ -59,7 +59,7 @@ TEST_F(Figures, APartyDodgesAWallAtOnceAndSpreadsOutLater) {
     const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Guest);
     const auto slotsAt = [&](const PointF& at) {
         party->Position = at;
-        Draw(*party);
+        draw::NoteFigure(*party);
         return Slots(party->groupOffset_->at(0), party->groupOffset_->at(1));
     };
     party->dir_ = Dir::UP;
@@ -82,8 +82,9 @@ TEST_F(Figures, NobodyInAPartyStandsOnAWall) {
     const Location corner(35, 36);
     party->Position = airport().GetCellCenter(corner) + Point(13, 6);
     for (party->dir_ = 0; party->dir_ < Dir::END; party->dir_++)
-        for (const draw::Place& place : draw::PlacesSideBySide(*party))
-            EXPECT_NE(airport().GetCellLocation(place.depth), corner + Dir::GetCellOffset(Dir::RIGHT))
+        for (const draw::Place& place : draw::PlacesOf(*party, party->Position))
+            EXPECT_NE(airport().GetCellLocation(draw::OnThisSide(*party, place.ground)),
+                      corner + Dir::GetCellOffset(Dir::RIGHT))
                 << "facing " << party->dir_;
 }
 
@@ -98,13 +99,13 @@ TEST_F(Figures, ASleeperOnABenchHasItsCaseBesideIt) {
     EXPECT_EQ(sleeper->GetFukidashiPosition().H,
               balloonHeight - 4 + static_cast<float>(sleeper->GetFloorHeight()));
     sleeper->baggage_ = Human::Baggages::SuitCase;
-    EXPECT_GT(Draw(*sleeper), withoutCase);
+    Step();
     EXPECT_TRUE(sleeper->putTravelBag_);
+    EXPECT_GT(Draw(*sleeper), withoutCase);
 
     SetTime(1, 6, 23);
     sleeper->state_ = Human::STATE_SLEEP;
-    Draw(*sleeper);
-    EXPECT_EQ(sleeper->lastRenderSeb_, Body::SLEEP_SIT_U + sleeper->dir_);
+    EXPECT_EQ(draw::Figure(*sleeper).pose.seb, Body::SLEEP_SIT_U + sleeper->dir_);
 }
 
 TEST_F(Figures, UmbrellasOpenOnlyOutdoors) {
