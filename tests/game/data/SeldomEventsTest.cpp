@@ -92,7 +92,7 @@ TEST_F(SeldomEventsTest, WhoNeglectsTheAirportIsReminded) {
         {kBasics, E::ID_FIRST_RESIDENT, 1, 6, 15},
         {kHangar, kOwnAirline, 1, 8, 9},
         {kPlan, E::ID_FIRST_PLANE, 1, 10, 9},
-        {kFleet, E::ID_FIRST_TAKEOFF, 2, 3, 10},
+        {kFleet, E::ID_FIRST_TAKEOFF, 1, 7, 15},
         {E::ID_PLANTER_WARNING, E::ID_NEWGAME, 2, 2, 11},
         {E::ID_RANKINGEND_HIGH, E::ID_GETSTART5_GIFT, 9, 1, 10},
     };

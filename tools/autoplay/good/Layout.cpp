@@ -155,6 +155,27 @@ std::optional<Place> PlaceIndoors(const ChipModel& model) {
     return best;
 }
 
+// Nothing that is still to come needs this lawn.
+bool IsIdleLawn(int32_t x, int32_t y) {
+    constexpr Rect kForAprons{20, 21, 24, 10};
+    const auto covers = [=](const Rect& cells) { return cells.Contains(x, y); };
+    const auto isBuiltOver = [&](const auto& row) {
+        const ChipModel& model = ChipModel::Get(row.model);
+        return std::ranges::any_of(row.places, [&](const Location& at) {
+            return covers(Footprint(at.Xi, at.Yi, {model.sizeWidth_, model.sizeHeight_}));
+        });
+    };
+    return IsLawn(x, y) && PlanAt(x, y) == ' ' && !covers(kRunway) && !covers(kForAprons) &&
+           std::ranges::none_of(kBorders, covers) && std::ranges::none_of(kFixed, isBuiltOver);
+}
+
+std::vector<Location> IdlePlotsFor(const ChipModel& monument) {
+    std::vector<Location> plots;
+    for (const auto [x, y] : CellsOf(Airport().Bounds()))
+        if (All(Footprint(x, y, monument.GetSize(monument.frame_)), IsIdleLawn)) plots.emplace_back(x, y);
+    return plots;
+}
+
 bool Fits(const ChipModel& model, const Location& at) {
     if (model.id_ == ChipModel::ID_PIER) return model.PlacedNum() == 0;
     return Airport().ModelAt(at.Xi, at.Yi) != model.id_ &&
@@ -196,6 +217,7 @@ std::optional<Location> ApronBeforeRunway() {
 
 // Besides the planned beds, the cells behind shallow facilities are of no other use.
 std::vector<Location> BedsFor(const ChipModel& plant) {
+    if (plant.sizeHeight_ > 1 && !plant.Check(ChipModel::FLAG_INDOOR)) return IdlePlotsFor(plant);
     std::vector<Location> beds;
     const auto isBed = [](int32_t x, int32_t y) {
         const bool isBehind = PlanAt(x, y) == 'o' && PlanAt(x, y + 1) == 'o' && !IsFloor(x, y + 1);
