@@ -116,13 +116,18 @@ void DrawCaptions(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawCaption(g, u"年間利用", window.Box.Right - 90, window.Header.Y, kFromRight);
 }
 
+// In a list of one model the number says enough. Seats and plants have none.
+String NameIn(const SubForm& w, const Building& facility) {
+    const String number = w.chipModel_ ? facility.GetName() : String(u"");
+    return number.IsNullOrEmpty() ? facility.GetModelName() : number;
+}
+
 void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
     const Building& facility = *ListedFacility(w, row.index);
     const ChipModel& model = facility.Model();
     const int32_t right = window.Area.Right(), y = row.y + 2;
     if (w.page_ == kSlots && facility.IsWorking()) g.SetColor(kGreyedOut);
-    const String name = facility.GetName();  // seats have none
-    DrawName(g, window, facility, name.IsNullOrEmpty() ? model.name_ : name, 52, row);
+    DrawName(g, window, facility, NameIn(w, facility), 52, row);
     if (w.page_ == kTakings) {
         g.DrawString(SubForm::LT(u"<0>人", facility.GetVisitorRecordNum()), right - 80, y, kFromRight);
         return DrawProfit(g, model.GetChargeValue(facility.lastMonthProfit_), facility.lastMonthProfit_,
