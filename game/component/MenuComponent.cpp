@@ -8,6 +8,7 @@
 #include "framework/util/GraphicsUtil.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/flights/AirlineData.h"
@@ -63,13 +64,10 @@ bool Any(Holds holds) {
 constexpr auto kIsFound = [](const auto& record) { return record.state_ == record.STATE_FINDED; };
 constexpr auto kIsNewlyFound = [](const auto& record) { return kIsFound(record) && record.new_; };
 
-int32_t OnOffer(const ChipModel& model) {
-    return model.arrivalCategory_ == -1 ? 0 : model.saleNum_;
-}
-
 bool HasNewOffer() {
     return Any<ItemData>([](const ItemData& item) { return item.saleNum_ > 0 && item.saleNew_; }) ||
-           Any<ChipModel>([](const ChipModel& model) { return OnOffer(model) > 0 && !model.acquired_; }) ||
+           Any<ChipModel>(
+               [](const ChipModel& model) { return data::OnOffer(model) > 0 && !model.acquired_; }) ||
            Any<AirplaneData>([](const AirplaneData& model) { return model.sale_ && model.saleNew_; });
 }
 
@@ -164,7 +162,7 @@ int32_t MenuComponent::GetBadge(const Id& id) {
             return Sum<ItemData>([](const ItemData& item) {
                        return item.saleShop_ == item.SHOP_MEDAL ? 0 : item.saleNum_;
                    }) +
-                   Sum<ChipModel>(OnOffer);
+                   Sum<ChipModel>(data::OnOffer);
         case kID_QUEST:
             return Sum<QuestData>(kIsFound);
         case kID_LABO:

@@ -106,6 +106,14 @@ void AddToStock(ChipModel& model, int32_t count) {
     }
 }
 
+bool IsWorthBuying(const ChipModel& model) {
+    return model.state_ == ChipModel::STATE_UNFINDED || model.IsStock();
+}
+
+int32_t OnOffer(const ChipModel& model) {
+    return model.arrivalCategory_ != -1 && IsWorthBuying(model) ? model.saleNum_ : 0;
+}
+
 void TellNewInShop(const String& name) {
     Tell(Character::ID_PUMPKIN, form::Macro::LT(u"『<co=60,100,200><0></co>』が新発売!!", name));
 }

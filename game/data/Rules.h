@@ -54,7 +54,10 @@ void EndLaboWork(LaboWork work, int32_t recordId);
 
 void AddToStock(ChipModel& model, int32_t count);  // new ones, each with the next number
 void TellNewInShop(const String& name);
-int32_t InThisWeather(int32_t price);  // a tenth less in rain and snow
+// Whoever buys one gets something for it: leave to build the model, or one more for his stock.
+bool IsWorthBuying(const ChipModel& model);
+int32_t OnOffer(const ChipModel& model);  // how many of it
+int32_t InThisWeather(int32_t price);     // a tenth less in rain and snow
 
 // Returns whether it has never been on sale before.
 template <class Ware>

@@ -5,6 +5,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/script/ScriptData.h"
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
@@ -135,8 +136,12 @@ BaseData* QuestData::RewardRecord() const {
     return Decode(kRewards, rewardItem_);
 }
 
+// Who can build the facility already gets what one costs.
 Ref<ui::DataPack> QuestData::GetRewardItem() const {
     BaseData* record = RewardRecord();
+    const auto* model = dynamic_cast<const ChipModel*>(record);
+    if (model && !IsWorthBuying(*model) && model->BuildPrice() > 0)
+        return ui::DataPack::Make(ItemData::Get(ItemData::ID_MONEY), model->BuildPrice());
     return record ? ui::DataPack::Make(*record, rewardNum_) : nullptr;
 }
 

@@ -13,6 +13,7 @@
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
 #include "game/ui/AppData.h"
+#include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
 
@@ -99,7 +100,10 @@ String QuestData::GetArguments() const {
 String QuestData::GetRewardText(int32_t) const {
     constexpr int32_t kFirstArea = 1000;
     if (!rewardText_.IsNullOrEmpty()) return rewardText_;
-    if (const BaseData* reward = RewardRecord()) return reward->name_;
+    if (const BaseData* reward = RewardRecord()) {
+        const Ref<ui::DataPack> given = GetRewardItem();
+        return given->Get<BaseData>().Get() == reward ? reward->name_ : MoneyText(given->Num());
+    }
     for (const Script& script : {completeScript_, inviteSucceed_}) {
         const int32_t built = ArgumentOf(script, formula::CustomFormula::BUILD);
         if (built >= kFirstArea) return ChipArea::Get(built - kFirstArea).name_;

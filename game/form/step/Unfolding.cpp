@@ -82,7 +82,7 @@ bool RunAutomaticEvents(const GameFormBase& screen) {
 
 void ReleaseWares() {
     for (ChipModel* model : ChipModel::autoSales_)
-        Release(*model);
+        if (data::IsWorthBuying(*model)) Release(*model);
     for (ItemData* item : ItemData::autoSales_)
         if (item->state_ == ItemData::STATE_UNFINDED) Release(*item);
 }

@@ -104,8 +104,8 @@ void FillShelves(SubForm& w) {
         if (item.saleNum_ > 0 && item.saleShop_ != ItemData::SHOP_MEDAL)
             Offer(w, item, item.saleNum_, item.new_ ? kNew : 0);
     for (ChipModel& model : ChipModel::data())
-        if (model.saleNum_ > 0 && model.arrivalCategory_ != -1)
-            Offer(w, model, model.saleNum_, kFacilities + (model.new_ ? kNew : 0));
+        if (const int32_t count = data::OnOffer(model); count > 0)
+            Offer(w, model, count, kFacilities + (model.new_ ? kNew : 0));
     Wares(w).Sort(true);
     if (AirplaneData::data().FirstWhere(std::mem_fn(&AirplaneData::sale_)))
         Wares(w).List.insert(Wares(w).List.begin(), DataPack::Make(kToAircraft));
@@ -135,6 +135,7 @@ void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
         data::AddToStock(model, 1);
     }
     BookSale(model, row);
+    if (!data::IsWorthBuying(model)) row.SetNum(0);
 }
 
 void Buy(SubForm& w, DataPack& row) {

@@ -13,6 +13,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/GameForm.h"
+#include "game/form/step/Step.h"
 #include "game/game/Human.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
@@ -368,6 +369,35 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     Open(SubForm::TYPE_SHOP);
     Press({"Down", kSelectKey, kEscapeKey});
     EXPECT_FALSE(Shows(SubForm::TYPE_SHOP));
+}
+
+TEST_F(ItemWindows, TheShopSellsNoFacilityThatThePlayerCanBuildAlready) {
+    EmptyShelves();
+    ChipModel& model =
+        *ChipModel::data().FirstWhere([](auto& one) { return one.arrivalCategory_ != -1 && !one.IsStock(); });
+    const auto expectNothingToBuy = [&](const char* when) {
+        const int64_t money = S::Money();
+        Open(SubForm::TYPE_SHOP);
+        EXPECT_FALSE(trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | 0)) << when;
+        Press({kSelectKey, kEscapeKey});
+        EXPECT_EQ(S::Money(), money) << when;
+    };
+    SetMoney(10'000'000);
+    model.state_ = ChipModel::STATE_UNFINDED;
+    model.saleNum_ = 2;
+    Open(SubForm::TYPE_SHOP);
+    Press({kSelectKey});
+    PressThrough(SubForm::TYPE_NEW_BUILD);
+    const int64_t left = S::Money();
+    Press({kSelectKey, kEscapeKey});
+    EXPECT_EQ(S::Money(), left) << "one is enough";
+    expectNothingToBuy("bought before");
+
+    model.saleNum_ = 0;
+    model.sales_ = false;
+    model.autoSaleWait_ = 1;
+    form::step::ReleaseWares();
+    EXPECT_EQ(model.saleNum_, 0) << "won before the shop had it";
 }
 
 TEST_F(ItemWindows, MedalsBuyPrizes) {

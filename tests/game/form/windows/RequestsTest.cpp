@@ -139,6 +139,23 @@ TEST_F(RequestWindowsTest, OneGoalIsPursuedAtATimeAndItsRewardIsGivenOnce) {
     EXPECT_EQ(S::ChallengeQuest(), -1);
 }
 
+TEST_F(RequestWindowsTest, WhoHasBoughtTheRewardBeforeGetsItsPriceInstead) {
+    ChipModel& model = *ChipModel::data().FirstWhere(
+        [](auto& one) { return one.arrivalCategory_ != -1 && !one.IsStock() && one.BuildPrice() > 0; });
+    QuestData& quest = Request(Types::Build, -1);
+    quest.SetRewardItem(*DataPack::Make(model));
+    quest.conditionValue_ = 0;
+    model.state_ = ChipModel::STATE_UNFINDED;
+    EXPECT_EQ(quest.GetRewardText(), model.name_);
+
+    model.state_ = ChipModel::STATE_FINDED;
+    EXPECT_NE(quest.GetRewardText(), model.name_) << "the request promises what it will give";
+    Decide(quest);
+    ASSERT_TRUE(Shows(SubForm::TYPE_QUEST_ACHIEVE));
+    PressUntilGone(SubForm::TYPE_QUEST_ACHIEVE);
+    EXPECT_EQ(S::Money(), kMoney + model.BuildPrice());
+}
+
 TEST_F(RequestWindowsTest, InvestmentsNeedMoneyAndRoom) {
     Decide(Request(Types::Invest, kMoney + 1));
     EXPECT_TRUE(Shows(SubForm::TYPE_QUEST));
