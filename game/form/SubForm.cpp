@@ -2,12 +2,12 @@
 
 #include <bit>
 
-#include "base/teskel/util/diagnostics/Log.h"
 #include "framework/component/ScrollComponent.h"
 #include "framework/form/FormManager.h"
 #include "game/form/GameForm.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/map/GameMap.h"
+#include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
 
 namespace tarnwick::form {
@@ -93,6 +93,12 @@ void SubForm::GiveWayTo(const Ref<SubForm>& next) {
     Pop();
 }
 
+std::vector<Value> SubForm::Rows() const {
+    if (Kind().rows) return Kind().rows(*this);
+    if (dataList_) return {dataList_->List.begin(), dataList_->List.end()};
+    return list1_.IsNull() ? std::vector<Value>() : std::vector<Value>(list1_.begin(), list1_.end());
+}
+
 bool SubForm::IsShowLowerForm() const {
     return type_ == TYPE_COMMAND_MENU || type_ == TYPE_SORT_MENU || MyFormBase::IsShowLowerForm();
 }
@@ -101,8 +107,6 @@ bool SubForm::IsShowLowerForm() const {
 
 bool SubForm::Init() {
     MyFormBase::Init();
-    jingle_ = -1;
-    frame_ = 0;
     AppData::StopPropellerSound();
     if (apdat_->world_ && IsOverGame(*this)) apdat_->map_().ResetQualityCache();
     Thread = New<ThreadController>(*this);
@@ -115,7 +119,6 @@ bool SubForm::Init() {
 bool SubForm::Update() {
     if (HoldsTwoArrows()) canvas_().ClearKeyBuffer();  // a slanted push moves no cursor
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    if (jingle_ != -1) AppData::PlayJingle(std::exchange(jingle_, -1));
     UpdateComponents();
     if (Kind().update) Kind().update(*this);
     return true;
@@ -192,35 +195,6 @@ void SubForm::SetTouchValue(int32_t type, int32_t value) {
     if (GameView::TypeOf(type) != GameView::VALUE_CATEGORY) return;
     select_ = 0;
     if (const auto scroll = GetComponent<ScrollComponent>()) scroll->Reset();
-}
-
-// ---- The job
-
-const SubForm::Id& SubForm::THMODE_NEWGAME() {
-    static const Id mode = ThreadController::Regist(Type(), false, false, false);
-    return mode;
-}
-
-Value SubForm::OnThreadExecute(const Id& mode, const ThreadArgs& args) {
-    if (mode == THMODE_NEWGAME()) AppData::NewGame(value3_, args);
-    return nullptr;
-}
-
-void SubForm::OnThreadSuccess(const Id& mode, const ThreadArgs&, const Value&) {
-    constexpr int32_t kReady = 2;
-    if (mode == THMODE_NEWGAME()) mode_ = kReady;
-}
-
-bool SubForm::OnThreadFailure(const Id& mode, const ThreadArgs&, const std::exception_ptr& error) {
-    if (mode != THMODE_NEWGAME()) return false;
-    try {
-        std::rethrow_exception(error);
-    } catch (const std::exception& e) {
-        velto::teskel::util::Log::Survived(u"a new game", e);
-    }
-    Push(LT(u"ゲームの開始に失敗しました"));
-    mode_ = 0;
-    return true;
 }
 
 }  // namespace tarnwick::form

@@ -5,10 +5,12 @@
 //     window->city_ = &city;
 //     AppData::Push(window);
 //
-// The class has only the fields that all share, and the life cycle. What a type does is in a file of its own
-// below windows/, which begins by saying what the fields mean to it; windows/Windows.def is the index.
+// The class has the life cycle, and the fields by which an opener tells a window what it is about. What a type
+// does, and what only it has to remember, is in a file of its own below windows/, which begins by saying what
+// those fields mean to it; windows/Windows.def is the index.
 #pragma once
 
+#include <any>
 #include <array>
 #include <vector>
 
@@ -40,6 +42,12 @@ public:
     // Other classes number their types from 0 too, so a form's type alone doesn't tell.
     static bool Is(const Ref<velto::teskel::form::FormBase>& form, const Id& type);
     bool IsMenu() const;
+    void Close() {
+        Pop();
+    }
+    void Close(int32_t result) {
+        Pop(result);
+    }
     // Closes, and another window takes its place.
     void GiveWayTo(const Id& type);
     void GiveWayTo(const Ref<SubForm>& next);
@@ -67,6 +75,26 @@ public:
     // Makes any window show a page of an event.
     Ref<EventDialogComponent> SetEvent(int32_t style, const String& text);
     Ref<EventDialogComponent> SetEvent(int32_t style, const Array<String>& texts);
+
+    // What stands in the rows of its list: ids, packs, facilities. For players that can't read the screen.
+    std::vector<Value> Rows() const;
+
+    // What only its own file knows of it; made when it is first asked for. See windows/WindowKind.h.
+    template <class State>
+    State& Own() const {
+        if (!own_.has_value()) own_.emplace<State>();
+        return std::any_cast<State&>(own_);
+    }
+
+    // Looking these up changes nothing, so drawing may do it too.
+    using MyFormBase::GetComponent;
+    template <class T>
+    Ref<T> GetComponent() const {
+        return const_cast<SubForm*>(this)->MyFormBase::GetComponent<T>();
+    }
+    int32_t GetTouchValue(int32_t type) const {
+        return const_cast<SubForm*>(this)->GetTouchValue(type, 0);
+    }
 
     // ---- Lists of `count` rows, of which `rows` are in sight (windows/shared/Controls.cpp)
 
@@ -116,7 +144,7 @@ public:
     int32_t GetTouchValue(int32_t type, int32_t index) override;
     void SetTouchValue(int32_t type, int32_t value) override;
 
-    // The one job of any window: setting up a new game in the slot value3_.
+    // The one job of any window: setting up a new game (windows/system/NewGame.cpp).
     static const Id& THMODE_NEWGAME();
     Value OnThreadExecute(const Id& mode, const ThreadArgs& args) override;
     void OnThreadSuccess(const Id& mode, const ThreadArgs& args, const Value& result) override;
@@ -128,10 +156,9 @@ public:
     int32_t scrollValue_ = 0;  // the first row in sight
     int32_t tab_ = 0;
     int32_t focus_ = 0;  // which pane has the cursor
-    int32_t page_ = 0, qPage_ = 0;
-    Ints pages_;  // the kind of each page
+    int32_t page_ = 0;
 
-    // ---- What it is about. Records live for ever; the others may leave the airport while it is open.
+    // ---- What an opener tells it: first, what it is about. Records live for ever; the others may leave the airport while it is open.
 
     Ref<game::Human> human_;
     Ref<map::MapChip> mapchip_;
@@ -139,7 +166,6 @@ public:
     Ref<map::RunWay> runway_;
     Ref<game::Airplane> airplane_;
     Ref<game::Parts> parts_;
-    Ref<game::Clearpoint> clear_;
     Ref<Object> object_;
     Ref<SubForm> sort_;  // of a sort menu: the list that it sorts
     data::AirlineData* airline_ = nullptr;
@@ -157,35 +183,19 @@ public:
     data::TourData* tour_ = nullptr;
     Ref<ui::DataPack> data_;
 
-    // ---- Lists. A null one asks some windows to fill it themselves.
-
-    Ints list1_, list2_, list3_, equipEffect_;
-    Array<Ints> qlist1_;
-    std::vector<std::vector<int32_t>> aryList_;  // the rows of each page or tab
-    std::vector<Value> ary1_, ary2_;
+    Ints list1_;  // what it lists; some windows find that out themselves when it is null
     Ref<ui::DataList> dataList_;
-    std::vector<Ref<ui::DataList>> dataTable_;
-
-    // ---- Texts
+    Ints equipEffect_;  // the part that has just been fitted to a facility
+    int32_t mode_ = 0, value1_ = 0, value3_ = 0, arg1_ = 0;
+    int32_t buildFrame_ = 0;
 
     String text_;
     Array<String> textAry_, selectButtons_;
-    int32_t textIdx_ = 0;
-    Ref<velto::teskel::ui::TextLayout> textLay_;
     Ints eventTypes_;  // of each page, like the next
     Array<String> eventTexts_;
 
-    // ---- Each type's own
-
-    int32_t mode_ = 0;
-    int32_t frame_ = 0, frame2_ = 0;
-    int32_t value1_ = 0, value2_ = 0, value3_ = 0, value4_ = 0, arg1_ = 0;
-    bool switch_ = false, link_ = false;
-    int32_t buildFrame_ = 0;
-    int32_t saveState_ = 0;
-    int32_t jingle_ = -1;  // that the next update plays
     // Where the tutorial's finger points in this paint.
-    velto::teskel::type::Point touchGuidePoint_ = velto::teskel::type::Point::Null;
+    mutable velto::teskel::type::Point touchGuidePoint_ = velto::teskel::type::Point::Null;
 
 protected:
     using MyFormBase::OnUpdateSoftLabel;
@@ -195,6 +205,8 @@ private:
     const WindowKind& Kind() const;
     velto::teskel::type::Point PlaceOnScreen();
     int32_t* TouchedField(int32_t type);
+
+    mutable std::any own_;
 };
 
 }  // namespace tarnwick::form

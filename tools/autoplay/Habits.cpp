@@ -4,6 +4,7 @@
 #include "base/Finally.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/form/FormManager.h"
+#include "framework/form/ThreadController.h"
 #include "game/form/GameFormBase.h"
 #include "game/form/SaveForm.h"
 #include "game/form/SubForm.h"
@@ -15,6 +16,7 @@ using form::GameFormBase;
 using form::SaveForm;
 using savedata::SaveInfo;
 using velto::framework::form::FormManager;
+using velto::framework::form::ThreadController;
 
 namespace {
 
@@ -75,8 +77,10 @@ void Enter(Session& game) {
     // early.
     game.afterFrame = [] {
         const auto window = As<form::SubForm>(FormManager::Top());
-        const bool isFading = window && window->type_ == form::SubForm::TYPE_NEWGAME && window->frame2_ > 0;
-        if (!isFading) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        const Ref<ThreadController> job = window ? window->Thread : nullptr;
+        const bool isWorkDone = job && job->Mode == form::SubForm::THMODE_NEWGAME() &&
+                                job->State() == ThreadController::States::None;
+        if (!isWorkDone) std::this_thread::sleep_for(std::chrono::milliseconds(100));
     };
     const Finally hurryAgain([&] { game.afterFrame = nullptr; });
     game.Press("Return");

@@ -3,9 +3,6 @@
 
 namespace tarnwick {
 
-namespace velto::teskel::ui {
-class TextLayout;
-}
 namespace velto::framework::component {
 class EventDialogComponent;
 }
@@ -35,7 +32,6 @@ struct WindowKind;
 }
 namespace game {
 class Airplane;
-class Clearpoint;
 class Human;
 class Parts;
 }  // namespace game

@@ -1,5 +1,15 @@
-// What one type of window does. Its file defines `extern constexpr WindowKind kWindow` in the namespace that
-// Windows.def names, with those of the steps that it needs. The names that all such files use come with this.
+// What one type of window does. Its file defines kWindow in the namespace that Windows.def names, with those
+// of the steps that it needs. What the window has to remember is its State, which the steps are handed:
+//
+//     struct State {
+//         Ints cities;  // the rows
+//     };
+//     void Prepare(SubForm& w, State& state) { … }
+//     void Draw(const SubForm& w, const State& state, Graphics& g) { … }
+//     extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>, .draw = WithState<Draw>};
+//
+// A step that doesn't need it is written without, and a window that has nothing to remember needs none. The
+// names that all such files use come with this.
 #pragma once
 
 #include "base/teskel/ui/draw/Pushed.h"
@@ -28,12 +38,41 @@ struct SoftKeys {
 
 struct WindowKind {
     void (*prepare)(SubForm& w) = nullptr;
-    void (*update)(SubForm& w) = nullptr;             // after its components'
-    void (*draw)(SubForm& w, Graphics& g) = nullptr;  // over its components of layer -1, below the others
+    void (*update)(SubForm& w) = nullptr;  // after its components'
+    void (*draw)(const SubForm& w,
+                 Graphics& g) = nullptr;  // over its components of layer -1, below the others
     void (*finish)(SubForm& w) = nullptr;
-    void (*softKeys)(SubForm& w, SoftKeys keys) = nullptr;  // may change those of its row, in every frame
-    void (*onPageTouched)(SubForm& w) = nullptr;            // a touch has changed page_
+    void (*softKeys)(const SubForm& w,
+                     SoftKeys keys) = nullptr;               // may change those of its row, in every frame
+    void (*onPageTouched)(SubForm& w) = nullptr;             // a touch has changed page_
+    std::vector<Value> (*rows)(const SubForm& w) = nullptr;  // for SubForm::Rows
 };
+
+template <auto kStep>
+struct StatefulStep;
+template <class Result, class Window, class State, class... More, Result (*kStep)(Window&, State&, More...)>
+struct StatefulStep<kStep> {
+    static Result Take(Window& w, More... more) {
+        return kStep(w, w.template Own<std::remove_const_t<State>>(), more...);
+    }
+};
+template <auto kStep>
+constexpr auto WithState = StatefulStep<kStep>::Take;
+
+// State is an argument of its own because the compiler gives a function that only names a member of it to the
+// whole program: two files with a State::cities would share the first one's.
+template <class State, auto kList>
+std::vector<Value> ListedRows(const SubForm& w) {
+    const auto& list = w.Own<State>().*kList;
+    return std::vector<Value>(list.begin(), list.end());
+}
+template <class State, class List>
+State StateWith(List State::*list);
+// The rows of the window are those of this list of its State.
+template <auto kList>
+constexpr auto RowsOf = ListedRows<decltype(StateWith(kList)), kList>;
+
+using Ints = Array<int32_t>;
 
 constexpr int32_t kMiddle = 120;  // of the square in which a window draws
 constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
@@ -51,9 +90,10 @@ inline bool Repeats(int32_t key) {
 }
 
 // The next of the small scenes that a window plays.
-inline void EnterMode(SubForm& w, int32_t mode) {
-    w.mode_ = mode;
-    w.frame_ = 0;
+template <class State>
+void Enter(State& state, decltype(State::scene) scene) {
+    state.scene = scene;
+    state.frame = 0;
 }
 
 // 0 of a maximum that the content leaves at 0.

@@ -40,11 +40,13 @@ protected:
         Keys({"m", "Return"});
         ASSERT_TRUE(Shows(SubForm::TYPE_BUILD));
         const auto window = As<SubForm>(forms().GetTopForm());
-        for (const Ref<ui::DataList>& tab : window->dataTable_) {
-            const auto index =
-                static_cast<int32_t>(std::ranges::find_if(tab->List, isWanted) - tab->List.begin());
-            if (index == tab->Count()) continue;
-            Tap(GameView::ID_DLGSEL, GameView::VALUE_PAGE | tab->Id);
+        for (int32_t tab = 0; trial::FindControl(GameView::ID_DLGSEL, GameView::VALUE_PAGE | tab); tab++) {
+            Tap(GameView::ID_DLGSEL, GameView::VALUE_PAGE | tab);
+            const std::vector<Value> entries = window->Rows();
+            const auto wanted = std::ranges::find_if(
+                entries, [&](const Value& entry) { return isWanted(entry.AsObject<ui::DataPack>()); });
+            if (wanted == entries.end()) continue;
+            const auto index = static_cast<int32_t>(wanted - entries.begin());
             while (!trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | index))
                 Keys({"Down"});
             for (int32_t taps = 0; taps < 2 && Shows(SubForm::TYPE_BUILD); taps++)
@@ -544,9 +546,9 @@ TEST_F(BuildMode, TheCellsOfTheCatalogueKeepToTheirOwnGround) {
 TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
     Keys({"m", "Return"});
     const auto window = As<SubForm>(forms().GetTopForm());
-    const ui::DataList& first = *window->dataTable_.at(0);
-    EXPECT_EQ(first[0]->Get<ChipModel>()->id_, M::ID_FLOOR);
-    EXPECT_TRUE(*first[1] == -1 && *first[3] == -2);
+    const auto entry = [&](size_t row) { return window->Rows().at(row).AsObject<ui::DataPack>(); };
+    EXPECT_EQ(entry(0)->Get<ChipModel>()->id_, M::ID_FLOOR);
+    EXPECT_TRUE(*entry(1) == -1 && *entry(3) == -2);
 
     Keys({"Down", "Left"});
     EXPECT_EQ(window->page_, 3);

@@ -15,8 +15,9 @@ namespace {
 void Pick(Hands& hands, int32_t tab, const std::function<bool(const Ref<DataPack>&)>& isWanted) {
     const auto catalogue = hands.Open(Menu::ID_BUILD, SubForm::TYPE_BUILD);
     const int32_t columns = SubForm::GetBuildTable().Width;
-    const int32_t cell = RowWhere(catalogue->dataTable_.at(tab)->List, isWanted);
     hands.Steer(catalogue->page_, tab, "Right");
+    const int32_t cell =
+        RowWhere(catalogue->Rows(), [&](const Value& entry) { return isWanted(entry.AsObject<DataPack>()); });
     hands.Steer(catalogue->select_, cell % columns, "Right");
     hands.Choose(*catalogue, cell);
 }

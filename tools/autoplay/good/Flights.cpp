@@ -57,7 +57,7 @@ const CityData* Destination(const Plan& plan, const std::vector<Ref<Airplane>>& 
 
 void ChooseCity(Hands& hands, const CityData& city) {
     const auto cities = hands.Await(SubForm::TYPE_PLAN_ROUTE);
-    hands.Choose(*cities, RowOf(cities->list1_, city.id_));
+    hands.Choose(*cities, RowOf(*cities, city.id_));
 }
 
 bool Edit(Hands& hands, const Plan& plan, const CityData& city, const Ref<Airplane>& newcomer) {
@@ -78,7 +78,7 @@ bool Edit(Hands& hands, const Plan& plan, const CityData& city, const Ref<Airpla
         hands.Steer(editor->focus_, kAircraft);
         hands.Choose(*editor, static_cast<int32_t>(plan.planes_.size()));
         const auto fleet = hands.Await(SubForm::TYPE_PLAN_AIRPLANE);
-        hands.Choose(*fleet, RowWhere(fleet->list1_, [&](int32_t place) {
+        hands.Choose(*fleet, RowWhere(IdsIn(*fleet), [&](int32_t place) {
             return place != -1 && Game().airplanes_.at(place) == newcomer;
         }));
         hands.Await(SubForm::TYPE_FLIGHT_SCHEDULE);
@@ -134,7 +134,7 @@ bool Sell(Hands& hands, const Ref<Airplane>& plane) {
 bool Buy(Hands& hands, const AirplaneData& model) {
     hands.Choose(*hands.Open(Menu::ID_SHOP, SubForm::TYPE_SHOP), 0);
     const auto dealer = hands.Await(SubForm::TYPE_PLANE_SHOP);
-    hands.ChoosePage(*dealer, RowOf(dealer->list1_, model.id_));
+    hands.ChoosePage(*dealer, RowOf(*dealer, model.id_));
     if (model.Check(AirplaneData::FLAG_COLOR)) {
         hands.Await(SubForm::TYPE_AIRPLANE_COLOR_SELECT);
         hands.Press(kSelect);
@@ -158,7 +158,7 @@ bool SignAirline(Hands& hands) {
         if (holder && Promise(*holder) + kWorthTheFee > Promise(*best)) continue;
         hands.Choose(*hands.Open(Menu::ID_SLOT, SubForm::TYPE_SLOT), slot);
         const auto airlines = hands.Await(SubForm::TYPE_AIRLINE_SELECT);
-        hands.ChoosePage(*airlines, RowOf(airlines->list1_, best->id_));
+        hands.ChoosePage(*airlines, RowOf(*airlines, best->id_));
         hands.Agree();
         return true;
     }

@@ -24,13 +24,22 @@ int32_t RowWhere(const auto& list, const auto& test) {
     return static_cast<int32_t>(found - list.begin());
 }
 
-inline int32_t RowOf(const Array<int32_t>& ids, int32_t id) {
-    return RowWhere(ids, [&](int32_t other) { return other == id; });
+inline std::vector<int32_t> IdsIn(const SubForm& list) {
+    std::vector<int32_t> ids;
+    for (const Value& row : list.Rows())
+        ids.push_back(row.As<int32_t>());
+    return ids;
 }
 
-inline int32_t RowOf(const ui::DataList& packs, const Object& thing) {
-    return RowWhere(packs.List,
-                    [&](const auto& pack) { return pack && pack->Data && pack->Data->Equals(thing); });
+inline int32_t RowOf(const SubForm& list, int32_t id) {
+    return RowWhere(IdsIn(list), [&](int32_t other) { return other == id; });
+}
+
+inline int32_t RowOf(const SubForm& list, const Object& thing) {
+    return RowWhere(list.Rows(), [&](const Value& row) {
+        const auto pack = row.AsObject<DataPack>();
+        return pack && pack->Data && pack->Data->Equals(thing);
+    });
 }
 
 class Hands {

@@ -27,7 +27,7 @@ bool HasGuests(const QuestData& request) {
 
 void Read(Hands& hands, const QuestData& request) {
     const auto board = hands.Open(Menu::ID_QUEST, SubForm::TYPE_QUEST_LIST);
-    hands.Choose(*board, RowOf(board->list1_, request.id_));
+    hands.Choose(*board, RowOf(*board, request.id_));
 }
 
 void Accept(Hands& hands, const QuestData& request) {
@@ -58,13 +58,15 @@ void ChooseJourney(Hands& hands, const data::TourData& tour) {
     const auto plane = Best(Game().GetAirplanes(),
                             [](const Airplane& one) { return 100 * one.GetDistance() + one.GetService(); });
     hands.Choose(
-        *fleet, RowWhere(fleet->list1_, [&](int32_t place) { return Game().airplanes_.at(place) == plane; }));
+        *fleet, RowWhere(IdsIn(*fleet), [&](int32_t place) { return Game().airplanes_.at(place) == plane; }));
     const auto cities = hands.Await(SubForm::TYPE_TOUR_CITY_SELECT);
+    const std::vector<int32_t> offered = IdsIn(*cities);
     const CityData* city = BestOf<CityData>([&](const CityData& one) {
-        const bool isInReach = data::Holds(cities->list1_, one.id_) && one.distance_ <= plane->GetDistance();
+        const bool isInReach =
+            std::ranges::count(offered, one.id_) > 0 && one.distance_ <= plane->GetDistance();
         return isInReach ? (1 + one.GetTourismPopularity()) * tour.GetAffinityBonus(one) : 0;
     });
-    hands.Choose(*cities, RowOf(cities->list1_, city ? city->id_ : -1));
+    hands.Choose(*cities, RowOf(*cities, city ? city->id_ : -1));
 }
 
 bool Invite(Hands& hands, const QuestData& request) {
@@ -135,18 +137,18 @@ bool HoldFair(Hands& hands) {
     if (!IsOpen(request) || !fair || !CanRisk(request.GetCost())) return false;
     Read(hands, request);
     const auto fairs = hands.Await(SubForm::TYPE_FAIR_FACILITY);
-    hands.Choose(*fairs, RowOf(fairs->list1_, fair->id_));
+    hands.Choose(*fairs, RowOf(*fairs, fair->id_));
     const auto customers = hands.Await(SubForm::TYPE_FAIR_CUSTOMER);
     hands.Press(kLeftSoftKey);
     hands.ChooseEntry(*hands.Await(SubForm::TYPE_SORT_MENU), Menu::ID_SORT_CITY);
     if (TopWindow() != customers) hands.Press(kBack);
     hands.Await(SubForm::TYPE_FAIR_CUSTOMER);
-    std::vector<int32_t> guests(customers->list1_.begin(), customers->list1_.end());
+    std::vector<int32_t> guests = IdsIn(*customers);
     std::erase_if(guests, form::roster::IsHeading);
     std::ranges::stable_sort(guests, {}, [&](int32_t id) { return -fair->GetCharaAffinity(id); });
     guests.resize(std::min(guests.size(), kGuests));
     for (const int32_t guest : guests)
-        hands.Choose(*customers, RowOf(customers->list1_, guest));
+        hands.Choose(*customers, RowOf(*customers, guest));
     hands.Press("Right");
     hands.Press(kSelect);
     hands.Await(SubForm::TYPE_FAIR_PLAN);

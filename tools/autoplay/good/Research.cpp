@@ -11,7 +11,7 @@ constexpr int32_t kToUpgrades = -3, kToAnalysis = -2, kFirstAircraft = 1000;  //
 
 void ChooseWork(Hands& hands, int32_t row) {
     const auto laboratory = hands.Open(Menu::ID_LABO, SubForm::TYPE_LABORATORY);
-    hands.Choose(*laboratory, RowOf(laboratory->list1_, row));
+    hands.Choose(*laboratory, RowOf(*laboratory, row));
 }
 
 // Goods can wait a little.
@@ -72,7 +72,7 @@ bool Analyse(Hands& hands) {
     if (ticket.GetStock() < 1) return false;
     ChooseWork(hands, kToAnalysis);
     const auto items = hands.Await(SubForm::TYPE_ANALYZE_SELECT);
-    hands.Choose(*items, RowOf(items->list1_, ticket.id_));
+    hands.Choose(*items, RowOf(*items, ticket.id_));
     return true;
 }
 

@@ -30,7 +30,7 @@ bool IsOutOfDate(const Building& facility) {
 }
 
 void ChooseFacility(Hands& hands, const SubForm& list, const Building& facility) {
-    hands.Choose(list, RowWhere(list.ary1_, [&](const Value& row) {
+    hands.Choose(list, RowWhere(list.Rows(), [&](const Value& row) {
                      return row.AsObject<Building>().Get() == &facility;
                  }));
 }
@@ -40,7 +40,7 @@ void OpenSlots(Hands& hands, const Building& facility) {
     constexpr int32_t kSlotsPage = 1;
     const auto models = hands.Open(Menu::ID_FACILITY_LIST, SubForm::TYPE_FACILITY_GROUP_LIST);
     hands.Steer(models->page_, kSlotsPage, "Right");
-    hands.Choose(*models, RowOf(models->list1_, facility.ModelId()));
+    hands.Choose(*models, RowOf(*models, facility.ModelId()));
     ChooseFacility(hands, *hands.Await(SubForm::TYPE_FACILITY_LIST), facility);
 }
 
@@ -55,7 +55,7 @@ void FillShelves(Hands& hands) {
             return std::ranges::count(best, GoodsData::Find(id)) == 0;
         }));
         const auto choice = hands.Await(SubForm::TYPE_GOODS_SELECT);
-        hands.Choose(*choice, RowOf(choice->list1_, goods->id_));
+        hands.Choose(*choice, RowOf(*choice, goods->id_));
         hands.Await(SubForm::TYPE_GOODS_CUSTOM);
     }
     hands.Choose(*slots, slots->list1_.Length());
@@ -88,7 +88,7 @@ bool FitPart(Hands& hands) {
         if ((facility->parts_ || parts->level_ > 1) && IsLeisure(facility->Model())) {
             OpenSlots(hands, *facility);
             const auto choice = hands.Await(SubForm::TYPE_PARTS_SELECT);
-            hands.Choose(*choice, RowOf(*choice->dataList_, *parts));
+            hands.Choose(*choice, RowOf(*choice, *parts));
         } else {
             TakeOut(hands, *parts);
             ChooseFacility(hands, *hands.Await(SubForm::TYPE_FACILITY_EQUIP_LIST), *facility);

@@ -44,7 +44,7 @@ bool IsWorthHaving(const ChipModel& model) {
 
 bool Buy(Hands& hands, const Object& ware) {
     const auto shop = hands.Open(Menu::ID_SHOP, SubForm::TYPE_SHOP);
-    hands.Choose(*shop, RowOf(*shop->dataTable_.at(0), ware));
+    hands.Choose(*shop, RowOf(*shop, ware));
     return true;
 }
 
@@ -57,11 +57,11 @@ bool Apply(Hands& hands, const ItemData& material) {
         constexpr int32_t kCommandRow = 0;
         hands.Choose(*Visit(hands, *facility), kCommandRow);
         const auto materials = hands.Await(SubForm::TYPE_USE_ITEM);
-        hands.Choose(*materials, RowOf(materials->list1_, material.id_));
+        hands.Choose(*materials, RowOf(*materials, material.id_));
     } else {
         TakeOut(hands, material);
         const auto models = hands.Await(SubForm::TYPE_ITEM_FACILITY_LIST);
-        hands.Choose(*models, RowOf(models->list1_, target->id_));
+        hands.Choose(*models, RowOf(*models, target->id_));
     }
     return true;
 }
@@ -80,7 +80,7 @@ bool Use(Hands& hands, const ItemData& item) {
 
 void TakeOut(Hands& hands, const Object& thing) {
     const auto inventory = hands.Open(Menu::ID_STOCK, SubForm::TYPE_STOCK);
-    hands.Choose(*inventory, RowOf(*inventory->dataTable_.at(0), thing));
+    hands.Choose(*inventory, RowOf(*inventory, thing));
 }
 
 bool Shop(Hands& hands) {
@@ -108,7 +108,7 @@ bool SpendMedals(Hands& hands) {
     if (!prize || medal.GetStock() < prize->GetPrice()) return false;
     TakeOut(hands, medal);
     const auto shop = hands.Await(SubForm::TYPE_MEDAL_SHOP);
-    hands.Choose(*shop, RowOf(*shop->dataTable_.at(0), *prize));
+    hands.Choose(*shop, RowOf(*shop, *prize));
     return true;
 }
 

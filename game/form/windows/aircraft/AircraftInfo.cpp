@@ -26,7 +26,7 @@ void Update(SubForm& w) {
                                                            : dealings::Purchase(w, w.airplane_);
     }
     if (Soft::HOSOKU) return aircraft_page::Follow(w, AgentOf(w));
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawVisitor(Graphics& g, const WindowInfo& window, const Ref<Human>& agent) {
@@ -41,7 +41,7 @@ void DrawVisitor(Graphics& g, const WindowInfo& window, const Ref<Human>& agent)
     DrawFootnote(g, window, SubForm::LT(u"旅客機の情報です"));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(
         &g, w.LT(u"飛行機の情報"), {.wider = aircraft_page::kWider, .taller = w.airplane_ ? -14 : -50});
     const Ref<Human> agent = AgentOf(w);
@@ -49,7 +49,7 @@ void Draw(SubForm& w, Graphics& g) {
     if (agent) DrawVisitor(g, window, agent);
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     const Ref<Human> agent = AgentOf(w);
     const bool isFollowed = agent && w.apdat_->world_->Camera().FollowTarget().Get() == agent.Get();
     if ((w.airplane_ || agent) && !isFollowed) keys.left = Soft::HOSOKU.Id;

@@ -2,6 +2,7 @@
 
 #include "framework/form/FormManager.h"
 #include "game/form/GameForm.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/HotelTime.h"
@@ -117,7 +118,7 @@ void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Sub
 }
 
 void Follow(SubForm& w, const Ref<game::Human>& agent) {
-    if (!agent) return void(AppData::AbortDialog(w.LT(u"空港内に存在しません")));
+    if (!agent) return Refuse(w.LT(u"空港内に存在しません"));
     w.apdat_->frmGame_->StartCatch(agent);
     w.formMan_->ChangeCurrentForm(w.apdat_->frmGame_);
 }

@@ -1,6 +1,5 @@
-// The aircraft on sale, one model of list1_ on each page. The laboratory opens it with a single model
-// (planeData_) and the item_ that develops it, and only wants to hear a yes. The result is 1 for that, and
-// for a purchase.
+// The aircraft on sale, one model on each page. The laboratory opens it with a single model (planeData_) and
+// the item_ that develops it, and only wants to hear a yes. The result is 1 for that, and for a purchase.
 #include "game/S.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
@@ -17,8 +16,12 @@ using data::EventData;
 
 constexpr int32_t kAgreed = 1;
 
-AirplaneData* ShownModel(const SubForm& w) {
-    const int32_t* id = EntryAt(w.list1_, w.page_);
+struct State {
+    Ints models;  // one on each page
+};
+
+AirplaneData* ShownModel(const SubForm& w, const State& state) {
+    const int32_t* id = EntryAt(state.models, w.page_);
     return id ? &AirplaneData::Get(*id) : nullptr;
 }
 
@@ -30,8 +33,9 @@ std::vector<int32_t> ModelsOnSale() {
     return ids;
 }
 
-void Prepare(SubForm& w) {
-    w.list1_ = AppData::IntegerVectorToIntAry(w.planeData_ ? std::vector{w.planeData_->id_} : ModelsOnSale());
+void Prepare(SubForm& w, State& state) {
+    state.models =
+        AppData::IntegerVectorToIntAry(w.planeData_ ? std::vector{w.planeData_->id_} : ModelsOnSale());
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_PLANE_SHOP);
 }
 
@@ -40,22 +44,23 @@ bool HasFreeHangar(AppData& app) {
 }
 
 void Develop(SubForm& w) {
-    if (!AppData::CheckPoint(w.item_->GetResearchCost()))
-        return void(AppData::AbortDialog(w.LT(u"研究ポイントが不足しています")));
+    if (RefuseUnlessPaidInPoints(w.item_->GetResearchCost(), u"研究ポイントが不足しています")) return;
     if (!HasFreeHangar(*w.apdat_)) return AppData::ExecEvent(EventData::ID_LACK_HANGAR);
-    w.Pop(kAgreed);
+    w.Close(kAgreed);
 }
 
 void Order(SubForm& w, AirplaneData& model) {
-    if (!AppData::CheckMoney(model.GetPrice())) return void(w.Push(w.LT(u"費用が足りません")));
+    if (!AppData::CheckMoney(model.GetPrice())) return Refuse(w, w.LT(u"費用が足りません"));
     if (!HasFreeHangar(*w.apdat_)) return AppData::ExecEvent(EventData::ID_LACK_HANGAR);
 
     const auto buy = [&w, &model] {
         dealings::BuyPlane(model);
-        w.Pop(kAgreed);
+        w.Close(kAgreed);
     };
-    if (!model.Check(AirplaneData::FLAG_COLOR))
-        return void(w.Ask(w.LT(u"<0>を購入します", model.GetModelAndName()), SubForm::kYes, buy));
+    if (!model.Check(AirplaneData::FLAG_COLOR)) {
+        w.Ask(w.LT(u"<0>を購入します", model.GetModelAndName()), SubForm::kYes, buy);
+        return;
+    }
     const auto livery = New<SubForm>(SubForm::TYPE_AIRPLANE_COLOR_SELECT);
     livery->planeData_ = &model;
     livery->arg1_ = 1;
@@ -64,12 +69,11 @@ void Order(SubForm& w, AirplaneData& model) {
     });
 }
 
-void Update(SubForm& w) {
-    w.frame_++;
-    TurnWithArrows(w.page_, w.list1_.Length());
-    if (AirplaneData* model = ShownModel(w); model && Selects())
+void Update(SubForm& w, State& state) {
+    TurnWithArrows(w.page_, state.models.Length());
+    if (AirplaneData* model = ShownModel(w, state); model && Selects())
         return w.item_ ? Develop(w) : Order(w, *model);
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawFigures(Graphics& g, const WindowInfo& window, const AirplaneData& model) {
@@ -107,7 +111,7 @@ void DrawModel(const SubForm& w, Graphics& g, const WindowInfo& window, Airplane
         const int32_t y = window.Area.Y + 40 + (IsBalloon(model) ? kBalloonLower : 0);
         const auto fitted = ShrinkToFit(g, model, y - window.Box.Top - 2, 52);
         DrawAircraft(g, model, model.GetColor(), window.Area.X + 45, y, Shadow::With,
-                     PropellerFrame(w.frame_));
+                     PropellerFrame(w.loopCounter_));
     }
     if (model.saleNew_) {
         DrawNewBadge(g, window.Box.Left + 2, window.Box.Top - 1);
@@ -134,10 +138,10 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window, const A
     GameView::AddTouch(&g, GameView::ID_DLGCMD, x, y, width, height, 0);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(w.item_ ? String(u"新型機の開発") : u"飛行機の購入"),
-                                            {.page = w.page_, .pages = w.list1_.Length()});
-    AirplaneData* model = ShownModel(w);
+                                            {.page = w.page_, .pages = state.models.Length()});
+    AirplaneData* model = ShownModel(w, state);
     if (!model) return;
     DrawModel(w, g, window, *model);
     DrawFooter(w, g, window, *model);
@@ -150,6 +154,10 @@ void Finish(SubForm&) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .finish = Finish};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = Finish,
+                                    .rows = RowsOf<&State::models>};
 
 }  // namespace tarnwick::form::aircraft_shop

@@ -6,6 +6,7 @@
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Human.h"
 #include "game/map/GameMap.h"
 #include "game/panel/MainPanel.h"
@@ -56,7 +57,7 @@ void Sell(SubForm& w, const Ref<Airplane>& plane) {
     Retire(*w.apdat_, plane);
     AppData::PlaySe(R::Sound::COIN);
     w.Push(w.LT(u"<0>を\n<1>で売却しました", plane->GetName() + u"\t" + w.YEN(price, true)));
-    if (w.type_ != SubForm::TYPE_PLANE_LIST) w.Pop();
+    if (w.type_ != SubForm::TYPE_PLANE_LIST) w.Close();
 }
 
 }  // namespace
@@ -79,7 +80,7 @@ void AwardTrophiesFor(const Airplane& plane) {
 void Purchase(SubForm& w, const Ref<Airplane>& plane) {
     if (plane->sold_) return;
     if (const data::TourData* tour = TourFlownBy(plane))
-        return void(w.Push(w.LT(u"<0>が終わるまで\n売却出来ません", tour->name_)));
+        return Refuse(w, w.LT(u"<0>が終わるまで\n売却出来ません", tour->name_));
     w.Ask(w.LT(u"<0>を売却します", plane->GetName()), SubForm::kYes, [&w, plane] { Sell(w, plane); });
 }
 

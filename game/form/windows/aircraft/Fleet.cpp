@@ -34,21 +34,20 @@ bool AreHangarsFull(AppData& app) {
 }
 
 void OpenShop(SubForm& w) {
-    if (!IsDealerOpen()) return void(w.Push(w.LT(u"まだ購入出来ません")));
+    if (!IsDealerOpen()) return Refuse(w, w.LT(u"まだ購入出来ません"));
     if (AreHangarsFull(*w.apdat_)) return AppData::ExecEvent(data::EventData::ID_LACK_HANGAR);
-    if (dealings::IsPurchasePending()) return void(w.Push(w.LT(u"飛行機を配達中です")));
+    if (dealings::IsPurchasePending()) return Refuse(w, w.LT(u"飛行機を配達中です"));
     PushAndPassOn(w, New<SubForm>(SubForm::TYPE_PLANE_SHOP));
 }
 
 void Decide(SubForm& w, const Ref<Airplane>& plane) {
     if (!plane) return OpenShop(w);
     if (w.select_ == kNameButton) return dealings::Rename(w, plane);
-    if (!IsDealerOpen()) return void(w.Push(w.LT(u"まだ売却出来ません")));
+    if (!IsDealerOpen()) return Refuse(w, w.LT(u"まだ売却出来ません"));
     dealings::Purchase(w, plane);
 }
 
 void Update(SubForm& w) {
-    w.frame_++;
     TurnWithArrows(w.page_, Pages(w));
     const Ref<Airplane> plane = ShownAircraft(w);
     w.ScrollControl(aircraft_page::kButtons, aircraft_page::kButtons);
@@ -56,7 +55,7 @@ void Update(SubForm& w) {
 
     if (Selects()) return Decide(w, plane);
     if (Soft::HOSOKU) return aircraft_page::Follow(w, w.apdat_->GetAirplaneObject(plane));
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawHangar(const SubForm& w, Graphics& g, const WindowInfo& window) {
@@ -74,7 +73,7 @@ void DrawHangar(const SubForm& w, Graphics& g, const WindowInfo& window) {
                         velto::framework::world::objects::BalloonStyle::Normal, 0);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window =
         Window::Draw2(&g, w.LT(u"飛行機の情報"),
                       {.wider = aircraft_page::kWider, .taller = -14, .page = w.page_, .pages = Pages(w)});
@@ -89,7 +88,7 @@ void Draw(SubForm& w, Graphics& g) {
                        w.Tv(GameView::VALUE_SELECT, kDealButton));
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (ShownAircraft(w)) keys.left = Soft::HOSOKU.Id;
 }
 

@@ -1,5 +1,5 @@
-// The paint of a new aircraft of the model planeData_: page_ is one of the colours in list1_, and chara_ asks
-// for it. The result is 0 once one is chosen.
+// The paint of a new aircraft of the model planeData_, for which chara_ asks. The result is 0 once one is
+// chosen.
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "game/S.h"
@@ -16,31 +16,35 @@ using data::Character;
 using velto::teskel::surface::TouchOption;
 using velto::teskel::type::Dir;
 
+struct State {
+    Ints colors;  // one on each page
+};
+
 bool IsForPurchase(const SubForm& w) {
     return w.arg1_ == 1;
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     if (IsForPurchase(w)) w.chara_ = &Character::Get(Character::ID_PUMPKIN);
     if (!w.chara_) w.chara_ = &Character::Get(Character::ID_MOCHIPON);
-    w.list1_ = Array<int32_t>::Of(AirplaneData::MAINCOLORS);
+    state.colors = Array<int32_t>::Of(AirplaneData::MAINCOLORS);
     const int32_t ours = AirlineData::My().GetColor(-1);
     S::SetDeliveryPlaneColor(ours);
-    w.page_ = EntryAt(w.list1_, ours) ? ours : 0;
+    w.page_ = EntryAt(state.colors, ours) ? ours : 0;
 }
 
-void Update(SubForm& w) {
-    const int32_t colors = w.list1_.Length();
+void Update(SubForm& w, State& state) {
+    const int32_t colors = state.colors.Length();
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_LEFT)) w.page_ = (w.page_ + colors - 1) % colors;
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_RIGHT)) w.page_ = (w.page_ + 1) % colors;
     if (Selects()) {
-        const int32_t color = w.list1_[w.page_];
+        const int32_t color = state.colors[w.page_];
         w.planeData_->lastColor_ = color;
         S::SetLastAirplaneColor(color);
         S::SetDeliveryPlaneColor(color);
-        w.Pop(0);
+        w.Close(0);
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     }
 }
 
@@ -53,11 +57,11 @@ void DrawQuestion(const SubForm& w, Graphics& g, const WindowInfo& window) {
                                      w.LT(u"機体のカラーを選んでください"));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     constexpr int32_t kCommand = 1;
     const WindowInfo window =
         Window::Draw2(&g, w.planeData_->GetModelAndName(), {.wider = -20, .taller = -32});
-    const int32_t top = window.Box.Top, color = w.list1_[w.page_];
+    const int32_t top = window.Box.Top, color = state.colors[w.page_];
     DrawQuestion(w, g, window);
     {
         const auto fitted = ShrinkToFit(g, *w.planeData_, 53, 50);
@@ -78,6 +82,7 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::livery

@@ -46,14 +46,14 @@ void Update(SubForm& w) {
     } else {
         w.scrollValue_ = 0;
     }
-    if (Soft::MODORU || Selects()) return void(w.Pop());
+    if (Soft::MODORU || Selects()) return w.Close();
     if (!Soft::COMMAND) return;
     const auto menu = New<SubForm>(SubForm::TYPE_COMMAND_MENU);
     menu->human_ = w.human_;
     w.Push(menu);
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (w.human_) keys.left = Soft::COMMAND.Id;
 }
 
@@ -188,7 +188,7 @@ void DrawLog(const SubForm& w, Graphics& g, const WindowInfo& window) {
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window =
         Window::Draw2(&g, u"お客の情報", {.wider = -10, .taller = -15, .page = w.page_, .pages = Pages(w)});
     if (w.page_ == CUSTOMERINFOPAGE_LOG) return DrawLog(w, g, window);

@@ -49,31 +49,25 @@ struct Best {
 };
 
 // What takes a walk over the whole airport is worked out once.
-struct Survey : Object {
+struct State {
     Best scenery, favourite;
     int32_t upkeep = 0, score = 0, cities = 0, combinations = 0;
     std::vector<Rate> rates;
 };
 
-const Survey& Surveyed(const SubForm& w) {
-    return *Cast<Survey>(w.object_);
-}
-
-void Prepare(SubForm& w) {
-    const auto survey = New<Survey>();
+void Prepare(SubForm& w, State& state) {
     for (const Ref<Building>& facility : Attractions()) {
-        survey->scenery.Consider(facility, facility->GetMood());
-        survey->favourite.Consider(facility, facility->GetTotalQuality());
+        state.scenery.Consider(facility, facility->GetMood());
+        state.favourite.Consider(facility, facility->GetTotalQuality());
     }
     for (const CityData& city : CityData::data())
-        survey->cities += city.id_ != CityData::ID_MY && city.state_ == CityData::STATE_FINDED;
+        state.cities += city.id_ != CityData::ID_MY && city.state_ == CityData::STATE_FINDED;
     for (const CombinationData& combination : CombinationData::data())
         if (combination.state_ == CombinationData::STATE_FINDED)
-            survey->combinations += w.apdat_->map_().combinations_.at(combination.id_);
-    survey->upkeep = w.apdat_->GetTotalUpkeep();
-    survey->score = w.apdat_->GetExamPoints().total;
-    survey->rates = Completion();
-    w.object_ = survey;
+            state.combinations += w.apdat_->map_().combinations_.at(combination.id_);
+    state.upkeep = w.apdat_->GetTotalUpkeep();
+    state.score = w.apdat_->GetExamPoints().total;
+    state.rates = Completion();
 }
 
 void Update(SubForm& w) {
@@ -84,9 +78,12 @@ void Update(SubForm& w) {
     if (w.page_ == HOTELINFOPAGE_MAIN) {
         w.ScrollControl(kRows, kRows);
         const Headline& chosen = kHeadlines[w.select_ % kRows];
-        if (chosen.details && Selects()) return void(w.Push(New<SubForm>(*chosen.details)));
+        if (chosen.details && Selects()) {
+            w.Push(New<SubForm>(*chosen.details));
+            return;
+        }
     }
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 // ---- The first page
@@ -98,21 +95,21 @@ void DrawBest(Graphics& g, const Best& best, decltype(DrawMood) drawValue, const
                     {cell.X + 8, cell.Y - 1, cell.Width / 2 - 8, cell.Height + 2});
 }
 
-void DrawHeadlineValue(const Survey& survey, Graphics& g, int32_t row, const Rect& cell) {
+void DrawHeadlineValue(const State& state, Graphics& g, int32_t row, const Rect& cell) {
     const auto write = [&](const String& text) { g.DrawText(text, cell.X, cell.Y + 2, cell.Width, kAround); };
-    if (row == kScenery) DrawBest(g, survey.scenery, DrawMood, cell);
-    if (row == kFavourite) DrawBest(g, survey.favourite, DrawQuality, cell);
+    if (row == kScenery) DrawBest(g, state.scenery, DrawMood, cell);
+    if (row == kFavourite) DrawBest(g, state.favourite, DrawQuality, cell);
     if (row == kPopularity) DrawQuality(g, AppData::GetPopularity(), cell.Center().X + 24, cell.Y + 3);
-    if (row == kUpkeep) write(SubForm::LT(u"<0>/月", SubForm::YEN(survey.upkeep, true)));
-    if (row == kScore) write(SubForm::LT(u"<0>点", survey.score));
+    if (row == kUpkeep) write(SubForm::LT(u"<0>/月", SubForm::YEN(state.upkeep, true)));
+    if (row == kScore) write(SubForm::LT(u"<0>点", state.score));
 }
 
-void DrawSummary(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawSummary(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const std::pair<String, String> entries[] = {
         {u"保有機", SubForm::LT(u"<0>機", std::ssize(w.apdat_->GetAirplanes()))},
-        {u"発見都市", Pieces(Surveyed(w).cities)},
+        {u"発見都市", Pieces(state.cities)},
         {u"来客", SubForm::LT(u"<0>人", S::TotalLodgingCustomers())},
-        {u"適用相性", Pieces(Surveyed(w).combinations)}};
+        {u"適用相性", Pieces(state.combinations)}};
     const int32_t top = window.Box.Bottom - 36, width = window.Area.Width / 2 - 5;
     DrawRule(g, window, top - 5);
     const auto small = pushed::FontSize(g, kRowFont);
@@ -123,7 +120,7 @@ void DrawSummary(const SubForm& w, Graphics& g, const WindowInfo& window) {
     }
 }
 
-void DrawHeadlines(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawHeadlines(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kPitch = 18, kPink = Graphics::GetColorOfRGB(255, 157, 187);
     const int32_t valueX = window.Left + (SubForm::Jp() ? 122 : 112) - 8;
     DrawFitted(g, S::strName(), kMiddle, window.Header.Y, window.Box.Width(), kAround, kInk);
@@ -134,10 +131,10 @@ void DrawHeadlines(const SubForm& w, Graphics& g, const WindowInfo& window) {
                            GameView::VALUE_SELECT | row);
         DrawCaption(g, String(kHeadlines[row].label), window.Area.X + 2, bar.Y + 2);
         g.SetColor(kInk);
-        DrawHeadlineValue(Surveyed(w), g, row, {valueX, bar.Y, bar.Right() - valueX, bar.Height});
+        DrawHeadlineValue(state, g, row, {valueX, bar.Y, bar.Right() - valueX, bar.Height});
         if (row == w.select_) R::Com::FingerL()->Draw(g, bar.Right() + 5, bar.Center().Y);
     }
-    DrawSummary(w, g, window);
+    DrawSummary(w, state, g, window);
     DrawFootnote(g, window, String(kHeadlines[w.select_ % kRows].help));
 }
 
@@ -195,9 +192,9 @@ void DrawWellWishers(Graphics& g, const WindowInfo& window) {
         ui::AppDraw::DrawChara(g, x, window.Bottom - 4, R::Body::STAND_D, 0, Character::Get(id));
 }
 
-void DrawAchievements(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawAchievements(const State& state, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kPitch = 20;
-    const std::vector<Rate>& rates = Surveyed(w).rates;
+    const std::vector<Rate>& rates = state.rates;
     DrawCaption(g, u"達成率情報", kMiddle, window.Header.Y, kAround);
     int32_t y = window.Box.Top + 7;
     for (const Rate& rate : rates) {
@@ -211,16 +208,16 @@ void DrawAchievements(const SubForm& w, Graphics& g, const WindowInfo& window) {
     if (isPerfect) DrawWellWishers(g, window);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw(&g, ui::WindowSize::WINDOW4_WIDTH, ui::WindowSize::WINDOW4_HEIGHT,
                                            u"空港情報", 8, 24, 21, w.page_, HOTELINFOPAGE_END);
-    if (w.page_ == HOTELINFOPAGE_MAIN) DrawHeadlines(w, g, window);
+    if (w.page_ == HOTELINFOPAGE_MAIN) DrawHeadlines(w, state, g, window);
     if (w.page_ == HOTELINFOPAGE_REPORT) DrawBooks(w, g, window);
-    if (w.page_ == HOTELINFOPAGE_ACHIVE) DrawAchievements(w, g, window);
+    if (w.page_ == HOTELINFOPAGE_ACHIVE) DrawAchievements(state, g, window);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>, .update = Update, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::airport_info

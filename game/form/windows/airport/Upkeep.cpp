@@ -1,4 +1,4 @@
-// What the facilities of each model in list1_ cost a day.
+// What the facilities of each model cost a day.
 #include <algorithm>
 
 #include "game/form/windows/shared/Facilities.h"
@@ -10,33 +10,30 @@ using data::ChipModel;
 
 constexpr RowStyle kRows{.rows = SubForm::SHOW_UPKEEP_H, .top = 8};
 
-int32_t& TotalCount(SubForm& w) {
-    return w.value1_;
-}
-
-int32_t& TotalCost(SubForm& w) {
-    return w.value2_;
-}
+struct State {
+    Ints models;  // the rows
+    int32_t count = 0, cost = 0;
+};
 
 int32_t CostOf(const ChipModel& model) {
     return model.Upkeep() * model.PlacedNum();
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm&, State& state) {
     std::vector<int32_t> ids;
     for (const ChipModel& model : ChipModel::data()) {
         if (CostOf(model) == 0) continue;
         ids.push_back(model.id_);
-        TotalCount(w) += model.PlacedNum();
-        TotalCost(w) += CostOf(model);
+        state.count += model.PlacedNum();
+        state.cost += CostOf(model);
     }
     std::ranges::stable_sort(ids, {}, [](int32_t id) { return ChipModel::Get(id).sort_; });
-    w.list1_ = data::Ints::Of(ids);
+    state.models = data::Ints::Of(ids);
 }
 
-void Update(SubForm& w) {
-    ScrollWithArrows(w, w.list1_.Length(), kRows.rows);
-    if (Soft::MODORU) w.Pop();
+void Update(SubForm& w, State& state) {
+    ScrollWithArrows(w, state.models.Length(), kRows.rows);
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawSums(Graphics& g, const WindowInfo& window, int32_t y, int32_t count, int32_t cost) {
@@ -44,20 +41,20 @@ void DrawSums(Graphics& g, const WindowInfo& window, int32_t y, int32_t count, i
     g.DrawString(SubForm::YEN(cost, true), window.Area.Right(), y, kFromRight);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"維持費の詳細");
     DrawCaption(g, u"名前", window.Area.X, window.Header.Y);
     DrawCaption(g, CountCaption(), window.Box.Right - 80, window.Header.Y, kFromRight);
     DrawCaption(g, u"維持費", window.Area.Right(), window.Header.Y, kFromRight);
     DrawCaption(g, u"合計", window.Area.X, window.Footer.Y);
     g.SetColor(Graphics::BLACK);
-    DrawSums(g, window, window.Footer.Y, TotalCount(w), TotalCost(w));
+    DrawSums(g, window, window.Footer.Y, state.count, state.cost);
 
-    SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, -1);
+    SubForm::DrawScroll(g, window, state.models.Length(), kRows.rows, 0, -1);
     const auto small = pushed::FontSize(g, kRowFont);
     g.SetColor(kInk);
-    for (const Row& row : RowsInSight(w, window, kRows, w.list1_.Length())) {
-        const ChipModel& model = ChipModel::Get(w.list1_[row.index]);
+    for (const Row& row : RowsInSight(w, window, kRows, state.models.Length())) {
+        const ChipModel& model = ChipModel::Get(state.models[row.index]);
         g.DrawText(model.name_, window.Area.X, row.y, 88, kFromLeft);
         DrawSums(g, window, row.y, model.PlacedNum(), CostOf(model));
     }
@@ -65,6 +62,9 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::models>};
 
 }  // namespace tarnwick::form::upkeep

@@ -26,7 +26,7 @@ void Update(SubForm& w) {
         residents->city_ = &ShownCity(w);
         w.Push(residents);
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     }
 }
 
@@ -121,7 +121,7 @@ void DrawDescription(Graphics& g, const WindowInfo& window, const CityData& city
                                         box.Width() - 2 * margin, 24, kHeadingBlue, 4, 0);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const bool isWide = HasLongWords();
     const WindowInfo window = Window::Draw2(
         &g, w.LT(u"都市情報"),

@@ -1,4 +1,4 @@
-// Home and the cities that were found (list1_), with how many of their residents the player has met.
+// Home and the cities that were found, with how many of their residents the player has met.
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 
@@ -9,22 +9,26 @@ using namespace travel;
 
 constexpr RowStyle kRows{.rows = SubForm::SHOW_CITY_H, .top = 7, .right = 10};
 
-void Prepare(SubForm& w) {
+struct State {
+    Ints cities;  // the rows
+};
+
+void Prepare(SubForm&, State& state) {
     std::vector<int32_t> ids = KnownDestinations();
     ids.insert(ids.begin(), CityData::ID_MY);
-    w.list1_ = AppData::IntegerVectorToIntAry(ids);
+    state.cities = AppData::IntegerVectorToIntAry(ids);
 }
 
-void Update(SubForm& w) {
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
-    if (const int32_t* id = Chosen(w, w.list1_); id && Selects()) {
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(state.cities.Length(), kRows.rows);
+    if (const int32_t* id = Chosen(w, state.cities); id && Selects()) {
         const auto info = New<SubForm>(SubForm::TYPE_CITY_INFO);
         info->city_ = &CityData::Get(*id);
-        info->list1_ = w.list1_;
+        info->list1_ = state.cities;
         info->page_ = w.select_;
         return w.GiveWayTo(info);
     }
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawCity(Graphics& g, const WindowInfo& window, int32_t y, const CityData& city) {
@@ -41,19 +45,20 @@ void DrawCity(Graphics& g, const WindowInfo& window, int32_t y, const CityData& 
     g.DrawString(PercentText(percent), x - 2, y, kFromRight);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"都市の一覧"));
     DrawCaption(g, u"名前", window.Box.Left + 10, window.Header.Y);
     DrawCaption(g, u"発見住民", window.Box.Right - 70, window.Header.Y, kFromRight);
     DrawCaption(g, u"友好度", window.Box.Right - 10, window.Header.Y, kFromRight);
     DrawFootnote(g, window, w.LT(u"選択して詳細を見ます"));
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawRows(w, g, window, kRows, w.list1_.Length(),
-             [&](const Row& row) { DrawCity(g, window, row.y + 2, CityData::Get(w.list1_[row.index])); });
+    DrawRows(w, g, window, kRows, state.cities.Length(),
+             [&](const Row& row) { DrawCity(g, window, row.y + 2, CityData::Get(state.cities[row.index])); });
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::city_list

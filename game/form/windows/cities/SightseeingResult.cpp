@@ -24,27 +24,23 @@ using ui::DataPack;
 using velto::teskel::graph::Graph;
 using velto::teskel::ui::Balloon;
 
-constexpr int32_t kFriendship = 0, kFinds = 1;  // mode_
-enum { kShown, kNow, kStillToCount };           // in list1_
-bool& IsCounted(SubForm& w) {
-    return w.switch_;
-}
-int32_t& IsFirstFriendship(SubForm& w) {
-    return w.value1_;
-}
-const TourismResult& Result(const SubForm& w) {  // the aircraft loses it before the window has gone
-    return *As<TourismResult>(w.object_);
-}
-
 constexpr int32_t kArrivedAt = 10, kGainAt = 20, kCountsFrom = 40;  // frames
 
-void Prepare(SubForm& w) {
-    w.object_ = w.airplane_->tourResult_;
-    const int32_t points = Result(w).points_;
-    CityData& city = CityData::Get(Result(w).city_);
+struct State {
+    Ref<TourismResult> result;  // the aircraft loses it before the window has gone
+    int32_t shownFriendship = 0, friendshipToCount = 0;
+    int32_t frame = 0;
+    bool isFirstFriendship = false, isCounted = false, showsFinds = false;
+};
+
+void Prepare(SubForm& w, State& state) {
+    state.result = w.airplane_->tourResult_;
+    const int32_t points = state.result->points_;
+    CityData& city = CityData::Get(state.result->city_);
     w.city_ = &city;
-    w.list1_ = Array<int32_t>::Of({city.friendship_ - points, city.friendship_, points});
-    IsFirstFriendship(w) = city.friendship_ == points && points > 0;
+    state.shownFriendship = city.friendship_ - points;
+    state.friendshipToCount = points;
+    state.isFirstFriendship = city.friendship_ == points && points > 0;
     if (city.friendship_ < city.friendshipMax_) return;
     city.checkedFriendMax_ = true;
     AppData::TryExecEvent(EventData::ID_NEWS_FRIENDSHIIP_MAX, city.name_);
@@ -63,31 +59,31 @@ void GrantFacility(SubForm& w, ChipModel& model) {
     model.acquired_ = true;
 }
 
-void Close(SubForm& w) {
-    for (const Ref<DataPack>& find : Result(w).pickItems_) {
+void Close(SubForm& w, State& state) {
+    for (const Ref<DataPack>& find : state.result->pickItems_) {
         if (const auto item = find->Get<ItemData>()) item->AddStock(find->Num());
         if (const auto model = find->Get<ChipModel>()) GrantFacility(w, *model);
     }
-    if (IsFirstFriendship(w)) AppData::ExecEvent(EventData::ID_FIRST_FRIENDSHIP, w.city_->name_);
+    if (state.isFirstFriendship) AppData::ExecEvent(EventData::ID_FIRST_FRIENDSHIP, w.city_->name_);
     w.airplane_->tourResult_ = nullptr;
-    w.Pop();
+    w.Close();
 }
 
-void CountFriendship(SubForm& w) {
-    if (++w.frame_ == kGainAt) AppData::PlaySe(R::Sound::COUNT);
-    if (w.frame_ < kCountsFrom) return;
-    if (w.list1_[kStillToCount] > 0) {
-        w.list1_[kStillToCount]--;
-        w.list1_[kShown]++;
+void CountFriendship(State& state) {
+    if (++state.frame == kGainAt) AppData::PlaySe(R::Sound::COUNT);
+    if (state.frame < kCountsFrom) return;
+    if (state.friendshipToCount > 0) {
+        state.friendshipToCount--;
+        state.shownFriendship++;
     }
-    IsCounted(w) = w.list1_[kStillToCount] < 1;
+    state.isCounted = state.friendshipToCount < 1;
 }
 
-void Update(SubForm& w) {
-    if (w.mode_ == kFriendship) CountFriendship(w);
-    if (!IsCounted(w) || !Selects()) return;
-    if (w.mode_ == kFinds || Result(w).pickItems_.empty()) return Close(w);
-    w.mode_ = kFinds;
+void Update(SubForm& w, State& state) {
+    if (!state.showsFinds) CountFriendship(state);
+    if (!state.isCounted || !Selects()) return;
+    if (state.showsFinds || state.result->pickItems_.empty()) return Close(w, state);
+    state.showsFinds = true;
 }
 
 void DrawFind(Graphics& g, const velto::teskel::type::Rect& card, const DataPack& find) {
@@ -102,11 +98,11 @@ void DrawFind(Graphics& g, const velto::teskel::type::Rect& card, const DataPack
     R::Com::Get()->DrawAnchor(g, card.Right() - 5, y - 1, 0, kFromRight);
 }
 
-void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawFinds(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     DrawCityHeading(g, window, *w.city_, w.LT(u"手に入れたアイテム"), kInk);
     {
         const auto small = pushed::FontSize(g, kRowFont);
-        const auto& finds = Result(w).pickItems_;
+        const auto& finds = state.result->pickItems_;
         // Many finds move closer together.
         const int32_t step = std::min<int32_t>(27, (window.Area.Height + 6) / finds.size());
         for (int32_t i = 0; const Ref<DataPack>& find : finds)
@@ -117,66 +113,67 @@ void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
     window.DrawCommand(w.LT(u"受け取る"), kMiddle, window.Footer.Y, 10, true, true, 0);
 }
 
-void DrawMembers(const SubForm& w, Graphics& g, int32_t middle, int32_t ground) {
+void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t middle, int32_t ground) {
     constexpr int32_t kInRow = 7, kSpacing = 20, kRowStep = 9;
-    const auto& members = Result(w).members_;
-    const int32_t alpha = Graph::Easing(0, 255, kArrivedAt, w.frame_, 0);
+    const auto& members = state.result->members_;
+    const int32_t alpha = Graph::Easing(0, 255, kArrivedAt, state.frame, 0);
     if (alpha == 0 || members.empty()) return;
     const auto fading = pushed::Opacity(g, alpha, alpha < 255);
-    const int32_t pose = w.frame_ < kArrivedAt ? R::Body::WALK_D : R::Body::STAND_D;
+    const int32_t pose = state.frame < kArrivedAt ? R::Body::WALK_D : R::Body::STAND_D;
     const int32_t first = middle - kSpacing / 2 * (std::min<int32_t>(members.size(), kInRow) - 1) +
-                          Graph::Easing(20, 0, kArrivedAt, w.frame_, 0);
+                          Graph::Easing(20, 0, kArrivedAt, state.frame, 0);
     const int32_t lastRow = (static_cast<int32_t>(members.size()) - 1) / kInRow;
     const int32_t back = ground - kRowStep * std::max(lastRow - 1, 0);  // the floor has room for two below
     for (int32_t i = 0; i < std::ssize(members); i++) {
         const int32_t row = i / kInRow;
         ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * (row % 2), back + kRowStep * row,
-                               pose, ui::BodySet::GetFrame(pose, w.frame_, true), *members[i]);
+                               pose, ui::BodySet::GetFrame(pose, state.frame, true), *members[i]);
     }
     const int32_t speaker = std::max(first, middle - 56);  // with its balloon inside of the picture
-    if (w.frame_ >= kGainAt)
+    if (state.frame >= kGainAt)
         Balloon(w.LT(u"楽しかった!!"), Balloon::COLOR_BLUE).Draw(g, speaker, ground - 25);
 }
 
-void DrawGauge(const SubForm& w, Graphics& g, int32_t y) {
+void DrawGauge(const SubForm& w, const State& state, Graphics& g, int32_t y) {
     constexpr int32_t kX = 90, kWidth = 80, kAfter = kX + kWidth + 2;
     const auto small = pushed::FontSize(g, kRowFont);
     const String caption = w.LT(u"友好度");
-    const int32_t percent = Percent(w.list1_[kShown], w.city_->friendshipMax_);
+    const int32_t percent = Percent(state.shownFriendship, w.city_->friendshipMax_);
     R::Com::Friendship()->DrawAnchor(g, kX - 4 - g.StringWidth(caption), y - 1, 0, kFromRight);
     DrawCaption(g, caption, kX - 2, y, kFromRight);
     ui::AppDraw::DrawFriendshipGauge(g, kX, y, kWidth, percent);
-    if (w.frame_ <= kGainAt) return;
-    if (w.list1_[kStillToCount] > 0) {
-        DrawPlusDigits(g, w.list1_[kStillToCount], kAfter + Graph::Easing(-10, 0, 5, w.frame_ - kGainAt, 80),
-                       y);
+    if (state.frame <= kGainAt) return;
+    if (state.friendshipToCount > 0) {
+        DrawPlusDigits(g, state.friendshipToCount,
+                       kAfter + Graph::Easing(-10, 0, 5, state.frame - kGainAt, 80), y);
     } else if (percent >= 100) {
         R::Com::Max()->Draw(g, kAfter, y + 1);
     }
 }
 
-void DrawFriendship(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawFriendship(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const auto size = R::Event::Bg()->GetBRect(0);
     const int32_t x = window.Box.Center() - size.Width / 2, top = window.Box.Top + 6,
                   bottom = top + size.Height;
     DrawCityHeading(g, window, *w.city_, w.city_->name_, kHeadingBlue);
     g.FillRect(x - 1, top - 1, size.Width + 2, size.Height + 2, Graphics::BLACK);
     R::Event::Bg()->DrawAnchor(g, x, top, 0, 0);
-    DrawMembers(w, g, window.Box.Center(), bottom - 10);
-    DrawGauge(w, g, bottom + 10);
-    if (!IsCounted(w)) return;
+    DrawMembers(w, state, g, window.Box.Center(), bottom - 10);
+    DrawGauge(w, state, g, bottom + 10);
+    if (!state.isCounted) return;
     DrawFootnote(g, window, w.LT(u"<0>と親睦を深めました", w.city_->name_));
     R::Com::Push()->Draw(g, window.Box.Right, window.Bottom - 9);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"観光結果"), {.wider = -10, .taller = -20});
-    w.mode_ == kFinds ? DrawFinds(w, g, window) : DrawFriendship(w, g, window);
+    state.showsFinds ? DrawFinds(w, state, g, window) : DrawFriendship(w, state, g, window);
     TakeAnyTap();
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::sightseeing_result

@@ -1,5 +1,5 @@
-// The tour_ of the request quest_ is back. Its members (qlist1_) walk in and say, one after the other
-// (select_), how they liked it; the sum decides whether the request is met.
+// The tour_ of the request quest_ is back. Its members walk in and say, one after the other, how they liked
+// it; the sum decides whether the request is met.
 #include "base/teskel/graph/Graph.h"
 #include "framework/component/EventDialogComponent.h"
 #include "framework/component/WorldComponent.h"
@@ -25,44 +25,44 @@ using ui::Fukidashi;
 using velto::framework::component::EventDialogComponent;
 using velto::teskel::graph::Graph;
 using velto::teskel::type::Rect;
-using Ints = Array<int32_t>;
 
-constexpr int32_t kWalkingIn = 0, kAsking = 1, kJudged = 2;  // mode_
-enum { kChara, kSatisfaction, kMax, kSaid, kMeant };         // in a member's row; the last two are balloons
-enum { kGain, kAge, kGainPercent };                          // in list1_, while a member's share is shown
-int32_t& Counted(SubForm& w) {
-    return w.value1_;
-}
-int32_t& Possible(SubForm& w) {
-    return w.value2_;
-}
-int32_t& Shown(SubForm& w) {
-    return w.value3_;
-}
-int32_t& HasSucceeded(SubForm& w) {
-    return w.value4_;
-}
-int32_t& VerdictHeight(SubForm& w) {  // from which it drops into the picture
-    return w.list2_[0];
-}
+enum Scene { kWalkingIn, kAsking, kJudged };
+
+struct Member {
+    int32_t chara, satisfaction, most;
+    int32_t means = -1, says = -1;  // balloons
+};
+
+struct Gain {
+    int32_t points, percent, age = 0;
+};
+
+struct State {
+    Scene scene = kWalkingIn;
+    int32_t frame = 0;
+    std::vector<Member> members;
+    int32_t speaker = 0;
+    std::optional<Gain> gain;  // what the last speaker added, while it is shown
+    int32_t counted = 0, possible = 0, shown = 0;
+    bool hasSucceeded = false;
+    int32_t verdictHeight = 60;  // from which it drops into the picture
+};
 
 constexpr int32_t kWalkFrames = 40, kSpeaksAt = 20, kTurnFrames = 40, kPassPercent = 95;
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     const auto page = w.SetEvent(SubForm::EVENT_HOTEL, u"");
     page->Title = w.LT(u"ツアー結果");
     page->PushOffset = velto::teskel::type::Point::Null;
     page->KeyInputMode = EventDialogComponent::KeyInputModes::Disable;  // or it would keep all keys to itself
     page->TextExpand = -58;
 
-    std::vector<Ints> members;
     for (const Ref<Human>& agent : w.apdat_->world_->GetObjects<Human>()) {
         if (agent->type_ != Human::TYPE_CUSTOMER || agent->inviteQuestId_ != w.quest_->id_) continue;
         const int32_t max = agent->GetInviteSatisfactionMax();
-        members.push_back(Ints::Of({agent->charaId_, agent->inviteSatisfaction_, max, -1, -1}));
-        Possible(w) += max;
+        state.members.push_back({agent->charaId_, agent->inviteSatisfaction_, max});
+        state.possible += max;
     }
-    w.qlist1_ = Array<Ints>::Of(members);
 }
 
 int32_t BalloonFor(int32_t percent) {
@@ -72,125 +72,126 @@ int32_t BalloonFor(int32_t percent) {
 }
 
 // Who feels like the one before him only agrees.
-void Hear(SubForm& w, const Ints& member) {
-    const int32_t percent = Percent(member[kSatisfaction], member[kMax]);
-    member[kSaid] = member[kMeant] = BalloonFor(percent);
-    if (w.select_ > 0 && w.qlist1_[w.select_ - 1][kMeant] == member[kMeant])
-        member[kSaid] =
-            velto::framework::util::VfUtil::Random(2) != 0 ? Fukidashi::MEETO2 : Fukidashi::MEETO1;
-    Counted(w) += member[kSatisfaction];
-    w.list1_ = Ints::Of({member[kSatisfaction], 0, percent});
+void Hear(State& state, Member& member) {
+    const int32_t percent = Percent(member.satisfaction, member.most);
+    member.says = member.means = BalloonFor(percent);
+    if (state.speaker > 0 && state.members[state.speaker - 1].means == member.means)
+        member.says = velto::framework::util::VfUtil::Random(2) != 0 ? Fukidashi::MEETO2 : Fukidashi::MEETO1;
+    state.counted += member.satisfaction;
+    state.gain = Gain{member.satisfaction, percent};
     AppData::PlaySe(R::Sound::COUNT);
 }
 
-void Judge(SubForm& w) {
-    w.mode_ = kJudged;
-    w.frame_ = 0;
-    w.list1_ = nullptr;
-    w.list2_ = Ints::Of({60});
-    HasSucceeded(w) = Percent(Counted(w), Possible(w)) >= kPassPercent;
-    AppData::PlayJingle(HasSucceeded(w) ? R::Sound::SUCCESS : R::Sound::FAILURE);
+void Judge(State& state) {
+    Enter(state, kJudged);
+    state.gain.reset();
+    state.hasSucceeded = Percent(state.counted, state.possible) >= kPassPercent;
+    AppData::PlayJingle(state.hasSucceeded ? R::Sound::SUCCESS : R::Sound::FAILURE);
 }
 
 // A press makes the member speak, or the next one if he has.
-void AskMembers(SubForm& w, bool selects) {
-    const bool skips = selects && w.frame_ > kSpeaksAt;
-    if (selects && !skips) w.frame_ = kSpeaksAt;
-    if (const Ints* member = Chosen(w, w.qlist1_); member && w.frame_ == kSpeaksAt) Hear(w, *member);
-    if (!skips && w.frame_ < kTurnFrames) return;
-    w.frame_ = skips ? kSpeaksAt - 1 : 0;
-    if (++w.select_ >= w.qlist1_.Length()) Judge(w);
+void AskMembers(State& state, bool selects) {
+    const bool skips = selects && state.frame > kSpeaksAt;
+    if (selects && !skips) state.frame = kSpeaksAt;
+    if (Member* member = EntryAt(state.members, state.speaker); member && state.frame == kSpeaksAt)
+        Hear(state, *member);
+    if (!skips && state.frame < kTurnFrames) return;
+    state.frame = skips ? kSpeaksAt - 1 : 0;
+    if (++state.speaker >= std::ssize(state.members)) Judge(state);
 }
 
-void Conclude(SubForm& w) {
+void Conclude(SubForm& w, State& state) {
     data::QuestData& quest = *w.quest_;
     const String group = w.tour_->GetGroupName();
     S::SetTalkChara(data::TourData::kFirstSpeaker + w.tour_->id_);
-    if (const auto& script = HasSucceeded(w) ? quest.inviteSucceed_ : quest.inviteFailed_;
+    if (const auto& script = state.hasSucceeded ? quest.inviteSucceed_ : quest.inviteFailed_;
         data::HasLines(script)) {
         AppData::ExecuteScript(script, group);
     } else {
-        AppData::ExecEvent(HasSucceeded(w) ? EventData::ID_TOUR_SUCCESS : EventData::ID_TOUR_FAILURE, group);
+        AppData::ExecEvent(state.hasSucceeded ? EventData::ID_TOUR_SUCCESS : EventData::ID_TOUR_FAILURE,
+                           group);
     }
-    if (HasSucceeded(w)) {
+    if (state.hasSucceeded) {
         quest.Complete();
     } else {
         quest.Cancel(false);
         quest.inviteFailedCount_++;
     }
-    w.Pop();
+    w.Close();
 }
 
-void DropVerdict(SubForm& w, bool selects) {
-    int32_t& height = VerdictHeight(w);
+void DropVerdict(SubForm& w, State& state, bool selects) {
+    int32_t& height = state.verdictHeight;
     if (height > 0) {
         height -= selects ? height : std::clamp(height / 10, 1, 5);
     } else if (selects) {
-        Conclude(w);
+        Conclude(w, state);
     }
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     constexpr int32_t kGainFrames = 20;
     // Two members who come back in the same step each open one of these.
-    if (w.quest_->id_ != S::ChallengeQuest()) return void(w.Pop());
-    if (!w.list1_.IsNull() && ++w.list1_[kAge] > kGainFrames) w.list1_ = nullptr;
-    if (Shown(w) < Counted(w)) Shown(w) += std::max((Counted(w) - Shown(w)) / 2, 1);
+    if (w.quest_->id_ != S::ChallengeQuest()) return w.Close();
+    if (state.gain && ++state.gain->age > kGainFrames) state.gain.reset();
+    if (state.shown < state.counted) state.shown += std::max((state.counted - state.shown) / 2, 1);
 
     const bool selects = Selects();
-    w.frame_++;
-    if (w.mode_ == kAsking) return AskMembers(w, selects);
-    if (w.mode_ == kJudged) return DropVerdict(w, selects);
-    if (w.frame_ < kWalkFrames && !selects) return;
-    w.mode_ = kAsking;
-    w.frame_ = 0;
+    state.frame++;
+    if (state.scene == kAsking) return AskMembers(state, selects);
+    if (state.scene == kJudged) return DropVerdict(w, state, selects);
+    if (state.frame < kWalkFrames && !selects) return;
+    Enter(state, kAsking);
 }
 
-void DrawMembers(const SubForm& w, Graphics& g, int32_t ground) {
+void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
     constexpr int32_t kSpacing = 24;
-    const bool walks = w.mode_ == kWalkingIn;
+    const bool walks = state.scene == kWalkingIn;
     const int32_t pose = walks ? R::Body::WALK_D : R::Body::STAND_D;
     const int32_t first = kMiddle - kSpacing / 2 * (w.tour_->members_.Length() - 1) +
-                          (walks ? Graph::Easing(60, 0, kWalkFrames, w.frame_, 40) : 0);
-    for (int32_t i = 0; i < w.qlist1_.Length(); i++)
+                          (walks ? Graph::Easing(60, 0, kWalkFrames, state.frame, 40) : 0);
+    for (int32_t i = 0; i < std::ssize(state.members); i++)
         ui::AppDraw::DrawChara(g, first + kSpacing * i, ground, pose,
                                ui::BodySet::GetFrame(pose, w.draw_, true),
-                               data::Character::Get(w.qlist1_[i][kChara]));
-    if (const Ints* speaker = Chosen(w, w.qlist1_); speaker && w.mode_ == kAsking && (*speaker)[kSaid] != -1)
-        Fukidashi::Show(g, first + kSpacing * w.select_, ground, 24, (*speaker)[kSaid], w.frame_ - kSpeaksAt);
+                               data::Character::Get(state.members[i].chara));
+    const Member* speaker = state.scene == kAsking ? EntryAt(state.members, state.speaker) : nullptr;
+    if (speaker && speaker->says != -1)
+        Fukidashi::Show(g, first + kSpacing * state.speaker, ground, 24, speaker->says,
+                        state.frame - kSpeaksAt);
 }
 
-void DrawSatisfaction(SubForm& w, Graphics& g, int32_t y) {
+void DrawSatisfaction(const State& state, Graphics& g, int32_t y) {
     constexpr satisfaction::Moods kMoods{.smiles = 50, .beams = 100};
     constexpr int32_t kX = 74;
-    const bool gains = !w.list1_.IsNull();
-    satisfaction::DrawBar(g, kX, y, Shown(w), Possible(w), gains ? kMoods.FaceOf(w.list1_[kGainPercent]) : 0);
-    if (gains) DrawPlusDigits(g, w.list1_[kGain], kX + satisfaction::kBarWidth + 1, y);
+    satisfaction::DrawBar(g, kX, y, state.shown, state.possible,
+                          state.gain ? kMoods.FaceOf(state.gain->percent) : 0);
+    if (state.gain) DrawPlusDigits(g, state.gain->points, kX + satisfaction::kBarWidth + 1, y);
 }
 
-void DrawVerdict(SubForm& w, Graphics& g, const Rect& picture) {
+void DrawVerdict(const SubForm& w, const State& state, Graphics& g, const Rect& picture) {
     const auto large = pushed::FontSize(g, 24);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(w.LT(HasSucceeded(w) ? String(u"成功!!") : u"失敗"), picture.X + picture.Width / 2,
-                     picture.Y + picture.Height / 2 - VerdictHeight(w),
-                     HasSucceeded(w) ? Graphics::BLUE : Graphics::RED, kCentred);
+    g.DrawStringBold(w.LT(state.hasSucceeded ? String(u"成功!!") : u"失敗"), picture.X + picture.Width / 2,
+                     picture.Y + picture.Height / 2 - state.verdictHeight,
+                     state.hasSucceeded ? Graphics::BLUE : Graphics::RED, kCentred);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const auto page = w.GetComponent<EventDialogComponent>();
     const Rect& picture = page->BackGroundArea;
     {
         const auto clip = pushed::Clip(g, picture.X, picture.Y, picture.Width, picture.Height);
-        DrawMembers(w, g, picture.Bottom() - 2);
-        DrawSatisfaction(w, g, picture.Y + 8);
-        if (w.mode_ == kJudged) DrawVerdict(w, g, picture);
+        DrawMembers(w, state, g, picture.Bottom() - 2);
+        DrawSatisfaction(state, g, picture.Y + 8);
+        if (state.scene == kJudged) DrawVerdict(w, state, g, picture);
     }
-    if (w.mode_ == kJudged && VerdictHeight(w) < 1) DrawPushMark(g, page->WindowInfo, 7);
+    if (state.scene == kJudged && state.verdictHeight < 1) DrawPushMark(g, page->WindowInfo, 7);
     GameView::AddTouch(GameView::ID_DLGSEL);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::tour_result

@@ -18,25 +18,29 @@ using roster::kRows;
 
 constexpr int32_t kFansPage = 0, kPages = 2;
 
-void Prepare(SubForm& w) {
+struct State {
+    Ints rows;
+};
+
+void Prepare(SubForm& w, State& state) {
     if (w.city_) {
         const bool isHome = w.city_->id_ == data::CityData::ID_MY;
-        w.list1_ = roster::Make(isHome ? Character::residents_ : w.city_->residents_, false);
+        state.rows = roster::Make(isHome ? Character::residents_ : w.city_->residents_, false);
     } else {
-        w.list1_ = roster::Make(Character::customers_, true);
+        state.rows = roster::Make(Character::customers_, true);
         w.select_ = 1;
     }
 }
 
-void Update(SubForm& w) {
-    roster::MoveCursor(w);
+void Update(SubForm& w, State& state) {
+    roster::MoveCursor(w, state.rows);
     TurnWithArrows(w.page_, kPages);
-    if (Character* chara = roster::ChosenCharacter(w); Selects() && chara) {
+    if (Character* chara = roster::ChosenCharacter(w, state.rows); Selects() && chara) {
         const auto info = New<SubForm>(SubForm::TYPE_CUSTOMER_INFO);
         info->chara_ = chara;
         w.Push(info);
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     }
 }
 
@@ -75,19 +79,19 @@ void DrawMilestones(Graphics& g, const Character& chara, int32_t right, int32_t 
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"お客の一覧", {.page = w.page_, .pages = kPages});
-    SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
+    SubForm::DrawScroll(g, window, state.rows.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawHeader(w, g, window);
     DrawFootnote(g, window, u"選択して詳細を見ます");
 
     const auto font = pushed::FontSize(g, 10);
-    for (const Row& row : RowsInSight(w, window, kRows, w.list1_.Length())) {
-        if (roster::IsHeading(w.list1_[row.index])) {
-            roster::DrawHeading(g, window, row, w.list1_[row.index]);
+    for (const Row& row : RowsInSight(w, window, kRows, state.rows.Length())) {
+        if (roster::IsHeading(state.rows[row.index])) {
+            roster::DrawHeading(g, window, row, state.rows[row.index]);
             continue;
         }
-        Character& chara = Character::Get(w.list1_[row.index]);
+        Character& chara = Character::Get(state.rows[row.index]);
         BeginRow(g, window, kRows, row);
         roster::DrawCustomer(g, window, row, chara, row.ink);
         (w.page_ == kFansPage ? DrawFansAndPrize : DrawMilestones)(g, chara, window.Area.Right(), row.y + 1);
@@ -97,6 +101,9 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::rows>};
 
 }  // namespace tarnwick::form::customer_list

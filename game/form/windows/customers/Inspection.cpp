@@ -20,27 +20,32 @@ using game::Human;
 using ui::AppDraw;
 using velto::teskel::util::Trophy;
 
-enum Mode : int32_t { kChoosing, kSearching, kCaught, kInnocent };  // mode_
-constexpr int32_t kSearch = 0;                                      // select_
+enum Scene : int32_t { kChoosing, kSearching, kCaught, kInnocent };
+constexpr int32_t kSearch = 0;  // select_
 constexpr int32_t kSearchFrames = 60, kUnmaskFrames = 20;
 
-void Choose(SubForm& w) {
+struct State {
+    Scene scene = kChoosing;
+    int32_t frame = 0;
+};
+
+void Choose(SubForm& w, State& state) {
     TurnWithArrows(w.select_, 2);
     const bool selects = Selects();
-    if (selects && w.select_ == kSearch) return EnterMode(w, kSearching);
-    if (selects || Soft::MODORU) w.Pop();
+    if (selects && w.select_ == kSearch) return Enter(state, kSearching);
+    if (selects || Soft::MODORU) w.Close();
 }
 
-void Search(SubForm& w) {
-    if (w.frame_ < kSearchFrames) return;
+void Search(SubForm& w, State& state) {
+    if (state.frame < kSearchFrames) return;
     if (!w.human_->thief_) {
-        EnterMode(w, kInnocent);
+        Enter(state, kInnocent);
         AppData::PlayJingle(R::Sound::FAILURE);
-    } else if (w.frame_ == kSearchFrames) {
+    } else if (state.frame == kSearchFrames) {
         AppData::PlaySe(R::Sound::BOMB);
         w.human_->charaId_ = Character::ID_THIEF;
-    } else if (w.frame_ >= kSearchFrames + kUnmaskFrames) {
-        EnterMode(w, kCaught);
+    } else if (state.frame >= kSearchFrames + kUnmaskFrames) {
+        Enter(state, kCaught);
         AppData::PlaySe(R::Sound::COIN);
         if (Trophy::shouldUnlock(AppData::TROPHY_THIEF)) Trophy::Unlock(AppData::TROPHY_THIEF, true);
     }
@@ -62,14 +67,14 @@ void Offend(Human& customer) {
     customer.temper_ = Human::Temper::Bad;
 }
 
-void Update(SubForm& w) {
-    if (!w.human_ || w.human_->IsDisposed()) return void(w.Pop());
-    w.frame_++;
-    if (w.mode_ == kChoosing) return Choose(w);
-    if (w.mode_ == kSearching) return Search(w);
+void Update(SubForm& w, State& state) {
+    if (!w.human_ || w.human_->IsDisposed()) return w.Close();
+    state.frame++;
+    if (state.scene == kChoosing) return Choose(w, state);
+    if (state.scene == kSearching) return Search(w, state);
     if (!Selects()) return;
-    w.mode_ == kCaught ? Arrest(*w.human_) : Offend(*w.human_);
-    w.Pop();
+    state.scene == kCaught ? Arrest(*w.human_) : Offend(*w.human_);
+    w.Close();
 }
 
 // ---- The scene. All stand on `ground`.
@@ -80,66 +85,66 @@ void DrawGuard(Graphics& g, int32_t x, int32_t ground, int32_t pose, int32_t fra
     AppDraw::DrawChara(g, x, ground, pose, frame, Character::Get(Character::ID_GUARDMAN));
 }
 
-void DrawSweat(const SubForm& w, Graphics& g, int32_t x, int32_t y, int32_t set) {
-    R::Body::seb()[set]->Draw(g, x, y, w.frame_ / 5 % 2, -1);
+void DrawSweat(const State& state, Graphics& g, int32_t x, int32_t y, int32_t set) {
+    R::Body::seb()[set]->Draw(g, x, y, state.frame / 5 % 2, -1);
 }
 
 // Now and then he looks about him.
-void DrawWaiting(const SubForm& w, Graphics& g, int32_t ground) {
-    const int32_t time = w.frame_ % 100;
+void DrawWaiting(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
+    const int32_t time = state.frame % 100;
     const bool looks = time >= 30 && time <= 56,
                isTurned = (time >= 33 && time <= 38) || (time >= 45 && time <= 50);
     AppDraw::DrawChara(g, kSuspectX, ground, looks ? R::Body::LOOK_R : R::Body::STAND_R,
-                       looks ? isTurned : ui::BodySet::GetFrame(R::Body::STAND_R, w.frame_, true),
+                       looks ? isTurned : ui::BodySet::GetFrame(R::Body::STAND_R, state.frame, true),
                        *w.human_->GetCharacter());
 }
 
-void DrawSearch(const SubForm& w, Graphics& g, int32_t ground) {
+void DrawSearch(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
     constexpr int32_t kGuardX = 98;
     const Human& suspect = *w.human_;
-    DrawGuard(g, kGuardX, ground, R::Body::HAND_R, w.frame_ < 40 ? w.frame_ / 5 % 2 + 1 : 1);
+    DrawGuard(g, kGuardX, ground, R::Body::HAND_R, state.frame < 40 ? state.frame / 5 % 2 + 1 : 1);
     AppDraw::DrawChara(g, kSuspectX, ground, R::Body::STAND_R, 0, suspect);
-    DrawSweat(w, g, kSuspectX, ground, R::Body::SWEAT_R);
+    DrawSweat(state, g, kSuspectX, ground, R::Body::SWEAT_R);
     for (size_t member = 1; member < suspect.groupChara_.size(); member++) {
         const int32_t x = 124 + 16 * static_cast<int32_t>(member);
         AppDraw::DrawChara(g, x, ground + 5, R::Body::STAND_L,
-                           ui::BodySet::GetFrame(R::Body::STAND_R, w.frame_, true),
+                           ui::BodySet::GetFrame(R::Body::STAND_R, state.frame, true),
                            *suspect.groupChara_[member].chara_);
-        DrawSweat(w, g, x, ground + 5, R::Body::SWEAT_L);
+        DrawSweat(state, g, x, ground + 5, R::Body::SWEAT_L);
     }
-    if (w.frame_ < 30) Say(g, kGuardX, ground, 26, u"ﾌｰﾑ…");
-    if (!suspect.thief_ || w.frame_ < kSearchFrames) return;
+    if (state.frame < 30) Say(g, kGuardX, ground, 26, u"ﾌｰﾑ…");
+    if (!suspect.thief_ || state.frame < kSearchFrames) return;
     Say(g, kGuardX, ground, 26, u"!?");
-    const int32_t smoke = (w.frame_ - kSearchFrames) / 2;
+    const int32_t smoke = (state.frame - kSearchFrames) / 2;
     if (smoke < R::Effect::Smoke3()->Length()) R::Effect::Smoke3()->Draw(g, kSuspectX, ground, smoke, -1);
 }
 
-void DrawCaught(const SubForm& w, Graphics& g, int32_t ground) {
+void DrawCaught(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
     constexpr int32_t kGuardX = 121;
     AppDraw::DrawChara(g, kSuspectX, ground, R::Body::HAND_R, 0, *w.human_);
-    DrawSweat(w, g, kSuspectX, ground, R::Body::SWEAT_R);
+    DrawSweat(state, g, kSuspectX, ground, R::Body::SWEAT_R);
     DrawGuard(g, kGuardX, ground, R::Body::HAND_L, 0);
     Say(g, kGuardX, ground, 30, u"逮捕だ!!");
 }
 
-void DrawInnocent(const SubForm& w, Graphics& g, int32_t ground) {
+void DrawInnocent(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
     constexpr int32_t kGuardX = 150;
     AppDraw::DrawChara(g, kSuspectX, ground, R::Body::STAND_R, 0, *w.human_->GetCharacter());
     DrawGuard(g, kGuardX, ground, R::Body::STAND_L, 0);
-    DrawSweat(w, g, kGuardX, ground, R::Body::SWEAT_L);
+    DrawSweat(state, g, kGuardX, ground, R::Body::SWEAT_L);
     ui::Fukidashi::Show(g, kSuspectX, ground, 26, u"怒ってます", Balloon::COLOR_RED,
-                        velto::framework::world::objects::BalloonStyle::Shake, w.frame_);
+                        velto::framework::world::objects::BalloonStyle::Shake, state.frame);
 }
 
 constexpr struct Act {
-    void (*draw)(const SubForm& w, Graphics& g, int32_t ground);
+    void (*draw)(const SubForm& w, const State& state, Graphics& g, int32_t ground);
     std::u16string_view caption;
 } kActs[] = {{DrawWaiting, u""},
              {DrawSearch, u"検査中…"},
              {DrawCaught, u"窃盗の証拠を発見しました!!"},
              {DrawInnocent, u"何も見つかりませんでした…"}};
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     if (!w.human_ || w.human_->IsDisposed()) return;
     const WindowInfo window = Window::Draw2(&g, u"取り調べ", {.wider = -10, .taller = -42});
     g.DrawString(w.human_->GetName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
@@ -147,20 +152,21 @@ void Draw(SubForm& w, Graphics& g) {
     const int32_t x = window.Box.Center(), top = window.Box.Top + (window.Box.Height() - hall.Height) / 2;
     g.FillRect(x - hall.Width / 2 - 1, top - 1, hall.Width + 2, hall.Height + 2, Graphics::BLACK);
     R::Event::Bg()->DrawAnchor(g, x, top, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
-    kActs[w.mode_].draw(w, g, top + hall.Height - 8);
+    kActs[state.scene].draw(w, state, g, top + hall.Height - 8);
 
-    if (w.mode_ == kChoosing) return DrawTwoCommands(w, window, 5, u"調べる", u"見逃す");
-    DrawFootnote(g, window, String(kActs[w.mode_].caption), kInk);
-    if (w.mode_ != kSearching) DrawPushMark(g, window);
+    if (state.scene == kChoosing) return DrawTwoCommands(w, window, 5, u"調べる", u"見逃す");
+    DrawFootnote(g, window, String(kActs[state.scene].caption), kInk);
+    if (state.scene != kSearching) DrawPushMark(g, window);
     TakeAnyTap();
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
-    if (w.mode_ != kChoosing) keys.right = Soft::NONE.Id;
+void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
+    if (state.scene != kChoosing) keys.right = Soft::NONE.Id;
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+extern constexpr WindowKind kWindow{
+    .update = WithState<Update>, .draw = WithState<Draw>, .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace tarnwick::form::inspection

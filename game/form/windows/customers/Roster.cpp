@@ -57,27 +57,28 @@ Ints MakeFairCustomerList(bool withHeadings) {
 }
 
 // A heading is always followed by a customer, so one more step gets past it.
-void MoveCursor(SubForm& w) {
-    const int32_t count = w.list1_.Length();
+void MoveCursor(SubForm& w, const Ints& rows) {
+    const int32_t count = rows.Length();
     if (count == 0) return;
     const int32_t step = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
-    const auto hidesFirstRow = [&] {
-        return w.select_ == 1 && w.scrollValue_ == 1 && IsHeading(w.list1_[0]);
-    };
-    if (step < 0 && hidesFirstRow()) return void(w.scrollValue_ = 0);
+    const auto hidesFirstRow = [&] { return w.select_ == 1 && w.scrollValue_ == 1 && IsHeading(rows[0]); };
+    if (step < 0 && hidesFirstRow()) {
+        w.scrollValue_ = 0;
+        return;
+    }
 
     w.select_ = (std::clamp(w.select_, 0, count - 1) + step + count) % count;
     // Dragging the scroll bar takes the cursor along, perhaps onto a heading; from there it goes on into
     // sight.
     const bool isLastInSight = w.select_ == w.scrollValue_ + kRows.rows - 1;
-    if (IsHeading(w.list1_[w.select_]))
+    if (IsHeading(rows[w.select_]))
         w.select_ = (w.select_ + (step != 0 ? step : isLastInSight ? -1 : 1) + count) % count;
     w.ScrollUpdate(count, kRows.rows);
     if (step > 0 && hidesFirstRow()) w.scrollValue_ = 0;
 }
 
-Character* ChosenCharacter(const SubForm& w) {
-    const int32_t* row = Chosen(w, w.list1_);
+Character* ChosenCharacter(const SubForm& w, const Ints& rows) {
+    const int32_t* row = Chosen(w, rows);
     return row && !IsHeading(*row) ? &Character::Get(*row) : nullptr;
 }
 

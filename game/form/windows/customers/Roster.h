@@ -1,12 +1,10 @@
-// Lists of customers in the order of their cities, as the customer list and the invitation to a fair have
-// them in list1_. A row is a character's id or a heading, on which the cursor never rests.
+// Lists of customers in the order of their cities, for the customer list and the invitation to a fair. A row
+// is a character's id or a heading, on which the cursor never rests.
 #pragma once
 
 #include "game/form/windows/shared/Rows.h"
 
 namespace tarnwick::form::roster {
-
-using Ints = Array<int32_t>;
 
 constexpr int32_t kLocals = -1, kFirstCity = 1000;  // headings; to the second a city's id is added
 constexpr bool IsHeading(int32_t row) {
@@ -17,8 +15,8 @@ constexpr bool IsHeading(int32_t row) {
 Ints Make(const std::vector<data::Character*>& characters, bool withHeadings);
 Ints MakeFairCustomerList(bool withHeadings);
 
-void MoveCursor(SubForm& w);
-data::Character* ChosenCharacter(const SubForm& w);  // null for none
+void MoveCursor(SubForm& w, const Ints& rows);
+data::Character* ChosenCharacter(const SubForm& w, const Ints& rows);  // null for none
 
 // ---- Drawing
 

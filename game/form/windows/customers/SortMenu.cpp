@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/teskel/surface/TouchEvent.h"
+#include "framework/form/FormManager.h"
 #include "game/component/MenuComponent.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/customers/Roster.h"
@@ -11,24 +12,23 @@ namespace tarnwick::form::sort_menu {
 namespace {
 
 using Menu = component::MenuComponent;
+using velto::framework::form::FormManager;
 using velto::teskel::surface::TouchEvent;
 using velto::teskel::surface::TouchOption;
 
-constexpr int32_t kFewestFansFirst = 0, kLastCityFirst = 1;  // switches in list2_
+struct State {
+    bool isLastCityFirst = false, areFewestFansFirst = false;
+};
 
-bool Flip(SubForm& w, int32_t which) {
-    return (w.list2_[which] ^= 1) != 0;
-}
-
-roster::Ints ByFans(bool fewestFirst) {
-    const roster::Ints rows = roster::MakeFairCustomerList(false);
+Ints ByFans(bool fewestFirst) {
+    const Ints rows = roster::MakeFairCustomerList(false);
     std::ranges::stable_sort(
         rows, {}, [&](int32_t id) { return data::Character::Get(id).repeater_ * (fewestFirst ? 1 : -1); });
     return rows;
 }
 
-roster::Ints ByCity(bool lastFirst) {
-    const roster::Ints rows = roster::MakeFairCustomerList(true);
+Ints ByCity(bool lastFirst) {
+    const Ints rows = roster::MakeFairCustomerList(true);
     if (!lastFirst) return rows;
     // Turned round as a whole, each group ends with its heading; then each is turned back.
     std::ranges::reverse(rows);
@@ -42,25 +42,27 @@ roster::Ints ByCity(bool lastFirst) {
 void Prepare(SubForm& w) {
     w.SetFormStyle(SubForm::FormStyles::Popup);
     Menu::AddTo(w, Menu::Styles::Command, {Menu::ID_SORT_CITY, Menu::ID_SORT_FANS});
-    w.list2_ = roster::Ints(2);
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     const auto menu = w.GetComponent<Menu>();
     if (menu->DecidedItem) {
         const bool byFans = menu->DecidedItem->Id == Menu::ID_SORT_FANS;
-        w.sort_->list1_ = byFans ? ByFans(Flip(w, kFewestFansFirst)) : ByCity(Flip(w, kLastCityFirst));
+        bool& isTurned = byFans ? state.areFewestFansFirst : state.isLastCityFirst;
+        isTurned = !isTurned;
+        w.sort_->list1_ = byFans ? ByFans(isTurned) : ByCity(isTurned);
         w.sort_->select_ = byFans ? 0 : 1;
         w.sort_->scrollValue_ = 0;
         menu->CancelDecide();
     }
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     // The touch area lasts until the next paint, and so may outlive the menu.
-    const auto dismiss = [menu = RefTo(&w)](const TouchEvent& touch) {
-        if (touch.type == TouchEvent::TYPE_CLICK) menu->Pop();
+    const auto dismiss = [](const TouchEvent& touch) {
+        const auto menu = As<SubForm>(FormManager::Top());
+        if (touch.type == TouchEvent::TYPE_CLICK && SubForm::Is(menu, SubForm::TYPE_SORT_MENU)) menu->Close();
     };
     GameView::AddTouch(GameView::ID_DLGSEL,
                        TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY)->OnTouchEvent(dismiss));
@@ -69,6 +71,6 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
 
 }  // namespace tarnwick::form::sort_menu

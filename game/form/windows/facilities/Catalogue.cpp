@@ -1,7 +1,6 @@
 // The build window: a grid of all that can be built, under a tab for each category. A choice closes every
 // window and hands over to the play screen. It has a frame of its own, which grows in the first updates.
 //
-//     dataTable_    a list for each tab, of models, areas and commands
 //     page_         the tab
 //     select_       the cell, row by row; it may be an empty one
 //     scrollValue_  the first row in sight
@@ -15,6 +14,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/form/GameForm.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/map/GameMap.h"
 #include "game/surface/GamePad.h"
@@ -43,17 +43,21 @@ using Entries = std::vector<Ref<DataPack>>;
 enum Command : int32_t { kDemolish = -1, kRearrange = -2, kExpand = -3 };
 constexpr int32_t kGrowFrames = 3;
 
-int32_t TabsOf(const SubForm& w) {
-    return static_cast<int32_t>(w.dataTable_.size());
+struct State {
+    std::vector<Ref<ui::DataList>> tabs;  // of models, areas and commands
+};
+
+int32_t TabsOf(const State& state) {
+    return static_cast<int32_t>(state.tabs.size());
 }
 
-const Entries& Shown(const SubForm& w) {
-    return map::At(w.dataTable_, w.page_)->List;
+const Entries& Shown(const SubForm& w, const State& state) {
+    return map::At(state.tabs, w.page_)->List;
 }
 
-int32_t LinesOf(const SubForm& w) {
+int32_t LinesOf(const SubForm& w, const State& state) {
     const int32_t columns = SubForm::GetBuildTable().Width;
-    return (static_cast<int32_t>(Shown(w).size()) + columns - 1) / columns;
+    return (static_cast<int32_t>(Shown(w, state).size()) + columns - 1) / columns;
 }
 
 // ---- Filling it
@@ -68,11 +72,10 @@ bool IsOffered(const ChipModel& model) {
     return model.buildCategory_ != -1 && model.IsBuildPossible() && !hasPier;
 }
 
-void Prepare(SubForm& w) {
-    const auto tab = [&](int32_t id) -> Entries& { return map::At(w.dataTable_, id)->List; };
-    w.dataTable_.clear();
+void Prepare(SubForm& w, State& state) {
+    const auto tab = [&](int32_t id) -> Entries& { return map::At(state.tabs, id)->List; };
     for (const BuildCategoryData& category : BuildCategoryData::data())
-        w.dataTable_.push_back(New<ui::DataList>(category.id_));
+        state.tabs.push_back(New<ui::DataList>(category.id_));
     for (ChipArea& area : ChipArea::data())
         if (area.state_ == ChipArea::STATE_FINDED)
             tab(BuildCategoryData::ID_AIRPORT).push_back(DataPack::Make(area)->SetSort(area.sort_ + 10'000));
@@ -80,7 +83,7 @@ void Prepare(SubForm& w) {
         if (IsOffered(model))
             tab(model.buildCategory_)
                 .push_back(DataPack::Make(model, model.GetStockNum())->SetSort(RankOf(model)));
-    for (const Ref<ui::DataList>& list : w.dataTable_)
+    for (const Ref<ui::DataList>& list : state.tabs)
         list->Sort(true);
 
     Entries& first = tab(BuildCategoryData::ID_ENV);
@@ -105,13 +108,13 @@ int32_t StepOf(int32_t backKey, int32_t onKey) {
     return Repeats(backKey) ? -1 : Repeats(onKey) ? 1 : 0;
 }
 
-void TurnTab(SubForm& w, int32_t step) {
-    w.page_ = Wrapped(w.page_ + step, TabsOf(w));
+void TurnTab(SubForm& w, State& state, int32_t step) {
+    w.page_ = Wrapped(w.page_ + step, TabsOf(state));
     w.scrollValue_ = 0;
 }
 
 // Over the side of the grid it goes on in the next tab. With the shoulder keys it keeps its place in sight.
-void MoveCursor(SubForm& w) {
+void MoveCursor(SubForm& w, State& state) {
     const Size grid = SubForm::GetBuildTable();
     const int32_t down = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     const int32_t across = StepOf(Canvas::KEY_LEFT, Canvas::KEY_RIGHT);
@@ -119,14 +122,14 @@ void MoveCursor(SubForm& w) {
         const int32_t tabs = StepOf(Canvas::KEY_ZL, Canvas::KEY_ZR);
         if (tabs == 0) return;
         const int32_t place = w.select_ - w.scrollValue_ * grid.Width;
-        TurnTab(w, tabs);
-        w.select_ = std::max(std::min(place, static_cast<int32_t>(Shown(w).size()) - 1), 0);
+        TurnTab(w, state, tabs);
+        w.select_ = std::max(std::min(place, static_cast<int32_t>(Shown(w, state).size()) - 1), 0);
         return;
     }
     const int32_t column = Wrapped(w.select_, grid.Width) + across;
-    int32_t row = Wrapped(w.select_ / grid.Width + down, std::max(LinesOf(w), grid.Height));
+    int32_t row = Wrapped(w.select_ / grid.Width + down, std::max(LinesOf(w, state), grid.Height));
     if (column < 0 || column >= grid.Width) {
-        TurnTab(w, across);
+        TurnTab(w, state, across);
         row = 0;
     }
     w.select_ = row * grid.Width + Wrapped(column, grid.Width);
@@ -140,9 +143,7 @@ void OnPageTouched(SubForm& w) {
 
 // ---- Choosing
 
-bool CanPay(int32_t price) {
-    return AppData::CheckMoney(price) || !AppData::LackMoney(price, u"建築費が足りません");
-}
+constexpr char16_t kCantPay[] = u"建築費が足りません";
 
 void HandOver(SubForm& w) {
     w.apdat_->frmGame_->buildEffectWait_ = 0;
@@ -174,8 +175,8 @@ void Teach(const GameForm& screen, const ChipModel& model) {
 
 void ChooseModel(SubForm& w, GameForm& screen, ChipModel& model) {
     if (model.Check(ChipModel::FLAG_UNIQUE) && model.GetStockNum() == 0)
-        return void(w.Push(SubForm::LT(u"これ以上建てられません\n既存の<0>を撤去してください", model.name_)));
-    if (!CanPay(model.GetBuildPrice())) return;
+        return Refuse(w, SubForm::LT(u"これ以上建てられません\n既存の<0>を撤去してください", model.name_));
+    if (RefuseUnlessPaid(model.GetBuildPrice(), kCantPay)) return;
     screen.BuildMode(&model, nullptr, -1);
     HandOver(w);
     Teach(screen, model);
@@ -185,7 +186,7 @@ void Choose(SubForm& w, const DataPack& entry) {
     GameForm& screen = *w.apdat_->frmGame_;
     if (const auto model = entry.Get<ChipModel>()) return ChooseModel(w, screen, *model);
     if (const auto area = entry.Get<ChipArea>()) {
-        if (!CanPay(area->cost_)) return;
+        if (RefuseUnlessPaid(area->cost_, kCantPay)) return;
         screen.BuildMode(nullptr, area.Get(), -1);
     } else {
         entry == kDemolish ? screen.DestructMode() : screen.ReplaceMode(nullptr);
@@ -207,21 +208,25 @@ void OpenInfo(SubForm& w, const DataPack& entry) {
     w.Push(window);
 }
 
-void Update(SubForm& w) {
-    const bool hasGrown = ++w.frame_ >= kGrowFrames;
-    if (hasGrown) MoveCursor(w);
-    const Ref<DataPack>* entry = Chosen(w, Shown(w));
+void Update(SubForm& w, State& state) {
+    const bool hasGrown = w.loopCounter_ >= kGrowFrames;
+    if (hasGrown) MoveCursor(w, state);
+    const Ref<DataPack>* entry = Chosen(w, Shown(w, state));
     if (hasGrown && entry && Selects()) {
         Choose(w, **entry);
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     } else if (Soft::INFO && entry && HasInfo(**entry)) {
         OpenInfo(w, **entry);
     }
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
-    const Ref<DataPack>* entry = w.dataTable_.empty() ? nullptr : Chosen(w, Shown(w));
+std::vector<Value> Rows(const SubForm& w, const State& state) {
+    return {Shown(w, state).begin(), Shown(w, state).end()};
+}
+
+void ChooseSoftKeys(const SubForm& w, const State& state, SoftKeys keys) {
+    const Ref<DataPack>* entry = state.tabs.empty() ? nullptr : Chosen(w, Shown(w, state));
     if (entry && HasInfo(**entry)) keys.left = Soft::INFO.Id;
 }
 
@@ -305,7 +310,7 @@ bool IsGuidedTo(const Ref<DataPack>& entry) {
 // In the middle of the view, and as far as it has grown.
 class Sheet {
 public:
-    Sheet(SubForm& w, Graphics& g) : w_(w), g_(g) {
+    Sheet(const SubForm& w, const State& state, Graphics& g) : w_(w), state_(state), g_(g) {
         const int32_t width = 13 + grid_.Width * (box_.Width + 1);
         const int32_t height = 8 + tabHeight_ + grid_.Height * (box_.Height + 1);
         frame_ = {w.view_->GetGameWidth() / 2 - width / 2, w.view_->GetGameHeight() / 2 - height / 2, width,
@@ -316,7 +321,7 @@ public:
         DrawFrame();
         for (const auto [column, row] : map::CellsOf({0, 0, grid_.Width, grid_.Height}))
             DrawCell(column, row);
-        for (int32_t tab = 0; tab < TabsOf(w_); tab++)
+        for (int32_t tab = 0; tab < TabsOf(state_); tab++)
             DrawTab(tab);
         if (HasGrown()) AddScrollBar();
         AddTabArrows();
@@ -327,9 +332,9 @@ private:
     enum Ink : int32_t { kOutline, kShine, kShade, kPaper };
 
     static int32_t ColorOf(Ink ink) { return R::Buildui::Color()->GetTextureColor(0, ink); }
-    bool HasGrown() const { return w_.frame_ >= kGrowFrames; }
+    bool HasGrown() const { return w_.loopCounter_ >= kGrowFrames; }
     int32_t Grown(int32_t length) const {
-        return velto::teskel::graph::Graph::Easing(0, length, kGrowFrames, w_.frame_, 0);
+        return velto::teskel::graph::Graph::Easing(0, length, kGrowFrames, w_.loopCounter_, 0);
     }
     int32_t GridTop() const { return frame_.Y + tabHeight_ + 5; }
     void Fill(const Rect& area) {
@@ -351,7 +356,7 @@ private:
 
     void DrawCell(int32_t column, int32_t row) {
         const int32_t index = (w_.scrollValue_ + row) * grid_.Width + column;
-        const Ref<DataPack>* entry = EntryAt(Shown(w_), index);
+        const Ref<DataPack>* entry = EntryAt(Shown(w_, state_), index);
         const Rect cell(frame_.X + 4 + column * (box_.Width + 1), GridTop() + row * (box_.Height + 1),
                         box_.Width, box_.Height);
         const int32_t left = column == 0 ? 2 : 1, right = column == grid_.Width - 1 ? 8 : 1;
@@ -380,10 +385,10 @@ private:
     }
 
     void DrawTab(int32_t index) {
-        const ui::DataList& list = *map::At(w_.dataTable_, index);
-        const int32_t width = (frame_.Width - 9) / TabsOf(w_);
+        const ui::DataList& list = *map::At(state_.tabs, index);
+        const int32_t width = (frame_.Width - 9) / TabsOf(state_);
         const Rect tab(frame_.X + 3 + index * (width + 1), frame_.Y + 3, width, tabHeight_);
-        Fill({tab.X - 1, tab.Y - 1, (index == TabsOf(w_) - 1 ? frame_.Right() - 3 - tab.X : width) + 2,
+        Fill({tab.X - 1, tab.Y - 1, (index == TabsOf(state_) - 1 ? frame_.Right() - 3 - tab.X : width) + 2,
               tab.Height + 2});
         {
             const auto growing = WhileGrowing(tab);
@@ -401,8 +406,8 @@ private:
 
     void AddScrollBar() {
         const Rect bar(frame_.Right() - 8, GridTop() + 1, 3, frame_.Bottom() - 6 - GridTop());
-        const auto option =
-            TouchOption::Create(Array<int32_t>::Of({LinesOf(w_), grid_.Height, GameView::VALUE_SELECT}));
+        const auto option = TouchOption::Create(
+            Array<int32_t>::Of({LinesOf(w_, state_), grid_.Height, GameView::VALUE_SELECT}));
         // Its usual margin to the left would cover the ends of the last tab and of the last column.
         GameView::AddTouch(&g_, GameView::ID_VSCROLLBAR, bar.X, bar.Y, bar.Width, bar.Height,
                            GameView::VALUE_SCROLL, option->Margin(2, 40, 0, 0));
@@ -423,7 +428,8 @@ private:
                            TouchOption::Create()->Margin(-10, 50, 20, 0));
     }
 
-    SubForm& w_;
+    const SubForm& w_;
+    const State& state_;
     Graphics& g_;
     const Size grid_ = SubForm::GetBuildTable();
     const Rect box_ = R::Buildui::Box()->GetBoundingRect();
@@ -444,13 +450,13 @@ int32_t PriceOf(const DataPack& entry) {
     return area ? area->cost_ : 0;
 }
 
-void DrawBottomBar(SubForm& w, Graphics& g) {
+void DrawBottomBar(const SubForm& w, const State& state, Graphics& g) {
     constexpr auto kStretched = velto::teskel::ui::Seb::WrapModes::Scale;
     Rect bar = R::Buildui::BuildBar()->GetBoundingRect();
     GameView::GetBottomSize(bar.X, bar.Width);
     bar.Y = w.view_->GetGameHeight() - bar.Height;
     R::Buildui::BuildBar()->DrawRect(g, bar.X, bar.Y, bar.Width, bar.Height, 0, kStretched, kStretched);
-    const Ref<DataPack>* entry = Chosen(w, Shown(w));
+    const Ref<DataPack>* entry = Chosen(w, Shown(w, state));
     if (!entry) return;
     g.SetColor(Graphics::WHITE);
     g.DrawText(NameOf(**entry), bar.X + 6, bar.Center().Y, 65, Graphics::ANCHOR_MIDDLE);
@@ -464,7 +470,7 @@ void DrawBottomBar(SubForm& w, Graphics& g) {
     R::Com::Money()->Draw(g, x, bar.Y + 7);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const auto wholeView = pushed::NoOrigin(g);
     {
         const bool hasOwnArea = !w.pad_->IsOverlapStyle();
@@ -473,18 +479,19 @@ void Draw(SubForm& w, Graphics& g) {
             if (hasOwnArea) w.EndWindow();
         });
         const auto inArea = pushed::NoOrigin(g);
-        Sheet(w, g).Draw();
+        Sheet(w, state, g).Draw();
     }
-    DrawBottomBar(w, g);
+    DrawBottomBar(w, state, g);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare,
-                                    .update = Update,
-                                    .draw = Draw,
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
                                     .finish = Finish,
-                                    .softKeys = ChooseSoftKeys,
-                                    .onPageTouched = OnPageTouched};
+                                    .softKeys = WithState<ChooseSoftKeys>,
+                                    .onPageTouched = OnPageTouched,
+                                    .rows = WithState<Rows>};
 
 }  // namespace tarnwick::form::catalogue

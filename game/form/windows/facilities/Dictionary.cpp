@@ -1,5 +1,5 @@
-// The combinations that the player has found, one on each page_ of list1_. Where several facilities can take
-// the first place, they take turns in it, beginning with number value1_.
+// The combinations in list1_, or all that the player has found, one on each page. Where several facilities
+// can take the first place, they take turns in it, beginning with number value1_.
 #include <algorithm>
 
 #include "framework/util/VfUtil.h"
@@ -19,28 +19,34 @@ using velto::teskel::type::Rect;
 constexpr int32_t kTurn = SubForm::DICTIONARY_SPEED, kShown = 20;  // frames; in the rest "or" stands there
 constexpr int32_t kRunway = -1;                                    // in place of a model
 
-CombinationData* Shown(const SubForm& w) {
-    const int32_t* id = EntryAt(w.list1_, w.page_);
+struct State {
+    Ints combinations;  // one on each page
+    int32_t frame = 0;
+};
+
+CombinationData* Shown(const SubForm& w, const State& state) {
+    const int32_t* id = EntryAt(state.combinations, w.page_);
     return id ? &CombinationData::Get(*id) : nullptr;
 }
 
-void Prepare(SubForm& w) {
-    w.frame_ = w.value1_ * kTurn;
-    if (!w.list1_.IsNull()) return;
+void Prepare(SubForm& w, State& state) {
+    state.frame = w.value1_ * kTurn;
+    state.combinations = w.list1_;
+    if (!state.combinations.IsNull()) return;
     std::vector<int32_t> found;
     for (const CombinationData& combination : CombinationData::data())
         if (combination.state_ == CombinationData::STATE_FINDED) found.push_back(combination.id_);
     std::ranges::stable_partition(found, [](int32_t id) { return CombinationData::Get(id).new_; });
-    w.list1_ = data::Ints::Of(found);
+    state.combinations = data::Ints::Of(found);
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     const int32_t before = w.page_;
-    TurnWithArrows(w.page_, w.list1_.Length());
-    if (w.page_ != before) w.frame_ = 0;
-    if (const CombinationData* shown = Shown(w); shown && shown->facilities_.Length() > 1)
-        w.frame_ = (w.frame_ + 1) % (shown->facilities_.Length() * kTurn);
-    if (Soft::MODORU) w.Pop();
+    TurnWithArrows(w.page_, state.combinations.Length());
+    if (w.page_ != before) state.frame = 0;
+    if (const CombinationData* shown = Shown(w, state); shown && shown->facilities_.Length() > 1)
+        state.frame = (state.frame + 1) % (shown->facilities_.Length() * kTurn);
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawParty(Graphics& g, int32_t modelId, const Rect& column) {
@@ -54,7 +60,7 @@ void DrawParty(Graphics& g, int32_t modelId, const Rect& column) {
         DrawPreview(g, preview, column.Center(), kPreviewPercent);
 }
 
-void DrawParties(const SubForm& w, Graphics& g, const WindowInfo& window,
+void DrawParties(const State& state, Graphics& g, const WindowInfo& window,
                  const CombinationData& combination) {
     const int32_t partners = combination.aroundFacility_.Length();
     const auto columnOf = [&](int32_t i) {
@@ -62,8 +68,8 @@ void DrawParties(const SubForm& w, Graphics& g, const WindowInfo& window,
             window.Area.X, window.Area.Right(), 10, i, partners + 1);
         return Rect(column.Left, window.Box.Top + 7, column.Right - column.Left, 60);
     };
-    if (w.frame_ % kTurn < kShown) {
-        DrawParty(g, combination.facilities_[w.frame_ / kTurn], columnOf(0));
+    if (state.frame % kTurn < kShown) {
+        DrawParty(g, combination.facilities_[state.frame / kTurn], columnOf(0));
     } else {
         DrawCaption(g, u"または", columnOf(0).Center().X, columnOf(0).Center().Y, kAround);
     }
@@ -94,15 +100,16 @@ void DrawStatus(const SubForm& w, Graphics& g, const WindowInfo& window, const C
                            : SubForm::LT(u"空港内に <0>個存在しています", count));
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"相性辞典 "),
-                                            {.taller = -32, .page = w.page_, .pages = w.list1_.Length()});
-    CombinationData* combination = Shown(w);
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    const WindowInfo window =
+        Window::Draw2(&g, SubForm::LT(u"相性辞典 "),
+                      {.taller = -32, .page = w.page_, .pages = state.combinations.Length()});
+    CombinationData* combination = Shown(w, state);
     if (!combination) return DrawFootnote(g, window, u"まだ見つかっていません");
     const String parties = SubForm::LT(combination->GetFacilityName()) + SubForm::LT(u" と ") +
                            SubForm::LT(CombinationData::GetFacilityName(combination->aroundFacility_));
     DrawFitted(g, parties, kMiddle, window.Header.Y, window.Box.Width(), kAround, kInk);
-    DrawParties(w, g, window, *combination);
+    DrawParties(state, g, window, *combination);
     DrawEffect(g, window, *combination);
     DrawStatus(w, g, window, *combination);
     if (!combination->new_) return;
@@ -112,6 +119,7 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::dictionary

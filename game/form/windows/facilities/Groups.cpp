@@ -1,5 +1,5 @@
-// The airport's facilities by model, the most popular first. list1_ has the models' ids, behind a row for all
-// of them; page_ 0 shows how they do, 1 what they are fitted with.
+// The airport's facilities by model, the most popular first, behind a row for all of them; page_ 0 shows how
+// they do, 1 what they are fitted with.
 #include <algorithm>
 
 #include "game/form/windows/facilities/List.h"
@@ -21,24 +21,20 @@ struct Figures {
     int64_t profit = 0;
 };
 
-// The figures take a walk over the whole airport, so they are not made for each paint.
-struct Survey : Object {
-    std::vector<Figures> rows{Figures()};
+struct State {
+    Ints models;                   // the rows; the first is kAll
+    std::vector<Figures> figures;  // of each: they take a walk over the whole airport, so no paint makes them
 };
-
-std::vector<Figures>& Table(const SubForm& w) {
-    return Cast<Survey>(w.object_)->rows;
-}
 
 int32_t BestQuality(const ChipModel& model) {
     const auto best = MostPopular(model);
     return best ? std::max(best->GetTotalQuality(), 0) : 0;
 }
 
-void TakeSurvey(SubForm& w) {
-    w.object_ = New<Survey>();
-    std::vector<Figures>& table = Table(w);
-    for (const int32_t id : w.list1_) {
+void TakeSurvey(State& state) {
+    std::vector<Figures>& table = state.figures;
+    table.assign(1, {});
+    for (const int32_t id : state.models) {
         if (id == kAll) continue;
         const ChipModel& model = ChipModel::Get(id);
         const int32_t best = BestQuality(model);
@@ -50,7 +46,7 @@ void TakeSurvey(SubForm& w) {
     }
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm&, State& state) {
     std::vector<std::pair<int32_t, int32_t>> ranked;  // place and id
     for (const ChipModel* model : ChipModel::data().Where(IsAttraction))
         if (model->PlacedNum() > 0)
@@ -59,26 +55,27 @@ void Prepare(SubForm& w) {
     std::vector<int32_t> ids{kAll};
     for (const auto& [place, id] : ranked)
         ids.push_back(id);
-    w.list1_ = ranked.empty() ? data::Ints(0) : data::Ints::Of(ids);
-    TakeSurvey(w);
+    state.models = ranked.empty() ? data::Ints(0) : data::Ints::Of(ids);
+    TakeSurvey(state);
 }
 
 // A part that is fitted there changes the figures here.
-void OpenList(SubForm& w, int32_t modelId) {
+void OpenList(SubForm& w, State& state, int32_t modelId) {
     const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
     list->chipModel_ = ChipModel::Find(modelId);
     if (w.page_ == kParts) list->page_ = facility_list::kSlots;
-    w.Push(list, [&w](const auto& closed) {
-        if (closed.result_ != -1) return void(w.Pop(closed.result_));
-        TakeSurvey(w);
+    w.Push(list, [&w, &state](const auto& closed) {
+        if (closed.result_ != -1) return w.Close(closed.result_);
+        TakeSurvey(state);
     });
 }
 
-void Update(SubForm& w) {
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(state.models.Length(), kRows.rows);
     TurnWithArrows(w.page_, kPages);
-    if (const int32_t* modelId = Chosen(w, w.list1_); modelId && Selects()) return OpenList(w, *modelId);
-    if (Soft::MODORU) w.Pop();
+    if (const int32_t* modelId = Chosen(w, state.models); modelId && Selects())
+        return OpenList(w, state, *modelId);
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawCaptions(const SubForm& w, Graphics& g, const WindowInfo& window) {
@@ -103,9 +100,9 @@ void DrawParts(const SubForm& w, Graphics& g, const ChipModel& model, int32_t ri
         DrawPartSlot(g, right - kSlotWidth * (shown - i), y, fitted[i].Get());
 }
 
-void DrawGroup(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
-    const ChipModel* model = ChipModel::Find(w.list1_[row.index]);
-    const Figures& figures = Table(w).at(row.index);
+void DrawGroup(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, const Row& row) {
+    const ChipModel* model = ChipModel::Find(state.models[row.index]);
+    const Figures& figures = state.figures.at(row.index);
     const int32_t right = window.Box.Right, y = row.y + 2;
     DrawFitted(g, model ? model->name_ : String(u"全て"), window.Area.X, y, 72, kFromLeft,
                model ? kInk : kHeadingBlue);
@@ -119,24 +116,27 @@ void DrawGroup(const SubForm& w, Graphics& g, const WindowInfo& window, const Ro
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"施設の一覧", {.page = w.page_, .pages = kPages});
     DrawCaptions(w, g, window);
     {
         const auto small = pushed::FontSize(g, kRowFont);
-        DrawRows(w, g, window, kRows, w.list1_.Length(),
-                 [&](const Row& row) { DrawGroup(w, g, window, row); });
+        DrawRows(w, g, window, kRows, state.models.Length(),
+                 [&](const Row& row) { DrawGroup(w, state, g, window, row); });
     }
     const int32_t y = window.Footer.Y;
-    const int64_t profit = Table(w).front().profit;
+    const int64_t profit = state.figures.front().profit;
     DrawCaption(g, u"合計", window.Area.X, y);
-    g.DrawString(SubForm::LT(u"<0>種類", std::max(w.list1_.Length() - 1, 0)), window.Box.Left + 45, y,
+    g.DrawString(SubForm::LT(u"<0>種類", std::max(state.models.Length() - 1, 0)), window.Box.Left + 45, y,
                  kFromLeft, kInk);
     DrawProfit(g, SubForm::YEN(profit, true), profit, window.Area.Right(), y, 100);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::models>};
 
 }  // namespace tarnwick::form::facility_groups

@@ -1,4 +1,4 @@
-// The models on which item_ can be used, in list1_. It stays open for as long as there is one more of it.
+// The models on which item_ can be used. It stays open for as long as there is one more of it.
 #include <algorithm>
 
 #include "game/data/items/ItemData.h"
@@ -14,7 +14,11 @@ using data::ChipModel;
 constexpr RowStyle kRows{
     .rows = SubForm::SHOW_FACILITY_H, .top = 8, .right = 10, .takesTwoTaps = true, .hidesFinger = true};
 
-void Prepare(SubForm& w) {
+struct State {
+    Ints models;  // the rows
+};
+
+void Prepare(SubForm& w, State& state) {
     std::vector<int32_t> ids;
     for (const ChipModel* model : ChipModel::data().With(ChipModel::FLAG_VISIT))
         if (model->PlacedNum() > 0) ids.push_back(model->id_);
@@ -22,7 +26,7 @@ void Prepare(SubForm& w) {
         const ChipModel& model = ChipModel::Get(id);
         return std::pair(-Promise(model, *w.item_), model.sort_);
     });
-    w.list1_ = data::Ints::Of(ids);
+    state.models = data::Ints::Of(ids);
 }
 
 void Use(SubForm& w, ChipModel& model) {
@@ -31,14 +35,14 @@ void Use(SubForm& w, ChipModel& model) {
     effect->chipModel_ = &model;
     w.item_->SubStock(1);
     w.Push(effect);
-    if (w.item_->GetStock() < 1) w.Pop();
+    if (w.item_->GetStock() < 1) w.Close();
 }
 
-void Update(SubForm& w) {
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
-    if (const int32_t* id = Chosen(w, w.list1_); id && Selects() && w.item_->GetStock() > 0)
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(state.models.Length(), kRows.rows);
+    if (const int32_t* id = Chosen(w, state.models); id && Selects() && w.item_->GetStock() > 0)
         return Use(w, ChipModel::Get(*id));
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
@@ -50,8 +54,8 @@ void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawCaption(g, u"回数", window.Area.Right(), y, kFromRight);
 }
 
-void DrawTarget(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
-    const ChipModel& model = ChipModel::Get(w.list1_[row.index]);
+void DrawTarget(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, const Row& row) {
+    const ChipModel& model = ChipModel::Get(state.models[row.index]);
     const int32_t y = row.y + 2, uses = model.GetItemUseNum(*w.item_);
     ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, model);
     g.DrawText(model.name_, window.Area.X + 20, y, 98, kFromLeft);
@@ -68,16 +72,20 @@ void DrawWorth(Graphics& g, const WindowInfo& window, const ChipModel& model) {
     g.DrawString(model.GetChargeValue(model.GetCharge()), right + 5, y, kFromRight, kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"強化する施設の一覧");
     DrawHeader(w, g, window);
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawRows(w, g, window, kRows, w.list1_.Length(), [&](const Row& row) { DrawTarget(w, g, window, row); });
-    if (const int32_t* id = Chosen(w, w.list1_)) DrawWorth(g, window, ChipModel::Get(*id));
+    DrawRows(w, g, window, kRows, state.models.Length(),
+             [&](const Row& row) { DrawTarget(w, state, g, window, row); });
+    if (const int32_t* id = Chosen(w, state.models)) DrawWorth(g, window, ChipModel::Get(*id));
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::models>};
 
 }  // namespace tarnwick::form::item_targets

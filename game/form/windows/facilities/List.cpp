@@ -1,5 +1,5 @@
-// Facilities one by one, in ary1_: those of chipModel_ or all, to go to or to stock anew; and those that
-// parts_ can be fitted to.
+// Facilities one by one: those of chipModel_ or all, to go to or to stock anew; and those that parts_ can be
+// fitted to.
 #include "game/form/windows/facilities/List.h"
 
 #include <algorithm>
@@ -23,21 +23,26 @@ namespace {
 constexpr float kIconInSlot = 0.875f;
 constexpr RowStyle kRows{.rows = SubForm::SHOW_FACILITY_H, .top = 7, .right = 10, .hidesFinger = true};
 
-void ListInOrder(SubForm& w, Facilities facilities) {
+struct State {
+    Facilities facilities;  // the rows
+};
+
+Facilities InOrder(Facilities facilities) {
     std::ranges::stable_sort(
         facilities, {}, [](const Ref<Building>& one) { return std::pair(one->Model().sort_, one->number_); });
-    ListFacilities(w, facilities);
+    return facilities;
 }
 
 // The one on which the select key was pressed; else null.
-Ref<Building> Pick(SubForm& w) {
-    DropDemolished(w);
-    w.ScrollControl(std::ssize(w.ary1_), kRows.rows);
-    return Selects() ? ListedFacility(w, w.select_) : nullptr;
+Ref<Building> Pick(SubForm& w, State& state) {
+    DropDemolished(state.facilities);
+    w.ScrollControl(std::ssize(state.facilities), kRows.rows);
+    const Ref<Building>* chosen = Chosen(w, state.facilities);
+    return chosen && Selects() ? *chosen : nullptr;
 }
 
 void RefuseWhileBusy() {
-    AppData::AbortDialog(u"その施設は工事中のため変更できません");
+    Refuse(u"その施設は工事中のため変更できません");
 }
 
 // Popularity and scenery; `right` is where the second ends.
@@ -81,20 +86,20 @@ void DrawPartSlot(Graphics& g, int32_t x, int32_t rowTop, const game::Parts* par
 namespace facility_list {
 namespace {
 
-void Prepare(SubForm& w) {
-    ListInOrder(w, w.chipModel_ ? data::FacilitiesOf(w.chipModel_->id_) : Attractions());
+void Prepare(SubForm& w, State& state) {
+    state.facilities = InOrder(w.chipModel_ ? data::FacilitiesOf(w.chipModel_->id_) : Attractions());
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     TurnWithArrows(w.page_, kPages);
-    const Ref<Building> facility = Pick(w);
+    const Ref<Building> facility = Pick(w, state);
     if (!facility) {
-        if (Soft::MODORU) w.Pop();
+        if (Soft::MODORU) w.Close();
     } else if (w.page_ == kSlots) {
         facility->IsWorking() ? RefuseWhileBusy() : ChangeGoodsParts(w, facility);
     } else {
         GoTo(*facility);
-        w.Pop(1);
+        w.Close(1);
     }
 }
 
@@ -122,8 +127,9 @@ String NameIn(const SubForm& w, const Building& facility) {
     return number.IsNullOrEmpty() ? facility.GetModelName() : number;
 }
 
-void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
-    const Building& facility = *ListedFacility(w, row.index);
+void DrawFacility(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window,
+                  const Row& row) {
+    const Building& facility = *state.facilities[row.index];
     const ChipModel& model = facility.Model();
     const int32_t right = window.Area.Right(), y = row.y + 2;
     if (w.page_ == kSlots && facility.IsWorking()) g.SetColor(kGreyedOut);
@@ -139,33 +145,37 @@ void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window, const
         DrawFitted(g, model.GetChargeValue(facility.GetTotalCharge()), right, y, 50, kFromRight, row.ink);
 }
 
-void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawFooter(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     if (w.page_ == kSlots)
         return DrawFootnote(g, window,
                             SellsGoods(w) ? String(u"選択した施設の料理を変更します")
                                           : String(u"選択した施設の用品を変更します"));
     if (w.chipModel_) return DrawFootnote(g, window, u"選択した施設へ移動します");
-    const Ref<Building> chosen = ListedFacility(w, w.select_);
-    if (!chosen) return;
-    DrawFitted(g, chosen->Model().name_, window.Area.X, window.Footer.Y, 105, kFromLeft, kHeadingBlue);
-    g.DrawString(SubForm::LT(u"住所(<0>,<1>)", String::Of(chosen->xi_) + u"\t" + String::Of(chosen->yi_)),
+    const Ref<Building>* listed = Chosen(w, state.facilities);
+    if (!listed) return;
+    const Building& chosen = **listed;
+    DrawFitted(g, chosen.Model().name_, window.Area.X, window.Footer.Y, 105, kFromLeft, kHeadingBlue);
+    g.DrawString(SubForm::LT(u"住所(<0>,<1>)", String::Of(chosen.xi_) + u"\t" + String::Of(chosen.yi_)),
                  window.Area.Right(), window.Footer.Y, kFromRight, kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const String title =
         SubForm::LT(w.chipModel_ ? w.chipModel_->name_ : String(u"全ての施設")) + SubForm::LT(u"一覧 ");
     const WindowInfo window = Window::Draw2(&g, title, {.page = w.page_, .pages = kPages});
     DrawCaptions(w, g, window);
-    DrawFooter(w, g, window);
+    DrawFooter(w, state, g, window);
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawRows(w, g, window, kRows, std::ssize(w.ary1_),
-             [&](const Row& row) { DrawFacility(w, g, window, row); });
+    DrawRows(w, g, window, kRows, std::ssize(state.facilities),
+             [&](const Row& row) { DrawFacility(w, state, g, window, row); });
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::facilities>};
 
 }  // namespace facility_list
 
@@ -173,27 +183,27 @@ extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw 
 namespace equip_list {
 namespace {
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     Facilities fitting;
     for (const ChipModel& model : ChipModel::data())
         if (w.parts_->Data()->CheckEquip(model))
             std::ranges::copy(data::FacilitiesOf(model.id_), std::back_inserter(fitting));
-    ListInOrder(w, std::move(fitting));
+    state.facilities = InOrder(std::move(fitting));
 }
 
-void Update(SubForm& w) {
-    const Ref<Building> facility = Pick(w);
+void Update(SubForm& w, State& state) {
+    const Ref<Building> facility = Pick(w, state);
     if (!facility) {
-        if (Soft::MODORU || (w.ary1_.empty() && Selects())) w.Pop();
+        if (Soft::MODORU || (state.facilities.empty() && Selects())) w.Close();
     } else if (facility->IsWorking()) {
         RefuseWhileBusy();
     } else {
         w.building_ = facility;
-        w.Pop(1);
+        w.Close(1);
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の装備", w.parts_->GetName()));
     const int32_t standingEnd = window.Box.Right - 37;
     DrawStandingCaptions(g, window, standingEnd);
@@ -203,8 +213,8 @@ void Draw(SubForm& w, Graphics& g) {
     const auto small = pushed::FontSize(g, kRowFont);
     RowStyle style = kRows;
     style.takesTwoTaps = true;
-    DrawRows(w, g, window, style, std::ssize(w.ary1_), [&](const Row& row) {
-        const Building& facility = *ListedFacility(w, row.index);
+    DrawRows(w, g, window, style, std::ssize(state.facilities), [&](const Row& row) {
+        const Building& facility = *state.facilities[row.index];
         if (facility.IsWorking()) g.SetColor(kGreyedOut);
         DrawName(g, window, facility, facility.Model().name_, 78, row);
         DrawStanding(g, facility, standingEnd, row);
@@ -214,7 +224,10 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::facilities>};
 
 }  // namespace equip_list
 }  // namespace tarnwick::form

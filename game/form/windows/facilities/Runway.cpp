@@ -15,7 +15,7 @@ void Prepare(SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    if (Selects() || Soft::MODORU) w.Pop();
+    if (Selects() || Soft::MODORU) w.Close();
 }
 
 void Finish(SubForm& w) {
@@ -41,7 +41,7 @@ void DrawFigures(const SubForm& w, Graphics& g, const WindowInfo& window) {
                  bonus > 0 ? Graphics::BLUE : kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"滑走路情報", {.taller = -26});
     DrawNameAndUpkeep(g, window, w.runway_ ? w.runway_->GetName() : w.chipArea_->name_, w.chipArea_->upkeep_);
     DrawPicture(w, g, window);

@@ -1,5 +1,5 @@
-// The first step to a fair: which of those (list1_) whose facility the airport has. The first page_ tells how
-// often each was held, the second where.
+// The first step to a fair: which of those whose facility the airport has. The first page_ tells how often
+// each was held, the second where.
 #include <algorithm>
 
 #include "game/data/facilities/ChipModel.h"
@@ -18,35 +18,40 @@ using data::FairData;
 constexpr RowStyle kRows{.rows = SubForm::SHOW_FAIR_H, .top = 9, .step = 20, .takesTwoTaps = true};
 constexpr int32_t kCountPage = 0, kPages = 2;
 
-void Prepare(SubForm& w) {
+struct State {
+    Ints fairs;  // the rows
+};
+
+void Prepare(SubForm&, State& state) {
     std::vector<int32_t> fairs;
     for (const FairData& fair : FairData::data())
         if (ChipModel::Get(fair.facility_).PlacedNum() > 0) fairs.push_back(fair.id_);
     std::ranges::stable_sort(fairs, {}, [](int32_t id) { return FairData::Get(id).sort_; });
-    w.list1_ = Array<int32_t>::Of(fairs);
+    state.fairs = Array<int32_t>::Of(fairs);
 }
 
-void Update(SubForm& w) {
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(state.fairs.Length(), kRows.rows);
     TurnWithArrows(w.page_, kPages);
-    if (const int32_t* id = Chosen(w, w.list1_); Selects() && id) {
+    if (const int32_t* id = Chosen(w, state.fairs); Selects() && id) {
         const auto invitation = New<SubForm>(SubForm::TYPE_FAIR_CUSTOMER);
         invitation->fair_ = &FairData::Get(*id);
         invitation->quest_ = w.quest_;
         PushAndPassOn(w, invitation);
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"フェアの選択", {.page = w.page_, .pages = kPages});
     g.DrawString(u"どのフェアを開催しますか？", kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER,
                  kHeadingBlue);
-    if (const int32_t* id = Chosen(w, w.list1_)) DrawFootnote(g, window, FairData::Get(*id).explain_, kInk);
+    if (const int32_t* id = Chosen(w, state.fairs))
+        DrawFootnote(g, window, FairData::Get(*id).explain_, kInk);
     const auto font = pushed::FontSize(g, SubForm::Jp() ? 12 : 10);
-    DrawRows(w, g, window, kRows, w.list1_.Length(), [&](const Row& row) {
-        const FairData& fair = FairData::Get(w.list1_[row.index]);
+    DrawRows(w, g, window, kRows, state.fairs.Length(), [&](const Row& row) {
+        const FairData& fair = FairData::Get(state.fairs[row.index]);
         const ChipModel& facility = ChipModel::Get(fair.facility_);
         const int32_t y = row.y + kRows.height / 2, right = window.Area.Right();
         constexpr int32_t kAtRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE;
@@ -65,6 +70,9 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::fairs>};
 
 }  // namespace tarnwick::form::fair_facility

@@ -1,5 +1,5 @@
-// How the fair went: its visitors and its sales are counted up, select_ being the line at work, and then its
-// guests say what they thought. Closing it ends the fair.
+// How the fair went: its visitors and its sales are counted up, and then its guests say what they thought.
+// Closing it ends the fair.
 #include <algorithm>
 
 #include "base/teskel/graph/Graph.h"
@@ -28,6 +28,11 @@ using velto::framework::util::VfUtil;
 constexpr int32_t kVisitors = 0, kSales = 1, kLines = 2;
 constexpr int32_t kPause = 20;  // before each line
 
+struct State {
+    int32_t line = kVisitors;  // that is being counted
+    int32_t frame = 0;
+};
+
 // Null when a script asks for the result of no fair.
 const Ref<Fair>& TheFair(const SubForm& w) {
     return w.apdat_->fair_;
@@ -38,12 +43,12 @@ int64_t FigureOf(const Fair& fair, int32_t line) {
 }
 
 // Visitors one by one, the sales in 30 to 200 steps.
-int64_t CountedSoFar(const SubForm& w) {
-    const int64_t figure = FigureOf(*TheFair(w), w.select_);
+int64_t CountedSoFar(const SubForm& w, const State& state) {
+    const int64_t figure = FigureOf(*TheFair(w), state.line);
     const int64_t steps =
         velto::teskel::graph::Graph::Easing(int64_t{30}, int64_t{200}, int64_t{1'000'000}, figure, 0);
-    const int64_t step = w.select_ == kSales ? std::max<int64_t>(figure / steps, 1) : 1;
-    return std::min(step * std::max(w.frame_ - kPause, 0), figure);
+    const int64_t step = state.line == kSales ? std::max<int64_t>(figure / steps, 1) : 1;
+    return std::min(step * std::max(state.frame - kPause, 0), figure);
 }
 
 void Conclude(SubForm& w, const Fair& fair) {
@@ -63,20 +68,21 @@ void Conclude(SubForm& w, const Fair& fair) {
     }
     S::SetFairWait(1);
     w.apdat_->fair_ = nullptr;
-    w.Pop();
+    w.Close();
 }
 
-void Update(SubForm& w) {
-    if (!TheFair(w)) return void(w.Pop());
-    if (w.select_ == kLines) {
+void Update(SubForm& w, State& state) {
+    if (!TheFair(w)) return w.Close();
+    if (state.line == kLines) {
         if (Selects()) Conclude(w, *TheFair(w));
         return;
     }
-    w.frame_++;
-    const bool isCounted = w.frame_ > kPause && CountedSoFar(w) == FigureOf(*TheFair(w), w.select_);
+    state.frame++;
+    const bool isCounted =
+        state.frame > kPause && CountedSoFar(w, state) == FigureOf(*TheFair(w), state.line);
     if (!Selects() && !isCounted) return;
-    w.select_++;
-    w.frame_ = 0;
+    state.line++;
+    state.frame = 0;
     AppData::PlaySe(R::Sound::COUNT);
 }
 
@@ -88,7 +94,7 @@ void DrawFacility(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     DrawModelWithin(g, model, model.frame_, {x + 1, y + 1, frame.Width - 2, frame.Height - 2});
 }
 
-void DrawBoard(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawBoard(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const int32_t width = R::Game::FairResult()->GetBRect(0).Width;
     const int32_t x = window.Box.Center() - width / 2, top = window.Box.Top + 10;
     R::Game::FairResult()->Draw(g, x, top, 0, -1);
@@ -103,8 +109,8 @@ void DrawBoard(const SubForm& w, Graphics& g, const WindowInfo& window) {
     for (const int32_t line : {kVisitors, kSales}) {
         const int32_t y = top + 36 + 18 * line;
         g.DrawString(line == kVisitors ? String(u"来場者") : u"売上", x + 11, y);
-        if (line > w.select_ || (line == w.select_ && CountedSoFar(w) < 1)) continue;
-        const int64_t figure = line == w.select_ ? CountedSoFar(w) : FigureOf(*TheFair(w), line);
+        if (line > state.line || (line == state.line && CountedSoFar(w, state) < 1)) continue;
+        const int64_t figure = line == state.line ? CountedSoFar(w, state) : FigureOf(*TheFair(w), line);
         g.DrawString(line == kVisitors ? SubForm::LT(u"<0>人", figure) : SubForm::YEN(figure, true),
                      x + width - 11, y, Graphics::ANCHOR_RIGHT);
     }
@@ -116,7 +122,7 @@ void DrawVerdict(Graphics& g, int32_t x, int32_t y, int32_t liking) {
     if (liking > 0) Balloon(u"良かった!!", Balloon::COLOR_BLUE).Draw(g, x, y - hop);
 }
 
-void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawGuests(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const Fair& fair = *TheFair(w);
     const auto& area = window.Area;
     const int32_t count = static_cast<int32_t>(fair.customers_.size()), ground = window.Box.Bottom - 18;
@@ -128,14 +134,14 @@ void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
             const auto large = pushed::Scale(g, 1.5f);
             ui::AppDraw::DrawChara(g, x, ground, R::Body::STAND_R, 0, guest);
         }
-        if (w.select_ == kLines) DrawVerdict(g, x, ground - 37, fair.GetCharaAffinity(guest.id_));
+        if (state.line == kLines) DrawVerdict(g, x, ground - 37, fair.GetCharaAffinity(guest.id_));
         const auto font = pushed::FontSize(g, 8);
         g.SetColor(240, 240, 240);
         g.DrawText(guest.name_, x - room / 2, ground + 3, room, Graphics::ANCHOR_CENTER);
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     if (!TheFair(w)) return;
     const WindowInfo window = Window::Draw2(&g, u"フェアの結果", {.taller = 10, .header = -1});
     const auto& box = window.Box;
@@ -144,16 +150,18 @@ void Draw(SubForm& w, Graphics& g) {
         R::Ranking::Rankingbg()->DrawAnchor(g, box.Center(), box.Bottom, 0,
                                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
-    DrawBoard(w, g, window);
-    DrawGuests(w, g, window);
-    if (w.select_ < kLines) return TakeAnyTap();
+    DrawBoard(w, state, g, window);
+    DrawGuests(w, state, g, window);
+    if (state.line < kLines) return TakeAnyTap();
     g.SetColor(Graphics::BLACK);
     window.DrawCommand(u"了解", kMiddle, window.Footer.Y, 10, true, true, 0);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = [](SubForm&) { stage::Load(); }, .update = Update, .draw = Draw, .finish = stage::Release};
+extern constexpr WindowKind kWindow{.prepare = [](SubForm&) { stage::Load(); },
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = stage::Release};
 
 }  // namespace tarnwick::form::fair_result

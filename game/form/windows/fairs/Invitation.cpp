@@ -1,5 +1,5 @@
-// The second step to a fair (fair_): for whom it is meant. Up to three of the customers in list1_ get a place
-// in list2_. focus_ is on the list, or on the command below it.
+// The second step to a fair (fair_): for whom it is meant. Up to three customers are chosen from list1_,
+// which the sort menu brings into another order. focus_ is on the list, or on the command below it.
 #include <algorithm>
 
 #include "base/teskel/ui/input/Joystick.h"
@@ -24,21 +24,20 @@ using velto::teskel::ui::Joystick;
 constexpr int32_t kOnList = 0, kOnCommand = 1;  // focus_
 constexpr int32_t kEmpty = -1;
 
-std::span<int32_t> Places(const SubForm& w) {
-    return w.list2_.Span();
+struct State {
+    std::array<int32_t, 3> guests{kEmpty, kEmpty, kEmpty};
+};
+
+bool IsInvited(const State& state, const Character& chara) {
+    return std::ranges::count(state.guests, chara.id_) > 0;
 }
 
-bool IsInvited(const SubForm& w, const Character& chara) {
-    return std::ranges::count(Places(w), chara.id_) > 0;
-}
-
-bool InvitesNobody(const SubForm& w) {
-    return std::ranges::all_of(Places(w), [](int32_t id) { return id == kEmpty; });
+bool InvitesNobody(const State& state) {
+    return std::ranges::count(state.guests, kEmpty) == std::ssize(state.guests);
 }
 
 void Prepare(SubForm& w) {
     w.list1_ = roster::MakeFairCustomerList(true);
-    w.list2_ = roster::Ints::Of({kEmpty, kEmpty, kEmpty});
     w.select_ = 1;
     const bool isFirst = !AppData::CheckAlreadyEvent(EventData::ID_FAIR_CUSTOMER_SELECT_F);
     AppData::ExecEvent(isFirst ? EventData::ID_FAIR_CUSTOMER_SELECT_F : EventData::ID_FAIR_CUSTOMER_SELECT,
@@ -47,23 +46,27 @@ void Prepare(SubForm& w) {
 }
 
 // A fourth takes the place of the third.
-void Toggle(SubForm& w, const Character& chara) {
-    const auto places = Places(w);
-    if (IsInvited(w, chara)) return void(*std::ranges::find(places, chara.id_) = kEmpty);
-    *std::find(places.begin(), places.end() - 1, kEmpty) = chara.id_;
+void Toggle(State& state, const Character& chara) {
+    auto& guests = state.guests;
+    if (IsInvited(state, chara)) {
+        *std::ranges::find(guests, chara.id_) = kEmpty;
+    } else {
+        *std::find(guests.begin(), guests.end() - 1, kEmpty) = chara.id_;
+    }
 }
 
-void TakeBackLast(SubForm& w) {
-    if (InvitesNobody(w)) return void(w.Pop());
-    *std::find_if(Places(w).rbegin(), Places(w).rend(), [](int32_t id) { return id != kEmpty; }) = kEmpty;
+void TakeBackLast(SubForm& w, State& state) {
+    if (InvitesNobody(state)) return w.Close();
+    *std::find_if(state.guests.rbegin(), state.guests.rend(), [](int32_t id) { return id != kEmpty; }) =
+        kEmpty;
 }
 
-void Decide(SubForm& w) {
-    if (InvitesNobody(w)) return void(w.Push(SubForm::LT(u"最低１人は設定してください")));
+void Decide(SubForm& w, State& state) {
+    if (InvitesNobody(state)) return Refuse(w, SubForm::LT(u"最低１人は設定してください"));
     const auto plan = New<SubForm>(SubForm::TYPE_FAIR_PLAN);
     plan->quest_ = w.quest_;
     plan->fair_ = w.fair_;
-    plan->list1_ = w.list2_;
+    plan->list1_ = Ints::Of(state.guests);
     PushAndPassOn(w, plan);
 }
 
@@ -76,33 +79,33 @@ void OpenSortMenu(SubForm& w) {
 // Left and right have no other use here, and take a keyboard to the command and back.
 void MoveFocus(SubForm& w) {
     TurnWithArrows(w.focus_, 2);
-    if (w.focus_ == kOnList) return roster::MoveCursor(w);
+    if (w.focus_ == kOnList) return roster::MoveCursor(w, w.list1_);
     if (Repeats(Canvas::KEY_UP) || Repeats(Canvas::KEY_DOWN)) w.focus_ = kOnList;
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     MoveFocus(w);
     if (Selects()) {
-        if (w.focus_ == kOnCommand) return Decide(w);
-        if (const Character* chara = roster::ChosenCharacter(w)) Toggle(w, *chara);
+        if (w.focus_ == kOnCommand) return Decide(w, state);
+        if (const Character* chara = roster::ChosenCharacter(w, w.list1_)) Toggle(state, *chara);
     } else if (Joystick::CheckKeyPulse(Joystick::Buttons::B)) {
-        TakeBackLast(w);
+        TakeBackLast(w, state);
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     } else if (Soft::SORT) {
         OpenSortMenu(w);
     } else if (Soft::KETTEI || Joystick::CheckKeyPulse(Joystick::Buttons::X)) {
-        Decide(w);
+        Decide(w, state);
     }
 }
 
-void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawHeader(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const int32_t y = window.Header.Y;
     int32_t x = window.Box.Right - 56;
     ui::AppDraw::DrawIcon(g, window.Box.Left + 2, y - 2, data::ChipModel::Get(w.fair_->facility_));
     g.SetColor(kHeadingBlue);
     g.DrawText(w.fair_->name_, window.Box.Left + 22, y, x - window.Box.Left - 24, Graphics::ANCHOR_DEFAULT);
-    for (const int32_t id : Places(w)) {
+    for (const int32_t id : state.guests) {
         R::Com::IconBg()->Draw(g, x, y - 3, 0, -1);
         const auto inside = pushed::Clip(g, x + 1, y - 2, 16, 16);
         if (id != kEmpty) ui::AppDraw::DrawChara(g, x + 9, y + 14, R::Body::BUSTUP, 0, Character::Get(id));
@@ -118,9 +121,10 @@ void DrawHeading(Graphics& g, const WindowInfo& window, const Row& row, int32_t 
     g.DrawString(u"ファン", window.Box.Right - 15, row.y + 2, Graphics::ANCHOR_RIGHT);
 }
 
-void DrawCustomer(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row, Character& chara) {
+void DrawCustomer(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, const Row& row,
+                  Character& chara) {
     constexpr int32_t kBored = 1, kKeen = 2;
-    const bool isInvited = IsInvited(w, chara);
+    const bool isInvited = IsInvited(state, chara);
     BeginRow(g, window, kRows, row, TouchOption::Create()->ExtendValues(GameView::VALUE_FOCUS | kOnList));
     if (isInvited)
         g.FillRect(window.Box.Left + kRows.left, row.y, window.Box.Width() - kRows.left - kRows.right,
@@ -136,10 +140,10 @@ void DrawCustomer(const SubForm& w, Graphics& g, const WindowInfo& window, const
     DrawFinger(w, g, window, kRows, row);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"フェアのターゲット客");
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
-    DrawHeader(w, g, window);
+    DrawHeader(w, state, g, window);
     const bool isOnCommand = w.focus_ == kOnCommand;
     // Asked before the last row, whose margin reaches over the upper half of the word.
     const auto option = TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT | TouchOption::FLAG_MAX_PRIORITY)
@@ -156,13 +160,13 @@ void Draw(SubForm& w, Graphics& g) {
         if (roster::IsHeading(entry)) {
             DrawHeading(g, window, row, entry);
         } else {
-            DrawCustomer(w, g, window, row, Character::Get(entry));
+            DrawCustomer(w, state, g, window, row, Character::Get(entry));
         }
     }
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::fair_customer

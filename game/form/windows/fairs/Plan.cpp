@@ -24,12 +24,12 @@ void Announce(SubForm& w) {
     w.apdat_->SubMoney(std::max(w.quest_->GetCost(), 0), AppData::REPORT_QUEST);
     w.quest_->Start();
     AppData::PlaySe(R::Sound::RESEARCH);
-    w.Pop(1);
+    w.Close(1);
 }
 
 void Update(SubForm& w) {
     if (Selects()) return Announce(w);
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawFacility(const SubForm& w, Graphics& g, const WindowInfo& window) {
@@ -53,7 +53,7 @@ void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"フェアの開催計画");
     g.DrawString(w.fair_->name_, kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
     DrawFacility(w, g, window);

@@ -33,17 +33,17 @@ void Sign(SubForm& w, AirlineData& airline) {
 
 void Terminate(SubForm& w) {
     if (std::ranges::count_if(w.apdat_->landingSlot_, [](int32_t id) { return id != -1; }) < 2)
-        return void(w.Push(w.LT(u"最後の１つは解除出来ません")));
+        return Refuse(w, w.LT(u"最後の１つは解除出来ません"));
     w.Ask(w.LT(u"<0>との\n契約を解除します", w.airline_->name_), SubForm::kYes, [&w] {
         w.Push(w.LT(u"契約を解除しました"));
-        w.Pop(kNothingChosen);
+        w.Close(kNothingChosen);
     });
 }
 
 void Update(SubForm& w) {
     TurnWithArrows(w.page_, w.list1_.Length());
     if (Selects()) return &ShownAirline(w) == w.airline_ ? Terminate(w) : Sign(w, ShownAirline(w));
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawHeader(Graphics& g, const WindowInfo& window, const AirlineData& airline, const CityData& base) {
@@ -93,9 +93,10 @@ void DrawPassengers(Graphics& g, const WindowInfo& window, const CityData& base)
 void DrawTerms(const SubForm& w, Graphics& g, const WindowInfo& window, const AirlineData& airline) {
     const int32_t y = window.Footer.Y;
     g.SetColor(kInk);
-    if (&airline == w.airline_)
-        return void(
-            window.DrawCommand(w.LT(u"契約を解除する"), kMiddle, y, 10, true, true, GameView::VALUE_DUMMY));
+    if (&airline == w.airline_) {
+        window.DrawCommand(w.LT(u"契約を解除する"), kMiddle, y, 10, true, true, GameView::VALUE_DUMMY);
+        return;
+    }
     DrawCaption(g, u"費用", window.Box.Left + 5, y);
     g.DrawString(w.YEN(airline.contractFee_, true), kMiddle, y, kFromRight,
                  AppData::CheckMoney(airline.contractFee_) ? kInk : Graphics::RED);
@@ -103,7 +104,7 @@ void DrawTerms(const SubForm& w, Graphics& g, const WindowInfo& window, const Ai
                        GameView::VALUE_DUMMY);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(
         &g, w.LT(u"航空会社の選択"),
         {.wider = HasLongWords() ? 20 : 0, .taller = -12, .page = w.page_, .pages = w.list1_.Length()});

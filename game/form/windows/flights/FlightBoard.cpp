@@ -1,5 +1,4 @@
-// Today's departures and, on the second page, arrivals. qlist1_ has for each page the places of its flights
-// in the game's timetable, the earliest first. tab_ chooses between two sets of columns.
+// Today's departures and, on the second page, arrivals. tab_ chooses between two sets of columns.
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/game/Human.h"
@@ -19,17 +18,22 @@ constexpr int32_t kDepartures = 0, kArrivals = 1, kPages = 2;
 constexpr int32_t kWhereAndHow = 0;  // tab_; the other has gate and airline
 constexpr RowStyle kRows{.rows = SubForm::SHOW_TIMETABLE_H, .top = 4, .step = 22, .height = 18};
 
+struct State {
+    // For each page the places of its flights in the game's timetable, the earliest first.
+    std::array<Ints, kPages> flights;
+};
+
 const std::vector<Ref<TimeTable>>& Timetable(const SubForm& w, int32_t page) {
     return page == kDepartures ? w.apdat_->depatureTimeTable_ : w.apdat_->arriveTimeTable_;
 }
 
-int32_t Count(const SubForm& w) {
-    return w.qlist1_[w.page_].Length();
+int32_t Count(const SubForm& w, const State& state) {
+    return state.flights[w.page_].Length();
 }
 
 // Null outside the list.
-Ref<TimeTable> FlightAt(const SubForm& w, int32_t row) {
-    const int32_t* place = EntryAt(w.qlist1_[w.page_], row);
+Ref<TimeTable> FlightAt(const SubForm& w, const State& state, int32_t row) {
+    const int32_t* place = EntryAt(state.flights[w.page_], row);
     const Ref<TimeTable>* flight = place ? EntryAt(Timetable(w, w.page_), *place) : nullptr;
     return flight ? *flight : nullptr;
 }
@@ -43,9 +47,13 @@ Array<int32_t> TodaysOf(const std::vector<Ref<TimeTable>>& flights) {
     return AppData::IntegerVectorToIntAry(places);
 }
 
-void ListFlights(SubForm& w) {
-    w.qlist1_ =
-        Array<Array<int32_t>>::Of({TodaysOf(Timetable(w, kDepartures)), TodaysOf(Timetable(w, kArrivals))});
+void ListFlights(SubForm& w, State& state) {
+    state.flights = {TodaysOf(Timetable(w, kDepartures)), TodaysOf(Timetable(w, kArrivals))};
+}
+
+std::vector<Value> Rows(const SubForm& w, const State& state) {
+    const Ints& places = state.flights[w.page_];
+    return std::vector<Value>(places.begin(), places.end());
 }
 
 // An aircraft holds its arrival until it has been emptied, and its departure from then on.
@@ -57,25 +65,25 @@ Ref<game::Human> AgentOf(AppData& app, const Ref<TimeTable>& flight) {
     return nullptr;
 }
 
-void ShowAircraft(SubForm& w, const Ref<TimeTable>& flight) {
+void ShowAircraft(SubForm& w, State& state, const Ref<TimeTable>& flight) {
     const auto info = New<SubForm>(SubForm::TYPE_AIRPLANE_INFO);
     info->airplane_ = flight->plane_;
     if (!flight->plane_) info->human_ = AgentOf(*w.apdat_, flight);
-    if (!info->airplane_ && !info->human_) return void(AppData::AbortDialog(w.LT(u"空港内に存在しません")));
-    w.Push(info, [&w](const auto&) { ListFlights(w); });  // a sale there takes flights off the timetable
+    if (!info->airplane_ && !info->human_) return Refuse(w.LT(u"空港内に存在しません"));
+    // A sale there takes flights off the timetable.
+    w.Push(info, [&w, &state](const auto&) { ListFlights(w, state); });
 }
 
-void Update(SubForm& w) {
-    w.frame_++;
-    w.ScrollControl(Count(w), kRows.rows);
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(Count(w, state), kRows.rows);
     const int32_t page = w.page_;
     TurnWithArrows(w.page_, kPages);
     if (w.page_ != page) w.select_ = w.scrollValue_ = 0;
 
-    if (const Ref<TimeTable> flight = FlightAt(w, w.select_); flight && Selects())
-        return ShowAircraft(w, flight);
+    if (const Ref<TimeTable> flight = FlightAt(w, state, w.select_); flight && Selects())
+        return ShowAircraft(w, state, flight);
     if (Soft::KIRIKAE) w.tab_ = 1 - w.tab_;
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 // Where each begins. Gate and airline take the places of the airport, and of number and state together.
@@ -179,27 +187,30 @@ void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight
     ui::AppDraw::DrawIcon(g, right - g.StringWidth(airline.name_) - kIcon, y + 1, airline);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const String departures = w.Jp() ? String(u"出発") : u"出発_";  // as short as the word for arrivals
     const String title =
         w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : departures));
     const WindowInfo window =
         Window::Draw2(&g, title, {.wider = kRoomForCityNames, .page = w.page_, .pages = kPages});
     DrawCaptions(w, g, window);
-    if (const Ref<TimeTable> flight = FlightAt(w, w.select_)) DrawOperator(g, window, *flight);
+    if (const Ref<TimeTable> flight = FlightAt(w, state, w.select_)) DrawOperator(g, window, *flight);
 
     const auto small = pushed::FontSize(g, kRowFont);
-    SubForm::DrawScroll(g, window, Count(w), kRows.rows, 0, GameView::VALUE_SELECT);
-    for (const Row& row : RowsInSight(w, window, kRows, Count(w)))
-        if (const Ref<TimeTable> flight = FlightAt(w, row.index)) DrawFlight(w, g, window, row, *flight);
+    SubForm::DrawScroll(g, window, Count(w, state), kRows.rows, 0, GameView::VALUE_SELECT);
+    for (const Row& row : RowsInSight(w, window, kRows, Count(w, state)))
+        if (const Ref<TimeTable> flight = FlightAt(w, state, row.index))
+            DrawFlight(w, g, window, row, *flight);
     DrawGrid(w, g, window);
 }
 
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = ListFlights, .update = Update, .draw = Draw, .softKeys = [](SubForm&, SoftKeys keys) {
-        keys.left = Soft::KIRIKAE.Id;
-    }};
+    .prepare = WithState<ListFlights>,
+    .update = WithState<Update>,
+    .draw = WithState<Draw>,
+    .softKeys = [](const SubForm&, SoftKeys keys) { keys.left = Soft::KIRIKAE.Id; },
+    .rows = WithState<Rows>};
 
 }  // namespace tarnwick::form::flight_board

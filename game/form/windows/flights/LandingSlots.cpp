@@ -61,7 +61,7 @@ void Update(SubForm& w) {
     for (int32_t slot = 0; slot < slots; slot++)
         if (const AirlineData* airline = HolderOf(w, slot))
             AdviseSecurityCheck(CityData::Find(airline->city_));
-    w.Pop();
+    w.Close();
 }
 
 void DrawHolder(Graphics& g, const WindowInfo& window, const Row& row, const AirlineData& airline) {
@@ -118,7 +118,7 @@ void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
         DrawResident(g, window.Box.Right - 82 + 19 * i++, y + 12, *resident);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"スロット"), {.wider = kRoomForCityNames});
     ui::AppDraw::DrawResident(g, window.Area.X + 6, window.Header.Y + 12, R::Resident::BUSTUP, 0,
                               Character::Get(Character::ID_TAVISA));

@@ -2,6 +2,7 @@
 // changes the plan itself at once; object_ is a copy from before, which cancelling puts back.
 #include "game/component/MenuComponent.h"
 #include "game/form/windows/flights/Plans.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/TouchGuide.h"
 
@@ -13,12 +14,12 @@ using plans::Plan;
 using velto::teskel::surface::TouchOption;
 
 constexpr int32_t kDestination = 0, kAircraft = 1, kDone = 2, kPanes = 3;  // focus_
-int32_t& Edits(SubForm& w) {
-    return w.value1_;
-}
-int32_t& MostRows(SubForm& w) {  // so that the window doesn't shrink under the player's finger
-    return w.value2_;
-}
+
+struct State {
+    int32_t edits = 0;
+    int32_t mostRows = 0;  // so that the window doesn't shrink under the player's finger
+};
+
 Ref<Plan>& Edited(const SubForm& w) {
     return w.apdat_->flightSchedule_->plans_.at(w.page_);
 }
@@ -44,42 +45,43 @@ void Prepare(SubForm& w) {
 // ---- Edits
 
 // One edit. The result is how many aircraft it took off the plan.
-int32_t TakeOff(SubForm& w, const auto& test) {
+int32_t TakeOff(SubForm& w, State& state, const auto& test) {
     auto& planes = Edited(w)->planes_;
-    MostRows(w) = std::max(MostRows(w), Rows(w));
+    state.mostRows = std::max(state.mostRows, Rows(w));
     const auto count = std::erase_if(planes, test);
     w.select_ = std::min<int32_t>(w.select_, planes.size());
-    Edits(w)++;
+    state.edits++;
     return count;
 }
 
-void EmptyRow(SubForm& w) {
-    TakeOff(w, [chosen = ChosenAircraft(w)](const Ref<Airplane>& plane) { return plane == chosen; });
+void EmptyRow(SubForm& w, State& state) {
+    TakeOff(w, state, [chosen = ChosenAircraft(w)](const Ref<Airplane>& plane) { return plane == chosen; });
 }
 
-void FillRow(SubForm& w, const Ref<Airplane>& plane) {
+void FillRow(SubForm& w, State& state, const Ref<Airplane>& plane) {
     auto& planes = Edited(w)->planes_;
     Ref<Airplane>* row = Chosen(w, planes);
     (row ? *row : planes.emplace_back()) = plane;
-    Edits(w)++;
+    state.edits++;
 }
 
-void Reroute(SubForm& w, const CityData& city) {
+void Reroute(SubForm& w, State& state, const CityData& city) {
     Edited(w)->toCity_ = city.id_;
-    const int32_t lost = TakeOff(w, [&](const Ref<Airplane>& plane) { return !Reaches(*plane, city); });
+    const int32_t lost =
+        TakeOff(w, state, [&](const Ref<Airplane>& plane) { return !Reaches(*plane, city); });
     if (lost > 0) AppData::AbortDialog(w.LT(u"飛行機が<0>機解除されました", lost));
 }
 
-void ChooseDestination(SubForm& w) {
+void ChooseDestination(SubForm& w, State& state) {
     const auto route = New<SubForm>(SubForm::TYPE_PLAN_ROUTE);
     route->city_ = CityData::Find(Edited(w)->toCity_);
-    w.Push(route, [&w](const auto& closed) {
+    w.Push(route, [&w, &state](const auto& closed) {
         if (closed.result_ != -1 && closed.result_ != Edited(w)->toCity_)
-            Reroute(w, CityData::Get(closed.result_));
+            Reroute(w, state, CityData::Get(closed.result_));
     });
 }
 
-void ChooseAircraft(SubForm& w) {
+void ChooseAircraft(SubForm& w, State& state) {
     const auto& fleet = w.apdat_->airplanes_;
     const Ref<Airplane> current = ChosenAircraft(w);
     const auto choice = New<SubForm>(SubForm::TYPE_PLAN_AIRPLANE);
@@ -89,23 +91,23 @@ void ChooseAircraft(SubForm& w) {
         if (fleet[i] == current) choice->select_ = offered.size();
         if (!fleet[i]->sold_ && (fleet[i] == current || !fleet[i]->GetFlightPlan())) offered.push_back(i);
     }
-    if (offered.empty()) return void(AppData::AbortDialog(w.LT(u"全ての飛行機が設定済みです")));
+    if (offered.empty()) return Refuse(w.LT(u"全ての飛行機が設定済みです"));
 
     choice->city_ = &CityData::Get(Edited(w)->toCity_);
     choice->list1_ = AppData::IntegerVectorToIntAry(offered);
-    w.Push(choice, [&w](const auto& closed) {
-        if (closed.result_ == kNothingChosen) EmptyRow(w);
-        if (const auto* plane = EntryAt(w.apdat_->airplanes_, closed.result_)) FillRow(w, *plane);
+    w.Push(choice, [&w, &state](const auto& closed) {
+        if (closed.result_ == kNothingChosen) EmptyRow(w, state);
+        if (const auto* plane = EntryAt(w.apdat_->airplanes_, closed.result_)) FillRow(w, state, *plane);
     });
 }
 
 // ---- The two ways out
 
-void Commit(SubForm& w) {
-    if (Edits(w) < 1) return void(w.Pop());
+void Commit(SubForm& w, State& state) {
+    if (state.edits < 1) return w.Close();
     const auto commit = [&w] {
         plans::DecideFlightPlan(*Edited(w), *Before(w));
-        w.Pop();
+        w.Close();
     };
     if (!Edited(w)->planes_.empty()) return commit();
     w.Ask(u"飛行機が未設定ですが、\nこれで作成しますか？", SubForm::kYes, commit);
@@ -114,7 +116,7 @@ void Commit(SubForm& w) {
 void Cancel(SubForm& w) {
     const auto restore = [&w] {
         Edited(w) = Before(w);
-        w.Pop();
+        w.Close();
     };
     if (Edited(w)->toCity_ == Before(w)->toCity_ && Edited(w)->planes_ == Before(w)->planes_)
         return restore();
@@ -134,13 +136,13 @@ void MoveCursor(SubForm& w) {
     if (w.focus_ == kAircraft) w.select_ = way > 0 ? 0 : last;
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     MoveCursor(w);
     if (Selects()) {
-        if (w.focus_ == kDestination) return ChooseDestination(w);
-        return w.focus_ == kAircraft ? ChooseAircraft(w) : Commit(w);
+        if (w.focus_ == kDestination) return ChooseDestination(w, state);
+        return w.focus_ == kAircraft ? ChooseAircraft(w, state) : Commit(w, state);
     }
-    if (Soft::HAZUSU) return EmptyRow(w);
+    if (Soft::HAZUSU) return EmptyRow(w, state);
     if (Soft::CANCEL) Cancel(w);
 }
 
@@ -205,9 +207,9 @@ void DrawRow(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t ro
                            ->ExtendValues(w.Tv(GameView::VALUE_FOCUS, kAircraft)));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const Plan& plan = *Edited(w);
-    const bool isTall = !plan.planes_.empty() || MostRows(w) != 0;
+    const bool isTall = !plan.planes_.empty() || state.mostRows != 0;
     const WindowInfo window =
         Window::Draw2(&g, w.LT(u"<0>のプラン", plan.GetName()), {.taller = isTall ? 7 : -27, .header = 30});
     {
@@ -222,13 +224,13 @@ void Draw(SubForm& w, Graphics& g) {
                        TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT));
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (w.focus_ == kAircraft && ChosenAircraft(w)) keys.left = Soft::HAZUSU.Id;
 }
 
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+    .prepare = Prepare, .update = WithState<Update>, .draw = WithState<Draw>, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::plan_editor

@@ -48,14 +48,13 @@ void BeginPlan(SubForm& w, const Ref<Plan>& plan) {
 }
 
 void Update(SubForm& w) {
-    w.frame_++;
     TurnWithArrows(w.select_, game::FlightSchedule::GetPlanMax());
     if (const Ref<Plan>* plan = Chosen(w, Plans(w)); plan && Selects())
         return (*plan)->toCity_ == -1 ? BeginPlan(w, *plan) : OpenEditor(w, (*plan)->Clone());
     if (!Soft::MODORU) return;
     for (const Ref<Plan>& plan : Plans(w))
         AdviseSecurityCheck(CityData::Find(plan->toCity_));
-    w.Pop();
+    w.Close();
 }
 
 void DrawBlank(Graphics& g, const Rect& card) {
@@ -97,7 +96,7 @@ void DrawFleet(const SubForm& w, Graphics& g, const Rect& card, const Plan& plan
     if (plan.planes_.empty())
         ui::Fukidashi::Show(g, card.X + card.Width / 2 + 10, card.Y + 88, 0, w.LT(u"未設定"),
                             velto::teskel::ui::Balloon::Red,
-                            velto::framework::world::objects::BalloonStyle::Shake, w.frame_ % 60);
+                            velto::framework::world::objects::BalloonStyle::Shake, w.loopCounter_ % 60);
 }
 
 void DrawFigures(Graphics& g, const Rect& card, const Plan& plan, int32_t ink) {
@@ -132,7 +131,7 @@ void DrawPlan(const SubForm& w, Graphics& g, const Rect& card, const Plan& plan)
                        w.Tv(GameView::VALUE_SELECT, plan.index_));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"ﾌﾗｲﾄﾌﾟﾗﾝ"), {.taller = -16, .header = -1});
     DrawFootnote(g, window, w.LT(u"定期便AとBが毎月交互に実行されます"));
     const auto small = pushed::FontSize(g, kRowFont);

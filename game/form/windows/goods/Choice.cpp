@@ -44,17 +44,17 @@ void MoveCursor(SubForm& w) {
 
 void Answer(SubForm& w, int32_t goodsId) {
     AppData::PlaySe(R::Sound::CHOSEN);
-    w.Pop(goodsId == kNone ? kRemoved : goodsId);
+    w.Close(goodsId == kNone ? kRemoved : goodsId);
 }
 
 void Update(SubForm& w) {
     MoveCursor(w);
     if (const int32_t* row = Chosen(w, w.list1_); row && *row < kHeading && Selects()) return Answer(w, *row);
     if (Soft::HAZUSU) return Answer(w, kNone);
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (data::Holds(w.list1_, kNone)) keys.left = Soft::HAZUSU.Id;
 }
 
@@ -88,7 +88,7 @@ void DrawGoods(const SubForm& w, Graphics& g, const WindowInfo& window, GoodsDat
     DrawNewBadge(g, left - 1, y - 4);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"商品選択", {.taller = -20});
     const int32_t right = window.Area.Right();
     g.SetColor(kHeadingBlue);

@@ -5,6 +5,7 @@
 #include "framework/form/FormManager.h"
 #include "game/data/Rules.h"
 #include "game/data/people/Character.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/ui/AppDraw.h"
@@ -44,7 +45,7 @@ void SwapGoods(SubForm& w, Building& facility, const Ints& goodsIds) {
     std::ranges::transform(goodsIds, facility.goods_.begin(), GoodsData::Find);
     if (!bringsNewGoods) return KeepGoodsInfo(facility, goodsIds);
     CloseForRestocking(facility);
-    w.Pop(1);
+    w.Close(1);
     AppData::PlaySe(R::Sound::COUNT);
 }
 
@@ -78,7 +79,7 @@ Ref<ui::DataList> PartsAtHand(const Building& facility) {
 
 void ChangeParts(SubForm& w, const Ref<Building>& facility) {
     const Ref<ui::DataList> list = PartsAtHand(*facility);
-    if (list->List.empty()) return void(AppData::AbortDialog(u"設定できる施設用品を持っていません"));
+    if (list->List.empty()) return Refuse(u"設定できる施設用品を持っていません");
     w.equipEffect_ = nullptr;
     const auto choice = New<SubForm>(SubForm::TYPE_PARTS_SELECT);
     choice->dataList_ = list;

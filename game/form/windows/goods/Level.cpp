@@ -20,10 +20,9 @@ void Prepare(SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    w.frame_++;
     if (!w.GetComponent<EventDialogComponent>()->IsFinished()) return;
     AppData::TryExecEvent(data::EventData::ID_GOODS_LEVELUP, w.goods_->name_);
-    w.Pop();
+    w.Close();
 }
 
 void DrawGoods(Graphics& g, const data::GoodsData& goods, int32_t x, int32_t y) {
@@ -32,7 +31,7 @@ void DrawGoods(Graphics& g, const data::GoodsData& goods, int32_t x, int32_t y) 
     ui::AppDraw::DrawGadget(g, x, y + 10, 1, goods.sampleImage_, goods, 0);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     constexpr int32_t kBannerFrom = 5, kAllLayers = 0xFFFF;
     const auto picture = w.GetComponent<EventDialogComponent>()->BackGroundArea;
     const int32_t x = picture.Center().X, y = picture.Center().Y;
@@ -42,8 +41,8 @@ void Draw(SubForm& w, Graphics& g) {
     const int32_t line = y + (R::Event::Box()->GetBRect().Height + 1) / 2 - 4;
     R::Com::Level()->DrawAnchor(g, x - 11, line, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM);
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), w.goods_->level_, x + 8, line, 0, Graphics::ANCHOR_BOTTOM);
-    if (w.frame_ < kBannerFrom) return;
-    ui::GUtil::DrawShine(g, x, picture.Y + 18 - Graph::Easing(-5, 0, 5, w.frame_ - kBannerFrom, 80),
+    if (w.loopCounter_ < kBannerFrom) return;
+    ui::GUtil::DrawShine(g, x, picture.Y + 18 - Graph::Easing(-5, 0, 5, w.loopCounter_ - kBannerFrom, 80),
                          R::Com::Levelup(), 0, 2, 40, 1, -1, kAllLayers);
 }
 

@@ -39,158 +39,148 @@ struct Pair {
     int32_t frame = 0;
 };
 
-struct Presentation : Object {
+struct State {
     std::vector<Dish> dishes;
     size_t turn = 0;         // the dish that is being presented
     std::deque<Pair> pairs;  // still to come
     bool showsPairs = false;
     int32_t quality = 0;  // as it is shown
     int32_t pending = 0;  // gained, and not yet counted into that
+    String remark;        // on the present one; null for none
+    bool isComplete = false;
 };
 
-Presentation& Show(const SubForm& w) {
-    return *Cast<Presentation>(w.object_);
-}
-
-bool& IsComplete(SubForm& w) {
-    return w.switch_;
-}
-
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     w.chipModel_ = &w.building_->Model();
-    w.object_ = New<Presentation>();
-    Presentation& show = Show(w);
-    show.quality = w.chipModel_->quality_;
+    state.quality = w.chipModel_->quality_;
     for (const GoodsData* goods : w.building_->goods_)
-        if (goods) show.dishes.push_back({goods});
-    for (size_t a = 0; a < show.dishes.size(); a++) {
-        for (size_t b = a + 1; b < show.dishes.size(); b++) {
-            const int32_t affinity = show.dishes[a].goods->GetGoodsAffinity(*show.dishes[b].goods);
-            if (affinity > kUsualFit) show.pairs.push_back({a, b, affinity});
+        if (goods) state.dishes.push_back({goods});
+    for (size_t a = 0; a < state.dishes.size(); a++) {
+        for (size_t b = a + 1; b < state.dishes.size(); b++) {
+            const int32_t affinity = state.dishes[a].goods->GetGoodsAffinity(*state.dishes[b].goods);
+            if (affinity > kUsualFit) state.pairs.push_back({a, b, affinity});
         }
     }
 }
 
 // ---- The course of it
 
-bool Delights(const SubForm& w, const Dish& dish) {
-    return !Show(w).showsPairs && dish.goods->GetBuildAffinity(w.chipModel_) > kUsualFit;
+bool Delights(const SubForm& w, const State& state, const Dish& dish) {
+    return !state.showsPairs && dish.goods->GetBuildAffinity(w.chipModel_) > kUsualFit;
 }
 
-void SetGain(Presentation& show, Dish& dish, int32_t gain) {
-    show.pending += gain - std::exchange(dish.gain, gain);
+void SetGain(State& state, Dish& dish, int32_t gain) {
+    state.pending += gain - std::exchange(dish.gain, gain);
 }
 
 // A point an update, for which the step's clock stands still.
-void CountUp(Presentation& show, int32_t& frame) {
-    if (frame != kCountAt || show.pending < 1) return;
-    show.quality++;
-    if (--show.pending > 0) frame--;
+void CountUp(State& state, int32_t& frame) {
+    if (frame != kCountAt || state.pending < 1) return;
+    state.quality++;
+    if (--state.pending > 0) frame--;
 }
 
-void EndStep(SubForm& w) {
-    Show(w).quality += std::exchange(Show(w).pending, 0);
-    w.text_ = nullptr;
+void EndStep(State& state) {
+    state.quality += std::exchange(state.pending, 0);
+    state.remark = nullptr;
 }
 
-void Rate(SubForm& w, Dish& dish) {
-    SetGain(Show(w), dish, dish.goods->GetQuality(w.chipModel_, true));
+void Rate(SubForm& w, State& state, Dish& dish) {
+    SetGain(state, dish, dish.goods->GetQuality(w.chipModel_, true));
     dish.percent = dish.goods->GetBuildAffinity(w.chipModel_);
     if (dish.percent > kUsualFit)
-        w.text_ = SubForm::LT(u"<co=60,100,200><0></co>の人気が大幅アップ!!", dish.goods->name_);
+        state.remark = SubForm::LT(u"<co=60,100,200><0></co>の人気が大幅アップ!!", dish.goods->name_);
     if (dish.percent < kUsualFit)
-        w.text_ = SubForm::LT(u"<co=60,100,200><0></co>の人気が<co=255,0,0>ダウン…</co>", dish.goods->name_);
+        state.remark =
+            SubForm::LT(u"<co=60,100,200><0></co>の人気が<co=255,0,0>ダウン…</co>", dish.goods->name_);
 }
 
-void PresentDish(SubForm& w, bool isSkipped) {
-    Presentation& show = Show(w);
-    Dish& dish = show.dishes[show.turn];
+void PresentDish(SubForm& w, State& state, bool isSkipped) {
+    Dish& dish = state.dishes[state.turn];
     if (!dish.isShown && (dish.frame >= kWalkIn || isSkipped)) {
         dish.isShown = true;
         dish.frame = 0;
     }
     if (!dish.isShown) return;
-    if (dish.gain == 0 && (dish.frame > 0 || isSkipped)) Rate(w, dish);
-    CountUp(show, dish.frame);
+    if (dish.gain == 0 && (dish.frame > 0 || isSkipped)) Rate(w, state, dish);
+    CountUp(state, dish.frame);
 
-    const bool isLast = show.turn + 1 == show.dishes.size();
-    const bool hasNoMoreToSay = isLast && show.pairs.empty() && w.text_.IsNull();
+    const bool isLast = state.turn + 1 == state.dishes.size();
+    const bool hasNoMoreToSay = isLast && state.pairs.empty() && state.remark.IsNull();
     if (!isSkipped && dish.frame < (hasNoMoreToSay ? kCountAt : kStepEnd)) return;
     if (dish.percent > kUsualFit)
         AppData::TryExecEvent(EventData::ID_GOODS_GOOD, w.chipModel_->name_ + u"\t" + dish.goods->name_);
-    EndStep(w);
-    show.turn++;
-    show.showsPairs = isLast && !show.pairs.empty();
+    EndStep(state);
+    state.turn++;
+    state.showsPairs = isLast && !state.pairs.empty();
 }
 
-void Boost(SubForm& w, Dish& dish, int32_t affinity) {
+void Boost(SubForm& w, State& state, Dish& dish, int32_t affinity) {
     dish.percent = affinity * dish.percent / 100;
     dish.pairs++;
     dish.frame = 0;
     dish.isPaired = true;
-    SetGain(Show(w), dish, std::max(dish.goods->GetQuality(w.chipModel_, false) * dish.percent / 100, 1));
+    SetGain(state, dish, std::max(dish.goods->GetQuality(w.chipModel_, false) * dish.percent / 100, 1));
 }
 
-void PresentPair(SubForm& w, bool isSkipped) {
-    Presentation& show = Show(w);
-    Pair& pair = show.pairs.front();
-    Dish &first = show.dishes[pair.first], &second = show.dishes[pair.second];
+void PresentPair(SubForm& w, State& state, bool isSkipped) {
+    Pair& pair = state.pairs.front();
+    Dish &first = state.dishes[pair.first], &second = state.dishes[pair.second];
     const String names = first.goods->name_ + u"\t" + second.goods->name_;
     if (pair.frame++ == 0) {
-        Boost(w, first, pair.affinity);
-        Boost(w, second, pair.affinity);
-        w.text_ = SubForm::LT(u"<co=60,100,200><0></co>と<co=60,100,200><1></co>の相性アップ!!", names);
+        Boost(w, state, first, pair.affinity);
+        Boost(w, state, second, pair.affinity);
+        state.remark = SubForm::LT(u"<co=60,100,200><0></co>と<co=60,100,200><1></co>の相性アップ!!", names);
     }
-    CountUp(show, pair.frame);
+    CountUp(state, pair.frame);
     if (!isSkipped && pair.frame < kStepEnd) return;
     AppData::TryExecEvent(EventData::ID_GOODS_GOOD_EACH, names);
-    EndStep(w);
-    show.pairs.pop_front();
-    if (!show.pairs.empty()) first.isPaired = second.isPaired = false;
+    EndStep(state);
+    state.pairs.pop_front();
+    if (!state.pairs.empty()) first.isPaired = second.isPaired = false;
 }
 
-void Complete(SubForm& w) {
+void Complete(SubForm& w, State& state) {
     std::vector<Ints> rows;
-    for (const Dish& dish : Show(w).dishes) {
+    for (const Dish& dish : state.dishes) {
         rows.push_back(Ints::Of({dish.goods->id_, dish.gain, dish.percent, dish.pairs}));
         w.chipModel_->SetGoodsFind(dish.goods->id_, true);
     }
     w.building_->goodsInfo_ = Array<Ints>::Of(rows);
-    IsComplete(w) = true;
+    state.isComplete = true;
 }
 
-int32_t AboveRecord(const SubForm& w) {
-    return Show(w).quality - w.chipModel_->quality_ - w.chipModel_->bestGoodsQuality_;
+int32_t AboveRecord(const SubForm& w, const State& state) {
+    return state.quality - w.chipModel_->quality_ - w.chipModel_->bestGoodsQuality_;
 }
 
-bool BeatsRecord(const SubForm& w) {
-    return w.chipModel_->bestGoodsQuality_ > 0 && AboveRecord(w) > 0;
+bool BeatsRecord(const SubForm& w, const State& state) {
+    return w.chipModel_->bestGoodsQuality_ > 0 && AboveRecord(w, state) > 0;
 }
 
-void OpenForBusiness(SubForm& w) {
-    if (BeatsRecord(w))
+void OpenForBusiness(SubForm& w, State& state) {
+    if (BeatsRecord(w, state))
         AppData::ExecEvent(EventData::ID_GOODS_BEST,
-                           w.chipModel_->name_ + u"\t" + String::Of(AboveRecord(w)));
-    w.chipModel_->bestGoodsQuality_ += std::max(AboveRecord(w), 0);
-    w.Pop();
+                           w.chipModel_->name_ + u"\t" + String::Of(AboveRecord(w, state)));
+    w.chipModel_->bestGoodsQuality_ += std::max(AboveRecord(w, state), 0);
+    w.Close();
 }
 
-void Update(SubForm& w) {
-    Presentation& show = Show(w);
-    for (Dish& dish : show.dishes)
+void Update(SubForm& w, State& state) {
+    for (Dish& dish : state.dishes)
         if (dish.frame++ == 0 && dish.isShown)
-            AppData::PlaySe(Delights(w, dish) ? R::Sound::BOMB : R::Sound::COUNT);
+            AppData::PlaySe(Delights(w, state, dish) ? R::Sound::BOMB : R::Sound::COUNT);
 
-    if (show.turn < show.dishes.size()) return PresentDish(w, Selects());
-    if (!show.pairs.empty()) return PresentPair(w, Selects());
-    if (!IsComplete(w)) return Complete(w);
+    if (state.turn < state.dishes.size()) return PresentDish(w, state, Selects());
+    if (!state.pairs.empty()) return PresentPair(w, state, Selects());
+    if (!state.isComplete) return Complete(w, state);
     if (Repeats(Canvas::KEY_UP) || Repeats(Canvas::KEY_DOWN)) w.scrollValue_ = 1 - w.scrollValue_;
-    if (Selects()) OpenForBusiness(w);
+    if (Selects()) OpenForBusiness(w, state);
 }
 
 // ---- Drawing
 
-void DrawServer(const SubForm& w, Graphics& g, const Dish& dish, int32_t x, int32_t y) {
+void DrawServer(const SubForm& w, const State& state, Graphics& g, const Dish& dish, int32_t x, int32_t y) {
     constexpr int32_t kWaiting = 0, kServing = 2, kFirstAura = 10, kRise = 7;
     constexpr int32_t kStanding = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
     if (!dish.isShown) {
@@ -205,22 +195,21 @@ void DrawServer(const SubForm& w, Graphics& g, const Dish& dish, int32_t x, int3
     DrawRatedIcon(g, x - 8.5f, top + 2, *dish.goods, *w.chipModel_);
     if (dish.isPaired)
         R::Game::Up()->DrawAnchor(g, x, top + 7 - Graph::Easing(0, 3, 3, dish.frame, 80), kStanding);
-    const auto& effect = Delights(w, dish) ? R::Effect::Fireworks() : R::Effect::Spark();
+    const auto& effect = Delights(w, state, dish) ? R::Effect::Fireworks() : R::Effect::Spark();
     if (step < effect->Length()) effect->Draw(g, x, top + 10, step, -1);
 }
 
-void DrawTotal(const SubForm& w, Graphics& g, int32_t y) {
-    const Presentation& show = Show(w);
+void DrawTotal(const SubForm& w, const State& state, Graphics& g, int32_t y) {
     g.SetColor(kHeadingBlue);
     g.DrawText(u"人気", 90, y, 30, Graphics::ANCHOR_LEFT);
-    GUtil::DrawNumImage(g, R::Com::Num9(), show.quality, 150, y, 0, Graphics::ANCHOR_RIGHT);
-    if (BeatsRecord(w))
+    GUtil::DrawNumImage(g, R::Com::Num9(), state.quality, 150, y, 0, Graphics::ANCHOR_RIGHT);
+    if (BeatsRecord(w, state))
         R::Com::Best()->DrawAnchor(g, 150, y - 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
-    if (show.pending > 0)
-        g.DrawString(u"+" + String::Of(show.pending), 155, y, Graphics::ANCHOR_DEFAULT, Graphics::BLUE);
+    if (state.pending > 0)
+        g.DrawString(u"+" + String::Of(state.pending), 155, y, Graphics::ANCHOR_DEFAULT, Graphics::BLUE);
 }
 
-void DrawStage(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawStage(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     using enum velto::teskel::ui::Seb::WrapModes;
     constexpr int32_t kApart = 38;
     const auto size = R::Event::WideBox()->GetBRect();
@@ -230,16 +219,16 @@ void DrawStage(const SubForm& w, Graphics& g, const WindowInfo& window) {
                                   velto::teskel::ui::IApplication::TotalFrames() % 6 / 2, Scale, Scale);
     DrawModelWithin(g, *w.chipModel_, w.building_->Frame(),
                     {left + 2, top + 2, size.Width - 4, size.Height - 4});
-    const std::vector<Dish>& dishes = Show(w).dishes;
+    const std::vector<Dish>& dishes = state.dishes;
     int32_t x = middle - (std::ssize(dishes) - 1) * kApart / 2;
     for (const Dish& dish : dishes) {
-        DrawServer(w, g, dish, x, bottom + 5);
+        DrawServer(w, state, g, dish, x, bottom + 5);
         x += kApart;
     }
-    DrawTotal(w, g, bottom + 10);
+    DrawTotal(w, state, g, bottom + 10);
 }
 
-void DrawList(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawList(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const auto small = pushed::FontSize(g, kRowFont);
     const int32_t left = window.Area.X, right = window.Area.Right();
     int32_t y = window.Area.Y;
@@ -250,7 +239,7 @@ void DrawList(const SubForm& w, Graphics& g, const WindowInfo& window) {
     g.FillRect(left, y + 14, window.Area.Width, 1);
     y += 24;
     g.SetColor(kInk);
-    for (const Dish& dish : Show(w).dishes) {
+    for (const Dish& dish : state.dishes) {
         DrawSlot(g, left, y - 3, kGoodsSlot);
         DrawRatedIcon(g, left, y - 3, *dish.goods, *w.chipModel_);
         g.DrawText(dish.goods->name_, left + 20, y, 62, Graphics::ANCHOR_LEFT);
@@ -262,12 +251,12 @@ void DrawList(const SubForm& w, Graphics& g, const WindowInfo& window) {
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"販売準備の完了", {.taller = -22});
     g.DrawString(w.building_->GetModelName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kInk);
-    w.scrollValue_ == 0 ? DrawStage(w, g, window) : DrawList(w, g, window);
-    if (!IsComplete(w)) {
-        if (!w.text_.IsNull()) DrawFootnote(g, window, w.text_, kInk);
+    w.scrollValue_ == 0 ? DrawStage(w, state, g, window) : DrawList(w, state, g, window);
+    if (!state.isComplete) {
+        if (!state.remark.IsNull()) DrawFootnote(g, window, state.remark, kInk);
         return TakeAnyTap();
     }
     SubForm::DrawScroll(g, window, 2, 1, 0, -1);
@@ -277,6 +266,7 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::goods_result

@@ -1,11 +1,12 @@
 // What chipModel_ is to sell: before it is built, or anew in building_. list1_ has the goods of each slot,
-// and the result 1 confirms them. Goods that are counted leave the stock as they are chosen; list2_ is the
-// stock as it was, by id, to which every other way out returns.
+// and the result 1 confirms them. Goods that are counted leave the stock as they are chosen; every other way
+// out returns to the stock as it was.
 #include <algorithm>
 
 #include "game/S.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/goods/Goods.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 
@@ -20,6 +21,10 @@ using velto::teskel::surface::TouchOption;
 
 constexpr int32_t kConfirmed = 1;
 
+struct State {
+    Ints stockBefore;  // by the ids of the goods
+};
+
 int32_t ConfirmRow(const SubForm& w) {
     return w.list1_.Length();
 }
@@ -32,15 +37,15 @@ bool CanPay(int32_t cost) {
     return cost == 0 || AppData::CheckMoney(cost);
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     w.list1_ = Ints(w.chipModel_->GetGoodsSlotNum());
     for (int32_t slot = 0; slot < w.list1_.Length(); slot++) {
         GoodsData* const* sold = w.building_ ? EntryAt(w.building_->goods_, slot) : nullptr;
         w.list1_[slot] = sold && *sold ? (*sold)->id_ : kNone;
     }
-    w.list2_ = Ints(GoodsData::data().Length());
+    state.stockBefore = Ints(GoodsData::data().Length());
     for (const GoodsData& goods : GoodsData::data())
-        w.list2_[goods.id_] = goods.stock_;
+        state.stockBefore[goods.id_] = goods.stock_;
     S::SetTouchguideGoods(0);
     if (w.building_) return;
     const bool isFirst = !AppData::CheckAlreadyEvent(EventData::ID_GOODS_CUSTOM_FIRST);
@@ -48,10 +53,10 @@ void Prepare(SubForm& w) {
                        w.chipModel_->name_);
 }
 
-void Finish(SubForm& w) {
+void Finish(SubForm& w, State& state) {
     if (w.result_ == kConfirmed) return;
     for (GoodsData& goods : GoodsData::data())
-        goods.stock_ = w.list2_[goods.id_];
+        goods.stock_ = state.stockBefore[goods.id_];
 }
 
 // ---- Choosing
@@ -90,7 +95,7 @@ void AddToStock(int32_t goodsId, int32_t count) {
 
 void Choose(SubForm& w, int32_t slot) {
     const std::vector<int32_t> rows = Choices(w, slot);
-    if (rows.empty()) return void(AppData::AbortDialog(u"設定出来る商品がありません"));
+    if (rows.empty()) return Refuse(u"設定出来る商品がありません");
     const auto choice = New<SubForm>(SubForm::TYPE_GOODS_SELECT);
     choice->chipModel_ = w.chipModel_;
     choice->list1_ = Ints::Of(rows);
@@ -105,23 +110,23 @@ void Choose(SubForm& w, int32_t slot) {
 
 void Confirm(SubForm& w) {
     const int32_t cost = Cost(w);
-    if (!CanPay(cost)) return void(w.Push(SubForm::LT(u"費用が足りません")));
+    if (!CanPay(cost)) return Refuse(w, SubForm::LT(u"費用が足りません"));
     if (std::ranges::count(w.list1_, kNone) == w.list1_.Length())
-        return void(w.Push(SubForm::LT(u"商品は1つ以上設定してください")));
+        return Refuse(w, SubForm::LT(u"商品は1つ以上設定してください"));
     w.Ask(w.building_ ? String(u"販売商品を変更します") : String(u"この商品内容で建築します"), SubForm::kYes,
           [&w, cost] {
               if (cost > 0) w.apdat_->SubMoney(cost, AppData::REPORT_FACILITY);
-              w.Pop(kConfirmed);
+              w.Close(kConfirmed);
           });
 }
 
 void Update(SubForm& w) {
     w.ScrollControl(ConfirmRow(w) + 1, ConfirmRow(w) + 1);
     if (Selects()) return Chosen(w, w.list1_) ? Choose(w, w.select_) : Confirm(w);
-    if (Soft::CANCEL || Soft::MODORU) w.Pop();
+    if (Soft::CANCEL || Soft::MODORU) w.Close();
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (w.building_) keys.right = Soft::MODORU.Id;
 }
 
@@ -189,7 +194,7 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
                        TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     constexpr int32_t kThirdSlot = 36, kTwoSlots = 108, kPitch = 37;
     const int32_t taller = w.list1_.Length() > 2 ? kThirdSlot : 0;
     const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の商品", w.chipModel_->name_),
@@ -208,7 +213,10 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .finish = Finish, .softKeys = ChooseSoftKeys};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = Update,
+                                    .draw = Draw,
+                                    .finish = WithState<Finish>,
+                                    .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::goods_slots

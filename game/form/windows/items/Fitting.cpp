@@ -4,6 +4,7 @@
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/PartsData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/Rows.h"
 #include "game/game/Parts.h"
@@ -44,21 +45,21 @@ void Prepare(SubForm& w) {
     w.ScrollUpdate(w.dataList_->Count(), kRows.rows);
 }
 
-bool Choose(SubForm& w, const Ref<DataPack>& row) {
-    if (IsFitted(w, row)) return w.Pop();
-    if (row && row->Num() < 1) return AppData::AbortDialog(u"在庫がありません");
-    if (row && !Fits(w, *row)) return AppData::AbortDialog(u"それは装備出来ません");
+void Choose(SubForm& w, const Ref<DataPack>& row) {
+    if (IsFitted(w, row)) return w.Close();
+    if (row && row->Num() < 1) return Refuse(u"在庫がありません");
+    if (row && !Fits(w, *row)) return Refuse(u"それは装備出来ません");
     Refit(*w.building_, row ? row->Get<Parts>() : nullptr);
-    return w.Pop(1);
+    w.Close(1);
 }
 
 void Update(SubForm& w) {
     w.ScrollControl(w.dataList_->Count(), kRows.rows);
-    if (const auto* row = Chosen(w, w.dataList_->List); row && Selects()) return void(Choose(w, *row));
-    if (Soft::MODORU) w.Pop();
+    if (const auto* row = Chosen(w, w.dataList_->List); row && Selects()) return Choose(w, *row);
+    if (Soft::MODORU) w.Close();
 }
 
-void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
+void DrawRow(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
     constexpr int32_t kFittedTint = Graphics::GetColorOfRGB(200, 255, 240, 200);
     const Ref<DataPack>& pack = (*w.dataList_)[row.index];
     if (!pack) return g.DrawString(u"[解除する]", window.Area.Center().X, row.y + 2, kAround);
@@ -75,7 +76,7 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) 
     DrawNewBadge(g, left + 4, row.y - 4);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"施設用品の選択");
     const auto& area = window.Area;
     ui::AppDraw::DrawIcon(g, area.X, window.Header.Y - 2, w.building_->Model());

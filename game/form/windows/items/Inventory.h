@@ -1,27 +1,42 @@
-// What the player owns, in the tabs of dataTable_: the first has all rows, and each other the very same packs
-// of one kind. qPage_ is the tab of the last update. While item_ is being used, mode_ lays a little scene
-// over the list, whose time is frame_.
+// What the player owns, by tabs. While something is being used, a little scene lies over the list.
 #pragma once
 
 #include "game/form/windows/shared/Lines.h"
 
 namespace tarnwick::form::inventory {
 
-enum Mode : int32_t { kList = 0, kOpening = 1, kCalling = 4 };
+enum Scene { kList, kOpening, kCalling };
+
+struct State {
+    std::vector<Ref<ui::DataList>> tabs;  // all rows, then the very same packs by kind
+    int32_t lastPage = 0;                 // the tab in the last update
+    Scene scene = kList;
+    int32_t frame = 0;
+
+    // What is opened, what is in it and is said of that, a pack and a text for each box. All is the player's
+    // only once he has taken it.
+    data::ItemData* item = nullptr;
+    std::vector<Ref<ui::DataPack>> finds;
+    std::vector<String> remarks;
+    Ref<ui::DataPack> rarest;
+    bool canTake = false;
+
+    data::CityData* city = nullptr;  // whose mayor is called
+};
 
 // Rows follow the stock, but stay when nothing of them is left.
-void Recount(SubForm& w);
-void List(SubForm& w, data::ItemData& item);  // unless they have their row
-void List(SubForm& w, const game::Parts& parts);
+void Recount(State& state);
+void List(State& state, data::ItemData& item);  // unless they have their row
+void List(State& state, const game::Parts& parts);
 
 // ---- Boxes, and the item that improves facilities (Unpacking.cpp)
-void BeginOpening(SubForm& w, data::ItemData& item);
-void UpdateOpening(SubForm& w);
-void DrawOpening(SubForm& w, Graphics& g, const WindowInfo& window);
+void BeginOpening(State& state, data::ItemData& item);
+void UpdateOpening(SubForm& w, State& state);
+void DrawOpening(const State& state, Graphics& g, const WindowInfo& window);
 
 // ---- The telephone (PhoneCall.cpp)
-void BeginCall(SubForm& w, data::ItemData& phone);
-void UpdateCall(SubForm& w);
-void DrawCall(SubForm& w, Graphics& g, const WindowInfo& window);
+void BeginCall(SubForm& w, State& state, data::ItemData& phone);
+void UpdateCall(SubForm& w, State& state);
+void DrawCall(const State& state, Graphics& g, const WindowInfo& window);
 
 }  // namespace tarnwick::form::inventory

@@ -1,5 +1,5 @@
-// item_ makes a few facilities more popular, chosen by chance, and the weak ones most. qlist1_ has a row for
-// each; the raises count once switch_ says that they have been shown, and the player goes on.
+// item_ makes a few facilities more popular, chosen by chance, and the weak ones most. The raises count once
+// they have been shown, and the player goes on.
 #include <numeric>
 
 #include "game/data/facilities/ChipModel.h"
@@ -13,9 +13,17 @@ namespace tarnwick::form::item_boost {
 namespace {
 
 using data::ChipModel;
-using Ints = Array<int32_t>;
 
-enum Column : int32_t { kModel, kBefore, kRaise };
+struct Raise {
+    ChipModel* model;
+    int32_t before, points;
+};
+
+struct State {
+    std::vector<Raise> raises;
+    int32_t frame = 0;
+    bool isShown = false;
+};
 
 constexpr int32_t kBlinkEnd = 48, kRisen = 62;  // frames
 
@@ -35,7 +43,7 @@ int32_t DrawLotForRaise(int32_t percentOfStandard) {
     return least + ui::Util::Random(2);
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm&, State& state) {
     constexpr size_t kMost = 5;
     auto models = ChipModel::data().Where([](const ChipModel& model) {
         return model.state_ == ChipModel::STATE_FINDED && model.GetQuality() > 0;
@@ -45,52 +53,55 @@ void Prepare(SubForm& w) {
     while (models.size() > kMost)
         models.erase(models.begin() + ui::Util::Random(static_cast<int32_t>(models.size())));
     std::ranges::stable_sort(models, std::greater(), &ChipModel::sort_);
-    std::vector<Ints> rows;
-    for (const ChipModel* model : models)
-        rows.push_back(Ints::Of(
-            {model->id_, model->GetQuality(), DrawLotForRaise(Percent(model->GetQuality(), standard))}));
-    w.qlist1_ = Array<Ints>::Of(rows);
+    for (ChipModel* model : models)
+        state.raises.push_back(
+            {model, model->GetQuality(), DrawLotForRaise(Percent(model->GetQuality(), standard))});
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     constexpr int32_t kEnd = 100;
-    if (++w.frame_ >= kRisen) w.switch_ = true;
+    if (++state.frame >= kRisen) state.isShown = true;
     if (!Selects()) return;
-    if (!std::exchange(w.switch_, true)) return void(w.frame_ = kEnd);
-    for (const Ints& row : w.qlist1_)
-        ChipModel::Get(row[kModel]).qualityUp_ += row[kRaise];
-    w.Pop();
+    if (!std::exchange(state.isShown, true)) {
+        state.frame = kEnd;
+        return;
+    }
+    for (const Raise& raise : state.raises)
+        raise.model->qualityUp_ += raise.points;
+    w.Close();
 }
 
-void DrawCard(SubForm& w, Graphics& g, const velto::teskel::type::Rect& area, const Ints& row, int32_t y) {
-    const ChipModel& model = ChipModel::Get(row[kModel]);
+void DrawCard(const State& state, Graphics& g, const velto::teskel::type::Rect& area, const Raise& raise,
+              int32_t y) {
     const int32_t right = area.Right() - 8;
     R::Com::RoundBox()->DrawRectLayer(g, area.X, y, area.Width, 24, 0, 0);
-    ui::AppDraw::DrawIcon(g, area.X + 8, y + 4, model);
-    DrawFitted(g, model.name_, area.X + 28, y + 6, 80, kFromLeft, kInk);
+    ui::AppDraw::DrawIcon(g, area.X + 8, y + 4, *raise.model);
+    DrawFitted(g, raise.model->name_, area.X + 28, y + 6, 80, kFromLeft, kInk);
     DrawFitted(g, u"人気", right - 30, y + 6, 35, kFromRight, kHeadingBlue);
-    if (w.frame_ < kBlinkEnd && w.frame_ % 14 > 5)
-        g.DrawString(u"+" + String::Of(row[kRaise]), right, y + 6, kFromRight, Graphics::BLUE);
-    if (w.frame_ <= kBlinkEnd) return;
+    if (state.frame < kBlinkEnd && state.frame % 14 > 5)
+        g.DrawString(u"+" + String::Of(raise.points), right, y + 6, kFromRight, Graphics::BLUE);
+    if (state.frame <= kBlinkEnd) return;
     const auto inside = pushed::Clip(g, area.X + 3, y + 3, area.Width - 6, 18);
-    ui::GUtil::DrawNumQuality(g, row[kBefore] + row[kRaise], right, y + 7.5f + std::max(kRisen - w.frame_, 0),
-                              kFromRight, 0.82f);
+    ui::GUtil::DrawNumQuality(g, raise.before + raise.points, right,
+                              y + 7.5f + std::max(kRisen - state.frame, 0), kFromRight, 0.82f);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     constexpr int32_t kStep = 27;
     const WindowInfo window =
         Window::Draw2(&g, SubForm::LT(u"<0>の使用結果", w.item_->name_), {.header = -1});
-    for (int32_t i = 0; i < w.qlist1_.Length(); i++)
-        DrawCard(w, g, window.Area, w.qlist1_[i], window.Area.Y + i * kStep);
+    int32_t y = window.Area.Y;
+    for (const Raise& raise : state.raises)
+        DrawCard(state, g, window.Area, raise, std::exchange(y, y + kStep));
     GameView::AddTouch(GameView::ID_DLGCMD);
-    if (!w.switch_) return;
+    if (!state.isShown) return;
     DrawFootnote(g, window, u"施設の人気がアップしました!!", kInk);
     DrawPushMark(g, window, 7);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::item_boost

@@ -3,6 +3,7 @@
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/ui/AppDraw.h"
 
@@ -15,7 +16,7 @@ using data::ItemData;
 constexpr RowStyle kRows{.rows = SubForm::SHOW_ITEM_H, .top = 7, .takesTwoTaps = true, .keepsInk = true};
 
 void Use(SubForm& w, ItemData& item) {
-    if (item.GetStock() < 1) return void(AppData::AbortDialog(u"そのアイテムは持っていません"));
+    if (item.GetStock() < 1) return Refuse(u"そのアイテムは持っていません");
     item.SubStock(1);
     const auto effect = New<SubForm>(SubForm::TYPE_USE_ITEM_EFFECT);
     effect->item_ = &item;
@@ -27,10 +28,10 @@ void Use(SubForm& w, ItemData& item) {
 void Update(SubForm& w) {
     w.ScrollControl(w.list1_.Length(), kRows.rows);
     if (const int32_t* id = Chosen(w, w.list1_); id && Selects()) return Use(w, ItemData::Get(*id));
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
-void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
+void DrawRow(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
     const ItemData& item = ItemData::Get(w.list1_[row.index]);
     g.SetColor(item.GetStock() < 1 ? kGreyedOut : kInk);
     ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, item.icon_);
@@ -39,7 +40,7 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) 
     g.DrawString(Pieces(item.GetStock()), window.Area.Right(), row.y + 2, kFromRight);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"アイテムの一覧");
     const auto& box = window.Box;
     DrawFitted(g, w.chipArea_ ? w.chipArea_->name_ : w.chipModel_->name_, window.Area.X, window.Header.Y, 110,

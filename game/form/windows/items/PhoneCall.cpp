@@ -1,4 +1,4 @@
-// From the inventory the player rings the mayor of city_, who then brings up quest_.
+// From the inventory the player rings a mayor, who then brings up his request.
 #include "game/S.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
@@ -34,47 +34,46 @@ CityData* CityToCall() {
     return cities[ui::Util::Random(cities.size() > 1 ? 2 : 1)];
 }
 
-void DrawStatus(SubForm& w, Graphics& g, int32_t x, int32_t y) {
+void DrawStatus(const State& state, Graphics& g, int32_t x, int32_t y) {
     const auto small = pushed::FontSize(g, 9);
     g.SetColor(Graphics::BLACK);
-    if (w.frame_ >= kPickedUp)
+    if (state.frame >= kPickedUp)
         return g.DrawString(SubForm::Jp() ? String(u"通話中") : String(u"!!"), x, y, kAround);
     const String ringing = SubForm::Jp() ? String(u"呼出中") : String(u"");
-    g.DrawString(ringing + String(u"...").Substring(0, w.frame_ / 10), x - g.StringWidth(ringing) / 2, y);
+    g.DrawString(ringing + String(u"...").Substring(0, state.frame / 10), x - g.StringWidth(ringing) / 2, y);
 }
 
 }  // namespace
 
-void BeginCall(SubForm& w, data::ItemData& phone) {
+void BeginCall(SubForm& w, State& state, data::ItemData& phone) {
     EventData::Get(EventData::ID_PHONE_GET).Kill();
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_PHONE);
-    w.city_ = CityToCall();
-    if (!w.city_) return;
-    w.quest_ = w.city_->mayorQuest_;
+    state.city = CityToCall();
+    if (!state.city) return;
     phone.SubStock(1);
-    w.mode_ = kCalling;
-    w.frame_ = 0;
+    Enter(state, kCalling);
 }
 
-void UpdateCall(SubForm& w) {
-    const int32_t frame = w.frame_++;
+void UpdateCall(SubForm& w, State& state) {
+    const int32_t frame = state.frame++;
     if (frame == 0) AppData::PlayJingle(R::Sound::PRIZE);
     if (frame == kPickedUp) {
         AppData::PlayJingle(-1);
         AppData::PlaySe(R::Sound::START);
     }
     if (frame < kTalking) return;
-    const Character& mayor = Character::Get(w.city_->mayor_);
-    AppData::ExecEvent(mayor, EventData::ID_CALL_MAYOR, mayor.name_, Array<int32_t>::Of({w.quest_->id_}));
-    w.Pop(1);
+    const Character& mayor = Character::Get(state.city->mayor_);
+    AppData::ExecEvent(mayor, EventData::ID_CALL_MAYOR, mayor.name_,
+                       Array<int32_t>::Of({state.city->mayorQuest_->id_}));
+    w.Close(1);
 }
 
-void DrawCall(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawCall(const State& state, Graphics& g, const WindowInfo& window) {
     const int32_t x = window.Center(), y = window.Top + window.Height() / 2;
     R::Event::Box2()->DrawAnchor(g, x, y, 0, kCentred);
-    DrawStatus(w, g, x, y + 12);
-    const auto silhouette = pushed::RenderMode(g, Graphics::OP_REPL, 0, 0, w.frame_ < kPickedUp);
-    ui::AppDraw::DrawChara(g, x, y + 10, R::Body::STAND_D, 0, Character::Get(w.city_->mayor_));
+    DrawStatus(state, g, x, y + 12);
+    const auto silhouette = pushed::RenderMode(g, Graphics::OP_REPL, 0, 0, state.frame < kPickedUp);
+    ui::AppDraw::DrawChara(g, x, y + 10, R::Body::STAND_D, 0, Character::Get(state.city->mayor_));
 }
 
 }  // namespace tarnwick::form::inventory

@@ -1,5 +1,4 @@
-// The inventory's item_ is opened. ary1_ holds what is in it, a pack for each box, and ary2_ what is said of
-// each; data_ is the rarest. All is the player's only once he has taken it, which switch_ allows.
+// An item of the inventory is opened.
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/text/Language.h"
@@ -54,46 +53,45 @@ String NameAndCount(const DataPack& find) {
                        countLeads ? count + u"\t" + item->name_ : item->name_ + u"\t" + count);
 }
 
-void Describe(SubForm& w) {
-    for (const Value& entry : w.ary1_) {
-        const DataPack& find = *entry.AsObject<DataPack>();
-        w.ary2_.emplace_back(IsRare(find) ? SubForm::LT(u"素敵な<0>手に入れました!!", NameAndCount(find))
-                                          : SubForm::LT(u"<0>手に入れました!!", NameAndCount(find)));
-    }
+void Describe(State& state) {
+    for (const Ref<DataPack>& find : state.finds)
+        state.remarks.push_back(
+            SubForm::LT(IsRare(*find) ? String(u"素敵な<0>手に入れました!!") : String(u"<0>手に入れました!!"),
+                        NameAndCount(*find)));
 }
 
-void ReturnToList(SubForm& w) {
-    w.mode_ = kList;
-    w.switch_ = false;
-    w.data_ = nullptr;
-    Recount(w);
+void ReturnToList(State& state) {
+    state.scene = kList;
+    state.canTake = false;
+    state.rarest = nullptr;
+    Recount(state);
 }
 
-void HandOverToBoost(SubForm& w) {
+void HandOverToBoost(SubForm& w, State& state) {
     const auto boost = New<SubForm>(SubForm::TYPE_USE_AUB);
-    boost->item_ = w.item_;
+    boost->item_ = state.item;
     w.Push(boost);
-    w.item_->SubStock(1);
-    ReturnToList(w);
+    state.item->SubStock(1);
+    ReturnToList(state);
 }
 
-void Take(SubForm& w, const DataPack& find) {
+void Take(State& state, const DataPack& find) {
     if (const auto parts = find.Get<Parts>()) {
         game::Store::GetInstance().Add(*parts);
-        return List(w, *parts);
+        return List(state, *parts);
     }
     ItemData& item = *find.Get<ItemData>();
     item.AddStock(find.Num());
-    if (item.Check(ItemData::FLAG_INVENTORY)) List(w, item);
+    if (item.Check(ItemData::FLAG_INVENTORY)) List(state, item);
 }
 
-void TakeAll(SubForm& w) {
-    for (const Value& find : std::exchange(w.ary1_, {})) {
-        Take(w, *find.AsObject<DataPack>());
-        w.item_->SubStock(1);
+void TakeAll(State& state) {
+    for (const Ref<DataPack>& find : std::exchange(state.finds, {})) {
+        Take(state, *find);
+        state.item->SubStock(1);
     }
-    ReturnToList(w);
-    if (w.item_->id_ == ItemData::ID_GIFT_BOX) AppData::TryExecEvent(data::EventData::ID_FIRST_GIFT_OPEN);
+    ReturnToList(state);
+    if (state.item->id_ == ItemData::ID_GIFT_BOX) AppData::TryExecEvent(data::EventData::ID_FIRST_GIFT_OPEN);
 }
 
 // ---- Drawing
@@ -115,14 +113,14 @@ void DrawFind(Graphics& g, const DataPack& find, int32_t x, int32_t y) {
     ui::AppDraw::DrawIcon(g, x - 8, y, find);
 }
 
-void DrawBox(SubForm& w, Graphics& g, const DataPack& find, int32_t x, int32_t y) {
+void DrawBox(const State& state, Graphics& g, const DataPack& find, int32_t x, int32_t y) {
     R::Event::Box2()->DrawAnchor(g, x, y, 0, kCentred);
-    R::Com::Icon()->DrawAnchor(g, x, y + 9, w.item_->icon_, kCentred);
-    const int32_t puff = (w.frame_ - 5) / 2;
-    if (w.frame_ >= 4 && puff < R::Effect::Repair()->Length())
+    R::Com::Icon()->DrawAnchor(g, x, y + 9, state.item->icon_, kCentred);
+    const int32_t puff = (state.frame - 5) / 2;
+    if (state.frame >= 4 && puff < R::Effect::Repair()->Length())
         R::Effect::Repair()->Draw(g, x, y + 9, puff, -1);
-    if (w.frame_ < kBurst) return;
-    DrawFind(g, find, x, y - 10 - velto::teskel::graph::Graph::Easing(0, 10, 5, w.frame_ - kBurst, 80));
+    if (state.frame < kBurst) return;
+    DrawFind(g, find, x, y - 10 - velto::teskel::graph::Graph::Easing(0, 10, 5, state.frame - kBurst, 80));
 }
 
 void DrawMessage(Graphics& g, const String& text, int32_t centre, int32_t top, bool asksForKey) {
@@ -137,47 +135,46 @@ void DrawMessage(Graphics& g, const String& text, int32_t centre, int32_t top, b
 
 }  // namespace
 
-void BeginOpening(SubForm& w, ItemData& item) {
+void BeginOpening(State& state, ItemData& item) {
     constexpr int32_t kAtOnce = 3;
     const int32_t boxes = item.id_ == ItemData::ID_GIFT_BOX && item.GetStock() >= kAtOnce ? kAtOnce : 1;
     std::vector<Ref<DataPack>> finds;
     for (int32_t box = 0; box < boxes; box++)
         finds.push_back(item.id_ == ItemData::ID_AUB ? DataPack::Make(item) : AppData::MakeGiftItem(item));
-    w.data_ = *std::ranges::max_element(finds, {}, [](const auto& find) { return IsRare(*find); });
+    state.rarest = *std::ranges::max_element(finds, {}, [](const auto& find) { return IsRare(*find); });
     std::ranges::stable_sort(finds, {}, Order);
-    w.ary1_.assign(finds.begin(), finds.end());
-    w.ary2_.clear();
+    state.finds = std::move(finds);
+    state.remarks.clear();
     item.useNum_ += boxes;
-    w.item_ = &item;
-    w.mode_ = kOpening;
-    w.frame_ = 0;
+    state.item = &item;
+    Enter(state, kOpening);
 }
 
-void UpdateOpening(SubForm& w) {
-    const int32_t frame = w.frame_++;
-    if (w.item_->id_ == ItemData::ID_AUB) {
-        if (w.frame_ == kBurst) AppData::PlaySe(R::Sound::COUNT);
-        if (frame == kBurst) HandOverToBoost(w);
+void UpdateOpening(SubForm& w, State& state) {
+    const int32_t frame = state.frame++;
+    if (state.item->id_ == ItemData::ID_AUB) {
+        if (state.frame == kBurst) AppData::PlaySe(R::Sound::COUNT);
+        if (frame == kBurst) HandOverToBoost(w, state);
         return;
     }
-    if (w.frame_ == kBurst) AppData::PlayJingle(IsRare(*w.data_) ? R::Sound::SUCCESS : R::Sound::RANKUP);
-    if (frame == kBurst) Describe(w);
-    w.switch_ = frame >= kTakeFrom;
-    if (w.switch_ && Selects()) TakeAll(w);
+    if (state.frame == kBurst)
+        AppData::PlayJingle(IsRare(*state.rarest) ? R::Sound::SUCCESS : R::Sound::RANKUP);
+    if (frame == kBurst) Describe(state);
+    state.canTake = frame >= kTakeFrom;
+    if (state.canTake && Selects()) TakeAll(state);
 }
 
-void DrawOpening(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawOpening(const State& state, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kRaise = 26, kMessageStep = 31;
     const Rect box = R::Event::Box()->GetBRect(0);
-    const auto count = static_cast<int32_t>(w.ary1_.size());
+    const auto count = static_cast<int32_t>(state.finds.size());
     const int32_t y = window.Top + window.Height() / 2 - kRaise * (count - 1), step = box.Width + 1;
     for (int32_t i = 0; i < count; i++)
-        DrawBox(w, g, *w.ary1_[i].AsObject<DataPack>(), window.Center() - step * (count - 1) / 2 + i * step,
-                y);
+        DrawBox(state, g, *state.finds[i], window.Center() - step * (count - 1) / 2 + i * step, y);
     const int32_t top = y + box.Height / 2 + (count == 1 ? 20 : 10);
-    for (int32_t i = 0; i < std::ssize(w.ary2_); i++)
-        DrawMessage(g, w.ary2_[i].ToString(), window.Center(), top + i * kMessageStep,
-                    w.switch_ && i == count - 1);
+    for (int32_t i = 0; i < std::ssize(state.remarks); i++)
+        DrawMessage(g, state.remarks[i], window.Center(), top + i * kMessageStep,
+                    state.canTake && i == count - 1);
 }
 
 }  // namespace tarnwick::form::inventory

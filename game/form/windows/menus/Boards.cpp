@@ -5,6 +5,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/text/GraphicsFont.h"
+#include "framework/form/FormManager.h"
 #include "framework/util/GraphicsUtil.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
@@ -26,19 +27,13 @@ namespace {
 using namespace data;
 using game::TimeTable;
 using ui::AppDraw;
+using velto::framework::form::FormManager;
 using velto::framework::util::GraphicsUtil;
 using velto::teskel::surface::TouchEvent;
 using velto::teskel::surface::TouchOption;
 using velto::teskel::type::Rect;
 using velto::teskel::ui::Joystick;
 using Flights = std::vector<Ref<TimeTable>>;
-
-Array<int32_t>& NextFlights(SubForm& w) {
-    return w.list1_;
-}  // departure and arrival, by their places, or -1
-Array<int32_t>& Regulars(SubForm& w) {
-    return w.list2_;
-}  // characters
 
 enum Board : int32_t { kFlightBoard, kCustomerBoard, kStockButton, kLaboBoard };  // the values of their areas
 constexpr int32_t kRight = Graphics::ANCHOR_RIGHT;
@@ -78,14 +73,16 @@ std::vector<int32_t> ListRegulars(const AppData& game) {
 
 // ---- How they look
 
-void AddBoardTouch(SubForm& w, Graphics& g, Board board, const Rect& area, const Ref<TouchOption>& option) {
+void AddBoardTouch(const SubForm&, Graphics& g, Board board, const Rect& area,
+                   const Ref<TouchOption>& option) {
     const SubForm::Id* const opens[] = {&SubForm::TYPE_TIMETABLE, &SubForm::TYPE_CUSTOMER_LIST,
                                         &SubForm::TYPE_STOCK, &SubForm::TYPE_LABORATORY};
     const int32_t gesture = board == kLaboBoard ? TouchEvent::TYPE_UP : TouchEvent::TYPE_CLICK;
     option->Flag(TouchOption::FLAG_TOUCH_LIGHT |
                  (board == kStockButton ? 0 : TouchOption::FLAG_MIN_PRIORITY));
-    option->OnTouchEvent([window = RefTo(&w), gesture, type = opens[board]](const TouchEvent& e) {
-        if (e.type == gesture && window->IsTop()) window->GiveWayTo(*type);
+    option->OnTouchEvent([gesture, type = opens[board]](const TouchEvent& e) {
+        const auto menu = As<SubForm>(FormManager::Top());
+        if (e.type == gesture && SubForm::Is(menu, SubForm::TYPE_MAIN_MENU)) menu->GiveWayTo(*type);
     });
     GameView::AddTouch(&g, GameView::ID_DLGSEL, area.X, area.Y, area.Width, area.Height, board, option);
 }
@@ -94,7 +91,7 @@ Ref<TouchOption> WithButton(Joystick::Buttons button, int32_t x, int32_t y) {
     return TouchOption::Create()->Button(static_cast<int32_t>(button), x, y, kCentred, 100);
 }
 
-void DrawStockButton(SubForm& w, Graphics& g, int32_t x, int32_t y) {
+void DrawStockButton(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     if (w.view_->CheckTouch(GameView::ID_DLGSEL, kStockButton)) y++;
     g.FillRoundRect(x, y, 50, 16, 3, Graphics::BLACK);
     g.FillRoundRect(x, y, 50, 15, 3, Graphics::GRAY);
@@ -108,7 +105,7 @@ void DrawStockButton(SubForm& w, Graphics& g, int32_t x, int32_t y) {
                   WithButton(Joystick::Buttons::ZL, x, y)->Margin(20, 20, 20, 10));
 }
 
-void DrawBottomBar(SubForm& w, Graphics& g) {
+void DrawBottomBar(const SubForm& w, Graphics& g) {
     constexpr int32_t kHeight = 17;
     const int32_t y = w.view_->GetGameHeight() - kHeight;
     int32_t left = 0, width = 0;
@@ -160,16 +157,17 @@ void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t righ
     AppDraw::DrawIcon(g, right - 9, y - 10, *ItemData::boxItems_.front());
 }
 
-void DrawCustomerBoard(SubForm& w, Graphics& g, int32_t left, int32_t right, int32_t bottom) {
+void DrawCustomerBoard(const SubForm& w, const State& state, Graphics& g, int32_t left, int32_t right,
+                       int32_t bottom) {
     constexpr int32_t kPitch = 13;
-    const int32_t rows = Regulars(w).Length();
+    const int32_t rows = state.regulars.Length();
     if (rows == 0) return;
     const Rect board(left, bottom - kPitch * rows - 19, right - left, kPitch * rows + 1);
     g.FillRect(board.X, board.Y, board.Width, board.Height, Graphics::GetColorOfRGB(111, 128, 173));
     for (int32_t i = 0; i < rows; i++) {
         const int32_t top = board.Y + kPitch * i;
         if (i > 0) g.FillRect(left + 1, top, board.Width - 2, 1, Graphics::GetColorOfRGB(211, 214, 220));
-        DrawRegular(g, Character::Get(Regulars(w)[i]), left, right, top + kPitch);
+        DrawRegular(g, Character::Get(state.regulars[i]), left, right, top + kPitch);
     }
     AddBoardTouch(w, g, kCustomerBoard, board, TouchOption::Create());
 }
@@ -194,16 +192,17 @@ void DrawFlight(Graphics& g, const String& label, const Flights& flights, int32_
                right - left - 129, kRight);
 }
 
-void DrawFlightBoard(SubForm& w, Graphics& g, int32_t left, int32_t right, int32_t bottom) {
-    DrawFlight(g, u"到着", w.apdat_->arriveTimeTable_, NextFlights(w)[1], left, right, bottom - 32);
+void DrawFlightBoard(const SubForm& w, const State& state, Graphics& g, int32_t left, int32_t right,
+                     int32_t bottom) {
+    DrawFlight(g, u"到着", w.apdat_->arriveTimeTable_, state.nextArrival, left, right, bottom - 32);
     DrawFlight(g, w.Jp() ? String(u"出発") : String(u"出発_"), w.apdat_->depatureTimeTable_,
-               NextFlights(w)[0], left, right, bottom - 45);
+               state.nextDeparture, left, right, bottom - 45);
     AddBoardTouch(w, g, kFlightBoard, {left, bottom - 46, right - left - 1, 27},
                   WithButton(Joystick::Buttons::X, left, bottom - 46));
 }
 
 // A row for each job, beside the laboratory's entry.
-void DrawLaboBoard(SubForm& w, Graphics& g, const Rect& entry) {
+void DrawLaboBoard(const SubForm& w, Graphics& g, const Rect& entry) {
     constexpr int32_t kLeft = 80, kIcon = 82, kPitch = 20;
     Rect row(kLeft, w.pad_->IsOverlapStyle() ? 22 : entry.Y + 3,
              std::min(w.view_->GetGameWidth() - 4, 236) - kLeft, entry.Height - 6);
@@ -244,25 +243,25 @@ void DrawLaboBoard(SubForm& w, Graphics& g, const Rect& entry) {
 
 }  // namespace
 
-void PrepareBoards(SubForm& w) {
+void PrepareBoards(SubForm& w, State& state) {
     constexpr int32_t kMostRegulars = 5;
-    NextFlights(w) =
-        Ints::Of({NextOfToday(w.apdat_->depatureTimeTable_), NextOfToday(w.apdat_->arriveTimeTable_)});
+    state.nextDeparture = NextOfToday(w.apdat_->depatureTimeTable_);
+    state.nextArrival = NextOfToday(w.apdat_->arriveTimeTable_);
     std::vector<int32_t> ids = ListRegulars(*w.apdat_);
     while (std::ssize(ids) > kMostRegulars)
         ids.erase(ids.begin() + velto::framework::util::VfUtil::Random(static_cast<int32_t>(ids.size())));
-    Regulars(w) = AppData::IntegerVectorToIntAry(ids);
+    state.regulars = AppData::IntegerVectorToIntAry(ids);
 }
 
-void DrawBoards(SubForm& w, Graphics& g) {
+void DrawBoards(const SubForm& w, const State& state, Graphics& g) {
     constexpr int32_t kFlightsHeight = 32;
     DrawBottomBar(w, g);
     const int32_t left = std::max(80, w.view_->GetGameWidth() - 160), right = w.view_->GetGameWidth() - 4;
     const int32_t keys = !w.pad_->IsOverlapStyle() ? 0 : w.GetSoftLabel4().IsNull() ? 24 : 52;
     const int32_t bottom = w.view_->GetGameHeight() - 4 - keys;
     const auto small = pushed::FontSize(g, 10);
-    DrawCustomerBoard(w, g, left, right, S::FirstPlane() == 0 ? bottom : bottom - kFlightsHeight);
-    if (S::FirstPlane() == 1) DrawFlightBoard(w, g, left, right, bottom);
+    DrawCustomerBoard(w, state, g, left, right, S::FirstPlane() == 0 ? bottom : bottom - kFlightsHeight);
+    if (S::FirstPlane() == 1) DrawFlightBoard(w, state, g, left, right, bottom);
     if (const auto labo =
             w.GetComponent<component::MenuComponent>()->GetMenuItem(component::MenuComponent::ID_LABO))
         DrawLaboBoard(w, g, labo->DisplayRect);

@@ -6,7 +6,12 @@
 
 namespace tarnwick::form::main_menu {
 
-void PrepareBoards(SubForm& w);
-void DrawBoards(SubForm& w, Graphics& g);
+struct State {
+    int32_t nextDeparture = -1, nextArrival = -1;  // places in the timetables
+    Ints regulars;                                 // characters
+};
+
+void PrepareBoards(SubForm& w, State& state);
+void DrawBoards(const SubForm& w, const State& state, Graphics& g);
 
 }  // namespace tarnwick::form::main_menu

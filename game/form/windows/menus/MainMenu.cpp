@@ -9,6 +9,7 @@
 #include "game/data/story/EventData.h"
 #include "game/form/windows/aircraft/Dealings.h"
 #include "game/form/windows/menus/Boards.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/game/Human.h"
 #include "game/game/flights/Airplane.h"
 #include "game/map/GameMap.h"
@@ -72,7 +73,7 @@ void LabelAircraft(AppData& game) {
     }
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     const auto menu = Menu::AddTo(w, Menu::Styles::Classic, {});
     for (const auto& [group, id, opensWith] : kEntries) {
         if (opensWith != 0 && !AppData::Check(opensWith)) continue;
@@ -80,7 +81,7 @@ void Prepare(SubForm& w) {
             *id != Menu::ID_LABO || w.apdat_->map_().GetModelNum(ChipModel::ID_LABO, true) > 0;
         group ? menu->AddMenu(*group, *id, enable) : menu->AddMenu(*id, enable);
     }
-    PrepareBoards(w);
+    PrepareBoards(w, state);
     LabelAircraft(*w.apdat_);
 }
 
@@ -99,18 +100,18 @@ void Update(SubForm& w) {
     const auto menu = w.GetComponent<Menu>();
     if (const auto decided = std::exchange(menu->DecidedItem, nullptr)) return Decide(w, decided->Id);
     if (const auto clicked = menu->ClickedItem; clicked && clicked->Id == Menu::ID_LABO && !clicked->Enable)
-        AppData::AbortDialog(SubForm::LT(u"研究所がありません"));
+        Refuse(SubForm::LT(u"研究所がありません"));
 
     if (Soft::SAVE) {
         w.GiveWayTo(SubForm::TYPE_SAVE);
     } else if (Soft::MODORU) {
-        if (std::exchange(menu->Focused, true)) w.Pop();
+        if (std::exchange(menu->Focused, true)) w.Close();
     } else if (Soft::SITE) {
         Canvas::OpenBrowser(Config::URL_SITE);
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     using velto::teskel::type::Alignment;
     const auto marginAt = [](Alignment side) { return SubForm::GetSensorHousing() == side ? 20 : 5; };
     const auto menu = w.GetComponent<Menu>();
@@ -122,11 +123,11 @@ void Draw(SubForm& w, Graphics& g) {
     menu->Draw(g);
     GameView::AddTouch(GameView::ID_KEYCLICK, GameView::KEYID_SOFT2,
                        TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
-    if (!menu->IsExpand()) DrawBoards(w, g);
+    if (!menu->IsExpand()) DrawBoards(w, state, g);
 }
 
 // Where the pad has no room for a third key, the site shows among the system's entries.
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (!w.pad_->IsOverlapStyle() || Config::IsConsole()) {
         keys.middle = Soft::SITE.Id;
     } else if (const auto menu = w.GetComponent<Menu>(); menu && menu->IsExpand(Menu::ID_SYSTEM)) {
@@ -137,6 +138,6 @@ void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+    .prepare = WithState<Prepare>, .update = Update, .draw = WithState<Draw>, .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::main_menu

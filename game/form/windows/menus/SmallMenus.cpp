@@ -14,7 +14,7 @@ using Menu = component::MenuComponent;
 
 namespace {
 
-void DrawMenu(SubForm& w, Graphics& g) {
+void DrawMenu(const SubForm& w, Graphics& g) {
     w.GetComponent<Menu>()->Draw(g);
 }
 
@@ -33,7 +33,7 @@ void Prepare(SubForm& w) {
 void Update(SubForm& w) {
     const auto decided = w.GetComponent<Menu>()->DecidedItem;
     if (!decided) {
-        if (Soft::MODORU) w.Pop();
+        if (Soft::MODORU) w.Close();
         return;
     }
     w.formMan_->RemoveAllDialogs();

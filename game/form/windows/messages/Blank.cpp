@@ -6,7 +6,7 @@ namespace tarnwick::form {
 // Holds the game for value1_ updates.
 namespace wait {
 extern constexpr WindowKind kWindow{.update = [](SubForm& w) {
-    if (w.value1_-- < 2) w.Pop();
+    if (w.value1_-- < 2) w.Close();
 }};
 }  // namespace wait
 

@@ -27,7 +27,7 @@ void Prepare(SubForm& w) {
 
 void Update(SubForm& w) {
     const int32_t answer = w.GetComponent<MessageDialogComponent>()->DecidedIndex;
-    if (answer != -1) w.Pop(answer);
+    if (answer != -1) w.Close(answer);
 }
 
 }  // namespace

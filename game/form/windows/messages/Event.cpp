@@ -73,7 +73,7 @@ namespace event {
 namespace {
 
 void ShowPage(SubForm& w) {
-    if (w.page_ >= w.eventTypes_.Length()) return void(w.Pop());
+    if (w.page_ >= w.eventTypes_.Length()) return w.Close();
     w.SetEvent(w.eventTypes_[w.page_], w.eventTexts_[w.page_]);
 }
 

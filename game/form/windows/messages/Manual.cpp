@@ -14,20 +14,16 @@ using data::ManualData;
 using ui::AppDraw;
 using velto::framework::form::engine::VfManualFormEngine;
 
-int32_t& PaintsOfLastPage(SubForm& w) {
-    return w.frame2_;
-}
-
 void Prepare(SubForm& w) {
     w.SetEngine(New<VfManualFormEngine>(ManualData::Get(ManualData::ID_HOW_TO_PLAY).texts_));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const auto book = w.GetEngine<VfManualFormEngine>();
     TakeAnyTap();
-    if (!book->IsLastPage()) return void(PaintsOfLastPage(w) = 0);
+    if (!book->IsLastPage()) return;
     const AirplaneData& balloon = AirplaneData::Get(AirplaneData::ID_VELTOBALLOON);
-    const int32_t propeller = 2 + PaintsOfLastPage(w)++ / 10 % 2;
+    const int32_t propeller = 2 + w.draw_ / 10 % 2;
     float x = kMiddle, ground = book->WndInfo.Box.Bottom - 55;
     const auto betweenTheLines = pushed::Scale(g, 0.6f);
     const auto together = pushed::LocalCoordinates(g, x, ground);

@@ -1,4 +1,4 @@
-// Printed matter, in text_: an article of the newspaper, and the flyer of the next special sale.
+// Printed matter: an article of the newspaper, in text_, and the flyer of the next special sale.
 #include "framework/component/NewsDialogComponent.h"
 #include "framework/ui/VfFukidashi.h"
 #include "game/S.h"
@@ -24,15 +24,15 @@ Ref<SubForm> SubForm::MakeNews(int32_t newsId, const String& arg) {
 
 namespace {
 
-NewsDialogComponent& Print(SubForm& w, const String& title) {
+NewsDialogComponent& Print(SubForm& w, const String& title, const String& text) {
     const auto paper = w.AddComponent(New<NewsDialogComponent>(u"news"));
     paper->Title = title;
-    paper->SetText(w.text_);
+    paper->SetText(text);
     return *paper;
 }
 
 void CloseWhenRead(SubForm& w) {
-    if (w.GetComponent<NewsDialogComponent>()->IsFinished() || Soft::MODORU) w.Pop();
+    if (w.GetComponent<NewsDialogComponent>()->IsFinished() || Soft::MODORU) w.Close();
 }
 
 }  // namespace
@@ -42,10 +42,10 @@ namespace {
 
 void Prepare(SubForm& w) {
     constexpr int32_t kMasthead = 9;
-    Print(w, u"あおぞら新聞").HeaderSize += kMasthead;
+    Print(w, u"あおぞら新聞", w.text_).HeaderSize += kMasthead;
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo& page = w.GetComponent<NewsDialogComponent>()->WindowInfo;
     const auto masthead = R::Com::News()->GetSprite(0, 0);
     g.DrawScaledImage(R::Com::News()->GetImage(masthead.TexId), page.Left + 3, page.Box.Top - masthead.H - 1,
@@ -78,17 +78,17 @@ String Advertisement(const ui::DataPack& offer) {
 
 void Prepare(SubForm& w) {
     const String indent = SubForm::Jp() ? String(u"\u3000") : String(u"");
-    w.text_ = SubForm::LT(u"　ポンモ商会がおくる、ドキドキの特別販売商品は…\n\n");
+    String text = SubForm::LT(u"　ポンモ商会がおくる、ドキドキの特別販売商品は…\n\n");
     for (const Ref<ui::DataPack>& offer : w.apdat_->specialSales_)
-        w.text_ = w.text_ + indent + Advertisement(*offer) + u"\n";
-    w.text_ = w.text_ + SubForm::LT(
-                            u"　どちらも限定１つとなっております。この機会にお買い求めください。\n　それでは"
-                            u"開催日をお楽しみに!!");
-    Print(w, u"ちらし");
+        text = text + indent + Advertisement(*offer) + u"\n";
+    text = text + SubForm::LT(
+                      u"　どちらも限定１つとなっております。この機会にお買い求めください。\n　それでは"
+                      u"開催日をお楽しみに!!");
+    Print(w, u"ちらし", text);
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_FLYER);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo& page = w.GetComponent<NewsDialogComponent>()->WindowInfo;
     const auto day = AppData::GetGameCalendar(S::SpecialsaleTime());
     ui::AppDraw::DrawResident(g, page.Box.Left + 10, page.Header.Y + 13, R::Resident::BUSTUP, 0,

@@ -27,7 +27,7 @@ using velto::teskel::type::Dir;
 namespace {
 
 // Small enough for the box to hold its wings. A balloon is tall, and stands lower.
-void DrawInBox(SubForm& w, Graphics& g, const AirplaneData& model, int32_t color, float height = 0,
+void DrawInBox(const SubForm& w, Graphics& g, const AirplaneData& model, int32_t color, float height = 0,
                int32_t propeller = 0) {
     const Rect box = DrawBox(w, g);
     const auto inside = ClipTo(g, box);
@@ -62,7 +62,7 @@ void Acquire(SubForm& w) {
     w.airplane_->data_->acquire_ = true;
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const game::Airplane& plane = *w.airplane_;
     DrawInBox(w, g, *plane.data_, plane.color_ == -1 ? plane.owner_->GetColor(-1) : plane.color_);
 }
@@ -97,7 +97,7 @@ void RewardPerfection(SubForm& w) {
                        w.planeData_->name_ + u"\t" + String::Of(AirplaneData::IMPROVE_SERVICE_BONUS));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     DrawInBox(w, g, *w.planeData_, AirlineData::My().GetColor(-1));
 }
 
@@ -123,7 +123,7 @@ void Greet(SubForm& w) {
     AppData::ExecEvent(EventData::ID_CONTRACT_AIRLINE, w.airline_->name_ + u"\t" + HomeOf(*w.airline_).name_);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     DrawInBox(w, g, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1));
 }
 
@@ -140,7 +140,7 @@ void Prepare(SubForm& w) {
     Announce(w, u"契約完了", u"<co=3c64c8><0></co>と<br>契約を結びました!!", w.airline_->name_);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const int32_t frame = velto::teskel::ui::IApplication::TotalFrames();
     DrawInBox(w, g, AirplaneData::Get(w.airline_->plane_), w.airline_->GetColor(-1), 0.5f * (frame / 10 % 2),
               1 + frame % 2);

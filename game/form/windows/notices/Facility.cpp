@@ -28,14 +28,14 @@ void Unlock(SubForm& w) {
     data::AddToStock(model, 1);
 }
 
-void DrawModel(SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {
+void DrawModel(const SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {
     DrawModelWithin(g, model, model.frame_, {box.X + 1, box.Y + 1, box.Width - 2, box.Height - 2});
     if (w.data_->Num() < 2) return;
     ui::GUtil::DrawNumImage(g, R::Com::Num20(), u"a ", w.data_->Num(), nullptr, box.Right() - 4,
                             box.Bottom() - 4, 0, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const Rect box = DrawBox(w, g);
     const auto inside = ClipTo(g, box);
     if (const auto area = w.data_->Get<ChipArea>()) return DrawPreviewWithin(g, *area, box);

@@ -1,6 +1,5 @@
-// human_ is an invited guest, or the first of a tour, who comes for quest_. After the greeting the mood of
-// the airport is counted up, and then the satisfaction with which that lets the visit begin; frame_ counts
-// within each of these modes.
+// human_ is an invited guest, or the first of a tour. After the greeting the mood of the airport is counted
+// up, and then the satisfaction with which that lets the visit begin.
 #include "base/teskel/graph/Graph.h"
 #include "framework/component/WorldComponent.h"
 #include "game/S.h"
@@ -31,27 +30,20 @@ using ui::GUtil;
 using velto::teskel::graph::Graph;
 using velto::teskel::type::Point;
 
-enum Mode : int32_t { kGreeting, kCountingMood, kCountingGain };
+enum Scene { kGreeting, kCountingMood, kCountingGain };
 
 constexpr int32_t kSkipFrom = 10;  // the frame of a count from which a key completes it
 constexpr int32_t kPleased = 5, kDelighted = 15;
 constexpr int32_t kApart = 16;
 
-int32_t& Mood(SubForm& w) {
-    return w.value1_;
-}
-int32_t& Gain(SubForm& w) {
-    return w.value2_;
-}
-int32_t& CountedMood(SubForm& w) {
-    return w.list1_[0];
-}
-int32_t& CountedHundredths(SubForm& w) {
-    return w.list1_[1];
-}
-bool& IsCounted(SubForm& w) {
-    return w.switch_;
-}
+struct State {
+    Scene scene = kGreeting;
+    int32_t frame = 0;
+    data::TourData* tour = nullptr;  // null for a single guest
+    int32_t mood = 0, countedMood = 0;
+    int32_t gain = 0, countedHundredths = 0;
+    bool isCounted = false;
+};
 
 // The harder the request, the more mood it takes to make any impression.
 int32_t Impression(int32_t mood, float difficulty) {
@@ -64,48 +56,48 @@ int32_t Impression(int32_t mood, float difficulty) {
     return gain;
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     w.quest_ = QuestData::Find(w.human_->inviteQuestId_);
-    if (w.quest_ && w.quest_->type_ == QuestData::Types::Tour) w.tour_ = &w.quest_->Tour();
-    Announce(w, w.tour_ ? String(u"ツアー客") : String(u"招待客"),
+    if (w.quest_ && w.quest_->type_ == QuestData::Types::Tour) state.tour = &w.quest_->Tour();
+    Announce(w, state.tour ? String(u"ツアー客") : String(u"招待客"),
              u"<co=3c64c8><0></co>さんが<br>いらっしゃいました!!",
-             w.tour_ ? w.tour_->GetGroupName() : w.human_->GetName(), SubForm::EVENT_HOTEL);
+             state.tour ? state.tour->GetGroupName() : w.human_->GetName(), SubForm::EVENT_HOTEL);
     if (!w.quest_) return;
-    Mood(w) = w.apdat_->GetAirportMood();
+    state.mood = w.apdat_->GetAirportMood();
     const int32_t whim = ui::Util::Random(kPleased);
     const int32_t most = std::max(w.human_->GetInviteSatisfactionMax() - 5, 0);
-    Gain(w) = std::min(std::max(Impression(Mood(w), w.quest_->GetDifficulty()), whim), most);
+    state.gain = std::min(std::max(Impression(state.mood, w.quest_->GetDifficulty()), whim), most);
 }
 
-void Comment(SubForm& w, int32_t guestEvent, int32_t tourEvent) {
-    S::SetTalkChara(w.tour_ ? TourData::kFirstSpeaker + w.tour_->id_ : w.human_->charaId_);
-    AppData::ExecEvent(w.tour_ ? tourEvent : guestEvent);
+void Comment(SubForm& w, State& state, int32_t guestEvent, int32_t tourEvent) {
+    S::SetTalkChara(state.tour ? TourData::kFirstSpeaker + state.tour->id_ : w.human_->charaId_);
+    AppData::ExecEvent(state.tour ? tourEvent : guestEvent);
 }
 
 void Close(SubForm& w) {
     Follow(w.human_);
-    w.Pop();
+    w.Close();
 }
 
-void Greet(SubForm& w) {
+void Greet(SubForm& w, State& state) {
     EventDialogComponent& page = PageOf(w);
     if (!page.IsFinished()) return;
     if (!w.quest_) return Close(w);
-    EnterMode(w, kCountingMood);
-    w.list1_ = Array<int32_t>(3);
+    Enter(state, kCountingMood);
     page.SetText(String(u""));
     page.PushOffset = Point::Null;
     page.KeyInputMode = EventDialogComponent::KeyInputModes::Disable;
-    Comment(w, EventData::ID_INVITE_MOOD_BONUS, EventData::ID_TOUR_MOOD_BONUS);
+    Comment(w, state, EventData::ID_INVITE_MOOD_BONUS, EventData::ID_TOUR_MOOD_BONUS);
 }
 
-void CountMood(SubForm& w) {
+void CountMood(State& state) {
     constexpr int32_t kPause = 20;
-    int32_t& count = CountedMood(w);
-    if (++w.frame_ >= kSkipFrom && Selects()) count = Mood(w);
-    if (w.frame_ >= kPause) count = std::min(count + std::clamp((Mood(w) - count) / 20, 1, 100), Mood(w));
-    if (count < Mood(w)) return;
-    EnterMode(w, kCountingGain);
+    int32_t& count = state.countedMood;
+    if (++state.frame >= kSkipFrom && Selects()) count = state.mood;
+    if (state.frame >= kPause)
+        count = std::min(count + std::clamp((state.mood - count) / 20, 1, 100), state.mood);
+    if (count < state.mood) return;
+    Enter(state, kCountingGain);
     AppData::PlaySe(R::Sound::COUNT);
 }
 
@@ -118,109 +110,110 @@ void Book(const Ref<Human>& member, const Ref<TimeTable>& flight) {
     (*seat)->human_ = member;
 }
 
-void WelcomeTour(SubForm& w) {
-    const Ref<game::Airplane>& plane = w.tour_->airplane_;
+void WelcomeTour(SubForm& w, State& state) {
+    const Ref<game::Airplane>& plane = state.tour->airplane_;
     const auto flight = plane ? w.apdat_->GetTimeTable(plane, TimeTable::Types::Departure, false) : nullptr;
     for (const Ref<Human>& agent : w.apdat_->world_->GetObjects<Human>()) {
         if (agent->type_ != Human::TYPE_CUSTOMER || agent->inviteQuestId_ != w.quest_->id_) continue;
-        agent->AddSatisfaction(Gain(w), nullptr);
+        agent->AddSatisfaction(state.gain, nullptr);
         if (flight) Book(agent, flight);
     }
 }
 
-void Conclude(SubForm& w) {
-    if (Gain(w) >= kPleased) {
-        Comment(w, EventData::ID_INVITE_MOOD_GOOD, EventData::ID_TOUR_MOOD_GOOD);
+void Conclude(SubForm& w, State& state) {
+    if (state.gain >= kPleased) {
+        Comment(w, state, EventData::ID_INVITE_MOOD_GOOD, EventData::ID_TOUR_MOOD_GOOD);
     } else {
-        Comment(w, EventData::ID_INVITE_MOOD_BAD, EventData::ID_TOUR_MOOD_BAD);
+        Comment(w, state, EventData::ID_INVITE_MOOD_BAD, EventData::ID_TOUR_MOOD_BAD);
     }
-    if (w.tour_) {
-        WelcomeTour(w);
+    if (state.tour) {
+        WelcomeTour(w, state);
     } else if (!w.human_->IsDisposed()) {
-        w.human_->AddSatisfaction(Gain(w), nullptr);
+        w.human_->AddSatisfaction(state.gain, nullptr);
     }
     Close(w);
 }
 
 // One press can both complete the count and close the window.
-void CountGain(SubForm& w) {
+void CountGain(SubForm& w, State& state) {
     constexpr int32_t kPause = 30;
-    const int32_t target = Gain(w) * 100;
+    const int32_t target = state.gain * 100;
     const bool pressed = Selects();
-    int32_t& count = CountedHundredths(w);
-    if (++w.frame_ >= kSkipFrom && pressed) count = target;
-    if (w.frame_ >= kPause) count = std::min(count + std::max((target - count) / 20, 50), target);
+    int32_t& count = state.countedHundredths;
+    if (++state.frame >= kSkipFrom && pressed) count = target;
+    if (state.frame >= kPause) count = std::min(count + std::max((target - count) / 20, 50), target);
     if (count < target) return;
     PageOf(w).PushOffset = {};
-    IsCounted(w) = true;
-    if (pressed) Conclude(w);
+    state.isCounted = true;
+    if (pressed) Conclude(w, state);
 }
 
-void Update(SubForm& w) {
-    constexpr std::array kSteps{Greet, CountMood, CountGain};
-    kSteps.at(w.mode_)(w);
+void Update(SubForm& w, State& state) {
+    if (state.scene == kGreeting) return Greet(w, state);
+    state.scene == kCountingMood ? CountMood(state) : CountGain(w, state);
 }
 
 // ---- Drawing
 
-Party Guests(const SubForm& w) {
-    if (!w.tour_) return Party::Of({w.human_->charaId_});
-    const Party members(w.tour_->members_.Length());
-    std::ranges::transform(w.tour_->members_, members.begin(),
+Party Guests(const SubForm& w, const State& state) {
+    if (!state.tour) return Party::Of({w.human_->charaId_});
+    const Party members(state.tour->members_.Length());
+    std::ranges::transform(state.tour->members_, members.begin(),
                            [](auto& row) { return row[TourData::kMember]; });
     return members;
 }
 
-void DrawGuests(SubForm& w, Graphics& g) {
-    const Party party = Guests(w);
+void DrawGuests(const SubForm& w, const State& state, Graphics& g) {
+    const Party party = Guests(w, state);
     DrawParty(w, g, party, kMiddle - (party.Length() - 1) * kApart / 2, kApart, R::Body::STAND_D);
-    if (!IsCounted(w)) return;
-    const int32_t verdict = Gain(w) < kPleased     ? Fukidashi::MANZOKU2
-                            : Gain(w) < kDelighted ? Fukidashi::MANZOKU3
-                                                   : Fukidashi::MANZOKU5;
-    Fukidashi::Show(g, kMiddle, FloorOf(Stage(w)), 30, verdict, w.frame_);
+    if (!state.isCounted) return;
+    const int32_t verdict = state.gain < kPleased     ? Fukidashi::MANZOKU2
+                            : state.gain < kDelighted ? Fukidashi::MANZOKU3
+                                                      : Fukidashi::MANZOKU5;
+    Fukidashi::Show(g, kMiddle, FloorOf(Stage(w)), 30, verdict, state.frame);
 }
 
-void DrawSatisfaction(SubForm& w, Graphics& g) {
+void DrawSatisfaction(const SubForm& w, const State& state, Graphics& g) {
     constexpr int32_t kStrip = 1, kFill = 2;
-    const int32_t y = Stage(w).Y + 8, count = CountedHundredths(w);
+    const int32_t y = Stage(w).Y + 8, count = state.countedHundredths;
     const int32_t filled = Graph::Easing(1, 96, w.human_->GetInviteSatisfactionMax() * 100, count, 0);
     R::Com::PassBar()->DrawHorizontalLayer(g, 74, y, 100, kStrip, 0);
     if (count > 0) R::Com::PassBar()->DrawRepeat(g, 76, y, filled, -1, kFill);
     R::Com::Face()->Draw(g, 77, y - 1, count < 1000 ? 0 : count < 3000 ? 1 : 2, -1);
-    const int32_t toCome = Gain(w) - count / 100;
-    if (w.mode_ != kCountingGain || w.frame_ <= 2 || toCome < 1) return;
+    const int32_t toCome = state.gain - count / 100;
+    if (state.scene != kCountingGain || state.frame <= 2 || toCome < 1) return;
     GUtil::DrawNumImage(g, R::Com::Num18(), u"b", toCome, nullptr,
-                        175 + Graph::Easing(-10, 0, 5, w.frame_ - 2, 100), y, 0, kFromLeft);
+                        175 + Graph::Easing(-10, 0, 5, state.frame - 2, 100), y, 0, kFromLeft);
 }
 
-void DrawMood(SubForm& w, Graphics& g) {
+void DrawMood(const SubForm& w, const State& state, Graphics& g) {
     constexpr int32_t kFade = 10;
     const Rect& area = PageOf(w).TextArea;
-    const bool isRising = w.mode_ == kCountingMood;
+    const bool isRising = state.scene == kCountingMood;
     for (const int32_t x : {64, 176}) {
         const auto small = pushed::Scale(g, 0.75f);
         R::SeasonChip::Tree()->DrawAnchor(g, x, area.Bottom() + 5, 0, kAround | Graphics::ANCHOR_BOTTOM);
     }
     DrawCaption(g, u"空港の雰囲気", kMiddle, area.Y + 10, kAround);
-    if (!isRising && w.frame_ < R::Effect::ItemUseSuccess()->Length())
-        R::Effect::ItemUseSuccess()->Draw(g, kMiddle, area.Y + 33, w.frame_, -1);
-    const int32_t drop =
-        isRising ? Graph::Easing(10, 0, kFade, w.frame_, 100) : ui::Util::Easing2(0, -2, 6, w.frame_, 100);
-    const auto fading = pushed::Opacity(g, Graph::Easing(0, 255, kFade, w.frame_, 0), isRising);
-    GUtil::DrawNumImage(g, R::Com::Num21(), CountedMood(w), kMiddle, area.Y + 28 + drop, 0, kAround);
+    if (!isRising && state.frame < R::Effect::ItemUseSuccess()->Length())
+        R::Effect::ItemUseSuccess()->Draw(g, kMiddle, area.Y + 33, state.frame, -1);
+    const int32_t drop = isRising ? Graph::Easing(10, 0, kFade, state.frame, 100)
+                                  : ui::Util::Easing2(0, -2, 6, state.frame, 100);
+    const auto fading = pushed::Opacity(g, Graph::Easing(0, 255, kFade, state.frame, 0), isRising);
+    GUtil::DrawNumImage(g, R::Com::Num21(), state.countedMood, kMiddle, area.Y + 28 + drop, 0, kAround);
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    if (w.mode_ == kGreeting) return DrawWelcome(w, g, Guests(w), kApart, Fukidashi::YOROSIKU);
-    DrawGuests(w, g);
-    DrawSatisfaction(w, g);
-    DrawMood(w, g);
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    if (state.scene == kGreeting) return DrawWelcome(w, g, Guests(w, state), kApart, Fukidashi::YOROSIKU);
+    DrawGuests(w, state, g);
+    DrawSatisfaction(w, state, g);
+    DrawMood(w, state, g);
     GameView::AddTouch(GameView::ID_DLGSEL);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::invitation

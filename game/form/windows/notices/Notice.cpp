@@ -7,7 +7,7 @@
 
 namespace tarnwick::form::notice {
 
-EventDialogComponent& PageOf(SubForm& w) {
+EventDialogComponent& PageOf(const SubForm& w) {
     return *w.GetComponent<EventDialogComponent>();
 }
 
@@ -19,7 +19,7 @@ void Announce(SubForm& w, const String& title, const String& text, const String&
 
 void CloseWhenRead(SubForm& w, void (*effect)(SubForm& w)) {
     if (!PageOf(w).IsFinished()) return;
-    const Finally close([&] { w.Pop(); });  // an effect that fails half way must not come again
+    const Finally close([&] { w.Close(); });  // an effect that fails half way must not come again
     if (effect) effect(w);
 }
 
@@ -39,7 +39,7 @@ void ShowPopularityOf(const std::function<void()>& change) {
     if (gain > 0 && app.frmGame_) app.frmGame_->AddPopularityEffect(gain);
 }
 
-Rect DrawBox(SubForm& w, Graphics& g) {
+Rect DrawBox(const SubForm& w, Graphics& g) {
     constexpr int32_t kRim = 2;
     const int32_t y = Stage(w).Center().Y;
     R::Event::Box()->Draw(g, kMiddle, y, velto::teskel::ui::IApplication::TotalFrames() % 6 / 2, -1);

@@ -16,7 +16,7 @@ using velto::teskel::type::Rect;
 
 constexpr int32_t kLines = 3;
 
-EventDialogComponent& PageOf(SubForm& w);
+EventDialogComponent& PageOf(const SubForm& w);
 // The parts of `arg` fill "<0>", "<1>" …
 void Announce(SubForm& w, const String& title, const String& text, const String& arg,
               int32_t style = SubForm::EVENT_SPECIAL);
@@ -33,11 +33,11 @@ void ShowPopularityOf(const std::function<void()>& change);
 
 // ---- The picture
 
-inline const Rect& Stage(SubForm& w) {
+inline const Rect& Stage(const SubForm& w) {
     return PageOf(w).BackGroundArea;
 }
 // The twinkling box in the middle of the stage. The result is its inside.
-Rect DrawBox(SubForm& w, Graphics& g);
+Rect DrawBox(const SubForm& w, Graphics& g);
 inline pushed::Pop ClipTo(Graphics& g, const Rect& area) {
     return pushed::Clip(g, area.X, area.Y, area.Width, area.Height);
 }
@@ -48,8 +48,8 @@ using Party = Array<int32_t>;  // ids of characters
 inline int32_t FloorOf(const Rect& stage) {
     return stage.Bottom() - 2;
 }
-void DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step, int32_t pose);
+void DrawParty(const SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step, int32_t pose);
 // They walk up to the hostess, and then say what `balloon` says.
-void DrawWelcome(SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon);
+void DrawWelcome(const SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon);
 
 }  // namespace tarnwick::form::notice

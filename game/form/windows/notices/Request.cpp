@@ -42,7 +42,7 @@ void Find(SubForm& w) {
     }
 }
 
-void DrawClient(SubForm& w, Graphics& g, const Character& client) {
+void DrawClient(const SubForm& w, Graphics& g, const Character& client) {
     const int32_t x = Stage(w).Center().X + 22, floor = Stage(w).Bottom() - 19;
     ui::AppDraw::DrawChara(g, x, floor, R::Body::STAND_D, 0, client);
     if (client.id_ == Character::ID_TAVISA) return;
@@ -50,7 +50,7 @@ void DrawClient(SubForm& w, Graphics& g, const Character& client) {
     Say(g, x, floor, 30, SubForm::LT(plea), kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     {
         const auto inside = ClipTo(g, DrawBox(w, g));
         R::Game::IconQuest()->DrawAnchor(g, Stage(w).Center().X - 19, Stage(w).Bottom() - 42, Shown(w).icon_,

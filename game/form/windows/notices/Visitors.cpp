@@ -24,7 +24,8 @@ constexpr int32_t kApart = 20;
 
 }  // namespace
 
-void notice::DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step, int32_t pose) {
+void notice::DrawParty(const SubForm& w, Graphics& g, const Party& party, int32_t x, int32_t step,
+                       int32_t pose) {
     for (const int32_t id : party) {
         const Character& member = Character::Get(id);
         const int32_t floor = FloorOf(Stage(w)), frame = w.loopCounter_ / 4;
@@ -37,7 +38,7 @@ void notice::DrawParty(SubForm& w, Graphics& g, const Party& party, int32_t x, i
     }
 }
 
-void notice::DrawWelcome(SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon) {
+void notice::DrawWelcome(const SubForm& w, Graphics& g, const Party& party, int32_t step, int32_t balloon) {
     constexpr int32_t kHostess = 100, kGuest = 140, kWay = 60, kWalk = 40, kBow = 20;
     const int32_t x = kGuest + velto::teskel::graph::Graph::Easing(kWay, 0, kWalk, w.draw_, 0);
     const bool isThere = w.draw_ >= kWalk;
@@ -50,20 +51,25 @@ void notice::DrawWelcome(SubForm& w, Graphics& g, const Party& party, int32_t st
 namespace customer_coming {
 namespace {
 
+struct State {
+    Party guests;
+};
+
 const Character* StarOf(const data::AirlineData* airline) {
     const int32_t id = airline ? airline->id_ : -1;
     if (id == data::AirlineData::ID_GORREL) return Character::Find(Character::ID_GORREL);
     return id == data::AirlineData::ID_ZENTRIK ? Character::Find(Character::ID_ZENTRIK) : nullptr;
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     const auto announce = [&](const String& text, const String& name) {
         Announce(w, u"来客", text, name, SubForm::EVENT_HOTEL);
     };
     if (w.human_->type_ != Human::TYPE_PLANE) {
-        w.list1_ = Array<int32_t>::Of({w.human_->charaId_});
+        state.guests = Party::Of({w.human_->charaId_});
         return announce(u"<co=3c64c8><0></co>さんが<br>初めて訪れました!!", w.human_->GetName());
     }
+    state.guests = w.list1_;
     if (const Character* star = StarOf(w.airline_))
         return announce(u"<co=3c64c8><0></co>さんが<br>訪れました!!", star->name_);
     announce(u"飛行船の乗客が<br>訪れました!!", nullptr);
@@ -90,13 +96,14 @@ void Meet(SubForm& w) {
     Follow(w.human_);
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    DrawWelcome(w, g, w.list1_, kApart, Fukidashi::WAKUWAKU);
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    DrawWelcome(w, g, state.guests, kApart, Fukidashi::WAKUWAKU);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Meet>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WhenRead<Meet>, .draw = WithState<Draw>};
 
 }  // namespace customer_coming
 
@@ -138,7 +145,7 @@ void Find(SubForm& w) {
     w.apdat_->AppearCustomer(&chara, true, true);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     DrawParty(w, g, w.list1_, kMiddle, kApart, R::Body::WALK_D);
     Fukidashi::Show(g, kMiddle, FloorOf(Stage(w)), 26, Fukidashi::YOROSIKU, w.loopCounter_);
 }

@@ -82,7 +82,7 @@ void Stock(SubForm& w) {
     if (goods.Check(GoodsData::FLAG_TAKE)) AppData::ExecEvent(EventData::ID_GET_TAKEITEM, goods.name_);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const int32_t floor = Stage(w).Bottom();
     {
         const auto inside = ClipTo(g, DrawBox(w, g));
@@ -112,7 +112,7 @@ void Find(SubForm& w) {
     w.parts_->Data()->ChangeState(data::PartsData::STATE_FINDED);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const auto inside = ClipTo(g, DrawBox(w, g));
     const auto large = pushed::Scale(g, 2);
     AppDraw::DrawIcon(g, kIconLeft, Stage(w).Bottom() - kIconAboveFloor, *w.parts_);
@@ -131,7 +131,7 @@ void Prepare(SubForm& w) {
     Announce(w, u"新発売", u"<co=3c64c8><0></co>の販売を<br>開始しました!!", w.item_->name_);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const Rect& stage = Stage(w);
     {
         const auto inside = ClipTo(g, DrawBox(w, g));

@@ -1,4 +1,4 @@
-// The notice board: a card for each request that is open (list1_), those that are running first, then the
+// The notice board: a card for each request that is open, those that are running first, then the
 // newest. It has no frame, and lies over the whole blurred airport.
 #include <algorithm>
 
@@ -36,6 +36,10 @@ struct Layout {
     int32_t Step() const { return first.Height + kGap; }
 };
 
+struct State {
+    Ints requests;  // the cards
+};
+
 // The cards fill the lower three quarters of the view.
 Layout LayOut(const SubForm& w) {
     const Rect card = R::Game::QuestBox()->GetBRect();
@@ -49,7 +53,7 @@ Layout LayOut(const SubForm& w) {
             isWide ? left + card.Width + 20 : width - 8};
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     std::vector<int32_t> open;
     for (const QuestData& quest : QuestData::data())
         if (quest.state_ == QuestData::STATE_FINDED || quest.state_ == QuestData::STATE_CHALLENGE)
@@ -58,29 +62,28 @@ void Prepare(SubForm& w) {
         const QuestData& quest = QuestData::Get(id);
         return std::pair(quest.state_ != QuestData::STATE_CHALLENGE, -(quest.findedTime_ / 1000));
     });
-    w.list1_ = Array<int32_t>::Of(open);
+    state.requests = Array<int32_t>::Of(open);
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_QUEST);
     w.apdat_->world_->SetBlur(true);
 }
 
-void Open(SubForm& w, QuestData& quest) {
+void Open(SubForm& w, State& state, QuestData& quest) {
     if (requests::PlansFair(quest)) return PushAndPassOn(w, requests::MakeFairChoice(quest));
     const auto request = New<SubForm>(SubForm::TYPE_QUEST);
-    request->list1_ = w.list1_;
+    request->list1_ = state.requests;
     request->page_ = w.select_;
     w.Push(request, [&w](auto& closed) {
-        if (closed.result_ != -1) return void(w.Pop());
+        if (closed.result_ != -1) return w.Close();
         w.select_ = static_cast<SubForm&>(closed).page_;
     });
 }
 
-void Update(SubForm& w) {
-    w.frame_++;
-    w.ScrollControl(w.list1_.Length(), LayOut(w).rows);
-    if (const int32_t* id = Chosen(w, w.list1_); Selects() && id && w.frame_ > kSlideFrames) {
-        Open(w, QuestData::Get(*id));
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(state.requests.Length(), LayOut(w).rows);
+    if (const int32_t* id = Chosen(w, state.requests); Selects() && id && w.loopCounter_ > kSlideFrames) {
+        Open(w, state, QuestData::Get(*id));
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     }
 }
 
@@ -150,27 +153,27 @@ void DrawCard(Graphics& g, QuestData& quest, const Rect& card, bool isChosen) {
 
 // ---- The board
 
-void DrawCards(SubForm& w, Graphics& g, const Layout& layout) {
+void DrawCards(const SubForm& w, const State& state, Graphics& g, const Layout& layout) {
     const int32_t first = std::max(w.scrollValue_, 0);
-    for (int32_t line = 0; line < std::min(layout.rows, w.list1_.Length() - first); line++) {
+    for (int32_t line = 0; line < std::min(layout.rows, state.requests.Length() - first); line++) {
         const int32_t index = first + line;
         const Rect card(
-            Graph::Easing(w.view_->GetGameWidth(), layout.first.X, kSlideFrames, w.frame_ - line, 80),
+            Graph::Easing(w.view_->GetGameWidth(), layout.first.X, kSlideFrames, w.loopCounter_ - line, 80),
             layout.first.Y - 2 + line * layout.Step(), layout.first.Width, layout.first.Height);
-        DrawCard(g, QuestData::Get(w.list1_[index]), card, index == w.select_);
+        DrawCard(g, QuestData::Get(state.requests[index]), card, index == w.select_);
         GameView::AddTouch(&g, GameView::ID_SLIST, card.X - 1, card.Y + 1, card.Width + 2, card.Height + 2,
                            GameView::VALUE_SELECT | index,
                            TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY)->Margin(10, -10, 3, 3));
-        if (index == w.select_ && w.IsActive() && w.frame_ > kSlideFrames)
+        if (index == w.select_ && w.IsActive() && w.loopCounter_ > kSlideFrames)
             R::Com::FingerR()->Draw(g, card.X - 1, card.Y + card.Height / 2 + 2);
     }
 }
 
-void DrawScrollBar(const SubForm& w, Graphics& g, const Layout& layout) {
+void DrawScrollBar(const State& state, Graphics& g, const Layout& layout) {
     const int32_t y = layout.first.Y + 1, height = layout.Step() * layout.rows - kGap - 2;
-    GameView::AddTouch(
-        &g, GameView::ID_VSCROLLBAR, layout.scrollBar, y, 3, height, GameView::VALUE_SCROLL,
-        TouchOption::Create(Array<int32_t>::Of({w.list1_.Length(), layout.rows, GameView::VALUE_SELECT})));
+    GameView::AddTouch(&g, GameView::ID_VSCROLLBAR, layout.scrollBar, y, 3, height, GameView::VALUE_SCROLL,
+                       TouchOption::Create(Array<int32_t>::Of(
+                           {state.requests.Length(), layout.rows, GameView::VALUE_SELECT})));
     GameView::AddTouch(&g, GameView::ID_SCROLLBG, layout.scrollBar, y, 3, height, 0);
 }
 
@@ -182,17 +185,17 @@ void DrawNobodyAsks(Graphics& g, int32_t x, int32_t y) {
     Say(g, x, y, 28, u"依頼はありません");
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const auto wholeView = pushed::NoOrigin(g);
     const Layout layout = LayOut(w);
     const int32_t middle = w.view_->GetGameWidth() / 2, top = layout.first.Y;
-    DrawScrollBar(w, g, layout);
+    DrawScrollBar(state, g, layout);
     R::Game::QuestTab()->Draw(g, middle - 40, top - 34, 0, -1);
     const auto font = pushed::FontSize(g, 12);
     g.SetColor(kInk);
     g.DrawText(u"掲示板", middle - 36, top - 18, 72, kCentred);
-    if (w.list1_.Length() == 0) DrawNobodyAsks(g, middle, top + 60);
-    DrawCards(w, g, layout);
+    if (state.requests.Length() == 0) DrawNobodyAsks(g, middle, top + 60);
+    DrawCards(w, state, g, layout);
 }
 
 void Finish(SubForm& w) {
@@ -201,6 +204,10 @@ void Finish(SubForm& w) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .finish = Finish};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = Finish,
+                                    .rows = RowsOf<&State::requests>};
 
 }  // namespace tarnwick::form::request_board

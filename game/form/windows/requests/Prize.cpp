@@ -135,7 +135,7 @@ void DrawCount(Graphics& g, const DataPack& prize, int32_t x, int32_t y) {
                             Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     constexpr int32_t kGiverRoom = 26;
     if (!w.data_) return;
     const DataPack& prize = *w.data_;
@@ -160,7 +160,7 @@ namespace gift {
 namespace {
 
 void Update(SubForm& w) {
-    if (!w.data_) return void(w.Pop());
+    if (!w.data_) return w.Close();
     notice::CloseWhenRead(w, Give);
 }
 
@@ -173,26 +173,26 @@ extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw 
 namespace request_prize {
 namespace {
 
-// The request is closed an update later: by then the player has read whatever the reward had to tell.
-bool& IsGiven(SubForm& w) {
-    return w.switch_;
-}
+struct State {
+    // The request is closed an update later: by then the player has read whatever the reward had to tell.
+    bool isGiven = false;
+};
 
-void Update(SubForm& w) {
-    if (w.data_ && !IsGiven(w)) {
-        IsGiven(w) = notice::PageOf(w).IsFinished();
-        if (IsGiven(w)) Give(w);
+void Update(SubForm& w, State& state) {
+    if (w.data_ && !state.isGiven) {
+        state.isGiven = notice::PageOf(w).IsFinished();
+        if (state.isGiven) Give(w);
         return;
     }
     AppData::ExecuteScript(w.quest_->completeScript_);
     w.quest_->ChangeState(QuestData::STATE_COMPLETED);
     if (S::ChallengeQuest() == w.quest_->id_) S::SetChallengeQuest(-1);
-    w.Pop();
+    w.Close();
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
 
 }  // namespace request_prize
 }  // namespace tarnwick::form

@@ -27,6 +27,7 @@ using namespace data;
 using Types = QuestData::Types;
 
 constexpr int32_t kActed = 1, kFree = -1;
+constexpr char16_t kCantPay[] = u"費用が足りません";
 
 QuestData& Shown(const SubForm& w) {
     return QuestData::Get(w.list1_[w.page_]);
@@ -50,13 +51,6 @@ bool CanFollow(const SubForm& w) {
     const QuestData& quest = Shown(w);
     return As<GameForm>(w.formMan_->GetForm(0)) && IsRunning(quest) && HasGuests(quest) && quest.human_ &&
            !quest.human_->IsDisposed();
-}
-
-// Tells the player when he can't.
-bool Affords(const QuestData& quest, const String& refusal) {
-    if (quest.GetCost() == kFree || AppData::CheckMoney(quest.GetCost())) return true;
-    AppData::LackMoney(quest.GetCost(), SubForm::LT(refusal));
-    return false;
 }
 
 void PayAndStart(SubForm& w, QuestData& quest) {
@@ -92,23 +86,23 @@ void Accept(SubForm& w, QuestData& quest) {
         S::SetTalkChara(quest.client_);
         AppData::ExecEvent(EventData::ID_QUEST_START, quest.GetName());
     }
-    w.Pop(kActed);
+    w.Close(kActed);
 }
 
 void GiveUp(SubForm& w, QuestData& quest) {
     quest.Cancel(false);
     S::SetTalkChara(quest.client_);
     AppData::ExecEvent(EventData::ID_QUEST_CANCEL, quest.GetName());
-    w.Pop(kActed);
+    w.Close(kActed);
 }
 
 void DecideOnGoal(SubForm& w, QuestData& quest) {
     if (quest.GetProgress().Complete) {
         quest.Complete();
-        w.Pop(kActed);
+        w.Close(kActed);
     } else if (IsRunning(quest)) {
         w.Ask(u"依頼をキャンセルします", SubForm::kYes, [&w, &quest] { GiveUp(w, quest); });
-    } else if (!IsBusyWithAnother() && Affords(quest, u"費用が足りません")) {
+    } else if (!IsBusyWithAnother() && !RefuseUnlessPaid(quest.GetCost(), kCantPay)) {
         w.Ask(u"この依頼に挑戦しますか？", SubForm::kYes, [&w, &quest] { Accept(w, quest); });
     }
 }
@@ -126,15 +120,15 @@ void Invest(SubForm& w, QuestData& quest) {
         AppData::ExecEvent(isOwn ? EventData::ID_INVEST_START_TAVISA : EventData::ID_INVEST_START,
                            quest.GetName());
     }
-    w.Pop(kActed);
+    w.Close(kActed);
 }
 
 void DecideOnInvestment(SubForm& w, QuestData& quest) {
     if (IsRunning(quest)) return;
     if (requests::PlansFair(quest)) return PushAndPassOn(w, requests::MakeFairChoice(quest));
     if (AppData::GetInvestNum() >= AppData::GetInvestMax())
-        return void(AppData::AbortDialog(SubForm::LT(u"これ以上同時に投資は出来ません")));
-    if (!Affords(quest, u"費用が足りません")) return;
+        return Refuse(SubForm::LT(u"これ以上同時に投資は出来ません"));
+    if (RefuseUnlessPaid(quest.GetCost(), kCantPay)) return;
     const String terms = quest.GetName() + u"\t" + MoneyText(std::max(quest.GetCost(), 0));
     w.Ask(SubForm::LT(u"『<0>』計画へ<br><1>を投資します", terms), SubForm::kYes,
           [&w, &quest] { Invest(w, quest); });
@@ -148,7 +142,7 @@ void Invite(SubForm& w, QuestData& quest) {
     screen->GuideSpotMode(quest, {});
     w.formMan_->ChangeCurrentForm(screen);
     AppData::ExecEvent(EventData::ID_INVITE_SPOT_SELECT, quest.Guest().name_);
-    w.Pop(kActed);
+    w.Close(kActed);
 }
 
 void PlanTour(SubForm& w, QuestData& quest) {
@@ -164,7 +158,8 @@ void DecideOnGuests(SubForm& w, QuestData& quest) {
     const bool isTour = quest.type_ == Types::Tour;
     if (isTour && FacilitiesOf(ChipModel::ID_CHECKIN_COUNTER).empty())
         return AppData::ExecEvent(EventData::ID_WANTS_CHECKIN_COUNTER);
-    if (Affords(quest, u"費用が不足しています")) isTour ? PlanTour(w, quest) : Invite(w, quest);
+    if (!RefuseUnlessPaid(quest.GetCost(), u"費用が不足しています"))
+        isTour ? PlanTour(w, quest) : Invite(w, quest);
 }
 
 void Decide(SubForm& w, QuestData& quest) {
@@ -182,14 +177,14 @@ void Update(SubForm& w) {
     if (Selects()) {
         Decide(w, Shown(w));
     } else if (Soft::MODORU) {
-        w.Pop();
+        w.Close();
     } else if (Soft::FOLLOW && CanFollow(w)) {
         w.apdat_->frmGame_->StartCatch(Shown(w).human_);
-        w.Pop(kActed);
+        w.Close(kActed);
     }
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (CanFollow(w)) keys.left = Soft::FOLLOW.Id;
 }
 
@@ -311,7 +306,7 @@ void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& q
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     QuestData& quest = Shown(w);
     const WindowInfo window = Window::Draw2(
         &g, u"依頼", {.taller = -20, .header = 40, .page = w.page_, .pages = w.list1_.Length()});

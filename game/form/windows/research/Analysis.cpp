@@ -1,5 +1,5 @@
-// Items are taken apart for research points: the choice among those of list1_, whose result is 1 when the
-// work has begun, and the end of the work on item_, in the time of frame_.
+// Items are taken apart for research points: the choice of one, whose result is 1 when the work has begun,
+// and the end of the work on item_.
 #include "game/data/items/ItemData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/research/Research.h"
@@ -26,10 +26,14 @@ namespace {
 
 constexpr RowStyle kRows{.rows = SubForm::SHOW_ITEM_H, .top = 7, .takesTwoTaps = true, .keepsInk = true};
 
-void Prepare(SubForm& w) {
+struct State {
+    Ints items;  // the rows
+};
+
+void Prepare(SubForm&, State& state) {
     std::vector<ItemData*> items = ItemData::analyzeItems_;
     std::erase_if(items, [](const ItemData* item) { return item->GetStock() < 1; });
-    w.list1_ = SortedIds(items);
+    state.items = SortedIds(items);
 }
 
 void Begin(SubForm& w, ItemData& item) {
@@ -38,13 +42,13 @@ void Begin(SubForm& w, ItemData& item) {
     w.apdat_->SetLaboResearch(map::building::LaboTypes::Analyze, job);
     item.SubStock(1);
     TellBegun(u"『<co=60,100,200><0></co>』の分解を開始しました", item.name_);
-    w.Pop(1);
+    w.Close(1);
 }
 
-void Update(SubForm& w) {
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
-    if (const int32_t* id = Chosen(w, w.list1_); id && Selects()) return Begin(w, ItemData::Get(*id));
-    if (Soft::MODORU) w.Pop();
+void Update(SubForm& w, State& state) {
+    w.ScrollControl(state.items.Length(), kRows.rows);
+    if (const int32_t* id = Chosen(w, state.items); id && Selects()) return Begin(w, ItemData::Get(*id));
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawRow(Graphics& g, const velto::teskel::type::Rect& area, int32_t y, const ItemData& item) {
@@ -55,7 +59,7 @@ void DrawRow(Graphics& g, const velto::teskel::type::Rect& area, int32_t y, cons
     g.DrawString(Pieces(item.GetStock()), area.Right(), y + 2, kFromRight, kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     w.BeginWindow(g);
     const Finally end([&] { w.EndWindow(); });
     const WindowInfo window = Window::Draw2(&g, u"アイテムの分解", {.wider = SubForm::Jp() ? 0 : 12});
@@ -64,17 +68,20 @@ void Draw(SubForm& w, Graphics& g) {
     DrawCaption(g, u"所有", area.Right(), window.Header.Y, kFromRight);
     DrawFootnote(g, window, u"分解するアイテムを選びましょう");
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawRows(w, g, window, kRows, w.list1_.Length(),
-             [&](const Row& row) { DrawRow(g, area, row.y, ItemData::Get(w.list1_[row.index])); });
+    DrawRows(w, g, window, kRows, state.items.Length(),
+             [&](const Row& row) { DrawRow(g, area, row.y, ItemData::Get(state.items[row.index])); });
     DrawRule(g, window, area.Bottom() - 10);
-    if (const int32_t* id = Chosen(w, w.list1_))
+    if (const int32_t* id = Chosen(w, state.items))
         DrawExplanation(g, ItemData::Get(*id).GetExplain(), window.Box.Left + 5, area.Bottom() - 9,
                         window.Box.Width() - 10, 18);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::items>};
 
 }  // namespace analysis_choice
 
@@ -90,43 +97,44 @@ void Prepare(SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    if (++w.frame_ == kBang) {
+    if (w.loopCounter_ == kBang) {
         PageOf(w).SetText(SubForm::LT(u"<co=3c64c8>研究ポイント</co>を<co=3c64c8><0></co>\n手に入れました!!",
                                       w.item_->analyzePoint_),
                           kLines);
         PageOf(w).PushOffset = {};
         AppData::PlaySe(R::Sound::BOMB);
     }
-    if (w.frame_ == kCheer) AppData::PlayJingle(R::Sound::SUCCESS);
-    if (w.frame_ > kBang)
+    if (w.loopCounter_ == kCheer) AppData::PlayJingle(R::Sound::SUCCESS);
+    if (w.loopCounter_ > kBang)
         CloseWhenRead(w, [](SubForm& read) { AppData::AddPoint(read.item_->analyzePoint_); });
 }
 
-void DrawItem(SubForm& w, Graphics& g, int32_t x, int32_t y) {
+void DrawItem(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     AppDraw::DrawIcon(g, x - 8, y - 7, w.item_->icon_);
-    if (w.frame_ / 2 % 2 == 1) {
+    if (w.loopCounter_ / 2 % 2 == 1) {
         const auto flash = pushed::RenderMode(g, Graphics::OP_ADD, 32, 255);
         AppDraw::DrawIcon(g, x - 8, y - 7, w.item_->icon_);
     }
-    if (w.frame_ >= kBang) return;
-    Say(g, x, y, 12 - w.frame_ / 4 % 2, SubForm::LT(u"分解中"));
+    if (w.loopCounter_ >= kBang) return;
+    Say(g, x, y, 12 - w.loopCounter_ / 4 % 2, SubForm::LT(u"分解中"));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const Rect& stage = Stage(w);
-    const int32_t x = stage.Center().X, y = stage.Bottom() - 31, sinceBang = w.frame_ - kBang;
+    const int32_t x = stage.Center().X, y = stage.Bottom() - 31, sinceBang = w.loopCounter_ - kBang;
     DrawBox(w, g);
-    if (w.frame_ < kGone) {
+    if (w.loopCounter_ < kGone) {
         DrawItem(w, g, x, y);
     } else {
         GUtil::DrawNumPoint(g, w.item_->analyzePoint_, x, y - ui::Util::Easing2(0, 20, 15, sinceBang, 80),
                             kCentred, true, kPointScale, kPointScale);
     }
-    if (w.frame_ >= kGot) R::Com::Get()->DrawAnchor(g, x, y - 26, 0, kAround);
+    if (w.loopCounter_ >= kGot) R::Com::Get()->DrawAnchor(g, x, y - 26, 0, kAround);
     if (sinceBang >= 0 && sinceBang < R::Effect::Explosion()->Length())
         R::Effect::Explosion()->Draw(g, x, y, sinceBang, -1);
     R::Event::MiniHappy()->Draw(g, stage.X, stage.Y,
-                                w.frame_ < kCheer ? 0 : Mod(sinceBang, R::Event::MiniHappy()->Length()), -1);
+                                w.loopCounter_ < kCheer ? 0 : Mod(sinceBang, R::Event::MiniHappy()->Length()),
+                                -1);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// More seats or more comfort, as select_ says, for one of the aircraft models in list1_: a page_ for each,
-// beginning with planeData_. The result is 1 when the work has begun.
+// More seats or more comfort, as select_ says, for one of the aircraft models that the player has flown: a
+// page for each, beginning with planeData_. The result is 1 when the work has begun.
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/research/Research.h"
@@ -32,14 +32,18 @@ constexpr std::array<Way, 2> kWays{{
      u"乗客の満足度や運賃に影響します", u"研究ポイントを使って\nサービスを向上させます"},
 }};
 
-AirplaneData* Shown(SubForm& w) {
-    const int32_t* id = EntryAt(w.list1_, w.page_);
+struct State {
+    Ints models;  // one on each page
+};
+
+AirplaneData* Shown(const SubForm& w, const State& state) {
+    const int32_t* id = EntryAt(state.models, w.page_);
     return id ? &AirplaneData::Get(*id) : nullptr;
 }
 
-void Prepare(SubForm& w) {
-    w.list1_ = SortedIds(AirplaneData::data().Where(std::mem_fn(&AirplaneData::acquire_)));
-    if (w.planeData_) w.page_ = std::max(AppData::SearchInteger(w.list1_, w.planeData_->id_), 0);
+void Prepare(SubForm& w, State& state) {
+    state.models = SortedIds(AirplaneData::data().Where(std::mem_fn(&AirplaneData::acquire_)));
+    if (w.planeData_) w.page_ = std::max(AppData::SearchInteger(state.models, w.planeData_->id_), 0);
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_IMPROVE);
     AppData::TryExecEvent(data::EventData::ID_IMPROVE_EXPLAIN);
 }
@@ -47,24 +51,24 @@ void Prepare(SubForm& w) {
 void Propose(SubForm& w, AirplaneData& model, const Way& way) {
     const int32_t cost = (model.*way.cost)();
     if (cost < 1) return;
-    if (IdleLaboratories(w) < 1) return void(AppData::AbortDialog(u"これ以上研究出来ません"));
-    if (!AppData::CheckPoint(cost)) return LackPoints();
+    if (IdleLaboratories(w) < 1) return Refuse(u"これ以上研究出来ません");
+    if (RefuseUnlessPaidInPoints(cost, kLackOfPoints)) return;
     w.Ask(String(way.question), SubForm::kYes, [&w, &model, &way, cost] {
         AppData::SubPoint(cost);
         model.StartImprove(way.type);
         TellBegun(u"<0> <1>の改良を開始します", model.model_ + u"\t" + model.name_);
-        w.Pop(1);
+        w.Close(1);
     });
 }
 
-void Update(SubForm& w) {
-    TurnWithArrows(w.page_, w.list1_.Length());
-    if (AirplaneData* model = Shown(w); model && !model->IsImproving()) {
+void Update(SubForm& w, State& state) {
+    TurnWithArrows(w.page_, state.models.Length());
+    if (AirplaneData* model = Shown(w, state); model && !model->IsImproving()) {
         w.ScrollControl(kWays.size(), kWays.size());
         if (const Way* way = Chosen(w, kWays); way && Repeats(Canvas::KEY_SELECT))
             return Propose(w, *model, *way);
     }
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 // ---- Drawing
@@ -95,7 +99,7 @@ void DrawFigures(Graphics& g, const Rect& area, const AirplaneData& model) {
     g.DrawString(String::Of(model.GetService()), x, y + 3 * kStep, kFromLeft, kInk);
 }
 
-void DrawWay(SubForm& w, Graphics& g, const Rect& area, const AirplaneData& model, int32_t index) {
+void DrawWay(const SubForm& w, Graphics& g, const Rect& area, const AirplaneData& model, int32_t index) {
     const Way& way = kWays[index];
     const int32_t y = area.Y + 80 + 20 * index, cost = (model.*way.cost)();
     const bool isChosen = index == w.select_;
@@ -117,10 +121,10 @@ void DrawProgress(Graphics& g, const Rect& area, const AirplaneData& model) {
     g.DrawString(String::Of(Percent(done, time)) + u"%", area.Right(), y, kFromRight, kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window =
-        Window::Draw2(&g, u"飛行機の改良", {.page = w.page_, .pages = w.list1_.Length()});
-    const AirplaneData* model = Shown(w);
+        Window::Draw2(&g, u"飛行機の改良", {.page = w.page_, .pages = state.models.Length()});
+    const AirplaneData* model = Shown(w, state);
     if (!model) return;
     const Rect& area = window.Area;
     const int32_t top = window.Header.Y;
@@ -143,6 +147,7 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::improvement

@@ -1,5 +1,5 @@
-// What the laboratories can work on. A row of list1_ is the id of a subject of research, that of an aircraft
-// model plus kFirstAircraft, or leads to another window.
+// What the laboratories can work on. A row is the id of a subject of research, that of an aircraft model plus
+// kFirstAircraft, or leads to another window.
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
@@ -25,11 +25,15 @@ using ui::TouchGuide;
 constexpr int32_t kToUpgrades = -3, kToAnalysis = -2, kFirstAircraft = 1000;
 constexpr RowStyle kRows{.rows = SubForm::SHOW_RESEARCH_H, .top = 9, .left = 29, .takesTwoTaps = true};
 
+struct State {
+    Ints rows;
+};
+
 bool IsRunning(const ItemData& subject) {
     return subject.state_ == ItemData::STATE_RESEARCH;
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     std::vector<int32_t> rows;
     for (const AirplaneData& model : AirplaneData::data())
         if (AppData::Check(SaveData::FLAG_PLANE_IMPROVE) && model.acquire_ && model.GetImproveRatio() < 100)
@@ -41,7 +45,7 @@ void Prepare(SubForm& w) {
         if (subject->state_ == ItemData::STATE_FINDED || IsRunning(*subject)) rows.push_back(subject->id_);
     if (AppData::Check(SaveData::FLAG_PARTS_UPGRADE)) rows.push_back(kToUpgrades);
     rows.push_back(kToAnalysis);
-    w.list1_ = Array<int32_t>::Of(rows);
+    state.rows = Array<int32_t>::Of(rows);
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_LABO);
     AppData::TryExecEvent(EventData::ID_ENTER_LABO);
 }
@@ -57,7 +61,7 @@ void Begin(SubForm& w, ItemData& subject, const String& message) {
     AppData::SubPoint(subject.GetResearchCost());
     subject.StartResearch();
     TellBegun(message, subject.name_);
-    w.Pop();
+    w.Close();
 }
 
 // The aircraft shop shows what would come of it, and asks.
@@ -75,7 +79,7 @@ void ChooseSubject(SubForm& w, ItemData& subject) {
     if (auto* model =
             AirplaneData::Find(data::ArgumentOf(subject.execsScript_, formula::CustomFormula::AIRPLANE)))
         return OfferAircraft(w, subject, *model);
-    if (!AppData::CheckPoint(subject.GetResearchCost())) return LackPoints();
+    if (RefuseUnlessPaidInPoints(subject.GetResearchCost(), kLackOfPoints)) return;
     Begin(w, subject, u"『<co=60,100,200><0></co>』の研究を開始しました");
 }
 
@@ -91,21 +95,20 @@ void Choose(SubForm& w, int32_t row) {
         return LeadTo(w, SubForm::TYPE_PLANE_IMPROVE, &AirplaneData::Get(row - kFirstAircraft));
     if (row >= 0) return ChooseSubject(w, ItemData::Get(row));
     if (row == kToUpgrades) {
-        if (w.apdat_->GetUpgradePartsList(0).empty())
-            return void(AppData::AbortDialog(u"作成可能な施設用品がありません"));
+        if (w.apdat_->GetUpgradePartsList(0).empty()) return Refuse(u"作成可能な施設用品がありません");
         return LeadTo(w, SubForm::TYPE_UPGRADE_PARTS_SELECT);
     }
     if (std::ranges::none_of(ItemData::analyzeItems_,
                              [](const ItemData* item) { return item->GetStock() > 0; }))
-        return void(AppData::AbortDialog(u"分解出来るアイテムを持っていません"));
+        return Refuse(u"分解出来るアイテムを持っていません");
     LeadTo(w, SubForm::TYPE_ANALYZE_SELECT);
 }
 
-void Update(SubForm& w) {
-    w.ScrollControlLR(w.list1_.Length(), kRows.rows);
-    w.ScrollControl(w.list1_.Length(), kRows.rows);
-    if (const int32_t* row = Chosen(w, w.list1_); row && Selects()) return Choose(w, *row);
-    if (Soft::MODORU) w.Pop();
+void Update(SubForm& w, State& state) {
+    w.ScrollControlLR(state.rows.Length(), kRows.rows);
+    w.ScrollControl(state.rows.Length(), kRows.rows);
+    if (const int32_t* row = Chosen(w, state.rows); row && Selects()) return Choose(w, *row);
+    if (Soft::MODORU) w.Close();
 }
 
 // ---- Drawing
@@ -126,7 +129,7 @@ void DrawWayOn(Graphics& g, const WindowInfo& window, const Row& row, bool toUpg
     DrawOnwardArrows(g, window.Area.Right(), row.y + 3);
 }
 
-void DrawAircraft(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row,
+void DrawAircraft(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row,
                   const AirplaneData& model) {
     AppDraw::DrawIcon(g, window.Area.X, row.y - 4, model, -1, 14);
     DrawName(g, window, row, SubForm::LT(u"<0>の改良", model.name_), 125);
@@ -166,11 +169,11 @@ void DrawDetails(Graphics& g, const WindowInfo& window, int32_t row) {
     AppDraw::DrawTuneGauge(g, right - 40, right, y, model.improveQuality_, model.qualityImproveMax_, false);
 }
 
-void DrawList(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawList(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     constexpr RowStyle kFingerBeforeIcon{.rows = kRows.rows, .top = kRows.top};
-    SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
-    for (const Row& row : RowsInSight(w, window, kRows, w.list1_.Length())) {
-        const int32_t entry = w.list1_[row.index];
+    SubForm::DrawScroll(g, window, state.rows.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
+    for (const Row& row : RowsInSight(w, window, kRows, state.rows.Length())) {
+        const int32_t entry = state.rows[row.index];
         BeginRow(g, window, kRows, row);
         if (entry >= kFirstAircraft) {
             DrawAircraft(w, g, window, row, AirplaneData::Get(entry - kFirstAircraft));
@@ -183,23 +186,26 @@ void DrawList(SubForm& w, Graphics& g, const WindowInfo& window) {
     }
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"研究", {.taller = 2});
     DrawCaption(g, u"全", window.Area.X, window.Header.Y);
-    DrawCaption(g, SubForm::LT(u"<0>種", w.list1_.Length()), window.Area.X + 20, window.Header.Y);
+    DrawCaption(g, SubForm::LT(u"<0>種", state.rows.Length()), window.Area.X + 20, window.Header.Y);
     DrawPointsCaption(g, u"消費ﾎﾟｲﾝﾄ", window.Area.Right() + 5, window.Header.Y);
     const int32_t idle = IdleLaboratories(w);
     DrawFootnote(g, window,
                  idle > 0 ? SubForm::LT(u"あと <co=30,30,30><0>件</co>研究出来ます", idle)
                           : String(u"これ以上は同時に研究出来ません"));
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawList(w, g, window);
+    DrawList(w, state, g, window);
     DrawRule(g, window, window.Box.Bottom - 21);
-    if (const int32_t* row = Chosen(w, w.list1_)) DrawDetails(g, window, *row);
+    if (const int32_t* row = Chosen(w, state.rows)) DrawDetails(g, window, *row);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = RowsOf<&State::rows>};
 
 }  // namespace tarnwick::form::laboratory

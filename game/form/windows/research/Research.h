@@ -17,9 +17,7 @@ inline void TellBegun(const String& text, const String& subject) {
     data::Tell(data::Character::ID_MOCHIPON, SubForm::LT(text, subject));
 }
 
-inline void LackPoints() {
-    AppData::AbortDialog(u"研究ポイントが不足しています");
-}
+constexpr char16_t kLackOfPoints[] = u"研究ポイントが不足しています";
 
 inline void DrawPointMark(Graphics& g, int32_t x, int32_t y, int32_t anchor) {
     const auto small = pushed::Scale(g, 0.8f);

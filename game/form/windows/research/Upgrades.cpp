@@ -34,17 +34,19 @@ void DrawLarge(Graphics& g, const Parts& parts, int32_t x, int32_t y) {
 
 }  // namespace
 
-// dataList_ has a pack for each page_: what could be made, and as its argument from how many.
 namespace upgrade_choice {
 namespace {
+
+struct State {
+    std::vector<Ref<DataPack>> targets;  // one on each page, with the number of its materials as argument
+};
 
 Parts MaterialOf(const Parts& target) {
     return {*target.Data(), target.level_ - 1};
 }
 
-void Prepare(SubForm& w) {
-    w.dataList_ = New<DataList>(0);
-    w.dataList_->List = w.apdat_->GetUpgradePartsList(0);
+void Prepare(SubForm& w, State& state) {
+    state.targets = w.apdat_->GetUpgradePartsList(0);
 }
 
 Ref<DataList> Gather(SubForm& w, const Parts& material) {
@@ -60,18 +62,18 @@ Ref<DataList> Gather(SubForm& w, const Parts& material) {
 
 void Choose(SubForm& w, const Ref<Parts>& target) {
     const Ref<DataList> materials = Gather(w, MaterialOf(*target));
-    if (materials->Count() < kMaterials) return void(AppData::AbortDialog(u"素材が足りません"));
+    if (materials->Count() < kMaterials) return Refuse(u"素材が足りません");
     const auto next = New<SubForm>(SubForm::TYPE_UPGRADE_PARTS_MATERIAL);
     next->parts_ = target;
     next->dataList_ = materials;
     PushAndPassOn(w, next);
 }
 
-void Update(SubForm& w) {
-    TurnWithArrows(w.page_, w.dataList_->Count());
-    if (const auto* page = EntryAt(w.dataList_->List, w.page_); page && Selects())
+void Update(SubForm& w, State& state) {
+    TurnWithArrows(w.page_, std::ssize(state.targets));
+    if (const auto* page = EntryAt(state.targets, w.page_); page && Selects())
         return Choose(w, (*page)->Get<Parts>());
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawRecipe(Graphics& g, const WindowInfo& window, const Parts& material, bool isEnough) {
@@ -83,10 +85,11 @@ void DrawRecipe(Graphics& g, const WindowInfo& window, const Parts& material, bo
     g.DrawString(text, right, y, kFromRight, isEnough ? kInk : kTooDear);
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, u"作成する施設用品の選択",
-                                            {.taller = 6, .page = w.page_, .pages = w.dataList_->Count()});
-    const auto* page = EntryAt(w.dataList_->List, w.page_);
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    const WindowInfo window =
+        Window::Draw2(&g, u"作成する施設用品の選択",
+                      {.taller = 6, .page = w.page_, .pages = static_cast<int32_t>(state.targets.size())});
+    const auto* page = EntryAt(state.targets, w.page_);
     if (!page) return;
     const Parts& target = *(*page)->Get<Parts>();
     const bool isEnough = (*page)->Argi[0] >= kMaterials;
@@ -105,12 +108,13 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace upgrade_choice
 
-// Of what to make parts_. A pack of dataList_ that is fitted has its facility's cell as arguments; list1_
-// holds the places of the chosen two. The result is 1 when the work has begun.
+// Of which two in dataList_ to make parts_. A pack of one that is fitted has its facility's cell as
+// arguments. The result is 1 when the work has begun.
 namespace upgrade_materials {
 namespace {
 
@@ -121,9 +125,14 @@ enum Focus : int32_t { kOnList, kOnStart };
 constexpr int32_t kEmpty = -1;
 constexpr RowStyle kRows{.rows = SubForm::SHOW_MATERIAL_H, .top = 9};
 
+struct State {
+    std::array<int32_t, kMaterials> chosen{kEmpty, kEmpty};  // rows
+};
+
 // The slot that holds the row, or for kEmpty a free one; null when there is none.
-int32_t* SlotOf(const SubForm& w, int32_t row) {
-    return EntryAt(w.list1_, AppData::SearchInteger(w.list1_, row));
+auto* SlotOf(auto& state, int32_t row) {
+    const auto slot = std::ranges::find(state.chosen, row);
+    return slot == state.chosen.end() ? nullptr : &*slot;
 }
 
 Ref<map::Building> HolderOf(const SubForm& w, const DataPack& material) {
@@ -131,26 +140,22 @@ Ref<map::Building> HolderOf(const SubForm& w, const DataPack& material) {
     return w.apdat_->map_().GetBuildingFromLocation(material.Argi[0], material.Argi[1]);
 }
 
-void Prepare(SubForm& w) {
-    w.list1_ = Ints::Of({kEmpty, kEmpty});
-}
-
-void Toggle(SubForm& w, int32_t row) {
-    int32_t *taken = SlotOf(w, row), *free = SlotOf(w, kEmpty);
+void Toggle(State& state, int32_t row) {
+    int32_t *taken = SlotOf(state, row), *free = SlotOf(state, kEmpty);
     AppData::PlaySe(taken ? R::Sound::OFF : R::Sound::START);
-    if (taken) return void(*taken = kEmpty);
-    (free ? *free : w.list1_[kMaterials - 1]) = row;
+    int32_t& slot = taken ? *taken : free ? *free : state.chosen.back();
+    slot = taken ? kEmpty : row;
 }
 
-void TakeBack(SubForm& w) {
+void TakeBack(SubForm& w, State& state) {
     for (int32_t slot = kMaterials - 1; slot >= 0; slot--)
-        if (std::exchange(w.list1_[slot], kEmpty) != kEmpty) return;
-    w.Pop();
+        if (std::exchange(state.chosen[slot], kEmpty) != kEmpty) return;
+    w.Close();
 }
 
-void Begin(SubForm& w) {
+void Begin(SubForm& w, State& state) {
     AppData::SubPoint(w.parts_->GetUpgradeCost());
-    for (const int32_t row : w.list1_) {
+    for (const int32_t row : state.chosen) {
         const DataPack& material = *(*w.dataList_)[row];
         if (const auto facility = HolderOf(w, material)) {
             facility->parts_ = nullptr;
@@ -162,48 +167,48 @@ void Begin(SubForm& w) {
     w.apdat_->upgradeParts_.push_back(job);
     w.apdat_->SetLaboResearch(map::building::LaboTypes::Parts, job);
     TellBegun(u"『<co=60,100,200><0></co>』の作成を開始しました", w.parts_->GetName());
-    w.Pop(1);
+    w.Close(1);
 }
 
-void Decide(SubForm& w) {
+void Decide(SubForm& w, State& state) {
     const int32_t cost = w.parts_->GetUpgradeCost();
-    if (SlotOf(w, kEmpty)) return void(AppData::AbortDialog(u"素材を二つ選んでください"));
-    if (!AppData::CheckPoint(cost)) return void(AppData::LackPoint(cost));
+    if (SlotOf(state, kEmpty)) return Refuse(u"素材を二つ選んでください");
+    if (RefuseUnlessPaidInPoints(cost)) return;
     w.Ask(SubForm::LT(u"素材を二つ消費して、\n<0>を作ります", w.parts_->GetName()), SubForm::kYes,
-          [&w] { Begin(w); });
+          [&w, &state] { Begin(w, state); });
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     Canvas& keys = Canvas::GetInstance();
     if (w.focus_ == kOnList) {
         w.ScrollControl(w.dataList_->Count(), kRows.rows);
-        if (Chosen(w, w.dataList_->List) && Selects()) return Toggle(w, w.select_);
+        if (Chosen(w, w.dataList_->List) && Selects()) return Toggle(state, w.select_);
     } else if (Selects()) {
-        return Decide(w);
+        return Decide(w, state);
     } else if (Repeats(Canvas::KEY_UP)) {
         w.focus_ = kOnList;
     }
-    if (Soft::KETTEI || keys.CheckKeyPulse(Canvas::KEY_X)) return Decide(w);
-    if (keys.CheckKeyPulse(Canvas::KEY_B)) return TakeBack(w);
-    if (Soft::MODORU) w.Pop();
+    if (Soft::KETTEI || keys.CheckKeyPulse(Canvas::KEY_X)) return Decide(w, state);
+    if (keys.CheckKeyPulse(Canvas::KEY_B)) return TakeBack(w, state);
+    if (Soft::MODORU) w.Close();
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
-    if (!w.list1_.IsNull() && !SlotOf(w, kEmpty)) keys.left = Soft::KETTEI.Id;
+void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
+    if (!SlotOf(state, kEmpty)) keys.left = Soft::KETTEI.Id;
 }
 
-void DrawSlots(SubForm& w, Graphics& g, int32_t left, int32_t y) {
+void DrawSlots(const SubForm& w, const State& state, Graphics& g, int32_t left, int32_t y) {
     for (int32_t slot = 0; slot < kMaterials; slot++) {
-        const auto* material = EntryAt(w.dataList_->List, w.list1_[slot]);
+        const auto* material = EntryAt(w.dataList_->List, state.chosen[slot]);
         R::Com::IconBg()->Draw(g, left + 18 * slot, y, material ? 1 : 0, -1);
         if (material) AppDraw::DrawIcon(g, left + 18 * slot + 1, y + 1, *(*material)->Get<Parts>(), 14);
     }
 }
 
-void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, Row row) {
+void DrawRow(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, Row row) {
     const DataPack& material = *(*w.dataList_)[row.index];
     const auto& area = window.Area;
-    const bool isTaken = SlotOf(w, row.index);
+    const bool isTaken = SlotOf(state, row.index);
     if (w.focus_ != kOnList) row = {row.index, row.y, false, kInk};
     if (isTaken)
         g.FillRect(area.X - 1, row.y, area.Width + 2, kRows.height, Graphics::GetColorOfRGB(200, 255, 200));
@@ -216,34 +221,34 @@ void DrawRow(SubForm& w, Graphics& g, const WindowInfo& window, Row row) {
     DrawFinger(w, g, window, kRows, row);
 }
 
-void DrawCostAndStart(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawCostAndStart(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kButtonX = 2;
     const int32_t y = window.Footer.Y;
     const bool isChosen = w.focus_ == kOnStart;
     DrawPointMark(g, window.Box.Left, y - 1, kFromLeft);
     DrawCaption(g, u"消費ﾎﾟｲﾝﾄ", window.Box.Left + 20, y);
     ui::GUtil::DrawNumPointCost(g, w.parts_->GetUpgradeCost(), kMiddle, y + 1, kFromRight, false);
-    g.SetColor(SlotOf(w, kEmpty) ? kGreyedOut : Graphics::BLACK);
+    g.SetColor(SlotOf(state, kEmpty) ? kGreyedOut : Graphics::BLACK);
     window.DrawCommand(SubForm::LT(u"スタート"), (kMiddle + window.Box.Right) / 2, y, 5, isChosen, isChosen,
                        GameView::VALUE_FOCUS | kOnStart,
                        TouchOption::Create()->Button(kButtonX, 0, 0, 0, 67));
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"素材の選択", {.taller = -10});
     SubForm::DrawScroll(g, window, w.dataList_->Count(), kRows.rows, 0, GameView::VALUE_SELECT);
-    DrawCostAndStart(w, g, window);
-    DrawSlots(w, g, window.Box.Left, window.Header.Y - 2);
+    DrawCostAndStart(w, state, g, window);
+    DrawSlots(w, state, g, window.Box.Left, window.Header.Y - 2);
     const auto small = pushed::FontSize(g, kRowFont);
     DrawCaption(g, u"装備中の施設", window.Area.Right(), window.Header.Y, kFromRight);
     for (const Row& row : RowsInSight(w, window, kRows, w.dataList_->Count()))
-        DrawRow(w, g, window, row);
+        DrawRow(w, state, g, window, row);
 }
 
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+    .update = WithState<Update>, .draw = WithState<Draw>, .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace upgrade_materials
 
@@ -261,7 +266,7 @@ void Receive(SubForm& w) {
     Store::GetInstance().Add(*w.parts_);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const auto centre = DrawBox(w, g).Center();
     DrawLarge(g, *w.parts_, centre.X, centre.Y);
     R::Com::Get()->DrawAnchor(g, centre.X, Stage(w).Y + 2, 0, kAround);

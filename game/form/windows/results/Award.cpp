@@ -1,7 +1,6 @@
 // The yearly award. The four fields are counted one after the other from last year's scores to the new ones;
 // then the total rolls up and the stars light. It can only be left by taking the prize.
 #include <algorithm>
-#include <numeric>
 
 #include "base/teskel/graph/Graph.h"
 #include "game/S.h"
@@ -20,31 +19,29 @@ using data::EventData;
 using ui::GUtil;
 using velto::teskel::graph::Graph;
 
-enum Mode : int32_t { kScoring, kScored, kPause, kRolling, kLighting, kReady };  // mode_
+enum Scene { kScoring, kScored, kPause, kRolling, kLighting, kReady };
 constexpr int32_t kFields = AppData::EXAM_NUM, kStars = 5;
 constexpr int32_t kSeeDetail = 0;  // select_
 
-Array<int32_t>& Scores(SubForm& w) {
-    return w.list1_;
-}
-Array<int32_t>& ShownScores(SubForm& w) {
-    return w.list2_;
-}
-// For each field: the frames since its count began, negative before that.
-Array<int32_t>& Timers(SubForm& w) {
-    return w.list3_;
-}
-int32_t& ShownTotal(SubForm& w) {
-    return w.value1_;
-}
-int32_t& FramesAtTotal(SubForm& w) {
-    return w.frame2_;
-}
-
 constexpr int32_t kNext = -20, kQueued = INT32_MIN;  // timers
 
-int32_t Total(SubForm& w) {
-    return std::accumulate(Scores(w).begin(), Scores(w).end(), 0);
+struct Field {
+    int32_t score, shown;
+    int32_t timer = kQueued;  // frames since its count began, negative before that
+};
+
+struct State {
+    Scene scene = kScoring;
+    int32_t frame = 0;
+    std::vector<Field> fields;
+    int32_t shownTotal = 0, framesAtTotal = 0;
+};
+
+int32_t Total(const State& state) {
+    int32_t total = 0;
+    for (const Field& field : state.fields)
+        total += field.score;
+    return total;
 }
 
 int32_t RankOf(int32_t total) {
@@ -59,11 +56,12 @@ int32_t HalfStars(int32_t rank) {
     return AppData::RANKING_RANK_PARAM.at(rank)[AppData::RANKP_STAR];
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     stage::Load();
-    Scores(w) = Array<int32_t>::Of(w.apdat_->GetExamPoints().points);
-    ShownScores(w) = AppData::save_()->latestSectionScore_.Clone();
-    Timers(w) = Array<int32_t>::Of({kNext, kQueued, kQueued, kQueued});
+    const AppData::ExamSheet sheet = w.apdat_->GetExamPoints();
+    for (int32_t field = 0; field < kFields; field++)
+        state.fields.push_back({sheet.points[field], AppData::save_()->latestSectionScore_[field]});
+    state.fields.front().timer = kNext;
 }
 
 // ---- Taking the prize
@@ -92,10 +90,10 @@ int32_t ClosingWords(int32_t stars) {
     return hasNewStar ? EventData::ID_GETSTART1_TALK + stars - 1 : EventData::ID_RANKINGEND_NORMAL;
 }
 
-void Publish(SubForm& w) {
-    const int32_t rank = RankOf(Total(w)), stars = HalfStars(rank) / 2;
+void Publish(SubForm& w, State& state) {
+    const int32_t rank = RankOf(Total(state)), stars = HalfStars(rank) / 2;
     const int32_t prize = AppData::RANKING_RANK_PRIZE[rank];
-    Record(*w.apdat_, Total(w), rank);
+    Record(*w.apdat_, Total(state), rank);
     AppData::ExecEvent(EventData::ID_RANKING_PRIZE, SubForm::YEN(prize, true), Array<int32_t>::Of({prize}));
     AppData::ExecEvent(ClosingWords(stars));
     for (int32_t star = 0; star < stars; star++) {
@@ -105,80 +103,83 @@ void Publish(SubForm& w) {
     AppData::TryExecEvent(EventData::ID_REALTIME_AWARD_EXPLAIN);
     if (stars >= 3) AppData::TryExecEvent(EventData::ID_GET_3STAR);
     if (stars >= kStars) AppData::TryExecEvent(EventData::ID_GET_5STAR);
-    w.Pop();
+    w.Close();
 }
 
 // ---- Counting
 
-void CountField(SubForm& w, int32_t field) {
+void CountField(State& state, int32_t index) {
     constexpr int32_t kShortestCount = 10;
-    int32_t& shown = ShownScores(w)[field];
-    const int32_t timer = ++Timers(w)[field], gap = Scores(w)[field] - shown;
+    auto& [score, shown, timer] = state.fields[index];
+    const int32_t gap = score - shown;
+    timer++;
     if (timer == 2) AppData::PlaySe(gap < 0 ? R::Sound::OFF : R::Sound::COUNT);
     if (timer >= 2) shown += std::abs(gap) < 3 ? std::clamp(gap, -1, 1) : gap / 3;
-    if (shown != Scores(w)[field] || timer < kShortestCount) return;
-    if (field + 1 == kFields) {
-        w.mode_ = kScored;
+    if (shown != score || timer < kShortestCount) return;
+    if (index + 1 == kFields) {
+        state.scene = kScored;
     } else {
-        Timers(w)[field + 1] = std::max(Timers(w)[field + 1], kNext);
+        int32_t& next = state.fields[index + 1].timer;
+        next = std::max(next, kNext);
     }
 }
 
-void UpdateScores(SubForm& w) {
+void UpdateScores(SubForm& w, State& state) {
     TurnWithArrows(w.select_, 2);
     for (int32_t field = 0; field < kFields; field++)
-        CountField(w, field);
+        CountField(state, field);
     if (!Selects()) return;
-    if (w.mode_ == kScoring) {
-        ShownScores(w) = Scores(w).Clone();
-        for (int32_t& timer : Timers(w))
+    if (state.scene == kScoring) {
+        for (auto& [score, shown, timer] : state.fields) {
+            shown = score;
             timer = std::max(timer, 0);
+        }
     } else if (w.select_ == kSeeDetail) {
         w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
     } else {
-        EnterMode(w, kPause);
+        Enter(state, kPause);
     }
 }
 
-void RollTotal(SubForm& w) {
+void RollTotal(State& state) {
     constexpr int32_t kHoldFrames = 4;
-    const int32_t total = Total(w), length = total < 100 ? 5 : total < 500 ? 20 : total < 1000 ? 40 : 60;
-    ShownTotal(w) = Graph::Easing(0, total, length, w.frame_, 60);
-    if (ShownTotal(w) < total || ++FramesAtTotal(w) < kHoldFrames) return;
-    EnterMode(w, kLighting);
+    const int32_t total = Total(state), length = total < 100 ? 5 : total < 500 ? 20 : total < 1000 ? 40 : 60;
+    state.shownTotal = Graph::Easing(0, total, length, state.frame, 60);
+    if (state.shownTotal < total || ++state.framesAtTotal < kHoldFrames) return;
+    Enter(state, kLighting);
     AppData::PlaySe(R::Sound::COUNT);
 }
 
-void UpdateTotal(SubForm& w) {
+void UpdateTotal(SubForm& w, State& state) {
     constexpr int32_t kPauseFrames = 10;
-    if (w.mode_ == kPause && w.frame_ >= kPauseFrames) EnterMode(w, kRolling);
-    if (w.mode_ == kRolling) RollTotal(w);
-    if (w.mode_ == kLighting && w.frame_ > kPauseFrames) w.mode_ = kReady;
+    if (state.scene == kPause && state.frame >= kPauseFrames) Enter(state, kRolling);
+    if (state.scene == kRolling) RollTotal(state);
+    if (state.scene == kLighting && state.frame > kPauseFrames) state.scene = kReady;
     if (!Selects()) return;
-    if (w.mode_ == kReady) return Publish(w);
-    ShownTotal(w) = Total(w);
-    w.mode_ = kReady;
+    if (state.scene == kReady) return Publish(w, state);
+    state.shownTotal = Total(state);
+    state.scene = kReady;
 }
 
-void Update(SubForm& w) {
-    w.frame_++;
-    w.mode_ <= kScored ? UpdateScores(w) : UpdateTotal(w);
+void Update(SubForm& w, State& state) {
+    state.frame++;
+    state.scene <= kScored ? UpdateScores(w, state) : UpdateTotal(w, state);
 }
 
 // ---- Drawing
 
-void DrawScores(SubForm& w, Graphics& g) {
+void DrawScores(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window =
         Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 採点 -", {.wider = 10, .taller = 26, .header = -1});
     for (int32_t field = 0; field < kFields; field++) {
-        stage::DrawField(g, window, field, ShownScores(w)[field]);
-        if (Timers(w)[field] <= 2) continue;
+        stage::DrawField(g, window, field, state.fields[field].shown);
+        if (state.fields[field].timer <= 2) continue;
         const auto plate = stage::PlateOf(window, field);
-        const int32_t change = Scores(w)[field] - AppData::save_()->latestSectionScore_[field];
+        const int32_t change = state.fields[field].score - AppData::save_()->latestSectionScore_[field];
         GUtil::DrawNumImage(g, R::Ranking::NumRanking2(), change < 0 ? u"b" : u"a", std::abs(change), nullptr,
                             plate.Right() - 40, plate.Y + 26, 0, Graphics::ANCHOR_LEFT);
     }
-    if (w.mode_ == kScoring) return TakeAnyTap();
+    if (state.scene == kScoring) return TakeAnyTap();
     DrawTwoCommands(w, window, 0, u"内訳を見る", u"次へ");
 }
 
@@ -193,7 +194,7 @@ void DrawNamePlate(Graphics& g, const WindowInfo& window) {
                      Graphics::GetColorOfRGB(241, 224, 165), kCentred);
 }
 
-void DrawPanel(SubForm& w, Graphics& g, int32_t top) {
+void DrawPanel(const State& state, Graphics& g, int32_t top) {
     const auto panel = R::Ranking::Rankingwindow()->GetBRect(0);
     const int32_t right = kMiddle + panel.Width / 2, best = S::GreatestScore();
     R::Ranking::Rankingwindow()->DrawAnchor(g, kMiddle, top, 0, Graphics::ANCHOR_CENTER);
@@ -210,14 +211,14 @@ void DrawPanel(SubForm& w, Graphics& g, int32_t top) {
     const int32_t rim = Graphics::GetColorOfRGB(67, 80, 55), digits = top + 18;
     g.SetColor(Graphics::WHITE);
     g.DrawStringBold(u"合計", kMiddle - panel.Width / 2 + 10, top + 5, rim);
-    GUtil::DrawNumImage(g, R::Ranking::NumRanking3(), ShownTotal(w), kMiddle, digits, 0,
+    GUtil::DrawNumImage(g, R::Ranking::NumRanking3(), state.shownTotal, kMiddle, digits, 0,
                         Graphics::ANCHOR_CENTER);
     g.DrawStringBold(u"点", right - 7, top + panel.Height - 4, rim,
                      Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
-    if (best > 0 && ShownTotal(w) > best) R::Com::Best()->Draw(g, right - 25, top + 5, 0, -1);
-    if (w.mode_ == kLighting && w.frame_ + 1 < R::Com::ItemUseSuccess()->Length())
+    if (best > 0 && state.shownTotal > best) R::Com::Best()->Draw(g, right - 25, top + 5, 0, -1);
+    if (state.scene == kLighting && state.frame + 1 < R::Com::ItemUseSuccess()->Length())
         R::Com::ItemUseSuccess()->Draw(g, kMiddle, digits + R::Ranking::NumRanking3()->GetBRect(0).Height / 2,
-                                       w.frame_ + 1, -1);
+                                       state.frame + 1, -1);
 }
 
 // A stroke of light crosses it now and then.
@@ -231,24 +232,24 @@ void DrawShine(Graphics& g, int32_t x, int32_t y, int32_t frame, int32_t time) {
                 star.V, right - left, star.H);
 }
 
-void DrawStar(SubForm& w, Graphics& g, int32_t star, int32_t y) {
+void DrawStar(const State& state, Graphics& g, int32_t star, int32_t y) {
     constexpr int32_t kSocket = 0, kUnlit = 1, kHalf = 2, kWhole = 3;
     auto& set = *R::Ranking::Rankstar();
-    const int32_t x = 72 + 24 * star, age = w.frame_ - star;
-    const int32_t halves = HalfStars(RankOf(Total(w))) - 2 * star;
+    const int32_t x = 72 + 24 * star, age = state.frame - star;
+    const int32_t halves = HalfStars(RankOf(Total(state))) - 2 * star;
     set.Draw(g, x, y, kSocket, -1);
-    if (w.mode_ < kLighting || age < 0 || halves < 1) return set.Draw(g, x, y, kUnlit, -1);
+    if (state.scene < kLighting || age < 0 || halves < 1) return set.Draw(g, x, y, kUnlit, -1);
 
     const int32_t frame = halves == 1 ? kHalf : kWhole, bounce = age == 0 ? -2 : age == 2 ? 1 : 0;
     if (frame == kHalf) set.Draw(g, x, y + bounce, kUnlit, -1);
     set.Draw(g, x, y + bounce, frame, -1);
     if (age <= 2) return;
-    DrawShine(g, x, y, frame, w.frame_);
+    DrawShine(g, x, y, frame, state.frame);
     const bool isNew = S::RankingPublishCount() > 0 && 2 * star >= HalfStars(S::GreatestRank());
-    if (isNew && w.frame_ / 10 % 2 == 0) AppData::DrawNew(g, x - 1, y + 2, Graphics::ANCHOR_CENTER, 0.3f);
+    if (isNew && state.frame / 10 % 2 == 0) AppData::DrawNew(g, x - 1, y + 2, Graphics::ANCHOR_CENTER, 0.3f);
 }
 
-void DrawTotal(SubForm& w, Graphics& g) {
+void DrawTotal(const State& state, Graphics& g) {
     using enum velto::teskel::ui::Seb::WrapModes;
     const WindowInfo window =
         Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 総合評価 -",
@@ -257,28 +258,30 @@ void DrawTotal(SubForm& w, Graphics& g) {
     R::Ranking::Rankingbg()->DrawRect(g, box.Left + 3, box.Top + 3, box.Width() - 6, box.Height() - 6, 0,
                                       Scale, Scale);
     DrawNamePlate(g, window);
-    DrawPanel(w, g, box.Top + 70);
+    DrawPanel(state, g, box.Top + 70);
     for (int32_t star = 0; star < kStars; star++)
-        DrawStar(w, g, star, box.Bottom - 22);
+        DrawStar(state, g, star, box.Bottom - 22);
     {
         const auto large = pushed::Scale(g, 2);
-        const int32_t cheer = w.mode_ < kLighting ? 0 : w.frame_ + 15;
+        const int32_t cheer = state.scene < kLighting ? 0 : state.frame + 15;
         R::Event::MiniHappy2()->Draw(g, box.Right - 30, box.Bottom - 15,
                                      cheer % R::Event::MiniHappy2()->Length(), -1);
         R::Event::MiniHappy3()->Draw(g, box.Left + 30, box.Bottom - 15,
                                      cheer % R::Event::MiniHappy3()->Length(), -1);
     }
-    if (w.mode_ >= kLighting) R::Com::Push()->Draw(g, box.Right - 10, box.Bottom + 3);
+    if (state.scene >= kLighting) R::Com::Push()->Draw(g, box.Right - 10, box.Bottom + 3);
     TakeAnyTap();
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    w.mode_ <= kScored ? DrawScores(w, g) : DrawTotal(w, g);
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    state.scene <= kScored ? DrawScores(w, state, g) : DrawTotal(state, g);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .finish = stage::Release};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = stage::Release};
 
 }  // namespace tarnwick::form::award

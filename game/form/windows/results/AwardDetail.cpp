@@ -1,5 +1,4 @@
-// Which facilities have earned the points of the award. Each row of aryList_ is a field, its points and,
-// unless it is that field's heading, a model.
+// Which facilities have earned the points of the award, field by field.
 #include <algorithm>
 
 #include "base/teskel/type/Color.h"
@@ -13,27 +12,35 @@ namespace tarnwick::form::award_detail {
 namespace {
 
 constexpr RowStyle kRows{.rows = SubForm::SHOW_RANKING_H, .top = 9};
-constexpr int32_t kField = 0, kPoints = 1, kModel = 2;
 
-void Prepare(SubForm& w) {
+struct Line {
+    int32_t field, points;
+    const data::ChipModel* model;  // null for the field's heading
+};
+
+struct State {
+    std::vector<Line> lines;
+};
+
+void Prepare(SubForm& w, State& state) {
     stage::Load();
     const AppData::ExamSheet sheet = w.apdat_->GetExamPoints();
     for (int32_t field = 0; field < AppData::EXAM_NUM; field++) {
-        w.aryList_.push_back({field, sheet.points[field]});
+        state.lines.push_back({field, sheet.points[field], nullptr});
         for (const AppData::ExamRow& row : sheet.rows[field])
-            w.aryList_.push_back({field, row.points, row.model});
+            state.lines.push_back({field, row.points, &data::ChipModel::Get(row.model)});
     }
 }
 
-int32_t Count(const SubForm& w) {
-    return static_cast<int32_t>(w.aryList_.size());
+int32_t Count(const State& state) {
+    return static_cast<int32_t>(state.lines.size());
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     if (Repeats(Canvas::KEY_UP)) w.scrollValue_--;
     if (Repeats(Canvas::KEY_DOWN)) w.scrollValue_++;
-    w.scrollValue_ = std::clamp(w.scrollValue_, 0, std::max(Count(w) - kRows.rows, 0));
-    if (Soft::MODORU) w.Pop();
+    w.scrollValue_ = std::clamp(w.scrollValue_, 0, std::max(Count(state) - kRows.rows, 0));
+    if (Soft::MODORU) w.Close();
 }
 
 void DrawHeading(Graphics& g, const WindowInfo& window, int32_t y, int32_t field, const String& points) {
@@ -56,29 +63,31 @@ void DrawFacility(Graphics& g, const WindowInfo& window, int32_t y, const data::
     g.DrawString(points, window.Box.Right - 10, y, Graphics::ANCHOR_RIGHT);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 内訳 -");
-    SubForm::DrawScroll(g, window, Count(w), kRows.rows, 0, GameView::VALUE_SELECT);
+    SubForm::DrawScroll(g, window, Count(state), kRows.rows, 0, GameView::VALUE_SELECT);
     g.SetColor(kHeadingBlue);
     g.DrawString(u"施設数", window.Box.Right - 60, window.Header.Y, Graphics::ANCHOR_RIGHT);
     g.DrawString(u"点数", window.Box.Right - 10, window.Header.Y, Graphics::ANCHOR_RIGHT);
     DrawFootnote(g, window, u"施設の人気を上げて点数アップ!!");
 
     const auto font = pushed::FontSize(g, 10);
-    for (const Row& row : RowsInSight(w, window, kRows, Count(w))) {
-        const std::vector<int32_t>& line = w.aryList_[row.index];
-        const String points = SubForm::LT(u"<0>点", line[kPoints]);
-        if (line.size() > kModel) {
-            DrawFacility(g, window, row.y, data::ChipModel::Get(line[kModel]), points);
+    for (const Row& row : RowsInSight(w, window, kRows, Count(state))) {
+        const Line& line = state.lines[row.index];
+        const String points = SubForm::LT(u"<0>点", line.points);
+        if (line.model) {
+            DrawFacility(g, window, row.y, *line.model, points);
         } else {
-            DrawHeading(g, window, row.y, line[kField], points);
+            DrawHeading(g, window, row.y, line.field, points);
         }
     }
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .finish = stage::Release};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = stage::Release};
 
 }  // namespace tarnwick::form::award_detail

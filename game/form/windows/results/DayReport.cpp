@@ -1,6 +1,6 @@
 // The day is over: its visitors as a bar beside those of the days before, and its sales. If flights of ours
-// have brought tourists somewhere, a second page_ tells how the friendship with city_ has grown. Closing it
-// opens the books of the next day; until then everything is booked on this one.
+// have brought tourists somewhere, a second page_ tells how the friendship with that city has grown. Closing
+// it opens the books of the next day; until then everything is booked on this one.
 #include "game/game/reports/DayReport.h"
 
 #include <algorithm>
@@ -22,15 +22,16 @@ using velto::teskel::graph::Graph;
 using velto::teskel::type::Rect;
 
 constexpr int32_t kChartPage = 0, kTourismPage = 1;
-constexpr int32_t kOpening = 0, kCounting = 1;  // mode_, on both pages
+enum Scene { kOpening, kCounting };  // of both pages
 constexpr int32_t kDaysShown = 6, kDaysKept = 12, kCountFrames = 40;
 
-bool& IsCounted(SubForm& w) {
-    return w.switch_;
-}
-int32_t& FriendshipToCount(SubForm& w) {
-    return w.value1_;
-}
+struct State {
+    Scene scene = kOpening;
+    int32_t frame = 0;
+    bool isCounted = false;
+    data::CityData* city = nullptr;  // that the tourists have seen
+    int32_t friendshipToCount = 0;
+};
 
 DayReport& Today(const SubForm& w) {
     return *w.apdat_->dayReport_();
@@ -41,19 +42,14 @@ std::span<const Ref<DayReport>> DaysShown(const SubForm& w) {
     return days.last(std::min<size_t>(days.size(), kDaysShown));
 }
 
-int64_t CountedUp(const SubForm& w, int64_t total) {
-    return w.mode_ == kOpening
+int64_t CountedUp(const State& state, int64_t total) {
+    return state.scene == kOpening
                ? 0
-               : Graph::Easing(int64_t{0}, total, int64_t{kCountFrames}, int64_t{w.frame_}, 80);
+               : Graph::Easing(int64_t{0}, total, int64_t{kCountFrames}, int64_t{state.frame}, 80);
 }
 
 bool Beats(int64_t value, int64_t best) {
     return best > 0 && value > best;
-}
-
-void BeginCounting(SubForm& w) {
-    w.mode_ = kCounting;
-    w.frame_ = 0;
 }
 
 void CloseBooks(SubForm& w) {
@@ -63,54 +59,53 @@ void CloseBooks(SubForm& w) {
     days.push_back(DayReport::OfToday());
     if (days.size() > kDaysKept) days.erase(days.begin());
     AppData::PlaySe(R::Sound::COIN);
-    w.Pop();
+    w.Close();
 }
 
-void TurnToTourism(SubForm& w) {
+void TurnToTourism(SubForm& w, State& state) {
     w.page_ = kTourismPage;
-    w.mode_ = kOpening;
-    w.frame_ = 0;
-    IsCounted(w) = false;
-    w.city_ = &data::CityData::Get(Today(w).tourResultList_.front()->city_);
-    FriendshipToCount(w) = w.city_->friendship_ - w.city_->friendshipBefore_;
+    Enter(state, kOpening);
+    state.isCounted = false;
+    state.city = &data::CityData::Get(Today(w).tourResultList_.front()->city_);
+    state.friendshipToCount = state.city->friendship_ - state.city->friendshipBefore_;
 }
 
-void UpdateChart(SubForm& w) {
+void UpdateChart(SubForm& w, State& state) {
     constexpr int32_t kOpeningFrames = 30;
     const bool selects = Selects();
-    if (IsCounted(w)) {
-        if (selects) Today(w).tourResultList_.empty() ? CloseBooks(w) : TurnToTourism(w);
+    if (state.isCounted) {
+        if (selects) Today(w).tourResultList_.empty() ? CloseBooks(w) : TurnToTourism(w, state);
         return;
     }
-    if (w.mode_ == kOpening && (selects || w.frame_ >= kOpeningFrames)) BeginCounting(w);
-    if (selects) w.frame_ = kCountFrames;
-    if (w.mode_ == kOpening || (w.frame_ < kCountFrames && Today(w).GetCustomerTotal() > 0)) return;
-    IsCounted(w) = true;
+    if (state.scene == kOpening && (selects || state.frame >= kOpeningFrames)) Enter(state, kCounting);
+    if (selects) state.frame = kCountFrames;
+    if (state.scene == kOpening || (state.frame < kCountFrames && Today(w).GetCustomerTotal() > 0)) return;
+    state.isCounted = true;
     AppData::PlaySe(R::Sound::COUNT);
 }
 
-void UpdateTourism(SubForm& w) {
+void UpdateTourism(SubForm& w, State& state) {
     constexpr int32_t kPause = 5;
-    if (w.mode_ == kOpening && w.frame_ < kPause) return;
-    if (w.mode_ == kOpening) BeginCounting(w);
+    if (state.scene == kOpening && state.frame < kPause) return;
+    if (state.scene == kOpening) Enter(state, kCounting);
     const bool selects = Selects();
-    if (!IsCounted(w)) {
-        if (w.frame_ >= kPause && FriendshipToCount(w) > 0) FriendshipToCount(w)--;
-        if (selects) FriendshipToCount(w) = 0;
-        IsCounted(w) = FriendshipToCount(w) <= 0;
+    if (!state.isCounted) {
+        if (state.frame >= kPause && state.friendshipToCount > 0) state.friendshipToCount--;
+        if (selects) state.friendshipToCount = 0;
+        state.isCounted = state.friendshipToCount <= 0;
         return;
     }
     if (!selects) return;
-    w.city_->friendshipBefore_ = w.city_->friendship_;
+    state.city->friendshipBefore_ = state.city->friendship_;
     if (Today(w).passengerNum_ >= Today(w).passengerMax_)
         AppData::TryExecEvent(data::EventData::ID_PASSANGER_FULL);
     S::SetDepatureCount(S::DepatureCount() + 1);
     CloseBooks(w);
 }
 
-void Update(SubForm& w) {
-    w.frame_++;
-    w.page_ == kChartPage ? UpdateChart(w) : UpdateTourism(w);
+void Update(SubForm& w, State& state) {
+    state.frame++;
+    w.page_ == kChartPage ? UpdateChart(w, state) : UpdateTourism(w, state);
 }
 
 // ---- The chart
@@ -138,14 +133,14 @@ void DrawGrid(Graphics& g, const Rect& chart, int32_t top) {
     }
 }
 
-void DrawBars(const SubForm& w, Graphics& g, const Rect& chart, int32_t top) {
+void DrawBars(const SubForm& w, const State& state, Graphics& g, const Rect& chart, int32_t top) {
     constexpr int32_t kFine = 100;  // so that a bar of few visitors grows smoothly too
     int32_t x = chart.X + kChartMargin;
     for (const auto& day : DaysShown(w)) {
         const bool isToday = day == w.apdat_->dayReport_();
         const int64_t visitors = int64_t{day->GetCustomerTotal()} * kFine;
         const float height =
-            static_cast<float>(isToday ? CountedUp(w, visitors) : visitors) * chart.Height / kFine / top;
+            static_cast<float>(isToday ? CountedUp(state, visitors) : visitors) * chart.Height / kFine / top;
         const auto risen = pushed::Clip(g, x, chart.Bottom() - height, kBarStep, height);
         R::Report::Bar()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom(), isToday ? 1 : 0,
                                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
@@ -175,26 +170,27 @@ void DrawTotal(Graphics& g, const Rect& chart, int32_t y, const String& caption,
     if (isBest) R::Com::Best()->Draw(g, chart.Right() - 7, y + 1, 0, -1);
 }
 
-WindowInfo DrawChart(SubForm& w, Graphics& g) {
+WindowInfo DrawChart(const SubForm& w, const State& state, Graphics& g) {
     const DayReport& today = Today(w);
-    const auto fading = pushed::Opacity(g, Graph::Easing(0, 255, 20, w.frame_, 0), w.mode_ == kOpening);
+    const auto fading =
+        pushed::Opacity(g, Graph::Easing(0, 255, 20, state.frame, 0), state.scene == kOpening);
     const WindowInfo window =
         Window::Draw2(&g, SubForm::LT(u"<0>月の営業結果", today.month_), {.side = -1, .header = -1});
     const bool isRecord = Beats(today.GetProfitTotal(), S::BestDayProfit());
-    if (IsCounted(w))
+    if (state.isCounted)
         DrawFootnote(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
 
     const auto font = pushed::FontSize(g, 10);
     const Rect chart(window.Box.Center() - 89, window.Box.Top + 15, 162, 70);
     const int32_t top = AxisTop(w);
     DrawGrid(g, chart, top);
-    DrawBars(w, g, chart, top);
+    DrawBars(w, state, g, chart, top);
     DrawMonths(w, g, chart);
     DrawTotal(g, chart, chart.Bottom() + 32, u"来場者",
-              SubForm::LT(u"<0>人", CountedUp(w, today.GetCustomerTotal())),
+              SubForm::LT(u"<0>人", CountedUp(state, today.GetCustomerTotal())),
               Beats(today.GetCustomerTotal(), S::BestDayCustomer()));
     DrawTotal(g, chart, chart.Bottom() + 48, u"売上",
-              SubForm::YEN(CountedUp(w, today.GetProfitTotal()), true), isRecord);
+              SubForm::YEN(CountedUp(state, today.GetProfitTotal()), true), isRecord);
     return window;
 }
 
@@ -224,26 +220,27 @@ void DrawLine(Graphics& g, const Rect& area, int32_t y, const String& caption, c
     g.DrawString(value, area.Right(), y, Graphics::ANCHOR_RIGHT, color);
 }
 
-void DrawFriendship(SubForm& w, Graphics& g, const Rect& area, int32_t y) {
-    const int32_t rest = FriendshipToCount(w), shown = w.city_->friendship_ - rest;
+void DrawFriendship(const State& state, Graphics& g, const Rect& area, int32_t y) {
+    const int32_t rest = state.friendshipToCount, shown = state.city->friendship_ - rest;
     DrawLine(g, area, y, u"友好度", rest > 0 ? u"+" + String::Of(rest) : u"", Graphics::BLUE);
     const Rect gauge = GaugePlace(area, y);
-    AppDraw::DrawFriendshipGauge(g, gauge.X, gauge.Y, gauge.Width, Percent(shown, w.city_->friendshipMax_));
-    if (rest <= 0 && shown >= w.city_->friendshipMax_)
+    AppDraw::DrawFriendshipGauge(g, gauge.X, gauge.Y, gauge.Width,
+                                 Percent(shown, state.city->friendshipMax_));
+    if (rest <= 0 && shown >= state.city->friendshipMax_)
         R::Com::Max()->DrawAnchor(g, area.Right(), y + 1, 0, Graphics::ANCHOR_RIGHT);
 }
 
-WindowInfo DrawTourism(SubForm& w, Graphics& g) {
+WindowInfo DrawTourism(const SubForm& w, const State& state, Graphics& g) {
     const DayReport& today = Today(w);
     const WindowInfo window =
         Window::Draw2(&g, u"観光結果", {.wider = -60, .taller = -30, .header = -1, .footer = -1});
     const Rect& area = window.Area;
-    DrawCityPlate(g, window, *w.city_);
+    DrawCityPlate(g, window, *state.city);
 
     const auto font = pushed::FontSize(g, 10);
     const auto line = [&](int32_t number) { return area.Y + 33 + 18 * number; };
     const int32_t load = Percent(today.passengerNum_, today.passengerMax_);
-    DrawFriendship(w, g, area, line(0));
+    DrawFriendship(state, g, area, line(0));
     DrawLine(g, area, line(1), u"搭乗率", today.passengerMax_ > 0 ? String::Of(load) + u"%" : u"");
     const Rect gauge = GaugePlace(area, line(1));
     AppDraw::DrawGauge(g, gauge.X, gauge.Y, gauge.Width, load, 1);
@@ -255,14 +252,14 @@ WindowInfo DrawTourism(SubForm& w, Graphics& g) {
     return window;
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = w.page_ == kChartPage ? DrawChart(w, g) : DrawTourism(w, g);
-    if (IsCounted(w)) R::Com::Push()->Draw(g, window.Right - 8, window.Bottom - 8);
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    const WindowInfo window = w.page_ == kChartPage ? DrawChart(w, state, g) : DrawTourism(w, state, g);
+    if (state.isCounted) R::Com::Push()->Draw(g, window.Right - 8, window.Bottom - 8);
     TakeAnyTap();
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::day_report

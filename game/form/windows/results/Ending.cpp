@@ -9,22 +9,26 @@ namespace {
 using velto::teskel::graph::Graph;
 using velto::teskel::type::Rect;
 
-constexpr int32_t kShown = 0, kLeaving = 1;  // mode_
+enum Scene { kShown, kLeaving };
 constexpr int32_t kFadeFrames = 5, kBorder = 5;
+
+struct State {
+    Scene scene = kShown;
+    int32_t frame = 0;
+};
 
 void Prepare(SubForm&) {
     R::Ending::Load();
     AppData::PlayJingle(R::Sound::SUCCESS);
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     constexpr int32_t kShortestLook = 40, kLeavingFrames = 21;
-    w.frame_++;
-    if (w.mode_ == kLeaving) {
-        if (w.frame_ >= kLeavingFrames) w.Pop();
-    } else if ((Selects() && w.frame_ >= kShortestLook) || Soft::MODORU) {
-        w.mode_ = kLeaving;
-        w.frame_ = 0;
+    state.frame++;
+    if (state.scene == kLeaving) {
+        if (state.frame >= kLeavingFrames) w.Close();
+    } else if ((Selects() && state.frame >= kShortestLook) || Soft::MODORU) {
+        Enter(state, kLeaving);
     }
 }
 
@@ -54,17 +58,17 @@ void DrawPicture(Graphics& g, const Rect& card, int32_t alpha) {
     g.DrawStringBold(u"また次回お会いしましょう!!", x, card.Bottom() - 20, kInk, Graphics::ANCHOR_CENTER);
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    const bool leaves = w.mode_ == kLeaving;
-    if (leaves && w.frame_ > kFadeFrames) return;
+void Draw(const SubForm&, const State& state, Graphics& g) {
+    const bool leaves = state.scene == kLeaving;
+    if (leaves && state.frame > kFadeFrames) return;
     const auto box =
         Window::Draw2(
             &g, nullptr,
             {.wider = 10, .taller = -10, .header = -1, .footer = -1, .flags = Window::Flags::HideAll})
             .Box;
-    const int32_t drop = leaves ? Graph::Easing(0, -20, kFadeFrames, w.frame_, -80)
-                                : Graph::Easing(20, 0, kFadeFrames, w.frame_, 80);
-    const int32_t faded = Graph::Easing(0, 255, kFadeFrames, w.frame_, 0),
+    const int32_t drop = leaves ? Graph::Easing(0, -20, kFadeFrames, state.frame, -80)
+                                : Graph::Easing(20, 0, kFadeFrames, state.frame, 80);
+    const int32_t faded = Graph::Easing(0, 255, kFadeFrames, state.frame, 0),
                   alpha = leaves ? 255 - faded : faded;
     const Rect card(box.Left, box.Top + drop, box.Width(), box.Height());
     DrawBorder(g, card, alpha);
@@ -72,13 +76,15 @@ void Draw(SubForm& w, Graphics& g) {
     TakeAnyTap();
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
-    if (w.mode_ != kShown) keys.right = Soft::NONE.Id;
+void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
+    if (state.scene != kShown) keys.right = Soft::NONE.Id;
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+extern constexpr WindowKind kWindow{.prepare = Prepare,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace tarnwick::form::ending

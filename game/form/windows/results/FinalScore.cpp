@@ -1,5 +1,5 @@
-// The score sheet of a finished game (clear_), counted up line by line on two pages; select_ is the line that
-// is being counted. Closing it enters the result among the player's records.
+// The score sheet of a finished game, counted up line by line on two pages. Closing it enters the result
+// among the player's records.
 #include <algorithm>
 
 #include "base/teskel/util/social/Trophy.h"
@@ -21,13 +21,17 @@ using velto::teskel::util::Trophy;
 constexpr int32_t kLastPage = 1, kLineStep = 16;
 constexpr int32_t kFigureColor = Graphics::GetColorOfRGB(0, 0, 60);
 
+struct State {
+    Ref<Clearpoint> sheet = New<Clearpoint>();
+    int32_t line = 0;  // that is being counted
+};
+
 int32_t EndOfPage(const SubForm& w) {
     return Clearpoint::POINT_PAGE.at(w.page_);
 }
 
-void Prepare(SubForm& w) {
-    w.clear_ = New<Clearpoint>();
-    w.clear_->Init();
+void Prepare(SubForm&, State& state) {
+    state.sheet->Init();
     if (S::IsClear() == 0) S::SetIsClear(1);
 }
 
@@ -37,9 +41,9 @@ void NoteAsCleared() {
     if (std::ranges::count(cleared.Split(u','), id) == 0) S::System::SetStrClearIds(cleared + u"," + id);
 }
 
-void Conclude(SubForm& w) {
+void Conclude(SubForm& w, State& state) {
     if (Trophy::shouldUnlock(AppData::TROPHY_ENDING)) Trophy::Unlock(AppData::TROPHY_ENDING, true);
-    const int64_t total = w.clear_->edPoints_[Clearpoint::POINT_TOTAL2];
+    const int64_t total = state.sheet->edPoints_[Clearpoint::POINT_TOTAL2];
     const bool isBest = total > AppData::GetHighScore();
     if (isBest) {
         AppData::SetHighScore(total);
@@ -49,7 +53,7 @@ void Conclude(SubForm& w) {
     w.apdat_->take_->takeHammers_ = std::max(w.apdat_->take_->takeHammers_, 1);
     AppData::ExecEvent(isBest ? EventData::ID_ED_HIGHSCORE : EventData::ID_ED_LOWSCORE,
                        S::strName() + u"\t" + AppData::CommaSeparate(total));
-    w.Pop();
+    w.Close();
 }
 
 // The way back leads on too: the score must be noted.
@@ -57,18 +61,18 @@ bool GoesOn() {
     return Selects() || Soft::MODORU;
 }
 
-void CountLine(SubForm& w) {
-    Clearpoint& sheet = *w.clear_;
-    int64_t& shown = sheet.edEffectPoints_[w.select_];
-    shown += sheet.pointTable_[w.select_].Count;
-    if (!GoesOn() && shown < sheet.edPoints_[w.select_]) return;
-    shown = sheet.edPoints_[w.select_++];
+void CountLine(State& state) {
+    Clearpoint& sheet = *state.sheet;
+    int64_t& shown = sheet.edEffectPoints_[state.line];
+    shown += sheet.pointTable_[state.line].Count;
+    if (!GoesOn() && shown < sheet.edPoints_[state.line]) return;
+    shown = sheet.edPoints_[state.line++];
 }
 
-void Update(SubForm& w) {
-    if (w.select_ < EndOfPage(w)) return CountLine(w);
+void Update(SubForm& w, State& state) {
+    if (state.line < EndOfPage(w)) return CountLine(state);
     if (!GoesOn()) return;
-    if (w.page_ == kLastPage) return Conclude(w);
+    if (w.page_ == kLastPage) return Conclude(w, state);
     w.page_++;
 }
 
@@ -90,26 +94,27 @@ int32_t DrawLine(Graphics& g, const WindowInfo& window, const Clearpoint& sheet,
     return y + kLineStep;
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    const Clearpoint& sheet = *w.clear_;
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    const Clearpoint& sheet = *state.sheet;
     const WindowInfo window = Window::Draw2(&g, u"クリアポイント", {.wider = 10, .taller = -8});
     g.DrawString(SubForm::LT(u"ｸﾘｱﾎﾟｲﾝﾄの計算") + (w.page_ == 0 ? u" A" : u" B"), kMiddle, window.Header.Y,
                  Graphics::ANCHOR_CENTER, kInk);
     const int32_t first = w.page_ == 0 ? 0 : Clearpoint::POINT_PAGE[0], sum = EndOfPage(w) - 1;
-    for (int32_t kind = first, y = window.Area.Y; kind <= w.select_ && kind < sum; kind++)
+    for (int32_t kind = first, y = window.Area.Y; kind <= state.line && kind < sum; kind++)
         y = DrawLine(g, window, sheet, kind, y);
     g.SetColor(kInk);
-    if (w.select_ >= sum) {
+    if (state.line >= sum) {
         const auto& [name, value] = sheet.edItems_[sum];
         g.DrawString(name + u" " + value, 110, window.Footer.Y, Graphics::ANCHOR_CENTER);
     }
-    if (w.select_ > sum)
+    if (state.line > sum)
         w.DrawCommand(g, u"次へ", window.Box.Right, window.Footer.Y, Graphics::ANCHOR_RIGHT, true, 0, false);
     TakeAnyTap();
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::final_score

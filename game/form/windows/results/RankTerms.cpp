@@ -4,6 +4,7 @@
 
 #include "game/S.h"
 #include "game/data/story/RankupData.h"
+#include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/TouchGuide.h"
@@ -45,14 +46,14 @@ void Prepare(SubForm& w) {
 }
 
 void Apply(SubForm& w) {
-    if (!MayApply(w)) return void(AppData::AbortDialog(SubForm::LT(u"条件を達成していません")));
+    if (!MayApply(w)) return Refuse(SubForm::LT(u"条件を達成していません"));
     const auto celebration = New<SubForm>(SubForm::TYPE_RANKUP);
     celebration->rankup_ = w.rankup_;
     w.GiveWayTo(celebration);
 }
 
 void Update(SubForm& w) {
-    if (Soft::MODORU) return void(w.Pop());
+    if (Soft::MODORU) return w.Close();
     if (AppData::IsRankMax()) return;
     w.ScrollControl(ApplyRow(w) + 1, ApplyRow(w) + 1);
     if (!Selects()) return;
@@ -90,7 +91,7 @@ void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t ri
                            isMet);
 }
 
-void DrawTerm(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) {
+void DrawTerm(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) {
     const Term& term = w.rankup_->terms_[index];
     const Rect row(window.Box.Left + 5, window.Box.Top + 44 + kRowStep * index, window.Box.Width() - 10, 31);
     R::Com::RoundBox()->DrawRectLayer(g, row.X, row.Y, row.Width, row.Height, 0, 0);
@@ -106,7 +107,7 @@ void DrawTerm(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) 
                        GameView::VALUE_SELECT | index);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     constexpr int32_t kUsualTerms = 3;
     const int32_t taller = kRowStep * std::max(ApplyRow(w) - kUsualTerms, 0);
     const WindowInfo window =

@@ -30,6 +30,10 @@ constexpr int32_t kTextPage = 0, kPrizePage = 1;
 constexpr int32_t kNumberLands = 6, kCheerBegins = 10, kTextHeight = 30;  // the text unrolls a row a frame
 constexpr int32_t kRevealed = kCheerBegins + kTextHeight;
 
+struct State {
+    int32_t frame = 0;
+};
+
 void Prepare(SubForm& w) {
     w.AddComponent(New<ConfettiComponent>(u"confeti"))->MakeConfettis();
     AppData::PlayJingle(R::Sound::SUCCESS);
@@ -59,16 +63,16 @@ void Rise(AppData& app, RankupData& rank) {
     UnlockTrophies();
 }
 
-void Update(SubForm& w) {
-    w.frame_++;
+void Update(SubForm& w, State& state) {
+    state.frame++;
     if (!Selects()) return;
-    if (w.frame_ < kRevealed) {
-        w.frame_ = kRevealed;
+    if (state.frame < kRevealed) {
+        state.frame = kRevealed;
     } else if (w.page_ == kTextPage) {
         w.page_ = kPrizePage;
     } else {
         Rise(*w.apdat_, *w.rankup_);
-        w.Pop();
+        w.Close();
     }
 }
 
@@ -101,20 +105,20 @@ void DrawNumber(Graphics& g, int32_t x, int32_t y, int32_t rank, int32_t age) {
 }
 
 // The result is its lower edge.
-int32_t DrawPicture(SubForm& w, Graphics& g, const WindowInfo& window) {
+int32_t DrawPicture(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const auto size = R::Rankup::Bg()->GetBRect();
     const int32_t left = window.Box.Center() - size.Width / 2, top = window.Box.Top + 1;
     R::Rankup::Bg()->Draw(g, left, top, 0, -1);
     w.GetComponent<ConfettiComponent>()->SetPosition(left + 3, top + 3, size.Width - 6, size.Height - 8);
     const auto inside = pushed::Clip(g, left + 3, top + 3, size.Width - 6, size.Height - 8);
-    DrawNumber(g, window.Box.Center(), top + 32, w.rankup_->rank_, w.frame_ - kNumberLands);
-    DrawCrowd(g, left, left + size.Width, top + 95, w.frame_);
+    DrawNumber(g, window.Box.Center(), top + 32, w.rankup_->rank_, state.frame - kNumberLands);
+    DrawCrowd(g, left, left + size.Width, top + 95, state.frame);
     return top + size.Height;
 }
 
-void DrawText(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t y) {
-    const auto unrolled =
-        pushed::Clip(g, window.Box.Left, y, window.Box.Width(), std::clamp(w.frame_ - kCheerBegins, 0, 100));
+void DrawText(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, int32_t y) {
+    const auto unrolled = pushed::Clip(g, window.Box.Left, y, window.Box.Width(),
+                                       std::clamp(state.frame - kCheerBegins, 0, 100));
     const String text =
         SubForm::LT(u"<pic=rank><pic=num_color,<0>> <co=60,100,200><1></co> に\nランクアップしました!!",
                     String::Of(w.rankup_->rank_) + u"\t" + w.rankup_->name_);
@@ -134,16 +138,16 @@ void DrawPrizes(const RankupData& rank, Graphics& g, const WindowInfo& window, i
         R::Com::Get()->DrawAnchor(g, window.Box.Right - 30, line, 0, Graphics::ANCHOR_RIGHT);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"ランクアップ", {.wider = -16, .header = -1, .footer = -1});
-    const int32_t y = DrawPicture(w, g, window) + 14;
-    w.page_ == kTextPage ? DrawText(w, g, window, y) : DrawPrizes(*w.rankup_, g, window, y);
-    if (w.frame_ >= kRevealed) DrawPushMark(g, window);
+    const int32_t y = DrawPicture(w, state, g, window) + 14;
+    w.page_ == kTextPage ? DrawText(w, state, g, window, y) : DrawPrizes(*w.rankup_, g, window, y);
+    if (state.frame >= kRevealed) DrawPushMark(g, window);
     TakeAnyTap();
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::rank_up

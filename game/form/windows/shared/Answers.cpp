@@ -23,4 +23,20 @@ void ToastDone(const String& text) {
     ToastComponent::Add(text, ToastComponent::Colors::Aqua);
 }
 
+void Refuse(const String& reason) {
+    AppData::AbortDialog(reason);
+}
+
+void Refuse(SubForm& w, const String& reason) {
+    w.Push(reason);
+}
+
+bool RefuseUnlessPaid(int64_t price, const String& reason) {
+    return !AppData::CheckMoney(price) && AppData::LackMoney(price, reason);
+}
+
+bool RefuseUnlessPaidInPoints(int64_t points, const String& reason) {
+    return !AppData::CheckPoint(points) && AppData::LackPoint(points, reason);
+}
+
 }  // namespace tarnwick::form

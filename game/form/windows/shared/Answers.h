@@ -10,6 +10,14 @@ namespace tarnwick::form {
 void TurnWithArrows(int32_t& page, int32_t count);
 // Opens `next` over the window, which closes with any result of that one but -1.
 void PushAndPassOn(SubForm& w, const Ref<SubForm>& next);
-void ToastDone(const String& text);  // AppData::AbortDialog is for refusals
+void ToastDone(const String& text);
+
+// ---- Why something can't be done
+
+void Refuse(const String& reason);              // in passing
+void Refuse(SubForm& w, const String& reason);  // in a box that the player has to close
+// True when he hasn't so much. Then he has been told.
+bool RefuseUnlessPaid(int64_t price, const String& reason = nullptr);
+bool RefuseUnlessPaidInPoints(int64_t points, const String& reason = nullptr);
 
 }  // namespace tarnwick::form

@@ -58,17 +58,8 @@ int32_t Promise(const ChipModel& model, const data::ItemData& item) {
     return KnowsEffect(model, item) ? static_cast<int32_t>(model.GetItemUseEffect(item).Rating) : kUntried;
 }
 
-void ListFacilities(SubForm& w, const Facilities& facilities) {
-    w.ary1_.assign(facilities.begin(), facilities.end());
-}
-
-void DropDemolished(SubForm& w) {
-    std::erase_if(w.ary1_, [](const Value& row) { return row.AsObject<Building>()->IsDisposed(); });
-}
-
-Ref<Building> ListedFacility(const SubForm& w, int32_t row) {
-    const Value* entry = EntryAt(w.ary1_, row);
-    return entry ? entry->AsObject<Building>() : nullptr;
+void DropDemolished(Facilities& list) {
+    std::erase_if(list, std::mem_fn(&Building::IsDisposed));
 }
 
 void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows) {
@@ -122,8 +113,8 @@ void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name
     g.DrawText(SubForm::YEN(upkeep, true), right + 5, y, -43, Graphics::ANCHOR_RIGHT);
 }
 
-Rect DrawFooterCommand(SubForm& w, Graphics& g, const WindowInfo& window, const String& text, bool isChosen,
-                       int32_t value) {
+Rect DrawFooterCommand(const SubForm& w, Graphics& g, const WindowInfo& window, const String& text,
+                       bool isChosen, int32_t value) {
     g.SetColor(Graphics::BLACK);
     const auto [x, y, width, height] = w.DrawCommand(g, SubForm::LT(text), kMiddle, window.Footer.Y,
                                                      Graphics::ANCHOR_CENTER, isChosen, 1, isChosen);

@@ -26,11 +26,7 @@ bool KnowsEffect(const data::ChipModel& model, const data::ItemData& item);
 // By which lists put the best match of the two first, and before that what is still to be tried.
 int32_t Promise(const data::ChipModel& model, const data::ItemData& item);
 
-// ---- Lists that keep their facilities in ary1_
-
-void ListFacilities(SubForm& w, const Facilities& facilities);
-void DropDemolished(SubForm& w);
-Ref<map::Building> ListedFacility(const SubForm& w, int32_t row);  // null outside the list
+void DropDemolished(Facilities& list);
 
 // Up and down move a list without a cursor, as far as it goes.
 void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
@@ -54,7 +50,7 @@ inline String CountCaption() {
 // The name in the header, and what it costs a day if it costs anything.
 void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name, int32_t upkeep);
 // A command in the middle of the footer, which a tap carries out with this touch value.
-velto::teskel::type::Rect DrawFooterCommand(SubForm& w, Graphics& g, const WindowInfo& window,
+velto::teskel::type::Rect DrawFooterCommand(const SubForm& w, Graphics& g, const WindowInfo& window,
                                             const String& text, bool isChosen = true, int32_t value = 0);
 
 // Frames of R::Com::IconBg.

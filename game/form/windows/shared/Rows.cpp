@@ -4,7 +4,7 @@ namespace tarnwick::form {
 
 using velto::teskel::surface::TouchOption;
 
-void DrawRows(SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style, int32_t count,
+void DrawRows(const SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style, int32_t count,
               const std::function<void(const Row&)>& draw) {
     SubForm::DrawScroll(g, window, count, style.rows, 0, GameView::VALUE_SELECT);
     for (const Row& row : RowsInSight(w, window, style, count)) {

@@ -39,7 +39,7 @@ struct Row {
 };
 
 // With its scroll bar. `draw` begins with the row's ink set.
-void DrawRows(SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style, int32_t count,
+void DrawRows(const SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style, int32_t count,
               const std::function<void(const Row&)>& draw);
 
 // ---- Its steps, for lists with headings, without a cursor, or in one of two panes

@@ -1,5 +1,4 @@
-// The two shops that are lists: the merchant's, for money, and the one for medals. The rows are the one list
-// of dataTable_, each a pack of an item or a facility model with the number that is left, -1 for any number.
+// The two shops that are lists: the merchant's, for money, and the one for medals.
 #include "game/S.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "framework/script/ScriptData.h"
@@ -30,13 +29,14 @@ using ui::TouchGuide;
 
 namespace {
 
-DataList& Wares(SubForm& w) {
-    return *w.dataTable_.at(0);
-}
+struct State {
+    // Packs of an item or a facility model with the number that is left, -1 for any number.
+    Ref<DataList> wares = New<DataList>(0);
+};
 
 template <class Ware>
-void Offer(SubForm& w, Ware& ware, int32_t count, int32_t place) {
-    Wares(w).List.push_back(DataPack::Make(ware, count)->SetSort(ware.sort_ + place));
+void Offer(State& state, Ware& ware, int32_t count, int32_t place) {
+    state.wares->List.push_back(DataPack::Make(ware, count)->SetSort(ware.sort_ + place));
 }
 
 // Each purchase raises the price.
@@ -51,10 +51,14 @@ void BookSale(Ware& ware, DataPack& row) {
     row.SetNum(row.Num() - 1);
 }
 
+std::vector<Value> Rows(const SubForm&, const State& state) {
+    return {state.wares->List.begin(), state.wares->List.end()};
+}
+
 // The row that the player wants to buy in this update, or null.
-Ref<DataPack> Wanted(SubForm& w) {
-    w.ScrollControl(Wares(w).Count(), SubForm::SHOW_SHOP_H);
-    const auto* row = Chosen(w, Wares(w).List);
+Ref<DataPack> Wanted(SubForm& w, State& state) {
+    w.ScrollControl(state.wares->Count(), SubForm::SHOW_SHOP_H);
+    const auto* row = Chosen(w, state.wares->List);
     return row && Selects() && (*row)->Num() != 0 ? *row : nullptr;
 }
 
@@ -68,10 +72,10 @@ int32_t Owned(const DataPack& row) {
     return item->Check(ItemData::FLAG_INVENTORY) ? item->GetStock() : -1;
 }
 
-void DrawDetails(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawDetails(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const auto& box = window.Box;
     DrawRule(g, window, box.Bottom - 33, 2, kRuleBrown);
-    const auto* row = Chosen(w, Wares(w).List);
+    const auto* row = Chosen(w, state.wares->List);
     if (!row) return;
     const int32_t owned = Owned(**row);
     DrawExplanation(g, velto::teskel::ui::TextLayout::RemovePositionTag((*row)->GetComment()), window.Area.X,
@@ -97,22 +101,21 @@ constexpr RowStyle kRows{.rows = SubForm::SHOW_SHOP_H, .top = 6, .step = 20, .ta
 constexpr int32_t kToAircraft = 0;  // what the row holds that leads to them
 
 // What is new comes first, and facilities last.
-void FillShelves(SubForm& w) {
+void FillShelves(State& state) {
     constexpr int32_t kNew = -1000, kFacilities = 10000;
-    w.dataTable_ = {New<DataList>(0)};
     for (ItemData& item : ItemData::data())
         if (item.saleNum_ > 0 && item.saleShop_ != ItemData::SHOP_MEDAL)
-            Offer(w, item, item.saleNum_, item.new_ ? kNew : 0);
+            Offer(state, item, item.saleNum_, item.new_ ? kNew : 0);
     for (ChipModel& model : ChipModel::data())
         if (const int32_t count = data::OnOffer(model); count > 0)
-            Offer(w, model, count, kFacilities + (model.new_ ? kNew : 0));
-    Wares(w).Sort(true);
+            Offer(state, model, count, kFacilities + (model.new_ ? kNew : 0));
+    state.wares->Sort(true);
     if (AirplaneData::data().FirstWhere(std::mem_fn(&AirplaneData::sale_)))
-        Wares(w).List.insert(Wares(w).List.begin(), DataPack::Make(kToAircraft));
+        state.wares->List.insert(state.wares->List.begin(), DataPack::Make(kToAircraft));
 }
 
-void Prepare(SubForm& w) {
-    FillShelves(w);
+void Prepare(SubForm& w, State& state) {
+    FillShelves(state);
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_SHOP);
     if (S::Weather() != 0 && AppData::CheckAlreadyEvent(EventData::ID_MERCHANT_IN))
         AppData::TryExecEvent(EventData::ID_BAD_WEATHER_SALE);
@@ -140,7 +143,7 @@ void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
 
 void Buy(SubForm& w, DataPack& row) {
     const int32_t price = row.GetSalePrice();
-    if (!AppData::CheckMoney(price)) return void(AppData::LackMoney(price));
+    if (RefuseUnlessPaid(price)) return;
     AppData::PlaySe(R::Sound::COIN);
     w.apdat_->SubMoney(price, AppData::REPORT_SHOP);
     if (const auto item = row.Get<ItemData>()) HandOver(*item, row);
@@ -151,16 +154,16 @@ void Buy(SubForm& w, DataPack& row) {
     ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));
 }
 
-void Update(SubForm& w) {
-    w.ScrollControlLR(Wares(w).Count(), kRows.rows);
-    if (const Ref<DataPack> row = Wanted(w))
+void Update(SubForm& w, State& state) {
+    w.ScrollControlLR(state.wares->Count(), kRows.rows);
+    if (const Ref<DataPack> row = Wanted(w, state))
         return *row == kToAircraft ? PushAndPassOn(w, New<SubForm>(SubForm::TYPE_PLANE_SHOP)) : Buy(w, *row);
     if (!Soft::MODORU) return;
     AppData::TryExecEvent(EventData::ID_MERCHANT_OUT);
-    w.Pop();
+    w.Close();
 }
 
-void DrawWayToAircraft(SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
+void DrawWayToAircraft(const SubForm& w, Graphics& g, const WindowInfo& window, const Row& row) {
     const auto& area = window.Area;
     R::Com::Transport()->DrawAnchor(g, area.X + 8, row.y + 7, 0, kCentred);
     DrawCaption(g, u"『飛行機の購入』", area.X + 20, row.y + 2);
@@ -194,9 +197,9 @@ void DrawWare(Graphics& g, const WindowInfo& window, const Row& row, const DataP
     if (isPieces && !pack.IsSaleInfinity()) DrawCount(g, pack, window.Box.Right - 62, row.y + 2);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"アイテムの購入", {.taller = 2});
-    const int32_t count = Wares(w).Count(), top = window.Header.Y;
+    const int32_t count = state.wares->Count(), top = window.Header.Y;
     SubForm::DrawScroll(g, window, count, kRows.rows, 0, GameView::VALUE_SELECT);
     DrawCaption(g, u"合計", window.Area.X, top);
     g.DrawString(SubForm::LT(u"<0>種類", count), window.Area.X + 32, top, kFromLeft, kInk);
@@ -205,18 +208,21 @@ void Draw(SubForm& w, Graphics& g) {
     DrawFootnote(g, window, u"選択した商品を購入します");
     const auto small = pushed::FontSize(g, kRowFont);
     for (const Row& row : RowsInSight(w, window, kRows, count)) {
-        const DataPack& pack = *Wares(w)[row.index];
+        const DataPack& pack = *(*state.wares)[row.index];
         BeginRow(g, window, kRows, row, pack == kToAircraft ? TouchOption::Create() : nullptr);
         pack == kToAircraft ? DrawWayToAircraft(w, g, window, row) : DrawWare(g, window, row, pack);
         DrawFinger(w, g, window, kRows, row);
     }
     if (count == 0) g.DrawString(u"在庫切れです", kMiddle, window.Box.Top + 8, kAround, kInk);
-    DrawDetails(w, g, window);
+    DrawDetails(w, state, g, window);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = WithState<Rows>};
 
 }  // namespace shop
 
@@ -229,16 +235,15 @@ ItemData& Medal() {
     return ItemData::Get(ItemData::ID_MEDAL);
 }
 
-void Prepare(SubForm& w) {
-    w.dataTable_ = {New<DataList>(0)};
+void Prepare(SubForm& w, State& state) {
     for (ItemData& item : ItemData::data()) {
         if (item.saleShop_ != ItemData::SHOP_MEDAL) continue;
         const int32_t shortfall = item.saleNumFirst_ - item.saleNum_ - item.buyNum_;
         if (!item.saleInfinity_ && shortfall > 0) item.saleNum_ = shortfall;
         if (item.saleInfinity_ || item.saleNum_ > 0)
-            Offer(w, item, item.saleInfinity_ ? -1 : item.saleNum_, 0);
+            Offer(state, item, item.saleInfinity_ ? -1 : item.saleNum_, 0);
     }
-    Wares(w).Sort(true);
+    state.wares->Sort(true);
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_MEDAL);
     const bool isKnown = AppData::CheckAlreadyEvent(EventData::ID_MEDALSHOP_APPEAR);
     AppData::ExecEvent(isKnown ? EventData::ID_MEDALSHOP_ENTER : EventData::ID_MEDALSHOP_APPEAR);
@@ -246,8 +251,7 @@ void Prepare(SubForm& w) {
 
 void Buy(DataPack& row) {
     const int32_t price = row.GetSalePrice();
-    if (Medal().GetStock() < price)
-        return void(AppData::AbortDialog(SubForm::LT(u"<0>が足りません", Medal().name_)));
+    if (Medal().GetStock() < price) return Refuse(SubForm::LT(u"<0>が足りません", Medal().name_));
     Medal().SubStock(price);
     ItemData& item = *row.Get<ItemData>();
     BookSale(item, row);
@@ -255,11 +259,11 @@ void Buy(DataPack& row) {
     AppData::ExecuteScript(data::Character::Get(data::Character::ID_MEDAL), item.execsScript_);
 }
 
-void Update(SubForm& w) {
-    if (const Ref<DataPack> row = Wanted(w)) return Buy(*row);
+void Update(SubForm& w, State& state) {
+    if (const Ref<DataPack> row = Wanted(w, state)) return Buy(*row);
     if (!Soft::MODORU) return;
     AppData::ExecEvent(EventData::ID_MEDALSHOP_EXIT);
-    w.Pop();
+    w.Close();
 }
 
 // Money and points go by the amount that their scripts give.
@@ -281,7 +285,7 @@ void DrawRow(Graphics& g, const WindowInfo& window, const Row& row, const DataPa
                         window.Area.Right(), row.y + 1, 0, kFromRight);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"メダル交換");
     const int32_t left = window.Box.Left, top = window.Header.Y;
     R::Game::BananaBar()->DrawAnchor(g, left, top - 5, 0, Graphics::ANCHOR_DEFAULT);
@@ -291,14 +295,17 @@ void Draw(SubForm& w, Graphics& g) {
     DrawFitted(g, u"必要ﾒﾀﾞﾙ", window.Box.Right - 2, top, 50, kFromRight, kHeadingBlue);
     DrawFootnote(g, window, u"選択した商品を購入します");
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawRows(w, g, window, kRows, Wares(w).Count(),
-             [&](const Row& row) { DrawRow(g, window, row, *Wares(w)[row.index]); });
-    DrawDetails(w, g, window);
+    DrawRows(w, g, window, kRows, state.wares->Count(),
+             [&](const Row& row) { DrawRow(g, window, row, *(*state.wares)[row.index]); });
+    DrawDetails(w, state, g, window);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .rows = WithState<Rows>};
 
 }  // namespace medal_shop
 }  // namespace tarnwick::form

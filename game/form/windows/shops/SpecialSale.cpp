@@ -1,5 +1,5 @@
-// The pedlar's visit: a card for each of the game's special sales, of which select_ is explained. switch_
-// says that one has been bought since the last update. He leaves for half a year when the window closes.
+// The pedlar's visit: a card for each of the game's special sales, of which select_ is explained. He leaves for
+// half a year when the window closes.
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
@@ -29,6 +29,10 @@ using data::PartsData;
 using game::Parts;
 using ui::DataPack;
 
+struct State {
+    bool hasJustBought = false;
+};
+
 std::vector<Ref<DataPack>>& Offers(const SubForm& w) {
     return w.apdat_->specialSales_;
 }
@@ -56,7 +60,7 @@ void End(SubForm& w, int32_t farewell) {
     ItemData& flyer = ItemData::Get(ItemData::ID_FLYER);
     flyer.SubStock(flyer.GetStock());
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_FLYER);
-    w.Pop();
+    w.Close();
 }
 
 // With the first of all, and by the example of a facility that stands already if there is one.
@@ -86,12 +90,12 @@ void Present(SubForm& w, const Ref<DataPack>& offer) {
     w.Push(gift);
 }
 
-void Buy(SubForm& w, const Ref<DataPack>& offer) {
+void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
     if (offer->Num() < 1) return;
-    if (!AppData::CheckMoney(PriceOf(*offer))) return void(AppData::LackMoney(PriceOf(*offer)));
+    if (RefuseUnlessPaid(PriceOf(*offer))) return;
     offer->SetNum(0);
     w.apdat_->SubMoney(PriceOf(*offer), AppData::REPORT_SHOP);
-    w.switch_ = true;
+    state.hasJustBought = true;
     if (const auto item = offer->Get<ItemData>()) item->AddStock(1);
     if (const auto parts = offer->Get<Parts>()) {
         game::Store::GetInstance().Add(*parts);
@@ -100,18 +104,18 @@ void Buy(SubForm& w, const Ref<DataPack>& offer) {
     Present(w, offer);
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     const auto isLeft = [](const Ref<DataPack>& offer) { return offer->Num() > 0; };
-    if (std::exchange(w.switch_, false) && std::ranges::none_of(Offers(w), isLeft))
+    if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), isLeft))
         return End(w, EventData::ID_SPECIALSHOP_SOLDOUT);
     TurnWithArrows(w.select_, std::ssize(Offers(w)));
-    if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, *offer);
+    if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, state, *offer);
     if (Soft::MODORU) End(w, EventData::ID_SPECIALSHOP_EXIT);
 }
 
 // ---- Drawing
 
-void DrawCard(SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) {
+void DrawCard(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) {
     using velto::teskel::surface::TouchOption;
     constexpr int32_t kHeight = 70;
     const DataPack& offer = *Offers(w)[index];
@@ -160,7 +164,7 @@ void DrawDetails(Graphics& g, const WindowInfo& window, const DataPack& offer) {
                  area.Right(), area.Bottom() - 5, kFromRight, kInk);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window =
         Window::Draw2(&g, u"ポンモ商会",
                       {.taller = -5,
@@ -182,6 +186,6 @@ void Draw(SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
 
 }  // namespace tarnwick::form::special_sale

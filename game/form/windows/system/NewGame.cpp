@@ -1,9 +1,11 @@
-// A new airport: the player names city, airport and airline (textAry_), and says who runs it. Then a job sets
-// the game up in the slot value3_, and the picture fades into the play screen.
+// A new airport: the player names city, airport and airline (textAry_), and says who runs it (select2_). Then
+// a job sets the game up in the slot value3_, and the picture fades into the play screen.
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/text/Balloon.h"
+#include "base/teskel/util/diagnostics/Log.h"
 #include "framework/form/FormManager.h"
+#include "framework/form/ThreadController.h"
 #include "game/form/GameForm.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/panel/MainPanel.h"
@@ -14,13 +16,7 @@ namespace {
 
 using velto::teskel::surface::TouchOption;
 
-constexpr int32_t kEditing = 0, kStarting = 1, kStarted = 2;  // mode_
-int32_t& Owner(SubForm& w) {
-    return w.select2_;
-}
-int32_t& FramesSinceStart(SubForm& w) {
-    return w.frame2_;
-}
+enum Scene { kEditing, kStarting, kStarted };
 
 constexpr struct Name {
     std::u16string_view caption, prompt;
@@ -30,6 +26,11 @@ constexpr struct Name {
               {u"航空コード", u"航空コード(3文字)", 3}};
 constexpr int32_t kOwnerRow = 3, kStartRow = 4, kRows = 5;
 
+struct State {
+    Scene scene = kEditing;
+    int32_t frame = 0, framesSinceStart = 0;
+};
+
 void AskName(SubForm& w, int32_t row) {
     const Name& name = kNames[row];
     New<panel::MainPanel>(SubForm::LT(String(name.prompt)), w.textAry_[row], name.letters)
@@ -38,39 +39,38 @@ void AskName(SubForm& w, int32_t row) {
         });
 }
 
-void Start(SubForm& w) {
-    w.frame_ = 0;
-    w.mode_ = kStarting;
-    w.Thread->Start(SubForm::THMODE_NEWGAME(), {w.textAry_[0], w.textAry_[1], w.textAry_[2], Owner(w)});
+void Start(SubForm& w, State& state) {
+    Enter(state, kStarting);
+    w.Thread->Start(SubForm::THMODE_NEWGAME(), {w.textAry_[0], w.textAry_[1], w.textAry_[2], w.select2_});
 }
 
-void Edit(SubForm& w) {
+void Edit(SubForm& w, State& state) {
     if (Repeats(Canvas::KEY_DOWN)) w.select_ = (w.select_ + 1) % kRows;
     if (Repeats(Canvas::KEY_UP)) w.select_ = (w.select_ + kRows - 1) % kRows;
     if (w.select_ == kOwnerRow && (Repeats(Canvas::KEY_LEFT) || Repeats(Canvas::KEY_RIGHT)))
-        Owner(w) = 1 - Owner(w);
+        w.select2_ = 1 - w.select2_;
 
     if (!Selects()) {
-        if (Soft::MODORU) w.Pop();
+        if (Soft::MODORU) w.Close();
     } else if (w.select_ < kOwnerRow) {
         AskName(w, w.select_);
     } else if (w.select_ == kStartRow) {
-        w.Ask(u"ゲームを開始します", SubForm::kYes, [&w] { Start(w); });
+        w.Ask(u"ゲームを開始します", SubForm::kYes, [&w, &state] { Start(w, state); });
     }
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     constexpr int32_t kFadeFrames = 20;
-    w.frame_++;
-    if (w.mode_ == kEditing) Edit(w);
-    if (w.mode_ == kStarted && ++FramesSinceStart(w) == kFadeFrames)
+    state.frame++;
+    if (state.scene == kEditing) Edit(w, state);
+    if (state.scene == kStarted && ++state.framesSinceStart == kFadeFrames)
         w.formMan_->ChangeCurrentForm(w.apdat_->frmGame_);
 }
 
-void DrawNames(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawNames(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     for (int32_t row = 0; row < kOwnerRow; row++) {
         const int32_t y = window.Area.Y + 6 + 24 * row;
-        const bool chosen = w.mode_ == kEditing && w.select_ == row;
+        const bool chosen = state.scene == kEditing && w.select_ == row;
         {
             const auto fine = pushed::Scale(g, 0.5f);
             R::Newgame::Bar()->DrawAnchor(g, kMiddle, y - 5, 0, Graphics::ANCHOR_CENTER);
@@ -83,39 +83,39 @@ void DrawNames(SubForm& w, Graphics& g, const WindowInfo& window) {
     }
 }
 
-void DrawOwner(SubForm& w, Graphics& g, const WindowInfo& window, int32_t owner) {
+void DrawOwner(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, int32_t owner) {
     const auto frame = R::Newgame::Frame()->GetBRect();  // twice as fine as it is shown
     const int32_t x = 85 + 70 * owner, ground = window.Box.Bottom - 18,
                   top = window.Box.Bottom - frame.Height / 2 - 10;
     const int32_t step = velto::teskel::ui::IApplication::TotalFrames() / 10 % 2;
     (owner == 0 ? R::Com::OwnerM() : R::Com::OwnerF())->Draw(g, x, ground, step, -1);
-    if (w.mode_ == kEditing)
+    if (state.scene == kEditing)
         GameView::AddTouch(
             &g, GameView::ID_DLGSEL, x - frame.Width / 4, top, frame.Width / 2, frame.Height / 2,
             w.Tv(GameView::VALUE_SELECT2, owner),
             TouchOption::Create()->Margin(0, 0, 0, 0)->ExtendValues(w.Tv(GameView::VALUE_SELECT, kOwnerRow)));
-    if (owner != Owner(w)) return;
+    if (owner != w.select2_) return;
     {
         const auto fine = pushed::Scale(g, 0.5f);
         R::Newgame::Frame()->DrawAnchor(g, x, top, 0, Graphics::ANCHOR_CENTER);
         if (w.select_ != kOwnerRow) return;
-        const int32_t aside = frame.Width / 4 + 5 + w.frame_ / 10 % 2;
+        const int32_t aside = frame.Width / 4 + 5 + state.frame / 10 % 2;
         R::Newgame::Arrow()->DrawAnchor(g, x - aside, top + frame.Height / 4, 0, kCentred);
         R::Newgame::Arrow()->DrawAnchor(g, x + aside, top + frame.Height / 4, 1, kCentred);
     }
     ui::Fukidashi::Show(g, x, ground, 27, u"私が社長です", velto::teskel::ui::Balloon::Blue,
-                        velto::framework::world::objects::BalloonStyle::Normal, w.frame_);
+                        velto::framework::world::objects::BalloonStyle::Normal, state.frame);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"新しい空港", {.wider = 9, .header = -1});
     R::Newgame::Bg()->DrawAnchor(g, window.Box.Center(), window.Box.Top + 4, 0, Graphics::ANCHOR_CENTER);
-    DrawNames(w, g, window);
-    DrawOwner(w, g, window, 0);
-    DrawOwner(w, g, window, 1);
+    DrawNames(w, state, g, window);
+    DrawOwner(w, state, g, window, 0);
+    DrawOwner(w, state, g, window, 1);
 
     g.SetColor(Graphics::BLACK);
-    if (w.mode_ == kEditing) {
+    if (state.scene == kEditing) {
         const bool chosen = w.select_ == kStartRow;
         window.DrawCommand(u"開始する", kMiddle, window.Footer.Y, 10, chosen, chosen,
                            w.Tv(GameView::VALUE_SELECT, kStartRow));
@@ -125,20 +125,52 @@ void Draw(SubForm& w, Graphics& g) {
     g.DrawString(waiting + String(u"...").Substring(0, w.draw_ / 5 % 4), kMiddle - g.StringWidth(waiting) / 2,
                  window.Footer.Y);
     const auto wholeView = pushed::NoOrigin(g);
-    g.SetColor(0, 0, 0, velto::teskel::graph::Graph::Easing(0, 255, 15, FramesSinceStart(w), 0));
+    g.SetColor(0, 0, 0, velto::teskel::graph::Graph::Easing(0, 255, 15, state.framesSinceStart, 0));
     g.FillRect(0, 0, w.view_->GetGameWidth() + 1, w.view_->GetGameHeight() + 1);
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
-    if (w.mode_ != kEditing) keys.left = keys.right = Soft::NONE.Id;
+void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
+    if (state.scene != kEditing) keys.left = keys.right = Soft::NONE.Id;
 }
 
 }  // namespace
 
 extern constexpr WindowKind kWindow{.prepare = [](SubForm&) { R::Newgame::Load(); },
-                                    .update = Update,
-                                    .draw = Draw,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
                                     .finish = [](SubForm&) { R::Newgame::Dispose(); },
-                                    .softKeys = ChooseSoftKeys};
+                                    .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace tarnwick::form::new_game
+
+namespace tarnwick::form {
+
+// ---- The job
+
+const SubForm::Id& SubForm::THMODE_NEWGAME() {
+    static const Id mode = velto::framework::form::ThreadController::Regist(Type(), false, false, false);
+    return mode;
+}
+
+Value SubForm::OnThreadExecute(const Id& mode, const ThreadArgs& args) {
+    if (mode == THMODE_NEWGAME()) AppData::NewGame(value3_, args);
+    return nullptr;
+}
+
+void SubForm::OnThreadSuccess(const Id& mode, const ThreadArgs&, const Value&) {
+    if (mode == THMODE_NEWGAME()) Own<new_game::State>().scene = new_game::kStarted;
+}
+
+bool SubForm::OnThreadFailure(const Id& mode, const ThreadArgs&, const std::exception_ptr& error) {
+    if (mode != THMODE_NEWGAME()) return false;
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        velto::teskel::util::Log::Survived(u"a new game", e);
+    }
+    Push(LT(u"ゲームの開始に失敗しました"));
+    Own<new_game::State>().scene = new_game::kEditing;
+    return true;
+}
+
+}  // namespace tarnwick::form

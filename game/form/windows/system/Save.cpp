@@ -1,4 +1,4 @@
-// Saves the game, and tells how it went. saveState_ lets the player see the box before the work begins.
+// Saves the game, and tells how it went. The player sees the box before the work begins.
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/component/MessageDialogComponent.h"
 #include "framework/surface/TouchEffectManager.h"
@@ -10,7 +10,11 @@ namespace {
 
 using velto::framework::component::MessageDialogComponent;
 
-constexpr int32_t kOpened = 0, kShown = 1, kDone = 2;
+enum Progress { kOpened, kShown, kDone };
+
+struct State {
+    Progress progress = kOpened;
+};
 
 String Save() try {
     AppData::SaveGame();
@@ -26,22 +30,22 @@ void Prepare(SubForm& w) {
     box->ShowButtons = false;
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     const auto box = w.GetComponent<MessageDialogComponent>();
-    if (w.saveState_ == kOpened) {
+    if (state.progress == kOpened) {
         velto::framework::surface::TouchEffectManager::GetInstance().Clear();
-        w.saveState_ = kShown;
-    } else if (w.saveState_ == kShown) {
+        state.progress = kShown;
+    } else if (state.progress == kShown) {
         box->SetText(Save());
         box->ShowButtons = true;
-        w.saveState_ = kDone;
+        state.progress = kDone;
     } else if (Soft::MODORU || box->DecidedIndex != -1) {
-        w.Pop();
+        w.Close();
     }
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>};
 
 }  // namespace tarnwick::form::save

@@ -32,8 +32,8 @@ struct Setting {
     int32_t Choices() const { return IsLevel() ? kLevels : 2; }
     bool IsLocked() const { return id == CONFIG_SPEED && S::System::OpenHighspeed() == 0; }
 
-    int32_t Shown(SubForm& w) const {
-        const int32_t stored = w.GetTouchValue(touchValue, 0);
+    int32_t Shown(const SubForm& w) const {
+        const int32_t stored = w.GetTouchValue(touchValue);
         if (id == CONFIG_ORIENTATION) return stored == -1 ? kAutomatic : 1;
         return id == CONFIG_SPEED ? (stored + 1) % 2 : stored;
     }
@@ -90,7 +90,7 @@ void Update(SubForm& w) {
 
     if (!Soft::MODORU) return;
     Store();
-    w.Pop();
+    w.Close();
 }
 
 // One row as it is drawn. `choose` is the touch value that selects it.
@@ -99,7 +99,7 @@ struct Row {
     int32_t left, right, y, choose;
 };
 
-void DrawLevel(SubForm& w, Graphics& g, const Row& row) {
+void DrawLevel(const SubForm& w, Graphics& g, const Row& row) {
     const auto pressing = [](int32_t key) {
         return TouchOption::Create()->ExtendValues(SubForm::Tv(GameView::VALUE_KEY, key));
     };
@@ -113,7 +113,7 @@ void DrawLevel(SubForm& w, Graphics& g, const Row& row) {
                            TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)->ExtendValues(row.choose));
 }
 
-void DrawChoices(SubForm& w, Graphics& g, const Row& row) {
+void DrawChoices(const SubForm& w, Graphics& g, const Row& row) {
     constexpr int32_t kPointsRight = 1, kPointsLeft = 3;
     for (const int32_t choice : {0, 1}) {
         const auto column = VfUtil::GetDivisionArea(row.left + 75, row.right - 15, 0, choice, 2);
@@ -143,7 +143,7 @@ void DrawHelp(Graphics& g, const Setting& setting, int32_t x, int32_t y) {
     g.DrawText(String(setting.help[1]), x, y + 18, kWidth, Graphics::ANCHOR_LEFT);
 }
 
-void Draw(SubForm& w, Graphics& g) {
+void Draw(const SubForm& w, Graphics& g) {
     constexpr int32_t kPitch = 24;
     const WindowInfo window = Window::Draw(&g, 210, kPitch * Rows() + 58, u"設定", 4, 4, 39);
     for (int32_t i = 0; i < Rows(); i++) {

@@ -112,10 +112,10 @@ TEST_F(FacilityWindowsTest, ThePresentationComesToTheSameWhetherWatchedOrTappedT
     first.goods_ = Ints2::Of({Ints::Of({second.id_, 150})});
     for (const bool hurried : {false, true}) {
         cafe_->SetGoods(std::array{first.id_, second.id_});
+        cafe_->goodsInfo_ = Array<Ints>(0);
         model.bestGoodsQuality_ = 0;
-        const auto window =
-            Open(SubForm::TYPE_GOODS_SETTING_FINISH, [&](SubForm& w) { w.building_ = cafe_; });
-        for (int32_t step = 0; step < 1000 && !window->switch_; step++)
+        Open(SubForm::TYPE_GOODS_SETTING_FINISH, [&](SubForm& w) { w.building_ = cafe_; });
+        for (int32_t step = 0; step < 1000 && cafe_->goodsInfo_.Length() == 0; step++)
             hurried ? Tap(GameView::ID_DLGCMD) : Frames();
         if (Top()) Keys({"Return"});
         int32_t gains = 0;
@@ -187,12 +187,12 @@ TEST_F(FacilityWindowsTest, TheTargetsOfAnItemCloseWithTheLastOne) {
 
 TEST_F(FacilityWindowsTest, AFacilityThatIsDemolishedLeavesItsWindows) {
     const auto list = Open(SubForm::TYPE_FACILITY_LIST, [&](SubForm& w) { w.chipModel_ = &cafe_->Model(); });
-    const size_t cafes = list->ary1_.size();
+    const size_t cafes = list->Rows().size();
     OpenInfo(*cafe_);
     airport().Destruct(cafe_->Mapchip());
     Frames(5);
     EXPECT_EQ(Top(), list);
-    EXPECT_EQ(list->ary1_.size(), cafes - 1);
+    EXPECT_EQ(list->Rows().size(), cafes - 1);
     Keys({"Down", "Left", "Escape"});
 }
 
@@ -204,7 +204,8 @@ TEST_F(FacilityWindowsTest, TheListsLeadToTheFacility) {
     Keys({"Return", "Escape"});
     ASSERT_TRUE(Shows(SubForm::TYPE_FACILITY_GROUP_LIST));
     Tap(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
-    const Ref<Building> listed = ListedFacility(*Top(), 0);
+    const auto firstListed = [] { return Top()->Rows().at(0).AsObject<Building>(); };
+    const Ref<Building> listed = firstListed();
     Keys({"Return"});
     Frames(10);
     EXPECT_FALSE(Top());
@@ -213,10 +214,15 @@ TEST_F(FacilityWindowsTest, TheListsLeadToTheFacility) {
     Open(SubForm::TYPE_HOTEL_INFO);
     Tap(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 3);
     ASSERT_TRUE(Shows(SubForm::TYPE_UPKEEP));
-    EXPECT_EQ(Top()->value2_, app().GetTotalUpkeep());
+    int32_t upkeep = 0;
+    for (const Value& row : Top()->Rows()) {
+        const ChipModel& model = ChipModel::Get(row.As<int32_t>());
+        upkeep += model.Upkeep() * model.PlacedNum();
+    }
+    EXPECT_EQ(upkeep, app().GetTotalUpkeep());
     Keys({"Escape", "Up", "Up", "Return"});
     ASSERT_TRUE(Shows(SubForm::TYPE_QUALITY_TOP10));
-    EXPECT_EQ(&ListedFacility(*Top(), 0)->Model(), &listed->Model());
+    EXPECT_EQ(&firstListed()->Model(), &listed->Model());
     Keys({"Return"});
     EXPECT_FALSE(Top());
 }
@@ -240,8 +246,8 @@ TEST_F(FacilityWindowsTest, EveryModelCanBeLookedAt) {
         const auto window = placed.empty()
                                 ? Open(SubForm::TYPE_BUILD_INFO, [&](SubForm& w) { w.chipModel_ = model; })
                                 : OpenInfo(*placed[0]);
-        for (int32_t page = 1; model->Check(ChipModel::FLAG_VISIT) && page < window->pages_.Length();
-             page++) {
+        const int32_t pages = !model->Check(ChipModel::FLAG_VISIT) ? 1 : placed.empty() ? 3 : 4;
+        for (int32_t page = 1; page < pages; page++) {
             window->page_ = page;
             Frames();
         }

@@ -1,5 +1,7 @@
 // Notices, the inventory, the shops and the laboratory, played through on the model airport while its clock
 // stands.
+#include <map>
+
 #include "framework/component/WorldComponent.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirlineData.h"
@@ -139,21 +141,20 @@ TEST_F(ItemWindows, AnInvitedGuestGainsWhatWasCounted) {
     const QuestData& request = *QuestData::invites_.at(0);
     const auto guest = Customer(*Character::customers_.at(0));
     guest->inviteQuestId_ = request.id_;
-    const auto window = Open(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = guest; });
-    EXPECT_LE(window->value2_, guest->GetInviteSatisfactionMax() - 5);
+    Open(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = guest; });
     Frames(30);
     Keys({kSelectKey});
     Frames(2);
     Keys({kSelectKey});
-    EXPECT_EQ(window->mode_, 1) << "too early to skip";
     EXPECT_TRUE(HasRun(EventData::ID_INVITE_MOOD_BONUS));
-    window->value2_ = 7;
-    Until([&] { return window->switch_; }, 500);
-    Frames(2);
+    EXPECT_EQ(guest->evalPoints_, 0) << "too early to skip";
+    Frames(300);
+    EXPECT_EQ(guest->evalPoints_, 0) << "nobody has read it yet";
     Click(GameView::ID_DLGSEL, 0);
     EXPECT_FALSE(Shows(SubForm::TYPE_INVITE_COMING));
-    EXPECT_TRUE(HasRun(EventData::ID_INVITE_MOOD_GOOD));
-    EXPECT_EQ(guest->evalPoints_, 7);
+    EXPECT_LE(guest->evalPoints_, guest->GetInviteSatisfactionMax() - 5);
+    EXPECT_EQ(HasRun(EventData::ID_INVITE_MOOD_GOOD), guest->evalPoints_ >= 5);
+    EXPECT_NE(HasRun(EventData::ID_INVITE_MOOD_BAD), HasRun(EventData::ID_INVITE_MOOD_GOOD));
 }
 
 TEST_F(ItemWindows, ATourIsPleasedAndBookedOnItsAircraftsFlightHome) {
@@ -168,9 +169,9 @@ TEST_F(ItemWindows, ATourIsPleasedAndBookedOnItsAircraftsFlightHome) {
         app().world_->Add(people.back());
     }
     people[0]->inviteQuestId_ = people[1]->inviteQuestId_ = request.id_;
-    Open(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = people[0]; })->value2_ = 3;
-    PressThrough(SubForm::TYPE_INVITE_COMING);
-    EXPECT_TRUE(HasRun(EventData::ID_TOUR_MOOD_BAD));
+    Read(SubForm::TYPE_INVITE_COMING, [&](SubForm& w) { w.human_ = people[0]; });
+    EXPECT_NE(HasRun(EventData::ID_TOUR_MOOD_BAD), HasRun(EventData::ID_TOUR_MOOD_GOOD));
+    EXPECT_EQ(people[0]->evalPoints_, people[1]->evalPoints_);
     ASSERT_EQ(flight->passengerList_.size(), 2u);
     for (const size_t member : {0, 1}) {
         EXPECT_EQ(people[member]->plan_, flight);
@@ -196,7 +197,6 @@ TEST_F(ItemWindows, BoxesOpenThreeAtOnceAndEachOnlyOnce) {
     const int64_t money = S::Money();
     const auto window = Open(SubForm::TYPE_STOCK);
     Press({kSelectKey, kSelectKey, kEscapeKey});
-    EXPECT_EQ(window->ary1_.size(), 3u);
     EXPECT_EQ(S::Money(), money) << "the first box holds money, which isn't taken yet";
     Frames(25);
     Click(GameView::ID_DLGCMD, 0);
@@ -210,8 +210,8 @@ TEST_F(ItemWindows, BoxesOpenThreeAtOnceAndEachOnlyOnce) {
     EXPECT_EQ(box.GetStock(), 0);
     EXPECT_EQ(box.useNum_, 4);
     int32_t listed = 0;
-    for (const Ref<DataPack>& row : window->dataTable_[0]->List)
-        listed += row->Num();
+    for (const Value& row : window->Rows())
+        listed += row.AsObject<DataPack>()->Num();
     EXPECT_EQ(listed, AppData::GetStock());
     Press({kEscapeKey});
     EXPECT_FALSE(Shows(SubForm::TYPE_STOCK));
@@ -222,7 +222,7 @@ TEST_F(ItemWindows, ThePhoneRingsAtHomeFirstAndIsKeptWhenNobodyIsLeft) {
     const auto cities = CityData::data().Where([](const CityData& city) { return city.mayorQuest_; });
     for (CityData* city : cities)
         city->state_ = CityData::STATE_FINDED;
-    const auto window = Open(SubForm::TYPE_STOCK);
+    Open(SubForm::TYPE_STOCK);
     Press({kSelectKey, kSelectKey});
     EXPECT_EQ(phone.GetStock(), 1);
 
@@ -231,8 +231,10 @@ TEST_F(ItemWindows, ThePhoneRingsAtHomeFirstAndIsKeptWhenNobodyIsLeft) {
     Press({kSelectKey, kSelectKey});
     Until([] { return !Shows(SubForm::TYPE_STOCK); });
     EXPECT_EQ(phone.GetStock(), 0);
-    EXPECT_TRUE(window->city_->Check(CityData::FLAG_NATIONAL));
-    EXPECT_EQ(S::TalkChara(), window->city_->mayor_);
+    const CityData* called =
+        CityData::data().FirstWhere([](const CityData& city) { return city.mayor_ == S::TalkChara(); });
+    ASSERT_TRUE(called);
+    EXPECT_TRUE(called->Check(CityData::FLAG_NATIONAL));
     EXPECT_TRUE(HasRun(EventData::ID_CALL_MAYOR));
 }
 
@@ -264,7 +266,7 @@ TEST_F(ItemWindows, PartsChangePlacesWithTheFittedOne) {
     PressThrough(SubForm::TYPE_FACILITY_EQUIP_LIST);
     EXPECT_EQ(store().GetStock(better), 0);
     EXPECT_EQ(store().GetStock(plain), 1);
-    EXPECT_EQ(stock->dataTable_[1]->Count(), 2);
+    EXPECT_EQ(stock->Rows().size(), 2u);
     Press({kEscapeKey});
 
     const auto choose = [&](SubForm& w) {
@@ -320,13 +322,19 @@ TEST_F(ItemWindows, TheBoostRaisesFiveFacilitiesAfterItHasBeenShown) {
     Press({kSelectKey});
     Until([] { return Shows(SubForm::TYPE_USE_AUB); });
     Frames(3);
-    const auto rows = As<SubForm>(forms().GetTopForm())->qlist1_;
-    ASSERT_EQ(rows.Length(), 5);
-    for (const int32_t share : {0, 1}) {
-        Press({kSelectKey});
-        for (const Ints& row : rows)
-            EXPECT_EQ(ChipModel::Get(row[0]).GetQuality(), row[1] + share * row[2]);
-    }
+    std::map<int32_t, int32_t> before;  // of each model
+    for (const ChipModel& model : ChipModel::data())
+        before[model.id_] = model.GetQuality();
+    const auto risen = [&] {
+        const auto hasRisen = [&](const ChipModel& model) {
+            return model.GetQuality() > before.at(model.id_);
+        };
+        return std::ssize(ChipModel::data().Where(hasRisen));
+    };
+    Press({kSelectKey});
+    EXPECT_EQ(risen(), 0);
+    Press({kSelectKey});
+    EXPECT_EQ(risen(), 5);
     EXPECT_EQ(amber.GetStock(), 0);
 }
 
@@ -406,9 +414,12 @@ TEST_F(ItemWindows, MedalsBuyPrizes) {
     Press({kSelectKey});
     ASSERT_TRUE(Shows(SubForm::TYPE_MEDAL_SHOP));
     const auto window = As<SubForm>(forms().GetTopForm());
-    const auto& rows = window->dataTable_[0]->List;
-    window->select_ = static_cast<int32_t>(std::ranges::find(rows, 1, &DataPack::Num) - rows.begin());
-    const ItemData& prize = *rows.at(window->select_)->Get<ItemData>();
+    const std::vector<Value> rows = window->Rows();
+    const auto single =
+        std::ranges::find_if(rows, [](const Value& row) { return row.AsObject<DataPack>()->Num() == 1; });
+    ASSERT_NE(single, rows.end());
+    window->select_ = static_cast<int32_t>(single - rows.begin());
+    const ItemData& prize = *single->AsObject<DataPack>()->Get<ItemData>();
     const int32_t price = prize.GetPrice();
     Give(ItemData::ID_MEDAL, price - 2);
     Press({kSelectKey});
@@ -451,17 +462,13 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
 
 // ---- All lists
 
-TEST_F(ItemWindows, AListMayShrinkUnderItsCursor) {
+// A touch sets the cursor by what was painted, and the list may be shorter by then.
+TEST_F(ItemWindows, NothingIsChosenBehindTheEndOfAList) {
     KeepOneLaboratory();
     for (ItemData* subject : ItemData::researchItems_)
         subject->state_ = ItemData::STATE_FINDED;
     for (ItemData& item : ItemData::data())
         item.stock_ = 1;
-    const auto cutTo = [](SubForm& w, int32_t rows) {
-        for (const auto& tab : w.dataTable_)
-            tab->List.resize(rows);
-        if (w.dataTable_.empty()) w.list1_ = Ints::Of(std::vector(w.list1_.begin(), w.list1_.begin() + rows));
-    };
     for (const SubForm::Id& type :
          {SubForm::TYPE_STOCK, SubForm::TYPE_SHOP, SubForm::TYPE_MEDAL_SHOP, SubForm::TYPE_LABORATORY,
           SubForm::TYPE_ANALYZE_SELECT, SubForm::TYPE_USE_ITEM, SubForm::TYPE_ITEM_FACILITY_LIST}) {
@@ -474,12 +481,12 @@ TEST_F(ItemWindows, AListMayShrinkUnderItsCursor) {
         });
         Press({"Up"});
         ASSERT_GT(window->select_, 0);
-        for (const int32_t rows : {1, 0}) {
-            cutTo(*window, rows);
+        for (const size_t behind : {0, 50}) {
+            window->select_ = static_cast<int32_t>(window->Rows().size() + behind);
             Press({kSelectKey});
             EXPECT_EQ(forms().GetTopForm(), window) << "nothing is chosen";
-            Press({"Down", "Up"});
         }
+        Press({"Down", "Up"});
         Press({kEscapeKey});
         EXPECT_FALSE(Shows(type));
     }

@@ -100,8 +100,7 @@ TEST_F(RequestWindowsTest, TheBoardListsRunningThenNewestAndFollowsThePages) {
     recent.findedTime_ = 5100;
     sameSecond.findedTime_ = 5900;
     const auto board = Open(SubForm::TYPE_QUEST_LIST);
-    EXPECT_THAT(std::vector(board->list1_.begin(), board->list1_.end()),
-                ElementsAre(running.id_, recent.id_, sameSecond.id_, old.id_));
+    EXPECT_THAT(board->Rows(), ElementsAre(running.id_, recent.id_, sameSecond.id_, old.id_));
     Tap(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
     ASSERT_TRUE(Shows(SubForm::TYPE_QUEST));
     Keys({"Left", "Left", "Backspace"});
@@ -229,14 +228,15 @@ TEST_F(RequestWindowsTest, TheCursorOfTheCustomerListNeverRestsOnAHeading) {
     FindAllCustomers();
     const auto list = Open(SubForm::TYPE_CUSTOMER_LIST);
     Keys({"Up"});
-    EXPECT_EQ(list->select_, list->list1_.Length() - 1);
+    const std::vector<Value> rows = list->Rows();
+    EXPECT_EQ(list->select_, std::ssize(rows) - 1);
     Keys({"Down"});
     EXPECT_EQ(list->select_, 1);
     EXPECT_EQ(list->scrollValue_, 0);
-    for (int32_t dragged = 0; dragged < list->list1_.Length(); dragged++) {
+    for (int32_t dragged = 0; dragged < std::ssize(rows); dragged++) {
         list->select_ = dragged;
         Frames();
-        ASSERT_TRUE(roster::ChosenCharacter(*list));
+        ASSERT_FALSE(roster::IsHeading(rows.at(list->select_).As<int32_t>()));
     }
     Back();
 
@@ -315,12 +315,11 @@ TEST_F(RequestWindowsTest, AFairIsPlannedSortedPaidAndConcluded) {
 TEST_F(RequestWindowsTest, TheNewsTakesEffectAfterItsLastComment) {
     GameEventData& event = GameEventData::Get(GameEventData::ID_TRIP_BOOM);
     event.execsScript_ = nullptr;
-    const auto news = Open(SubForm::TYPE_TV_NEWS, [&](SubForm& w) { w.gameEvent_ = &event; });
+    Open(SubForm::TYPE_TV_NEWS, [&](SubForm& w) { w.gameEvent_ = &event; });
     Frames(60);
     Command();
     EXPECT_EQ(event.count_, 0);
     PressUntilGone(SubForm::TYPE_TV_NEWS);
-    EXPECT_EQ(news->textIdx_, event.tvComment_.Length());
     EXPECT_EQ(event.count_, 1);
 }
 
@@ -368,9 +367,20 @@ TEST_F(RequestWindowsTest, TheAwardGivesTheRankOfItsTotalAndEachStarsGiftOnce) {
     } kYears[] = {{99, 0, EventData::ID_RANKINGEND_NOSTAR},
                   {100, 1, EventData::ID_GETSTART1_TALK},
                   {300, 2, EventData::ID_RANKINGEND_NORMAL},
-                  {2001, 9, EventData::ID_GETSTART5_TALK}};
+                  {2000, 9, EventData::ID_GETSTART5_TALK}};
+    // One facility earns all points.
+    for (ChipModel& model : ChipModel::data())
+        model.examRatios_ = Ints(AppData::EXAM_NUM);
+    const Ref<map::Building> cafe = Place(ChipModel::ID_CAFE, 30, 35);
+    const int32_t quality = cafe->GetTotalQuality();
+    ASSERT_TRUE(quality > 0 && quality <= 100);
+    const auto ratioFor = [&](int32_t points) { return (100 * points + quality - 1) / quality; };
     for (const auto& year : kYears) {
-        Open(SubForm::TYPE_RANKING)->list1_ = Ints::Of({year.total, 0, 0, 0});
+        const int32_t quarter = year.total / 4;
+        cafe->Model().examRatios_ = Ints::Of(
+            {ratioFor(year.total - 3 * quarter), ratioFor(quarter), ratioFor(quarter), ratioFor(quarter)});
+        ASSERT_EQ(app().GetExamPoints().total, year.total);
+        Open(SubForm::TYPE_RANKING);
         Open(SubForm::TYPE_RANKING_SCORE);  // closing it must leave the award its pictures
         Back();
         Command();
@@ -410,11 +420,13 @@ TEST_F(RequestWindowsTest, AFinishedGameIsCountedOnceAndAnEqualScoreIsNoRecord) 
     S::SetDataId(12);
     S::System::SetStrClearIds(u"123");
     for (const int32_t words : {EventData::ID_ED_HIGHSCORE, EventData::ID_ED_LOWSCORE}) {
-        const auto sheet = Open(SubForm::TYPE_CLEARPOINT)->clear_;
+        game::Clearpoint sheet;
+        sheet.Init();
+        Open(SubForm::TYPE_CLEARPOINT);
         EXPECT_FALSE(HasRun(words));
         PressUntilGone(SubForm::TYPE_CLEARPOINT);
         EXPECT_TRUE(HasRun(words));
-        EXPECT_EQ(AppData::GetHighScore(), sheet->edPoints_[game::Clearpoint::POINT_TOTAL2]);
+        EXPECT_EQ(AppData::GetHighScore(), sheet.edPoints_[game::Clearpoint::POINT_TOTAL2]);
         EXPECT_EQ(S::System::strClearIds(), String(u"123,12"));
     }
     EXPECT_EQ(app().take_->takeHammers_, 1);

@@ -20,12 +20,11 @@ namespace {
 using data::ChipModel;
 using data::CombinationData;
 using data::EventData;
-using data::Ints;
 using data::ItemData;
 using map::Building;
 
-int32_t Page(const SubForm& w) {
-    return w.pages_[w.page_];
+int32_t Page(const SubForm& w, const State& state) {
+    return state.pages[w.page_];
 }
 
 bool HasSlots(const ChipModel& model) {
@@ -39,18 +38,17 @@ bool CanBeReached(const Building& facility) {
                                       routes.kNoLimit) != nullptr;
 }
 
-void Prepare(SubForm& w) {
+void Prepare(SubForm& w, State& state) {
     if (w.mapchip_) {
         w.chipModel_ = w.mapchip_->Model();
         w.building_ = w.mapchip_->Building();
     }
-    w.pages_ = w.building_ ? Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD,
-                                       BUILDINFOPAGE_ITEM})
-                           : Ints::Of({BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_ITEM});
-    PreparePages(w);
+    state.pages = {BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD, BUILDINFOPAGE_ITEM};
+    if (!w.building_) std::erase(state.pages, BUILDINFOPAGE_RECORD);
+    PreparePages(w, state);
 
-    w.link_ = !w.building_ || CanBeReached(*w.building_);
-    if (!w.link_) {
+    state.isReached = !w.building_ || CanBeReached(*w.building_);
+    if (!state.isReached) {
         if (HasSlots(*w.chipModel_)) w.select_ = kSlotRow;
         AppData::TryExecEvent(EventData::ID_UNLINK, w.chipModel_->name_);
     }
@@ -65,7 +63,7 @@ void ChooseItem(SubForm& w) {
     std::vector<int32_t> items;
     for (const ItemData* item : ItemData::InCategory(data::CategoryData::ID_ITEM))
         if (item->GetStock() > 0) items.push_back(item->id_);
-    if (items.empty()) return void(AppData::AbortDialog(u"アイテムを持っていません"));
+    if (items.empty()) return Refuse(u"アイテムを持っていません");
     std::ranges::stable_sort(items, {},
                              [&](int32_t id) { return -Promise(*w.chipModel_, ItemData::Get(id)); });
 
@@ -76,14 +74,14 @@ void ChooseItem(SubForm& w) {
     w.GiveWayTo(choice);
 }
 
-void Decide(SubForm& w) {
+void Decide(SubForm& w, State& state) {
     w.equipEffect_ = nullptr;
-    if (Page(w) != BUILDINFOPAGE_DEFAULT) return;
-    if (!w.building_ || IsBusy(w)) return void(w.Pop());
+    if (Page(w, state) != BUILDINFOPAGE_DEFAULT) return;
+    if (!w.building_ || IsBusy(w)) return w.Close();
     if (w.select_ == kSlotRow) return ChangeGoodsParts(w, w.building_);
     if (w.chipModel_->id_ == ChipModel::ID_LABO) return w.GiveWayTo(SubForm::TYPE_LABORATORY);
-    if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return void(w.Pop());
-    if (w.link_) ChooseItem(w);
+    if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return w.Close();
+    if (state.isReached) ChooseItem(w);
 }
 
 void Rename(const Ref<Building>& facility) {
@@ -107,7 +105,7 @@ void OpenDictionary(SubForm& w) {
                             data::Holds(combination.aroundFacility_, modelId));
         if (gains && combination.state_ != CombinationData::STATE_UNFINDED) found.push_back(combination.id_);
     }
-    if (found.empty()) return void(w.Push(SubForm::LT(u"この施設の組み合わせは\n一つも見つかっていません")));
+    if (found.empty()) return Refuse(w, SubForm::LT(u"この施設の組み合わせは\n一つも見つかっていません"));
     const auto dictionary = New<SubForm>(SubForm::TYPE_DICTIONARY);
     dictionary->list1_ = Ints::Of(found);
     dictionary->value1_ =
@@ -117,8 +115,8 @@ void OpenDictionary(SubForm& w) {
 
 // ---- Keys
 
-void TurnPage(SubForm& w) {
-    const int32_t count = w.pages_.Length(), before = w.page_;
+void TurnPage(SubForm& w, State& state) {
+    const int32_t count = std::ssize(state.pages), before = w.page_;
     w.page_ = (w.page_ + Window::PageChange() + count) % count;
     if (w.page_ == before) TurnWithArrows(w.page_, count);
     if (w.page_ == before) return;
@@ -126,11 +124,11 @@ void TurnPage(SubForm& w) {
     w.equipEffect_ = nullptr;
 }
 
-void MoveCursor(SubForm& w) {
-    if (Page(w) != BUILDINFOPAGE_DEFAULT) return ScrollPage(w, Page(w));
+void MoveCursor(SubForm& w, State& state) {
+    if (Page(w, state) != BUILDINFOPAGE_DEFAULT) return ScrollPage(w, state, Page(w, state));
     if (!HasSlots(*w.chipModel_) || !w.building_ || IsBusy(w)) return;
     if (Repeats(Canvas::KEY_UP)) w.select_ = kSlotRow;
-    if (Repeats(Canvas::KEY_DOWN) && w.link_) w.select_ = kCommandRow;
+    if (Repeats(Canvas::KEY_DOWN) && state.isReached) w.select_ = kCommandRow;
 }
 
 void ShowOffPart(SubForm& w) {
@@ -140,38 +138,42 @@ void ShowOffPart(SubForm& w) {
     if (frame > kFrames) w.equipEffect_ = nullptr;
 }
 
-void Update(SubForm& w) {
-    if (w.building_ && w.building_->IsDisposed()) return void(w.Pop());
+void Update(SubForm& w, State& state) {
+    if (w.building_ && w.building_->IsDisposed()) return w.Close();
     if (HasPages(w)) {
-        TurnPage(w);
-        MoveCursor(w);
+        TurnPage(w, state);
+        MoveCursor(w, state);
     }
     if (!w.equipEffect_.IsNull()) ShowOffPart(w);
-    if (Selects()) return Decide(w);
+    if (Selects()) return Decide(w, state);
     if (Soft::KAIMEI) return Rename(w.building_);
     if (Soft::DICTIONARY) return OpenDictionary(w);
-    if (Soft::MODORU) w.Pop();
+    if (Soft::MODORU) w.Close();
 }
 
-void ChooseSoftKeys(SubForm& w, SoftKeys keys) {
+void ChooseSoftKeys(const SubForm& w, const State& state, SoftKeys keys) {
     if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
-    if (Page(w) == BUILDINFOPAGE_DEFAULT && w.building_) keys.left = Soft::KAIMEI.Id;
-    if (Page(w) == BUILDINFOPAGE_AFFINITY) keys.left = Soft::DICTIONARY.Id;
+    if (Page(w, state) == BUILDINFOPAGE_DEFAULT && w.building_) keys.left = Soft::KAIMEI.Id;
+    if (Page(w, state) == BUILDINFOPAGE_AFFINITY) keys.left = Soft::DICTIONARY.Id;
 }
 
-void Draw(SubForm& w, Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"施設情報"),
-                                            {.wider = SubForm::Jp() ? 0 : 12,
-                                             .taller = -26,
-                                             .flags = Window::Flags::InvalidPageToKey,
-                                             .page = w.page_,
-                                             .pages = HasPages(w) ? w.pages_.Length() : 0});
-    Page(w) == BUILDINFOPAGE_DEFAULT ? DrawPortrait(w, g, window) : DrawPage(w, g, window, Page(w));
+void Draw(const SubForm& w, const State& state, Graphics& g) {
+    const WindowInfo window =
+        Window::Draw2(&g, SubForm::LT(u"施設情報"),
+                      {.wider = SubForm::Jp() ? 0 : 12,
+                       .taller = -26,
+                       .flags = Window::Flags::InvalidPageToKey,
+                       .page = w.page_,
+                       .pages = HasPages(w) ? static_cast<int32_t>(state.pages.size()) : 0});
+    Page(w, state) == BUILDINFOPAGE_DEFAULT ? DrawPortrait(w, state, g, window)
+                                            : DrawPage(w, state, g, window, Page(w, state));
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = Update, .draw = Draw, .softKeys = ChooseSoftKeys};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace tarnwick::form::facility_info

@@ -9,6 +9,19 @@ namespace tarnwick::form::facility_info {
 enum : int32_t { BUILDINFOPAGE_DEFAULT, BUILDINFOPAGE_AFFINITY, BUILDINFOPAGE_RECORD, BUILDINFOPAGE_ITEM };
 enum : int32_t { kCommandRow, kSlotRow };  // select_ on the first page
 
+struct VisitRow {
+    int32_t month;
+    std::optional<map::VisitorRecord> visit;  // none for the month's heading
+};
+
+struct State {
+    std::vector<int32_t> pages;                // which kind each is
+    bool isReached = true;                     // by people from the entrance
+    std::vector<std::vector<int32_t>> sheets;  // combinations; the first is that of the customers
+    std::vector<VisitRow> visits;
+    Ints items;  // that were used on it
+};
+
 // equipEffect_, while a part that has just been fitted is shown off.
 enum : int32_t { kFittedPart, kFittedLevel, kFittedFrame };
 constexpr int32_t kFittedSparkle = 6;  // the frame at which it begins
@@ -21,11 +34,11 @@ inline bool IsBusy(const SubForm& w) {
     return w.building_ && w.building_->IsWorking();
 }
 
-void DrawPortrait(SubForm& w, Graphics& g, const WindowInfo& window);
+void DrawPortrait(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window);
 
 // scrollValue_ is the first row in sight, or the sheet of affinities.
-void PreparePages(SubForm& w);
-void ScrollPage(SubForm& w, int32_t page);
-void DrawPage(SubForm& w, Graphics& g, const WindowInfo& window, int32_t page);
+void PreparePages(SubForm& w, State& state);
+void ScrollPage(SubForm& w, State& state, int32_t page);
+void DrawPage(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, int32_t page);
 
 }  // namespace tarnwick::form::facility_info

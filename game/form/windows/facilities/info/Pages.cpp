@@ -1,5 +1,5 @@
-// The further pages: who likes the facility and what its neighbours do for it (aryList_, the combinations on
-// each sheet), who came (ary1_, the visits under their months), and which items were used on it (list1_).
+// The further pages: who likes the facility and what its neighbours do for it, who came, and which items were
+// used on it.
 #include <algorithm>
 
 #include "game/data/facilities/CombinationData.h"
@@ -15,7 +15,6 @@ namespace {
 using data::Character;
 using data::ChipModel;
 using data::CombinationData;
-using data::Ints;
 using data::ItemData;
 using map::Building;
 using map::VisitorRecord;
@@ -31,19 +30,19 @@ int32_t LinesOf(const CombinationData& combination) {
     return std::max(combination.aroundFacility_.Length(), 2);
 }
 
-void SortCombinationsOntoSheets(SubForm& w) {
+void SortCombinationsOntoSheets(SubForm& w, State& state) {
     constexpr int32_t kMostLines = 7;
-    w.aryList_.assign(1, {});
+    state.sheets.assign(1, {});
     if (!w.building_ || !IsAttraction(*w.chipModel_)) return;
-    w.aryList_.emplace_back();
+    state.sheets.emplace_back();
     int32_t lines = 0;
     for (const CombinationData& combination : CombinationData::data()) {
         if (w.building_->combinations_.IsNull() || w.building_->combinations_[combination.id_] < 1) continue;
         if (lines > 0 && lines + LinesOf(combination) > kMostLines) {
-            w.aryList_.emplace_back();
+            state.sheets.emplace_back();
             lines = 0;
         }
-        w.aryList_.back().push_back(combination.id_);
+        state.sheets.back().push_back(combination.id_);
         lines += LinesOf(combination);
     }
 }
@@ -92,9 +91,9 @@ void DrawCombinations(const SubForm& w, Graphics& g, const WindowInfo& window,
     }
 }
 
-void DrawAffinities(const SubForm& w, Graphics& g, const WindowInfo& window) {
-    SubForm::DrawScroll(g, window, std::ssize(w.aryList_), 1, 0, -1);
-    if (const auto* sheet = EntryAt(w.aryList_, w.scrollValue_); sheet && w.scrollValue_ > 0) {
+void DrawAffinities(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
+    SubForm::DrawScroll(g, window, std::ssize(state.sheets), 1, 0, -1);
+    if (const auto* sheet = EntryAt(state.sheets, w.scrollValue_); sheet && w.scrollValue_ > 0) {
         g.DrawString(SubForm::LT(w.chipModel_->name_) + SubForm::LT(u" と"), window.Area.X, window.Header.Y,
                      kFromLeft, kInk);
         DrawCombinations(w, g, window, *sheet);
@@ -109,19 +108,15 @@ void DrawAffinities(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 // ---- Visitors
 
-struct Visit : Object, VisitorRecord {
-    explicit Visit(const VisitorRecord& record) : VisitorRecord(record) {}
-};
-
-void ListVisits(SubForm& w) {
+void ListVisits(SubForm& w, State& state) {
     if (!w.building_ || !w.chipModel_->Check(ChipModel::FLAG_VISIT)) return;
     const int32_t thisMonth = AppData::GetGameCalendar().Month() - 1;
     for (int32_t back = 0; back < Building::kMonths; back++) {
         const int32_t month = (thisMonth - back + Building::kMonths) % Building::kMonths;
         const std::vector<VisitorRecord>& visits = w.building_->visitorRecord_[month];
-        if (!visits.empty()) w.ary1_.emplace_back(month);
+        if (!visits.empty()) state.visits.push_back({month, {}});
         for (const VisitorRecord& visit : visits)
-            w.ary1_.push_back(New<Visit>(visit));
+            state.visits.push_back({month, visit});
     }
 }
 
@@ -146,14 +141,14 @@ void DrawVisitor(Graphics& g, const Character& chara, float x, float y) {
     AppDraw::DrawChara(g, x, y, R::Body::STAND_D, 0, chara);
 }
 
-void DrawVisit(const SubForm& w, Graphics& g, const WindowInfo& window, const Value& entry, int32_t y) {
+void DrawVisit(const SubForm& w, Graphics& g, const WindowInfo& window, const VisitRow& row, int32_t y) {
     const int32_t left = window.Box.Left;
-    if (entry.Is<int32_t>()) {
+    if (!row.visit) {
         g.FillRect(left + 9, y, window.Box.Width() - 18, 14, kHeadingBlue);
-        return g.DrawString(SubForm::LT(u"<0>月", entry.As<int32_t>() + 1), left + 16, y + 1, kFromLeft,
+        return g.DrawString(SubForm::LT(u"<0>月", row.month + 1), left + 16, y + 1, kFromLeft,
                             Graphics::WHITE);
     }
-    const VisitorRecord& visit = *entry.AsObject<Visit>();
+    const VisitorRecord& visit = *row.visit;
     if (const Character* chara = Character::Find(visit.charaId_)) {
         DrawVisitor(g, *chara, left + 16, y + 15);
         DrawFitted(g, chara->name_, left + 25, y + 1, 74, kFromLeft, kInk);
@@ -176,14 +171,14 @@ void DrawVisitTotals(const SubForm& w, Graphics& g, const WindowInfo& window, in
     DrawColumns(g, window, y, satisfaction, Takings(w, takings));
 }
 
-void DrawVisits(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawVisits(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     DrawCaption(g, u"利用客の履歴", window.Area.X, window.Header.Y);
     DrawCaption(g, u"満足", window.Box.Right - 80, window.Header.Y, kFromRight);
     DrawFitted(g, ChargesPoints(w) ? String(u"研究ﾎﾟｲﾝﾄ") : String(u"料金"), window.Area.Right(),
                window.Header.Y, 66, kFromRight, kHeadingBlue);
-    SubForm::DrawScroll(g, window, std::ssize(w.ary1_), kVisits.rows, 0, -1);
-    for (const Row& row : RowsInSight(w, window, kVisits, std::ssize(w.ary1_)))
-        DrawVisit(w, g, window, w.ary1_[row.index], row.y);
+    SubForm::DrawScroll(g, window, std::ssize(state.visits), kVisits.rows, 0, -1);
+    for (const Row& row : RowsInSight(w, window, kVisits, std::ssize(state.visits)))
+        DrawVisit(w, g, window, state.visits[row.index], row.y);
     DrawRule(g, window, window.Box.Bottom - 21, 2, kRuleBrown);
     DrawVisitTotals(w, g, window, window.Box.Bottom - 17);
     DrawCaption(g, u"過去最高記録", window.Area.X, window.Footer.Y);
@@ -193,21 +188,21 @@ void DrawVisits(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 // ---- Items
 
-void UpdateItemUseLogPage(SubForm& w) {
+void UpdateItemUseLogPage(SubForm& w, State& state) {
     std::vector<int32_t> used;
     for (const ChipModel::ItemUse& use : w.chipModel_->itemUseNum_)
         if (ItemData::Find(use.Item)) used.push_back(use.Item);
     std::ranges::stable_sort(used, {}, [](int32_t id) { return ItemData::Get(id).sort_; });
-    w.list1_ = Ints::Of(used);
+    state.items = Ints::Of(used);
 }
 
-void DrawItems(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawItems(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const int32_t nameX = window.Box.Left + 30;
     DrawCaption(g, u"使用素材", nameX, window.Header.Y);
     DrawCaption(g, u"回数", window.Area.Right(), window.Header.Y, kFromRight);
-    SubForm::DrawScroll(g, window, w.list1_.Length(), kItems.rows, 0, -1);
-    for (const Row& row : RowsInSight(w, window, kItems, w.list1_.Length())) {
-        const ItemData& item = ItemData::Get(w.list1_[row.index]);
+    SubForm::DrawScroll(g, window, state.items.Length(), kItems.rows, 0, -1);
+    for (const Row& row : RowsInSight(w, window, kItems, state.items.Length())) {
+        const ItemData& item = ItemData::Get(state.items[row.index]);
         AppDraw::DrawIcon(g, window.Area.X, row.y - 3, item.icon_);
         DrawFitted(g, item.name_, nameX, row.y, 125, kFromLeft, kInk);
         g.DrawString(SubForm::LT(u"<0>回", w.chipModel_->GetItemUseNum(item)), window.Area.Right(), row.y,
@@ -218,23 +213,23 @@ void DrawItems(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 }  // namespace
 
-void PreparePages(SubForm& w) {
-    SortCombinationsOntoSheets(w);
-    ListVisits(w);
-    UpdateItemUseLogPage(w);
+void PreparePages(SubForm& w, State& state) {
+    SortCombinationsOntoSheets(w, state);
+    ListVisits(w, state);
+    UpdateItemUseLogPage(w, state);
 }
 
-void ScrollPage(SubForm& w, int32_t page) {
-    if (page == BUILDINFOPAGE_RECORD) return ScrollWithArrows(w, std::ssize(w.ary1_), kVisits.rows);
-    if (page == BUILDINFOPAGE_ITEM) return ScrollWithArrows(w, w.list1_.Length(), kItems.rows);
-    const int32_t sheets = std::ssize(w.aryList_);
+void ScrollPage(SubForm& w, State& state, int32_t page) {
+    if (page == BUILDINFOPAGE_RECORD) return ScrollWithArrows(w, std::ssize(state.visits), kVisits.rows);
+    if (page == BUILDINFOPAGE_ITEM) return ScrollWithArrows(w, state.items.Length(), kItems.rows);
+    const int32_t sheets = std::ssize(state.sheets);
     w.scrollValue_ = (w.scrollValue_ + sheets + Repeats(Canvas::KEY_DOWN) - Repeats(Canvas::KEY_UP)) % sheets;
 }
 
-void DrawPage(SubForm& w, Graphics& g, const WindowInfo& window, int32_t page) {
-    if (page == BUILDINFOPAGE_AFFINITY) DrawAffinities(w, g, window);
-    if (page == BUILDINFOPAGE_RECORD) DrawVisits(w, g, window);
-    if (page == BUILDINFOPAGE_ITEM) DrawItems(w, g, window);
+void DrawPage(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, int32_t page) {
+    if (page == BUILDINFOPAGE_AFFINITY) DrawAffinities(w, state, g, window);
+    if (page == BUILDINFOPAGE_RECORD) DrawVisits(w, state, g, window);
+    if (page == BUILDINFOPAGE_ITEM) DrawItems(w, state, g, window);
 }
 
 }  // namespace tarnwick::form::facility_info

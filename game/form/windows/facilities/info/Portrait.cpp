@@ -27,7 +27,6 @@ namespace {
 
 using data::ChipModel;
 using data::GoodsData;
-using data::Ints;
 using map::Building;
 using map::building::Labo;
 using ui::AppDraw;
@@ -150,7 +149,7 @@ void DrawGoodsSlot(const SubForm& w, Graphics& g, int32_t slot, int32_t x, int32
     R::Com::Aura()->Draw(g, x + 8, y + 16, kFirstAura + 2 * info[Building::GINFO_AURA] + flicker, -1);
 }
 
-void DrawGoods(SubForm& w, Graphics& g, const Rect& area) {
+void DrawGoods(const SubForm& w, Graphics& g, const Rect& area) {
     constexpr int32_t kPitch = 18;
     const int32_t slots = w.chipModel_->GetGoodsSlotNum();
     const Rect bar(area.X + 53, area.Y + 44, kPitch * slots + 2, 18);
@@ -161,23 +160,25 @@ void DrawGoods(SubForm& w, Graphics& g, const Rect& area) {
     if (S::TouchguideGoods() == 1) w.apdat_->touchGuide_()->DrawTouchGuide(g, bar.Right() - 6, bar.Y + 7);
 }
 
-void DrawStatus(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawStatus(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const bool isChosen = w.select_ == kCommandRow;
-    if (!w.building_ || w.building_->IsConstructing())
-        return void(DrawFooterCommand(w, g, window, u"閉じる", isChosen));
+    if (!w.building_ || w.building_->IsConstructing()) {
+        DrawFooterCommand(w, g, window, u"閉じる", isChosen);
+        return;
+    }
     if (w.building_->WorkingMode() == static_cast<int32_t>(Building::WorkingModes::Upgrade))
         return DrawFootnote(
             g, window,
             w.chipModel_->HasGoods() ? String(u"商品の入れ替え中です") : String(u"設定の変更中です"));
     if (IsBusy(w)) return;
-    if (!w.link_) return DrawFootnote(g, window, u"入り口から辿りつけません", Graphics::RED);
+    if (!state.isReached) return DrawFootnote(g, window, u"入り口から辿りつけません", Graphics::RED);
     if (!HasPages(w)) return;
     const Rect command =
         DrawFooterCommand(w, g, window, u"アイテムを使う", isChosen, GameView::VALUE_SELECT | kCommandRow);
     if (w.apdat_->touchGuide_()->IsShow(ui::TouchGuide::ID_ITEM)) w.touchGuidePoint_ = command.Center();
 }
 
-void DrawSideBySide(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawSideBySide(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     constexpr int32_t kPicture = 68;
     const Rect figures(window.Area.X + kPicture, window.Area.Y, window.Area.Width - kPicture,
@@ -191,7 +192,7 @@ void DrawSideBySide(SubForm& w, Graphics& g, const WindowInfo& window) {
         const Ref<game::Parts> part = w.select_ == kSlotRow ? FittedPart(w) : nullptr;
         Explain(g, window, part ? part->GetExplain() : w.chipArea_ ? w.chipArea_->explain_ : model.Explain());
     }
-    DrawStatus(w, g, window);
+    DrawStatus(w, state, g, window);
 }
 
 // ---- Large. `foot` is the lowest corner of the ground under it.
@@ -299,7 +300,7 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
     g.DrawString(String::Of(Percent(done, total)) + u"%", area.Right(), y, kFromRight, kInk);
 }
 
-void DrawLarge(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     const bool hasMerits =
         model.GetMood(true) > 0 || model.id_ == ChipModel::ID_SPOT || model.type_ == ChipModel::TYPE_BENCH;
@@ -324,7 +325,7 @@ void DrawLarge(SubForm& w, Graphics& g, const WindowInfo& window) {
 
 }  // namespace
 
-void DrawPortrait(SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawPortrait(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     if (w.chipArea_) {
         DrawNameAndUpkeep(g, window, w.chipArea_->name_, w.chipArea_->GetUpkeep());
     } else if (w.building_) {
@@ -333,7 +334,7 @@ void DrawPortrait(SubForm& w, Graphics& g, const WindowInfo& window) {
         DrawNameAndUpkeep(g, window, w.chipModel_->name_, w.chipModel_->GetUpkeep());
     }
     const bool isVisited = HasPages(w) || w.chipModel_->type_ == ChipModel::TYPE_PRODUCTS;
-    isVisited ? DrawSideBySide(w, g, window) : DrawLarge(w, g, window);
+    isVisited ? DrawSideBySide(w, state, g, window) : DrawLarge(w, g, window);
 }
 
 }  // namespace tarnwick::form::facility_info
