@@ -26,6 +26,9 @@ class QuestData;
 namespace game {
 class Airplane;
 }
+namespace ui {
+class DataPack;
+}
 
 namespace form {
 
@@ -223,6 +226,7 @@ public:
     ChipModel* buildModel_ = nullptr;
     ChipArea* buildArea_ = nullptr;
     int32_t buildFrame_ = 0;                    // of the model; for a runway, its template
+    Ref<ui::DataPack> catalogueEntry_;          // on which the build window was left
     Location buildRoadStart_ = Location::Null;  // the first corner of a range
     Location replaceFrom_ = Location::Null;     // the anchor of what has been picked up
     Ref<map::RunWay> replaceRunway_;

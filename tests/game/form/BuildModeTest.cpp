@@ -11,6 +11,7 @@
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/TouchGuide.h"
 #include "tests/game/PlayFixture.h"
 
 namespace tarnwick::form {
@@ -567,6 +568,35 @@ TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
     EXPECT_TRUE(app().world_->Blur());
     Back();
     EXPECT_FALSE(app().world_->Blur());
+}
+
+TEST_F(BuildMode, TheCatalogueOpensWhereItWasLeftAndTheKeypadChoosesItsTab) {
+    const auto top = [] { return As<SubForm>(forms().GetTopForm()); };
+    const auto chosen = [&] { return top()->Rows().at(top()->select_).AsObject<ui::DataPack>(); };
+    const auto open = [&] {
+        Keys({"m", "Return"});
+        ASSERT_TRUE(Shows(SubForm::TYPE_BUILD));
+        Frames(6);
+    };
+    open();
+    Play("key " + std::to_string(host::key::Keypad0 + 4));
+    EXPECT_EQ(top()->page_, 3);
+    for (int32_t row = 0; row < 5; row++)
+        Keys({"Down"});
+    const auto last = chosen();
+    // Once built, it loses its place before what is still new.
+    ASSERT_TRUE(last->Get<ChipModel>());
+    last->Get<ChipModel>()->builded_ = true;
+    Back();
+    open();
+    EXPECT_TRUE(chosen()->HoldsTheSame(*last));
+    EXPECT_TRUE(trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | top()->select_));
+
+    // The tutorial's finger needs the start.
+    app().touchGuide_()->Add(ui::TouchGuide::ID_BUILD, Array<int32_t>::Of({M::ID_SPOT}));
+    Back();
+    open();
+    EXPECT_EQ(top()->page_, 0);
 }
 
 }  // namespace

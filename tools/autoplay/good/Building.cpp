@@ -18,7 +18,8 @@ void Pick(Hands& hands, int32_t tab, const std::function<bool(const Ref<DataPack
     hands.Steer(catalogue->page_, tab, "Right");
     const int32_t cell =
         RowWhere(catalogue->Rows(), [&](const Value& entry) { return isWanted(entry.AsObject<DataPack>()); });
-    hands.Steer(catalogue->select_, cell % columns, "Right");
+    const int32_t aside = cell % columns - catalogue->select_ % columns;  // it opens where it was left
+    hands.Steer(catalogue->select_, catalogue->select_ + aside, aside < 0 ? "Left" : "Right");
     hands.Choose(*catalogue, cell);
 }
 

@@ -72,6 +72,36 @@ bool IsOffered(const ChipModel& model) {
     return model.buildCategory_ != -1 && model.IsBuildPossible() && !hasPier;
 }
 
+bool IsGuidedTo(const Ref<DataPack>& entry) {
+    const auto guide = AppData::GetInstance().touchGuide_();
+    if (const auto model = entry->Get<ChipModel>()) return guide->IsShow(TouchGuide::ID_BUILD, model->id_);
+    const auto area = entry->Get<ChipArea>();
+    return area && guide->IsShow(TouchGuide::ID_BUILD_AREA, area->id_);
+}
+
+void PutCursorOn(SubForm& w, int32_t tab, int32_t index) {
+    const Size grid = SubForm::GetBuildTable();
+    w.page_ = tab;
+    w.select_ = index;
+    w.scrollValue_ = std::max(index / grid.Width - grid.Height + 1, 0);
+}
+
+// Who builds a lot finds the window as he left it, though what he has built since stands elsewhere in it. The
+// tutorial begins at the start, where its finger can show the way.
+void ReturnToLast(SubForm& w, const State& state) {
+    const Ref<DataPack>& last = w.apdat_->frmGame_->catalogueEntry_;
+    if (!last) return;
+    const auto isLast = [&](const Ref<DataPack>& entry) {
+        return entry->HoldsTheSame(*last) || *entry == last->Get<int32_t>();  // 0 is no command
+    };
+    for (int32_t tab = 0; tab < TabsOf(state); tab++) {
+        const Entries& entries = state.tabs[tab]->List;
+        if (std::ranges::any_of(entries, IsGuidedTo)) return PutCursorOn(w, 0, 0);
+        const auto found = std::ranges::find_if(entries, isLast);
+        if (found != entries.end()) PutCursorOn(w, tab, static_cast<int32_t>(found - entries.begin()));
+    }
+}
+
 void Prepare(SubForm& w, State& state) {
     const auto tab = [&](int32_t id) -> Entries& { return map::At(state.tabs, id)->List; };
     for (const BuildCategoryData& category : BuildCategoryData::data())
@@ -89,10 +119,13 @@ void Prepare(SubForm& w, State& state) {
     Entries& first = tab(BuildCategoryData::ID_ENV);
     for (const auto& [place, command] : {std::pair<size_t, int32_t>{1, kDemolish}, {3, kRearrange}})
         first.insert(first.begin() + std::min(place, first.size()), DataPack::Make(command));
+    ReturnToLast(w, state);
     w.apdat_->world_->SetBlur(true);
 }
 
-void Finish(SubForm& w) {
+void Finish(SubForm& w, State& state) {
+    if (const Entries& entries = Shown(w, state); w.apdat_->frmGame_ && !entries.empty())
+        w.apdat_->frmGame_->catalogueEntry_ = entries[std::min<size_t>(w.select_, entries.size() - 1)];
     if (w.apdat_->world_) w.apdat_->world_->SetBlur(false);
     for (ChipArea& area : ChipArea::data())
         if (const auto image = std::exchange(area.tmpImage_, nullptr)) image->Dispose();
@@ -139,6 +172,15 @@ void MoveCursor(SubForm& w, State& state) {
 void OnPageTouched(SubForm& w) {
     w.scrollValue_ = 0;
     w.select_ %= SubForm::GetBuildTable().Width;
+}
+
+// The digits of the keypad.
+void TakeTabKeys(SubForm& w, const State& state) {
+    for (int32_t tab = 0; tab < TabsOf(state); tab++) {
+        if (!Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_1 << tab) || tab == w.page_) continue;
+        w.page_ = tab;
+        OnPageTouched(w);
+    }
 }
 
 // ---- Choosing
@@ -210,7 +252,10 @@ void OpenInfo(SubForm& w, const DataPack& entry) {
 
 void Update(SubForm& w, State& state) {
     const bool hasGrown = w.loopCounter_ >= kGrowFrames;
-    if (hasGrown) MoveCursor(w, state);
+    if (hasGrown) {
+        MoveCursor(w, state);
+        TakeTabKeys(w, state);
+    }
     const Ref<DataPack>* entry = Chosen(w, Shown(w, state));
     if (hasGrown && entry && Selects()) {
         Choose(w, **entry);
@@ -296,13 +341,6 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
     if (model && model->Check(ChipModel::FLAG_GARDEN)) DrawMood(g, *model, cell);
     // Far enough inside not to vanish below the tabs, which are drawn later.
     if (IsNew(entry)) AppData::DrawNew(g, cell.X + 2, cell.Y + 1, 0, 0.35f);
-}
-
-bool IsGuidedTo(const Ref<DataPack>& entry) {
-    const auto guide = AppData::GetInstance().touchGuide_();
-    if (const auto model = entry->Get<ChipModel>()) return guide->IsShow(TouchGuide::ID_BUILD, model->id_);
-    const auto area = entry->Get<ChipArea>();
-    return area && guide->IsShow(TouchGuide::ID_BUILD_AREA, area->id_);
 }
 
 // ---- Drawing the window
@@ -489,7 +527,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .finish = Finish,
+                                    .finish = WithState<Finish>,
                                     .softKeys = WithState<ChooseSoftKeys>,
                                     .onPageTouched = OnPageTouched,
                                     .rows = WithState<Rows>};
