@@ -100,7 +100,7 @@ void DrawTerms(const SubForm& w, Graphics& g, const WindowInfo& window, const Ai
     DrawCaption(g, u"費用", window.Box.Left + 5, y);
     g.DrawString(w.YEN(airline.contractFee_, true), kMiddle, y, kFromRight,
                  AppData::CheckMoney(airline.contractFee_) ? kInk : Graphics::RED);
-    window.DrawCommand(w.LT(u"契約する"), (kMiddle + 10 + window.Box.Right) / 2, y, 5, true, true,
+    window.DrawCommand(w.LT(u"契約する"), (kMiddle + 10 + window.Box.Right) / 2, y, 10, true, true,
                        GameView::VALUE_DUMMY);
 }
 

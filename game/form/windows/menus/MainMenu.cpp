@@ -1,5 +1,6 @@
 // The way into all other windows. It grows as the story opens them, and leaves when one is chosen.
 #include "base/common/cfg/Config.h"
+#include "base/teskel/io/Http.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "framework/component/WorldComponent.h"
 #include "game/S.h"
@@ -126,8 +127,15 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     if (!menu->IsExpand()) DrawBoards(w, state, g);
 }
 
+// The addresses that the game comes with have an ending that no network knows.
+bool HasSite() {
+    const String host = velto::teskel::io::Http::HostOf(Config::URL_SITE);
+    return !host.IsNullOrEmpty() && !host.EndsWith(u".invalid");
+}
+
 // Where the pad has no room for a third key, the site shows among the system's entries.
 void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
+    if (!HasSite()) return;
     if (!w.pad_->IsOverlapStyle() || Config::IsConsole()) {
         keys.middle = Soft::SITE.Id;
     } else if (const auto menu = w.GetComponent<Menu>(); menu && menu->IsExpand(Menu::ID_SYSTEM)) {

@@ -229,7 +229,7 @@ void DrawCostAndStart(const SubForm& w, const State& state, Graphics& g, const W
     DrawCaption(g, u"消費ﾎﾟｲﾝﾄ", window.Box.Left + 20, y);
     ui::GUtil::DrawNumPointCost(g, w.parts_->GetUpgradeCost(), kMiddle, y + 1, kFromRight, false);
     g.SetColor(SlotOf(state, kEmpty) ? kGreyedOut : Graphics::BLACK);
-    window.DrawCommand(SubForm::LT(u"スタート"), (kMiddle + window.Box.Right) / 2, y, 5, isChosen, isChosen,
+    window.DrawCommand(SubForm::LT(u"スタート"), (kMiddle + window.Box.Right) / 2, y, 10, isChosen, isChosen,
                        GameView::VALUE_FOCUS | kOnStart,
                        TouchOption::Create()->Button(kButtonX, 0, 0, 0, 67));
 }

@@ -85,7 +85,7 @@ void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, 
         const auto column = velto::framework::util::VfUtil::GetDivisionArea(
             window.Box.Left + inset, window.Box.Right - inset, 0, index, 2);
         const bool isChosen = w.select_ == index;
-        window.DrawCommand(index == 0 ? first : second, column.Center(), window.Footer.Y, 5, isChosen,
+        window.DrawCommand(index == 0 ? first : second, column.Center(), window.Footer.Y, 10, isChosen,
                            isChosen, GameView::VALUE_SELECT | index);
     }
 }

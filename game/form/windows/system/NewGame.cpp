@@ -117,7 +117,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     g.SetColor(Graphics::BLACK);
     if (state.scene == kEditing) {
         const bool chosen = w.select_ == kStartRow;
-        window.DrawCommand(u"開始する", kMiddle, window.Footer.Y, 10, chosen, chosen,
+        window.DrawCommand(u"開始する", kMiddle, window.Footer.Y, 10, true, chosen,
                            w.Tv(GameView::VALUE_SELECT, kStartRow));
         return;
     }
