@@ -14,14 +14,15 @@ namespace tarnwick::host {
 namespace {
 
 constexpr Color kButton{0.22f, 0.23f, 0.27f, 1}, kPressed{0.32f, 0.36f, 0.46f, 1};
-constexpr Color kField{0.05f, 0.05f, 0.06f, 1};
+constexpr Color kField{0.05f, 0.05f, 0.06f, 1}, kSelected{0.25f, 0.35f, 0.6f, 1};
 constexpr Color kFrame{0.4f, 0.42f, 0.48f, 1}, kFocused{0.95f, 0.75f, 0.3f, 1};
 constexpr int64_t kBlinkTicks = Clock::kTicksPerSecond / 2;
 
 struct {
     GuiEvent event = GuiEvent::Repaint;
     std::string focus;
-    size_t caret = 0;  // in the text of the field that has the focus
+    LineEditor editor;   // of the field that has the focus
+    float scrolled = 0;  // its text, by so many pixels to the left
     std::string pressed;
     int32_t finger = 0;  // that pressed it
 } state;
@@ -65,61 +66,75 @@ void FramedBox(std::string_view name, const Rect& at, const Color& color) {
 
 // ---- Writing
 
-size_t LetterAfter(std::u16string_view text, size_t at) {
-    std::u16string_view rest = text.substr(at);
-    if (!rest.empty()) Text::TakeLetter(rest);
-    return text.size() - rest.size();
-}
-
-size_t LetterBefore(std::u16string_view text, size_t at) {
-    size_t letter = 0;
-    for (size_t next = 0; next < at; next = LetterAfter(text, next))
-        letter = next;
-    return letter;
-}
-
-// The text with what was written in this frame.
-std::u16string Edit(std::u16string text) {
-    size_t& caret = state.caret;
-    caret = std::min(caret, text.size());
-    const auto erase = [&](size_t from, size_t to) {
-        text.erase(from, to - from);
-        caret = from;
-    };
-    const Input& input = Input::Current();
-    for (const char16_t typed : input.Typed()) {
-        if (typed == u'\b') erase(LetterBefore(text, caret), caret);
-        if (typed >= u' ') text.insert(caret++, 1, typed);
-    }
-    if (Controls::IsComposing()) return text;
-    if (input.KeyDown(key::Delete)) erase(caret, LetterAfter(text, caret));
-    if (input.KeyDown(key::Left)) caret = LetterBefore(text, caret);
-    if (input.KeyDown(key::Right)) caret = LetterAfter(text, caret);
-    if (input.KeyDown(key::Home)) caret = 0;
-    if (input.KeyDown(key::End)) caret = text.size();
-    return text;
-}
-
-// What an input method still works on is shown where it will go, underlined. A text that is too long is moved
-// so that the caret stays in sight.
-void DrawWriting(const Rect& at, const std::u16string& text, const TextStyle& style) {
-    const std::u16string before = text.substr(0, state.caret), &composed = Input::Current().Composition();
-    const float start = Text::Measure(before, style).width, length = Text::Measure(composed, style).width;
-    const float line = std::max(std::round(static_cast<float>(style.size) / 12), 1.0f);
-    const float moved = std::max(start + length + line - at.width, 0.0f);
-    const float bottom = at.y + (at.height + static_cast<float>(style.size)) / 2;
-
+// Letters reach below their line, so only the field's sides cut the text.
+void DrawLine(const Rect& at, std::u16string_view text, TextStyle style, float scrolled) {
+    style.align = TextStyle::Align::MiddleLeft;
     Drawing::Current().BeginGroup(at);
-    Drawing::Current().DrawLabel({-moved, 0, 1, at.height}, before + composed + text.substr(state.caret),
-                                 style);
+    Drawing::Current().DrawLabel({-scrolled, 0, 1, at.height}, text, style);
     Drawing::Current().EndGroup();
-    const float underlined = std::max(start - moved, 0.0f);
-    Controls::Box({at.x + underlined, bottom, start + length - moved - underlined, line}, style.color);
-    if (Clock::Ticks() / kBlinkTicks % 2 == 0) {
-        Controls::Box(
-            {at.x + start + length - moved, bottom - style.size, line, static_cast<float>(style.size)},
-            style.color);
+}
+
+// How far the field has moved its text to the left, so that the caret is in sight.
+float Scrolled(float before, float caret, float composed, float width, float whole) {
+    const float least = caret + composed - width, most = std::min(caret, std::max(whole - width, 0.0f));
+    return std::max(std::clamp(before, std::min(least, most), most), 0.0f);
+}
+
+size_t LetterAt(std::u16string_view text, float x, const TextStyle& style) {
+    std::u16string_view rest = text;
+    while (!rest.empty()) {
+        const size_t at = text.size() - rest.size();
+        const float advance = Text::Advance(Text::TakeLetter(rest), style);
+        if (x < advance / 2) return at;
+        x -= advance;
     }
+    return text.size();
+}
+
+// Where the text of a field can be seen.
+Rect TextArea(const Rect& field) {
+    const float border = std::round(field.height / 8);
+    return {field.x + border, field.y, field.width - 2 * border, field.height};
+}
+
+// A finger places the caret where it goes down, and selects as far as it is moved.
+void PointIntoText(std::string_view name, const Rect& at, std::u16string_view text, const TextStyle& style) {
+    for (const Touch& touch : Input::Current().Touches()) {
+        const bool begins = touch.phase == Touch::Phase::Began && Contains(at, touch.at);
+        if (begins) {
+            Controls::Focus(name);
+            state.pressed = name;
+            state.finger = touch.finger;
+        }
+        if (state.pressed != name || state.finger != touch.finger) continue;
+        state.editor.MoveCaret(LetterAt(text, touch.at.x - TextArea(at).x + state.scrolled, style), !begins);
+    }
+}
+
+// What an input method still works on is shown where it will go, underlined.
+void DrawWriting(const Rect& at, const std::u16string& text, const TextStyle& style) {
+    const auto widthOf = [&](std::u16string_view part) { return Text::Measure(part, style).width; };
+    const LineEditor& editor = state.editor;
+    const std::u16string before = text.substr(0, editor.Caret()), &composed = Input::Current().Composition();
+    const std::u16string shown = before + composed + text.substr(editor.Caret());
+    const auto size = static_cast<float>(style.size);
+    const float line = std::max(std::round(size / 12), 1.0f), top = at.y + (at.height - size) / 2;
+    const float start = widthOf(before), length = widthOf(composed);
+    state.scrolled = Scrolled(state.scrolled, start, length + line, at.width, widthOf(shown) + line);
+
+    // Only what can be seen of a part of the line, so high and so far below its top.
+    const auto mark = [&](float from, float to, float below, float height, const Color& color) {
+        const float left = std::clamp(from - state.scrolled, 0.0f, at.width);
+        const float right = std::clamp(to - state.scrolled, 0.0f, at.width);
+        if (left < right) Controls::Box({at.x + left, top + below, right - left, height}, color);
+    };
+    const float selected = widthOf(text.substr(0, editor.SelectionStart()));
+    const float selectedEnd = widthOf(text.substr(0, editor.SelectionEnd()));
+    if (composed.empty()) mark(selected, selectedEnd, 0, size, kSelected);
+    DrawLine(at, shown, style, state.scrolled);
+    mark(start, start + length, size, line, style.color);
+    if (Clock::Ticks() / kBlinkTicks % 2 == 0)
+        mark(start + length, start + length + line, 0, size, style.color);
 }
 
 }  // namespace
@@ -161,31 +176,31 @@ bool Controls::Button(std::string_view name, const Rect& at, std::u16string_view
 }
 
 std::u16string Controls::TextField(std::string_view name, const Rect& at, const std::u16string& text,
-                                   const TextStyle& style) {
+                                   const TextStyle& style, const LineEditor::Fits& fits) {
     if (!IsRepaint()) {
-        if (IsClicked(name, at)) Focus(name);
+        PointIntoText(name, at, text, style);
         return text;
     }
     FramedBox(name, at, kField);
-    TextStyle centred = style;
-    centred.align = TextStyle::Align::MiddleLeft;
-    const Rect inside = Inside(at, std::round(at.height / 8));
-    if (state.focus != name) {
-        Drawing::Current().BeginGroup(inside);
-        Drawing::Current().DrawLabel({0, 0, 1, inside.height}, text, centred);
-        Drawing::Current().EndGroup();
+    if (!HasFocus(name)) {
+        DrawLine(TextArea(at), text, style, 0);
         return text;
     }
     Input::Current().ExpectText(at);
-    const std::u16string edited = Edit(text);
-    DrawWriting(inside, edited, centred);
+    const std::u16string edited = state.editor.Edit(text, fits);
+    DrawWriting(TextArea(at), edited, style);
     return edited;
 }
 
 void Controls::Focus(std::string_view name) {
     if (state.focus == name) return;
     state.focus = name;
-    state.caret = std::u16string::npos;  // the end of any text
+    state.editor.Begin();
+    state.scrolled = 0;
+}
+
+bool Controls::HasFocus(std::string_view name) {
+    return state.focus == name;
 }
 
 bool Controls::IsComposing() {

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "host/LineEditor.h"
 #include "host/Text.h"
 #include "host/Values.h"
 
@@ -24,9 +25,11 @@ public:
                        const TextStyle& style);
     // The text as edited.
     static std::u16string TextField(std::string_view name, const Rect& at, const std::u16string& text,
-                                    const TextStyle& style);
+                                    const TextStyle& style,
+                                    const LineEditor::Fits& fits = {});
 
     static void Focus(std::string_view name);
+    static bool HasFocus(std::string_view name);
     static bool IsComposing();  // an input method is at work: keys are its own
 
     static void BeginEvent(GuiEvent event);  // the frame loop tells which event follows

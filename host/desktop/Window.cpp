@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "host/Application.h"
+#include "host/Clipboard.h"
 #include "host/Files.h"
 #include "host/Input.h"
 #include "host/PictureFile.h"
@@ -93,6 +94,15 @@ SDL_Point WindowSize(int32_t width, int32_t height) {
             static_cast<int>(static_cast<float>(height) * part)};
 }
 
+class SystemClipboard : public Clipboard {
+public:
+    std::u16string Read() override {
+        const std::unique_ptr<char, void (*)(void*)> text(::SDL_GetClipboardText(), ::SDL_free);
+        return text ? Utf16(text.get()) : std::u16string();
+    }
+    void Write(const std::u16string& text) override { ::SDL_SetClipboardText(Utf8(text).c_str()); }
+};
+
 class Window : public Display {
 public:
     Window(int32_t width, int32_t height, const std::string& title) : video_(title) {
@@ -112,10 +122,14 @@ public:
         ::SDL_GL_SetSwapInterval(0);  // the frame loop keeps the time
         drawing_ = OpenGlDrawing::Make();
         Drawing::Install(drawing_.get());
+        Clipboard::Install(&clipboard_);
         TakeSize();
     }
 
-    ~Window() override { Drawing::Install(nullptr); }
+    ~Window() override {
+        Clipboard::Install(nullptr);
+        Drawing::Install(nullptr);
+    }
 
     News Poll() override {
         FollowTextField();
@@ -264,6 +278,7 @@ private:
     };
 
     const VideoSystem video_;
+    SystemClipboard clipboard_;
     Controllers controllers_;
     std::unique_ptr<SDL_Window, Close> window_;
     std::unique_ptr<void, Close> context_;

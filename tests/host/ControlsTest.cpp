@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "host/Application.h"
+#include "host/Clipboard.h"
+#include "host/Clock.h"
 #include "host/Input.h"
 #include "host/Screen.h"
 #include "host/recording/RecordingDrawing.h"
@@ -30,7 +32,7 @@ protected:
         Input::Current().NextFrame(0.02f);
         for (const GuiEvent event : {fingers, GuiEvent::Repaint}) {
             Controls::BeginEvent(event);
-            text_ = Controls::TextField("text", {10, 10, 100, 20}, text_, {});
+            text_ = Controls::TextField("text", {10, 10, 100, 20}, text_, {}, fits_);
             if (Controls::Button("no", {10, 60, 50, 20}, u"いいえ", {})) clicks_ += "no ";
             if (Controls::Button("yes", {55, 60, 50, 20}, u"はい", {})) clicks_ += "yes ";
         }
@@ -49,6 +51,7 @@ protected:
 
     RecordingDrawing recording_;
     std::u16string text_ = u"港";
+    LineEditor::Fits fits_;
     std::string clicks_;
 };
 
@@ -77,7 +80,7 @@ TEST_F(ControlsTest, TheFieldWithTheFocusTakesWhatIsWritten) {
         return text_;
     };
     EXPECT_EQ(write(u"x"), u"港");
-    Tap({20, 20}, {20, 20});
+    Tap({90, 20}, {90, 20});
     EXPECT_TRUE(Input::Current().TextField());
     EXPECT_EQ(write(u"ab\r"), u"港ab");
     EXPECT_EQ(write(u"", key::Left), u"港ab");
@@ -91,6 +94,81 @@ TEST_F(ControlsTest, TheFieldWithTheFocusTakesWhatIsWritten) {
     EXPECT_TRUE(Controls::IsComposing());
     text_ = u"";
     EXPECT_EQ(write(u"\b"), u"");
+}
+
+TEST_F(ControlsTest, AHeldKeyRepeats) {
+    Clock::StartFrameTime();
+    text_ = u"abcdefgh";
+    Controls::Focus("text");
+    const auto hold = [this](int32_t key, int32_t frames) {
+        Input::Current().ReportKey(key, true);
+        for (int32_t i = 0; i < frames; i++) {
+            Clock::NextFrame(Clock::kTicksPerSecond / 20);
+            Frame();
+        }
+        Input::Current().ReportKey(key, false);
+        Frame();
+    };
+    hold(key::Left, 2);
+    Input::Current().ReportText(u"X");
+    Frame();
+    EXPECT_EQ(text_, u"abcdefgXh");
+    hold(key::Left, 60);
+    hold(key::Delete, 10);
+    EXPECT_EQ(text_, u"defgXh") << "at once, and after 0.4 s in every frame";
+}
+
+TEST_F(ControlsTest, AFingerPlacesTheCaretAndSelects) {
+    text_ = u"一二三四";  // 16 pixels each, from 13 on
+    const struct {
+        float down, up;
+        std::u16string typed;
+    } cases[] = {
+        {46, 46, u"一二x三四"}, {13, 13, u"x一二三四"}, {108, 108, u"一二三四x"}, {28, 64, u"一x四"}};
+    for (const auto& each : cases) {
+        text_ = u"一二三四";
+        Controls::Focus("");
+        Tap({each.down, 20}, {each.up, 20});
+        Input::Current().ReportText(u"x");
+        Frame();
+        EXPECT_EQ(text_, each.typed) << each.down;
+    }
+
+    text_ = u"一二三四五六七八九";  // its end is in sight
+    Controls::Focus("");
+    Controls::Focus("text");
+    Frame();
+    Tap({106, 20}, {106, 20});
+    Input::Current().ReportText(u"x");
+    Frame();
+    EXPECT_EQ(text_, u"一二三四五六七八九x");
+}
+
+TEST_F(ControlsTest, CopiesCutsAndPastesAsFarAsThereIsRoom) {
+    fits_ = [](std::u16string_view text) { return text.size() <= 6; };
+    text_ = u"Elm";
+    Controls::Focus("text");
+    const auto with = [this](int32_t held, std::initializer_list<int32_t> keys) {
+        Input::Current().ReportKey(held, true);
+        for (const int32_t key : keys) {
+            Input::Current().ReportKey(key, true);
+            Frame();
+            Input::Current().ReportKey(key, false);
+            Frame();
+        }
+        Input::Current().ReportKey(held, false);
+        Frame();
+        return text_;
+    };
+    EXPECT_EQ(with(key::LeftControl, {'a', 'c', key::Right, 'v'}), u"ElmElm");
+    EXPECT_EQ(with(key::RightControl, {'v'}), u"ElmElm");
+    with(key::LeftShift, {key::Left, key::Left});
+    EXPECT_EQ(with(key::LeftControl, {'x'}), u"ElmE");
+    Clipboard::Current().Write(u"a\tb\nc\U0001F6EB");
+    EXPECT_EQ(with(key::LeftControl, {'v'}), u"ElmEab") << "in one line, and no half letters";
+    Input::Current().ReportText(u"yz\b!");
+    Frame();
+    EXPECT_EQ(text_, u"ElmEa!");
 }
 
 TEST_F(ControlsTest, TextsAreWrappedAndCentred) {

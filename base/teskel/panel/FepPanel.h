@@ -24,6 +24,8 @@ public:
     bool Update();  // once a step; true once it has ended
     void Show();    // waits for the end, on devices that have an entry of their own
 
+    // Asked with every letter, where the game draws the entry itself.
+    virtual bool HasRoom(const String& /*text*/) const { return true; }
     // The button that has ended it, with BUTTON_PRESSED. The text box has what was written.
     virtual void ComponentAction(const Ref<Component>& c, int32_t type, int32_t param) = 0;
 

@@ -43,6 +43,8 @@ public:
     void ReStart() { Start(); }
     void ComponentAction(const Ref<velto::teskel::panel::Component>& c, int32_t type, int32_t param) override;
 
+    bool HasRoom(const String& text) const override { return !IsTooLong(text); }
+
     static bool IsSupportsLanguage();
     static int32_t GetStringWidth(const String& text);
 

@@ -68,6 +68,7 @@ TEST_F(MainPanelTest, OnlyAChangedNameGetsTheMark) {
         {u"Wren\b", {"key Return"}, u"Wren\b"},
         {u"Wren\b", {"type s", "key Return"}, u"Wrens\b"},
         {u"Wren", {"type s", "key Escape"}, nullptr},
+        {u"Wren", {"type abcdefghijklmn", "key Return"}, u"Wrenabcdefghij\b"},  // there is no room for more
         {u"Dragonfly", {"type s", "key Return"}, u"Dragonflys\b"},  // the caret is at its end again
     };
     for (const auto& c : cases) {

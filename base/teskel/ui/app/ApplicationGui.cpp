@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/panel/FepPanel.h"
 #include "base/teskel/ui/app/ApplicationScreen.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/Controls.h"
@@ -159,8 +160,13 @@ void ApplicationGui::DrawInput(float scale) {
     const float line = kLine * scale;
     const Rect field{box.x + (box.width - kFieldWidth * scale) / 2, box.y + 57 * scale, kFieldWidth * scale,
                      line};
+    const auto fits = [](std::u16string_view text) {
+        const auto& entry = panel::FepPanel::Current;
+        return !entry || entry->HasRoom(String(text));
+    };
     inputText_ = String(Controls::TextField(kInputNames[kField], field, std::u16string(inputText_.View()),
-                                            Style(kFontSize, scale)));
+                                            Style(kFontSize, scale), fits));
+    if (Controls::HasFocus(kInputNames[kField])) guiSelect_ = kField;  // a finger may have chosen it
 
     const float width = (box.width - 3 * kGap * scale) / 2;
     const float y = box.y + box.height - line - kGap * scale;
