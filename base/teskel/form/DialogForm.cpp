@@ -22,13 +22,37 @@ constexpr int32_t kMargin = 8;  // beside the message
 constexpr int32_t kLineHeight = 12, kWidestSpace = 6;
 constexpr char16_t kBack[] = u"戻る";
 
-int32_t CountLines(const String& message) {
+int32_t CountWrittenLines(const String& message) {
     return 1 + static_cast<int32_t>(std::ranges::count(message.Replace(u"<br>", u"\n").View(), u'\n'));
 }
 
+// As they are broken in a window of this width.
+int32_t CountLines(const String& message, int32_t windowWidth) {
+    ui::TextLayout layout(false, true);
+    layout.SetLineSpace(0);
+    layout.SetSize(static_cast<float>(windowWidth - 2 * kMargin), ui::TextLayout::kUnbounded);
+    layout.SetText(message);
+    return std::max(CountWrittenLines(message), layout.GetHeight() / std::max(layout.GetLineHeight(), 1));
+}
+
 // The more lines a message has, the closer they stand.
-int32_t LineSpaceFor(const String& message) {
-    return std::clamp(4 * kWidestSpace / CountLines(message), 1, kWidestSpace);
+int32_t LineSpaceFor(int32_t lines) {
+    return std::clamp(4 * kWidestSpace / lines, 1, kWidestSpace);
+}
+
+struct Fit {
+    int32_t width, height, lineSpace;
+};
+
+// As high as the message needs, and wider where the screen is too low for its lines.
+Fit FitWindow(const String& message, int32_t around, const type::Size& room) {
+    constexpr int32_t kWider = 40;
+    for (int32_t width = DialogForm::DEFAULT_WINDOW_W;; width += kWider) {
+        const int32_t lines = CountLines(message, width), lineSpace = LineSpaceFor(lines);
+        const int32_t height = around + lines * (lineSpace + kLineHeight);
+        const bool canGetFewer = lines > CountWrittenLines(message) && width + kWider <= room.Width;
+        if (height <= room.Height || !canGetFewer) return {width, std::min(height, room.Height), lineSpace};
+    }
 }
 
 }  // namespace
@@ -47,15 +71,16 @@ DialogForm::DialogForm(int32_t type, String title, String message, const String&
       buttons_(Dialog::ButtonsOf(type, cmds)),
       cmdsVertical_(cmdsVertical) {
     dialogResult_ = kOpen;
-    const int32_t lineSpace = LineSpaceFor(message_);
-    int32_t height = HeightAroundMessage() + CountLines(message_) * (lineSpace + kLineHeight);
+    type::Size room{DEFAULT_WINDOW_W, INT32_MAX};
     if (ui::IApplication::GetCurrentApp()) {
+        constexpr int32_t kBeside = 20;
         const type::SizeF screen = ScreenSize();
         // An upright screen also has the soft keys.
         const int32_t spared = ToInt(screen.Width) > ToInt(screen.Height) ? 20 : 60;
-        height = std::min(height, ToInt(screen.Height) - spared);
+        room = {ToInt(screen.Width) - kBeside, ToInt(screen.Height) - spared};
     }
-    ResizeWindow(DEFAULT_WINDOW_W, height, lineSpace);
+    const Fit fit = FitWindow(message_, HeightAroundMessage(), room);
+    ResizeWindow(fit.width, fit.height, fit.lineSpace);
 }
 
 DialogForm::~DialogForm() {
@@ -90,7 +115,7 @@ int32_t DialogForm::HeightAroundMessage() const {
 
 void DialogForm::ResizeWindow(int32_t windowW, int32_t windowH, int32_t lineSpace) {
     windowSize_ = {windowW, windowH};
-    textLay_.SetLineSpace(lineSpace == -1 ? LineSpaceFor(message_) : lineSpace);
+    textLay_.SetLineSpace(lineSpace == -1 ? LineSpaceFor(CountLines(message_, windowW)) : lineSpace);
     textLay_.SetColor(kInk);
     ShowMessage(message_);
 }

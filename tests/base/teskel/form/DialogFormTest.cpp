@@ -171,6 +171,23 @@ TEST_F(DialogFormTest, ALongMessageStaysOnTheScreen) {
     EXPECT_LT(labels[20].at.y + static_cast<float>(labels[20].style.size), labels.back().at.y);
 }
 
+TEST_F(DialogFormTest, ALongMessageWithoutLineBreaksCanBeRead) {
+    constexpr int32_t kReadable = 8;  // of the usual 10
+    String message = u"";
+    while (message.Length() < 250)
+        message = message + u"The aerodrome 'Harrowmere' could not be read. ";
+    English();
+    for (const auto& [width, height] : {std::pair{200, 200}, {240, 1400}, {1600, 300}, {2500, 1400}}) {
+        host::Screen::SetSize(width, height);
+        Open(Dialog::DIALOG_INFO, nullptr, false, message);
+        std::vector<DrawCall> labels = TakeLabels();
+        ASSERT_GT(labels.size(), 3u);
+        EXPECT_GE(labels[1].style.size, kReadable) << width;
+        EXPECT_LT(labels[labels.size() - 2].at.y + 10, labels.back().at.y) << "it reaches into the button";
+        Press(Return);
+    }
+}
+
 TEST_F(DialogFormTest, EachOfTwoDialogsGetsItsOwnAnswer) {
     Ask('a');
     Ask('b');
