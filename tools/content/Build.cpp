@@ -207,9 +207,11 @@ private:
     }
 
     void WriteLanguageFiles(const Archive::Files& tables) {
-        for (const auto& [name, content] : MakeTemplates(tables))
+        const NamedFiles templates = MakeTemplates(tables), packs = CollectLanguagePacks(sources_);
+        CheckLanguagePacks(packs, tables, templates);
+        for (const auto& [name, content] : templates)
             delivery_.Add(output_ / "Data" / name, content);
-        Write({"language", Form::Pack}, CollectLanguagePacks(sources_));
+        Write({"language", Form::Pack}, packs);
         Write({"langpack", Form::BuiltIn}, MakePairPacks());
     }
 

@@ -3,7 +3,10 @@
 #include <cstdio>
 #include <set>
 
+#include "base/Finally.h"
+#include "base/teskel/util/text/Language.h"
 #include "framework/formula/FormulaBase.h"
+#include "game/cfg/MyConfig.h"
 #include "host/Files.h"
 #include "host/ProgramOptions.h"
 #include "host/sound/OggWriter.h"
@@ -25,6 +28,8 @@ namespace fs = std::filesystem;
 
 constexpr const char* kUsage =
     "content build [SOURCES OUTPUT]                   all archives that changed (content, build/content)\n"
+    "content pack FILE.csv                            a language pack to fill in, with every text in "
+    "English\n"
     "content check [TREE]                             missing English, missing parts of facilities, dead "
     "ends\n"
     "content tables [SOURCES [FILE]]                  tries the tables and counts them, or prints one: "
@@ -100,6 +105,20 @@ void Check(const fs::path& tree) {
     if (!advice.empty()) throw SourceError(advice);
 }
 
+// The library also leaves an unabridged copy among the player's files, and here there is no player.
+void WriteEmptyPack(const fs::path& file) {
+    using velto::common::cfg::Config;
+    using velto::teskel::util::Language;
+    const fs::path player = fs::absolute(file.string() + ".tmp");
+    const Finally clean([&] { fs::remove_all(player); });
+    host::Files::SetDataFolder(player);
+    Config::Create(&cfg::MyConfig::Values());
+    Config::LANGUAGE = Language::ENGLISH;
+    const std::string text =
+        Language::MakeLangPackTemplate(false, Config::APPLI_VERSION).OrgData.ToUtf8() + "\n";
+    host::Files::Write(fs::absolute(file), host::Bytes(text.begin(), text.end()));
+}
+
 void ShowTables(const fs::path& sources, const std::string& file) {
     const auto files = CompileTables(sources / "tables", ReadResources(Source(sources / "resources.txt")));
     if (file.empty()) {
@@ -119,6 +138,8 @@ bool Run(const std::vector<std::string>& words) {
     if ((words.size() == 1 || words.size() == 3) && words[0] == "build") {
         const int32_t made = words.size() == 3 ? Build(words[1], words[2]) : Build(kSources, kOutput);
         if (made > 0) std::printf("Archives made: %d\n", made);
+    } else if (words.size() == 2 && words[0] == "pack") {
+        WriteEmptyPack(words[1]);
     } else if ((words.size() == 1 || words.size() == 2) && words[0] == "check") {
         Check(words.size() == 2 ? words[1] : ".");
     } else if (!words.empty() && words.size() <= 3 && words[0] == "tables") {

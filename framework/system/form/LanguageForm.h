@@ -5,16 +5,13 @@
 //     if (!LanguageForm::OnTouchButton(e)) return false;                             when it is touched
 #pragma once
 
-#include "base/teskel/util/text/Language.h"
-#include "framework/form/VfFormBase.h"
+#include "framework/system/form/LanguageChoice.h"
 
 namespace tarnwick::velto::framework::system::form {
 
 class LanguageForm : public framework::form::VfFormBase {
 public:
     static constexpr int32_t FORMID_LANGUAGE = 908;
-    // What the panel can answer beside the number of a language.
-    static constexpr int32_t kDownload = -1, kUpload = -2, kGuide = -3;
 
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
@@ -32,20 +29,9 @@ public:
     bool Update() override;
 
 private:
-    enum Mode : int32_t { kNormal, kAfterFailure, kWithoutCreating };
+    static void OpenAgain(const String& error);
 
-    void OpenPanel();
-    void Act(int32_t answer, const String& text);
-    void Download();
-    static void Switch(const String& file, const Bytes& data);
-
-    static inline std::function<void()> callback_;
-    static inline String langDownloadUrl_;
-    static inline bool warningTextLayout_ = false;
-
-    std::vector<teskel::util::Language::PackFiles> languages_;
-    bool start_ = false;  // the panel was opened
-    Mode mode_ = kNormal;
+    LanguageChoice choice_{*this, OpenAgain};
 };
 
 }  // namespace tarnwick::velto::framework::system::form

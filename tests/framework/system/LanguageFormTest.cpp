@@ -120,6 +120,14 @@ TEST_F(LanguageFormTest, TheLibrarysPicturesAreStillThereAfterAWhile) {
         ASSERT_FALSE(image && image->IsDisposed());
 }
 
+TEST_F(LanguageFormTest, APackOfTheGameThatFailsSaysWhy) {
+    EXPECT_FALSE(Language::SetLanguagePack(u"fr.csv", nullptr, true));
+    Frames(2);
+    const auto dialog = As<DialogForm>(forms().GetTopForm());
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(dialog->GetMessage(), u"fr.csv is missing.");
+}
+
 TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
     ASSERT_TRUE(Language::SetLanguagePack(u"mine", BytesOf(u"@language,de\n@title,Deutsch"), true));
     Open();
@@ -135,7 +143,7 @@ TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
 }
 
 TEST_F(LanguageFormTest, AFailedDownloadIsToldAndTheListComesBack) {
-    Answer(LanguageForm::kDownload, u"file:///etc/passwd");
+    Answer(LanguageChoice::kDownload, u"file:///etc/passwd");
     PlayUntil([&] { return As<DialogForm>(forms().GetTopForm()) != nullptr; });
     Frames(5);
     Press(Canvas::KEY_SELECT);
@@ -150,12 +158,12 @@ TEST_F(LanguageFormTest, ADownloadedPackIsSpokenAndListed) {
         {{"/de.csv", "\xEF\xBB\xBF@language,de\r\n@title,Deutsch\r\n"}, {"/de", "Gone"}});
     const String address = String::FromUtf8(server.Root()) + u"/de.csv";
     host::HttpRequest::SetOnline(true);
-    Answer(LanguageForm::kDownload, address);
+    Answer(LanguageChoice::kDownload, address);
     PlayUntil([&] { return title->IsTop(); });
     EXPECT_EQ(title->changes, 1);
     EXPECT_EQ(Language::GetLanguageCode(), u"de");
 
-    Answer(LanguageForm::kDownload, String::FromUtf8(server.Root()) + u"/de");
+    Answer(LanguageChoice::kDownload, String::FromUtf8(server.Root()) + u"/de");
     PlayUntil([&] { return As<DialogForm>(forms().GetTopForm()) != nullptr; });
     Press(Canvas::KEY_SELECT);
     EXPECT_EQ(title->changes, 1);
@@ -175,7 +183,7 @@ TEST_F(LanguageFormTest, ATemplateGoesToTheServiceWhosePageOpens) {
     teskel::system::TestService service;
     service.LoggedIn();
     service.SetAnswer("langpack", service.Ok("1"));
-    Answer(LanguageForm::kUpload, u"en");
+    Answer(LanguageChoice::kUpload, u"en");
     PlayUntil([&] { return title->IsTop(); });
     const auto sent = service.TakeRequests().back();
     EXPECT_EQ(sent.Field("mode"), "set");

@@ -1,5 +1,5 @@
 // Runs the compiler of the content on small sources of its own.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <map>
 
@@ -69,6 +69,30 @@ TEST_F(ContentTest, MakesOnlyWhatChanged) {
 
     Build("again");
     EXPECT_EQ(Output("out"), Output("again"));
+}
+
+TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
+    Write("english.txt", "\"門\" \"Gate\"");
+    Build();
+    const host::Bytes list = Output("out").at("Data/language_pack_template_en.txt");
+    const std::string lines(list.begin(), list.end()), last = lines.substr(lines.rfind('\n') + 1);
+    const std::string id = "#" + last.substr(0, last.find(','));
+    const std::pair<std::string, std::string> cases[] = {
+        {"@title,Deutsch", "de.csv has no @language."},
+        {"@language,de\n" + id + ",Tor\t2",
+         id + " (Gate) has a character that separates texts, such as a tab."},
+        {"@language,de\n" + id + ",<btn=A>Tor",
+         id + " (Gate) has a size, picture or button tag with a bad number."},
+        {"@language,de\n#2000000000,Tor", "#2000000000 is not a text of this game."},
+    };
+    for (const auto& [pack, reason] : cases) {
+        Write("languages/de.csv", pack);
+        EXPECT_THAT(Build("out", 1),
+                    testing::AllOf(testing::HasSubstr("de.csv"), testing::HasSubstr(reason)));
+    }
+    Write("languages/de.csv", "@language,de\n" + id + ",Tor");
+    Build();
+    EXPECT_TRUE(Pack("language.dat").Exist(u"de.csv"));
 }
 
 TEST_F(ContentTest, SourcesReplacePlaceholders) {

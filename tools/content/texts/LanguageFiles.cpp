@@ -1,8 +1,9 @@
 #include "tools/content/texts/LanguageFiles.h"
 
-#include "base/teskel/util/text/language/Assets.h"
-#include "base/teskel/util/text/language/BuiltIn.h"
-#include "base/teskel/util/text/language/Records.h"
+#include "base/Finally.h"
+#include "base/common/cfg/Config.h"
+#include "base/teskel/util/pack/JarWriter.h"
+#include "base/teskel/util/text/language/ShippedPacks.h"
 #include "tools/content/Source.h"
 #include "tools/content/texts/English.h"
 
@@ -11,6 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 namespace language = velto::teskel::util::language;
+using velto::teskel::util::JarInflater;
 using velto::teskel::util::Language;
 
 const std::string kEnglishFolder = "English.lproj/", kJapaneseFolder = "Japanese.lproj/";
@@ -24,9 +26,13 @@ host::Bytes BytesOf(std::string text) {
     return {text.begin(), text.end()};
 }
 
+String TextOf(const host::Bytes& file) {
+    return String::FromUtf8(std::string(file.begin(), file.end()));
+}
+
 Language::Rows CellsOf(const host::Bytes& file) {
     Language::Rows rows;
-    for (const String& line : String::FromUtf8(std::string(file.begin(), file.end())).Split(u'\n'))
+    for (const String& line : TextOf(file).Split(u'\n'))
         rows.push_back(line.Split(u'\t'));
     return rows;
 }
@@ -105,6 +111,13 @@ private:
     std::vector<uint32_t> order_;
 };
 
+JarInflater AsArchive(const NamedFiles& files) {
+    velto::teskel::util::JarWriter archive;
+    for (const auto& [name, content] : files)
+        archive.Add(String::FromUtf8(name), content);
+    return JarInflater(archive.ToByteArray());
+}
+
 }  // namespace
 
 void AddEnglish(const fs::path& sources, NamedFiles& tables) {
@@ -150,6 +163,30 @@ NamedFiles CollectLanguagePacks(const fs::path& sources) {
         files[entry.path().lexically_relative(folder).generic_string()] = {text.begin(), text.end()};
     }
     return files;
+}
+
+void CheckLanguagePacks(const NamedFiles& packs, const NamedFiles& tables, const NamedFiles& templates) {
+    using velto::common::cfg::Config;
+    const Finally restore([language = Config::LANGUAGE] { Config::LANGUAGE = language; });
+    Config::LANGUAGE = Language::ENGLISH;  // which packs translate
+
+    const auto read = [&](const String& name) { return TextOf(templates.at(Name(name))); };
+    language::Formats formats;
+    for (const String& line : read(language::kFormatsFile).Split(u'\n'))
+        formats[line.Split(u',')[0]] = {};
+    JarInflater tableArchive = AsArchive(tables);
+    const JarInflater packArchive = AsArchive(packs);
+    std::vector<Language::PackFiles> found;
+    language::AddPacks(packArchive, found);
+    std::string errors;
+    for (const Language::PackFiles& pack : found) {
+        try {
+            language::ReadPack(packArchive, pack.Files, read)->CheckAgainst(tableArchive, formats);
+        } catch (const Exception& error) {
+            errors += (errors.empty() ? "" : "\n") + ("languages/" + Name(pack.Files)) + ": " + error.what();
+        }
+    }
+    if (!errors.empty()) throw SourceError(errors);
 }
 
 NamedFiles MakePairPacks() {

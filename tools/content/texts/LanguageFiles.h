@@ -18,6 +18,8 @@ void AddEnglish(const std::filesystem::path& sources, NamedFiles& tables);
 
 NamedFiles MakeTemplates(const NamedFiles& tables);  // both, and the formats of the files they name
 NamedFiles CollectLanguagePacks(const std::filesystem::path& sources);  // what the folder "languages" holds
+// Tries each pack as the game will load it. An error names the packs that it would refuse, and why.
+void CheckLanguagePacks(const NamedFiles& packs, const NamedFiles& tables, const NamedFiles& templates);
 NamedFiles MakePairPacks();  // the library's few texts that no pack has to translate
 
 }  // namespace tarnwick::content

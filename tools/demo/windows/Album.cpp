@@ -11,8 +11,10 @@
 #include <stdexcept>
 
 #include "base/teskel/util/diagnostics/Blemishes.h"
+#include "base/teskel/util/text/Language.h"
 #include "game/data/people/Character.h"
 #include "game/form/GameForm.h"
+#include "game/trial/LongerTexts.h"
 #include "game/trial/ModelAirport.h"
 #include "game/trial/Session.h"
 #include "game/trial/UnattendedForm.h"
@@ -28,12 +30,14 @@ namespace {
 namespace fs = std::filesystem;
 using trial::Session;
 using velto::framework::form::FormManager;
+using velto::teskel::util::Language;
 
 struct Shape {
     const char* name;
     int32_t width, height;
 };
 constexpr Shape kShapes[] = {{"upright", 480, 854}, {"wide", 1280, 720}};
+constexpr char kLonger[] = "longer";  // no real language
 
 Scenes AllScenes() {
     Scenes all;
@@ -91,7 +95,8 @@ public:
     Album(fs::path folder, std::vector<std::string> words)
         : folder_(std::move(folder)), words_(std::move(words)) {}
 
-    void Write(const char* language) {
+    // Whether there was no error.
+    bool Write(const std::string& language) {
         std::optional<Session> session;
         for (const Shape& shape : kShapes) {
             for (const Scene& scene : AllScenes()) {
@@ -102,6 +107,7 @@ public:
                 Photograph(*session, scene, name);
             }
         }
+        return host::Errors::Count() == 0;
     }
 
 private:
@@ -109,12 +115,22 @@ private:
         return std::ranges::all_of(words_, [&](const auto& word) { return name.find(word) != name.npos; });
     }
 
-    void Begin(std::optional<Session>& session, const char* language) const {
-        const fs::path data = folder_ / (std::string("data-") + language);
+    void Begin(std::optional<Session>& session, const std::string& language) const {
+        const fs::path data = folder_ / ("data-" + language);
         fs::remove_all(data);
         host::Files::SetDataFolder(data);
-        setenv("TARNWICK_LANGUAGE", language, true);
-        LiveUntilLateMorning(session.emplace(kShapes[0].width, kShapes[0].height, 1));
+        setenv("TARNWICK_LANGUAGE", language == kLonger ? "en" : language.c_str(), true);
+        const auto start = [&]() -> Session& {
+            session.reset();
+            return session.emplace(kShapes[0].width, kShapes[0].height, 1);
+        };
+        start();
+        if (language == kLonger) {
+            if (!Language::SetLanguagePack(u"longer", trial::LongerTexts(), true))
+                throw std::runtime_error("The longer texts are refused");
+            start();  // which reads the tables in the new language
+        }
+        LiveUntilLateMorning(*session);
     }
 
     void Photograph(Session& session, const Scene& scene, const std::string& name) {
@@ -146,12 +162,20 @@ int WriteAlbum(std::span<char*> arguments) {
     fs::create_directories(folder);
     Album album(folder, {arguments.begin() + 1, arguments.end()});
     // A program asks for the player's language once, so each has a process of its own.
-    const pid_t japanese = fork();
-    if (japanese < 0) throw std::runtime_error("There is no second process");
-    album.Write(japanese == 0 ? "ja" : "en");
-    int status = 0;
-    if (japanese != 0) waitpid(japanese, &status, 0);
-    return host::Errors::Count() > 0 || status != 0 ? 1 : 0;
+    std::vector<pid_t> others;
+    for (const char* language : {"ja", kLonger}) {
+        const pid_t other = fork();
+        if (other < 0) throw std::runtime_error("There is no other process");
+        if (other == 0) return album.Write(language) ? 0 : 1;
+        others.push_back(other);
+    }
+    bool isSound = album.Write("en");
+    for (const pid_t other : others) {
+        int status = 0;
+        waitpid(other, &status, 0);
+        isSound &= status == 0;
+    }
+    return isSound ? 0 : 1;
 }
 
 }  // namespace tarnwick::demo::windows

@@ -1,6 +1,7 @@
 // The files that ship with the game for its languages, by name, and the ways to read them.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "base/teskel/util/pack/JarInflater.h"
@@ -20,6 +21,7 @@ std::optional<JarInflater> OpenArchive(const String& name);
 
 String ReadAsset(const String& name);        // as a text without CR; null when missing
 String ReadNeededAsset(const String& name);  // an error when missing
+using ReadText = std::function<String(const String& name)>;
 
 String DecodeUtf8(const Bytes& data);  // without CR
 Bytes EncodeUtf8(const String& text);

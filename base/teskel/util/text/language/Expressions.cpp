@@ -97,7 +97,7 @@ private:
             const String token = Token(scanner, literal ? u'\'' : u')');
             if (token.IsNull()) return String(text);
             text += (literal ? token : Mid(token, record)).View();
-            if (std::ssize(text) > MaxLineLength(record)) Refuse(record.Id, u"grows too long");
+            if (std::ssize(text) > MaxLineLength(record)) Refuse(record, u"grows too long");
         }
     }
 
@@ -123,7 +123,7 @@ private:
         const auto fromEnd = [&](size_t part) { return parts[part].Trim().StartsWith(u"-"); };
         const auto number = [&](size_t part) -> int64_t {
             const auto value = part < parts.size() ? TryParseInt(parts[part]) : std::nullopt;
-            if (!value) Refuse(record.Id, u"has a MID without its numbers");
+            if (!value) Refuse(record, u"has a MID without its numbers");
             return *value;
         };
 
@@ -132,7 +132,7 @@ private:
         int64_t length = source.Length() - start;
         if (parts.size() > 2) length = fromEnd(2) ? length + number(2) : number(2);
         if (start < 0 || length < 0 || start + length > source.Length())
-            Refuse(record.Id, u"has a MID outside of its text");
+            Refuse(record, u"has a MID outside of its text");
         return source.Substring(static_cast<int32_t>(start), static_cast<int32_t>(length));
     }
 

@@ -46,11 +46,11 @@ std::vector<String> Segments(const String& line, char16_t separator) {
 // At the end of a line there is nothing to move, so a record may have more lines there, or fewer.
 void CheckRecord(const LangPackRecord& record, const LangPackFormat& format, bool endsLine) {
     if (!endsLine && record.To.size() != record.From.size())
-        Refuse(record.Id, u"must have " + String::Of(uint64_t{record.From.size()}) + u" line(s)");
+        Refuse(record, u"must have " + String::Of(uint64_t{record.From.size()}) + u" line(s)");
     for (const String& text : record.To) {
         if (text.IndexOf(format.SegCode) >= 0 || text.IndexOf(format.LineCode) >= 0)
-            Refuse(record.Id, u"has a character that separates texts, such as a tab");
-        if (!endsLine && text.EndsWith(u"\\")) Refuse(record.Id, u"must not end with a backslash");
+            Refuse(record, u"has a character that separates texts, such as a tab");
+        if (!endsLine && text.EndsWith(u"\\")) Refuse(record, u"must not end with a backslash");
     }
 }
 
@@ -81,12 +81,12 @@ void CheckMarkup(const LangPackRecord& record) {
     const String source = Join(record.From, u'\n');
     const int32_t mostPlaceholders = 2 * CountPlaceholders(source) + 2;
     for (const String& text : record.To) {
-        if (CountPlaceholders(text) > mostPlaceholders) Refuse(record.Id, u"has too many placeholders");
+        if (CountPlaceholders(text) > mostPlaceholders) Refuse(record, u"has too many placeholders");
         for (int32_t at = text.IndexOf(u'<'); at >= 0; at = text.IndexOf(u'<', at + 1)) {
             const std::optional<ui::Tag> tag = ui::Tag::At(text, at);
             // The source's own may hold a placeholder where a number will stand.
             if (tag && !CanBeDrawn(*tag) && !source.Contains(text.Substring(at, tag->end - at)))
-                Refuse(record.Id, u"has a size, picture or button tag with a bad number");
+                Refuse(record, u"has a size, picture or button tag with a bad number");
         }
     }
 }
@@ -149,8 +149,8 @@ private:
 
 // ---- Loading
 
-LanguagePack::LanguagePack(const Bytes& data, const Bytes& partialData)
-    : template_(ReadTemplate(ReadNeededAsset(kEnglishTemplate))) {
+LanguagePack::LanguagePack(const Bytes& data, const Bytes& partialData, const ReadText& read)
+    : template_(ReadTemplate(read(kEnglishTemplate))) {
     if (!partialData.IsNull()) Read(DecodeUtf8(partialData));
     Read(DecodeUtf8(data));
     ResolveExpressions(template_.ById);
@@ -158,7 +158,7 @@ LanguagePack::LanguagePack(const Bytes& data, const Bytes& partialData)
     IndexLines();
     for (const auto& [id, record] : template_.ById)
         CheckMarkup(record);
-    TranslateLibrary();
+    TranslateLibrary(read);
 }
 
 void LanguagePack::Read(const String& text) {
@@ -170,7 +170,7 @@ void LanguagePack::Read(const String& text) {
         if (id) current = BeginRecord(*id);
         if (!current || (!id && !line.Key.IsNullOrEmpty())) continue;
         if (line.Value.Length() > MaxLineLength(*current) || current->To.size() >= kMaxRecordLines)
-            Refuse(current->Id, u"is too long");
+            Refuse(*current, u"is too long");
         current->To.push_back(Adjusted(line.Value, current->From[0]));
     }
 }
@@ -230,10 +230,10 @@ void LanguagePack::IndexLines() {
     }
 }
 
-void LanguagePack::TranslateLibrary() {
+void LanguagePack::TranslateLibrary(const ReadText& read) {
     const std::vector<const LangPackRecord*> records = RecordsOf(kLibraryFile);
     if (records.empty()) return;
-    LibraryPicker picker(records, ReadTemplate(ReadNeededAsset(kJapaneseTemplate)));
+    LibraryPicker picker(records, ReadTemplate(read(kJapaneseTemplate)));
     library_.Texts = MakeTextTable(picker.Translate(BUILTIN_TRANSLATE_TABLE()), true);
     library_.SoftLabels = MakeSoftLabelTable(picker.Translate(BUILTIN_SOFTLABEL_TABLE()));
 }
@@ -270,9 +270,13 @@ int32_t LanguagePack::MeasureScale() const {
     const auto width = [&](const String& text) { return font.StringWidth(ui::TextLayout::RemoveTag(text)); };
     int64_t sum = 0, count = 0;
     for (size_t i = 0; i < sentences.size(); i += std::max<size_t>(sentences.size() / kSamples, 1)) {
-        const int32_t translated = width(sentences[i]->To[0]);
-        sum += translated == 0 ? 0 : width(sentences[i]->From[0]) * kFullScale / translated;
-        count++;
+        try {
+            const int32_t translated = width(sentences[i]->To[0]);
+            sum += translated == 0 ? 0 : width(sentences[i]->From[0]) * kFullScale / translated;
+            count++;
+        } catch (const Exception&) {
+            // A picture whose number is filled in later has no width yet. The other sentences have.
+        }
     }
     if (count == 0 || sum / count >= kNearlyFull) return kFullScale;
     return static_cast<int32_t>(std::max(sum / count, kSmallest));
@@ -287,7 +291,7 @@ String LanguagePack::Convert(const String& file, const String& text, const LangP
         std::vector<String> segments = Segments(lines[number], format.SegCode);
         for (const auto& [segment, record] : places) {
             if (static_cast<size_t>(segment) + record->From.size() > segments.size())
-                Refuse(record->Id, u"has no place in " + file);
+                Refuse(*record, u"has no place in " + file);
             const auto at = segments.begin() + segment;
             segments.insert(segments.erase(at, at + std::ssize(record->From)), record->To.begin(),
                             record->To.end());

@@ -2,6 +2,7 @@
 // that they are read, so that their readers need not know about packs. Packs may come from anybody.
 #pragma once
 
+#include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/BuiltIn.h"
 #include "base/teskel/util/text/language/Records.h"
 #include "base/teskel/util/text/language/State.h"
@@ -15,8 +16,8 @@ namespace language {
 class LanguagePack {
 public:
     // `partialData` is a second text of the same pack, or null; the first holds over it. What is wrong with
-    // either is an error with a message for whoever wrote it.
-    LanguagePack(const Bytes& data, const Bytes& partialData);
+    // either is an error with a message for whoever wrote it. `read` gives the templates.
+    LanguagePack(const Bytes& data, const Bytes& partialData, const ReadText& read = ReadNeededAsset);
     LanguagePack() = default;  // translates nothing
     LanguagePack(const LanguagePack&) = delete;
 
@@ -53,7 +54,7 @@ private:
     LangPackRecord* BeginRecord(int32_t id);
     void CompleteHeader();
     void IndexLines();
-    void TranslateLibrary();
+    void TranslateLibrary(const ReadText& read);
     std::vector<const LangPackRecord*> RecordsOf(const String& file) const;
     int32_t MeasureScale() const;
 

@@ -71,6 +71,14 @@ void Refuse(int32_t id, const String& why) {
     throw FormatException(u"#" + String::Of(id) + u" " + why + u".");
 }
 
+void Refuse(const LangPackRecord& record, const String& why) {
+    constexpr int32_t kShown = 40;
+    String english =
+        record.From[0].Replace(u"<", u"[").Replace(u">", u"]");  // the message itself has no tags
+    if (english.Length() > kShown) english = english.Substring(0, kShown) + u"...";
+    throw FormatException(u"#" + String::Of(record.Id) + u" (" + english + u") " + why + u".");
+}
+
 Records ReadLangPackRecords(const String& langSource) {
     Records records;
     LangPackRecord* current = nullptr;

@@ -69,7 +69,9 @@ inline int32_t MaxLineLength(const LangPackRecord& record) {
     return 4096 + 2 * record.From[0].Length();
 }
 
-// An error for whoever wrote the pack: "#17 is too long."
+// An error for whoever wrote the pack: "#17 is not a text of this game.", and with the English for those who
+// don't know the numbers "#17 (Bluebell Air) is too long."
 [[noreturn]] void Refuse(int32_t id, const String& why);
+[[noreturn]] void Refuse(const LangPackRecord& record, const String& why);
 
 }  // namespace tarnwick::velto::teskel::util::language

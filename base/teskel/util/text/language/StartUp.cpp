@@ -10,7 +10,7 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/Scanner.h"
-#include "base/teskel/util/text/language/State.h"
+#include "base/teskel/util/text/language/ShippedPacks.h"
 #include "host/Preferences.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -37,24 +37,6 @@ bool IsSwitchedOff(const String& code) {
         {u"id", Config::LANG_ID_ENABLE},
     };
     return std::ranges::count(switches, std::pair(code.ToLower(), false)) > 0;
-}
-
-// A pack may come as two files: its own translations, and those that were copied from another game's.
-void AddPacks(const JarInflater& archive, std::vector<PackFiles>& packs) {
-    const auto builtIn = std::ssize(packs);
-    for (const String& file : archive.GetFiles()) {
-        if (file.Contains(u"/") || !file.EndsWith(u".csv")) continue;
-        const Language::LanguagePackInfo info = Language::GetLanguagePackInfo(archive.GetData(file));
-        if (info.Code.IsNull()) throw FormatException(file + u" has no @language.");
-        const auto twin = std::find_if(packs.begin() + builtIn, packs.end(), [&](const PackFiles& pack) {
-            return pack.Title == info.Title && pack.Code == info.Code;
-        });
-        if (twin == packs.end()) {
-            packs.push_back({info.Title, file, info.Code});
-        } else {
-            twin->Files = file.Contains(u"(cpy)") ? twin->Files + u"," + file : file + u"," + twin->Files;
-        }
-    }
 }
 
 void ListPacks(State& state) {
@@ -111,12 +93,12 @@ Formats ReadFormats() {
 }
 
 // A language that was taken only for want of the device's is looked for again: an update may have brought it.
+// So it is when the one that was stored could not be loaded, which leaves an empty choice.
 bool StoredChoiceHolds(const State& state, const JLocale& locale) {
     const String stored = PlayerPrefs::GetString(Language::PREF_LANG_PACK);
-    const bool makeshift =
-        PlayerPrefs::GetInt(Language::PREF_LANG_MATCH) == 0 &&
-        (stored.IsNullOrEmpty() ||
-         (stored.StartsWith(u"*") && PlayerPrefs::GetInt(Language::PREF_USER_CHANGED) != 1));
+    const bool makeshift = stored.IsNullOrEmpty() ||
+                           (stored.StartsWith(u"*") && PlayerPrefs::GetInt(Language::PREF_LANG_MATCH) == 0 &&
+                            PlayerPrefs::GetInt(Language::PREF_USER_CHANGED) != 1);
     return state.Config.switchable_ && !makeshift &&
            PlayerPrefs::GetString(Language::PREF_LAST_LOCALE) == locale.ToString() &&
            std::ranges::count(state.Disabled, stored, &PackFiles::Files) == 0;

@@ -9,7 +9,7 @@
 #include "base/teskel/ui/text/Font.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/language/Assets.h"
-#include "base/teskel/util/text/language/LanguagePack.h"
+#include "base/teskel/util/text/language/ShippedPacks.h"
 #include "base/teskel/util/text/language/Tables.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -52,16 +52,12 @@ Bytes ReadCustomPack() {
 
 std::shared_ptr<LanguagePack> ReadShippedPack(const String& files) {
     const auto archive = OpenArchive(kPacksArchive);
-    const auto read = [&](const String& name) {
-        if (!archive || !archive->Exist(name)) throw IOException(name + u" is missing.");
-        return archive->GetData(name);
-    };
-    const std::vector<String> names = files.Split(u',');
-    return std::make_shared<LanguagePack>(read(names[0]), names.size() > 1 ? read(names[1]) : nullptr);
+    if (!archive) throw IOException(String(kPacksArchive) + u" is missing.");
+    return ReadPack(*archive, files);
 }
 
 // Null when no pack is wanted.
-std::shared_ptr<LanguagePack> ReadPack(const String& file, const Bytes& data) {
+std::shared_ptr<LanguagePack> ReadChosenPack(const String& file, const Bytes& data) {
     const Origin origin = OriginOf(file);
     if (origin == Origin::BuiltIn || (data.IsNull() && file.IsNullOrEmpty())) return nullptr;
     if (origin == Origin::Custom) {
@@ -97,7 +93,7 @@ void LoadLanguagePack(State& state, const String& file, const Bytes& data) {
     if (!file.IsNull()) ChooseNumber(state, file);
     if (file == Language::VELTO_ENGLISH && state.TranslateTableMethod) state.TranslateTableMethod();
 
-    const std::shared_ptr<LanguagePack> pack = ReadPack(file, data);
+    const std::shared_ptr<LanguagePack> pack = ReadChosenPack(file, data);
     ApplyFontScale();  // the full one, for measuring
     state.Pack = pack;
     if (pack) pack->ChooseScale();
@@ -150,7 +146,8 @@ bool Language::SetLanguagePack(const String& file, const Bytes& data, bool save)
     } catch (const Exception& error) {
         if (origin == Origin::BuiltIn) throw;
         Log::Info(error);
-        if (origin == Origin::Custom) language::TellPlayer(error);
+        // At the start the game goes on in another language. A choice that does nothing needs a reason.
+        if (origin == Origin::Custom || State::InUse()->Initialized) language::TellPlayer(error);
         return false;
     }
     analytics::AnalyticsTracker::TrackPageView(false, common::cfg::Config::ANALYTICS_ID, {GetLanguageCode()});

@@ -126,6 +126,17 @@ TEST_F(LanguageTest, AChoiceLastsUntilTheDeviceSpeaksAnotherLanguage) {
     EXPECT_EQ(Language::LT(u"搭乗口"), u"搭乗口");
 }
 
+TEST_F(LanguageTest, APackThatFailedIsTakenOnceItIsMended) {
+    for (const auto& [pack, code] : {std::pair<const char*, String>(kFrench, u"fr-FR"),
+                                     {"@language,fr\n#9999,x", u"en-US"},
+                                     {"@language,fr\n#9999,x", u"en-US"},
+                                     {kFrench, u"fr-FR"}}) {
+        Archive("language.dat", {{"fr.csv", pack}});
+        Start(JLocale::FRANCE);
+        EXPECT_EQ(Language::GetLanguageCode(), code);
+    }
+}
+
 TEST_F(LanguageTest, WithoutPacksOnlyTheOwnLanguageIsOffered) {
     std::filesystem::remove(PathOf("language.dat"));
     PlayerPrefs::SetString(Language::PREF_LANG_PACK, u"*English");
