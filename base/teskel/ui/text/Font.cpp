@@ -22,6 +22,11 @@ int32_t WholeWidth(float width) {
     return ToInt(width + 0.01f);
 }
 
+// The least that must be asked for to get letters of this height.
+int32_t SizeOf(int32_t height, int32_t scale) {
+    return (height * 100 + scale - 1) / scale;
+}
+
 float ScreenRatio() {
     const IApplication* application = IApplication::GetCurrentApp();
     const float ratio = application ? application->GetScaleRatio() : 0;
@@ -76,10 +81,10 @@ void Font::SetSize(int32_t size, bool usePreset) {
     usedSize_ = (isPreset ? HEIGHT[static_cast<size_t>(size)] : size) * fontScale_ / 100;
 }
 
-// Under a scale of more than 100, one less than the height may still give a larger one.
+// By one pixel where the scale of the language pack allows that.
 void Font::Shrink() {
     const int32_t before = usedSize_;
-    for (int32_t size = before - 1; size >= 0 && usedSize_ >= before; size--)
+    for (int32_t size = SizeOf(before, fontScale_); size >= 0 && usedSize_ >= before; size--)
         SetSize(size, false);
 }
 
@@ -186,8 +191,9 @@ int32_t Font::GetLocalizeScale() const {
     constexpr float kSmaller = 0.83f, kAsian = 0.98f;
     const String code = Config::ASIA_FONT_SCALE ? Language::GetLanguageCode().ToLower() : String(u"");
     const float factor = code.StartsWith(u"ko") || code.StartsWith(u"zh") ? kAsian : kSmaller;
-    const int32_t size = ToInt(factor * static_cast<float>(usedSize_) + 0.1f);
-    return usedSize_ < 10 ? std::max(size, usedSize_ - 1) : size;
+    const int32_t height = ToInt(factor * static_cast<float>(usedSize_) + 0.1f);
+    // The scale of the language pack is in the height already, and SetSize will apply it.
+    return SizeOf(usedSize_ < 10 ? std::max(height, usedSize_ - 1) : height, fontScale_);
 }
 
 Font::LocalizeSettings Font::localizeSettings_;

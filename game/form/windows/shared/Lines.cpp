@@ -5,6 +5,8 @@
 
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/text/TextLayout.h"
+#include "base/teskel/util/text/Language.h"
+#include "base/teskel/util/text/Phrases.h"
 #include "framework/util/VfUtil.h"
 #include "game/ui/Fukidashi.h"
 
@@ -12,22 +14,38 @@ namespace tarnwick::form {
 
 namespace {
 
+using velto::teskel::util::IsPause;
+using velto::teskel::util::Language;
+
 constexpr int32_t kLineSpace = 4;
 
-// A text that needs two lines breaks near its middle, between words or after a comma, so that no single word
-// is left over for the second.
+// The place nearest to the middle before which the text can be parted; 0 when there is none.
+template <class CanPart>
+int32_t NearestToMiddle(std::u16string_view text, CanPart canPart) {
+    const auto length = static_cast<int32_t>(text.size());
+    int32_t nearest = 0;
+    for (int32_t i = 1; i < length; i++) {
+        if (canPart(static_cast<size_t>(i)) && std::abs(2 * i - length) < std::abs(2 * nearest - length))
+            nearest = i;
+    }
+    return nearest;
+}
+
+// A text that needs two lines breaks near its middle, so that no single word is left over for the second:
+// between words or after a comma, and in Japanese at least where a phrase ends.
 String BreakInMiddle(const Graphics& g, const String& text, float width) {
     const std::u16string_view view = text.ViewOrEmpty();
     if (g.StringWidthF(text) <= width || view.find_first_of(u"<\n") != view.npos) return text;
-    const int32_t length = text.Length();
-    int32_t end = 0;
-    for (int32_t i = 1; i < length; i++) {
-        const bool canBreak = view[i] == u' ' || view[i - 1] == u'、' || view[i - 1] == u'。';
-        if (canBreak && std::abs(2 * i - length) < std::abs(2 * end - length)) end = i;
+    const auto betweenWords = [&](size_t i) {
+        return view[i] == u' ' || view[i - 1] == u'、' || view[i - 1] == u'。';
+    };
+    const auto atPause = [&](size_t i) { return Language::Japanese() && IsPause(view, i); };
+    for (const int32_t end : {NearestToMiddle(view, betweenWords), NearestToMiddle(view, atPause)}) {
+        const String first = text.Substring(0, end), second = text.Substring(end).Trim();
+        if (end > 0 && std::max(g.StringWidthF(first), g.StringWidthF(second)) <= width)
+            return first + u"\n" + second;
     }
-    const String first = text.Substring(0, end), second = text.Substring(end).Trim();
-    const bool fits = end > 0 && std::max(g.StringWidthF(first), g.StringWidthF(second)) <= width;
-    return fits ? first + u"\n" + second : text;
+    return text;
 }
 
 }  // namespace

@@ -112,6 +112,7 @@ TEST_F(TextLayoutTest, WordsStayTogether) {
         {u"Go to gate nine", u"Go to gate ni", {"0,0 Go to gate ", "0,16 nine"}},
         {u"To <co=FF>ga</co>te", u"To gat", {"0,0 To ", "0,16 ga", At(WidthOf(u"ga"), 16, u"te")}},
         {u"mmmmm m mm", u"mmm.", {"0,0 mmm", "0,16 mm m", "0,32 mm"}},
+        {u"mmm mmmmm m", u"mmm", {"0,0 mmm", "0,16 mmm", "0,32 mm ", "0,48 m"}},  // no line is empty
     };
     for (const auto& c : cases)
         EXPECT_EQ(Blocks(Laid(c.text, WidthOf(c.fits))), c.blocks) << c.text.ToUtf8();
@@ -125,6 +126,25 @@ TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopOrCutsANumberWhenAsked) {
     EXPECT_EQ(Blocks(layout), (Lines{"0,0 空港。", "0,16 便"}));
     layout.SetText(u"便12円");
     EXPECT_EQ(Blocks(layout), (Lines{"0,0 便", "0,16 12", "0,32 円"}));
+}
+
+TEST_F(TextLayoutTest, PhrasesStayWholeWhereThereIsRoom) {
+    const struct {
+        String text;
+        float width, height;
+        Lines blocks;
+    } cases[] = {
+        {u"空港のドキドキ", 5 * kanji, -1, {"0,0 空港の", "0,16 ドキドキ"}},
+        {u"空の<co=FF>港</co>の", 3 * kanji, -1, {"0,0 空の", "0,16 港", At(kanji, 16, u"の")}},
+        {u"空の港湾便名", 3 * kanji, -1, {"0,0 空の港", "0,16 湾便名"}},  // too long for a line
+        {u"空の港の便名", 3 * kanji, 28, {"0,0 空の港", "0,16 の便名"}},  // three lines would be too many
+    };
+    for (const auto& c : cases) {
+        TextLayout layout = Laid(u"", c.width, c.height, 0, true);
+        layout.SetTextFormat(true);
+        layout.SetText(c.text);
+        EXPECT_EQ(Blocks(layout), c.blocks) << c.text.ToUtf8();
+    }
 }
 
 TEST_F(TextLayoutTest, ShrinksUntilItFits) {
@@ -163,6 +183,16 @@ TEST_F(TextLayoutTest, HeightsOfLines) {
     EXPECT_EQ(TextLayout().GetLineHeight(), 10);
     Font::SetScale(75);
     EXPECT_EQ(Laid(u"A").GetLineStep(), 16) << "several lines take no scale from the pack";
+}
+
+TEST_F(TextLayoutTest, UnderTheScaleOfAPackTextsShrinkNoMoreThanTheyMust) {
+    English();
+    Font::SetScale(75);
+    g.SetFont(Font());
+    for (const auto& [width, size] : {std::pair{100, 8}, {44, 8}, {38, 7}, {34, 6}, {30, 5}}) {
+        g.DrawText(u"Purrchaase", 0, 0, static_cast<float>(width), 0);
+        EXPECT_EQ(TakeLabels().at(0).style.size, size) << width;
+    }
 }
 
 // ---- Drawing
