@@ -15,6 +15,7 @@
 #include "host/Input.h"
 #include "host/InputScript.h"
 #include "host/Preferences.h"
+#include "host/Thread.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick {
@@ -50,6 +51,7 @@ protected:
     void End() {
         loop_.reset();
         application_.reset();
+        if (host::Thread::IsAborting()) host::Thread::JoinAll();  // those of the next application may work
         host::Input::Current() = {};
         Config::Create(&settings_);
     }

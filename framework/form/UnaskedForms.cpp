@@ -11,26 +11,28 @@ using teskel::ui::Canvas;
 
 void UnaskedForms::Add(VfFormBase& form) {
     constexpr int32_t kHalfASecond = 10;
-    if (host::Clock::IsFrameTime() && !ProgramsAreSlowToo) return;
-    std::erase_if(unnoticed_, [](const auto& entry) { return entry.first.expired(); });
-    unnoticed_[Ref<FormBase>(RefTo(&form)).Shared()] = kHalfASecond;
-    Canvas::GetInstance().SetInputGuard(form, true);
+    const bool isNoticed = host::Clock::IsFrameTime() && !ProgramsAreSlowToo;
+    std::erase_if(forms_, [](const auto& entry) { return entry.first.expired(); });
+    forms_[Ref<FormBase>(RefTo(&form)).Shared()] = isNoticed ? 0 : kHalfASecond;
+    if (!isNoticed) Canvas::GetInstance().SetInputGuard(form, true);
+}
+
+bool UnaskedForms::Contains(const Ref<FormBase>& form) {
+    return forms_.contains(form.Shared());
 }
 
 bool UnaskedForms::IsUnnoticed(const Ref<FormBase>& form) {
-    return !unnoticed_.empty() && unnoticed_.contains(form.Shared());
+    const auto entry = forms_.find(form.Shared());
+    return entry != forms_.end() && entry->second > 0;
 }
 
 void UnaskedForms::BeforeUpdate(VfFormBase& form) {
-    if (unnoticed_.empty()) return;
-    const auto entry = unnoticed_.find(Ref<FormBase>(RefTo(&form)).Shared());
-    if (entry == unnoticed_.end()) return;
+    const auto entry = forms_.find(Ref<FormBase>(RefTo(&form)).Shared());
+    if (entry == forms_.end() || entry->second == 0) return;
     Canvas& canvas = Canvas::GetInstance();
     canvas.ClearKeyBuffer();
     canvas.GetFocusKeypad()->ClearKeyBuffer();  // a key that is still held would move its cursor later
-    if (--entry->second > 0) return;
-    canvas.SetInputGuard(form, false);
-    unnoticed_.erase(entry);
+    if (--entry->second == 0) canvas.SetInputGuard(form, false);
 }
 
 }  // namespace tarnwick::velto::framework::form

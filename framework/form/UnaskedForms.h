@@ -17,6 +17,7 @@ namespace tarnwick::velto::framework::form {
 class UnaskedForms {
 public:
     static void Add(VfFormBase& form);
+    static bool Contains(const Ref<teskel::form::FormBase>& form);
     static bool IsUnnoticed(const Ref<teskel::form::FormBase>& form);
     static void BeforeUpdate(VfFormBase& form);
 
@@ -24,8 +25,8 @@ public:
 
 private:
     using Form = std::weak_ptr<teskel::form::FormBase>;
-    // How many updates each needs until it is noticed.
-    static inline std::map<Form, int32_t, std::owner_less<Form>> unnoticed_;
+    // How many updates each still needs until it is noticed.
+    static inline std::map<Form, int32_t, std::owner_less<Form>> forms_;
 };
 
 }  // namespace tarnwick::velto::framework::form

@@ -28,9 +28,11 @@ bool VfSaveManager::IsWorking() const {
 }
 
 // The first packing would have to wait for its memory, longer than a frame takes. So a worker gets it from
-// the system when a game begins, and leaves it to the UI thread.
+// the system when the first game begins, and leaves it to the UI thread.
 void VfSaveManager::FetchMemory() {
     constexpr size_t kPackedGame = 8 << 20;  // of a large airport, with what is needed on the way
+    static bool isFetched = false;
+    if (std::exchange(isFetched, true)) return;
     host::KeepFreedMemory();
     RunOnWorker([memory = std::make_shared_for_overwrite<uint8_t[]>(kPackedGame)]() mutable {
         std::fill_n(memory.get(), kPackedGame, 0xFF);
@@ -60,7 +62,10 @@ void VfSaveManager::CancelAutoSave() {
 
 // At the end of a step. The save before this one may still be on its way to the disk.
 void VfSaveManager::PackAutoSave() {
-    if (autoSaveWaits_ && autoSaveForms_.HaveLeft()) autoSaveWaits_ = false;  // another game may be running
+    if (autoSaveWaits_ && autoSaveForms_.HaveLeft()) {
+        autoSaveWaits_ = IsGameAtRest();  // on another of its screens; else the title has taken over
+        autoSaveForms_.Capture();
+    }
     if (!IsAutoSaving() || IsWorking()) return;
     autoSaveWaits_ = false;
     RunOnWorker([this, game = PackGame(true)] { WriteAutoSave(game); });

@@ -6,6 +6,7 @@
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
+#include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -17,9 +18,10 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/data/DataManager.h"
-#include "framework/form/VfFormBase.h"
+#include "framework/form/UnaskedForms.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
+#include "framework/ui/VfSoftLabel.h"
 #include "host/FileRefusal.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -53,12 +55,13 @@ bool IsStored(int32_t record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
-// A game's screen is on top, and in the first of its states: there the game runs, in the others the player
-// has something in hand.
-bool IsGameAtRest() {
-    const auto* forms = teskel::form::FormManagerBase::GetInstance();
-    const auto top = forms ? As<form::VfFormBase>(forms->GetTopForm()) : nullptr;
-    return top && top->IsAlive() && top->FormStyle == form::FormStyles::Game && top->state_ == 0;
+// In the first of its states a game's screen runs. In the others, and in the windows over it, the player can
+// go back as long as nothing has happened yet. What has come up by itself may hand something over as it
+// closes.
+bool IsIdle(const Ref<form::VfFormBase>& form) {
+    if (!form || !form->IsAlive() || form->script_ || form::UnaskedForms::Contains(form)) return false;
+    return (form->FormStyle == form::FormStyles::Game && form->state_ == 0) ||
+           form->GetRightSoftLabel() == ui::VfSoftLabel::MODORU.Name;
 }
 
 // The numbers and texts of a record, which can be read on any thread and change nothing.
@@ -351,10 +354,10 @@ bool VfSaveManager::Offer(const Source& source) {
 }
 
 void VfSaveManager::AskRestore(const teskel::util::Property& found, std::function<void(bool)> answer) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_YESNO, u"ｴﾗｰ");
-    dialog->SetText(Language::TranslateText(u"ロードに失敗しました\n１つ前のデータへ戻しますか？") + u"\n" +
-                    Describe(found));
-    dialog->Show([answer = std::move(answer)](int32_t button) { answer(button == Dialog::BUTTON_YES); });
+    Dialog::Ask(u"ｴﾗｰ",
+                Language::TranslateText(u"ロードに失敗しました\n１つ前のデータへ戻しますか？") + u"\n" +
+                    Describe(found),
+                std::move(answer));
 }
 
 void VfSaveManager::OnRestored(int32_t record) {
@@ -378,6 +381,19 @@ void VfSaveManager::SaveGame(bool waitForUpdated) {
         if (waitForUpdated) return void(saveReserved_ = true);
         SaveNow(false);
     });
+}
+
+// The airport is whole, and nothing that is on the screen would be lost with it.
+bool VfSaveManager::IsGameAtRest() {
+    const auto* forms = teskel::form::FormManagerBase::GetInstance();
+    const auto screen = forms ? As<form::VfFormBase>(forms->GetDownForm()) : nullptr;
+    if (!screen || screen->FormStyle != form::FormStyles::Game || forms->IsFormChanging()) return false;
+    for (int32_t i = 0; i < forms->GetFormsNum(); i++) {
+        const Ref<teskel::form::FormBase> form = forms->GetForm(i);
+        if (As<teskel::form::DialogForm>(form)) continue;  // the program's own, such as whether to quit
+        if (!IsIdle(As<form::VfFormBase>(form))) return false;
+    }
+    return true;
 }
 
 bool VfSaveManager::SaveAtEnd() {
@@ -439,9 +455,7 @@ String VfSaveManager::ReasonOf(const std::exception& error) {
 }
 
 void VfSaveManager::OnSaveFailed(const String& reason) {
-    const auto dialog = New<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(Language::TranslateText(u"セーブに失敗しました") + u"\n" + reason.Replace(u"\t", u" "));
-    dialog->Show([](int32_t) {});
+    Dialog::TellError(Language::TranslateText(u"セーブに失敗しました") + u"\n" + reason);
 }
 
 VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {

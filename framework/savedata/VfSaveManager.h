@@ -68,8 +68,8 @@ public:
     void SaveGame(bool waitForUpdated = false);  // or at the end of the form step
     void AutoSave();
     // For whoever ends the program, between two steps of the forms: saves into the automatic slot at once.
-    // False, and the last automatic save holds, when it can't or when the game is not at rest: a window is
-    // open, or the player has something in hand.
+    // False, and the last automatic save holds, when it can't, or when something is half done: a script waits
+    // for a window, or one has yet to hand over what it tells of.
     bool SaveAtEnd();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
@@ -168,6 +168,8 @@ private:
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);
 
+    static bool IsGameAtRest();
+
     // ---- The automatic save (AutoSave.cpp)
     void FetchMemory();
     void PackAutoSave();
@@ -178,7 +180,7 @@ private:
     int32_t slot_ = -1;
     bool initialized_ = false;
     bool failureTold_ = false;
-    String untold_;  // of a load, for the game's first screen
+    String untold_;              // of a load, for the game's first screen
     bool saveReserved_ = false;  // for the end of the step
     bool stepBrokeOff_ = false;  // since the game began
     SaveLock lock_;

@@ -1,6 +1,7 @@
 // The play screen in its main state, by keys and touches. The terminal's floor is the columns 26 to 35 of the
 // rows 33 to 38.
 #include "framework/form/UnaskedForms.h"
+#include "framework/script/DelayScript.h"
 #include "game/Announcements.h"
 #include "game/R.h"
 #include "game/component/PopupMessage.h"
@@ -9,6 +10,7 @@
 #include "game/data/flights/VehicleData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/engine/GameFormEngine.h"
@@ -17,6 +19,7 @@
 #include "game/savedata/SaveInfo.h"
 #include "game/surface/GamePad.h"
 #include "tests/game/PlayFixture.h"
+#include "tests/game/savedata/Blocks.h"
 
 namespace tarnwick::form {
 namespace {
@@ -87,26 +90,45 @@ TEST_F(GameFixture, ANewGameBeginsWithAWelcomeAndASavedOneWhereItWasLeft) {
     EXPECT_GT(S::Gametime(), time);
 }
 
-TEST_F(PlayScreenTest, TheEndIsSavedUnlessTheGameIsNotAtRest) {
-    const auto saved = [] { return savedata::SaveInfo::Find(kAutoSlot).value().money_; };
-    S::SetMoney(1);
-    EXPECT_TRUE(saves().SaveAtEnd());
-    EXPECT_EQ(saved(), 1);
-
-    S::SetMoney(2);
-    forms().Push(New<SubForm>(SubForm::TYPE_MAIN_MENU));
-    EXPECT_FALSE(saves().SaveAtEnd());
-    Frames(5);
-    EXPECT_FALSE(saves().SaveAtEnd());
-    Keys({"Escape"});
-    screen().DestructMode();
-    EXPECT_FALSE(saves().SaveAtEnd());
-    EXPECT_EQ(saved(), 1);
-
+TEST_F(PlayScreenTest, TheEndIsSavedUnderWhateverThePlayerCanLeave) {
+    const std::function<void()> kWays[] = {
+        [&] { screen().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); },
+        [&] { screen().ReplaceMode(nullptr); },
+        [&] { screen().DestructMode(); },
+        [&] { forms().Push(New<SubForm>(SubForm::TYPE_MAIN_MENU)); },
+        [&] { forms().Push(New<SubForm>(SubForm::TYPE_HOTEL_INFO)); },
+    };
+    for (const auto& enter : kWays) {
+        EXPECT_TRUE(saves().SaveAtEnd());
+        const Bytes atRest = StoredRecord(kAutoSlot);
+        enter();
+        Frames(5);
+        S::SetMoney(S::Money() + 1);
+        EXPECT_TRUE(saves().SaveAtEnd());
+        EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, S::Money());
+        EXPECT_THAT(savedata::DifferingBlocks(atRest, StoredRecord(kAutoSlot)), testing::IsEmpty());
+        screen().ChangeState(GameForm::STATE_MAIN);
+        Close();
+    }
     forms().ChangeCurrentForm(app().frmChart_);
     Frames(5);
     EXPECT_TRUE(saves().SaveAtEnd());
-    EXPECT_EQ(saved(), 2);
+}
+
+TEST_F(PlayScreenTest, TheLastSaveHoldsWhereSomethingIsHalfDone) {
+    const auto window = New<SubForm>(SubForm::TYPE_MAIN_MENU);
+    forms().Push(window);
+    EXPECT_FALSE(saves().SaveAtEnd()) << "it has yet to begin";
+    Frames(5);
+    window->script_ = New<velto::framework::script::DelayScript>();
+    EXPECT_FALSE(saves().SaveAtEnd()) << "a script waits for it";
+    window->script_ = nullptr;
+    EXPECT_TRUE(saves().SaveAtEnd());
+    Close();
+
+    Screens().TellWorldNews(data::GameEventData::Get(0));
+    Frames(5);
+    EXPECT_FALSE(saves().SaveAtEnd()) << "it came by itself";
 }
 
 TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {

@@ -3,6 +3,8 @@
 #include <thread>
 
 #include "base/java/io/ByteArrayInputStream.h"
+#include "game/form/ChartForm.h"
+#include "game/form/GameForm.h"
 #include "game/savedata/SaveInfo.h"
 #include "tests/game/FullAirport.h"
 #include "tests/game/savedata/Blocks.h"
@@ -50,7 +52,11 @@ TEST_F(SaveManagerThreadTest, AnotherProcessLoadsItAndSavesTheSameAgain) {
     const Finally forget([&] { ::unsetenv(kFolder); });
     const auto play = [&] {
         FullAirport::Grow(30, false);
+        Frames(5);
+        forms().RemoveAllDialogs();  // of the story: an automatic save waits until they are read
+        Frames(5);
         AppData::SaveGame();
+        AutoSave();
         End();
         using enum std::filesystem::copy_options;
         std::filesystem::copy(data_.Path(), std::getenv(kFolder), recursive | overwrite_existing);
@@ -62,7 +68,8 @@ TEST_F(SaveManagerThreadTest, AnotherProcessLoadsItAndSavesTheSameAgain) {
 
     Boot();
     const Bytes played = StoredRecord();
-    AppData::LoadGame(kSlot);
+    EXPECT_THAT(DifferingBlocks(played, StoredRecord(kAutoSlot)), IsEmpty());
+    AppData::LoadGame(kAutoSlot);
     for (int32_t round = 0; round < 2; round++) {
         SaveAndLoad();
         EXPECT_THAT(DifferingBlocks(played, StoredRecord()), IsEmpty()) << round;
@@ -95,6 +102,16 @@ TEST_F(SaveManagerThreadTest, EachSaveLeavesItsSummaryAndAnEndingCountsOnce) {
     AppData::SaveGame();
     NewGame();
     EXPECT_EQ(S::ClearLaps(), 1);
+}
+
+TEST_F(SaveManagerThreadTest, AnAutomaticSaveFollowsThePlayerToTheChart) {
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(5);
+    S::System::SetBinAuto1Info(nullptr);
+    AppData::AutoSave();
+    forms().ChangeCurrentForm(app().frmChart_);
+    PlayUntil([] { return !S::System::binAuto1Info().IsNullOrEmpty(); });
+    EXPECT_EQ(Summary(kAutoSlot).name_, u"Tarnwick");
 }
 
 TEST_F(SaveManagerThreadTest, AFailedAutomaticSaveIsSeenOnTheScreen) {
