@@ -16,6 +16,14 @@ namespace tarnwick::velto::framework::world::objects {
 using teskel::util::Profiler;
 using teskel::util::StreamUtil;
 
+namespace {
+
+bool IsFinite(const teskel::type::PointF& point) {
+    return std::isfinite(point.X) && std::isfinite(point.Y) && std::isfinite(point.H);
+}
+
+}  // namespace
+
 WorldObject::WorldObject(int32_t flags) : flag_(flags) {}
 WorldObject::~WorldObject() = default;
 
@@ -125,6 +133,8 @@ void WorldObject::Update() {
     const Profiler::Controller sample(BeginSample(u".PostUpdate"));
     PostUpdate();
     CarryFukidashi();
+    // From there nothing comes back, and no save with such a place in it can be loaded.
+    if (!IsFinite(Position) || !IsFinite(Speed)) Dispose();
 }
 
 void WorldObject::StaticRender(Graphics& g) {
@@ -158,8 +168,7 @@ namespace {
 // Where an object is spreads to whoever comes near it, and into the next save.
 teskel::type::PointF ReadFinite(java::io::InputStream& stream) {
     const teskel::type::PointF point = StreamUtil::ReadPointF(stream);
-    if (!std::isfinite(point.X) || !std::isfinite(point.Y) || !std::isfinite(point.H))
-        throw IOException(u"damaged world data: a place that is no number");
+    if (!IsFinite(point)) throw IOException(u"damaged world data: a place that is no number");
     return point;
 }
 

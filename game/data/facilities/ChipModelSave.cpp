@@ -1,4 +1,6 @@
 // What a facility model saves behind its fields: its stock, the items used on it, and its goods.
+#include <algorithm>
+
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "game/data/facilities/ChipModel.h"
 
@@ -48,6 +50,8 @@ void ChipModel::OnSerialize(OutputStream& stream) {
 }
 
 void ChipModel::OnDeserialize(InputStream& stream) {
+    constexpr int32_t kMostGoodsSlots = 10;
+    goodsSlotNum_ = std::clamp(goodsSlotNum_, 0, kMostGoodsSlots);
     stocks_ = StreamUtil::ReadBoolean(stream) ? ReadStock(stream) : std::vector<Stock>();
     itemUseNum_.clear();
     for (int32_t left = StreamUtil::ReadInt(stream); left > 0; left--)

@@ -1,8 +1,9 @@
 // No save can hurt: one that is damaged although its checksum is right either loads or is refused.
 // TARNWICK_DAMAGE_ROUNDS lengthens the run, and TARNWICK_DAMAGE_FIRST names the round with which it begins.
+// The program `vandal` does the same to any airport, and goes on to play and save it.
 #include <cmath>
-#include <random>
 
+#include "game/trial/Vandal.h"
 #include "game/ui/appdata/Standing.h"
 #include "tests/Allocations.h"
 #include "tests/game/FullAirport.h"
@@ -11,6 +12,7 @@
 namespace tarnwick::savedata {
 namespace {
 
+using data::ChipModel;
 using ui::AppData;
 using velto::teskel::io::RecordStore;
 
@@ -18,56 +20,6 @@ int32_t Setting(const char* name, int32_t usual) {
     const char* value = std::getenv(name);
     return value ? std::atoi(value) : usual;
 }
-
-class Vandal {
-public:
-    explicit Vandal(int32_t round) : random_(static_cast<uint32_t>(round)) {}
-
-    // Mostly inside one block, or the large ones would get all the blows and the rest break off at its
-    // length.
-    Bytes Damage(const Bytes& stored) {
-        if (Below(8) == 0) return Batter(stored);
-        const Ref<SaveData> record = Unpacked(stored);
-        std::vector<Bytes*> blocks(16, &record->bins()[SaveData::SAVEB_WORLD]);
-        for (const Array<Bytes>& all : {record->bins(), record->sysBins()})
-            for (Bytes& block : all)
-                if (!block.IsNullOrEmpty()) blocks.push_back(&block);
-        Bytes& block = *blocks[Below(blocks.size())];
-        block = Batter(block);
-        if (Below(8) == 0)
-            record->ints()[static_cast<int32_t>(Below(record->ints().Span().size()))] = OddNumber();
-        return record->Save();
-    }
-
-private:
-    size_t Below(size_t n) { return random_() % n; }
-
-    int32_t OddNumber() {
-        constexpr int32_t kOdd[] = {-1,   -2,     0,       1,         2,         60,         127,
-                                    1000, 65'535, 1 << 24, INT32_MAX, INT32_MIN, 0x7F80'0000};
-        return kOdd[Below(std::size(kOdd))];
-    }
-
-    Bytes Batter(const Bytes& whole) {
-        const size_t size = whole.Span().size();
-        if (Below(10) == 0) return Bytes::Of(whole.Span().first(Below(size)));
-        const Bytes damaged = whole.Clone();
-        const std::span<uint8_t> bytes = damaged.Span();
-        for (size_t blows = 1 + Below(3); blows > 0; blows--) {
-            const size_t at = Below(size);
-            if (Below(2) == 0) {
-                bytes[at] = static_cast<uint8_t>(Below(2) == 0 ? random_() : bytes[at] ^ (1u << Below(8)));
-                continue;
-            }
-            const int32_t number = OddNumber();
-            for (size_t i = 0; i < 4 && at + i < size; i++)
-                bytes[at + i] = static_cast<uint8_t>(number >> (24 - 8 * i));
-        }
-        return damaged;
-    }
-
-    std::mt19937 random_;
-};
 
 class DamagedSaveTest : public GameFixture {
 protected:
@@ -125,6 +77,23 @@ TEST_F(DamagedSaveTest, APopularityBeyondAllMeasureIsCapped) {
     EXPECT_EQ(S::Popularity(), ui::kMostPopularity);
 }
 
+TEST_F(DamagedSaveTest, SomebodyWhoIsNowhereLeavesTheAirportToTheOthers) {
+    const auto agents = [] { return app().world_->GetObjects<game::Human>(); };
+    const int32_t before = agents().Length();
+    agents()[0]->Position.X = std::nanf("");
+    app().world_->Update(true);
+    SaveAndLoad();
+    EXPECT_EQ(agents().Length(), before - 1);
+}
+
+TEST_F(DamagedSaveTest, NoFacilityHasRoomForMillionsOfGoods) {
+    ChipModel& cafe = ChipModel::Get(ChipModel::ID_CAFE);
+    cafe.goodsSlotNum_ = INT32_MAX;
+    AppData::SaveGame();
+    EXPECT_LT(LargestAllocationOf([] { AppData::LoadGame(kSlot); }), size_t{16} << 20);
+    EXPECT_LT(cafe.GetGoodsSlotNum(), 100);
+}
+
 TEST_F(DamagedSaveTest, AWaitOfNoLengthDoesNotHoldUpTheFrame) {
     const Ref<game::Human> lost = app().world_->GetObjects<game::Human>()[0];
     lost->Position = airport().GetCellCenter(airport().Width() - 1, airport().Height() - 1);
@@ -145,7 +114,7 @@ TEST_F(DamagedSaveTest, ItLoadsOrIsRefused) {
     int32_t loaded = 0;
     for (int32_t round = first; round < first + rounds && !HasFailure(); round++) {
         SCOPED_TRACE(round);
-        Store(Vandal(round).Damage(whole));
+        Store(trial::Vandal(round).Damage(whole));
         EXPECT_LT(LargestAllocationOf([&] {
                       if (!Succeeds([] { AppData::LoadGame(kSlot); })) return;
                       loaded++;
