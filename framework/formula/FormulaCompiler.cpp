@@ -22,6 +22,7 @@ using Tokens = std::span<const String>;
 using ArgumentsInfo = PropertyFormat::ArgumentsInfo;
 
 constexpr size_t kMostTokens = 4096;  // they bound the depth of the tree, and with it the use of the stack
+constexpr int32_t kMostLetters = 10'000;  // the time to rewrite a text grows with their square
 
 // ---- The tree
 
@@ -166,6 +167,7 @@ public:
     std::vector<Contents> Compile(const String& expression) const {
         const String text = expression.Trim();
         if (text.IsNullOrEmpty()) return {};
+        if (text.Length() > kMostLetters) throw FormatException(u"the formula is too large");
         const String rewritten = RewriteFormula(text);
         const std::vector<String> tokens = CutIntoTokens(rewritten);
         if (tokens.size() > kMostTokens || depth_ > FormulaData::kMaxDepth)

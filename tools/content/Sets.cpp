@@ -109,14 +109,12 @@ SetReader::Sprite SetReader::CutClose(const Picture& picture, int32_t field) {
 }
 
 SetReader::Frames SetReader::ReadFrames() {
+    const Source::Place place = source_->Here();
     const std::string word = source_->Word();
-    const size_t dash = word.find('-', 1);
-    Source numbers("",
-                   word.substr(0, dash) + " " + (dash == std::string::npos ? word : word.substr(dash + 1)));
-    numbers.NextLine();
     if (word.find_first_not_of("0123456789-") != std::string::npos)
         source_->Fail("a line begins with its frames, not with \"" + word + "\"");
-    const int32_t first = numbers.Number(), last = numbers.Number();
+    source_->Return(place);
+    const auto [first, last] = source_->Range();
     if (first < 0 || last < first || last >= kMaxFrames) source_->Fail("there are no frames " + word);
     return {first, last};
 }

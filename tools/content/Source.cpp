@@ -49,36 +49,31 @@ bool Source::NumberFollows() const {
     return HasWord() && Words()[word_].find_first_not_of("-0123456789") == std::string::npos;
 }
 
-int32_t Source::Number() {
-    const std::string& word = Word();
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-    if (error != std::errc() || end != word.data() + word.size() || number < -9999 || number > 9999)
-        Fail("\"" + word + "\" should be a number");
+template <class T>
+T Source::Parse(const std::string& word) const {
+    constexpr int32_t kFarthest = 9999;
+    T number{};
+    const char* const end = word.data() + word.size();
+    const auto [rest, error] = std::from_chars(word.data(), end, number);
+    if (rest != end || error == std::errc::invalid_argument) Fail("\"" + word + "\" should be a number");
+    if (error != std::errc() || !(number >= -kFarthest && number <= kFarthest))
+        Fail("\"" + word + "\" is beyond " + std::to_string(kFarthest));
     return number;
+}
+
+int32_t Source::Number() {
+    return Parse<int32_t>(Word());
+}
+
+double Source::Decimal() {
+    return Parse<double>(Word());
 }
 
 std::pair<int32_t, int32_t> Source::Range() {
     const std::string word = Word();
-    std::pair<int32_t, int32_t> range;
-    const char* const end = word.data() + word.size();
-    const auto [dash, error] = std::from_chars(word.data(), end, range.first);
-    range.second = range.first;
-    if (error == std::errc() && dash == end) return range;
-    if (error == std::errc() && *dash == '-') {
-        const auto [last, lastError] = std::from_chars(dash + 1, end, range.second);
-        if (lastError == std::errc() && last == end) return range;
-    }
-    Fail("\"" + word + "\" should look like 3 or 3-7");
-}
-
-double Source::Decimal() {
-    const std::string& word = Word();
-    double number = 0;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-    if (error != std::errc() || end != word.data() + word.size() || !(number >= -9999 && number <= 9999))
-        Fail("\"" + word + "\" should be a number");
-    return number;
+    const size_t dash = word.find('-', 1);
+    const auto first = Parse<int32_t>(word.substr(0, dash));
+    return {first, dash == std::string::npos ? first : Parse<int32_t>(word.substr(dash + 1))};
 }
 
 std::string Source::Rest() {

@@ -51,6 +51,8 @@ private:
         std::vector<std::string> words;
     };
     const std::vector<std::string>& Words() const { return lines_[line_ - 1].words; }
+    template <class T>
+    T Parse(const std::string& word) const;
 
     std::string name_;
     std::vector<Line> lines_;

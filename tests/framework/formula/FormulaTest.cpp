@@ -229,6 +229,11 @@ TEST_F(FormulaTest, SurvivesDamagedBytes) {
     EXPECT_THAT(ErrorOf([&] { ReadInto(formula, Bytes::Of(bottomless)); }), HasSubstr("too large"));
 }
 
+TEST_F(FormulaTest, RefusesAnEndlessTextAtOnce) {
+    const String text(std::u16string(100'000, u'!'));
+    EXPECT_THAT(ErrorOf([&] { TestFormula::Parse(text); }), HasSubstr("too large"));
+}
+
 TEST_F(FormulaTest, SurvivesAnyText) {
     constexpr std::u16string_view kSigns = u"ax1.,$\"\\()()[]@!=<&|+-*/%の \t\n";
     std::mt19937 random(1);

@@ -180,6 +180,7 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
          "hand.pic:3: a part belongs to fields before"},
         {"com/hole.set", "0 hands", "hole.set:1: the archive has no picture \"hands\""},
         {"com/hole.set", "play hand 0 2", "hole.set:1: "},
+        {"com/hole.set", "0-20000000000 fill 0 0 1 1 red", "hole.set:1: \"20000000000\" is beyond 9999"},
         {"sound/blip.tune", "c5 h5", "blip.tune:1: \"h5\" is no note"},
     };
     for (const auto& [file, text, complaint] : kCases) {
