@@ -132,7 +132,7 @@ TEST_F(ResourceTest, IdsAreThoseOfTheContent) {
         }
     }
     EXPECT_TRUE(listed.empty()) << *listed.begin();
-    EXPECT_EQ(counts, (std::map<std::string, int32_t>{{"set", 525}, {"image", 848}, {"sound", 60}}));
+    EXPECT_EQ(counts, (std::map<std::string, int32_t>{{"set", 529}, {"image", 850}, {"sound", 60}}));
 }
 
 TEST_F(ResourceTest, EveryAccessorAnswers) {
