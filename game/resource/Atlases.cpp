@@ -1,6 +1,7 @@
 #include "game/resource/Atlases.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/native/VeltoPlugin.h"
@@ -11,6 +12,7 @@
 #include "base/teskel/util/text/StringUtil.h"
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
+#include "host/Device.h"
 #include "host/PictureFile.h"
 
 namespace tarnwick::resource {
@@ -148,6 +150,8 @@ void MakeLoadAtlas() {
     Export(kMainAtlas, u"ImageAtlas0");
     ExportVariants(Resource::RSRES_CHIP2, kGradeAtlas, u"chip2_", 1, kGrades);
     ExportVariants(Resource::RSRES_SEASON_CHIP, kSeasonAtlas, u"schip_", 0, kSeasons);
+    const std::filesystem::path files = Storage::Open(Storage::MEDIA_DATAFOLDER, false)->Folder().ToUtf8();
+    host::Device::Current().OpenFolder(files / "load_atlas");
 }
 
 void LoadAtlas(int32_t atlas, const String& file, const std::vector<String>& excluded = {}) {

@@ -14,6 +14,7 @@
 #include "game/form/TitleForm.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
+#include "host/Device.h"
 #include "host/Errors.h"
 #include "host/PictureFile.h"
 #include "tests/Allocations.h"
@@ -178,6 +179,14 @@ TEST_F(MainTest, AnEnglishTextGetsTheLargestLettersInWhichItFits) {
 
 TEST_F(MainTest, ADeveloperCanHaveTheAtlasesMadeAndWritten) {
     using cfg::MyConfig;
+    struct Desktop : host::Device {
+        bool OpenFolder(const std::string& path) override {
+            shown = path;
+            return true;
+        }
+        std::string shown;
+    } desktop;
+    host::Device::Install(&desktop);
     MyConfig::LOAD_ATLAS = false;
     MyConfig::CREATE_ATLAS = true;
     const Finally restore([] { std::swap(MyConfig::LOAD_ATLAS, MyConfig::CREATE_ATLAS); });
@@ -190,6 +199,8 @@ TEST_F(MainTest, ADeveloperCanHaveTheAtlasesMadeAndWritten) {
             .height;
     };
     EXPECT_EQ(heightOf("schip_0.png"), heightOf("schip_3.png"));
+    EXPECT_EQ(desktop.shown, data_ / "files/load_atlas");
+    host::Device::Install(nullptr);
 }
 
 }  // namespace
