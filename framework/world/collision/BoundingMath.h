@@ -15,4 +15,7 @@ public:
     static Hit IsHit(const BoundingLine& from, const BoundingLine& to, float deltaTime);
 };
 
+// The place for how shapes rebound. In no game so far do they.
+class Bounce {};
+
 }  // namespace tarnwick::velto::framework::world::collision

@@ -16,11 +16,16 @@ class SecureNumber : public Object {
 public:
     String ToString() const override { return String::Of(GetLong()); }
 
+    // For code that doesn't know which of the holders it has; the narrower ones cut the number.
+    int64_t GetLong() const { return static_cast<int64_t>(word_.Get()); }
+    int32_t GetInt() const { return static_cast<int32_t>(GetLong()); }
+    int16_t GetShort() const { return static_cast<int16_t>(GetLong()); }
+    uint8_t GetByte() const { return static_cast<uint8_t>(GetLong()); }
+
 protected:
     SecureNumber() = default;
     explicit SecureNumber(int64_t value) { SetLong(value); }
 
-    int64_t GetLong() const { return static_cast<int64_t>(word_.Get()); }
     void SetLong(int64_t value) { word_.Set(static_cast<uint64_t>(value)); }
 
 private:
