@@ -22,7 +22,7 @@ using Tokens = std::span<const String>;
 using ArgumentsInfo = PropertyFormat::ArgumentsInfo;
 
 constexpr size_t kMostTokens = 4096;  // they bound the depth of the tree, and with it the use of the stack
-constexpr int32_t kMostLetters = 10'000;  // the time to rewrite a text grows with their square
+constexpr int32_t kMostLetters = 20'000;  // the time to rewrite a text grows with their square
 
 // ---- The tree
 
