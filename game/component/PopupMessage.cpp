@@ -89,6 +89,11 @@ void PopupMessage::RegistAll() {
         Regist(kPlainBar);
 }
 
+// Messages that can't be shown don't age.
+void PopupMessage::OnPreUpdate() {
+    SetVisible(HeightOfBars().has_value());
+}
+
 void PopupMessage::OnPreDraw(Graphics&, velto::teskel::surface::SurfaceBase*) {
     const auto& view = velto::framework::surface::VfGameView::Instance();
     const std::optional<int32_t> bars = HeightOfBars();

@@ -22,6 +22,7 @@ public:
     const TypeInfo* GetType() const override { return &Type(); }
 
 protected:
+    void OnPreUpdate() override;
     void OnPreDraw(Graphics& g, velto::teskel::surface::SurfaceBase* surface) override;
     void DrawChara(Graphics& g, int32_t x, int32_t y, const Pack& chara, const Message* message) override;
     void DrawText(Graphics& g, const String& text, const Rect& textRect, const Message* message) override;

@@ -1,15 +1,23 @@
 #include "game/trial/Session.h"
 
 #include <stdexcept>
+#include <utility>
 
+#include "base/Finally.h"
 #include "framework/form/FormManager.h"
+#include "game/form/GameFormBase.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
+#include "host/Camera.h"
 #include "host/Clock.h"
+#include "host/Controls.h"
+#include "host/Drawing.h"
 #include "host/InputScript.h"
 #include "host/headless/HeadlessRun.h"
 
 namespace tarnwick::trial {
+
+using velto::framework::form::FormManager;
 
 Session::Session(int32_t width, int32_t height, uint64_t seed)
     : display_(host::Display::OpenHeadless(width, height, host::Display::Pictures::Wanted)) {
@@ -19,7 +27,7 @@ Session::Session(int32_t width, int32_t height, uint64_t seed)
     host::Clock::SetUtcMillis(host::Clock::UtcMillis() + static_cast<int64_t>(seed % 1'000'003) * 1000);
     game_ = std::make_unique<main::Main>();
     loop_ = std::make_unique<host::FrameLoop>(game_->Callbacks(), *display_);
-    const auto showsTitle = [] { return !!As<form::TitleForm>(velto::framework::form::FormManager::Top()); };
+    const auto showsTitle = [] { return !!As<form::TitleForm>(FormManager::Top()); };
     if (!Until(showsTitle, kLongestBoot)) throw std::runtime_error("The game doesn't get to its title");
 }
 
@@ -40,6 +48,9 @@ bool Session::Until(const std::function<bool()>& condition, int32_t mostFrames) 
 
 void Session::Do(const std::string& line) {
     constexpr int32_t kDownUpAndAnswer = 4;
+    isTouching_ = !line.starts_with("key ");
+    const Finally letGo([this] { isTouching_ = false; });
+    if (isTouching_) Look();
     host::InputScript("0 " + line).NextFrame();
     Frames(kDownUpAndAnswer);
 }
@@ -47,6 +58,39 @@ void Session::Do(const std::string& line) {
 void Session::Photograph(const std::string& path) {
     host::FrameLoop::SaveShot(path);
     Frames();
+}
+
+// ---- Paints that are left out
+
+void Session::SparePaints() {
+    game_->AddUpdatedEvent(this, [this] {
+        isUnseen_ = !IsWorthPainting();
+        if (isUnseen_) FormManager::GetInstance().DrawSkip();
+    });
+}
+
+// Windows need their paints: texts are revealed in them. The game's own screen is painted once a second, so
+// that somebody who looks for blemishes sees it too.
+bool Session::IsWorthPainting() {
+    constexpr int32_t kSecond = 20;
+    const FormManager& forms = FormManager::GetInstance();
+    const auto screen = As<form::GameFormBase>(forms.GetTopForm());
+    const bool isNew = std::exchange(screen_, screen.Get()) != screen.Get();
+    if (isNew || isTouching_ || !screen || !screen->IsMainState() || forms.IsWait()) return true;
+    return ++unseenFrames_ % kSecond == 0;
+}
+
+// The end of a frame, without a step of the game.
+void Session::Look() {
+    if (!std::exchange(isUnseen_, false)) return;
+    host::Application& application = game_->Callbacks();
+    host::Camera::LateUpdateAll();
+    host::Camera::RenderAll();
+    host::Drawing::Current().BeginFrame();
+    application.OnBeforeRender();
+    host::Controls::BeginEvent(host::GuiEvent::Repaint);
+    application.OnGui(host::GuiEvent::Repaint);
+    host::Drawing::Current().EndFrame();
 }
 
 }  // namespace tarnwick::trial

@@ -26,12 +26,23 @@ public:
     void Press(const std::string& key) { Do("key " + key); }
     void Photograph(const std::string& path);  // takes a frame
 
+    // From then on, most frames in which the airport merely lives on are not painted, which changes nothing
+    // but the time they take. Whoever wants to know where something is on the screen has to look first.
+    void SparePaints();
+    void Look();
+
     std::function<void()> afterFrame;  // may be null
 
 private:
+    bool IsWorthPainting();
+
     const std::unique_ptr<host::Display> display_;
     std::unique_ptr<main::Main> game_;
     std::unique_ptr<host::FrameLoop> loop_;
+    bool isTouching_ = false;
+    bool isUnseen_ = false;  // the last frame was not painted
+    int32_t unseenFrames_ = 0;
+    const void* screen_ = nullptr;  // that was on top then; null for a window
 };
 
 }  // namespace tarnwick::trial

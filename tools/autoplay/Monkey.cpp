@@ -75,6 +75,7 @@ private:
     }
 
     void TapControl(Session& game) {
+        game.Look();
         const std::vector<trial::Control> controls = trial::ControlsInReach();
         if (controls.empty()) return game.Frames();
         game.Do(controls[Below(controls.size())].TapLine());

@@ -81,6 +81,7 @@ bool Run::Play() {
 void Run::Start() {
     game_.emplace(options_.width, options_.height, options_.seed + (int64_t{day_} << 32));
     Enter(*game_);
+    if (options_.shots.empty()) game_->SparePaints();
     game_->afterFrame = [this] { Watch(); };
 }
 

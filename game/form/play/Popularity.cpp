@@ -1,5 +1,5 @@
-// A gain in popularity flies to its counter in pieces, and is counted as they arrive. The airport has it all
-// from the start: this is only for show.
+// A gain in popularity flies to its counter in pieces, and is announced and feeds the fair's gauge as they
+// arrive. The airport itself has it all from the start.
 #include "base/java/util/JRandom.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "game/R.h"
@@ -61,6 +61,14 @@ void Arrive(GameForm& screen, int32_t points) {
     screen.FeedFairGauge();
 }
 
+// To the counter in the lower right corner, in updates.
+int32_t FlightTime(const GameForm& screen, const Point& from) {
+    constexpr float kPace = 20;
+    constexpr int32_t kStart = 10;
+    const Point corner(screen.view_->GetGameWidth(), screen.view_->GetGameHeight());
+    return ToInt((corner - from).Length() / kPace) + kStart;
+}
+
 }  // namespace
 
 void GameForm::AddPopularityEffect(int32_t points, const Location& location) {
@@ -81,7 +89,7 @@ void GameForm::UpdateRankPointPiece() {
     for (size_t i = 0; i < rankPointList_.size(); i++) {
         RankPointPiece& piece = rankPointList_[i];
         if (piece.delay_ > 0) {
-            piece.delay_--;
+            if (--piece.delay_ == 0 && piece.length_ == 0) piece.length_ = FlightTime(*this, piece.begin_);
         } else if (piece.length_ > 0 && ++piece.frame_ > piece.length_) {
             Arrive(*this, piece.points_);
             rankPointList_.erase(rankPointList_.begin() + static_cast<ptrdiff_t>(i));

@@ -33,6 +33,7 @@ Ref<SubForm> TopWindow() {
 }
 
 void Hands::Tap(int32_t id, int32_t value) {
+    game_.Look();
     const auto control = trial::FindControl(id, value);
     if (!control) throw Thwarted{"a control"};
     game_.Do(control->TapLine());

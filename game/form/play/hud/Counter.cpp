@@ -52,7 +52,6 @@ void DrawPopularity(GameForm& s, Graphics& g, int32_t right, int32_t bottom) {
     for (GameForm::RankPointPiece& piece : s.rankPointList_) {
         if (piece.delay_ > 0 || piece.points_ < 0) continue;
         const Point end = Point(right - 15, bottom - 9) + piece.to_;
-        if (piece.length_ == 0) piece.length_ = ToInt((end - piece.begin_).Length() / 20 + 10);
         if (!piece.pivot_) piece.pivot_ = ChoosePivot(piece.begin_, right, s.view_->GetGameHeight());
         DrawPiece(g, piece, end);
     }
