@@ -43,6 +43,19 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
+// To a player it looks as if the game had stopped. Mostly the last arrivals still wait for their bags.
+void ExplainStandstill(bool stands, bool isFlightDue) {
+    static constexpr char16_t kKey[] = u"night";
+    constexpr int32_t kPatience = 60;
+    static int32_t steps = 0;
+    steps = stands ? steps + 1 : 0;
+    if (steps == 0)
+        data::StopTelling(kKey);
+    else if (steps > kPatience)
+        data::KeepTelling(kKey, isFlightDue ? Wording::LT(u"夜の最後の便を待っています")
+                                            : Wording::LT(u"まだ空港にいるお客様を待っています"));
+}
+
 // Otherwise those who are leaving would still be on their way out in the morning.
 void FadeOutLeavers(AppData& app) {
     for (const Ref<Human>& agent : app.world_->GetObjects<Human>())
@@ -56,10 +69,13 @@ void FadeOutLeavers(AppData& app) {
 int32_t ChooseTimeStep(AppData& app) {
     constexpr int32_t kHaste = 20;
     const GameCalender now = HotelTime::Calender();
-    const bool isIdle = IsAfterHours(now) && !IsFlightDue(app, now) &&
-                        std::ranges::none_of(app.world_->GetObjects<Human>(), IsActive);
+    const bool isLate = IsAfterHours(now), isFlightDue = isLate && IsFlightDue(app, now);
+    const bool isIdle =
+        isLate && !isFlightDue && std::ranges::none_of(app.world_->GetObjects<Human>(), IsActive);
+    const bool stands = !isIdle && now.Hour() == HotelTime::STOP_HOUR;
     NoteClosing(isIdle, now.Hour());
-    if (!isIdle) return now.Hour() == HotelTime::STOP_HOUR ? 0 : AppData::FRAME_TIME;
+    ExplainStandstill(stands, isFlightDue);
+    if (!isIdle) return stands ? 0 : AppData::FRAME_TIME;
     FadeOutLeavers(app);
     return kHaste * AppData::FRAME_TIME;
 }

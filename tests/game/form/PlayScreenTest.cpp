@@ -18,6 +18,7 @@
 #include "game/game/HumanTask.h"
 #include "game/savedata/SaveInfo.h"
 #include "game/surface/GamePad.h"
+#include "game/ui/HotelTime.h"
 #include "tests/game/PlayFixture.h"
 #include "tests/game/savedata/Blocks.h"
 
@@ -228,6 +229,21 @@ TEST_F(PlayScreenTest, TheWarningOfAMissingSecurityCheckGoesWhenNobodyWaitsAnyMo
     EXPECT_TRUE(isShown());
     passenger->flag_ |= Human::FLAG_EXIT;
     EXPECT_FALSE(isShown());
+}
+
+TEST_F(PlayScreenTest, ANightThatWaitsForSomebodySaysSo) {
+    const auto isExplained = [&](int32_t frames) {
+        Frames(frames);
+        return !!PopupMessage::Get(u"night");
+    };
+    const Ref<Human> late = Stand(kHall);
+    late->customerType_ = Human::CustomerTypes::Immigrator;
+    late->task_().AddWait(1000);
+    SetTime(1, 6, ui::HotelTime::STOP_HOUR);
+    EXPECT_FALSE(isExplained(30)) << "it may soon be over";
+    EXPECT_TRUE(isExplained(40));
+    late->Dispose();
+    EXPECT_FALSE(isExplained(3));
 }
 
 TEST_F(PlayScreenTest, PropellersAreHeardOnlyInSight) {
