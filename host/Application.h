@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -56,13 +57,19 @@ public:
 // headless tools take the frames one by one.
 class FrameLoop {
 public:
-    FrameLoop(Application& application, Display& display);
-    ~FrameLoop();  // OnQuit, and all worker threads have ended
+    using Make = std::function<std::shared_ptr<Application>()>;
+
+    FrameLoop(std::shared_ptr<Application> application, Display& display);
+    FrameLoop(Application& application, Display& display);  // which outlives the loop
+    ~FrameLoop();                                           // OnQuit, and all worker threads have ended
 
     void Run();    // until Quit() or the window is closed, at Screen::FrameRate() and idle in between
     bool Frame();  // one frame without waiting; false when it was the last
 
-    static void Quit();      // from any callback; the frame is finished first
+    static void Quit();  // from any callback; the frame is finished first
+    // Before the next frame the application ends, as if the program did, and the one that is made then goes
+    // on in its place.
+    static void Replace(Make next);
     static float Seconds();  // since the start
 
     // Writes the next frame that is painted as a PNG. A relative path is one in the data folder.
@@ -72,10 +79,12 @@ private:
     template <class Call>
     void Guard(const char* what, Call call);
     void Start();
+    void End();
+    void TakeOver(const Make& next);
     void Report(const Display::News& news);
     void Draw();
 
-    Application& application_;
+    std::shared_ptr<Application> application_;
     Display& display_;
     int64_t frameStart_ = 0;
     bool started_ = false;

@@ -21,7 +21,8 @@ namespace tarnwick::host {
 namespace {
 
 bool quitAsked = false;
-std::string shotPath;  // of the next frame; empty for none
+FrameLoop::Make successor;  // of the application; empty for none
+std::string shotPath;       // of the next frame; empty for none
 
 int64_t FrameTicks() {
     return Clock::kTicksPerSecond / Screen::FrameRate();
@@ -55,18 +56,34 @@ void WriteShot(const std::string& path) {
 
 }  // namespace
 
-FrameLoop::FrameLoop(Application& application, Display& display)
-    : application_(application), display_(display) {
+FrameLoop::FrameLoop(std::shared_ptr<Application> application, Display& display)
+    : application_(std::move(application)), display_(display) {
     quitAsked = false;
+    successor = nullptr;
     SurviveRefusedWrites();
 }
+
+FrameLoop::FrameLoop(Application& application, Display& display)
+    : FrameLoop({std::shared_ptr<void>(), &application}, display) {}
 
 FrameLoop::~FrameLoop() {
     if (!started_) return;
     display_.Hide();
-    Guard("OnQuit", [&] { application_.OnQuit(); });
+    End();
+}
+
+void FrameLoop::End() {
+    Guard("OnQuit", [&] { application_->OnQuit(); });
     Thread::AbortAll();
-    Thread::JoinAll([&] { Guard("OnJoining", [&] { application_.OnJoining(); }); });
+    Thread::JoinAll([&] { Guard("OnJoining", [&] { application_->OnJoining(); }); });
+}
+
+void FrameLoop::TakeOver(const Make& next) {
+    End();
+    started_ = focus_ = false;
+    visible_ = true;
+    application_ = nullptr;  // first: two of them would share what there is only one of
+    application_ = next();
 }
 
 template <class Call>
@@ -90,6 +107,7 @@ void FrameLoop::Run() {
 
 bool FrameLoop::Frame() {
     if (Clock::IsFrameTime()) Clock::NextFrame(FrameTicks());
+    if (const Make next = std::exchange(successor, nullptr)) TakeOver(next);
     if (!std::exchange(started_, true)) Start();
 
     const Display::News news = display_.Poll();
@@ -98,23 +116,23 @@ bool FrameLoop::Frame() {
     Input::Current().NextFrame(static_cast<float>(frameStart_ - last) / Clock::kTicksPerSecond);
     Report(news);
 
-    Guard("OnUpdate", [&] { application_.OnUpdate(); });
-    Guard("OnLateUpdate", [&] { application_.OnLateUpdate(); });
+    Guard("OnUpdate", [&] { application_->OnUpdate(); });
+    Guard("OnLateUpdate", [&] { application_->OnLateUpdate(); });
     if (visible_) Draw();
     return !quitAsked;
 }
 
 void FrameLoop::Start() {
     frameStart_ = Clock::Ticks();
-    Guard("OnCreate", [&] { application_.OnCreate(); });
-    Guard("OnStart", [&] { application_.OnStart(); });
+    Guard("OnCreate", [&] { application_->OnCreate(); });
+    Guard("OnStart", [&] { application_->OnStart(); });
 }
 
 void FrameLoop::Report(const Display::News& news) {
     if (std::exchange(visible_, news.visible) != news.visible)
-        Guard("OnPause", [&] { application_.OnPause(!visible_); });
+        Guard("OnPause", [&] { application_->OnPause(!visible_); });
     if (std::exchange(focus_, news.focus) != news.focus)
-        Guard("OnFocus", [&] { application_.OnFocus(focus_); });
+        Guard("OnFocus", [&] { application_->OnFocus(focus_); });
 }
 
 void FrameLoop::Draw() {
@@ -124,10 +142,10 @@ void FrameLoop::Draw() {
     const std::string shot = std::exchange(shotPath, {});
     if (!shot.empty()) display_.WantPicture();
     Drawing::Current().BeginFrame();
-    Guard("OnBeforeRender", [&] { application_.OnBeforeRender(); });
+    Guard("OnBeforeRender", [&] { application_->OnBeforeRender(); });
     const auto send = [this](GuiEvent event) {
         Controls::BeginEvent(event);
-        Guard("OnGui", [&] { application_.OnGui(event); });
+        Guard("OnGui", [&] { application_->OnGui(event); });
     };
     const GuiEvent fingers = FingerEvent();
     if (fingers != GuiEvent::Other) send(fingers);
@@ -140,6 +158,10 @@ void FrameLoop::Draw() {
 
 void FrameLoop::Quit() {
     quitAsked = true;
+}
+
+void FrameLoop::Replace(Make next) {
+    successor = std::move(next);
 }
 
 float FrameLoop::Seconds() {

@@ -85,10 +85,7 @@ int ProgramOptions::Run(const std::function<std::shared_ptr<Application>()>& mak
     if (headless) return HeadlessRun::Run(make);
     const int64_t errorsBefore = Errors::Count();
     const std::unique_ptr<Display> window = OpenWindow(width, height);
-    {
-        const std::shared_ptr<Application> application = make();
-        FrameLoop(*application, *window).Run();
-    }
+    FrameLoop(make(), *window).Run();
     EndProcess(Errors::Count() > errorsBefore ? ExitStatus::AfterErrors() : 0);
 }
 

@@ -50,8 +50,7 @@ int HeadlessRun::Run(const std::function<std::shared_ptr<Application>()>& make) 
     PrepareMachine(seed);
     {
         const auto display = Display::OpenHeadless(width, height, Display::Pictures::Wanted);
-        const std::shared_ptr<Application> application = make();
-        FrameLoop loop(*application, *display);
+        FrameLoop loop(make(), *display);
         for (int32_t frame = 1; frame <= frames; ++frame) {
             player.NextFrame();
             if (frame == frames) FrameLoop::SaveShot(shot);

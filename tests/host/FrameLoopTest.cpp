@@ -92,6 +92,33 @@ TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
     SetLogSink({});
 }
 
+TEST(FrameLoopTest, AnotherApplicationTakesOverBetweenTwoFrames) {
+    static std::string calls;  // of both
+    struct Letter : Application {
+        explicit Letter(char letter) : name(letter) { calls += name; }
+        ~Letter() override { calls += '~'; }
+        void OnStart() override { calls += 'S'; }
+        void OnUpdate() override { calls += 'u'; }
+        void OnFocus(bool) override { calls += 'F'; }
+        void OnQuit() override { calls += 'Q'; }
+        char name;
+    };
+    FakeDisplay display;
+    {
+        FrameLoop loop(std::make_shared<Letter>('a'), display);
+        loop.Frame();
+        FrameLoop::Replace([] { return std::make_shared<Letter>('b'); });
+        loop.Frame();
+        loop.Frame();
+        EXPECT_EQ(calls, "aSFuQ~bSFuu");
+
+        FrameLoop::Replace(
+            []() -> std::shared_ptr<Application> { throw std::runtime_error("no successor"); });
+        EXPECT_THROW(loop.Frame(), std::runtime_error);
+    }
+    EXPECT_EQ(calls, "aSFuQ~bSFuuQ~");
+}
+
 TEST(FrameLoopTest, KeepsTheRateAndIdlesInBetween) {
     class Counter : public Application {
         void OnUpdate() override {

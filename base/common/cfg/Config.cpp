@@ -188,6 +188,8 @@ void Config::Create(const GameValues* game) {
         if (setting->OfRoot && !ApplicationManager::IsRootApplication()) continue;
         setting->Set(value);
     }
+    if (!ApplicationManager::IsRootApplication())
+        ADMOB_ENABLE = HasFlag(ApplicationManager::BootFlag(), teskel::ui::BootFlags::AdMob);
     ReadSettingsFile();
     if (TESKEL_EDITOR) CreateInEditor();
     if (DEBUG) OfferAllLanguages();

@@ -20,6 +20,7 @@
 #include "base/teskel/system/VeltoAccount.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/system/notification/ui/NotifyManager.h"
+#include "base/teskel/ui/app/ApplicationManager.h"
 #include "base/teskel/ui/app/CommonControl.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/SplashScreen.h"
@@ -85,6 +86,13 @@ void LoadLibraryPictures() {
     } catch (const std::exception& error) {
         util::Log::Survived(u"the library's pictures", error);
     }
+}
+
+// An application that was here before finds its static fields as they were then.
+void BeginFromFirstState() {
+    const String name = ApplicationManager::currentAssemblyName();
+    ApplicationManager::CheckBackupedStaticFields(name) ? ApplicationManager::RestoreStaticFields(name)
+                                                        : ApplicationManager::BackupStaticFields(name);
 }
 
 String TextOfBootError(const std::exception_ptr& error) {
@@ -173,6 +181,7 @@ void IApplication::Awake() {
         ad::AdMobView::UpdateAdMobView();
         RunOnUpdate(Canvas::ProbeDepth);
         ActionReplay::Init();
+        if (Config::MULTIPLE_PACKAGE) BeginFromFirstState();
         OnCreate();
         OnLoadResources();
         LoadLibraryPictures();
