@@ -277,11 +277,11 @@ String String::PadRight(int32_t width, char16_t unit) const {
     return *this + String(std::u16string(static_cast<size_t>(std::max(0, width - Length())), unit));
 }
 
-std::vector<String> String::Split(char16_t separator, int32_t limit) const {
+std::vector<String> String::SplitAny(const String& separators, int32_t limit) const {
     std::vector<String> parts;
     int32_t start = 0;
-    for (int32_t end = IndexOf(separator); end >= 0 && std::ssize(parts) < limit - 1;
-         end = IndexOf(separator, start)) {
+    for (int32_t end = IndexOfAny(separators); end >= 0 && std::ssize(parts) < limit - 1;
+         end = IndexOfAny(separators, start)) {
         parts.push_back(Substring(start, end - start));
         start = end + 1;
     }

@@ -84,6 +84,18 @@ public:
     int32_t LastIndexOf(const What& what, int32_t from) const {
         return LastIndexOf(what, from, from + 1);
     }
+    int32_t IndexOfAny(const String& units, int32_t from, int32_t count) const {
+        return Shifted(Substring(from, count).IndexOfAny(units), from);
+    }
+    int32_t IndexOfAny(const String& units, int32_t from) const {
+        return IndexOfAny(units, from, Length() - from);
+    }
+    int32_t LastIndexOfAny(const String& units, int32_t from, int32_t count) const {
+        return Shifted(Substring(from - count + 1, count).LastIndexOfAny(units), from - count + 1);
+    }
+    int32_t LastIndexOfAny(const String& units, int32_t from) const {
+        return LastIndexOfAny(units, from, from + 1);
+    }
     bool Contains(const String& text) const { return IndexOf(text) >= 0; }
     bool StartsWith(const String& text) const { return View().starts_with(text.View()); }
     bool EndsWith(const String& text) const { return View().ends_with(text.View()); }
@@ -100,8 +112,12 @@ public:
     String PadLeft(int32_t width, char16_t unit = u' ') const;
     String PadRight(int32_t width, char16_t unit = u' ') const;
 
-    // `limit` parts at most, the last of which is all that is left.
-    std::vector<String> Split(char16_t separator, int32_t limit = INT32_MAX) const;
+    // `limit` parts at most, the last of which is all that is left. SplitAny cuts at each of several
+    // separators.
+    std::vector<String> Split(char16_t separator, int32_t limit = INT32_MAX) const {
+        return SplitAny(Of(separator), limit);
+    }
+    std::vector<String> SplitAny(const String& separators, int32_t limit = INT32_MAX) const;
     Array<char16_t> ToCharArray() const;
     void CopyTo(int32_t start, const Array<char16_t>& to, int32_t toStart, int32_t count) const;
     // One fixed culture: the same letters map in every country.

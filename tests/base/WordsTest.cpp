@@ -74,6 +74,10 @@ TEST(StringTest, EditsFillsAndSearchesParts) {
     EXPECT_THROW(text.LastIndexOf(u'a', 6), ArgumentOutOfRangeException);
     EXPECT_EQ(text.IndexOfAny(u"xcb"), 1);
     EXPECT_EQ(text.LastIndexOfAny(u"xab"), 4);
+    EXPECT_EQ(text.IndexOfAny(u"ab", 2), 3);
+    EXPECT_EQ(text.IndexOfAny(u"ab", 2, 1), -1);
+    EXPECT_EQ(text.LastIndexOfAny(u"ab", 3), 3);
+    EXPECT_EQ(text.LastIndexOfAny(u"ab", 2, 1), -1);
 
     EXPECT_EQ(text.Insert(6, u"d"), u"abcabcd");
     EXPECT_EQ(text.Remove(1, 4), u"ac");
@@ -88,6 +92,7 @@ TEST(StringTest, EditsFillsAndSearchesParts) {
 
     EXPECT_EQ(String(u"a,b,c").Split(u',', 2), (std::vector<String>{u"a", u"b,c"}));
     EXPECT_TRUE(text.Split(u',', 0).empty());
+    EXPECT_EQ(String(u"a,b;;c").SplitAny(u",;"), (std::vector<String>{u"a", u"b", u"", u"c"}));
     const Array<char16_t> units = text.ToCharArray();
     text.CopyTo(1, units, 4, 2);
     EXPECT_EQ(String(std::u16string(units.begin(), units.end())), u"abcabc");
