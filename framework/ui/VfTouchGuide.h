@@ -84,7 +84,7 @@ private:
     static inline std::vector<Data> data_;
 
     int32_t makeCount_ = 0;
-    int32_t showFrames_ = 0;  // when the finger was last drawn
+    int32_t showFrames_ = 0;  // kept for the save alone
     std::vector<TouchGuideItem> items_;
 };
 

@@ -107,7 +107,7 @@ public:
         {{{4, -5}, {2, -5}, {5, -6}}, {{-4, -5}, {-5, -6}, {-2, -5}}},
         {{{3, 0}, {2, 0}, {4, 0}}, {{-3, 0}, {-4, 0}, {-2, 0}}}};
 
-    // A member of a party that walks as part of this agent, and where it was last drawn.
+    // A member of a party that walks as part of this agent, and where it is.
     struct GroupHuman {
         GroupHuman(const Human& leader, data::Character& chara)
             : chara_(&chara), pos_(leader.Position), dir_(leader.dir_) {}
@@ -388,8 +388,8 @@ public:
         int32_t frame = -1;
     };
 
-    void DrawInfo(Graphics& g);
-    void DrawChara(Graphics& g, int32_t x, int32_t y);  // in its last pose
+    void DrawInfo(Graphics& g) const;
+    void DrawChara(Graphics& g, int32_t x, int32_t y) const;  // in its pose
     std::optional<FloorInfo> GetFloorInfo() const;
     int32_t GetHeadHeight() const;
     PointF GetFukidashiPosition() const override;
@@ -429,7 +429,6 @@ public:
     bool isCarry_ = false;       // as on a tray
     int32_t moveFrame_ = 0, moveMotionFrame_ = 0, moveMotionWait_ = 0;
     int32_t lodgingEffectFrame_ = 0;
-    int32_t lastRenderSeb_ = -1, lastRenderFrame_ = 0;
     float speedCorrect_ = std::numeric_limits<float>::quiet_NaN();  // until it is asked for in a frame
 
     // ---- A customer's visit. Times are game time, -1 until they are set.
@@ -490,7 +489,6 @@ public:
     bool groupStayFinish_ = false;
     // Side by side: the left and the right place, and how long others have been free.
     std::optional<std::array<int32_t, 3>> groupOffset_;
-    std::array<std::array<PointF, 2>, 3> groupOffsetList_;  // of each member: aside, ahead
     PointF groupOffsetLast_;
 
     // ---- An aircraft

@@ -129,7 +129,7 @@ void DrawNewFans(Graphics& g, const Human& customer) {
 
 }  // namespace
 
-void Human::DrawInfo(Graphics& g) {
+void Human::DrawInfo(Graphics& g) const {
     if (type_ == TYPE_PLANE) return DrawFuel(g, *this);
     if (type_ != TYPE_CUSTOMER || groupParent_) return;
     if (!GetWorld().Camera().CheckHitRect(Position.X - 30, Position.Y - Position.H - 60, 60, 70)) return;

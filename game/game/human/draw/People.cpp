@@ -214,7 +214,7 @@ void draw::DrawPerson(Graphics& g, const Human& person) {
     Person(g, person).Draw();
 }
 
-void Human::DrawChara(Graphics& g, int32_t x, int32_t y) {
+void Human::DrawChara(Graphics& g, int32_t x, int32_t y) const {
     const data::Character* chara = GetCharacter();
     if (!chara) return;
     const Pose pose = Figure(*this).pose;
