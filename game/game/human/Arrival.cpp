@@ -76,7 +76,7 @@ Cells Doorway(const map::Building& entrance) {
 Location FirstStop(const map::Building& entrance) {
     for (const auto candidates : {FloorBehind, AnyFloor, Doorway}) {
         Cells cells = candidates(entrance);
-        if (const auto lot = cells.Draw()) return lot->prize;
+        if (const auto lot = cells.Pick()) return lot->prize;
     }
     return entrance.RightBottom();
 }

@@ -107,7 +107,7 @@ std::optional<Location> PickDestination(const Human& stroller) {
             cells.Add(cell, WindowAt(airport, cell) == kNoWindow ? weight : 3 * weight + 20);
         }
     }
-    const auto lot = cells.Draw();
+    const auto lot = cells.Pick();
     return lot ? std::optional(lot->prize) : std::nullopt;
 }
 

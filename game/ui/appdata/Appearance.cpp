@@ -33,7 +33,7 @@ Character* PickResident() {
             !chara.Check(Character::FLAG_VFAMILY | Character::FLAG_MAYOR))
             residents.Add(&chara);
     }
-    const auto lot = residents.Draw();
+    const auto lot = residents.Pick();
     return lot ? lot->prize : nullptr;
 }
 
@@ -77,7 +77,7 @@ Location PickGate(const EntryPointInfo& route, bool comesIn) {
     Lottery<const map::Gate*> gates;
     for (size_t i = 0; i < route.gates_.size(); i++)
         if (!comesIn || route.gateIsSide_[i]) gates.Add(route.gates_[i].Get());
-    const auto lot = gates.Draw();
+    const auto lot = gates.Pick();
     return lot ? Location(lot->prize->xi_, lot->prize->yi_) : Location::Null;
 }
 
@@ -89,7 +89,7 @@ std::optional<Passage> PickPassage(const GameMap& airport, const Character& char
         if (chara.type_ == Character::TYPE_BICYCLE && route->CheckRoutePort()) continue;
         if (atGate || route->CheckAppearPossible()) routes.Add(route.Get(), WeightOf(airport, *route));
     }
-    const auto lot = routes.Draw();
+    const auto lot = routes.Pick();
     if (!lot) return std::nullopt;
     EntryPointInfo& route = *lot->prize;
     route.appearWait_ = kStepsToNext;
@@ -210,7 +210,7 @@ Ref<map::Building> PickCarPark(const GameMap& airport) {
         const int32_t full = park->GetExtension<map::building::Parking>()->GetFullRatio();
         parks.Add(park, velto::teskel::graph::Graph::Easing(100, 0, 50, full - 50, 0));
     }
-    const auto lot = parks.Draw();
+    const auto lot = parks.Pick();
     return lot ? lot->prize : nullptr;
 }
 

@@ -66,7 +66,7 @@ void BeginDay(AppData& app, const TimeStep& step) {
     requests::AgePublicity();
     if (app.GetWeather() != AppData::Weathers::Sunny) app.ChangeWeather(AppData::Weathers::Sunny);
     news::Age();
-    news::Draw();
+    news::PickNext();
     for (CityData& city : CityData::data())
         if (city.state_ == CityData::STATE_FINDED) city.UpdateTourism();
     books::OpenDay(app, step);

@@ -45,7 +45,7 @@ std::vector<Character*> Travellers(const CityData& city, int32_t count) {
         all.push_back(resident);
         again.Add(resident, resident->Check(Character::FLAG_MAYOR) ? 0 : resident->repeater_ + 100);
     }
-    for (Character* resident : again.DrawMany(count - CountOf(all), 75))
+    for (Character* resident : again.PickMany(count - CountOf(all), 75))
         all.push_back(resident);
     ArrayUtil::Shuffle(all);
     return all;
@@ -165,7 +165,7 @@ Ref<TimeTable> AddVisit(AppData& app, AirlineData& airline) {
 
     Ref<TimeTable> arrival;
     for (int32_t seat = 0; seat < airline.seatNum_; seat++) {
-        const auto lot = regulars.Draw();
+        const auto lot = regulars.Pick();
         if (!lot) break;
         if (!arrival) arrival = app.AddFlightPlan(&airline);
         const bool fliesOn = !CanLeaveAircraft(app, city) || VfUtil::Random(2) == 0;
@@ -217,7 +217,7 @@ AirlineData* ChooseGuest() {
         if (IsOnTrial(id)) chosen = &guest;
     }
     if (chosen || S::RandomAirlineWait() > 0 || VfUtil::Random(6) != 0) return chosen;
-    const auto lot = known.Draw();
+    const auto lot = known.Pick();
     return lot ? lot->prize : nullptr;
 }
 
@@ -230,7 +230,7 @@ void FillWithRegulars(AppData& app, TimeTable& arrival) {
         if (home && !IsDomestic(*home) && app.GetImmigrationCounters() == 0) continue;
         regulars.Add(&chara, chara.Check(Character::FLAG_RESIDENT) ? 10 : 100);
     }
-    for (const Character* chara : regulars.DrawMany(arrival.airlineCompany_->seatNum_, 0))
+    for (const Character* chara : regulars.PickMany(arrival.airlineCompany_->seatNum_, 0))
         arrival.AddCrewPassenger(chara->id_, false);
 }
 

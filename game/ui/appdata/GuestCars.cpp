@@ -39,12 +39,12 @@ std::vector<Character*> PickDrivers(int32_t count) {
 
     std::vector<Character*> drivers;
     while (CountOf(drivers) < partyShare) {
-        const auto lot = parties.Draw();
+        const auto lot = parties.Pick();
         if (!lot) break;
         if (std::ranges::count(drivers, lot->prize) > 0) lot->weight = 0;
         drivers.push_back(lot->prize);
     }
-    std::ranges::copy(singles.DrawMany(count - CountOf(drivers), kFadesTo), std::back_inserter(drivers));
+    std::ranges::copy(singles.PickMany(count - CountOf(drivers), kFadesTo), std::back_inserter(drivers));
     velto::teskel::util::ArrayUtil::Shuffle(drivers);
     return drivers;
 }

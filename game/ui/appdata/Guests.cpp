@@ -68,7 +68,7 @@ void AddResidents(Guests& guests, int32_t count) {
         if (IsFound(*resident))
             residents.Add(resident, kUsual << std::clamp(resident->notComeCount_, 0, kMostDoublings));
     while (CountOf(guests) < count) {
-        const auto lot = residents.Draw();
+        const auto lot = residents.Pick();
         if (!lot) return;
         guests.push_back(lot->prize);
         if (lot->weight > kUsual) {

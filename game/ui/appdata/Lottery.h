@@ -1,7 +1,7 @@
-// Candidates with weights, from which a rule draws one after the other. After a draw the rule usually makes
+// Candidates with weights, from which a rule picks one after the other. After a pick the rule usually makes
 // the winner less likely to come again:
 //
-//     while (const auto lot = residents.Draw()) {
+//     while (const auto lot = residents.Pick()) {
 //         Board(*lot->prize);
 //         lot->weight /= 2;
 //     }
@@ -32,21 +32,21 @@ public:
     }
 
     // None when no weight is left.
-    std::optional<Lot> Draw() {
+    std::optional<Lot> Pick() {
         const int32_t index = velto::framework::util::VfUtil::RandomChoice(weights_);
         if (index < 0) return std::nullopt;
         return Lot{prizes_[static_cast<size_t>(index)], weights_[static_cast<size_t>(index)]};
     }
-    // So many, each keeping that percentage of its weight; fewer when there is none to draw.
-    std::vector<T> DrawMany(int32_t count, int32_t percent) {
-        std::vector<T> drawn;
+    // So many, each keeping that percentage of its weight; fewer when there is none left.
+    std::vector<T> PickMany(int32_t count, int32_t percent) {
+        std::vector<T> picked;
         for (; count > 0; count--) {
-            const auto lot = Draw();
+            const auto lot = Pick();
             if (!lot) break;
-            drawn.push_back(lot->prize);
+            picked.push_back(lot->prize);
             lot->Fade(percent);
         }
-        return drawn;
+        return picked;
     }
 
 private:

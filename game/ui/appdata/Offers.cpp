@@ -35,7 +35,7 @@ PartsData* TakeParts(std::vector<PartsData*>& kinds) {
     Lottery<PartsData*> lottery;
     for (PartsData* kind : kinds)
         lottery.Add(kind, (kind->rare_ != 0) == holdsBackRare ? 10 : 100);
-    const auto lot = lottery.Draw();
+    const auto lot = lottery.Pick();
     if (!lot) return nullptr;
     std::erase(kinds, lot->prize);
     return lot->prize;
@@ -87,7 +87,7 @@ void AppData::MakeSpecialSale() {
         specialSales_.push_back(DataPack::Make(parts, 1, AskingPrice(parts->GetSpecialSalePrice())));
     }
     for (int32_t i = 0; i < itemCount; i++) {
-        const auto lot = items.Draw();
+        const auto lot = items.Pick();
         if (!lot) break;
         lot->weight = 0;
         specialSales_.push_back(

@@ -69,7 +69,7 @@ void BookLodgers(AppData& app, const FlightsByCity& today) {
     for (const Ref<Human>& human : app.world_->GetObjects<Human>()) {
         if (human->type_ != Human::TYPE_CUSTOMER || human->customerType_ != Human::CustomerTypes::Stay)
             continue;
-        const auto lot = choice.Draw();
+        const auto lot = choice.Pick();
         if (!lot) return;
         Book(*lot->prize, human->Character()).human_ = human;
         human->plan_ = lot->prize;
@@ -96,7 +96,7 @@ std::vector<Character*> PickTravellers(const CityData& city, int32_t count) {
 
     std::vector<Character*> drawn;
     while (CountOf(drawn) < count) {
-        const auto lot = candidates.Draw();
+        const auto lot = candidates.Pick();
         if (!lot) break;
         drawn.push_back(lot->prize);
         lot->Fade(kRepeatPercent);
@@ -114,7 +114,7 @@ std::vector<int32_t> ShareOut(const Flights& flights, int32_t count) {
         Lottery<size_t> withRoom;
         for (size_t i = 0; i < flights.size(); i++)
             if (shares[i] < FreeSeats(*flights[i])) withRoom.Add(i, 100 + 5 * ServiceOf(*flights[i]));
-        const auto lot = withRoom.Draw();
+        const auto lot = withRoom.Pick();
         if (!lot) break;
         shares[lot->prize]++;
     }
@@ -159,7 +159,7 @@ std::vector<Character*> PickOvernightGuests(const FlightsByCity& tomorrow) {
         const int32_t passengers = AppData::GetPassengersNum(CityData::Get(city));
         const int32_t count =
             S::StayTest() == 1 ? passengers : VfUtil::Random(std::max(passengers, 0) * 40 / 100 + 1);
-        for (Character* guest : Neighbours().DrawMany(count, kRepeatPercent))
+        for (Character* guest : Neighbours().PickMany(count, kRepeatPercent))
             guests.push_back(guest);
     }
     velto::teskel::util::ArrayUtil::Shuffle(guests);
@@ -183,7 +183,7 @@ void BookEmptiedSeats(const AppData& app, const Ref<TimeTable>& flight) {
     for (Character* resident : CityData::Get(airline.city_).residents_)
         if (IsFound(*resident)) residents.Add(resident, 50 + 50 * resident->stayTouristNum_);
     for (; emptied > 0; emptied--) {
-        const auto lot = residents.Draw();
+        const auto lot = residents.Pick();
         if (!lot) return;
         Book(*flight, *lot->prize);
         lot->weight = lot->weight * kRepeatPercent / 100;
@@ -204,7 +204,7 @@ public:
         Reserver& party = *app_.reservers_.emplace_back(New<Reserver>());
         party.charas_ = charas;
         party.time_ = time;
-        if (const auto gate = gates_.Draw()) {
+        if (const auto gate = gates_.Pick()) {
             gate->Fade(50);
             Lead(party, gate->prize);
         }
@@ -229,13 +229,13 @@ private:
                 best = std::max(best, Fitness(*route, slot, wanted));
             routes.Add(route.Get(), best);
         }
-        const auto lot = routes.Draw();
+        const auto lot = routes.Pick();
         if (!lot) return;
         const map::EntryPointInfo& route = *lot->prize;
         Lottery<size_t> slots;
         for (size_t slot = 0; slot < route.gates_.size(); slot++)
             slots.Add(slot, Fitness(route, slot, wanted));
-        const size_t slot = slots.Draw().value().prize;
+        const size_t slot = slots.Pick().value().prize;
 
         party.enter_ = route.enter_;
         party.exit_ = route.exit_;

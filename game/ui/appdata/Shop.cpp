@@ -153,7 +153,7 @@ private:
                 candidates.at(static_cast<size_t>(shelf.category)).Add(&shelf, shelf.daysEmpty * 20 + 1);
         const std::vector<int32_t> shares(ItemData::ARRIVAL_AMOUNT.begin(), ItemData::ARRIVAL_AMOUNT.end());
         while (pieces_ > 0) {
-            if (const auto lot = candidates[static_cast<size_t>(VfUtil::RandomChoice(shares))].Draw()) {
+            if (const auto lot = candidates[static_cast<size_t>(VfUtil::RandomChoice(shares))].Pick()) {
                 lot->weight = 0;
                 Bring(*lot->prize);
             } else {

@@ -128,7 +128,7 @@ CityData* AnyNextCity(const CityData& from) {
     Lottery<CityData*> cities;
     for (CityData* city : KnownCities())
         if (city != &from && (IsDomestic(*city) || !IsDomestic(from))) cities.Add(city);
-    const auto lot = cities.Draw();
+    const auto lot = cities.Pick();
     return lot ? lot->prize : nullptr;
 }
 

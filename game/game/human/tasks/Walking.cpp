@@ -62,7 +62,7 @@ std::optional<Location> PickPlaceToDecide(const Human& passer, const Location& g
         for (const Location& entrance : airport.entranceGatePoints_)
             if (entrance.Xi == cell.Xi) cells.Add(cell);
     }
-    const auto lot = cells.Draw();
+    const auto lot = cells.Pick();
     return lot ? std::optional(lot->prize) : std::nullopt;
 }
 

@@ -31,7 +31,7 @@ std::vector<int32_t> PickQueue(const Fair& fair) {
     Lottery<int32_t> neighbours;
     for (const Character* resident : Character::residents_)
         if (TravelsFreely(*resident)) neighbours.Add(resident->id_);
-    for (const int32_t id : neighbours.DrawMany(length - CountOf(queue), 100))
+    for (const int32_t id : neighbours.PickMany(length - CountOf(queue), 100))
         queue.push_back(id);
     velto::teskel::util::ArrayUtil::Shuffle(queue);
     return queue;

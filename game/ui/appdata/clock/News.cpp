@@ -41,7 +41,7 @@ void Age() {
     S::SetGameEventEmptyMonth(S::GameEventEmptyMonth() + 1);
 }
 
-void Draw() {
+void PickNext() {
     if (S::GameEventId() != -1 || VfUtil::Random(100) >= ChanceOfNews()) return;
     const auto possible = GameEventData::data().Where(std::mem_fn(&GameEventData::CheckOccurCondition));
     const bool isGood = !IsTimeForBadNews() || std::ranges::all_of(possible, &GameEventData::IsGood);
@@ -49,7 +49,7 @@ void Draw() {
     for (GameEventData* event : possible)
         if (event->IsGood() == isGood) events.Add(event, event->ratio_);
 
-    const auto lot = events.Draw();
+    const auto lot = events.Pick();
     if (!lot) return;
     lot->prize->Choice();
     S::SetGameEventId(lot->prize->id_);

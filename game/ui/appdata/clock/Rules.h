@@ -91,7 +91,7 @@ void End(const TimeStep& step);
 namespace news {
 void Broadcast();
 void Age();
-void Draw();
+void PickNext();
 }  // namespace news
 
 namespace sky {

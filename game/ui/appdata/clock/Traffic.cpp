@@ -33,7 +33,7 @@ Ref<RunWay> ChooseRunway(AppData& app, const TimeTable& arrival) {
         if (load < least) best = {}, least = load;
         if (load == least) best.Add(runway, load);
     }
-    const auto lot = best.Draw();
+    const auto lot = best.Pick();
     return lot ? lot->prize : nullptr;
 }
 
