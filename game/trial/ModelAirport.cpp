@@ -45,10 +45,11 @@ void BuyLand(const GameMap& map) {
     form::build::ClearLand({kLand.X, kLand.Y, kLand.Width, owned.Y - kLand.Y});
 }
 
-void LayFloor(GameMap& map, const Rect& area) {
+void LayFloor(const GameMap& map, const Rect& area) {
+    form::build::Verdict open;
     for (const auto [x, y] : CellsOf(area))
-        if (map.ModelAt(x, y) == ChipModel::ID_WALL || map.ModelAt(x, y) == ChipModel::ID_GRASS)
-            form::build::Pave(map.GetMapchip(x, y), ChipModel::Get(ChipModel::ID_FLOOR), 0);
+        if (form::build::IsOpenGround(map.GetMapchip(x, y))) open.cells.push_back(&map.GetMapchip(x, y));
+    form::build::CarryOut(form::build::Filling{ChipModel::Get(ChipModel::ID_FLOOR)}, open);
 }
 
 // Within a batch it opens without a word.

@@ -15,7 +15,7 @@ using velto::framework::util::VfUtil;
 namespace {
 
 bool IsNeeded(const Building& facility) {
-    return !WhyItMustStay(*ChipAt(facility.RightBottom())).IsNull();
+    return WhyNeeded(facility) != Refusal::None;
 }
 
 // Each as often as there are agents in it, at it or bound for it.
@@ -50,8 +50,8 @@ void Wrecker::Strike() {
 
 void Wrecker::PullDown(Building& facility) {
     repairs_.push_back(
-        [site = Site{facility.Model(), facility.Frame(), facility.RightBottom()}] { Erect(site); });
-    form::build::PullDown(*ChipAt(facility.RightBottom()));
+        [site = Placing{facility.Model(), facility.Frame(), facility.RightBottom()}] { Erect(site); });
+    map::Demolish(*ChipAt(facility.RightBottom()));
 }
 
 // First all is put back, or its place might be taken.
@@ -59,7 +59,7 @@ void Wrecker::Move(Building& facility) {
     while (!repairs_.empty())
         Repair();
     const auto site = trial::ModelAirport::FreeSite(facility.Model());
-    if (site) form::build::Move(facility, {facility.Model(), facility.Model().frame_, *site});
+    if (site) form::build::Move({facility.Model(), facility.Model().frame_, *site, &facility});
 }
 
 // There is no other room for a stand or a gate.
@@ -70,10 +70,10 @@ void Wrecker::TakePlaceOfAnother(Building& facility) {
     });
     if (others.empty()) return PullDown(facility);
     const Building& other = *ui::Any(others);
-    const Site before{facility.Model(), facility.Frame(), facility.RightBottom()},
-        after{other.Model(), other.Frame(), other.RightBottom()};
-    form::build::PullDown(*ChipAt(after.at));
-    form::build::Move(facility, after);
+    const Placing before{facility.Model(), facility.Frame(), facility.RightBottom()},
+        after{other.Model(), other.Frame(), other.RightBottom(), &facility};
+    map::Demolish(*ChipAt(after.at));
+    form::build::Move(after);
     repairs_.push_back([before] { Erect(before); });
 }
 

@@ -1,6 +1,7 @@
 // While something is being placed, a finger that comes down on it drags it, and a tap on it confirms.
 // Anywhere else the finger scrolls, and a tap brings the cursor there.
 #include "game/form/play/Play.h"
+#include "game/form/play/build/Screen.h"
 #include "game/map/RunwayTemplate.h"
 
 namespace tarnwick::form::play {
@@ -50,6 +51,30 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
         camera.SetClickEnable(false);
         camera.SetMoveToTouchEnable(chip && map.CheckLot(chip->Xi(), chip->Yi()));
     }
+}
+
+// A tap within one of the frames that show where it fits means that place, unless it confirms what already
+// stands well. A mouse points exactly, so what it clicks beside the cursor's cells is elsewhere.
+void GlideToTap(GameForm& screen, const Point& finger) {
+    constexpr int32_t kFrames = 6;
+    if (!screen.IsBuildState() || screen.forceTouch_) return;
+    const GameMap& map = screen.apdat_->map_();
+    const Point at = finger + screen.replaceOffset_;
+    const Location touched = map.GetCellLocation(PointF(at), true), place = build::PlaceAround(screen, at);
+    const bool isOnHeld = Held(screen, at).Contains(touched.Xi, touched.Yi);
+    const bool isMouse = Canvas::GetCurrentInputDevice() == Canvas::InputDevices::Mouse;
+    Point goal = finger;
+    if (place && !(isOnHeld && screen.CheckBuildPermission())) {
+        goal = map.GetCellCenter(place);
+    } else if (isOnHeld || !isMouse || !screen.touchBuildDrag_ || !map.CheckLot(touched.Xi, touched.Yi)) {
+        return;
+    }
+    Camera& camera = screen.world_->Camera();
+    screen.touchBuildDrag_ = false;
+    screen.buildDragOffset_ = {};
+    camera.SetClickEnable(false);
+    camera.SetMoveToTouchEnable(false);
+    camera.SetTrackPoint(goal.X, goal.Y, kFrames, 0);
 }
 
 // The world's cursor has been under the finger, and now goes to the anchor.

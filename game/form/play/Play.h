@@ -49,6 +49,7 @@ void FrameCell(GameForm& screen);  // until the camera moves
 // ---- Grab.cpp
 
 void GrabOrScroll(GameForm& screen, const Point& finger);
+void GlideToTap(GameForm& screen, const Point& finger);  // where it means another place than the cursor's
 void LetGo(GameForm& screen);
 
 // ---- GuideSpot.cpp

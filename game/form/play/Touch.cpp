@@ -154,6 +154,9 @@ void GameForm::OnTouchCamera(int32_t type, int32_t, const TouchEvent& e) {
             Forget(*this);
             focus_ = nullptr;
             break;
+        case TouchEvent::TYPE_CLICK:
+            GlideToTap(*this, {e.x, e.y});
+            break;
         case TouchEvent::TYPE_UP:
             if (Config::Platform() == Platforms::x86) drawSelectFrame_ = false;
             break;

@@ -36,17 +36,27 @@ void ShowAffinityChange(Building& facility, int32_t steps) {
     ui::AppData::PlaySe(R::Sound::AFFINITY);
 }
 
+bool HasEntrance(const std::vector<int32_t>& models) {
+    return std::ranges::count(models, ChipModel::ID_ENTRANCE) > 0;
+}
+
+// The view ends a little beyond the player's land, and the routes of those who come and go begin there.
+void FollowLand(GameMap& map, bool entrancesChanged) {
+    const Rect before = map.Lot().Range();
+    map.UpdateLot();
+    const bool hasGrown = map.Lot().Range() != before;
+    if (hasGrown) map.UpdateViewRange();
+    if (!hasGrown && !entrancesChanged) return;
+    map.UpdateGates();
+    map.UpdateEntryPoints();
+}
+
 }  // namespace
 
 void GameMap::OnMapChanged(const Rect& area) {
     const auto change = GetMapChangeInfo();
-    const auto hasEntrance = [](const auto& models) {
-        return std::ranges::count(models, ChipModel::ID_ENTRANCE) > 0;
-    };
-    if (IsSetuped() && (hasEntrance(change->AddModels) || hasEntrance(change->RemoveModels))) {
-        UpdateGates();
-        UpdateEntryPoints();
-    }
+    if (IsSetuped())
+        FollowLand(*this, HasEntrance(change->AddModels) || HasEntrance(change->RemoveModels));
     UpdateMapChanged(area, true);
 }
 

@@ -4,10 +4,12 @@
 #include <algorithm>
 #include <string_view>
 
-#include "base/teskel/util/time/TimeUtil.h"
+#include "framework/map/data/ModelCore.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Building.h"
+#include "game/map/Demolition.h"
 #include "game/map/GameMap.h"
+#include "game/map/Walls.h"
 
 namespace tarnwick::map {
 namespace {
@@ -60,15 +62,32 @@ constexpr bool IsBed(int32_t frame) {
     return frame >= kBedTopEnd && frame <= kBedCorner;
 }
 
-// Where walls belong on a map as it is.
+bool BearsWalls(const ChipModel* model) {
+    return model && model->wall_ != -1;
+}
+
+// A gate, an exit or an entrance.
+struct Door {
+    int32_t modelId;
+    Rect cells;
+    int32_t facing;
+};
+
+bool IsDoor(int32_t modelId) {
+    return modelId == ChipModel::ID_BOARDING_GATE || modelId == ChipModel::ID_BOARDING_EXIT ||
+           modelId == ChipModel::ID_ENTRANCE;
+}
+
+// Where walls belong on a map as it is, or as it would be with something that is only planned.
 class WallPlan {
 public:
-    explicit WallPlan(const GameMap& map)
+    explicit WallPlan(const GameMap& map, const Planned* planned = nullptr)
         : map_(map), indoor_(map.Width(), map.Height()), frames_(map.Width(), map.Height(), kNoWall) {
         std::ranges::transform(map.Mapchips(), indoor_.begin(), [](const VfMapChip* chip) {
-            const ChipModel* model = static_cast<const MapChip*>(chip)->Model();
-            return model && model->wall_ != -1;
+            return BearsWalls(static_cast<const MapChip*>(chip)->Model());
         });
+        CollectDoors(planned ? planned->moved : nullptr);
+        if (planned) Add(*planned);
         terminal_ = indoor_;
         FitDoors();
         while (FillGaps()) {
@@ -86,19 +105,44 @@ private:
         if (terminal_.Contains(cell.Xi, cell.Yi)) terminal_[cell.Yi][cell.Xi] = terminal;
     }
 
+    void CollectDoors(const Building* except) {
+        for (const Ref<VfBuilding>& facility : map_.VfMap::GetBuildings())
+            if (IsDoor(facility->ModelId()) && facility.Get() != except)
+                doors_.push_back({facility->ModelId(), facility->GetFootprint(), GameMap::Facing(*facility)});
+    }
+
+    void Add(const Planned& planned) {
+        if (planned.moved)
+            for (const VfMapChip* left : planned.moved->Mapchips())
+                indoor_[left->Yi()][left->Xi()] = BearsWalls(&ChipModel::Get(left->Item(0).ModelId()));
+        for (const Rect& site : planned.sites) {
+            for (const auto [x, y] : CellsOf(Overlap(site, map_.Bounds())))
+                indoor_[y][x] = BearsWalls(&planned.model);
+            if (IsDoor(planned.model.id_))
+                doors_.push_back({planned.model.id_, site,
+                                  std::max(planned.model.Core()->GetRotation(planned.frame), Dir::UP)});
+        }
+    }
+
     // A door stands in the line of the wall, so the wall must not bulge around it.
     void FitDoors() {
-        const auto gates = map_.GetModelList(ChipModel::ID_BOARDING_GATE, false);
-        for (const auto& gate : gates)
-            SetTerminal(gate->RightBottom() + Dir::GetCellOffset(GameMap::Facing(*gate)), false);
-        for (const auto& entrance : map_.GetModelList(ChipModel::ID_ENTRANCE, false)) {
-            for (const auto [x, y] : CellsOf(entrance->GetFootprint()))
+        const auto each = [&](int32_t modelId, const auto& fit) {
+            for (const Door& door : doors_)
+                if (door.modelId == modelId)
+                    fit(door, Location(door.cells.Right() - 1, door.cells.Bottom() - 1));
+        };
+        each(ChipModel::ID_BOARDING_GATE, [&](const Door& gate, const Location& anchor) {
+            SetTerminal(anchor + Dir::GetCellOffset(gate.facing), false);
+        });
+        each(ChipModel::ID_ENTRANCE, [&](const Door& entrance, const Location&) {
+            for (const auto [x, y] : CellsOf(entrance.cells))
                 SetTerminal({x, y}, false);
-        }
-        for (const auto& exit : map_.GetModelList(ChipModel::ID_BOARDING_EXIT, false))
-            JoinIfOvertaken(exit->RightBottom(), GameMap::Facing(*exit));
-        for (const auto& gate : gates)
-            JoinIfOvertaken(gate->LeftTop(), GameMap::Facing(*gate));
+        });
+        each(ChipModel::ID_BOARDING_EXIT,
+             [&](const Door& exit, const Location& anchor) { JoinIfOvertaken(anchor, exit.facing); });
+        each(ChipModel::ID_BOARDING_GATE, [&](const Door& gate, const Location&) {
+            JoinIfOvertaken({gate.cells.X, gate.cells.Y}, gate.facing);
+        });
     }
 
     // Where the floor has grown up beside a door, the door is part of it.
@@ -151,6 +195,7 @@ private:
     }
 
     const GameMap& map_;
+    std::vector<Door> doors_;
     CellGrid<uint8_t> indoor_;    // what stands there asks for walls
     CellGrid<uint8_t> terminal_;  // the walls go around it
     CellGrid<int32_t> frames_;
@@ -163,24 +208,25 @@ bool GivesWay(const MapChip& chip) {
     return chip.Check(ChipModel::FLAG_DESTRUCT, false) && std::ranges::count(kFirm, chip.ModelId()) == 0;
 }
 
-void MakeWay(GameMap& map, MapChip& chip) {
-    ChipModel& model = *chip.Model();
-    ChipModel& real = model.realModel_ ? *model.realModel_ : model;
-    if (const auto facility = chip.Building(); facility && real.IsStock())
-        real.PushStock(facility->number_, velto::teskel::util::TimeUtil::GetTimeMillis(), facility->name_);
-    if (model.id_ == ChipModel::ID_PARKING) {
-        map.DestructParking(chip);
-    } else {
-        map.Destruct(chip);
-    }
-}
-
 bool NeedsWork(const MapChip& chip, int32_t frame) {
     if (chip.ModelId() == ChipModel::ID_WALL) return chip.Frame() != frame;
     return frame != kNoWall && (GivesWay(chip) || chip.ModelId() == ChipModel::ID_GRASS);
 }
 
 }  // namespace
+
+std::vector<Ref<Building>> LostToWalls(const GameMap& map, const Planned& planned) {
+    const WallPlan plan(map, &planned);
+    std::vector<Ref<Building>> lost;
+    for (const auto [x, y] : CellsOf(map.Bounds())) {
+        const MapChip& chip = map.GetMapchip(x, y);
+        const Ref<Building> facility = chip.Building();
+        if (!facility || facility.Get() == planned.moved) continue;
+        if (plan.FrameAt(x, y) != kNoWall && GivesWay(chip) && std::ranges::count(lost, facility) == 0)
+            lost.push_back(facility);
+    }
+    return lost;
+}
 
 void GameMap::UpdateWalls() {
     const WallPlan plan(*this);
@@ -195,7 +241,7 @@ void GameMap::UpdateWalls() {
         const int32_t frame = plan.FrameAt(x, y);
         if (!NeedsWork(chip, frame)) continue;
         if (chip.ModelId() != ChipModel::ID_WALL) {
-            if (GivesWay(chip)) MakeWay(*this, chip);
+            if (GivesWay(chip)) Demolish(chip);
             if (chip.ModelId() == ChipModel::ID_GRASS) Build(ChipModel::ID_WALL, x, y, frame, false);
         } else if (frame == kNoWall) {
             Destruct(chip);

@@ -238,14 +238,74 @@ TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut)
     EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
     Back();
 
-    // Beyond the player's land a range takes nothing away.
-    airport().Build(M::ID_FLOOR, 45, 35, true);
     ChooseDemolition();
     SelectAt({36, 34});
     SelectAt({46, 36});
     EXPECT_EQ(At(36, 35), M::ID_WALL);
     EXPECT_EQ(At(38, 35), M::ID_GRASS);
-    EXPECT_EQ(At(45, 35), M::ID_FLOOR);
+}
+
+TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutWhereverItStands) {
+    Place(M::ID_LABO, 40, 34);
+    ChooseModel(M::ID_FLOOR);
+    SelectAt({38, 32});
+    SelectAt({42, 36});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "the floor goes around it, and its walls stand there";
+    Keys({"Return"});
+    EXPECT_EQ(At(40, 34), M::ID_WALL);
+    Back();
+
+    const Ref<Building> apron = Facility(24, 28);
+    ASSERT_EQ(apron->ModelId(), M::ID_APRON);
+    ChooseModel(kFlowerBox);
+    SelectAt({24, 28});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "a piece of apron is larger than the plant";
+    EXPECT_FALSE(apron->IsDisposed());
+    Keys({"Return"});
+    EXPECT_TRUE(apron->IsDisposed());
+    EXPECT_EQ(At(24, 28), kFlowerBoxOutside);
+}
+
+TEST_F(BuildMode, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
+    ChooseModel(M::ID_SPOT);
+    ASSERT_TRUE(screen().buildGrid_[30][26]);
+    Jump({28, 32});
+    Frames(2);
+    for (const Location& cell : {Location(25, 29), Location(26, 29), Location(25, 30)}) {
+        TapCell(cell);
+        Frames(4);
+        EXPECT_EQ(screen().GetCursorLocation(), Location(26, 30)) << cell.ToString().ToUtf8();
+        EXPECT_FALSE(Facility(26, 30));
+        Jump({28, 33});
+        Frames(2);
+    }
+    TapCell({25, 29});
+    Frames(4);
+    TapCell({25, 29});
+    ASSERT_TRUE(Facility(26, 30));
+    EXPECT_EQ(Facility(26, 30)->GetFootprint(), Rect(25, 29, 2, 2));
+}
+
+TEST_F(BuildMode, ARefusalNamesItsReason) {
+    const struct {
+        int32_t model;
+        Location at;
+        Refusal refusal;
+    } kCases[] = {
+        {M::ID_LABO, {10, 30}, Refusal::OutsideLand},      {M::ID_LABO, {30, 24}, Refusal::Taken},
+        {M::ID_LABO, {30, 36}, Refusal::OnlyOutdoors},     {M::ID_BENCH, {40, 34}, Refusal::OnlyIndoors},
+        {M::ID_POLICE, {43, 34}, Refusal::NoRoomForWalls}, {M::ID_SPOT, {26, 29}, Refusal::WrongPlace},
+        {M::ID_PARKING, {40, 39}, Refusal::WrongPlace},    {M::ID_ENTRANCE, {40, 38}, Refusal::WrongPlace},
+    };
+    for (const auto& place : kCases) {
+        const M& model = M::Get(place.model);
+        const Verdict verdict = Judge(Placing{model, model.frame_, place.at});
+        EXPECT_EQ(verdict.refusal, place.refusal) << model.name_.ToUtf8();
+        EXPECT_FALSE(Explain(verdict.refusal, model).IsNullOrEmpty());
+    }
+    EXPECT_EQ(WhyNotDemolish(*ChipAt({31, 39})), Refusal::OnlyOne);
+    EXPECT_EQ(WhyNotDemolish(*ChipAt({28, 33})), Refusal::LastFinished);
+    EXPECT_EQ(WhyNotDemolish(*ChipAt({40, 34})), Refusal::Nothing);
 }
 
 TEST_F(BuildMode, ARangeOfBlocksCoversBothEnds) {
@@ -284,6 +344,13 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
     SelectAt({43, 30});
     Back();
     EXPECT_EQ(screen().state_, GameForm::STATE_REPLACE) << "the first press only drops it";
+    SelectAt({43, 30});
+    Turn();
+    const int32_t pattern = runway->pattern_;
+    Steer(screen().replaceFrom_);
+    EXPECT_TRUE(IsPutBack(screen())) << "no runway is turned where it lies";
+    Keys({"Return"});
+    EXPECT_EQ(runway->pattern_, pattern);
     SelectAt({43, 30});
     Turn();
     SelectAt({42, 37});

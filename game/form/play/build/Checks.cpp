@@ -2,23 +2,23 @@
 #include <optional>
 
 #include "framework/map/data/ModelCore.h"
-#include "game/form/play/build/Screen.h"
+#include "game/form/play/build/Verdict.h"
 #include "game/map/RunwayTemplate.h"
 
-namespace tarnwick::form {
-
-using namespace build;
-
+namespace tarnwick::form::build {
 namespace {
+
+using map::Size;
+using enum Refusal;
 
 // A cell of a footprint. Column and row count from its top left.
 struct Piece {
-    const ChipModel& model;
-    int32_t frame;
+    const Placing& whole;
     Size size;
     int32_t column, row;
     MapChip& chip;
 
+    const ChipModel& Model() const { return whole.model; }
     Location Cell() const { return {chip.Xi(), chip.Yi()}; }
     bool IsInLastRow() const { return row == size.Height - 1; }
     bool IsInLastColumn() const { return column == size.Width - 1; }
@@ -28,8 +28,12 @@ int32_t ModelAt(const Location& cell) {
     return Airport().ModelAt(cell.Xi, cell.Yi);
 }
 
-int32_t Facing(const ChipModel& door, int32_t frame) {
-    return std::max(door.Core()->GetRotation(frame), Dir::UP);
+int32_t Facing(const Placing& door) {
+    return std::max(door.model.Core()->GetRotation(door.frame), Dir::UP);
+}
+
+Refusal Unless(bool fits, Refusal refusal) {
+    return fits ? None : refusal;
 }
 
 // ---- On the street. Where these have no answer, the common rules hold.
@@ -39,32 +43,35 @@ bool IsBareTerminal(int32_t modelId) {
 }
 
 // A car park takes the place of the fence, and may cut into the terminal where that is empty.
-std::optional<bool> FitsParking(const Piece& piece) {
+std::optional<Refusal> CheckParking(const Piece& piece) {
     constexpr int32_t kRowsToRoad = 3, kKerb = 0;
     if (piece.IsInLastRow()) {
         const MapChip* road = ChipAt(piece.Cell() + Location(0, kRowsToRoad));
-        return road && road->ModelId() == ChipModel::ID_ROAD && road->Frame() == kKerb &&
-               piece.chip.ModelId() == ChipModel::ID_FENCE;
+        return Unless(road && road->ModelId() == ChipModel::ID_ROAD && road->Frame() == kKerb &&
+                          piece.chip.ModelId() == ChipModel::ID_FENCE,
+                      WrongPlace);
     }
     if (!IsBareTerminal(piece.chip.ModelId())) return std::nullopt;
     for (const auto [x, y] : CellsOf(Grown({piece.chip.Xi(), piece.chip.Yi(), 1, 1}, 1))) {
         const MapChip* near = ChipAt({x, y});
-        if (!near) return false;
+        if (!near) return OutsideLand;
         if (!IsBareTerminal(near->ModelId()) && near->Check(ChipModel::FLAG_INDOOR, false))
             return std::nullopt;
     }
-    return true;
+    return None;
 }
 
-std::optional<bool> FitsEntrance(const Piece& piece) {
+std::optional<Refusal> CheckEntrance(const Piece& piece) {
     const MapChip* below = ChipAt(piece.Cell() + Location(0, 1));
     if (!piece.IsInLastRow() || !below) return std::nullopt;
     const auto hasRoomAt = [&](int32_t side) {
         const Location cell = piece.Cell() + Location(side, 0);
         return Airport().CheckLot(cell.Xi, cell.Yi) && ModelAt(cell) != ChipModel::ID_PARKING;
     };
-    return below->ModelId() == ChipModel::ID_FENCE && (piece.column != 0 || hasRoomAt(-1)) &&
-           (!piece.IsInLastColumn() || hasRoomAt(1)) && IsOpenGround(piece.chip);
+    if (below->ModelId() != ChipModel::ID_FENCE) return WrongPlace;
+    if ((piece.column == 0 && !hasRoomAt(-1)) || (piece.IsInLastColumn() && !hasRoomAt(1)))
+        return NoRoomForWalls;
+    return Unless(IsOpenGround(piece.chip), Taken);
 }
 
 // ---- In the wall
@@ -75,69 +82,68 @@ bool IsPlainWall(const MapChip& chip) {
     return chip.ModelId() == ChipModel::ID_WALL && (chip.Frame() < kFirstBed || chip.Frame() > kLastBed);
 }
 
-std::optional<bool> FitsDoor(const Piece& piece) {
-    if (piece.model.id_ == ChipModel::ID_BOARDING_EXIT) {
-        const Location inside = piece.Cell() - Dir::GetCellOffset(Facing(piece.model, piece.frame));
-        return IsPlainWall(piece.chip) && ModelAt(inside) == ChipModel::ID_FLOOR;
+std::optional<Refusal> CheckDoor(const Piece& piece) {
+    if (piece.Model().id_ == ChipModel::ID_BOARDING_EXIT) {
+        const Location inside = piece.Cell() - Dir::GetCellOffset(Facing(piece.whole));
+        return Unless(IsPlainWall(piece.chip) && ModelAt(inside) == ChipModel::ID_FLOOR, WrongPlace);
     }
     const int32_t depth = piece.size.Width == 1 ? piece.row : piece.column;
     if (piece.size.Width > 2 || depth > 1) return std::nullopt;
-    return depth == 0 ? IsPlainWall(piece.chip) : piece.chip.ModelId() == ChipModel::ID_FLOOR;
+    return Unless(depth == 0 ? IsPlainWall(piece.chip) : piece.chip.ModelId() == ChipModel::ID_FLOOR,
+                  WrongPlace);
 }
 
-bool HasRoomForWalls(const GameForm& screen, const Piece& piece) {
-    const std::pair<bool, int32_t> edges[] = {{piece.column == 0, Dir::LEFT},
-                                              {piece.IsInLastColumn(), Dir::RIGHT},
-                                              {piece.row == 0, Dir::UP},
-                                              {piece.IsInLastRow(), Dir::DOWN}};
-    return std::ranges::all_of(edges, [&](const auto& edge) {
-        const auto [touches, dir] = edge;
-        const Location near = piece.Cell() + Dir::GetCellOffset(dir);
-        return !touches || screen.CheckBuildWallPossible(near.Xi, near.Yi, dir, piece.model, piece.frame,
-                                                         piece.column, piece.row);
-    });
+bool HasRoomForWalls(const Piece& piece) {
+    const auto isFree = [&](bool touchesEdge, int32_t dir) {
+        return !touchesEdge || IsFreeForWall(piece.whole, piece.Cell() + Dir::GetCellOffset(dir), dir,
+                                             piece.column, piece.row);
+    };
+    return isFree(piece.column == 0, Dir::LEFT) && isFree(piece.IsInLastColumn(), Dir::RIGHT) &&
+           isFree(piece.row == 0, Dir::UP) && isFree(piece.IsInLastRow(), Dir::DOWN);
 }
 
 // ---- Anywhere
 
-bool FitsGround(const ChipModel& model, const MapChip& chip) {
+Refusal CheckGround(const ChipModel& model, const MapChip& chip) {
     const ChipModel& there = *chip.Model();
     const bool isIndoor = model.Check(ChipModel::FLAG_INDOOR);
-    if (there.id_ == ChipModel::ID_WALL && isIndoor) return true;
-    if (there.id_ == ChipModel::ID_RUNWAY || there.id_ == ChipModel::ID_TAXIWAY) return false;
+    if (there.id_ == ChipModel::ID_WALL && isIndoor) return None;
+    if (there.id_ == ChipModel::ID_RUNWAY || there.id_ == ChipModel::ID_TAXIWAY) return Taken;
     // Any other indoor facility brings its own floor into the open.
     const bool keepsToItsSide = !isIndoor || model.Check(ChipModel::FLAG_GARDEN);
     if (keepsToItsSide && !model.CheckIndoorAndOutdoor() && isIndoor != there.Check(ChipModel::FLAG_INDOOR))
-        return false;
-    return (!chip.Building() || there.id_ == ChipModel::ID_APRON) &&
-           data::TermsHold(there.removalTermScript_);
+        return isIndoor ? OnlyIndoors : OnlyOutdoors;
+    const bool isFree = !chip.Building() || there.id_ == ChipModel::ID_APRON;
+    return Unless(isFree && data::TermsHold(there.removalTermScript_), Taken);
+}
+
+Refusal CheckPiece(const Piece& piece) {
+    const ChipModel& model = piece.Model();
+    const Location cell = piece.Cell();
+    if (const auto answer = model.id_ == ChipModel::ID_PARKING ? CheckParking(piece) : std::nullopt)
+        return *answer;
+    if (const auto answer = model.id_ == ChipModel::ID_ENTRANCE ? CheckEntrance(piece) : std::nullopt)
+        return *answer;
+
+    if (!IsOwned(piece.chip)) return OutsideLand;
+    if (Airport().runwayMap_[cell.Yi][cell.Xi]) return Taken;
+    if (piece.chip.ModelId() == model.id_) return Unless(piece.whole.refills, Taken);
+    if (model.Check(ChipModel::FLAG_INDOOR) && !HasRoomForWalls(piece)) return NoRoomForWalls;
+    if (const auto answer = IsDoor(model.id_) ? CheckDoor(piece) : std::nullopt) return *answer;
+    return CheckGround(model, piece.chip);
 }
 
 // ---- As a whole
 
-bool FitsRunway(const GameForm& screen, const Location& end) {
-    const GameMap& map = Airport();
-    const map::RunwayTemplate& layout = *map::At(data::Game().runwayTemplate_, screen.buildFrame_);
-    const RunWay* moved = HasPicked(screen) ? screen.replaceRunway_.Get() : nullptr;
-    const Rect cells = Footprint(end.Xi, end.Yi, {layout.Width(), layout.Height()});
-    for (const auto [x, y] : CellsOf(cells)) {
-        if (layout.chips_[0][y - cells.Y][x - cells.X].modelId_ == -1) continue;
-        if (!map.CheckLot(x, y) || map.ModelAt(x, y) == -1) return false;
-        if (moved && map.runwayMap_[y][x].Get() == moved) continue;
-        if (map.runwayMap_[y][x] || map.GetMapchip(x, y).Building()) return false;
-    }
-    return true;
-}
-
-bool FitsPier(const Location& at) {
-    const MapChip* stairs = ChipAt(at - Location(2, 1));
+bool IsAtSteps(const Location& pier) {
+    const MapChip* stairs = ChipAt(pier - Location(2, 1));
     return stairs && stairs->ModelId() == ChipModel::ID_STAIRS && stairs->Frame() == 0;
 }
 
 // Walls will stand around it, and they can't where aircraft do. Before a door there is none.
-bool KeepsClearOfAircraft(const ChipModel& model, int32_t frame, const Rect& cells) {
+bool KeepsClearOfAircraft(const Placing& placing, const Rect& cells) {
     const GameMap& map = Airport();
-    const int32_t open = IsDoor(model.id_) ? model.Core()->GetRotation(frame) : -1;
+    const int32_t open = IsDoor(placing.model.id_) ? placing.model.Core()->GetRotation(placing.frame) : -1;
     for (const auto [x, y] : CellsOf(Grown(cells, 1))) {
         if ((open == Dir::UP && y < cells.Y) || (open == Dir::LEFT && x < cells.X)) continue;
         if (map.CheckLot(x, y) && (map.runwayMap_[y][x] || HoldsAircraft(map.ModelAt(x, y)))) return false;
@@ -147,80 +153,29 @@ bool KeepsClearOfAircraft(const ChipModel& model, int32_t frame, const Rect& cel
 
 // The cells that count as free because the facility that is being moved will leave them. A door needs a wall
 // wherever it goes, unless it stays as it is.
-Rect CellsSetFree(const GameForm& screen, const ChipModel& model, const Location& at) {
-    const Ref<Building> moved = MovedFacility(screen);
+Rect CellsSetFree(const Placing& placing) {
+    const Building* moved = placing.moved;
     if (!moved) return {};
-    const bool stays = at == screen.replaceFrom_ && moved->Frame() == screen.buildFrame_;
-    return stays || !IsDoor(model.id_) ? moved->GetFootprint() : Rect();
+    const bool stays = placing.at == moved->RightBottom() && moved->Frame() == placing.frame;
+    return stays || !IsDoor(placing.model.id_) ? moved->GetFootprint() : Rect();
 }
 
 }  // namespace
 
-Size GameForm::GetSize(const ChipModel& model, int32_t frame) const {
-    const bool isPlacing = IsBuildState() && state_ != STATE_DESTRUCT;
-    return isPlacing && model.Check(ChipModel::FLAG_LARGE_BUILD) ? kLargeBlock : model.GetSize(frame);
+Refusal WhyNotOn(const Placing& placing, const Location& cell) {
+    if (ModelAt(cell) == -1) return OutsideLand;
+    const Size size = BlockSize(placing.model, placing.frame);
+    const Rect cells = map::Footprint(placing.at.Xi, placing.at.Yi, size);
+    return CheckPiece({placing, size, cell.Xi - cells.X, cell.Yi - cells.Y, *ChipAt(cell)});
 }
 
-// A wall counts as indoors, unless there is no land for it to move out to.
-ChipModel* GameForm::GetBuildModel() const {
-    if (!buildModel_ || buildModel_->outdoorModelId_ == -1) return buildModel_;
-    const Location at = GetCursorLocation();
-    const bool isIndoors =
-        ModelAt(at) == ChipModel::ID_WALL
-            ? IsInland(at)
-            : Airport().CheckLot(at.Xi, at.Yi) && ChipAt(at)->Check(ChipModel::FLAG_INDOOR, false);
-    return isIndoors ? buildModel_ : &ChipModel::Get(buildModel_->outdoorModelId_);
-}
-
-bool GameForm::IsBuildPossible(const ChipModel* model, const ChipArea* area, int32_t xi, int32_t yi,
-                               int32_t frame) const {
-    const GameMap& map = Airport();
-    if (!map.CheckDataRange(xi, yi)) return false;
-    if (area) return FitsRunway(*this, {xi, yi});
-    if (!model) return false;
-    if (model->id_ == ChipModel::ID_PIER) return FitsPier({xi, yi});
-    if (map.runwayMap_[yi][xi]) return false;
-
-    if (frame == -1) frame = buildFrame_;
-    const Rect cells = Footprint(xi, yi, GetSize(*model, frame));
-    const bool hasWalls = model->wall_ != -1 || model->id_ == ChipModel::ID_BOARDING_EXIT;
-    if (hasWalls && !KeepsClearOfAircraft(*model, frame, cells)) return false;
-    if (model->Check(ChipModel::FLAG_ROAD)) return IsInland({xi, yi});
-    if (model->id_ == ChipModel::ID_PARKING && yi != map.Lot().Range().Bottom()) return false;
-
-    const Rect free = CellsSetFree(*this, *model, {xi, yi});
-    for (const auto [x, y] : CellsOf(cells)) {
-        if (free.Contains(x, y)) continue;
-        if (!_isBuildPossible(*model, x, y, x - cells.X, y - cells.Y, frame)) return false;
-        if (HoldsAircraft(model->id_) && map.ModelAt(x, y) != ChipModel::ID_GRASS) return false;
-    }
-    return true;
-}
-
-bool GameForm::_isBuildPossible(const ChipModel& model, int32_t xi, int32_t yi, int32_t idxX, int32_t idxY,
-                                int32_t frame) const {
-    const GameMap& map = Airport();
-    if (map.ModelAt(xi, yi) == -1) return false;
-    const Piece piece{model, frame, GetSize(model, frame), idxX, idxY, map.GetMapchip(xi, yi)};
-    if (const auto fits = model.id_ == ChipModel::ID_PARKING ? FitsParking(piece) : std::nullopt)
-        return *fits;
-    if (const auto fits = model.id_ == ChipModel::ID_ENTRANCE ? FitsEntrance(piece) : std::nullopt)
-        return *fits;
-
-    if (!map.CheckLot(xi, yi) || map.runwayMap_[yi][xi]) return false;
-    if (piece.chip.ModelId() == model.id_) return state_ == STATE_BUILD_RANGE;
-    if (model.Check(ChipModel::FLAG_INDOOR) && !HasRoomForWalls(*this, piece)) return false;
-    if (const auto fits = IsDoor(model.id_) ? FitsDoor(piece) : std::nullopt) return *fits;
-    return FitsGround(model, piece.chip);
-}
-
-bool GameForm::CheckBuildWallPossible(int32_t xi, int32_t yi, int32_t dir, const ChipModel& model,
-                                      int32_t frame, int32_t idxX, int32_t idxY) const {
-    if (!Airport().CheckLot(xi, yi) || Airport().ModelAt(xi, yi) == -1) return false;
-    const MapChip& chip = Airport().GetMapchip(xi, yi);
+bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row) {
+    if (!Airport().CheckLot(cell.Xi, cell.Yi) || ModelAt(cell) == -1) return false;
+    const MapChip& chip = Airport().GetMapchip(cell.Xi, cell.Yi);
     const ChipModel& there = Real(*chip.Model());
     if (there.id_ == ChipModel::ID_FLOOR || IsOpenGround(chip)) return true;
-    if (const auto moved = MovedFacility(*this); moved && moved->GetFootprint().Contains(xi, yi)) return true;
+    if (const Building* moved = placing.moved; moved && moved->GetFootprint().Contains(cell.Xi, cell.Yi))
+        return true;
     if (!IsDoor(there.id_)) return there.id_ == ChipModel::ID_ENTRANCE || IsRemovable(there);
 
     // Nothing stands before a door, and in the wall beside it only another that faces the same way.
@@ -228,9 +183,35 @@ bool GameForm::CheckBuildWallPossible(int32_t xi, int32_t yi, int32_t dir, const
     const bool facesUp = isExit ? chip.GetRotation() == Dir::UP : there.GetSize(chip.Frame()).Width == 1;
     const int32_t out = facesUp ? Dir::UP : Dir::LEFT, in = facesUp ? Dir::DOWN : Dir::RIGHT;
     if (dir == out || dir == in) return dir == out;
-    if (!isExit && chip.Building()->LeftTop() != Location(xi, yi)) return true;
-    const bool isInWall = model.id_ == ChipModel::ID_BOARDING_EXIT || (facesUp ? idxY : idxX) == 0;
-    return IsDoor(model.id_) && Facing(model, frame) == out && isInWall;
+    if (!isExit && chip.Building()->LeftTop() != cell) return true;
+    const bool isInWall = placing.model.id_ == ChipModel::ID_BOARDING_EXIT || (facesUp ? row : column) == 0;
+    return IsDoor(placing.model.id_) && Facing(placing) == out && isInWall;
 }
 
-}  // namespace tarnwick::form
+Refusal WhyNot(const Placing& placing) {
+    const GameMap& map = Airport();
+    const ChipModel& model = placing.model;
+    const auto [xi, yi] = std::pair(placing.at.Xi, placing.at.Yi);
+    if (!map.CheckDataRange(xi, yi)) return OutsideLand;
+    if (model.id_ == ChipModel::ID_PIER) return Unless(IsAtSteps(placing.at), WrongPlace);
+    if (map.runwayMap_[yi][xi]) return Taken;
+
+    const Rect cells = map::Footprint(xi, yi, BlockSize(model, placing.frame));
+    const bool hasWalls = model.wall_ != -1 || model.id_ == ChipModel::ID_BOARDING_EXIT;
+    if (hasWalls && !KeepsClearOfAircraft(placing, cells)) return NoRoomForWalls;
+    if (model.Check(ChipModel::FLAG_ROAD)) {
+        if (!IsOwned(*ChipAt(placing.at))) return OutsideLand;
+        return Unless(IsInland(placing.at), NoRoomForWalls);
+    }
+    if (model.id_ == ChipModel::ID_PARKING && yi != map.Lot().Range().Bottom()) return WrongPlace;
+
+    const Rect free = CellsSetFree(placing);
+    for (const auto [x, y] : CellsOf(cells)) {
+        if (free.Contains(x, y)) continue;
+        if (const Refusal refusal = WhyNotOn(placing, {x, y}); refusal != None) return refusal;
+        if (HoldsAircraft(model.id_) && map.ModelAt(x, y) != ChipModel::ID_GRASS) return WrongPlace;
+    }
+    return None;
+}
+
+}  // namespace tarnwick::form::build

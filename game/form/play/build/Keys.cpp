@@ -36,31 +36,32 @@ MapChip* SiteUnderCursor(const GameForm& screen, const Location& at) {
 
 void PlaceOne(GameForm& screen, const Location& at) {
     if (!ChipAt(at)) return;
-    if (screen.CheckBuildPermission()) {
-        if (CanPay(screen.buildModel_->GetBuildPrice())) screen.BuildDecide();
+    const Verdict verdict = VerdictAt(screen, at);
+    if (verdict.IsAllowed()) {
+        if (CanPay(verdict.price)) screen.BuildDecide();
     } else if (MapChip* site = SiteUnderCursor(screen, at)) {
         OpenInfo(screen, *site);
     } else {
-        RefusePlace();
+        Refuse(screen, u"そこには建てられません", verdict.refusal);
     }
 }
 
 void MarkCorner(GameForm& screen, const Location& at) {
-    if (!screen.CheckBuildPermission()) return;
+    const Verdict verdict = VerdictAt(screen, at);
+    if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
     if (screen.buildRoadStart_.IsEmpty()) {
         screen.buildRoadStart_ = at;
-    } else if (CanPay(screen.GetBuildPrice(*screen.buildModel_))) {
+    } else if (CanPay(verdict.price)) {
         screen.BuildDecide();
     }
 }
 
 void LayRunway(GameForm& screen, const Location& at) {
-    const int32_t price = screen.buildArea_->cost_;
-    if (!AppData::CheckMoney(price)) return void(AppData::LackMoney(price));
-    if (!screen.CheckBuildPermission()) return void(AppData::AbortDialog(u"そこには作れません"));
-    data::Game().SubMoney(price, AppData::REPORT_FACILITY);
+    const Verdict verdict = VerdictAt(screen, at);
+    if (!AppData::CheckMoney(verdict.price)) return void(AppData::LackMoney(verdict.price));
+    if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
+    data::Game().SubMoney(verdict.price, AppData::REPORT_FACILITY);
     screen.BuildRunway(at);
-    Airport().UpdateNeighborRouteCost();
     screen.world_->Refresh();
     screen.BuildAfter();
 }
@@ -73,11 +74,11 @@ void AfterDemolition(GameForm& screen) {
     AppData::PlaySe(R::Sound::REMOVED);
 }
 
-void DemolishRange(GameForm& screen) {
+void DemolishRange(GameForm& screen, const Verdict& verdict) {
     {
         const GameMap::Batch batch(Airport());
-        for (MapChip* chip : screen.GetBuildRange())
-            if (chip->ModelId() == screen.destructRoadModel_ && IsOwned(*chip)) screen.Destruct(*chip);
+        for (MapChip* chip : verdict.cells)
+            map::Demolish(*chip);
     }
     AfterDemolition(screen);
 }
@@ -90,20 +91,28 @@ void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
     });
 }
 
+// What the airport still needs is worth a window, since the player can do something about it.
+void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model) {
+    const String reason = Explain(refusal, model);
+    refusal >= Refusal::OnlyOne ? void(screen.Push(reason)) : void(AppData::AbortDialog(reason));
+}
+
 void Demolish(GameForm& screen, const Location& at) {
-    if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen);
-    if (!screen.CheckBuildPermission()) return;
-    MapChip& chip = *ChipAt(at);
+    MapChip* chip = ChipAt(at);
+    if (!chip) return;
+    const Verdict verdict = VerdictAt(screen, at);
+    if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen, verdict);
     const Ref<RunWay> runway = Airport().runwayMap_[at.Yi][at.Xi];
-    if (const String reason = runway ? WhyItMustStay(*runway) : WhyItMustStay(chip); !reason.IsNull()) {
-        screen.Push(reason);
+    if (!verdict.IsAllowed()) {
+        const ChipModel& model = runway ? ChipModel::Get(ChipModel::ID_RUNWAY) : *chip->Model();
+        RefuseToDemolish(screen, verdict.refusal, model);
     } else if (runway) {
         AskToDemolish(screen, runway);
-    } else if (chip.Check(ChipModel::FLAG_CONTINUE, false)) {
-        screen.destructRoadModel_ = chip.ModelId();
+    } else if (chip->Check(ChipModel::FLAG_CONTINUE, false)) {
+        screen.destructRoadModel_ = chip->ModelId();
         screen.buildRoadStart_ = at;
     } else {
-        PullDown(chip);
+        map::Demolish(*chip);
         AfterDemolition(screen);
     }
 }
@@ -129,14 +138,10 @@ void OnBack(GameForm& screen) {
         screen.replaceOffset_ = {};
         return;
     }
-    const bool zoomsBack = screen.state_ == GameForm::STATE_BUILD_AREA;
+    if (screen.state_ != GameForm::STATE_BUILD_AREA) return ReturnToPlay(screen);
     screen.ChangeState(GameForm::STATE_MAIN);
-    if (zoomsBack) {
-        std::swap(screen.autoZoomBegin_, screen.autoZoomTo_);
-        screen.autoZoomFrame_ = 0;
-    } else if (const Ref<SubForm> window = data::Game().frmBathBuild_) {
-        screen.Push(window);
-    }
+    std::swap(screen.autoZoomBegin_, screen.autoZoomTo_);
+    screen.autoZoomFrame_ = 0;
 }
 
 }  // namespace
@@ -147,8 +152,6 @@ void GameForm::UpdateBuildState(bool first) {
     const Location at = GetCursorLocation();
     if (at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
     if (Selects()) {
-        // The cursor may have crossed a wall in this very update.
-        if (buildModel_ && GetBuildModel() != permissionBuildModel_) UpdateBuildPermission();
         OnSelect(*this, at);
     } else if (Soft::MODORU) {
         OnBack(*this);

@@ -1,5 +1,5 @@
-// Where the state's action is allowed. The answers for the whole map are worked out when the choice changes,
-// so that moving the cursor costs one look into a grid.
+// The play screen's questions about the map, as views of the verdict. The answers for the whole map are
+// worked out when the choice changes, to show where the model fits.
 #include "game/data/facilities/ChipArea.h"
 #include "game/form/play/build/Screen.h"
 
@@ -9,20 +9,25 @@ using namespace build;
 
 namespace {
 
-CellGrid<uint8_t> GridOf(const auto& holds) {
-    CellGrid<uint8_t> grid(Airport().Width(), Airport().Height());
-    for (const auto [x, y] : CellsOf(Airport().Bounds()))
-        grid[y][x] = holds(x, y);
-    return grid;
+// A wall counts as indoors, unless there is no land for it to move out to.
+ChipModel* FormAt(ChipModel* model, const Location& cell) {
+    if (!model || model->outdoorModelId_ == -1) return model;
+    const MapChip* chip = ChipAt(cell);
+    const bool isIndoors = chip && (chip->ModelId() == ChipModel::ID_WALL
+                                        ? IsInland(cell)
+                                        : IsOwned(*chip) && chip->Check(ChipModel::FLAG_INDOOR, false));
+    return isIndoors ? model : &ChipModel::Get(model->outdoorModelId_);
 }
 
-bool MayDemolish(int32_t xi, int32_t yi) {
-    const MapChip& chip = Airport().GetMapchip(xi, yi);
-    if (!chip.Model()) return false;
-    const ChipModel& model = Real(*chip.Model());
-    if (model.id_ != ChipModel::ID_PARKING && !IsOwned(chip)) return false;
-    if (Airport().runwayMap_[yi][xi]) return RunWay::Area().state_ == ChipArea::STATE_FINDED;
-    return IsRemovable(model) && data::TermsHold(model.removalTermScript_);
+// All cells of the model that the player wants to pull down, from the first to this one.
+Verdict JudgeDemolition(const GameForm& screen, const Location& cell) {
+    if (!screen.buildRoadStart_) return {.refusal = WhyNotDemolish(*ChipAt(cell))};
+    Verdict verdict;
+    verdict.cells = screen.GetBuildRange();
+    std::erase_if(verdict.cells, [&](const MapChip* chip) {
+        return chip->ModelId() != screen.destructRoadModel_ || WhyNotDemolish(*chip) != Refusal::None;
+    });
+    return verdict;
 }
 
 // A stand or hangar fits on any grass, but aircraft only reach one that lies flush with a piece of apron.
@@ -50,48 +55,111 @@ CellGrid<uint8_t> SuggestedCells(const CellGrid<uint8_t>& permitted, const ChipM
     return grid;
 }
 
-bool MayBeginRange(const GameForm& screen, int32_t xi, int32_t yi) {
-    const ChipModel& model = *screen.buildModel_;
-    if (model.Check(ChipModel::FLAG_ROAD) && !screen.IsBuildPossible(&model, nullptr, xi, yi, -1))
-        return false;
-    const Size size = model.Check(ChipModel::FLAG_LARGE_BUILD) ? kLargeBlock : Size(1, 1);
-    for (const auto [x, y] : CellsOf(Footprint(xi, yi, size))) {
-        const MapChip* chip = ChipAt({x, y});
-        if (chip && IsOwned(*chip) && (!chip->Building() || chip->ModelId() == ChipModel::ID_WALL))
-            return true;
-    }
-    return false;
-}
-
 }  // namespace
 
+// ---- What select would do
+
+Placing build::PlacingAt(const GameForm& screen, const ChipModel& model, const Location& cell) {
+    return {model, screen.buildFrame_, cell, MovedFacility(screen).Get(),
+            screen.state_ == GameForm::STATE_BUILD_RANGE};
+}
+
+RunwayPlan build::RunwayAt(const GameForm& screen, const Location& cell) {
+    return {screen.buildFrame_, cell, HasPicked(screen) ? screen.replaceRunway_.Get() : nullptr};
+}
+
+Verdict build::VerdictAt(const GameForm& screen, const Location& cell) {
+    const MapChip* chip = ChipAt(cell);
+    if (!chip) return {.refusal = Refusal::OutsideLand};
+    if (screen.state_ == GameForm::STATE_DESTRUCT) return JudgeDemolition(screen, cell);
+    if (screen.state_ == GameForm::STATE_REPLACE && !HasPicked(screen)) return {.refusal = WhyNotMove(*chip)};
+    if (screen.buildArea_) return Judge(RunwayAt(screen, cell));
+    ChipModel* model = FormAt(screen.buildModel_, cell);
+    if (!model) return {};
+    if (screen.state_ == GameForm::STATE_BUILD_RANGE)
+        return Judge(Filling{*model, screen.buildFrame_, screen.buildRoadStart_, cell});
+    return Judge(PlacingAt(screen, *model, cell));
+}
+
+// Where frames overlap, the one whose middle is nearest.
+Location build::PlaceAround(const GameForm& screen, const Point& point) {
+    const ChipModel* model = screen.permissionBuildModel_;
+    const bool places = screen.state_ == GameForm::STATE_BUILD || HasPicked(screen);
+    if (!places || !model || !model->Check(ChipModel::FLAG_BUILD_GRID)) return Location::Null;
+    const CellGrid<uint8_t>& anchors =
+        HoldsAircraft(model->id_) ? screen.buildGrid_ : screen.buildPermissions_;
+    const Size size = model->GetSize(screen.buildFrame_);
+    const Location touched = Airport().GetCellLocation(map::PointF(point), true);
+    Location place = Location::Null;
+    int32_t nearest = std::numeric_limits<int32_t>::max();
+    for (const auto [x, y] : CellsOf({touched.Xi, touched.Yi, size.Width, size.Height})) {
+        if (!anchors.Contains(x, y) || !anchors[y][x]) continue;
+        const Point first = Airport().GetCellCenter(x - size.Width + 1, y - size.Height + 1);
+        const Point way = (first + Airport().GetCellCenter(x, y)) / 2 - point;
+        const int32_t distance = way.X * way.X + 4 * way.Y * way.Y;  // a cell is half as high as it is wide
+        if (std::exchange(nearest, std::min(nearest, distance)) > distance) place = {x, y};
+    }
+    return place;
+}
+
+// ---- The form's own questions
+
+Size GameForm::GetSize(const ChipModel& model, int32_t frame) const {
+    return IsBuildState() && state_ != STATE_DESTRUCT ? BlockSize(model, frame) : model.GetSize(frame);
+}
+
+ChipModel* GameForm::GetBuildModel() const {
+    return FormAt(buildModel_, GetCursorLocation());
+}
+
+bool GameForm::IsBuildPossible(const ChipModel* model, const ChipArea* area, int32_t xi, int32_t yi,
+                               int32_t frame) const {
+    if (!ChipAt({xi, yi})) return false;
+    if (area) return WhyNot(RunwayAt(*this, {xi, yi})) == Refusal::None;
+    if (!model) return false;
+    Placing placing = PlacingAt(*this, *model, {xi, yi});
+    if (frame != -1) placing.frame = frame;
+    return WhyNot(placing) == Refusal::None;
+}
+
+bool GameForm::_isBuildPossible(const ChipModel& model, int32_t xi, int32_t yi, int32_t idxX, int32_t idxY,
+                                int32_t frame) const {
+    const Size size = BlockSize(model, frame);
+    Placing placing = PlacingAt(*this, model, {xi - idxX + size.Width - 1, yi - idxY + size.Height - 1});
+    placing.frame = frame;
+    return WhyNotOn(placing, {xi, yi}) == Refusal::None;
+}
+
+bool GameForm::CheckBuildWallPossible(int32_t xi, int32_t yi, int32_t dir, const ChipModel& model,
+                                      int32_t frame, int32_t idxX, int32_t idxY) const {
+    Placing placing = PlacingAt(*this, model, {xi, yi});
+    placing.frame = frame;
+    return IsFreeForWall(placing, {xi, yi}, dir, idxX, idxY);
+}
+
 void GameForm::UpdateBuildPermission() {
+    const auto gridOf = [](const auto& refusalAt) {
+        CellGrid<uint8_t> grid(Airport().Width(), Airport().Height());
+        for (const auto [x, y] : CellsOf(Airport().Bounds()))
+            grid[y][x] = IsPermitted(refusalAt(Location(x, y)));
+        return grid;
+    };
     permissionBuildModel_ = nullptr;
     if (state_ == STATE_DESTRUCT) {
-        buildPermissions_ = GridOf(MayDemolish);
-        return;
+        buildPermissions_ = gridOf([](const Location& cell) { return WhyNotDemolish(*ChipAt(cell)); });
+    } else if (buildArea_) {
+        buildPermissions_ = gridOf([&](const Location& cell) { return WhyNot(RunwayAt(*this, cell)); });
+    } else if (ChipModel* model = permissionBuildModel_ = GetBuildModel()) {
+        buildPermissions_ =
+            gridOf([&](const Location& cell) { return WhyNot(PlacingAt(*this, *model, cell)); });
+        const ChipModel* asked = state_ == STATE_BUILD ? model : HasPicked(*this) ? buildModel_ : nullptr;
+        if (asked && asked->Check(ChipModel::FLAG_BUILD_GRID))
+            buildGrid_ = SuggestedCells(buildPermissions_, *model, buildFrame_);
     }
-    ChipModel* model = permissionBuildModel_ = GetBuildModel();
-    buildPermissions_ =
-        GridOf([&](int32_t x, int32_t y) { return IsBuildPossible(model, buildArea_, x, y, buildFrame_); });
-    const ChipModel* asked = state_ == STATE_BUILD ? model : HasPicked(*this) ? buildModel_ : nullptr;
-    if (asked && asked->Check(ChipModel::FLAG_BUILD_GRID))
-        buildGrid_ = SuggestedCells(buildPermissions_, *model, buildFrame_);
 }
 
 bool GameForm::CheckBuildPermission(int32_t xi, int32_t yi) const {
-    const MapChip* chip = ChipAt({xi, yi});
-    if (!chip) return false;
-    const int32_t placed = buildModel_ ? buildModel_->id_ : -1;
-    if (placed == ChipModel::ID_PIER) return IsBuildPossible(buildModel_, nullptr, xi, yi, -1);
-
-    const bool parksOnFence = placed == ChipModel::ID_PARKING &&
-                              (state_ == STATE_BUILD || HasPicked(*this)) &&
-                              (chip->ModelId() == placed || chip->ModelId() == ChipModel::ID_FENCE);
-    if (!IsOwned(*chip) && !parksOnFence) return false;
-    if (state_ == STATE_REPLACE && !HasPicked(*this)) return CanReplace(chip);
-    if (state_ == STATE_BUILD_RANGE && buildRoadStart_.IsEmpty()) return MayBeginRange(*this, xi, yi);
-    return buildPermissions_.Contains(xi, yi) && buildPermissions_[yi][xi];
+    return IsPermitted(VerdictAt(*this, {xi, yi}).refusal);
 }
 
 bool GameForm::CheckBuildPermission() const {
@@ -100,25 +168,28 @@ bool GameForm::CheckBuildPermission() const {
 }
 
 bool GameForm::CanReplace(const MapChip* chip) const {
-    if (!chip) return false;
-    if (Airport().runwayMap_[chip->Yi()][chip->Xi()] || chip->ModelId() == ChipModel::ID_PARKING) return true;
-    if (!chip->Building() || !IsOwned(*chip)) return false;
-    const ChipModel& real = Real(*chip->Model());
-    const ChipModel& model = real.designGroup_ ? *real.designGroup_ : real;
-    return IsDoor(model.id_) || (model.state_ == ChipModel::STATE_FINDED && model.IsBuildEnable() &&
-                                 data::TermsHold(model.removalTermScript_));
+    return chip && WhyNotMove(*chip) == Refusal::None;
 }
 
 bool GameForm::CanDestruct(const MapChip* chip) const {
-    if (!chip) return false;
-    if (chip->ModelId() == ChipModel::ID_PARKING) return true;
-    if (!IsOwned(*chip) || !chip->Check(ChipModel::FLAG_DESTRUCT, false)) return false;
-    const ChipModel& model = Real(*chip->Model());
-    return model.state_ == ChipModel::STATE_FINDED && data::TermsHold(model.removalTermScript_);
+    return chip && IsPermitted(WhyNotDemolish(*chip));
 }
 
 bool GameForm::CanInvite(const MapChip& chip) const {
     return IsOwned(chip);
+}
+
+std::vector<MapChip*> GameForm::GetBuildRange() const {
+    return buildRoadStart_ ? CellsBetween(buildModel_, buildRoadStart_, GetCursorLocation())
+                           : std::vector<MapChip*>();
+}
+
+std::vector<Ref<Building>> GameForm::GetBuildDestruction() const {
+    return VerdictAtCursor(*this).lost;
+}
+
+int32_t GameForm::GetBuildPrice(const ChipModel& model) const {
+    return buildRoadStart_ ? VerdictAtCursor(*this).price : Real(model).GetBuildPrice();
 }
 
 void GameForm::Fill(CellGrid<uint8_t>& grid, int32_t xi, int32_t yi, bool value) {

@@ -53,22 +53,21 @@ void BringFirstUsers(AppData& app, const ChipModel& model) {
     S::SetFirstPlane(1);
 }
 
-MapChip& PlaceNew(GameForm& screen, const Site& site) {
+MapChip& PlaceNew(GameForm& screen, const Placing& placing, const Verdict& verdict) {
     constexpr int32_t kFreshFrames = 40;
-    Pay(site.model, screen.GetBuildPrice(site.model));
-    MapChip& chip = Erect(site);
+    Pay(placing.model, verdict.price);
+    MapChip& chip = CarryOut(placing, verdict);
     if (const Ref<Building> facility = chip.Building()) ShowArrival(*facility);
-    PlayPlaced(site.model);
-    screen.buildEffectX_ = site.at.Xi;
-    screen.buildEffectY_ = site.at.Yi;
+    PlayPlaced(placing.model);
+    screen.buildEffectX_ = placing.at.Xi;
+    screen.buildEffectY_ = placing.at.Yi;
     screen.buildEffectWait_ = kFreshFrames;
-    BringFirstUsers(data::Game(), site.model);
+    BringFirstUsers(data::Game(), placing.model);
     return chip;
 }
 
 // There is only one place for it.
-MapChip* PlacePier(GameForm& screen, ChipModel& model) {
-    const int32_t price = screen.GetBuildPrice(model);
+MapChip* PlacePier(GameForm& screen, ChipModel& model, int32_t price) {
     MapChip* chip = Airport().BuildPier();
     if (chip) {
         Pay(model, price);
@@ -100,26 +99,22 @@ void ChooseGoodsAndPlace(GameForm& screen) {
 
 // ---- A move
 
-bool IsPutBack(const GameForm& screen, const Location& at) {
-    if (at != screen.replaceFrom_) return false;
-    return screen.replaceRunway_ ||
-           ChipAt(at)->GetRotation() == screen.buildModel_->Core()->GetRotation(screen.buildFrame_);
-}
-
 void PickOrPutDown(GameForm& screen) {
     MapChip* chip = screen.GetCursorChip();
     if (!chip) return;
+    const Verdict verdict = VerdictAtCursor(screen);
     if (!HasPicked(screen)) {
-        if (screen.CanReplace(chip)) screen.ReplaceMode(chip);
+        if (verdict.IsAllowed()) return void(screen.ReplaceMode(chip));
+        if (verdict.refusal != Refusal::Nothing)
+            AppData::AbortDialog(Explain(verdict.refusal, *chip->Model()));
         return;
     }
-    const Location at(chip->Xi(), chip->Yi());
-    if (IsPutBack(screen, at)) {
+    if (IsPutBack(screen)) {
         screen.ReplaceMode(nullptr);
-    } else if (screen.CheckBuildPermission()) {
+    } else if (verdict.IsAllowed()) {
         screen.BuildRun();
     } else {
-        return RefusePlace();
+        return Refuse(screen, u"そこには建てられません", verdict.refusal);
     }
     screen.replaceOffset_ = {};
 }
@@ -130,9 +125,9 @@ MapChip* PutDown(GameForm& screen, const Location& at) {
         Move(*screen.replaceRunway_, screen.buildFrame_, at);
         AppData::PlaySe(R::Sound::PLACED);
     } else {
-        const Site site{*screen.GetBuildModel(), screen.buildFrame_, at};
-        chip = &Move(*MovedFacility(screen), site);
-        PlayPlaced(site.model);
+        const Placing placing = PlacingAt(screen, *screen.GetBuildModel(), at);
+        chip = &CarryOut(placing, Judge(placing));
+        PlayPlaced(placing.model);
     }
     screen.ReplaceMode(nullptr);
     return chip;
@@ -142,13 +137,9 @@ MapChip* PutDown(GameForm& screen, const Location& at) {
 
 void FillRange(GameForm& screen) {
     ChipModel& model = *screen.buildModel_;
-    const ChipModel& laid = *screen.GetBuildModel();
-    data::Game().SubMoney(screen.GetBuildPrice(model), AppData::REPORT_FACILITY);
-    {
-        const GameMap::Batch batch(Airport());
-        for (MapChip* chip : screen.GetBuildRange())
-            if (IsLaidOn(screen, model, *chip)) Pave(*chip, laid, screen.buildFrame_);
-    }
+    const Verdict verdict = VerdictAtCursor(screen);
+    data::Game().SubMoney(verdict.price, AppData::REPORT_FACILITY);
+    CarryOut(Filling{*screen.GetBuildModel(), screen.buildFrame_, {}, {}}, verdict);
     screen.BuildMode(&model, nullptr, screen.buildFrame_);
     screen.BuildAfter();
     AppData::PlaySe(R::Sound::PLACED);
@@ -181,13 +172,28 @@ void ShowPopularityChange(GameForm& screen) {
 
 }  // namespace
 
-void build::RefusePlace() {
-    AppData::AbortDialog(u"そこには建てられません");
+void build::ReturnToPlay(GameForm& screen) {
+    screen.ChangeState(GameForm::STATE_MAIN);
+    if (const Ref<SubForm> window = data::Game().frmBathBuild_) screen.Push(window);
+}
+
+void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) {
+    AppData::AbortDialog(text);
+    const ChipModel* model = screen.GetBuildModel();
+    AppData::AbortDialog(Explain(refusal, model ? *model : ChipModel::Get(ChipModel::ID_RUNWAY)));
+}
+
+// It lies down where it was as it was; a runway also when it has been turned.
+bool build::IsPutBack(const GameForm& screen) {
+    const Location at = screen.GetCursorLocation();
+    if (!HasPicked(screen) || at != screen.replaceFrom_) return false;
+    return screen.replaceRunway_ ||
+           ChipAt(at)->GetRotation() == screen.buildModel_->Core()->GetRotation(screen.buildFrame_);
 }
 
 // The cursor may have moved by the time of the answer, when the screen has turned.
 bool GameForm::BuildDecide() {
-    if (GetBuildDestruction().empty()) return BuildStart();
+    if (VerdictAtCursor(*this).lost.empty()) return BuildStart();
     return Ask(u"破壊される物がありますが、\nよろしいですか？", kYes, [this, cursor = world_->Cursor()] {
         world_->SetCursor(cursor);
         BuildStart();
@@ -218,17 +224,19 @@ MapChip* GameForm::BuildRun(const Location& location) {
         return chip;
     }
     ChipModel& model = *GetBuildModel();
-    if (model.id_ == ChipModel::ID_PIER) return PlacePier(*this, model);
-    MapChip& chip = PlaceNew(*this, {model, buildFrame_, location});
+    const Placing placing = PlacingAt(*this, model, location);
+    const Verdict verdict = Judge(placing);
+    if (model.id_ == ChipModel::ID_PIER) return PlacePier(*this, model, verdict.price);
+    MapChip& chip = PlaceNew(*this, placing, verdict);
     buildTouchFrame_ = 0;
     world_->Refresh();
     BuildAfter();
-    if (Real(model).Check(ChipModel::FLAG_UNIQUE) && Real(model).GetStockNum() == 0) ChangeState(STATE_MAIN);
+    if (Real(model).Check(ChipModel::FLAG_UNIQUE) && Real(model).GetStockNum() == 0) ReturnToPlay(*this);
     return &chip;
 }
 
 void GameForm::UpdateBuildGround(const Location& location) {
-    PrepareGround({*GetBuildModel(), buildFrame_, location}, MovedFacility(*this).Get());
+    PrepareGround(PlacingAt(*this, *GetBuildModel(), location));
 }
 
 void GameForm::BuildRunway(const Location& location) {
@@ -236,7 +244,7 @@ void GameForm::BuildRunway(const Location& location) {
 }
 
 void GameForm::Destruct(MapChip& chip) {
-    Remove(chip);
+    map::Demolish(chip);
 }
 
 void GameForm::AddDestructObject(const Building& building) {

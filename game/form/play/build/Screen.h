@@ -1,5 +1,7 @@
-// What the files of the build mode share. Checks, Permissions and Prices only answer questions; Modes enters
-// the states, Keys hears the player in them, and Place and Land carry out what he has decided, by Works.h.
+// How the play screen's state names what the player means to do, for the files of the build mode and for the
+// drawing over the map. Modes enters the states, Keys hears the player in them, and Place and Land carry out
+// what he has decided, by Works.h. Permissions holds the form's own questions, which are views of the
+// verdict.
 #pragma once
 
 #include "framework/component/WorldComponent.h"
@@ -12,31 +14,6 @@ namespace tarnwick::form::build {
 using data::ChipArea;
 using map::CellGrid;
 using map::Point;
-using map::Size;
-
-constexpr Size kLargeBlock{2, 2};  // in which models with FLAG_LARGE_BUILD are laid
-
-// ---- Cells
-
-inline bool IsOwned(const MapChip& chip) {
-    return Airport().CheckLot(chip.Xi(), chip.Yi());
-}
-
-inline bool IsOpenGround(const MapChip& chip) {
-    return chip.ModelId() == ChipModel::ID_GRASS || chip.ModelId() == ChipModel::ID_WALL;
-}
-
-// All four of its neighbours are the player's.
-inline bool IsInland(const Location& cell) {
-    return std::ranges::all_of(Dir::VECTOR, [&](const auto& step) {
-        return Airport().CheckLot(cell.Xi + step[0], cell.Yi + step[1]);
-    });
-}
-
-// The player can't take away what he couldn't build again.
-inline bool IsRemovable(const ChipModel& model) {
-    return model.Check(ChipModel::FLAG_DESTRUCT) && model.state_ == ChipModel::STATE_FINDED;
-}
 
 // ---- A move
 
@@ -48,9 +25,24 @@ inline Ref<Building> MovedFacility(const GameForm& screen) {  // null for a runw
     return HasPicked(screen) ? ChipAt(screen.replaceFrom_)->Building() : nullptr;
 }
 
-// ---- Placing
+// ---- What select would do, with the cursor on that cell
 
-bool IsLaidOn(const GameForm& screen, const ChipModel& model, const MapChip& chip);  // of a range
-void RefusePlace();                                                                  // tells the player
+Placing PlacingAt(const GameForm& screen, const ChipModel& model, const Location& cell);
+RunwayPlan RunwayAt(const GameForm& screen, const Location& cell);
+Verdict VerdictAt(const GameForm& screen, const Location& cell);
+inline Verdict VerdictAtCursor(const GameForm& screen) {
+    return VerdictAt(screen, screen.GetCursorLocation());
+}
+
+// The anchor of the place that is shown to fit around that point of the world, or Null.
+Location PlaceAround(const GameForm& screen, const Point& point);
+
+bool IsPutBack(const GameForm& screen);  // what has been picked up, without a change
+
+void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been kept
+
+// ---- Telling the player: that it can't be done, and why
+
+void Refuse(const GameForm& screen, const String& text, Refusal refusal);
 
 }  // namespace tarnwick::form::build

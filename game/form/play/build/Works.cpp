@@ -2,16 +2,10 @@
 
 #include <ranges>
 
-#include "base/teskel/util/time/TimeUtil.h"
 #include "framework/map/data/ChipObject.h"
 #include "framework/map/data/ModelCore.h"
-#include "game/Wording.h"
-#include "game/data/Rules.h"
 #include "game/game/Human.h"
 #include "game/game/HumanTask.h"
-#include "game/game/flights/TimeTable.h"
-#include "game/map/building/services/Labo.h"
-#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::form::build {
 namespace {
@@ -33,12 +27,12 @@ void RemoveWalls(const Rect& cells) {
 }
 
 // Entrances and car parks reshape the street.
-MapChip& Build(const Site& site) {
-    if (site.model.id_ == ChipModel::ID_PARKING)
-        return Airport().BuildParking(site.model, site.frame, site.at);
-    if (site.model.id_ == ChipModel::ID_ENTRANCE)
-        return Airport().BuildEntrance(site.model, site.frame, site.at);
-    return Airport().Build(site.model.id_, site.at.Xi, site.at.Yi, site.frame, false);
+MapChip& Build(const Placing& placing) {
+    if (placing.model.id_ == ChipModel::ID_PARKING)
+        return Airport().BuildParking(placing.model, placing.frame, placing.at);
+    if (placing.model.id_ == ChipModel::ID_ENTRANCE)
+        return Airport().BuildEntrance(placing.model, placing.frame, placing.at);
+    return Airport().Build(placing.model.id_, placing.at.Xi, placing.at.Yi, placing.frame, false);
 }
 
 // ---- Names and numbers
@@ -85,7 +79,8 @@ Ref<Human> AircraftAtRestIn(const Building& hangar) {
     return nullptr;
 }
 
-MapChip& Carry(Building& facility, const Site& to) {
+MapChip& Carry(const Placing& to) {
+    Building& facility = *to.moved;
     const Rect before = facility.GetFootprint();
     const Ref<Human> aircraft = AircraftAtRestIn(facility);
     MapChip& chip = Airport().Replace(facility.xi_, facility.yi_, to.at.Xi, to.at.Yi, to.frame);
@@ -99,9 +94,9 @@ MapChip& Carry(Building& facility, const Site& to) {
     return chip;
 }
 
-MapChip& Rebuild(Building& facility, const Site& to) {
-    const Ref<Building> old = RefTo(&facility);
-    Remove(*ChipAt(old->RightBottom()));
+MapChip& Rebuild(const Placing& to) {
+    const Ref<Building> old = RefTo(to.moved);
+    map::Remove(*ChipAt(old->RightBottom()));
     RemoveWalls(to.Cells());
     MapChip& chip = Build(to);
     if (const Ref<Building> anew = chip.Building()) {
@@ -111,35 +106,42 @@ MapChip& Rebuild(Building& facility, const Site& to) {
     return chip;
 }
 
-// ---- Demolishing
-
-String OneIsNeeded(const String& name) {
-    return Wording::LT(u"<0>は最低でも一つは必要です", name);
-}
-
-void RedirectFlights(const Building& door) {
-    auto others = Airport().GetModelList(door.ModelId(), true);
-    std::erase_if(others, [](const Ref<Building>& other) { return other->IsDisposed(); });
-    if (others.empty()) return;
-    for (const auto* flights : {&data::Game().arriveTimeTable_, &data::Game().depatureTimeTable_})
-        for (const Ref<game::TimeTable>& flight : *flights)
-            if (flight->gate_.Get() == &door) flight->gate_ = ui::Any(others);
+void MakeWay(const Verdict& verdict) {
+    for (const Ref<Building>& facility : verdict.lost)
+        map::Demolish(*ChipAt(facility->RightBottom()));
 }
 
 }  // namespace
 
-void PrepareGround(const Site& site, const Building* moved) {
-    const std::vector<MapChip*> chips = ChipsOf(site.Cells());
-    const int32_t ground = site.model.ground_;
-    const auto isMoved = [&](const MapChip* chip) { return moved && chip->Building().Get() == moved; };
+MapChip& CarryOut(const Placing& placing, const Verdict& verdict) {
+    const GameMap::Batch batch(Airport());
+    MakeWay(verdict);
+    return placing.moved ? Move(placing) : Erect(placing);
+}
+
+void CarryOut(const Filling& filling, const Verdict& verdict) {
+    const GameMap::Batch batch(Airport());
+    MakeWay(verdict);
+    for (MapChip* chip : verdict.cells) {
+        if (chip->ModelId() == ChipModel::ID_WALL) Airport().Destruct(*chip);
+        Airport().Build(filling.model.id_, chip->Xi(), chip->Yi(), filling.frame, false);
+    }
+}
+
+void PrepareGround(const Placing& placing) {
+    const std::vector<MapChip*> chips = ChipsOf(placing.Cells());
+    const int32_t ground = placing.model.ground_;
+    const auto isMoved = [&](const MapChip* chip) {
+        return placing.moved && chip->Building().Get() == placing.moved;
+    };
     const auto givesWay = [&](const MapChip* chip) {
         return chip->Check(ChipModel::FLAG_DESTRUCT, false) && !isMoved(chip);
     };
-    while (!site.model.Core()->CheckSpace(site.frame) && std::ranges::any_of(chips, givesWay))
+    while (!placing.model.Core()->CheckSpace(placing.frame) && std::ranges::any_of(chips, givesWay))
         for (MapChip* chip : chips | std::views::filter(givesWay))
             Airport().Destruct(*chip);
-    if (site.model.Check(ChipModel::FLAG_ORNAMENT)) return;
-    if (ground == -1 && site.model.Check(ChipModel::FLAG_INDOOR)) return;
+    if (placing.model.Check(ChipModel::FLAG_ORNAMENT)) return;
+    if (ground == -1 && placing.model.Check(ChipModel::FLAG_INDOOR)) return;
 
     for (MapChip* chip : chips) {
         while (chip->ModelId() != ground && givesWay(chip))
@@ -164,30 +166,26 @@ void Christen(Building& facility) {
     ShowNumber(facility);
 }
 
-MapChip& Erect(const Site& site) {
+MapChip& Erect(const Placing& placing) {
     const GameMap::Batch batch(Airport());
-    PrepareGround(site, nullptr);
-    RemoveWalls(site.Cells());
-    MapChip& chip = Build(site);
+    PrepareGround(placing);
+    RemoveWalls(placing.Cells());
+    MapChip& chip = Build(placing);
     if (const Ref<Building> facility = chip.Building()) {
         Christen(*facility);
-    } else if (Real(site.model).IsStock()) {
-        TakeFromStock(Real(site.model));
+    } else if (ChipModel& model = Real(ChipModel::Get(placing.model.id_)); model.IsStock()) {
+        TakeFromStock(model);
     }
     return chip;
 }
 
-void Pave(MapChip& chip, const ChipModel& model, int32_t frame) {
-    if (chip.Building()) Airport().Destruct(chip);
-    Airport().Build(model.id_, chip.Xi(), chip.Yi(), frame, false);
-}
-
-MapChip& Move(Building& facility, const Site& to) {
+MapChip& Move(const Placing& placing) {
     const GameMap::Batch batch(Airport());
-    const int32_t id = facility.ModelId();
-    PrepareGround(to, &facility);
-    const bool isCarried = id == to.model.id_ && id != ChipModel::ID_ENTRANCE && id != ChipModel::ID_PARKING;
-    return isCarried ? Carry(facility, to) : Rebuild(facility, to);
+    const int32_t id = placing.moved->ModelId();
+    PrepareGround(placing);
+    const bool isCarried =
+        id == placing.model.id_ && id != ChipModel::ID_ENTRANCE && id != ChipModel::ID_PARKING;
+    return isCarried ? Carry(placing) : Rebuild(placing);
 }
 
 // The runway stays the same object, with its place in the list and the aircraft that holds it.
@@ -207,53 +205,11 @@ void Move(RunWay& runway, int32_t pattern, const Location& end) {
     runway.Setup();
 }
 
-// What stood in a courtyard leaves floor behind, or the terminal would have a hole.
-void Remove(MapChip& chip) {
-    if (chip.ModelId() == ChipModel::ID_ENTRANCE) return Airport().DestructEntrance(chip);
-    if (chip.ModelId() == ChipModel::ID_PARKING) return Airport().DestructParking(chip);
-    const bool inCourtyard = chip.Building() && chip.Model()->sampleGround_ == ChipModel::ID_IN_GARDEN;
-    const Rect cells = inCourtyard ? chip.Building()->GetFootprint() : Rect();
-    Airport().Destruct(chip);
-    for (const MapChip* left : ChipsOf(cells))
-        Airport().Build(ChipModel::ID_FLOOR, left->Xi(), left->Yi(), false);
-}
-
-String WhyItMustStay(const MapChip& chip) {
-    const Ref<Building> facility = chip.Building();
-    if (!facility) return nullptr;
-    const int32_t id = facility->ModelId(), finished = Airport().GetModelNum(id, true);
-    if (id == ChipModel::ID_LABO && facility->GetExtension<map::building::Labo>()->IsResearching())
-        return Wording::LT(u"研究中は撤去出来ません");
-    if (facility->IsConstructing()) return nullptr;
-    if (id == ChipModel::ID_HANGAR && data::Game().GetAirplanesNum(true) >= finished)
-        return Wording::LT(u"格納庫が不足してしまいます\n先に飛行機を売却しましょう");
-    const bool isVital = IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
-    return isVital && finished < 2 ? OneIsNeeded(facility->Model().name_) : nullptr;
-}
-
-String WhyItMustStay(const RunWay& runway) {
-    return Airport().runways_.size() < 2 ? OneIsNeeded(runway.GetName()) : nullptr;
-}
-
-void PullDown(MapChip& chip) {
-    const Ref<Building> facility = chip.Building();
-    if (ChipModel& model = Real(*chip.Model()); facility && model.IsStock())
-        model.PushStock(facility->number_, velto::teskel::util::TimeUtil::GetTimeMillis(), facility->name_);
-    Remove(chip);
-    if (facility && IsDoor(facility->ModelId())) RedirectFlights(*facility);
-}
-
 void ClearLand(const Rect& strip) {
-    GameMap& map = Airport();
-    {
-        const GameMap::Batch batch(map);
-        for (const auto [x, y] : CellsOf(strip))
-            if (MapChip& chip = map.GetMapchip(x, y); !chip.Check(ChipModel::FLAG_LOWEST, false))
-                map.Destruct(chip);
-    }
-    map.UpdateLot();
-    map.UpdateViewRange();
-    map.UpdateEntryPoints();
+    const GameMap::Batch batch(Airport());
+    for (const auto [x, y] : CellsOf(strip))
+        if (MapChip& chip = *ChipAt({x, y}); !chip.Check(ChipModel::FLAG_LOWEST, false))
+            Airport().Destruct(chip);
 }
 
 }  // namespace tarnwick::form::build

@@ -27,51 +27,43 @@ String NameOf(const MapChip& chip) {
     return chip.Building() ? chip.Building()->GetModelName() : chip.Model()->name_;
 }
 
-Prompt PromptToBuild(const GameForm& s) {
+Prompt PromptToBuild(const GameForm& s, const Verdict& verdict) {
     const ChipModel& model = *s.GetBuildModel();
     const bool isInstant = model.buildTime_ < 1;
     if (s.buildEffectWait_ >= 1)
         return {isInstant ? s.LT(u"<0>を作りました", model.name_) : s.LT(u"<0>を建築中です", model.name_)};
-    if (!s.CheckBuildPermission())
+    if (!verdict.IsAllowed())
         return {model.name_, isInstant ? String(u"そこには作れません") : String(u"そこには建てられません")};
     const Location at = s.GetCursorLocation();
     return {model.name_, s.LT(u"住所(<0>,<1>)", String::Of(at.Xi) + u"\t" + String::Of(at.Yi))};
 }
 
-bool IsAllowedOnOwnLand(const GameForm& s) {
-    const Location at = s.GetCursorLocation();
-    return s.apdat_->map_().CheckLot(at.Xi, at.Yi) && s.CheckBuildPermission();
-}
-
-Prompt PromptForRunway(const GameForm& s) {
+Prompt PromptForRunway(const GameForm& s, const Verdict& verdict) {
     const data::ChipArea& area = *s.buildArea_;
     if (s.buildEffectWait_ >= 1) return {s.LT(u"<0>を建築中です", area.name_)};
-    if (!IsAllowedOnOwnLand(s)) return {area.name_, u"そこには作れません"};
-    return {.text = area.name_, .price = area.cost_};
+    if (!verdict.IsAllowed()) return {area.name_, u"そこには作れません"};
+    return {.text = area.name_, .price = verdict.price};
 }
 
-Prompt PromptForRange(const GameForm& s) {
+Prompt PromptForRange(const GameForm& s, const Verdict& verdict) {
     if (!s.buildRoadStart_) return {s.LT(u"どこから<0>を敷きますか？", s.buildModel_->name_)};
-    return {.text = u"どこまで敷きますか？", .price = s.GetBuildPrice(*s.buildModel_)};
+    return {.text = u"どこまで敷きますか？", .price = verdict.price};
 }
 
-Prompt PromptToMove(const GameForm& s) {
+Prompt PromptToMove(const GameForm& s, const Verdict& verdict) {
     const MapChip* chip = s.GetCursorChip();
     if (!s.buildModel_ && !s.replaceRunway_) {
-        if (!s.CanReplace(chip)) return {u"どの施設を配置換えしますか？"};
+        if (!chip || !verdict.IsAllowed()) return {u"どの施設を配置換えしますか？"};
         return {s.LT(u"『<0>』を配置替え", NameOf(*chip))};
     }
     if (!chip || Location(chip->Xi(), chip->Yi()) != s.replaceFrom_) return {u"どこに配置しますか？"};
-    const bool isTurned = s.replaceRunway_
-                              ? s.replaceRunway_->pattern_ != s.buildFrame_
-                              : s.buildModel_->Core()->GetRotation(s.buildFrame_) != chip->GetRotation();
-    return {isTurned ? String(u"その場で回転します") : String(u"どこに移動しますか？")};
+    return {build::IsPutBack(s) ? String(u"どこに移動しますか？") : String(u"その場で回転します")};
 }
 
-Prompt PromptToDemolish(const GameForm& s) {
+Prompt PromptToDemolish(const GameForm& s, const Verdict& verdict) {
     if (s.buildRoadStart_) return {u"どこまで撤去しますか？"};
     const MapChip* chip = s.GetCursorChip();
-    if (!chip || !chip->Model() || !IsAllowedOnOwnLand(s)) return {u""};
+    if (!chip || !build::IsOwned(*chip) || !build::IsPermitted(verdict.refusal)) return {u""};
     Prompt prompt{.text = s.LT(u"『<0>』を撤去", NameOf(*chip)), .price = chip->Model()->RemovalCost()};
     if (velto::common::cfg::Config::PRINT)
         prompt.remark = u"(" + String::Of(chip->Xi()) + u"," + String::Of(chip->Yi()) + u")";
@@ -79,12 +71,13 @@ Prompt PromptToDemolish(const GameForm& s) {
 }
 
 std::optional<Prompt> PromptOf(const GameForm& s) {
-    if (s.state_ == s.STATE_BUILD && s.buildModel_) return PromptToBuild(s);
-    if (s.state_ == s.STATE_BUILD_RANGE && s.buildModel_) return PromptForRange(s);
-    if (s.state_ == s.STATE_BUILD_AREA && s.buildArea_) return PromptForRunway(s);
-    if (s.state_ == s.STATE_REPLACE) return PromptToMove(s);
-    if (s.state_ == s.STATE_DESTRUCT) return PromptToDemolish(s);
-    return std::nullopt;
+    if (!IsShaping(s)) return std::nullopt;
+    const Verdict verdict = build::VerdictAtCursor(s);
+    if (s.state_ == s.STATE_REPLACE) return PromptToMove(s, verdict);
+    if (s.state_ == s.STATE_DESTRUCT) return PromptToDemolish(s, verdict);
+    if (s.buildArea_) return PromptForRunway(s, verdict);
+    if (!s.buildModel_) return std::nullopt;
+    return s.state_ == s.STATE_BUILD ? PromptToBuild(s, verdict) : PromptForRange(s, verdict);
 }
 
 // The text has the room that the right end leaves.

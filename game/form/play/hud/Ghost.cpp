@@ -101,7 +101,7 @@ void hud::DrawPlacingAids(const GameForm& s, Graphics& g) {
     s.RenderBuildAffinity(g, s.GetCursorLocation(), *s.GetBuildModel(), s.buildFrame_);
 }
 
-void hud::DrawGhost(const GameForm& s, Graphics& g) {
+void hud::DrawGhost(const GameForm& s, Graphics& g, const Verdict& verdict) {
     if (!ShowsGhost(s)) return;
     const GameMap& airport = s.apdat_->map_();
     const ChipModel& model = *s.GetBuildModel();
@@ -110,9 +110,8 @@ void hud::DrawGhost(const GameForm& s, Graphics& g) {
     const MapChip* chip = s.GetCursorChip();
     int32_t height = chip ? chip->GetFloorHeight() : 0;
 
-    const bool refused = !s.IsBuildPossible(&model, nullptr, cell.Xi, cell.Yi, s.buildFrame_);
-    const auto red =
-        pushed::BlendMode(g, Graphics::BLEND_COLOR, Graphics::GetColorOfRGB(255, 0, 0, 128), refused);
+    const auto red = pushed::BlendMode(g, Graphics::BLEND_COLOR, Graphics::GetColorOfRGB(255, 0, 0, 128),
+                                       !verdict.IsAllowed());
     const auto nearer = map::Nearer(g, 50);
     if (model.sampleGround_ != -1) {
         const ChipModel& ground = ChipModel::Get(model.sampleGround_);
@@ -124,7 +123,7 @@ void hud::DrawGhost(const GameForm& s, Graphics& g) {
 }
 
 // The runway's chips and its outline take turns.
-void hud::DrawRunwayGhost(const GameForm& s, Graphics& g) {
+void hud::DrawRunwayGhost(const GameForm& s, Graphics& g, const Verdict& verdict) {
     const bool laysRunway =
         s.state_ == s.STATE_BUILD_AREA || (s.state_ == s.STATE_REPLACE && s.replaceRunway_);
     const MapChip* end = laysRunway ? s.GetCursorChip() : nullptr;
@@ -134,7 +133,7 @@ void hud::DrawRunwayGhost(const GameForm& s, Graphics& g) {
     const Size size(pattern.Width(), pattern.Height());
     const Rect cells = map::Footprint(end->Xi(), end->Yi(), size);
     if (!ShowsGhost(s)) {
-        Seb& range = Verdict(s.CheckBuildPermission());
+        Seb& range = RangeIn(verdict.IsAllowed());
         return Tinted(
             g,
             [&] {

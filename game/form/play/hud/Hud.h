@@ -6,6 +6,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/GameForm.h"
 #include "game/form/overlays/Kit.h"
+#include "game/form/play/build/Screen.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/draw/Scopes.h"
@@ -13,6 +14,7 @@
 namespace tarnwick::form::hud {
 
 using namespace overlays;
+using build::Verdict;
 using data::ChipModel;
 using map::GameMap;
 using map::Location;
@@ -66,7 +68,7 @@ inline Ref<map::RunWay> RunwayOn(const MapChip& chip) {
 
 // ---- In the world (Ranges.cpp, Ghost.cpp)
 
-inline Seb& Verdict(bool allowed) {
+inline Seb& RangeIn(bool allowed) {
     return allowed ? *R::Game::BlueRange() : *R::Game::RedRange();
 }
 
@@ -82,11 +84,11 @@ void Tinted(Graphics& g, const auto& draw, float depthOffset = 1) {
 }
 
 void DrawSelection(const GameForm& s, Graphics& g);
-void DrawTarget(const GameForm& s, Graphics& g);  // the outline and the mark of what the cursor is on
-void DrawPending(const GameForm& s, Graphics& g);
+void DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict);  // what the cursor is on
+void DrawPending(const GameForm& s, Graphics& g, const Verdict& verdict);
 void DrawPlacingAids(const GameForm& s, Graphics& g);
-void DrawGhost(const GameForm& s, Graphics& g);
-void DrawRunwayGhost(const GameForm& s, Graphics& g);
+void DrawGhost(const GameForm& s, Graphics& g, const Verdict& verdict);
+void DrawRunwayGhost(const GameForm& s, Graphics& g, const Verdict& verdict);
 void DrawDragArrows(GameForm& s, Graphics& g);
 
 // ---- On the screen (Circles.cpp, Followed.cpp, Popularity.cpp, Choices.cpp)

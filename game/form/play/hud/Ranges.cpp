@@ -20,13 +20,6 @@ bool IsOutlined(const GameForm& s, int32_t x, int32_t y) {
            y >= land.Y && y <= land.Bottom();
 }
 
-// Whether a floor or a path could begin here.
-bool HasFreeCell(const GameMap& airport, const Location& anchor, int32_t side) {
-    for (const auto [x, y] : map::CellsOf(map::Footprint(anchor.Xi, anchor.Yi, {side, side})))
-        if (airport.CheckLot(x, y) && !airport.GetMapchip(x, y).Building()) return true;
-    return false;
-}
-
 void DrawMark(Graphics& g, Seb& seb, int32_t frame, const MapChip& chip, const Point& at, int32_t lift) {
     seb.Render(g, at.X, at.Y - chip.GetFloorHeight() - lift, chip.GetDepth(DepthLayer::Normal) + 102, frame);
 }
@@ -35,15 +28,17 @@ void DrawOnCell(Graphics& g, Seb& seb, int32_t frame, const map::VfMapChip& chip
     seb.Render(g, chip.X(), chip.Y() - height, chip.GetDepth(DepthLayer::Normal) + 1, frame);
 }
 
-void DrawPieceRange(const GameForm& s, Graphics& g) {
+void DrawPieceRange(const GameForm& s, Graphics& g, bool allowed) {
     const bool ghostCoversIt =
         IsPlacing(s) && ShowsGhost(s) && !s.buildModel_->Core()->CheckSpace(s.buildFrame_);
     if (ghostCoversIt || !s.GetCursorChip()) return;
-    if (s.state_ != s.STATE_BUILD_RANGE || s.buildModel_->id_ != ChipModel::ID_FLOOR)
-        return Tinted(g, [&] { s.DrawMapChipRange(g); });
     const Location at = s.GetCursorLocation();
+    const auto draw = [&] {
+        s.DrawMapChipRange(g, at.Xi, at.Yi, *s.GetBuildModel(), s.buildFrame_, RangeIn(allowed));
+    };
+    if (s.state_ != s.STATE_BUILD_RANGE || s.buildModel_->id_ != ChipModel::ID_FLOOR) return Tinted(g, draw);
     const auto nearer = map::Nearer(g, 1);
-    s.DrawMapChipRange(g, at.Xi, at.Yi, *s.buildModel_, s.buildFrame_, Verdict(s.CheckBuildPermission()));
+    draw();
 }
 
 void DrawRunwayCells(const GameForm& s, Graphics& g, const Ref<map::RunWay>& runway, Seb& seb) {
@@ -62,19 +57,19 @@ void DrawVictim(const GameForm& s, Graphics& g, const MapChip& pointed) {
     const int32_t lift = demolishes ? 0 : 10;
     if (const Ref<map::RunWay> runway = RunwayOn(pointed)) {
         const bool canBuildAnother = map::RunWay::Area().state_ == data::ChipArea::STATE_FINDED;
-        DrawRunwayCells(s, g, runway, Verdict(!demolishes || canBuildAnother));
+        DrawRunwayCells(s, g, runway, RangeIn(!demolishes || canBuildAnother));
         return DrawMark(g, mark, kMark, pointed, pointed.GetCenter(), lift);
     }
     const Ref<map::Building> facility = pointed.Building();
     const MapChip& chip = facility ? pointed.Map().GetMapchip(facility->xi_, facility->yi_) : pointed;
-    Seb& range = Verdict(demolishes ? s.CanDestruct(&chip) : s.CanReplace(&chip));
+    Seb& range = RangeIn(demolishes ? s.CanDestruct(&chip) : s.CanReplace(&chip));
     if (const ChipModel* model = chip.Model())
         Tinted(g, [&] { s.DrawMapChipRange(g, chip.Xi(), chip.Yi(), *model, chip.Frame(), range); });
     DrawMark(g, mark, kMark, chip, facility ? facility->GetCenter() : chip.GetCenter(), lift);
 }
 
 void DrawGuideSpot(const GameForm& s, Graphics& g, const MapChip& chip) {
-    Tinted(g, [&] { s.DrawMapChipRange(g, {chip.Xi(), chip.Yi()}, 0, {1, 1}, Verdict(s.CanInvite(chip))); });
+    Tinted(g, [&] { s.DrawMapChipRange(g, {chip.Xi(), chip.Yi()}, 0, {1, 1}, RangeIn(s.CanInvite(chip))); });
     Seb& flag = *R::Game::Flag();
     DrawMark(g, flag, flag.WrapFrame(IApplication::TotalFrames() / 2 % Seb::FLIP_FRAME), chip,
              chip.GetCenter(), 0);
@@ -111,12 +106,7 @@ void GameForm::DrawMapChipRange(Graphics& g, int32_t xi, int32_t yi, const ChipM
 
 void GameForm::DrawMapChipRange(Graphics& g) const {
     const Location at = GetCursorLocation();
-    const ChipModel& model = *GetBuildModel();
-    const bool allowed =
-        state_ == STATE_BUILD_RANGE && !buildRoadStart_
-            ? HasFreeCell(apdat_->map_(), at, model.Check(ChipModel::FLAG_LARGE_BUILD) ? 2 : 1)
-            : CheckBuildPermission();
-    DrawMapChipRange(g, at.Xi, at.Yi, model, buildFrame_, Verdict(allowed));
+    DrawMapChipRange(g, at.Xi, at.Yi, *GetBuildModel(), buildFrame_, RangeIn(CheckBuildPermission()));
 }
 
 void hud::DrawSelection(const GameForm& s, Graphics& g) {
@@ -130,9 +120,10 @@ void hud::DrawSelection(const GameForm& s, Graphics& g) {
     });
 }
 
-void hud::DrawTarget(const GameForm& s, Graphics& g) {
+void hud::DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict) {
     if (IsWatching(s) || s.replaceRunway_) return;
-    if (IsPlacing(s) || (s.state_ == s.STATE_BUILD_RANGE && s.buildModel_)) return DrawPieceRange(s, g);
+    if (IsPlacing(s) || (s.state_ == s.STATE_BUILD_RANGE && s.buildModel_))
+        return DrawPieceRange(s, g, verdict.IsAllowed());
     const MapChip* chip = PointedChip(s);
     if (!chip) return;
     if (IsIn(s, s.STATE_REPLACE, s.STATE_DESTRUCT)) DrawVictim(s, g, *chip);
@@ -140,13 +131,13 @@ void hud::DrawTarget(const GameForm& s, Graphics& g) {
 }
 
 // The cells of a range that has been begun, and the facilities that would have to go.
-void hud::DrawPending(const GameForm& s, Graphics& g) {
+void hud::DrawPending(const GameForm& s, Graphics& g, const Verdict& verdict) {
     constexpr int32_t kWholeCell = 4, kDoomed = 0;
     if (!IsShaping(s)) return;
     if (s.state_ == s.STATE_BUILD_RANGE || (s.state_ == s.STATE_DESTRUCT && s.buildRoadStart_))
         for (const MapChip* chip : s.GetBuildRange())
             DrawOnCell(g, *R::Game::Range(), kWholeCell, *chip, chip->GetFloorHeight());
-    for (const Ref<map::Building>& facility : s.GetBuildDestruction())
+    for (const Ref<map::Building>& facility : verdict.lost)
         for (const map::VfMapChip* chip : facility->Mapchips())
             DrawOnCell(g, *R::Game::Destruct(), kDoomed, *chip, chip->GetFloorHeight());
 }

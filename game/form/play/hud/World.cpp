@@ -50,7 +50,14 @@ void DrawLandGrowing(const GameForm& s, Graphics& g) {
     R::Game::LotExpandRun()->Draw(g, middle.X, middle.Y, frame, -1);
 }
 
-void DrawCursor(const GameForm& s, Graphics& g) {
+// Everything must find its place within it.
+void DrawBorderOfLand(const GameForm& s, Graphics& g) {
+    if (!IsShaping(s) || s.state_ == s.STATE_DESTRUCT) return;
+    const Rect land = s.apdat_->map_().Lot().Range();
+    s.DrawMapChipRange(g, {land.X, land.Y}, 0, {land.Width, land.Height}, *R::Game::GreenRange());
+}
+
+void DrawCursor(const GameForm& s, Graphics& g, const Verdict& verdict) {
     constexpr int32_t kPointer = 0, kRefusal = 1;
     const bool isLed =
         s.IsMainState() && s.pad_->IsKeyMode() && s.cursorHideWait_ > 0 && !s.world_->Camera().FollowTarget();
@@ -61,7 +68,7 @@ void DrawCursor(const GameForm& s, Graphics& g) {
     const Point at =
         s.world_->Cursor() + s.replaceOffset_ + (s.touchBuildDrag_ ? s.buildDragOffset_ : Point());
     g.SetDepth(ground + 1000);
-    if (!isLed && !s.CheckBuildPermission()) map::DrawAt(g, *R::Com::Cursor(), at, kRefusal);
+    if (!isLed && !build::IsPermitted(verdict.refusal)) map::DrawAt(g, *R::Com::Cursor(), at, kRefusal);
     g.SetDepth(ground + 1001);
     map::DrawAt(g, *R::Com::Cursor(), at, kPointer);
 }
@@ -92,15 +99,17 @@ bool GameForm::OnDynamicRender(Graphics& g) {
     DrawQualities(*this, g);
     ExpireSelection(*this);
     DrawSelection(*this, g);
-    DrawTarget(*this, g);
+    DrawBorderOfLand(*this, g);
+    const Verdict verdict = IsShaping(*this) ? build::VerdictAtCursor(*this) : Verdict();
+    DrawTarget(*this, g, verdict);
     if (IsPlacing(*this)) {
         DrawPlacingAids(*this, g);
-        DrawGhost(*this, g);
+        DrawGhost(*this, g, verdict);
     }
-    DrawRunwayGhost(*this, g);
-    DrawPending(*this, g);
+    DrawRunwayGhost(*this, g, verdict);
+    DrawPending(*this, g, verdict);
     DrawLandGrowing(*this, g);
-    DrawCursor(*this, g);
+    DrawCursor(*this, g, verdict);
     DrawDragArrows(*this, g);
     DrawApronMarks(apdat_->map_(), g);
     return true;

@@ -1,0 +1,46 @@
+// Whether what stands on the map may be moved or taken away.
+#include "game/data/facilities/ChipArea.h"
+#include "game/form/play/build/Verdict.h"
+#include "game/map/building/services/Labo.h"
+
+namespace tarnwick::form::build {
+
+using enum Refusal;
+
+Refusal WhyNotMove(const MapChip& chip) {
+    if (Airport().runwayMap_[chip.Yi()][chip.Xi()] || chip.ModelId() == ChipModel::ID_PARKING) return None;
+    if (!chip.Building()) return Nothing;
+    if (!IsOwned(chip)) return OutsideLand;
+    const ChipModel& real = Real(*chip.Model());
+    const ChipModel& model = real.designGroup_ ? *real.designGroup_ : real;
+    if (IsDoor(model.id_)) return None;
+    if (model.state_ != ChipModel::STATE_FINDED || !model.IsBuildEnable()) return Firm;
+    return data::TermsHold(model.removalTermScript_) ? None : OnlyOne;
+}
+
+Refusal WhyNotDemolish(const MapChip& chip) {
+    if (!chip.Model()) return Nothing;
+    const ChipModel& model = Real(*chip.Model());
+    if (model.id_ != ChipModel::ID_PARKING && !IsOwned(chip)) return OutsideLand;
+    if (const Ref<RunWay>& runway = Airport().runwayMap_[chip.Yi()][chip.Xi()])
+        return RunWay::Area().state_ == data::ChipArea::STATE_FINDED ? WhyNeeded(*runway) : Firm;
+    if (!IsRemovable(model)) return chip.Building() ? Firm : Nothing;
+    if (!data::TermsHold(model.removalTermScript_)) return OnlyOne;
+    return chip.Building() ? WhyNeeded(*chip.Building()) : None;
+}
+
+Refusal WhyNeeded(const Building& facility) {
+    const int32_t id = facility.ModelId(), finished = Airport().GetModelNum(id, true);
+    if (id == ChipModel::ID_LABO && facility.GetExtension<map::building::Labo>()->IsResearching())
+        return Researching;
+    if (facility.IsConstructing()) return None;
+    if (id == ChipModel::ID_HANGAR && data::Game().GetAirplanesNum(true) >= finished) return HangarsNeeded;
+    const bool isVital = IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
+    return isVital && finished < 2 ? LastFinished : None;
+}
+
+Refusal WhyNeeded(const RunWay&) {
+    return Airport().runways_.size() < 2 ? LastFinished : None;
+}
+
+}  // namespace tarnwick::form::build
