@@ -11,7 +11,8 @@
 
 namespace tarnwick::map {
 
-bool HoldsAircraft(int32_t modelId);  // a stand or a hangar
+bool HoldsAircraft(int32_t modelId);    // a stand or a hangar
+bool HasWay(const Building& facility);  // for aircraft into one of these, and for people into any other
 
 class PlaneSearch {
     using RouteGroup = velto::framework::map::route::RouteGroup;

@@ -37,6 +37,8 @@ bool LetsPeopleIn(const VfMapChip& neighbour, int32_t dir) {
            neighbour.CheckRoute((dir + 2) % Dir::END);
 }
 
+}  // namespace
+
 bool HasWay(const Building& facility) {
     const auto letsIn = HoldsAircraft(facility.ModelId()) ? LetsAircraftIn : LetsPeopleIn;
     const Rect cells = facility.GetFootprint(), inner = Grown(cells, -1);
@@ -51,8 +53,6 @@ bool HasWay(const Building& facility) {
     }
     return false;
 }
-
-}  // namespace
 
 PointF Building::GetFukidashiPosition() const {
     constexpr float kLow = 15, kHigh = 35, kIndoorFloor = 6;

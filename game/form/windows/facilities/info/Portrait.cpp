@@ -16,6 +16,7 @@
 #include "game/form/windows/goods/Goods.h"
 #include "game/game/Parts.h"
 #include "game/map/GameMap.h"
+#include "game/map/PlaneSearch.h"
 #include "game/map/building/grounds/Spot.h"
 #include "game/map/building/services/Labo.h"
 #include "game/ui/AppDraw.h"
@@ -300,6 +301,14 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
     g.DrawString(String::Of(Percent(done, total)) + u"%", area.Right(), y, kFromRight, kInk);
 }
 
+String TextOf(const SubForm& w) {
+    const Building* facility = w.building_.Get();
+    const bool isCutOff = facility && map::HoldsAircraft(facility->ModelId()) &&
+                          !facility->IsConstructing() && !map::HasWay(*facility);
+    return isCutOff ? SubForm::LT(u"エプロンがつながっていないので、飛行機が入れません")
+                    : w.chipModel_->Explain();
+}
+
 void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     const bool hasMerits =
@@ -317,7 +326,7 @@ void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
     {
         const auto small = pushed::FontSize(g, kRowFont);
         DrawMerits(w, g, foot.Y);
-        isPlaced(ChipModel::ID_LABO) ? DrawResearch(w, g, window.Area) : Explain(g, window, model.Explain());
+        isPlaced(ChipModel::ID_LABO) ? DrawResearch(w, g, window.Area) : Explain(g, window, TextOf(w));
     }
     const bool leadsOn = isPlaced(ChipModel::ID_LABO) && !IsBusy(w);
     DrawFooterCommand(w, g, window, leadsOn ? String(u"研究内容へ") : String(u"閉じる"));
