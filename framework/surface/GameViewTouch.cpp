@@ -10,6 +10,7 @@
 #include "framework/form/FormManager.h"
 #include "framework/form/UnaskedForms.h"
 #include "framework/surface/VfGameView.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::framework::surface {
 
@@ -201,13 +202,13 @@ private:
         const bool isAimed =
             area_.width < view_.GetGameWidth() / 2 || area_.height < view_.GetGameHeight() / 2;
         if (isAimed && HasJustConfirmed() && view_.confirmForm_.lock() != TopForm()) return;
-        view_.confirmTime_ = JSystem::CurrentTimeMillis();
+        view_.confirmTime_ = host::Clock::Ticks();
         view_.confirmForm_ = TopForm();
         canvas_.KeyClick(GetKey(area_, Canvas::KEY_SELECT));
     }
     bool HasJustConfirmed() const {
-        constexpr int64_t kDoubleClickMillis = 300;
-        return JSystem::CurrentTimeMillis() - view_.confirmTime_ < kDoubleClickMillis;
+        constexpr int64_t kDoubleClick = host::Clock::kTicksPerSecond * 3 / 10;
+        return view_.confirmTime_ != 0 && host::Clock::Ticks() - view_.confirmTime_ < kDoubleClick;
     }
     static std::shared_ptr<Object> TopForm() {
         return form::FormManager::GetInstance().GetTopForm().Shared();

@@ -1,6 +1,7 @@
 // The view of these tests is 240 × 362 units, at two pixels a unit.
 #include "base/teskel/component/UIComponent.h"
 #include "base/teskel/type/Dir.h"
+#include "host/Clock.h"
 #include "tests/framework/ScreenFixture.h"
 
 namespace tarnwick::velto::framework::surface {
@@ -158,6 +159,19 @@ TEST_F(VfGameViewTest, ADoubleClickChoosesNothingOnTheFormThatItBringsUp) {
     Finger("up", 70, 70);
     EXPECT_THAT(screen->pressed, ElementsAre(Canvas::KEY_SELECT));
     EXPECT_THAT(opened->pressed, IsEmpty());
+    Frames(12);
+    Tap(70, 70);
+    EXPECT_THAT(opened->pressed, ElementsAre(Canvas::KEY_SELECT));
+}
+
+TEST_F(VfGameViewTest, AfterTheClockWasSetBackAClickOnANewFormStillCounts) {
+    const auto draw = [](Graphics& g) { View::AddTouch(&g, View::ID_BUTTON, 50, 50, 40, 40, 0); };
+    Show(draw);
+    Tap(70, 70);
+    const auto opened = New<PlayedForm>();
+    opened->onDraw = draw;
+    forms().Push(opened);
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() - 60'000);
     Frames(12);
     Tap(70, 70);
     EXPECT_THAT(opened->pressed, ElementsAre(Canvas::KEY_SELECT));

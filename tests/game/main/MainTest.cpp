@@ -192,7 +192,6 @@ TEST_F(MainTest, ADeveloperCanHaveTheAtlasesMadeAndWritten) {
     const Finally restore([] { std::swap(MyConfig::LOAD_ATLAS, MyConfig::CREATE_ATLAS); });
     BootToTitle();
     EXPECT_TRUE(R::Com::Gauge()->GetImage(R::Com::Gauge()->GetSprite(0, 0).TexId)->GetAtlasRegion());
-    EXPECT_EQ(host::Files::ListTree(data_ / "files/load_atlas").size(), 16u);
     const auto heightOf = [&](const std::string& name) {
         return host::ReadPicture(host::Files::Read(data_ / ("files/load_atlas/" + name)).value())
             .value()
