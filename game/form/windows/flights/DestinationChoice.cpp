@@ -15,7 +15,7 @@ using data::EventData;
 
 constexpr RowStyle kCityRows{.rows = SubForm::SHOW_ROUTECITY_H, .top = 9, .takesTwoTaps = true};
 
-struct State {
+struct Destinations {
     Ints cities;  // the rows
 };
 
@@ -34,11 +34,11 @@ constexpr Column kTourColumn{u"燃料代", [](const SubForm& w, const CityData& 
                                               true);
                              }};
 
-void ListCities(SubForm&, State& state) {
+void ListCities(SubForm&, Destinations& state) {
     state.cities = AppData::IntegerVectorToIntAry(KnownDestinations());
 }
 
-CityData* ChosenCity(const SubForm& w, const State& state) {
+CityData* ChosenCity(const SubForm& w, const Destinations& state) {
     const int32_t* id = Chosen(w, state.cities);
     return id ? &CityData::Get(*id) : nullptr;
 }
@@ -47,8 +47,8 @@ bool IsTooFar(const SubForm& w, const CityData& city) {
     return w.airplane_ && !Reaches(*w.airplane_, city);
 }
 
-void DrawCity(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, const Row& row,
-              const Column& last) {
+void DrawCity(const SubForm& w, const Destinations& state, Graphics& g, const WindowInfo& window,
+              const Row& row, const Column& last) {
     CityData& city = CityData::Get(state.cities[row.index]);
     const int32_t left = window.Box.Left, right = window.Area.Right(), y = row.y + 2;
     DrawCityIcon(g, city, left + 10, y - 1);
@@ -62,7 +62,7 @@ void DrawCity(const SubForm& w, const State& state, Graphics& g, const WindowInf
     city.SetRead(true);
 }
 
-void DrawCities(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window,
+void DrawCities(const SubForm& w, const Destinations& state, Graphics& g, const WindowInfo& window,
                 const Column& last) {
     const auto& box = window.Box;
     const int32_t right = window.Area.Right(), y = window.Header.Y;
@@ -84,21 +84,21 @@ namespace {
 
 constexpr int32_t kPages = std::size(kRouteColumns);
 
-void Prepare(SubForm& w, State& state) {
+void Prepare(SubForm& w, Destinations& state) {
     ListCities(w, state);
     if (w.city_) w.select_ = std::max(AppData::SearchInteger(state.cities, w.city_->id_), 0);
     w.ScrollUpdate(state.cities.Length(), kCityRows.rows);
     AppData::TryExecEvent(EventData::ID_FIRST_SELECT_PLAN_ROUTE);
 }
 
-void Update(SubForm& w, State& state) {
+void Update(SubForm& w, Destinations& state) {
     TurnWithArrows(w.page_, kPages);
     w.ScrollControl(state.cities.Length(), kCityRows.rows);
     if (const CityData* city = ChosenCity(w, state); city && Selects()) return w.Close(city->id_);
     if (Soft::MODORU) w.Close();
 }
 
-void Draw(const SubForm& w, const State& state, Graphics& g) {
+void Draw(const SubForm& w, const Destinations& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"路線の選択"), {.page = w.page_, .pages = kPages});
     DrawCities(w, state, g, window, kRouteColumns[w.page_ != 0]);
     DrawFootnote(g, window, w.LT(u"路線を選んでください"));
@@ -109,7 +109,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::cities>};
+                                    .rows = RowsOf<&Destinations::cities>};
 
 }  // namespace plan_route
 
@@ -124,13 +124,13 @@ void Choose(SubForm& w, CityData& city) {
     w.Close(1);
 }
 
-void Update(SubForm& w, State& state) {
+void Update(SubForm& w, Destinations& state) {
     w.ScrollControl(state.cities.Length(), kCityRows.rows);
     if (CityData* city = ChosenCity(w, state); city && Selects()) return Choose(w, *city);
     if (Soft::MODORU) w.Close();
 }
 
-void Draw(const SubForm& w, const State& state, Graphics& g) {
+void Draw(const SubForm& w, const Destinations& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"行き先の選択"));
     DrawCities(w, state, g, window, kTourColumn);
     DrawFootnote(g, window, w.LT(u"行き先を選んでください"));
@@ -141,7 +141,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<ListCities>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::cities>};
+                                    .rows = RowsOf<&Destinations::cities>};
 
 }  // namespace tour_city
 
