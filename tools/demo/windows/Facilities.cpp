@@ -141,6 +141,12 @@ Scenes ListScenes() {
              Open(SubForm::TYPE_ITEM_FACILITY_LIST).item_ = &item;
          },
          "Up"},
+        {"facilities-for-item-worth",
+         [] {
+             SubForm& list = Open(SubForm::TYPE_ITEM_FACILITY_LIST);
+             list.item_ = ItemData::InCategory(data::CategoryData::ID_ITEM).at(0);
+             list.page_ = 1;
+         }},
         {"dictionary", dictionary, "", 5},
         {"dictionary-last", dictionary, "Left", 5},
         {"dictionary-empty", [] { Open(SubForm::TYPE_DICTIONARY).list1_ = data::Ints(0); }},

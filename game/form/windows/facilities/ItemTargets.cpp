@@ -1,4 +1,5 @@
-// The models on which item_ can be used. It stays open for as long as there is one more of it.
+// The models on which item_ can be used. It stays open for as long as there is one more of it. The rows tell
+// what the item does to each; opened with another page_ than 0, what each is worth to the airport.
 #include <algorithm>
 
 #include "game/data/items/ItemData.h"
@@ -50,17 +51,23 @@ void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawSlot(g, x - 1, y - 2, kGoodsSlot);
     ui::AppDraw::DrawIcon(g, x, y - 1, *w.item_);
     ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", w.item_->GetStock(), u"", x + 18, y + 2, 0, kFromLeft);
-    DrawCaption(g, u"効果", window.Box.Right - 60, y, kAround);
-    DrawCaption(g, u"回数", window.Area.Right(), y, kFromRight);
+    const bool tellsEffect = w.page_ == 0;
+    DrawCaption(g, tellsEffect ? u"効果" : u"人気", window.Box.Right - (tellsEffect ? 60 : 80), y, kAround);
+    DrawCaption(g, tellsEffect ? u"回数" : u"料金", window.Area.Right(), y, kFromRight);
 }
 
 void DrawTarget(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, const Row& row) {
     const ChipModel& model = ChipModel::Get(state.models[row.index]);
-    const int32_t y = row.y + 2, uses = model.GetItemUseNum(*w.item_);
+    const int32_t y = row.y + 2, right = window.Area.Right();
     ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, model);
     g.DrawText(model.name_, window.Area.X + 20, y, 98, kFromLeft);
+    if (w.page_ != 0) {
+        DrawQualityAround(g, model.GetQuality(), window.Box.Right - 80, y);
+        return g.DrawString(model.GetChargeValue(model.GetCharge()), right, y, kFromRight);
+    }
     DrawItemEffect(g, model, *w.item_, window.Box.Right - 60, y);
-    if (uses != 0) g.DrawString(SubForm::LT(u"<0>回", uses), window.Area.Right(), y, kFromRight);
+    if (const int32_t uses = model.GetItemUseNum(*w.item_); uses != 0)
+        g.DrawString(SubForm::LT(u"<0>回", uses), right, y, kFromRight);
 }
 
 void DrawWorth(Graphics& g, const WindowInfo& window, const ChipModel& model) {

@@ -92,6 +92,10 @@ void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y) {
     ui::GUtil::DrawNumQuality(g, quality, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);
 }
 
+void DrawQualityAround(Graphics& g, int32_t quality, int32_t middle, float y) {
+    ui::GUtil::DrawNumQuality(g, quality, middle, y + kFigureDrop, Graphics::ANCHOR_CENTER, kFigureScale);
+}
+
 void DrawMood(Graphics& g, int32_t mood, int32_t right, float y) {
     if (mood == 0) return g.DrawString(u"--", right, y, Graphics::ANCHOR_RIGHT);
     ui::GUtil::DrawNumMood(g, mood, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);

@@ -41,6 +41,7 @@ void DrawPreviewWithin(Graphics& g, const data::ChipArea& area, const velto::tes
 void DrawItemEffect(Graphics& g, const data::ChipModel& model, const data::ItemData& item, int32_t x,
                     int32_t y);
 void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y);
+void DrawQualityAround(Graphics& g, int32_t quality, int32_t middle, float y);
 void DrawMood(Graphics& g, int32_t mood, int32_t right, float y);  // dashes for none
 void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y, int32_t width);
 // Over a column of how many there are. The second key lets a translation differ from the menu's "Build".
