@@ -25,13 +25,13 @@ using util::SecureByteArray;
 std::string started;  // the applications, in order
 
 template <char kName>
-struct Application : IApplication {
+struct Exhibit : IApplication {
     void OnAwake() override { started += kName; }
     void OnUpdate() override {}
     void OnDraw() override {}
 
     static std::shared_ptr<host::Application> Make() {
-        const auto application = std::make_shared<Application>();
+        const auto application = std::make_shared<Exhibit>();
         return {application, &application->Callbacks()};
     }
 };
@@ -57,14 +57,14 @@ class NoDisplay : public host::Display {
 };
 
 TEST(ApplicationManagerTest, AnotherApplicationTakesThePlaceOfTheRootAndAlwaysBeginsAnew) {
-    ApplicationManager::Regist({u"game", Application<'g'>::Make});
-    ApplicationManager::Regist({u"museum", Application<'m'>::Make, nullptr, {&Guests::Type()}});
+    ApplicationManager::Regist({u"game", Exhibit<'g'>::Make});
+    ApplicationManager::Regist({u"museum", Exhibit<'m'>::Make, nullptr, {&Guests::Type()}});
     IApplication::TerminateCheckEnable = false;  // there are no forms
     Config::MULTIPLE_PACKAGE = true;
     const Ref<Guests> first = Guests::last_;
     {
         NoDisplay display;
-        host::FrameLoop loop(Application<'g'>::Make(), display);
+        host::FrameLoop loop(Exhibit<'g'>::Make(), display);
         loop.Frame();
         EXPECT_THROW(ApplicationManager::Boot(u"zoo", BootFlags::Default), InvalidOperationException);
         for (int round = 0; round < 2; round++) {
