@@ -33,7 +33,8 @@ std::string ReadName(std::string_view& rest) {
 
 // False when nothing but a comment is left.
 bool SkipBlanks(std::string_view& rest) {
-    while (rest.starts_with(kWideSpace) || rest.find_first_of(" \t\r") == 0)
+    const auto isBlank = [](char c) { return c == ' ' || c == '\t' || c == '\r'; };
+    while (rest.starts_with(kWideSpace) || (!rest.empty() && isBlank(rest.front())))
         rest.remove_prefix(rest.starts_with(kWideSpace) ? kWideSpace.size() : 1);
     return !rest.empty() && rest.front() != '#';
 }

@@ -192,6 +192,7 @@ TEST_F(ScriptCompilerTest, RefusesMistakesInConditions) {
               "f:6: this condition can end without a result"},
              {"IF ng\nrank > 1\nEND IF", "f:2: a condition is either plain lines"},
              {Times(40, "rank > 1\n"), "f:40: a stored formula has no room"},
+             {std::string(100'000, '!'), "f:1: this line is too long"},
          })
         EXPECT_THAT(Compiled(text, true), StartsWith(complaint)) << text;
 }
