@@ -11,6 +11,7 @@
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "host/Files.h"
 #include "host/Log.h"
+#include "tests/NoDisplay.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -49,11 +50,6 @@ public:
     static inline Array<Array<int32_t>> rooms_ =
         Array<Array<int32_t>>::Of({Array<int32_t>::Of({1, 2}), nullptr});
     static inline Ref<Guests> last_ = New<Guests>();
-};
-
-class NoDisplay : public host::Display {
-    News Poll() override { return {}; }
-    void Present() override {}
 };
 
 TEST(ApplicationManagerTest, AnotherApplicationTakesThePlaceOfTheRootAndAlwaysBeginsAnew) {

@@ -10,6 +10,7 @@
 #include "base/java/lang/JThread.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "host/Clock.h"
+#include "tests/NoDisplay.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -120,12 +121,6 @@ class BusyGame : public IApplication {
 protected:
     void OnUpdate() override {}
     void OnDraw() override {}
-};
-
-class NoDisplay : public host::Display {
-public:
-    News Poll() override { return {}; }
-    void Present() override {}
 };
 
 // Whatever the workers do when the program ends, none of them holds it back.
