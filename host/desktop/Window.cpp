@@ -43,6 +43,11 @@ void CatchEndSignals() {
     action.sa_flags = SA_RESTART;
     ::sigaction(SIGINT, &action, nullptr);
     ::sigaction(SIGTERM, &action, nullptr);
+    // The terminal has been closed, and its shell may tell so as well: here the second ends nothing. Who
+    // started the game with nohup wants it to go on.
+    struct sigaction hangUp {};
+    ::sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler != SIG_IGN) ::sigaction(SIGHUP, &action, nullptr);
 }
 
 void SetIcon(SDL_Window* window) {

@@ -4,27 +4,31 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <initializer_list>
 
 #include "host/Application.h"
 
 namespace tarnwick::host {
 namespace {
 
-void SignalTwice() {
+void Receive(std::initializer_list<int> signals) {
     ::setenv("SDL_VIDEODRIVER", "none", 1);
+    std::signal(SIGHUP, SIG_DFL);  // whoever runs the tests may have it ignored
     try {
         Display::OpenWindow(32, 32, "Test");
     } catch (const std::exception&) {
         // No window is needed: the signals are caught before one is asked for.
     }
-    std::raise(SIGTERM);
+    for (const int signal : signals)
+        std::raise(signal);
     std::fputs("still here", stderr);
     std::raise(SIGTERM);
 }
 
 TEST(WindowDeathTest, TheFirstSignalAsksAndTheSecondEnds) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(SignalTwice(), testing::KilledBySignal(SIGTERM), "still here");
+    EXPECT_EXIT(Receive({SIGTERM}), testing::KilledBySignal(SIGTERM), "still here");
+    EXPECT_EXIT(Receive({SIGHUP, SIGHUP}), testing::KilledBySignal(SIGTERM), "still here");
 }
 
 }  // namespace
