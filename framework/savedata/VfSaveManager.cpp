@@ -103,8 +103,16 @@ private:
 
 }  // namespace
 
+VfSaveManager::VfSaveManager() {
+    RecordStore::ProgressOf = [this](const Bytes& record) {
+        const Progress progress = ProgressOf(*SlotsOf(record));
+        return RecordStore::Progress(progress.Airport, progress.Time);
+    };
+}
+
 VfSaveManager::~VfSaveManager() {
     CancelAutoSave();
+    RecordStore::ProgressOf = nullptr;
     VfSystemData::current_ = nullptr;
     VfSaveData::current_ = nullptr;
     VfSaveData::state_ = States::None;
@@ -230,10 +238,16 @@ void VfSaveManager::LoadGame(int32_t slot) {
     try {
         Load({slot, false});
     } catch (const std::exception& error) {
-        const std::optional<Source> other = FindOther(slot);
-        if (!other || !Offer(*other)) throw;
-        Log::Survived(u"an airport's record", error);
-        Load(*other);
+        for (const Source& other : FindOthers(slot)) {
+            if (!Offer(other)) throw;
+            try {
+                Load(other);
+                return Log::Survived(u"an airport's record", error);
+            } catch (const std::exception& next) {
+                Log::Info(u"no help for slot " + String::Of(slot), next);
+            }
+        }
+        throw;
     }
 }
 
@@ -241,13 +255,16 @@ void VfSaveManager::Load(const Source& source) {
     UiThread::RunOnUiThread([&] {
         const int32_t record = RecordOf(source.Slot);
         Beginning game(*this, source.Slot, States::LoadGame);
-        ReadGame(source.Read());
+        const Bytes stored = source.Read();
+        ReadGame(stored);
         game.Finish();
         try {
             StorePlayedSlot();
             // A damaged record has stayed until its backup did better: the fault might have lain with
             // neither.
             if (source.IsBackup) Restore(record);
+            if (HasBackup(record) && HoldsMore({source.Slot, true}, *SlotsOf(stored)))
+                RecordStore::KeepBackupAside(kStore, record);
             if (UseBackup) RecordStore::Backup(kStore, record);
         } catch (const std::exception& error) {
             // The airport is here, and can be played. The title would take a message away with it.
@@ -305,29 +322,34 @@ Bytes VfSaveManager::Source::Read() const {
     return IsBackup ? RecordStore::ReadBackup(kStore, record) : RecordStore::ReadRecord(kStore, record);
 }
 
-// What can be loaded in place of a slot: its backup, or another slot of its position if that is of the same
-// airport and has come further.
-std::optional<VfSaveManager::Source> VfSaveManager::FindOther(int32_t slot) const {
-    std::vector<Source> sources;
-    if (HasBackup(RecordOf(slot))) sources.push_back({slot, true});
+// What can be loaded in place of a slot's record: the records of its position and their backups. Those of the
+// same airport come first, and of them the one that is furthest on.
+std::vector<VfSaveManager::Source> VfSaveManager::FindOthers(int32_t slot) const {
+    std::vector<Source> sources{{slot, false}, {slot, true}};
     const std::vector<SaveSlotInfo> slots = GetSaveSlotInfo();
     for (int32_t other = 0; other < std::ssize(slots); other++)
         if (other != slot && slots.at(other).Index == slots.at(slot).Index && ExistsGame(other))
-            sources.push_back({other, false});
+            sources.insert(sources.end(), {{other, false}, {other, true}});
 
-    std::optional<Source> best;
-    Progress reached;
+    std::vector<std::pair<Progress, Source>> readable;
     for (const Source& source : sources) {
         try {
-            const Progress progress = ProgressOf(*SlotsOf(source.Read()));
-            if (best && (progress.Airport != reached.Airport || progress.Time <= reached.Time)) continue;
-            best = source;
-            reached = progress;
+            if (source.IsBackup && !HasBackup(RecordOf(source.Slot))) continue;
+            readable.emplace_back(ProgressOf(*SlotsOf(source.Read())), source);
         } catch (const std::exception& error) {
             Log::Info(u"no help for slot " + String::Of(slot), error);
         }
     }
-    return best;
+    if (readable.empty()) return {};
+    // Even a record that can't be loaded may tell of which airport it is; else its backup does.
+    const int64_t airport = readable.front().first.Airport;
+    std::ranges::stable_sort(readable, std::ranges::greater(), [=](const auto& found) {
+        return std::pair(found.first.Airport == airport, found.first.Time);
+    });
+    std::vector<Source> others;
+    for (const auto& [progress, source] : readable)
+        if (source.Slot != slot || source.IsBackup) others.push_back(source);
+    return others;
 }
 
 // Whether the player wants it. On the UI thread a dialog can't be answered while we wait for it: an answer
@@ -505,7 +527,7 @@ void VfSaveManager::Write(const PackedGame& game) const {
         // Killed before the new record is there, the program shows the deleted airport again. The other way
         // round it would hide the new one.
         RecordStore::ForgetDeletion(kStore, record);
-    } else if (game.AfterError || HoldsMore(record, game)) {
+    } else if (game.AfterError || HoldsMore({game.Slot, false}, *game.Slots)) {
         RecordStore::KeepAside(kStore, record);
     }
     java::io::ByteArrayOutputStream payload;
@@ -515,11 +537,11 @@ void VfSaveManager::Write(const PackedGame& game) const {
 }
 
 // Another airport, the same one when it was further on, or what this version can't read.
-bool VfSaveManager::HoldsMore(int32_t record, const PackedGame& game) const {
+bool VfSaveManager::HoldsMore(const Source& source, const teskel::util::Property& slots) const {
     try {
-        const Bytes stored = RecordStore::ReadRecord(kStore, record);
+        const Bytes stored = source.Read();
         if (stored.IsNullOrEmpty()) return false;
-        const Progress there = ProgressOf(*SlotsOf(stored)), here = ProgressOf(*game.Slots);
+        const Progress there = ProgressOf(*SlotsOf(stored)), here = ProgressOf(slots);
         return there.Airport != here.Airport || there.Time > here.Time;
     } catch (const std::exception&) {
         return true;

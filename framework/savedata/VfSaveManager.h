@@ -15,7 +15,6 @@
 
 #include <functional>
 #include <mutex>
-#include <optional>
 #include <vector>
 
 #include "base/Value.h"
@@ -89,7 +88,7 @@ public:
     void DropRequests() override;
 
 protected:
-    VfSaveManager() = default;
+    VfSaveManager();
     ~VfSaveManager() override;  // then no record is current
 
     virtual Ref<VfSystemData> MakeSystem() const = 0;
@@ -152,7 +151,7 @@ private:
     void ReadSystem(const Bytes& stored);
     void Restore(int32_t record);
     void Load(const Source& source);
-    std::optional<Source> FindOther(int32_t slot) const;
+    std::vector<Source> FindOthers(int32_t slot) const;
     bool Offer(const Source& source);
 
     // ---- UI thread
@@ -163,7 +162,7 @@ private:
     PackedGame PackGame(bool automatic);
     Bytes Pack(int32_t binId);
     void Write(const PackedGame& game) const;
-    bool HoldsMore(int32_t record, const PackedGame& game) const;
+    bool HoldsMore(const Source& source, const teskel::util::Property& slots) const;
     void SaveNow(bool automatic);
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);

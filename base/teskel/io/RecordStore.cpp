@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 #include <optional>
+#include <ranges>
 #include <utility>
 
 #include "base/common/cfg/Config.h"
@@ -219,23 +221,52 @@ Bytes RecordStore::ReadBackup(int32_t store, int32_t record) {
 }
 
 void RecordStore::KeepAside(int32_t store, int32_t record) {
-    const String name = GetFileName(store, record), prefix = name + u"_kept";
-    const int32_t size = rootStorage_->GetSize(name);
-    if (size <= 0) return;
-    const std::vector<int32_t> kept = KeptNumbers(*rootStorage_, prefix);
-    const String place = prefix + String::Of(kept.empty() ? 1 : kept.back() + 1);
-    if (size > host::kLargestFile) return rootStorage_->Rename(name, place);  // nobody can read it
+    OpenRecordStore(store).KeepFile(GetFileName(store, record), record);
+}
 
-    const Bytes file = rootStorage_->Read(name);
+void RecordStore::KeepBackupAside(int32_t store, int32_t record) {
+    OpenRecordStore(store).KeepFile(GetBackupFileName(store, record), record);
+}
+
+void RecordStore::KeepFile(const String& name, int32_t record) const {
+    const String prefix = GetFileName(rsId_, record) + u"_kept";
+    const int32_t size = storage_->GetSize(name);
+    if (size <= 0) return;
+    const std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
+    const String place = prefix + String::Of(kept.empty() ? 1 : kept.back() + 1);
+    if (size > host::kLargestFile) return storage_->Rename(name, place);  // nobody can read it
+
+    const Bytes file = storage_->Read(name);
     const bool isKept = std::ranges::any_of(kept, [&](int32_t number) {
         const String copy = prefix + String::Of(number);
-        return rootStorage_->GetSize(copy) == size &&
-               std::ranges::equal(rootStorage_->Read(copy).Span(), file.Span());
+        return storage_->GetSize(copy) == size &&
+               std::ranges::equal(storage_->Read(copy).Span(), file.Span());
     });
     if (isKept) return;
-    rootStorage_->Write(place, file);
-    for (size_t i = 0; i + kMostKept <= kept.size(); i++)
-        rootStorage_->Delete(prefix + String::Of(kept[i]));
+    storage_->Write(place, file);
+    if (kept.size() >= kMostKept) MakeRoom(prefix);
+}
+
+void RecordStore::MakeRoom(const String& prefix) const {
+    std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
+    std::map<int64_t, std::pair<int64_t, int32_t>> furthest;  // of each game: how far, and which copy
+    for (const int32_t number : kept) {
+        try {
+            if (!ProgressOf) break;
+            const auto [game, time] = ProgressOf(ReadFile(prefix + String::Of(number)));
+            auto& best = furthest.try_emplace(game, time, number).first->second;
+            best = std::max(best, {time, number});
+        } catch (const std::exception& error) {
+            Log::Info(u"a copy that can't be read", error);
+        }
+    }
+    const auto isFurthest = [&](int32_t number) {
+        return std::ranges::any_of(furthest, [=](const auto& game) { return game.second.second == number; });
+    };
+    const size_t surplus = kept.size() - kMostKept;
+    std::erase_if(kept, isFurthest);
+    for (const int32_t number : kept | std::views::take(surplus))
+        storage_->Delete(prefix + String::Of(number));
 }
 
 void RecordStore::MarkDeleted(int32_t store, int32_t record) {

@@ -10,6 +10,9 @@
 // backup can take its place. Denied access is a NotPermitException, a full disk an IOException.
 #pragma once
 
+#include <functional>
+#include <utility>
+
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 
@@ -50,7 +53,11 @@ public:
     // so on. The oldest make room once there are kMostKept. One that can't be loaded is kept as well: it may
     // have been the program's fault, and the next version can read it.
     static void KeepAside(int32_t store, int32_t record);
+    static void KeepBackupAside(int32_t store, int32_t record);  // among the same copies
     static constexpr size_t kMostKept = 10;
+    // Which game a payload is of, and how far that has come. Of each game the furthest copy never makes room.
+    using Progress = std::pair<int64_t, int64_t>;
+    static inline std::function<Progress(const Bytes& payload)> ProgressOf;
 
     // A deleted record stays, with a mark beside it, until it is written again.
     static void MarkDeleted(int32_t store, int32_t record);
@@ -117,6 +124,8 @@ private:
     const Storage* Place() const;  // null: the device's own store
     bool IsResource() const;
     void OfferTestData() const;
+    void KeepFile(const String& name, int32_t record) const;
+    void MakeRoom(const String& prefix) const;
     Bytes ReadFile(const String& name) const;
     util::IllegalFileException Damaged(const String& name) const;
     Bytes FileOf(const Bytes& payload) const;

@@ -172,6 +172,7 @@ TEST_F(VfSaveManagerTest, ADamagedAirportGivesWayToTheNewestWholeSaveOfIt) {
     } cases[] = {{17, kAutomatic, 17}, {12, 0, 13}, {29, 0, 13}};
     for (const auto& c : cases) {
         StartGame(0);
+        std::filesystem::remove(Path("0003_backup"));
         manager_.World = c.automatic;
         manager_.SaveGame();
         std::filesystem::rename(Path("0001"), Path("0003"));
@@ -185,6 +186,40 @@ TEST_F(VfSaveManagerTest, ADamagedAirportGivesWayToTheNewestWholeSaveOfIt) {
         EXPECT_EQ(manager_.Slot(), c.slot);
         EXPECT_EQ(manager_.World, c.loaded);
     }
+}
+
+TEST_F(VfSaveManagerTest, WhenAnotherSaveCannotBeLoadedEitherTheNextIsOffered) {
+    manager_.TellsAirportsApart = true;
+    StartGame(0);
+    manager_.World = 17;
+    manager_.SaveGame();
+    std::filesystem::rename(Path("0001"), Path("0003"));
+    manager_.World = 13;
+    manager_.SaveGame();
+    manager_.LoadGame(0);
+    manager_.World = 15;
+    manager_.SaveGame();
+
+    manager_.FailingLoads = 2;
+    manager_.LoadGame(0);
+    EXPECT_EQ(manager_.Slot(), 0);
+    EXPECT_EQ(manager_.World, 13);
+}
+
+TEST_F(VfSaveManagerTest, AnAirportThatIsContinuedSparesTheBackupOfAnother) {
+    manager_.TellsAirportsApart = true;
+    StartGame(0);
+    for (const uint8_t world : {18, 21}) {
+        manager_.World = world;
+        manager_.SaveGame();
+        if (world == 18) manager_.LoadGame(0);
+    }
+    std::filesystem::remove(Path("0001_kept1"));  // that save's own copy of the record
+    const host::Bytes backup = host::Files::Read(Path("0001_backup")).value();
+    manager_.LoadGame(0);
+    manager_.LoadGame(0);
+    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), backup);
+    EXPECT_FALSE(host::Files::Exists(Path("0001_kept2")));
 }
 
 TEST_F(VfSaveManagerTest, AnEmptySlotHasNothingToLoad) {
@@ -296,7 +331,8 @@ TEST_F(VfSaveManagerTest, ALateYesTakesTheBackupOnlyIfItIsWhole) {
         EXPECT_THROW(manager_.LoadGame(0), InvalidOperationException);
         EXPECT_EQ(static_cast<bool>(manager_.OpenQuestion), whole);
         if (whole) manager_.OpenQuestion(true);
-        EXPECT_EQ(host::Files::Read(Path(whole ? "0001_kept1" : "0001")), newest);
+        // The first copy that is kept is the damaged backup.
+        EXPECT_EQ(host::Files::Read(Path(whole ? "0001_kept2" : "0001")), newest);
         manager_.LoadGame(0);
         EXPECT_EQ(manager_.World, whole ? 1 : 200);
     }
@@ -337,6 +373,25 @@ TEST_F(VfSaveManagerTest, NoSaveDestroysAnotherAirportOrALaterTime) {
     save(31);
     EXPECT_TRUE(VfSaveManager::ExistsGame(0));
     EXPECT_EQ(kept(), 3) << "a deleted one is given up";
+}
+
+TEST_F(VfSaveManagerTest, TheFurthestCopyOfAnAirportNeverMakesRoom) {
+    manager_.TellsAirportsApart = true;
+    StartGame(0);
+    const auto save = [&](uint8_t world) {
+        manager_.World = world;
+        manager_.SaveGame();
+        return host::Files::Read(Path("0001")).value();
+    };
+    const host::Bytes first = save(19), second = save(28);
+    for (int32_t i = 0; i < 15; i++) {
+        save(15);
+        save(14);
+    }
+    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), first);
+    EXPECT_EQ(host::Files::Read(Path("0001_kept2")), second);
+    const auto isKept = [](const std::string& name) { return name.starts_with("0001_kept"); };
+    EXPECT_EQ(std::ranges::count_if(host::Files::ListTree(Path("")), isKept), RecordStore::kMostKept);
 }
 
 TEST_F(VfSaveManagerTest, TheSystemRecordHoldsWhatTheServiceSaysNow) {
