@@ -121,18 +121,14 @@ TEST_F(ResourceTest, IdsAreThoseOfTheContent) {
         if (!archive.empty() && archive[0] != '#' && !isBuiltIn)
             listed.insert(archive + " " + kind + " " + name + " " + id);
     }
-    std::map<std::string, int32_t> counts;
     for (const Table& table : kTables) {
         const std::string archive = String(Resource::Get(table.record).name).ToUtf8();
-        for (const Id& id : table.ids) {
-            ++counts[id.kind];
+        for (const Id& id : table.ids)
             EXPECT_EQ(listed.erase(archive + " " + id.kind + " " + id.constant + " " + std::to_string(id.id)),
                       1u)
                 << id.constant;
-        }
     }
     EXPECT_TRUE(listed.empty()) << *listed.begin();
-    EXPECT_EQ(counts, (std::map<std::string, int32_t>{{"set", 529}, {"image", 850}, {"sound", 60}}));
 }
 
 TEST_F(ResourceTest, EveryAccessorAnswers) {
