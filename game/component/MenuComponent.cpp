@@ -196,7 +196,12 @@ bool MenuComponent::OnCheckParam(const Id& id, const String& key) {
 
 void MenuComponent::Decide(const Id& id) {
     const auto owner = [&]() -> form::MyFormBase& { return *Cast<form::MyFormBase>(RefTo(Form())); };
-    if (id == ID_EXIT) Confirm(owner(), u"ゲームを終了します", [] { VfFormBase::app_().Gameover(); });
+    if (id == ID_EXIT) {
+        Confirm(owner(), u"ゲームを終了します", [] {
+            VfFormBase::app_().OnEnding();  // while the play screen is still there
+            VfFormBase::app_().Gameover();
+        });
+    }
     if (id == ID_TITLE)
         Confirm(owner(), u"ゲームを保存せず\nタイトルへ戻りますか？",
                 [] { FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_); });

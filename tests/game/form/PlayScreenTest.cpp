@@ -4,6 +4,7 @@
 #include "framework/script/DelayScript.h"
 #include "game/Announcements.h"
 #include "game/R.h"
+#include "game/component/MenuComponent.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -114,6 +115,24 @@ TEST_F(PlayScreenTest, TheEndIsSavedUnderWhateverThePlayerCanLeave) {
     forms().ChangeCurrentForm(app().frmChart_);
     Frames(5);
     EXPECT_TRUE(saves().SaveAtEnd());
+}
+
+TEST_F(PlayScreenTest, QuittingByTheMenuKeepsThePlay) {
+    using Menu = component::MenuComponent;
+    const int64_t money = S::Money() + 1;
+    S::SetMoney(money);
+    const auto window = New<SubForm>(SubForm::TYPE_MAIN_MENU);
+    forms().Push(window);
+    Frames(5);
+    const auto menu = window->GetComponent<Menu>();
+    menu->DecideMenu(menu->GetMenuItem(Menu::ID_EXIT));
+    Frames(5);
+    Keys({"Left", "Return"});
+    Frames(10);
+    EXPECT_FALSE(IsRunning());
+    velto::teskel::util::Property record;
+    record.Load(StoredRecord(kAutoSlot));
+    EXPECT_EQ(record.lngs[savedata::SaveData::SAVEL_MONEY], money);
 }
 
 TEST_F(PlayScreenTest, TheLastSaveHoldsWhereSomethingIsHalfDone) {
