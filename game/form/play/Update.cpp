@@ -1,4 +1,6 @@
 // One frame of the play screen. It has one inner update, or two at double speed; keys count in the first.
+#include <algorithm>
+
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "framework/component/ToastComponent.h"
@@ -26,7 +28,8 @@ namespace {
 
 void NotePresence() {
     if (S::Lasttime() != 0 && S::WakeupNow() == 1) S::SetWakeupNow(0);
-    S::SetLasttime(java::lang::JSystem::CurrentTimeMillis());
+    // By it the title knows the newer save, also after the clock was set back.
+    S::SetLasttime(std::max(S::Lasttime(), java::lang::JSystem::CurrentTimeMillis()));
 }
 
 // The camera lets customers go at the edge of the player's land.

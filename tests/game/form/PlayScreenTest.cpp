@@ -1,5 +1,6 @@
 // The play screen in its main state, by keys and touches. The terminal's floor is the columns 26 to 35 of the
 // rows 33 to 38.
+#include "base/java/lang/JSystem.h"
 #include "framework/form/UnaskedForms.h"
 #include "framework/script/DelayScript.h"
 #include "game/Announcements.h"
@@ -133,6 +134,15 @@ TEST_F(PlayScreenTest, QuittingByTheMenuKeepsThePlay) {
     velto::teskel::util::Property record;
     record.Load(StoredRecord(kAutoSlot));
     EXPECT_EQ(record.lngs[savedata::SaveData::SAVEL_MONEY], money);
+}
+
+TEST_F(PlayScreenTest, TheNewerSaveIsKnownAfterTheClockWasSetBack) {
+    S::SetLasttime(java::lang::JSystem::CurrentTimeMillis() + 3'600'000);
+    AppData::SaveGame();
+    Frames(200);
+    EXPECT_TRUE(saves().SaveAtEnd());
+    const auto automatic = savedata::SaveInfo::Find(kAutoSlot), manual = savedata::SaveInfo::Find(kSlot);
+    EXPECT_TRUE(automatic.value().IsNewerThan(manual.value()));
 }
 
 TEST_F(PlayScreenTest, TheLastSaveHoldsWhereSomethingIsHalfDone) {
