@@ -3,6 +3,14 @@
 // player's own files. A test of real time resets the clock first.
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <filesystem>
+#include <iterator>
+#include <thread>
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
 #include "host/Clock.h"
 #include "host/Device.h"
 #include "host/Files.h"
@@ -53,6 +61,23 @@ extern "C" const char* __tsan_default_suppressions() {
            "race:libopenal.so\n";
 }
 
+#ifdef __SANITIZE_ADDRESS__
+// By itself the search for leaks would begin at the very end, when the graphics driver has just let go of its
+// threads. It crashes when it meets one that is ending, and the system lists those for a moment after they
+// were joined.
+static void SearchForLeaks() {
+    const auto threads = [] {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+    };
+    for (int quiet = 0; quiet < 10; quiet++) {
+        const auto before = threads();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        if (threads() != before) quiet = 0;
+    }
+    __lsan_do_leak_check();
+}
+#endif
+
 int main(int count, char** arguments) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");  // a new process each: workers of other tests may run
     testing::InitGoogleMock(&count, arguments);
@@ -66,5 +91,8 @@ int main(int count, char** arguments) {
     const int result = RUN_ALL_TESTS();
     tarnwick::host::Thread::AbortAll();
     tarnwick::host::Thread::JoinAll();
+#ifdef __SANITIZE_ADDRESS__
+    SearchForLeaks();
+#endif
     return result;
 }

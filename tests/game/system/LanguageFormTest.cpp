@@ -33,7 +33,7 @@ protected:
 TEST_F(GameLanguageFormTest, SwitchesAndLeaves) {
     Answer(1, nullptr);
     EXPECT_TRUE(Language::English());
-    EXPECT_TRUE(IsOnTop<tarnwick::form::TitleForm>());
+    Until(IsOnTop<tarnwick::form::TitleForm>);
 }
 
 TEST_F(GameLanguageFormTest, OpensAgainBehindAWindowThatTellsWhyADownloadFailed) {
