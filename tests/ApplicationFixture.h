@@ -4,6 +4,10 @@
 
 #include <gmock/gmock.h>
 
+#include <functional>
+#include <memory>
+#include <optional>
+
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -26,45 +30,61 @@ protected:
     using Config = velto::common::cfg::Config;
     using FormManager = velto::framework::form::FormManager;
 
+    // An application that was started, with its window. Its end leaves the program as it was before.
+    class Run {
+    public:
+        ~Run() {
+            loop_.reset();
+            application_.reset();
+            if (host::Thread::IsAborting()) host::Thread::JoinAll();  // those of the next application may work
+            host::Input::Current() = {};
+            Config::Create(&settings_);
+            velto::teskel::io::AssetReader::SetSecurity(nullptr, false);
+            velto::teskel::ui::Graphics::SetAutoTextLayout(false);
+            velto::teskel::ui::Seb::SetAutoAnimation(false);
+            velto::framework::savedata::VfSaveManager::UseBackup = false;
+            velto::teskel::ui::Canvas::GetInstance().Init();
+        }
+        void Frame() { isRunning_ = loop_->Frame(); }
+        bool IsRunning() const { return isRunning_; }
+
+    private:
+        const Config::GameValues settings_ = Config::All();
+        const std::unique_ptr<host::Display> display_ =
+            host::Display::OpenHeadless(480, 854, host::Display::Pictures::Wanted);
+        std::optional<Application> application_{std::in_place};
+        std::optional<host::FrameLoop> loop_{std::in_place, application_->Callbacks(), *display_};
+        bool isRunning_ = true;
+    };
+
     ApplicationFixture() {
-        host::Clock::StartFrameTime();
+        data_.Clear();
         host::Files::SetDataFolder(data_);
         host::Preferences::Main().DeleteAll();
     }
     ~ApplicationFixture() override {
         End();
+        data_.Clear();
         host::Preferences::Main().DeleteAll();
-        velto::teskel::io::AssetReader::SetSecurity(nullptr, false);
-        velto::teskel::ui::Graphics::SetAutoTextLayout(false);
-        velto::teskel::ui::Seb::SetAutoAnimation(false);
-        velto::framework::savedata::VfSaveManager::UseBackup = false;
-        velto::teskel::ui::Canvas::GetInstance().Init();
     }
 
     // Up to the end of its first frame.
     void Start() {
         End();
-        application_.emplace();
-        loop_.emplace(application_->Callbacks(), *display_);
-        running_ = loop_->Frame();
+        run_ = std::make_shared<Run>();
+        run_->Frame();
     }
-    void End() {
-        loop_.reset();
-        application_.reset();
-        if (host::Thread::IsAborting()) host::Thread::JoinAll();  // those of the next application may work
-        host::Input::Current() = {};
-        Config::Create(&settings_);
-    }
-    bool IsRunning() const { return running_; }
+    void End() { run_.reset(); }
+    bool IsRunning() const { return run_ && run_->IsRunning(); }
 
     void Frames(int32_t count = 1) {
-        for (int32_t i = 0; i < count && running_; i++)
-            running_ = loop_->Frame();
+        for (int32_t i = 0; i < count && IsRunning(); i++)
+            run_->Frame();
     }
     // How many frames it took.
     int32_t Until(const std::function<bool()>& condition, int32_t most = 300) {
         int32_t frames = 0;
-        for (; !condition() && running_ && frames < most; frames++)
+        for (; !condition() && IsRunning() && frames < most; frames++)
             Frames();
         EXPECT_TRUE(condition());
         return frames;
@@ -89,15 +109,15 @@ protected:
         return dialog ? dialog->GetMessage() : String();
     }
 
-    const TemporaryFolder data_;
+    const TemporaryFolder& data_ = Folder();
+    std::shared_ptr<Run> run_;  // null before the start and after the end
 
 private:
-    const Config::GameValues settings_ = Config::All();
-    const std::unique_ptr<host::Display> display_ =
-        host::Display::OpenHeadless(480, 854, host::Display::Pictures::Wanted);
-    std::optional<Application> application_;
-    std::optional<host::FrameLoop> loop_;
-    bool running_ = false;
+    // The same for all tests, each of which finds it empty.
+    static const TemporaryFolder& Folder() {
+        static const TemporaryFolder folder;
+        return folder;
+    }
 };
 
 }  // namespace tarnwick

@@ -1,4 +1,4 @@
-// The main function of all test programs. Each test finds the same machine: the same date, the same chance,
+// The main function of all test programs. Each test finds the same machine: the same noon, the same chance,
 // and a clock that only frames and sleeps move. Nothing that it does there reaches the next one or the
 // player's own files. A test of real time resets the clock first.
 #include <gmock/gmock.h>
@@ -18,6 +18,7 @@
 #include "host/Preferences.h"
 #include "host/Seed.h"
 #include "host/Thread.h"
+#include "tests/Machine.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
 
@@ -29,16 +30,19 @@ std::string tarnwick::ProgramPath(const std::string& name) {
     return TARNWICK_BUILD "/bin/" + name;
 }
 
+void tarnwick::SetOutAnew(uint64_t seed) {
+    constexpr int64_t kNoon = 1'767'268'800'000;  // of 2026-01-01, UTC
+    host::Seed::Set(seed);
+    host::Clock::SetUtcMillis(kNoon);
+}
+
 namespace tarnwick::host {
 namespace {
 
-constexpr int64_t kNoon = 1'767'268'800'000;  // of 2026-01-01, UTC
-
 class SameMachine : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        Seed::Set(1);
         Clock::StartFrameTime();
-        Clock::SetUtcMillis(kNoon);
+        SetOutAnew();
     }
     void OnTestEnd(const testing::TestInfo&) override {
         if (Thread::IsAborting()) Thread::JoinAll();  // an application has ended, and with it all workers

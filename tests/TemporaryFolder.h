@@ -25,6 +25,13 @@ public:
     operator const std::string&() const { return path_; }
     std::string operator/(const std::string& name) const { return path_ + "/" + name; }
 
+    // It stays the same folder, for a program that has locked it.
+    void Clear() const {
+        std::error_code ignored;
+        for (const auto& entry : std::filesystem::directory_iterator(path_, ignored))
+            std::filesystem::remove_all(entry, ignored);
+    }
+
 private:
     static std::string NextPath() {
         static int count = 0;

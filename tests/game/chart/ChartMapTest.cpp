@@ -6,14 +6,14 @@
 #include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
 #include "host/recording/RecordingDrawing.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::chart {
 namespace {
 
 using data::ChartChip;
 using data::CityData;
-using ChartMapTest = GameFixture;
+using ChartMapTest = RulesFixture;
 
 TEST_F(ChartMapTest, EveryCityStandsOnceOnTheChartsThatNeedIt) {
     const auto home = New<ChartMap>(), world = New<ChartMap>();

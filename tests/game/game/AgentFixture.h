@@ -4,20 +4,24 @@
 #include "framework/component/WorldComponent.h"
 #include "game/data/people/Character.h"
 #include "game/game/HumanTask.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::game {
 
-class AgentFixture : public GameFixture {
+template <class Airport>
+class AgentsAt : public Airport {
 protected:
+    static ui::AppData& app() { return ui::AppData::GetInstance(); }
+    static map::GameMap& airport() { return app().map_(); }
+
     using Character = data::Character;
     using ChipModel = data::ChipModel;
 
     static constexpr int32_t kBaker = 61, kTeacher = 65, kDayTrippers = 70;  // those two together
     static constexpr int32_t kInvitation = 41;
 
-    AgentFixture() { SilenceEvents(); }
-    ~AgentFixture() override { velto::framework::util::VfUtil::SetRandomTable(nullptr); }
+    AgentsAt() { Airport::SilenceEvents(); }
+    ~AgentsAt() override { velto::framework::util::VfUtil::SetRandomTable(nullptr); }
 
     static void AlwaysDraw(int64_t number) {
         velto::framework::util::VfUtil::SetRandomTable(Array<int64_t>::Of({number}));
@@ -39,5 +43,7 @@ protected:
         return member;
     }
 };
+
+using AgentFixture = AgentsAt<RulesFixture>;
 
 }  // namespace tarnwick::game

@@ -22,7 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 
-class RecordBytesTest : public GameFixture {
+class RecordBytesTest : public RulesFixture {
 protected:
     RecordBytesTest() {
         S::SetSavedataVersion(20);

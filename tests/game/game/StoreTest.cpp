@@ -4,7 +4,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/game/Parts.h"
 #include "game/ui/DataPack.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::game {
 namespace {
@@ -13,7 +13,7 @@ using data::ItemData;
 using data::PartsData;
 using ui::AppData;
 
-class StoreTest : public GameFixture {
+class StoreTest : public RulesFixture {
 protected:
     StoreTest() { single.flag_ |= ItemData::FLAG_STORE; }
 

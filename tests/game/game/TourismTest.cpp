@@ -9,7 +9,7 @@
 #include "game/game/flights/Airplane.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/DataPack.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::game {
 namespace {
@@ -19,7 +19,7 @@ using data::CityEvent;
 using velto::framework::util::VfUtil;
 using TourEvent = Tourism::TourEvent;
 
-class TourismTest : public GameFixture {
+class TourismTest : public RulesFixture {
 protected:
     static constexpr int32_t kHarrowmere = 1, kSaltby = 2, kMayorsStory = 0;
     static constexpr int32_t kPlainSteps = 60 + 500 + 40, kStop = 40;

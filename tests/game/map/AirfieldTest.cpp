@@ -61,7 +61,7 @@ TEST_F(AirfieldTest, LanesLeadFromBothTaxiwaysToEverySpot) {
 TEST_F(AirfieldTest, LanesGoAroundWhatIsPutOnThem) {
     const Rect apron(20, 20, 24, 14);
     const auto before = FramesOf(ChipModel::ID_APRON, apron);
-    GameFixture::Place(kFlowerBox, 28, 28);
+    RulesFixture::Place(kFlowerBox, 28, 28);
     const auto edited = FramesOf(ChipModel::ID_APRON, apron);
     EXPECT_NE(edited, before);
     airport().updateApron_ = true;

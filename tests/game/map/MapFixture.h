@@ -6,14 +6,14 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/util/stream/StreamUtil.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::map {
 
 using data::ChipModel;
 using testing::ElementsAre;
 
-class MapFixture : public GameFixture {
+class MapFixture : public RulesFixture {
 protected:
     static constexpr int32_t kFenceRow = 40;
     static constexpr int32_t kFlowerBox = 111;  // for the open air
@@ -22,7 +22,7 @@ protected:
     static Ref<Building> Place(int32_t modelId, int32_t xi, int32_t yi) {
         airport().updateApron_ = true;
         if (airport().ModelAt(xi, yi) == ChipModel::ID_WALL) airport().Destruct(airport().GetMapchip(xi, yi));
-        const auto facility = GameFixture::Place(modelId, xi, yi);
+        const auto facility = RulesFixture::Place(modelId, xi, yi);
         airport().UpdateWalls();
         return facility;
     }

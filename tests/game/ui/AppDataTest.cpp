@@ -6,7 +6,7 @@
 #include "game/game/events/Fair.h"
 #include "game/game/reports/HotelRecord.h"
 #include "game/ui/HotelTime.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::ui {
 namespace {
@@ -15,7 +15,7 @@ using data::ChipModel;
 using data::EventData;
 using savedata::SaveData;
 
-class AppDataTest : public GameFixture {};
+class AppDataTest : public RulesFixture {};
 
 TEST(AppDataHelpersTest, SeasonsSpansAndTexts) {
     for (const auto& [month, season] :

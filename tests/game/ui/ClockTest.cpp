@@ -11,6 +11,7 @@
 #include "game/trial/Inspector.h"
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/appdata/Flights.h"
+#include "tests/game/GameFixture.h"
 #include "tests/game/game/AgentFixture.h"
 
 namespace tarnwick::ui::flights {
@@ -24,7 +25,7 @@ using States = TimeTable::States;
 
 constexpr int32_t kStep = AppData::FRAME_TIME;
 
-class ClockTest : public game::AgentFixture {
+class ClockTest : public game::AgentsAt<GameFixture> {
 protected:
     // One step, which ends on the stroke.
     static void Strike(int32_t year, int32_t month, int32_t hour) {

@@ -5,7 +5,7 @@
 #include "game/game/flights/FlightSchedule.h"
 #include "game/game/flights/MapPlane.h"
 #include "game/game/flights/Reserver.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::ui::flights {
 namespace {
@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using States = TimeTable::States;
 
-class FlightsTest : public GameFixture {
+class FlightsTest : public RulesFixture {
 protected:
     FlightsTest() { SetTime(1, 5, 0); }
 

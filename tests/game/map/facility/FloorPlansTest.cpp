@@ -2,7 +2,7 @@
 #include "framework/component/WorldComponent.h"
 #include "framework/map/data/ModelCore.h"
 #include "framework/map/objects/MapObject.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::map {
 namespace {
@@ -53,7 +53,7 @@ private:
     }
 };
 
-class FloorPlansTest : public GameFixture {
+class FloorPlansTest : public RulesFixture {
 protected:
     static void Visit(const Ref<Building>& building) {
         EXPECT_TRUE(building->RoadCheck());

@@ -1,4 +1,5 @@
 // Mood, affinity, prices, purchases, visitors and tips, by examples that were worked out by hand.
+#include "base/Finally.h"
 #include "framework/world/Camera.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/facilities/CombinationData.h"
@@ -57,6 +58,7 @@ TEST_F(FacilityRulesTest, WhatIsFeltEverywhereCountsOnceWhereItIsAlsoNear) {
     ChipModel& model = Garden(20, 1);
     model.moodAllRange_ = true;
     ChipModel::allRangeMoods_.push_back(&model);
+    const Finally restore([] { ChipModel::allRangeMoods_.pop_back(); });
     for (const int32_t x : {20, 22, 40})
         Place(model.id_, x, kLawn);
     // All three give 10 + 8 + 6 to the airport. The two beside it give 20 each, in place of the 6 and the 8.

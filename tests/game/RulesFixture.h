@@ -1,0 +1,28 @@
+// An airport without a screen, for tests of what its rules decide.
+//
+//     TEST_F(RulesFixture, ACafeCostsUpkeep) {
+//         Place(ChipModel::ID_CAFE, 30, 35);
+//         SaveAndLoad();
+//         EXPECT_GT(app().GetTotalUpkeep(), 0);
+//     }
+#pragma once
+
+#include "game/RulesMain.h"
+#include "tests/game/AirportFixture.h"
+
+namespace tarnwick {
+
+class RulesFixture : public AirportFixture<RulesMain> {
+protected:
+    RulesFixture() {
+        if (!TakeOver()) {
+            RulesMain::TerminateCheckEnable = false;  // there never is a form
+            Start();
+            RulesMain::LoadContent();
+            Share();
+        }
+        NewGame();
+    }
+};
+
+}  // namespace tarnwick

@@ -1,0 +1,71 @@
+// An application goes on from one test to the next: starting it takes far longer than most tests. Each finds
+// it as it was after its start, also the settings and the tables. It ends before tests of another kind, and
+// with the last.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include "base/common/cfg/Config.h"
+#include "host/Input.h"
+#include "tests/game/Tables.h"
+
+namespace tarnwick {
+
+// `Run` is an application that was started.
+template <class Run>
+class Sitting : public testing::EmptyTestEventListener {
+    using Config = velto::common::cfg::Config;
+
+public:
+    // Before the first test of each suite that plays it.
+    static void Continue() {
+        static Sitting* const instance = [] {
+            auto* const made = new Sitting;
+            testing::UnitTest::GetInstance()->listeners().Append(made);  // owns it
+            return made;
+        }();
+        instance->isWanted_ = true;
+    }
+    // Right after a start.
+    static void Remember() { start_.emplace(); }
+    static void HandOn(std::shared_ptr<Run> run) { run_ = std::move(run); }
+    // Null when it must be started.
+    static std::shared_ptr<Run> TakeOver() {
+        if (run_) start_->Restore();
+        return std::exchange(run_, nullptr);
+    }
+
+private:
+    struct Start {
+        Config::GameValues settings = Config::All();
+        host::Input input = host::Input::Current();
+        Tables tables;
+
+        void Restore() const {
+            Config::Create(&settings);
+            host::Input::Current() = input;
+            tables.Restore();
+        }
+    };
+
+    static void End() {
+        start_.reset();
+        run_.reset();
+    }
+    void OnTestStart(const testing::TestInfo&) override {
+        if (!isWanted_) End();
+    }
+    void OnTestSuiteEnd(const testing::TestSuite&) override { isWanted_ = false; }
+    void OnTestProgramEnd(const testing::UnitTest&) override { End(); }
+
+    static inline std::shared_ptr<Run> run_;
+    static inline std::optional<Start> start_;
+    bool isWanted_ = false;
+};
+
+}  // namespace tarnwick
