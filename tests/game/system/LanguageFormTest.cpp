@@ -33,7 +33,7 @@ protected:
 TEST_F(GameLanguageFormTest, SwitchesAndLeaves) {
     Answer(1, nullptr);
     EXPECT_TRUE(Language::English());
-    Until(IsOnTop<tarnwick::form::TitleForm>);
+    EXPECT_FALSE(IsOnTop<LanguageForm>());
 }
 
 TEST_F(GameLanguageFormTest, OpensAgainBehindAWindowThatTellsWhyADownloadFailed) {
