@@ -5,9 +5,9 @@
 //     window->city_ = &city;
 //     AppData::Push(window);
 //
-// The class has the life cycle, and the fields by which an opener tells a window what it is about. What a type
-// does, and what only it has to remember, is in a file of its own below windows/, which begins by saying what
-// those fields mean to it; windows/Windows.def is the index.
+// The class has the life cycle, and the fields by which an opener tells a window what it is about. What a
+// type does, and what only it has to remember, is in a file of its own below windows/, which begins by saying
+// what those fields mean to it; windows/Windows.def is the index.
 #pragma once
 
 #include <any>
@@ -158,7 +158,8 @@ public:
     int32_t focus_ = 0;  // which pane has the cursor
     int32_t page_ = 0;
 
-    // ---- What an opener tells it: first, what it is about. Records live for ever; the others may leave the airport while it is open.
+    // ---- What an opener tells it: first, what it is about. Records live for ever; the others may leave the
+    // airport while it is open.
 
     Ref<game::Human> human_;
     Ref<map::MapChip> mapchip_;

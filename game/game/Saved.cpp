@@ -72,13 +72,6 @@ int32_t ReadDir(InputStream& stream) {
     return ReadNumbered(stream, -1, Dir::LEFT);
 }
 
-int32_t ReadCountOrNone(InputStream& stream, int32_t bytesEach) {
-    const int32_t count = StreamUtil::ReadInt(stream);
-    return std::max(
-        InRange(count, -1, static_cast<int32_t>(stream.Available() / bytesEach), u"a count beyond the end"),
-        0);
-}
-
 void WriteIntList(OutputStream& stream, std::span<const int32_t> values) {
     WriteList(stream, values, [](OutputStream& out, int32_t value) { StreamUtil::WriteInt(out, value); });
 }

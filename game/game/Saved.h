@@ -68,12 +68,6 @@ template <class Read>
 auto ReadList(InputStream& stream, int32_t bytesEach, const Read& read) {
     return ReadEntries(stream, StreamUtil::ReadInt(stream), bytesEach, read);
 }
-// The count may be -1, for no list at all; that reads as an empty one.
-int32_t ReadCountOrNone(InputStream& stream, int32_t bytesEach);
-template <class Read>
-auto ReadListOrNone(InputStream& stream, int32_t bytesEach, const Read& read) {
-    return ReadEntries(stream, ReadCountOrNone(stream, bytesEach), bytesEach, read);
-}
 
 template <class T>
 void WriteRecords(OutputStream& stream, const std::vector<Ref<T>>& records) {

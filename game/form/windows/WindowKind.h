@@ -38,14 +38,17 @@ struct SoftKeys {
 
 struct WindowKind {
     void (*prepare)(SubForm& w) = nullptr;
-    void (*update)(SubForm& w) = nullptr;  // after its components'
-    void (*draw)(const SubForm& w,
-                 Graphics& g) = nullptr;  // over its components of layer -1, below the others
+    // After its components'.
+    void (*update)(SubForm& w) = nullptr;
+    // Over its components of layer -1, below the others.
+    void (*draw)(const SubForm& w, Graphics& g) = nullptr;
     void (*finish)(SubForm& w) = nullptr;
-    void (*softKeys)(const SubForm& w,
-                     SoftKeys keys) = nullptr;               // may change those of its row, in every frame
-    void (*onPageTouched)(SubForm& w) = nullptr;             // a touch has changed page_
-    std::vector<Value> (*rows)(const SubForm& w) = nullptr;  // for SubForm::Rows
+    // May change those of its row, in every frame.
+    void (*softKeys)(const SubForm& w, SoftKeys keys) = nullptr;
+    // A touch has changed page_.
+    void (*onPageTouched)(SubForm& w) = nullptr;
+    // For SubForm::Rows.
+    std::vector<Value> (*rows)(const SubForm& w) = nullptr;
 };
 
 template <auto kStep>

@@ -33,7 +33,7 @@ protected:
 TEST_F(GameLanguageFormTest, SwitchesAndLeaves) {
     Answer(1, nullptr);
     EXPECT_TRUE(Language::English());
-    EXPECT_FALSE(IsOnTop<LanguageForm>());
+    EXPECT_FALSE(IsOnTop<LanguageForm>());  // a title that was painted tells now that the game must end
 }
 
 TEST_F(GameLanguageFormTest, OpensAgainBehindAWindowThatTellsWhyADownloadFailed) {

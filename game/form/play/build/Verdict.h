@@ -51,7 +51,7 @@ enum class Refusal : uint8_t {
     HangarsNeeded,
     LastFinished,
 };
-// Shown as possible: what is only needed for now gets its reason when the player tries it.
+// Shown as possible. Where only the moment is wrong, the player hears the reason when he tries it.
 constexpr bool IsPermitted(Refusal refusal) {
     return refusal == Refusal::None || refusal >= Refusal::Researching;
 }
@@ -89,8 +89,8 @@ struct Verdict {
     Refusal refusal = Refusal::None;
     int32_t price = 0;            // also of what is refused
     std::vector<MapChip*> cells;  // that it takes
-    std::vector<Ref<Building>>
-        lost;  // each once, whether it lies under the plan or where its walls will stand
+    // Each once, whether it lies under the plan or where its walls will stand.
+    std::vector<Ref<Building>> lost;
 };
 
 Verdict Judge(const Placing& placing);
@@ -109,7 +109,7 @@ bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, in
 
 Refusal WhyNotMove(const MapChip& chip);
 Refusal WhyNotDemolish(const MapChip& chip);
-Refusal WhyNeeded(const Building& facility);  // only whether the airport can do without it for now
+Refusal WhyNeeded(const Building& facility);  // only whether the airport can do without it
 Refusal WhyNeeded(const RunWay& runway);
 
 // ---- Cells and models
