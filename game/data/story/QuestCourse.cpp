@@ -152,10 +152,13 @@ void CompleteBuild(QuestData& quest) {
     Close(quest);
 }
 
+// An older save can hold preparations whose fair was over before it had opened.
 void OpenFair(QuestData& quest) {
-    Game().fair_->Start();
-    S::SetTalkChara(quest.client_);
-    AppData::ExecuteScript(quest.completeScript_, Game().fair_->GetName());
+    if (const Ref<game::Fair> fair = Game().fair_) {
+        fair->Start();
+        S::SetTalkChara(quest.client_);
+        AppData::ExecuteScript(quest.completeScript_, fair->GetName());
+    }
     quest.ChangeState(QuestData::STATE_COMPLETED);
 }
 

@@ -372,6 +372,26 @@ TEST_F(RulesInPlayTest, AFairOpensOnTheMorningOfItsDay) {
     EXPECT_TRUE(fair->start_ && quest.state_ == QuestData::STATE_COMPLETED);
 }
 
+// As when the clock of a save was moved past its day.
+TEST_F(RulesInPlayTest, AFairEndsOnlyAfterItHasOpened) {
+    const auto fair = app().fair_ = New<game::Fair>();
+    fair->fairId_ = 0;
+    fair->beginTime_ = AppData::GetGameTime(1, 6, 0);
+    QuestData& quest = QuestData::Get(QuestData::ID_FAIR);
+    quest.Start();
+    S::SetGametime(AppData::GetGameTime(1, 6, 20));
+    app().ProgressTime(0);
+    EXPECT_FALSE(fair->closeEvent_);
+    quest.Complete();
+    app().ProgressTime(0);
+    EXPECT_TRUE(fair->start_ && fair->closeEvent_);
+
+    quest.state_ = QuestData::STATE_CHALLENGE;
+    app().fair_ = nullptr;
+    quest.Complete();
+    EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED);
+}
+
 TEST_F(RulesInPlayTest, AGuestBringsMoreAndIsThankedInThePrizeWindow) {
     QuestData& quest = *QuestData::invites_.at(0);
     Character& chara = quest.Guest();

@@ -51,6 +51,11 @@ int64_t CountedSoFar(const SubForm& w, const State& state) {
     return std::min(step * std::max(state.frame - kPause, 0), figure);
 }
 
+// -1, 0 or 1. Nobody likes a fair to which nobody came.
+int32_t OpinionOf(const Fair& fair, int32_t guest) {
+    return fair.visitors_ > 0 ? fair.GetCharaAffinity(guest) : -1;
+}
+
 void Conclude(SubForm& w, const Fair& fair) {
     constexpr int32_t kGoodAtMost = 2, kGaugeBonus = 10;
     FairData::Get(fair.fairId_).count_++;
@@ -58,7 +63,7 @@ void Conclude(SubForm& w, const Fair& fair) {
                SubForm::LT(u"<co=60,100,200><0></co>が終了しました", fair.GetName()));
     int32_t liking = 0;
     for (const int32_t guest : fair.customers_)
-        liking += fair.GetCharaAffinity(guest);
+        liking += OpinionOf(fair, guest);
     if (liking > kGoodAtMost) {
         AppData::ExecEvent(EventData::ID_FAIR_RESULT_GREAT, fair.GetName());
         w.apdat_->AddFairGauge(kGaugeBonus);
@@ -134,7 +139,7 @@ void DrawGuests(const SubForm& w, const State& state, Graphics& g, const WindowI
             const auto large = pushed::Scale(g, 1.5f);
             ui::AppDraw::DrawChara(g, x, ground, R::Body::STAND_R, 0, guest);
         }
-        if (state.line == kLines) DrawVerdict(g, x, ground - 37, fair.GetCharaAffinity(guest.id_));
+        if (state.line == kLines) DrawVerdict(g, x, ground - 37, OpinionOf(fair, guest.id_));
         const auto font = pushed::FontSize(g, 8);
         g.SetColor(240, 240, 240);
         g.DrawText(guest.name_, x - room / 2, ground + 3, room, Graphics::ANCHOR_CENTER);

@@ -10,6 +10,7 @@
 namespace tarnwick::ui::clock::fairs {
 namespace {
 
+using data::QuestData;
 using game::Fair;
 using map::Dir;
 using map::Point;
@@ -55,7 +56,7 @@ void Enqueue(AppData& app, int32_t charaId, int32_t place, const Point& head) {
     visitor->dir_ = place == 0 ? Dir::UP : Dir::RIGHT;
     visitor->forceGuest_ = visitor->longVisitGuest_ = true;
 
-    const int64_t opening = data::QuestData::Get(data::QuestData::ID_FAIR).endInvestTime_;
+    const int64_t opening = QuestData::Get(QuestData::ID_FAIR).endInvestTime_;
     visitor->task_().AddOpenWait(opening + place * GameCalender::TIME_MINUTE);
     if (place == 0) {
         visitor->greeting_ = 1;
@@ -77,10 +78,13 @@ void FormQueue(AppData& app, const Fair& fair) {
 
 }  // namespace
 
+// It closes only after it has opened, however late that was.
 void OpenOrClose(AppData& app, const TimeStep& step) {
     const Ref<Fair> fair = app.fair_;
     if (!fair) return;
-    if (step.now.GetTimeInMillis() >= fair->GetEndTime() && !std::exchange(fair->closeEvent_, true))
+    const bool hasOpened = QuestData::Get(QuestData::ID_FAIR).state_ != QuestData::STATE_CHALLENGE;
+    if (hasOpened && step.now.GetTimeInMillis() >= fair->GetEndTime() &&
+        !std::exchange(fair->closeEvent_, true))
         app.ExecEvent(EventData::ID_FAIR_RESULT, data::FairData::Get(fair->fairId_).name_);
     if (!fair->start_ && step.Reaches(GameCalender(fair->beginTime_).At(6))) FormQueue(app, *fair);
 }
