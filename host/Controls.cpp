@@ -192,6 +192,11 @@ std::u16string Controls::TextField(std::string_view name, const Rect& at, const 
     return edited;
 }
 
+std::u16string Controls::LastWords(std::string_view name, const std::u16string& text,
+                                   const LineEditor::Fits& fits) {
+    return HasFocus(name) ? state.editor.Edit(text, fits) : text;
+}
+
 void Controls::Focus(std::string_view name) {
     if (state.focus == name) return;
     state.focus = name;

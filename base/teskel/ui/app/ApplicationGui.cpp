@@ -37,6 +37,11 @@ host::TextStyle Style(int32_t size, float scale, const Color& color = host::kWhi
     return {.size = static_cast<int32_t>(static_cast<float>(size) * scale), .color = color};
 }
 
+bool HasRoom(std::u16string_view text) {
+    const auto& entry = panel::FepPanel::Current;
+    return !entry || entry->HasRoom(String(text));
+}
+
 String WithLines(const String& text) {
     return text.Replace(u"<br>", u"\n");
 }
@@ -82,6 +87,10 @@ void ApplicationGui::StartGUI_Dialog(int32_t type, const String& title, const St
 
 void ApplicationGui::End(int32_t result) {
     constexpr int32_t kGuardMillis = 100;  // the key that closed it means nothing to the game
+    // In a slow frame the last letters come together with the key that closes the field.
+    if (guiMode_ == Mode::Input && result == INPUT_IDOK)
+        inputText_ =
+            String(Controls::LastWords(kInputNames[kField], std::u16string(inputText_.View()), HasRoom));
     guiMode_ = Mode::None;
     guiResult_ = result;
     Canvas::GetInstance().SetInputGuard(kGuardMillis);
@@ -160,12 +169,8 @@ void ApplicationGui::DrawInput(float scale) {
     const float line = kLine * scale;
     const Rect field{box.x + (box.width - kFieldWidth * scale) / 2, box.y + 57 * scale, kFieldWidth * scale,
                      line};
-    const auto fits = [](std::u16string_view text) {
-        const auto& entry = panel::FepPanel::Current;
-        return !entry || entry->HasRoom(String(text));
-    };
     inputText_ = String(Controls::TextField(kInputNames[kField], field, std::u16string(inputText_.View()),
-                                            Style(kFontSize, scale), fits));
+                                            Style(kFontSize, scale), HasRoom));
     if (Controls::HasFocus(kInputNames[kField])) guiSelect_ = kField;  // a finger may have chosen it
 
     const float width = (box.width - 3 * kGap * scale) / 2;

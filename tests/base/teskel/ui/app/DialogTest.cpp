@@ -78,6 +78,17 @@ TEST(ApplicationGuiTest, KeysOfATextEntry) {
     }
 }
 
+TEST(ApplicationGuiTest, LettersThatComeWithTheClosingKeyAreKept) {
+    Player player;
+    ApplicationGui gui;
+    gui.StartGUI_Input(u"Name", u"Elm", u"OK", u"Cancel");
+    player.input.ReportText(u"dale\r");
+    player.Hold(host::key::Return);
+    Press(kSelect);
+    EXPECT_TRUE(gui.IsEndGUI());
+    EXPECT_EQ(gui.GetGUI_InputText(), u"Elmdale");
+}
+
 class DialogApplication : public IApplication {
     void OnUpdate() override {}
     void OnDraw() override {}
