@@ -1,6 +1,7 @@
 #include "game/form/MyFormBase.h"
 
 #include "base/common/cfg/Config.h"
+#include "base/teskel/io/Http.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/SurfaceManager.h"
@@ -109,6 +110,12 @@ Ref<SubForm> MyFormBase::sub_() const {
 
 void MyFormBase::SetSub(const Ref<SubForm>& window) {
     dialog_ = window;
+}
+
+// The addresses that the game comes with have an ending that no network knows.
+bool MyFormBase::HasSite() {
+    const String host = velto::teskel::io::Http::HostOf(velto::common::cfg::Config::URL_SITE);
+    return !host.IsNullOrEmpty() && !host.EndsWith(u".invalid");
 }
 
 // ---- The settings

@@ -52,6 +52,8 @@ public:
     Ref<SubForm> sub_() const;  // dialog_, if that is a window
     void SetSub(const Ref<SubForm>& window);
 
+    static bool HasSite();  // whether there is a page for the key "ｻｲﾄ" to open
+
     // ---- The settings. Subclasses answer their own values and hand all others on to these.
     int32_t GetTouchValue(int32_t type, int32_t index) override;
     void SetTouchValue(int32_t type, int32_t value) override;

@@ -208,7 +208,8 @@ void TitleForm::OnTouchLogo(const TouchEvent& event) {
 }
 
 void TitleForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
-    if (th_) left = right = VfSoftLabel::NONE.Id;
+    if (th_ || !HasSite()) left = VfSoftLabel::NONE.Id;
+    if (th_) right = VfSoftLabel::NONE.Id;
 }
 
 // ---- Going on with a game

@@ -87,6 +87,17 @@ TEST_F(FrontScreensTest, TheMainMenuGrowsWithTheStory) {
     EXPECT_TRUE(IsOnTop<TitleForm>());
 }
 
+TEST_F(FrontScreensTest, TheBackKeyClosesOneLevelOfTheMenuAtATime) {
+    const auto menu = Open(SubForm::TYPE_MAIN_MENU)->GetComponent<Menu>();
+    menu->Select(Menu::ID_SYSTEM);
+    Keys({"Return"});
+    EXPECT_TRUE(menu->IsExpand(Menu::ID_SYSTEM));
+    Keys({"Escape"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_MAIN_MENU) && !menu->IsExpand());
+    Keys({"Escape"});
+    EXPECT_TRUE(IsOnTop<TitleForm>());
+}
+
 TEST_F(FrontScreensTest, SettingsGoRoundAndOutliveTheRun) {
     Open(SubForm::TYPE_CONFIG);
     Keys({"Right", "Down", "Right", "Down", "Left", "Escape"});

@@ -1,6 +1,5 @@
 // The way into all other windows. It grows as the story opens them, and leaves when one is chosen.
 #include "base/common/cfg/Config.h"
-#include "base/teskel/io/Http.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "framework/component/WorldComponent.h"
 #include "game/S.h"
@@ -97,15 +96,16 @@ void Decide(SubForm& w, const SubForm::Id& id) {
     }
 }
 
-void Update(SubForm& w) {
+void Update(SubForm& w, State& state) {
     const auto menu = w.GetComponent<Menu>();
+    const bool hasFolded = std::exchange(state.isGroupOpen, menu->IsExpand()) && !menu->IsExpand();
     if (const auto decided = std::exchange(menu->DecidedItem, nullptr)) return Decide(w, decided->Id);
     if (const auto clicked = menu->ClickedItem; clicked && clicked->Id == Menu::ID_LABO && !clicked->Enable)
         Refuse(SubForm::LT(u"研究所がありません"));
 
     if (Soft::SAVE) {
         w.GiveWayTo(SubForm::TYPE_SAVE);
-    } else if (Soft::MODORU) {
+    } else if (Soft::MODORU && !hasFolded) {  // one step back at a time
         if (std::exchange(menu->Focused, true)) w.Close();
     } else if (Soft::SITE) {
         Canvas::OpenBrowser(Config::URL_SITE);
@@ -127,15 +127,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     if (!menu->IsExpand()) DrawBoards(w, state, g);
 }
 
-// The addresses that the game comes with have an ending that no network knows.
-bool HasSite() {
-    const String host = velto::teskel::io::Http::HostOf(Config::URL_SITE);
-    return !host.IsNullOrEmpty() && !host.EndsWith(u".invalid");
-}
-
 // Where the pad has no room for a third key, the site shows among the system's entries.
 void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
-    if (!HasSite()) return;
+    if (!w.HasSite()) return;
     if (!w.pad_->IsOverlapStyle() || Config::IsConsole()) {
         keys.middle = Soft::SITE.Id;
     } else if (const auto menu = w.GetComponent<Menu>(); menu && menu->IsExpand(Menu::ID_SYSTEM)) {
@@ -145,7 +139,9 @@ void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = Update, .draw = WithState<Draw>, .softKeys = ChooseSoftKeys};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::main_menu
