@@ -72,7 +72,8 @@ bool SaveInfo::IsNewerThan(const SaveInfo& other) const {
 
 String SaveInfo::DateText() const {
     const auto part = [this](int64_t unit) { return date_ / unit % 100; };
-    return Language::LT(u"<0>年 <1>月 <2>:<3>", StringUtil::Format(date_ / 1'000'000, 2) + u"\t" +
+    const int32_t yearWidth = Language::Japanese() ? 2 : 1;  // elsewhere a word and a blank precede it
+    return Language::LT(u"<0>年 <1>月 <2>:<3>", StringUtil::Format(date_ / 1'000'000, yearWidth) + u"\t" +
                                                     String::Of(part(10'000)) + u"\t" +
                                                     StringUtil::Format(part(100), 2) + u"\t" +
                                                     StringUtil::Format(part(1) / 10 * 10, 2, u'0'));

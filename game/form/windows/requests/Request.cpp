@@ -15,6 +15,7 @@
 #include "game/form/windows/requests/Marks.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
+#include "game/form/windows/shared/ModelPicture.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/ui/AppDraw.h"
@@ -215,6 +216,17 @@ void DrawQuestPrize(Graphics& g, int32_t x, int32_t y, int32_t width, const Ques
     if (hasIcon) ui::AppDraw::DrawIcon(g, x, y - 1, ItemData::Get(ItemData::ID_POINT));
 }
 
+// A facility of any size is seen as a whole.
+void DrawPicture(Graphics& g, const WindowInfo& window, const QuestData& quest) {
+    const int32_t top = window.Box.Top - kHeadHeight;
+    const velto::teskel::type::Rect room(window.Left + 3, top - 4, window.Box.Left - window.Left + 66,
+                                         kHeadHeight + 2);
+    const auto model = quest.type_ == Types::Build ? quest.GetConditionTarget<ChipModel>() : nullptr;
+    if (model) return DrawModelWithin(g, *model, model->frame_, room);
+    const auto inside = pushed::Clip(g, room.X, room.Y, room.Width, room.Height);
+    quest.DrawImage(g, window.Box.Left + 14, top + 6, 40, 45, 2, {});
+}
+
 void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     constexpr int32_t kStar = 16;
     const int32_t left = window.Box.Left + kBesidePicture, room = window.Area.Right() - left,
@@ -310,15 +322,10 @@ void Draw(const SubForm& w, Graphics& g) {
     QuestData& quest = Shown(w);
     const WindowInfo window = Window::Draw2(
         &g, u"依頼", {.taller = -20, .header = 40, .page = w.page_, .pages = w.list1_.Length()});
-    const int32_t top = window.Box.Top - kHeadHeight;
     DrawWhatCanBeDone(g, window, quest);
     const auto font = pushed::FontSize(g, 10);
-    {
-        const auto inside =
-            pushed::Clip(g, window.Left + 3, top - 4, window.Box.Left - window.Left + 66, kHeadHeight + 2);
-        quest.DrawImage(g, window.Box.Left + 14, top + 6, 40, 45, 2, {});
-    }
-    requests::DrawAttempted(g, quest, window.Box.Left + 14, top, 40);
+    DrawPicture(g, window, quest);
+    requests::DrawAttempted(g, quest, window.Box.Left + 14, window.Box.Top - kHeadHeight, 40);
     DrawName(g, window, quest);
     DrawTerms(g, window, quest);
     DrawLetter(g, window, quest);

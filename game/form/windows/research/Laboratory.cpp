@@ -80,7 +80,12 @@ void ChooseSubject(SubForm& w, ItemData& subject) {
             AirplaneData::Find(data::ArgumentOf(subject.execsScript_, formula::CustomFormula::AIRPLANE)))
         return OfferAircraft(w, subject, *model);
     if (RefuseUnlessPaidInPoints(subject.GetResearchCost(), kLackOfPoints)) return;
-    Begin(w, subject, u"『<co=60,100,200><0></co>』の研究を開始しました");
+    const auto begin = [&w, &subject] {
+        Begin(w, subject, u"『<co=60,100,200><0></co>』の研究を開始しました");
+    };
+    // The usual ones begin at once. A price of its own is what months of work have brought.
+    if (subject.researchCost_ == -1) return begin();
+    w.Ask(SubForm::LT(u"<0>を\n研究します", subject.name_), SubForm::kYes, begin);
 }
 
 void LeadTo(SubForm& w, const SubForm::Id& type, AirplaneData* model = nullptr) {
@@ -160,8 +165,8 @@ void DrawDetails(Graphics& g, const WindowInfo& window, int32_t row) {
     const int32_t y = window.Box.Bottom - 16, right = window.Area.Right();
     if (row < 0) return;
     if (row < kFirstAircraft)
-        return DrawExplanation(g, ItemData::Get(row).GetExplain(), window.Box.Left + 5, y - 4,
-                               window.Box.Width() - 10, 19);
+        return DrawFitted(g, ItemData::Get(row).GetExplain(), window.Box.Center(), y, window.Box.Width() - 10,
+                          kAround, kInk);
     const AirplaneData& model = AirplaneData::Get(row - kFirstAircraft);
     DrawFitted(g, u"座席", window.Area.X, y, 40, kFromLeft, kHeadingBlue);
     AppDraw::DrawTuneGauge(g, 75, 115, y, model.improveCapacity_, model.capacityImproveMax_, false);

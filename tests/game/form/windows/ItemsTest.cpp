@@ -516,6 +516,20 @@ TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
     EXPECT_TRUE(Shows(SubForm::TYPE_LABORATORY));
 }
 
+TEST_F(ItemWindows, ResearchWithAPriceOfItsOwnIsAskedAbout) {
+    KeepOneLaboratory();
+    ItemData& subject = *ItemData::researchItems2_.at(0);
+    subject.researchCost_ = 2000;
+    subject.Find();
+    SetPoints(2500);
+    Open(SubForm::TYPE_LABORATORY);
+    Press({kSelectKey, "Right", kSelectKey});
+    EXPECT_EQ(subject.state_, ItemData::STATE_FINDED);
+    Press({kSelectKey, kSelectKey});
+    EXPECT_EQ(subject.state_, ItemData::STATE_RESEARCH);
+    EXPECT_EQ(S::Point(), 500);
+}
+
 TEST_F(ItemWindows, ANewAircraftIsShownBeforeItsResearchIsPaid) {
     KeepOneLaboratory();
     ItemData& subject = *ItemData::planeItems_.at(0);
