@@ -40,7 +40,7 @@ public:
     virtual std::string Signature() { return ""; }
     virtual std::string EngineVersion() { return "3000.0.0"; }
     virtual std::string Release() { return "5.0"; }
-    virtual int32_t SystemLevel() { return 33; }
+    virtual int32_t SystemLevel() { return 33; }      // an older one would hide bars and shift touches
     virtual int64_t UserSerialNumber() { return 0; }  // 0 is the owner of the device
     virtual bool IsTablet() { return false; }
     virtual std::string ComputerName();

@@ -83,7 +83,8 @@ const Ref<Material>& MaterialManager::GetMaterial(const Shader& shader, const Re
         if (color && name == u"_BlendColor") mix = {color->r, color->g, color->b, mix.a};
         if (number && name == u"_BlendAlpha") mix.a = *number;
     }
-    return Find(image, shader, 0, shader.mixes ? mix : kNoMix);
+    const Shader* known = ShaderManager::Find(shader.name);  // which stays, whatever becomes of the other
+    return Find(image, known ? *known : ShaderManager::Regist(shader), 0, shader.mixes ? mix : kNoMix);
 }
 
 const Ref<Material>& MaterialManager::Find(const Ref<Image>& image, const Shader& shader, int32_t queueOffset,

@@ -1,5 +1,6 @@
 #include "base/teskel/native/util/Dialog.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -12,7 +13,7 @@
 namespace tarnwick::velto::teskel::native::util {
 namespace {
 
-constexpr std::string_view kNothing("\0", 1);
+constexpr char16_t kNothing[] = u"\0";
 
 std::string MiddleOfGame() {
     constexpr int32_t kLower = 80;  // so that the window leaves the game's own title free
@@ -30,20 +31,17 @@ std::string PrintedBy(const std::vector<std::string>& command) {
     return printed;
 }
 
-String Decoded(std::string piece) {
-    std::erase(piece, '"');
-    if (piece == kNothing) return nullptr;
-    return java::net::URLDecoder::Decode(String::FromUtf8(piece).Replace(u"+", u"%2B"));  // no blank here
+String Decoded(const String& piece) {
+    const String text = piece.Trim(u"\"");
+    if (text == kNothing) return nullptr;
+    return java::net::URLDecoder::Decode(text.Replace(u"+", u"%2B"));  // no blank here
 }
 
 Array<String> AnswerOf(const std::string& printed) {
-    if (printed.empty() || printed == kNothing) return nullptr;
-    std::vector<String> pieces;
-    for (size_t begin = 0; begin <= printed.size();) {
-        const size_t end = std::min(printed.find(' ', begin), printed.size());
-        pieces.push_back(Decoded(printed.substr(begin, end - begin)));
-        begin = end + 1;
-    }
+    const String text = String::FromUtf8(printed);
+    if (text.IsNullOrEmpty() || text == kNothing) return nullptr;
+    std::vector<String> pieces = text.Split(u' ');
+    std::ranges::transform(pieces, pieces.begin(), Decoded);
     return Array<String>::Of(pieces);
 }
 

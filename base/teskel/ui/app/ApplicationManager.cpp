@@ -120,7 +120,9 @@ void ApplicationManager::BackupStaticFields(const String& name) {
 }
 
 void ApplicationManager::RestoreStaticFields(const String& name) {
-    for (const SavedField& saved : snapshots_[name])
+    const auto snapshot = snapshots_.find(name);
+    if (snapshot == snapshots_.end()) return;
+    for (const SavedField& saved : snapshot->second)
         CopyValue(saved.Field->Type(), saved.Value.get(), saved.Field->Static);
 }
 
@@ -248,7 +250,8 @@ void ApplicationManager::RegisterEncryptionKey(const String& name) {
 }
 
 void ApplicationManager::RegisterEncryptionKey(const String& name, const Ref<SecureByteArray>& key) {
-    if (!name.Trim().IsNullOrEmpty() && !GetEncryptionKey(name)) keys_.push_back({name, key});
+    if (name.IsNull() || name.Trim().IsNullOrEmpty() || GetEncryptionKey(name)) return;
+    keys_.push_back({name, key});
 }
 
 Ref<SecureByteArray> ApplicationManager::GetEncryptionKey(const String& name) {

@@ -29,6 +29,17 @@ const FieldInfo* FindField(const TypeInfo& type, const String& name) {
     return found ? found : type.FindField(name);
 }
 
+template <class Test>
+const MethodInfo& FindMethod(const TypeInfo& type, const String& methodName, Test test) {
+    const int32_t bracket = methodName.LastIndexOf(u'(');
+    const String name = bracket < 0 ? methodName : methodName.Substring(0, bracket);
+    const MethodInfo* method = FindStaticFirst(type, &TypeInfo::Methods, [&](const MethodInfo& candidate) {
+        return candidate.Name == name && test(candidate);
+    });
+    if (!method) throw Exception(u"メソッド名が見つかりません:" + type.FullName + u"." + name);
+    return *method;
+}
+
 const TypeInfo& TypeOfObject(const Object& obj) {
     if (!obj.GetType()) throw ArgumentException(u"the object's type has no name");
     return *obj.GetType();
@@ -85,13 +96,10 @@ const PropertyInfo& ReflectionUtil::GetProperty(const TypeInfo& type, const Stri
 
 const MethodInfo& ReflectionUtil::GetMethod(const TypeInfo& type, const String& methodName,
                                             const Arguments& args) {
-    const int32_t bracket = methodName.LastIndexOf(u'(');
-    const String name = bracket < 0 ? methodName : methodName.Substring(0, bracket);
-    const MethodInfo* method = FindStaticFirst(type, &TypeInfo::Methods, [&](const MethodInfo& candidate) {
-        return candidate.Name == name && candidate.Takes(args);
-    });
-    if (!method) throw Exception(u"メソッド名が見つかりません:" + type.FullName + u"." + name);
-    return *method;
+    return FindMethod(type, methodName, [&](const MethodInfo& method) { return method.Takes(args); });
+}
+const MethodInfo& ReflectionUtil::GetMethod(const TypeInfo& type, const String& methodName) {
+    return FindMethod(type, methodName, [](const MethodInfo&) { return true; });
 }
 
 Value ReflectionUtil::GetEnum(const String& typeFullName, int32_t value) {

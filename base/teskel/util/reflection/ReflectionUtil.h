@@ -24,8 +24,10 @@ public:
         return GetField(GetType(typeFullName), fieldName);
     }
     static const PropertyInfo& GetProperty(const TypeInfo& type, const String& propertyName);
-    // The one that takes arguments of exactly these types. What follows a bracket in the name doesn't count.
+    // The one that takes arguments of exactly these types; where none are given, the first of that name. What
+    // follows a bracket in the name doesn't count.
     static const MethodInfo& GetMethod(const TypeInfo& type, const String& methodName, const Arguments& args);
+    static const MethodInfo& GetMethod(const TypeInfo& type, const String& methodName);
     // An enumeration's value, as a Value holds it.
     static Value GetEnum(const String& typeFullName, int32_t value);
 

@@ -107,6 +107,13 @@ TEST_F(MeshTest, SharesMaterialsByImageAndState) {
     EXPECT_TRUE(plain->IsBroken());
 }
 
+TEST_F(MeshTest, MaterialsOutliveTheShaderThatTheyWereAskedForWith) {
+    Shader passing = SB::ToShader(SB::NAMEBIT_TEXTURE);
+    passing.name = u"Passing";
+    const Ref<Material> material = MaterialManager::GetMaterial(passing, MakeImage(), {});
+    EXPECT_EQ(&material->GetShader(), ShaderManager::Find(u"Passing"));
+}
+
 // ---- Meshes
 
 class LayerTest : public MeshTest {

@@ -58,6 +58,7 @@ TEST(ApplicationManagerTest, AnotherApplicationTakesThePlaceOfTheRootAndAlwaysBe
     IApplication::TerminateCheckEnable = false;  // there are no forms
     Config::MULTIPLE_PACKAGE = true;
     const Ref<Guests> first = Guests::last_;
+    ApplicationManager::RestoreStaticFields(u"museum");  // there is nothing yet, and it stays so
     {
         NoDisplay display;
         host::FrameLoop loop(Exhibit<'g'>::Make(), display);
@@ -121,6 +122,7 @@ TEST(ApplicationManagerTest, RecordsOfOthersAreReachedUnderTheirKeys) {
     ApplicationManager::RegisterEncryptionKey(u"library");
     ApplicationManager::RegisterEncryptionKey(u"archive", SecureByteArray::ValueOf(Bytes::Of({4, 5})));
     EXPECT_EQ(ApplicationManager::SearchKeyAssembly(Bytes::Of({4, 5})), u"archive");
+    EXPECT_NO_THROW(ApplicationManager::RegisterEncryptionKey(nullptr, SecureByteArray::ValueOf(Bytes(1))));
     EXPECT_TRUE(std::ranges::equal(ApplicationManager::ReadSystemRecord(u"library"), block));
     EXPECT_NE(log.find("library「archive」"), std::string::npos);
 

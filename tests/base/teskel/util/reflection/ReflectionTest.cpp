@@ -81,6 +81,7 @@ TEST(ReflectionUtilTest, ReachesPropertiesAndMethods) {
     EXPECT_THROW(ReflectionUtil::GetValue(name, u"places_"), NullReferenceException);
 
     EXPECT_EQ(ReflectionUtil::Invoke<int32_t>(hangar, u"Park(int)", {1}), 1);
+    EXPECT_EQ(ReflectionUtil::GetMethod(Hangar::Type(), u"Park(int)").Name, u"Park");
     const Ref<Object> other = ReflectionUtil::Invoke<Ref<Object>>(name, u"Build");
     ReflectionUtil::Invoke(hangar, u"Park", {u"far ", other});
     EXPECT_EQ(hangar.label_, u"far north");
