@@ -2,33 +2,19 @@
 // wrong is told in one of the game's own windows.
 #pragma once
 
-#include "framework/system/form/LanguageChoice.h"
+#include "framework/system/form/LanguageFormOf.h"
 #include "game/form/MyFormBase.h"
 
 namespace tarnwick::system::form {
 
-class LanguageForm : public tarnwick::form::MyFormBase {
+class LanguageForm
+    : public velto::framework::system::form::LanguageFormOf<LanguageForm, tarnwick::form::MyFormBase> {
 public:
-    static constexpr int32_t FORMID_LANGUAGE = 908;
-
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
-    String ToString() const override { return u"LanguageForm"; }
 
-    // Nothing where the language can't be changed. `callback` runs each time that it was.
-    static void DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor);
-    static void DrawButton(Graphics& g, int32_t x, int32_t y, std::function<void()> callback);
-    static bool OnTouchButton(const TouchEvent& e);  // false when the touch was for the button
-
-    LanguageForm() : MyFormBase(FORMID_LANGUAGE, FormStyles::Dialog) {}
-
-    bool Init() override;
-    bool Update() override;
-
-private:
-    static void OpenAgain(const String& error);
-
-    velto::framework::system::form::LanguageChoice choice_{*this, OpenAgain};
+    static constexpr bool kShowsGlyph = false;
+    static void Tell(const String& error);
 };
 
 }  // namespace tarnwick::system::form
