@@ -115,6 +115,12 @@ String MapUnits(const String& text, Map map) {
     return String(result);
 }
 
+// What a text lacks to be so wide.
+String Filling(int32_t length, int32_t width, char16_t unit) {
+    if (width < 0) throw ArgumentOutOfRangeException(u"a text with the width " + String::Of(width));
+    return String(std::u16string(static_cast<size_t>(std::max(width, length) - length), unit));
+}
+
 }  // namespace
 
 bool IsLower(char16_t unit) {
@@ -270,11 +276,11 @@ String String::TrimEnd(const String& units) const {
 }
 
 String String::PadLeft(int32_t width, char16_t unit) const {
-    return String(std::u16string(static_cast<size_t>(std::max(0, width - Length())), unit)) + *this;
+    return Filling(Length(), width, unit) + *this;
 }
 
 String String::PadRight(int32_t width, char16_t unit) const {
-    return *this + String(std::u16string(static_cast<size_t>(std::max(0, width - Length())), unit));
+    return *this + Filling(Length(), width, unit);
 }
 
 std::vector<String> String::SplitAny(const String& separators, int32_t limit) const {

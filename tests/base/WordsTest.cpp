@@ -89,6 +89,7 @@ TEST(StringTest, EditsFillsAndSearchesParts) {
     EXPECT_EQ(String(u"--a-").Trim(u"-"), u"a");
     EXPECT_EQ(String(u"７").PadLeft(3, u'0'), u"00７");
     EXPECT_EQ(text.PadRight(4), text);
+    EXPECT_THROW(text.PadRight(INT32_MIN), ArgumentOutOfRangeException);  // and asks for no gigabytes
 
     EXPECT_EQ(String(u"a,b,c").Split(u',', 2), (std::vector<String>{u"a", u"b,c"}));
     EXPECT_TRUE(text.Split(u',', 0).empty());
