@@ -146,9 +146,9 @@ void BaseData::LoadInOrder(DataPointer& row, int32_t systemFieldNum) {
 
 void BaseData::Serialize(OutputStream& stream) {
     StreamUtil::WriteBoolean(stream, new_);
-    for (const SerializeField& saved : GetFormatCache().Fields) {
-        if (!StreamUtil::WriteField(stream, *this, GetClass().SavedField(saved)))
-            throw NotSupportedException(GetClass().Name() + u"." + saved.FieldName + u" can't be saved");
+    for (const FieldInfo* field : GetClass().SavedFields()) {
+        if (!StreamUtil::WriteField(stream, *this, *field))
+            throw NotSupportedException(GetClass().Name() + u"." + field->Name + u" can't be saved");
     }
     OnSerialize(stream);
 }

@@ -80,7 +80,7 @@ public:
     // Records that the table has no row for are made blank and added.
     void DeserializeAll(const Bytes& block);
     void DeserializeAll(java::io::InputStream& stream);
-    const FieldInfo& SavedField(const SerializeField& field) const;
+    const std::vector<const FieldInfo*>& SavedFields();  // those that Format() names
 
 private:
     struct Header;
@@ -96,7 +96,7 @@ private:
     Array<Ref<BaseData>>& data_;
     void (*onLoadAll_)();
     const std::vector<Link> links_;
-    std::vector<const FieldInfo*> loadFields_;
+    std::vector<const FieldInfo*> loadFields_, savedFields_;
     std::optional<DataFormat> format_;
     std::vector<std::pair<const FieldInfo*, Value>> initialValues_;
     std::vector<Link> emptyLinks_;

@@ -28,10 +28,18 @@ std::vector<SerializeField> ReadFieldTable(InputStream& stream) {
 
 }  // namespace
 
-const FieldInfo& RecordClass::SavedField(const SerializeField& field) const {
-    if (const FieldInfo* found = type_.FindField(field.FieldName)) return *found;
-    throw DataException(u"SerializeAll: " + Name() + u" に \"" + field.FieldName +
-                        u"\" が定義されていません。");
+// Looked up once: the game stands still while all records are written.
+const std::vector<const FieldInfo*>& RecordClass::SavedFields() {
+    if (savedFields_.size() == Format().Fields.size()) return savedFields_;
+    savedFields_.clear();
+    for (const SerializeField& saved : Format().Fields) {
+        const FieldInfo* field = type_.FindField(saved.FieldName);
+        if (!field)
+            throw DataException(u"SerializeAll: " + Name() + u" に \"" + saved.FieldName +
+                                u"\" が定義されていません。");
+        savedFields_.push_back(field);
+    }
+    return savedFields_;
 }
 
 Bytes RecordClass::SerializeAll() {
@@ -45,10 +53,10 @@ void RecordClass::SerializeAll(OutputStream& stream) {
     const std::vector<BaseData*> records = Present();
     if (records.empty()) return;
 
-    StreamUtil::WriteInt(stream, static_cast<int32_t>(Format().Fields.size()));
-    for (const SerializeField& field : Format().Fields) {
-        StreamUtil::WriteString(stream, SavedField(field).Type().FullName);
-        StreamUtil::WriteString(stream, field.FieldName);
+    StreamUtil::WriteInt(stream, static_cast<int32_t>(SavedFields().size()));
+    for (const FieldInfo* field : SavedFields()) {
+        StreamUtil::WriteString(stream, field->Type().FullName);
+        StreamUtil::WriteString(stream, field->Name);
     }
     StreamUtil::WriteInt(stream, static_cast<int32_t>(records.size()));
     for (BaseData* record : records) {
