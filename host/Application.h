@@ -63,8 +63,9 @@ public:
     FrameLoop(Application& application, Display& display);  // which outlives the loop
     ~FrameLoop();                                           // OnQuit, and all worker threads have ended
 
-    void Run();    // until Quit() or the window is closed, at Screen::FrameRate() and idle in between
-    bool Frame();  // one frame without waiting; false when it was the last
+    void Run();      // until Quit() or the window is closed, at Screen::FrameRate() and idle in between
+    bool Frame();    // one frame without waiting; false when it was the last
+    void Repaint();  // the last frame once more: without an update, and fingers have done nothing
 
     static void Quit();  // from any callback; the frame is finished first
     // Before the next frame the application ends, as if the program did, and the one that is made then goes
@@ -82,7 +83,7 @@ private:
     void End();
     void TakeOver(const Make& next);
     void Report(const Display::News& news);
-    void Draw();
+    void Draw(GuiEvent fingers);
 
     std::shared_ptr<Application> application_;
     Display& display_;

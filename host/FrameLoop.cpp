@@ -118,7 +118,7 @@ bool FrameLoop::Frame() {
 
     Guard("OnUpdate", [&] { application_->OnUpdate(); });
     Guard("OnLateUpdate", [&] { application_->OnLateUpdate(); });
-    if (visible_) Draw();
+    if (visible_) Draw(FingerEvent());
     return !quitAsked;
 }
 
@@ -135,7 +135,11 @@ void FrameLoop::Report(const Display::News& news) {
         Guard("OnFocus", [&] { application_->OnFocus(focus_); });
 }
 
-void FrameLoop::Draw() {
+void FrameLoop::Repaint() {
+    Draw(GuiEvent::Other);
+}
+
+void FrameLoop::Draw(GuiEvent fingers) {
     Guard("Cameras", [] { Camera::LateUpdateAll(); });
     Guard("Cameras", [] { Camera::RenderAll(); });
 
@@ -147,7 +151,6 @@ void FrameLoop::Draw() {
         Controls::BeginEvent(event);
         Guard("OnGui", [&] { application_->OnGui(event); });
     };
-    const GuiEvent fingers = FingerEvent();
     if (fingers != GuiEvent::Other) send(fingers);
     send(GuiEvent::Repaint);
     Drawing::Current().EndFrame();

@@ -8,10 +8,7 @@
 #include "game/form/GameFormBase.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
-#include "host/Camera.h"
 #include "host/Clock.h"
-#include "host/Controls.h"
-#include "host/Drawing.h"
 #include "host/InputScript.h"
 #include "host/headless/HeadlessRun.h"
 
@@ -53,6 +50,7 @@ void Session::Do(const std::string& line) {
     if (isTouching_) Look();
     host::InputScript("0 " + line).NextFrame();
     Frames(kDownUpAndAnswer);
+    if (!As<form::GameFormBase>(FormManager::Top())) Look();
 }
 
 void Session::Photograph(const std::string& path) {
@@ -69,28 +67,18 @@ void Session::SparePaints() {
     });
 }
 
-// Windows need their paints: texts are revealed in them. The game's own screen is painted once a second, so
-// that somebody who looks for blemishes sees it too.
+// The game goes by its updates alone. Paints are for somebody who looks for blemishes: he sees what is new,
+// what a press leads to in a window, and of the life in between a moment every five seconds.
 bool Session::IsWorthPainting() {
-    constexpr int32_t kSecond = 20;
+    constexpr int32_t kInterval = 100;
     const FormManager& forms = FormManager::GetInstance();
-    const auto screen = As<form::GameFormBase>(forms.GetTopForm());
-    const bool isNew = std::exchange(screen_, screen.Get()) != screen.Get();
-    if (isNew || isTouching_ || !screen || !screen->IsMainState() || forms.IsWait()) return true;
-    return ++unseenFrames_ % kSecond == 0;
+    const void* top = forms.GetTopForm().Get();
+    if (std::exchange(top_, top) != top || isTouching_) return true;
+    return ++unseenFrames_ % kInterval == 0;
 }
 
-// The end of a frame, without a step of the game.
 void Session::Look() {
-    if (!std::exchange(isUnseen_, false)) return;
-    host::Application& application = game_->Callbacks();
-    host::Camera::LateUpdateAll();
-    host::Camera::RenderAll();
-    host::Drawing::Current().BeginFrame();
-    application.OnBeforeRender();
-    host::Controls::BeginEvent(host::GuiEvent::Repaint);
-    application.OnGui(host::GuiEvent::Repaint);
-    host::Drawing::Current().EndFrame();
+    if (std::exchange(isUnseen_, false)) loop_->Repaint();
 }
 
 }  // namespace tarnwick::trial

@@ -26,8 +26,8 @@ public:
     void Press(const std::string& key) { Do("key " + key); }
     void Photograph(const std::string& path);  // takes a frame
 
-    // From then on, most frames in which the airport merely lives on are not painted, which changes nothing
-    // but the time they take. Whoever wants to know where something is on the screen has to look first.
+    // From then on, most frames are not painted, which changes nothing but the time they take. Whoever wants
+    // to know where something is on the screen has to look first.
     void SparePaints();
     void Look();
 
@@ -42,7 +42,7 @@ private:
     bool isTouching_ = false;
     bool isUnseen_ = false;  // the last frame was not painted
     int32_t unseenFrames_ = 0;
-    const void* screen_ = nullptr;  // that was on top then; null for a window
+    const void* top_ = nullptr;  // the form that was on top then
 };
 
 }  // namespace tarnwick::trial

@@ -67,6 +67,8 @@ TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
         input.ReportFinger(0, {2, 1}, true);
         loop.Frame();
         EXPECT_EQ(game.TakeCalls(), "ulbMr");
+        loop.Repaint();
+        EXPECT_EQ(game.TakeCalls(), "br");
         input.ReportFinger(0, {2, 1}, false);
         input.ReportFinger(1, {2, 1}, false);
         loop.Frame();
@@ -86,7 +88,7 @@ TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
         FrameLoop::Quit();
         EXPECT_FALSE(loop.Frame());
         EXPECT_EQ(game.TakeCalls(), "ul");
-        EXPECT_EQ(display.presented, 4) << "a minimised window paints nothing";
+        EXPECT_EQ(display.presented, 5) << "a minimised window paints nothing";
     }
     EXPECT_EQ(game.calls, "Q");
     SetLogSink({});
