@@ -496,7 +496,8 @@ void IApplication::Error(const std::exception_ptr& error) {
 }
 
 void IApplication::Terminate() {
-    if (std::exchange(termination_, true)) return;
+    if (termination_ || (bootError_.IsNull() && OffersRecording())) return;
+    termination_ = true;
     host::Thread::AbortAll();
     if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
     FormManagerBase::ProcessEvent(AppEventType::Exit);
@@ -514,8 +515,9 @@ void IApplication::Gameover() {
 bool IApplication::CheckTermination(bool force) {
     if (!TerminateCheckEnable || delayQuitFrames_ > 0) return false;
     FormManagerBase* forms = GetFormManager();
-    if (!force && ((forms && forms->GetFormsNum() > 0) || OffersRecording())) return false;
+    if (!force && forms && forms->GetFormsNum() > 0) return false;
     Terminate();
+    if (!termination_) return false;
     if (Canvas::lastOpenBrowserFrame_ == totalFrames_) {
         delayQuitFrames_ = kFramesForBrowser;
     } else {
@@ -524,14 +526,16 @@ bool IApplication::CheckTermination(bool force) {
     return true;
 }
 
-// Whether the program goes on for a question: a developer has recorded his play, and may want to see where.
+// Whether there is a question before the end: a developer has recorded his play, and may want to see where.
+// His answer ends the application.
 bool IApplication::OffersRecording() {
     const std::string folder = ActionReplay::KeepRecording();
     if (folder.empty()) return false;
     Dialog::Ask(u"ﾒｯｾｰｼﾞ", u"リプレイが記録されました。\nフォルダを開きますか？", [folder](bool yes) {
         if (yes) host::Device::Current().OpenFolder(folder);
+        if (instance_) instance_->Terminate();
     });
-    return Config::GUI_DIALOG;
+    return true;
 }
 
 void IApplication::OnApplicationQuit() {

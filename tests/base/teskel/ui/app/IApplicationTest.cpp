@@ -248,14 +248,17 @@ TEST_F(ApplicationEndTest, EndsWithTheLastForm) {
     EXPECT_TRUE(game_.IsTermination());
 }
 
-TEST_F(ApplicationEndTest, ADeveloperIsToldWhereHisRecordingIs) {
+class RecordingEndTest : public ApplicationEndTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(RecordingEndTest, ADeveloperIsToldWhereHisRecordingIs) {
     host::RecordingDevice desktop;
     const TemporaryFolder folder;
     host::Files::SetDataFolder(folder);
     common::cfg::Config::TESKEL_EDITOR = true;
     host::Preferences::Main().SetText("DEVCMD_REPLAY_RECORD", "on");
     ActionReplay::Create();
-    game_.GetFormManager()->Pop();
+    const bool atOnce = GetParam();  // or with the last form
+    atOnce ? game_.Terminate() : void(game_.GetFormManager()->Pop());
     EXPECT_TRUE(loop_.Frame() && loop_.Frame());
     EXPECT_TRUE(host::Files::Exists(folder / "replay/default.bin"));
     Closes(Dialog::Current());
@@ -263,6 +266,7 @@ TEST_F(ApplicationEndTest, ADeveloperIsToldWhereHisRecordingIs) {
     common::cfg::Config::TESKEL_EDITOR = false;
     java::util::JRandom::fix_ = false;
 }
+INSTANTIATE_TEST_SUITE_P(, RecordingEndTest, testing::Bool());
 
 TEST_F(ApplicationEndTest, WaitsForABrowserThatOpensInTheSameFrame) {
     game_.onUpdate = [] { Canvas::lastOpenBrowserFrame_ = IApplication::TotalFrames(); };
