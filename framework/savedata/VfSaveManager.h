@@ -73,11 +73,6 @@ public:
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
     int32_t GetSaveSlot(bool automatic) const;  // where a save of the current game goes
-    // Writes the current record as it is, without asking the game to pack it. The other two are for whoever
-    // does: they tell the game that a save begins and ends.
-    void WriteSaveGame();
-    void PreSaveGame() { OnPreSaveGame(); }
-    void PostSaveGame() { OnPostSaveGame(); }
 
     void CancelAutoSave();      // UI thread. One that is being written is finished.
     bool IsAutoSaving() const;  // it waits for the end of a step

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 
 #include "base/TypeInfo.h"
 #include "base/java/lang/JInteger.h"
@@ -14,6 +15,7 @@
 #include "game/formula/CustomArgs.h"
 #include "game/savedata/SlotManager.h"
 #include "host/Files.h"
+#include "host/FolderLock.h"
 #include "host/ProgramOptions.h"
 #include "tools/savetool/SlotNames.h"
 
@@ -119,7 +121,7 @@ int Set(const Arguments& arguments) {
     } else {
         LoadGame(manager, number - 1);
         slot->Write(*SaveData::Current(), arguments[2]);
-        manager.WriteSaveGame();
+        RecordStore::WriteRecord(kStore, number, SaveData::Current()->Save());  // nothing is packed anew
     }
     return 0;
 }
@@ -162,11 +164,14 @@ struct Command {
     std::string_view Name;
     size_t ArgumentCount;  // behind DIR
     int (*Run)(const Arguments&);
+    bool Writes = false;
 };
 
-constexpr Command kCommands[] = {
-    {"new", 0, MakeSaves}, {"list", 1, List}, {"set", 3, Set}, {"verify", 0, Verify}, {"load", 1, Load},
-};
+constexpr Command kCommands[] = {{"new", 0, MakeSaves, true},
+                                 {"list", 1, List},
+                                 {"set", 3, Set, true},
+                                 {"verify", 0, Verify},
+                                 {"load", 1, Load, true}};  // its backup, or the record from that
 
 int ShowUse() {
     std::fputs(
@@ -196,6 +201,10 @@ int Main(const Arguments& arguments) {
     try {
         if (folder.empty() || (command->Run != MakeSaves && !host::Files::FolderExists(folder)))
             throw IOException(u"there is no folder \"" + String::FromUtf8(folder) + u"\"");
+        std::optional<host::FolderLock> lock;
+        if (command->Writes && !lock.emplace(folder).IsHeld())
+            throw IOException(u"a game or another tool is using the folder \"" + String::FromUtf8(folder) +
+                              u"\"");
         Start(folder);
         const int status = command->Run({arguments.begin() + 2, arguments.end()});
         if (std::fflush(stdout) != 0) throw IOException(u"the output can't be written");

@@ -127,6 +127,16 @@ std::vector<Record> ReadExport(const Bytes& data) {
     return records;
 }
 
+// One that can't be read is no copy.
+bool IsCopy(const Storage& place, const String& name, const Bytes& file) {
+    try {
+        return place.GetSize(name) == file.Length() &&
+               std::ranges::equal(place.Read(name).Span(), file.Span());
+    } catch (const Exception&) {
+        return false;
+    }
+}
+
 String MarkOfDeletion(int32_t store, int32_t record) {
     return RecordStore::GetFileName(store, record) + u"_deleted";
 }
@@ -197,7 +207,9 @@ bool RecordStore::Backup(int32_t store, int32_t record) {
     if (!IsSupportsBackup()) return false;
     const Bytes file = rootStorage_->Read(GetFileName(store, record));
     if (file.IsNullOrEmpty()) return false;
-    rootStorage_->Write(GetBackupFileName(store, record), file);
+    const String backup = GetBackupFileName(store, record);
+    // A full disk has no room for a second one.
+    if (!IsCopy(*rootStorage_, backup, file)) rootStorage_->Write(backup, file);
     return true;
 }
 
@@ -238,9 +250,7 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
 
     const Bytes file = storage_->Read(name);
     const bool isKept = std::ranges::any_of(kept, [&](int32_t number) {
-        const String copy = prefix + String::Of(number);
-        return storage_->GetSize(copy) == size &&
-               std::ranges::equal(storage_->Read(copy).Span(), file.Span());
+        return IsCopy(*storage_, prefix + String::Of(number), file);
     });
     if (isKept) return;
     storage_->Write(place, file);

@@ -253,6 +253,7 @@ facility 991 h
     moodRange 1_000_000        # ! h: moodRange must be from -1 to 99
     firstHaveNum 128           # ! h: firstHaveNum must be from 0 to 127
     moveCostOK 0               # ! h: moveCostOK must be from 1 to 1600
+    popularity 20_000_000      # ! h: popularity must be from 0 to 100000
 vehicle 11 i                   # ! i: animation must be from 1 to 99, not 0
     image fuel
 character 991 k

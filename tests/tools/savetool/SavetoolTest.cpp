@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <optional>
 
+#include "host/FolderLock.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick {
@@ -80,6 +82,18 @@ TEST_F(SavetoolTest, MakesListsAndChangesSaves) {
         EXPECT_THAT(result.Output, StartsWith("savetool: "));
     }
     EXPECT_EQ(Run("list DIR 1").Output, before);
+}
+
+TEST_F(SavetoolTest, ChangesNothingUnderAGame) {
+    Run("new DIR");
+    const std::optional<host::FolderLock> game(std::in_place, folder_ / "DIR");
+    ASSERT_TRUE(game->IsHeld());
+    for (const char* call : {"new DIR", "set DIR 1 SAVEL_MONEY 5", "load DIR 0"}) {
+        const Result result = Run(call);
+        EXPECT_EQ(result.Status, 1) << call;
+        EXPECT_EQ(result.Output, "savetool: a game or another tool is using the folder \"DIR\"\n") << call;
+    }
+    EXPECT_THAT(Run("list DIR 1").Output, HasSubstr("SAVEL_MONEY                        300000\n"));
 }
 
 TEST_F(SavetoolTest, FindsDamageAndLoadsTheBackup) {

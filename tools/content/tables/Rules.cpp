@@ -72,6 +72,7 @@ void Check(const ChipModel& model, const Judge& judge) {
     judge.Within(model.frame_, "frame", 0, 999);
     judge.Within(model.mood_, "mood", -1000, 1000);
     judge.Within(model.moodRange_, "moodRange", -1, 99);
+    judge.Within(model.popularity_, "popularity", 0, 100'000);
     judge.Within(model.goodsSlotNumInit_, "goodsSlotNumInit", 0, 9);
     judge.Within(model.firstHaveNum_, "firstHaveNum", 0, 127);  // more than a save can count
     judge.Within(model.moveCostOK_, "moveCostOK", 1, 1600);

@@ -9,6 +9,7 @@
 #include "game/form/GameForm.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/panel/MainPanel.h"
+#include "game/savedata/SaveManager.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form::new_game {
@@ -167,8 +168,8 @@ bool SubForm::OnThreadFailure(const Id& mode, const ThreadArgs&, const std::exce
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
         velto::teskel::util::Log::Survived(u"a new game", e);
+        Push(LT(u"ゲームの開始に失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(e));
     }
-    Push(LT(u"ゲームの開始に失敗しました"));
     Own<new_game::State>().scene = new_game::kEditing;
     return true;
 }

@@ -266,10 +266,13 @@ struct FileLimit {
 
 TEST_F(RecordStoreTest, AFullDiskKeepsTheOldRecord) {
     saves_.WriteRecord(1, Save(1));
+    saves_.WriteRecord(2, Save(1));
+    RecordStore::Backup(0, 2);
     {
         const FileLimit limit(100'000);
         EXPECT_THROW(saves_.WriteRecord(1, Save(2)), IOException);
         EXPECT_THROW(RecordStore::Backup(0, 1), IOException);
+        EXPECT_TRUE(RecordStore::Backup(0, 2));  // is there already
     }
     EXPECT_EQ(Content(saves_.ReadRecord(1)), Content(Save(1)));
     struct stat info {};
