@@ -145,15 +145,24 @@ void BaseData::LoadInOrder(DataPointer& row, int32_t systemFieldNum) {
 // ---- A record's block in the save
 
 void BaseData::Serialize(OutputStream& stream) {
+    WriteFields(stream);
+    OnSerialize(stream);
+}
+
+void BaseData::Deserialize(InputStream& stream, const std::vector<SerializeField>& stored) {
+    ReadFields(stream, stored);
+    OnDeserialize(stream);
+}
+
+void BaseData::WriteFields(OutputStream& stream) {
     StreamUtil::WriteBoolean(stream, new_);
     for (const FieldInfo* field : GetClass().SavedFields()) {
         if (!StreamUtil::WriteField(stream, *this, *field))
             throw NotSupportedException(GetClass().Name() + u"." + field->Name + u" can't be saved");
     }
-    OnSerialize(stream);
 }
 
-void BaseData::Deserialize(InputStream& stream, const std::vector<SerializeField>& stored) {
+void BaseData::ReadFields(InputStream& stream, const std::vector<SerializeField>& stored) {
     new_ = StreamUtil::ReadBoolean(stream);
     for (const SerializeField& saved : stored) {
         const FieldInfo* field = GetClass().Type().FindField(saved.FieldName);
@@ -166,7 +175,6 @@ void BaseData::Deserialize(InputStream& stream, const std::vector<SerializeField
                                        saved.FieldType->FullName);
         }
     }
-    OnDeserialize(stream);
 }
 
 }  // namespace tarnwick::velto::framework::data

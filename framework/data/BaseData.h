@@ -75,6 +75,11 @@ public:
     void Deserialize(InputStream& stream, const std::vector<SerializeField>& stored);
 
 protected:
+    friend RecordClass;
+
+    void WriteFields(OutputStream& stream);
+    void ReadFields(InputStream& stream, const std::vector<SerializeField>& stored);
+    virtual bool IsMadeInPlay() const { return false; }  // so that no table has a row for it
     virtual void OnLoad(DataPointer&) {}  // the cursor stands behind the last cell that went into a field
     virtual void OnNewGame() {}
     // What the record saves behind the fields of its format.
@@ -151,8 +156,7 @@ public:
     }
     static T& Get(int32_t id) {
         T* record = Find(id);
-        if (!record) Class().ThrowMissing(id);
-        return *record;
+        return record ? *record : static_cast<T&>(Class().Replace(id));
     }
 
     static int32_t SearchID(const String& name) { return Class().SearchID(name); }

@@ -8,6 +8,7 @@
 #include "base/teskel/util/pack/JarInflater.h"
 #include "framework/data/BaseData.h"
 #include "framework/data/DataPointer.h"
+#include "framework/savedata/VfSaveData.h"
 #include "framework/script/ScriptData.h"
 
 namespace tarnwick::velto::framework::data {
@@ -107,8 +108,23 @@ int32_t RecordClass::GetId(const String& name) const {
     return id;
 }
 
-void RecordClass::ThrowMissing(int32_t id) const {
-    throw DataException(Name() + u" has no record " + String::Of(id));
+BaseData& RecordClass::Replace(int32_t id) {
+    const bool isLoading = savedata::VfSaveData::State() == savedata::VfSaveData::States::LoadGame;
+    BaseData* other = isLoading ? StandInFor(id) : nullptr;
+    if (!other) throw DataException(Name() + u" has no record " + String::Of(id));
+    return *other;
+}
+
+bool RecordClass::HasLost(int32_t id) {
+    if (Format().BinId != DataFormat::kNoBin) return lost_.contains(id);
+    return id >= 0 && id < kMaxLength && (data_.IsNull() || id >= data_.Length() || !data_[id]);
+}
+
+BaseData* RecordClass::StandInFor(int32_t id) {
+    const std::vector<BaseData*> present = HasLost(id) ? Present() : std::vector<BaseData*>();
+    const auto nearest = std::ranges::min_element(
+        present, {}, [=](const BaseData* other) { return std::abs(other->id_ - id); });
+    return nearest == present.end() ? nullptr : *nearest;
 }
 
 // ---- The table
@@ -129,6 +145,7 @@ const Array<Ref<BaseData>>& RecordClass::LoadAll(const String& text) {
     data_ = Array<Ref<BaseData>>(0);
     tableLength_ = 0;
     added_.clear();
+    lost_.clear();
     initialValues_.clear();
     emptyLinks_.clear();
     if (text.IsNull()) return data_;
@@ -227,6 +244,7 @@ void RecordClass::SetInitialValues(BaseData& record) const {
 }
 
 void RecordClass::RemoveAdded() {
+    lost_.clear();
     if (data_.IsNull()) return;
     for (const int32_t id : std::exchange(added_, {}))
         if (id < data_.Length()) data_[id] = nullptr;

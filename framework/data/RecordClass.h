@@ -9,6 +9,7 @@
 //     count, then id and a block of bytes for each record: its new mark, those fields, what it adds itself
 #pragma once
 
+#include <map>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -59,7 +60,7 @@ public:
 
     int32_t SearchID(const String& name) const;  // the lowest; -1 for none
     int32_t GetId(const String& name) const;     // none is an error
-    [[noreturn]] void ThrowMissing(int32_t id) const;
+    BaseData& Replace(int32_t id);               // StandInFor, or an error
 
     // ---- The table. After an error the array is empty.
 
@@ -71,19 +72,30 @@ public:
 
     void UpdateInitialValues();
     void SetInitialValues(BaseData& record) const;
-    void RemoveAdded();  // what one game added is nothing to the next
+    void RemoveAdded();  // what one game added, or its content had, is nothing to the next
 
     // ---- The save
 
     Bytes SerializeAll();
     void SerializeAll(java::io::OutputStream& stream);
-    // Records that the table has no row for are made blank and added.
     void DeserializeAll(const Bytes& block);
     void DeserializeAll(java::io::InputStream& stream);
     const std::vector<const FieldInfo*>& SavedFields();  // those that Format() names
 
+    // A record of the save that the content has no row for any more is lost. Nobody meets it, but the next
+    // save has it again, for content that has it back. Of a class without a block any id may once have been
+    // one.
+    bool HasLost(int32_t id);
+    // While a save is read, its neighbour takes its place in whatever can't do without one: an agent, a
+    // flight. Null when the id isn't lost.
+    BaseData* StandInFor(int32_t id);
+
 private:
     struct Header;
+    struct Lost {
+        Ref<BaseData> fields;  // in a record of its own
+        Bytes rest;            // what it added itself
+    };
 
     Header ReadHeader(const String& line);
     void NoteInitialValues(BaseData& first, const Header& header, int32_t cells);
@@ -91,6 +103,7 @@ private:
     void Place(const std::vector<Ref<BaseData>>& rows);
     void Grow(int32_t length);
     void ReadRecords(java::io::InputStream& stream);
+    void ReadWithoutRow(int32_t id, java::io::InputStream& block, const std::vector<SerializeField>& fields);
 
     const TypeInfo& type_;
     Array<Ref<BaseData>>& data_;
@@ -102,6 +115,7 @@ private:
     std::vector<Link> emptyLinks_;
     int32_t tableLength_ = 0;
     std::vector<int32_t> added_;
+    std::map<int32_t, Lost> lost_;
 };
 
 template <class T, auto Member>

@@ -50,7 +50,11 @@ Bytes RecordClass::SerializeAll() {
 
 void RecordClass::SerializeAll(OutputStream& stream) {
     StreamUtil::WriteInt(stream, data_.IsNull() ? kUnset : data_.Length());
-    const std::vector<BaseData*> records = Present();
+    std::map<int32_t, BaseData*> records;
+    for (const auto& [id, record] : lost_)
+        records[id] = record.fields.Get();
+    for (BaseData* record : Present())
+        records[record->id_] = record;
     if (records.empty()) return;
 
     StreamUtil::WriteInt(stream, static_cast<int32_t>(SavedFields().size()));
@@ -59,10 +63,15 @@ void RecordClass::SerializeAll(OutputStream& stream) {
         StreamUtil::WriteString(stream, field->Name);
     }
     StreamUtil::WriteInt(stream, static_cast<int32_t>(records.size()));
-    for (BaseData* record : records) {
+    for (const auto& [id, record] : records) {
         ByteArrayOutputStream block;
-        record->Serialize(block);
-        StreamUtil::WriteInt(stream, record->id_);
+        if (const auto lost = lost_.find(id); lost != lost_.end()) {
+            record->WriteFields(block);
+            StreamUtil::Write(block, lost->second.rest);
+        } else {
+            record->Serialize(block);
+        }
+        StreamUtil::WriteInt(stream, id);
         StreamUtil::Write(stream, block.ToByteArray(), true);
     }
 }
@@ -82,7 +91,20 @@ void RecordClass::DeserializeAll(InputStream& stream) {
     }
 }
 
+void RecordClass::ReadWithoutRow(int32_t id, InputStream& block, const std::vector<SerializeField>& fields) {
+    const Ref<BaseData> record = Create();
+    record->id_ = id;
+    record->ReadFields(block, fields);
+    if (record->IsMadeInPlay()) {
+        Add(record);
+        record->OnDeserialize(block);
+    } else {
+        lost_[id] = {record, StreamUtil::Read(block)};
+    }
+}
+
 void RecordClass::ReadRecords(InputStream& stream) {
+    lost_.clear();
     const int32_t length = StreamUtil::ReadInt(stream);
     if (length == kUnset) return;
     Grow(length);
@@ -93,12 +115,11 @@ void RecordClass::ReadRecords(InputStream& stream) {
         const int32_t id = StreamUtil::ReadInt(stream);
         ByteArrayInputStream block(StreamUtil::Read(stream, true));
         if (id >= data_.Length()) continue;
-        if (!data_[id]) {
-            const Ref<BaseData> blank = Create();
-            blank->id_ = id;
-            Add(blank);
+        if (const Ref<BaseData> record = data_[id]) {
+            record->Deserialize(block, fields);
+        } else {
+            ReadWithoutRow(id, block, fields);
         }
-        data_[id]->Deserialize(block, fields);
     }
 }
 

@@ -80,22 +80,18 @@ public:
     template <class T>
     void DataOrNone(T*& record) {
         int32_t id = record ? record->id_ : -1;
-        IdOrNone<T>(id);
-        if (in_) record = id == -1 ? nullptr : T::Find(id);
+        Visit(id);
+        if (in_) record = id == -1 ? nullptr : DataOf<T>(id);
     }
     template <class T>
     void Id(int32_t& id) {
         Visit(id);
-        RequireData<T>(id);
+        if (in_) id = DataOf<T>(id)->id_;
     }
     template <class T>
     void IdOrNone(int32_t& id) {
         Visit(id);
-        if (id != -1) RequireData<T>(id);
-    }
-    template <class T>
-    void RequireData(int32_t id) const {
-        Require(!in_ || T::Find(id), u"an id without a record");
+        if (in_ && id != -1) id = DataOf<T>(id)->id_;
     }
 
 private:

@@ -134,9 +134,12 @@ void Parts::Serialize(java::io::OutputStream& stream) const {
 void Parts::Deserialize(java::io::InputStream& stream) {
     partsId_ = StreamUtil::ReadInt(stream);
     level_ = StreamUtil::ReadInt(stream);
-    // Both throw when the kind or the level doesn't exist, so that a damaged save fails as it is loaded.
-    Data();
+    // Both throw when the kind or the level doesn't exist, so that a damaged save fails as it is loaded. Some
+    // parts are read before anybody knows what the content has lost.
     LevelOf(level_);
+    if (partsId_ == -1 || PartsData::Find(partsId_)) return;
+    StreamUtil::AddFinalDeserialize(
+        [self = RefTo(this)] { self->partsId_ = PartsData::Get(self->partsId_).id_; });
 }
 
 }  // namespace tarnwick::game

@@ -89,7 +89,8 @@ void WriteData(OutputStream& stream, const velto::framework::data::BaseData* rec
 }
 
 int32_t QuestIdOrNone(int32_t id) {
-    if (id != -1) StreamUtil::AddFinalDeserialize([id] { DataOf<data::QuestData>(id); });
+    if (id == -1 || data::QuestData::Class().HasLost(id)) return -1;
+    StreamUtil::AddFinalDeserialize([id] { DataOf<data::QuestData>(id); });
     return id;
 }
 

@@ -100,13 +100,15 @@ Ref<T> EntryOf(const std::vector<Ref<T>>& list, int32_t index) {
     return index == -1 ? nullptr : list[static_cast<size_t>(index)];
 }
 
-// ---- Records of the content, by id. Only the "OrNone" forms take -1.
+// ---- Records of the content, by id. Only the "OrNone" forms take -1. Another takes the place of one that
+// the content has lost since.
 
 void WriteData(OutputStream& stream, const velto::framework::data::BaseData* record);
 
 template <class T>
 T* DataOf(int32_t id) {
     T* record = T::Find(id);
+    if (!record) record = static_cast<T*>(T::Class().StandInFor(id));
     Require(record, u"an id without a record");
     return record;
 }
@@ -128,7 +130,8 @@ int32_t ReadIdOrNone(InputStream& stream) {
     const T* record = ReadDataOrNone<T>(stream);
     return record ? record->id_ : -1;
 }
-// Requests that were made in play come with the save, so this is checked when the load ends.
+// Requests that were made in play come with the save, so this is checked when the load ends. One that the
+// content has lost is none.
 int32_t QuestIdOrNone(int32_t id);
 
 // ---- What can only be found when the load ends. The field is one of `owner`, who is held until then.

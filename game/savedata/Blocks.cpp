@@ -126,8 +126,17 @@ struct Jobs {
         for (int32_t left = StreamUtil::ReadCount(stream, kLength * kInt); left > 0; left--) {
             const Array<int32_t>& job = (app.*kMember).emplace_back(kLength);
             ReadInts(stream, job.Span());
-            Subject::Get(job[0]);
+            job[0] = Subject::Get(job[0]).id_;
         }
+    }
+};
+
+// The content may have lost what was on offer.
+struct Offers : Lists<&AppData::specialSales_> {
+    static void Read(AppData& app, InputStream& stream) {
+        Lists::Read(app, stream);
+        StreamUtil::AddFinalDeserialize(
+            [&app] { std::erase_if(app.specialSales_, [](const auto& offer) { return !offer->Data; }); });
     }
 };
 
@@ -239,7 +248,7 @@ constexpr Block kBlocks[] = {
     Of<Lists<&AppData::dayReports_>>(SaveData::SAVEB_DAY_REPORT),
     Of<Jobs<&AppData::analyzeItems_, data::ItemData, 2>>(SaveData::SAVEB_ANALYZE_ITEMS),
     Of<Jobs<&AppData::upgradeParts_, data::PartsData, 3>>(SaveData::SAVEB_UPGRADE_PARTS),
-    Of<Lists<&AppData::specialSales_>>(SaveData::SAVEB_SPECIAL_ITEMS),
+    Of<Offers>(SaveData::SAVEB_SPECIAL_ITEMS),
     Of<HeldFair>(SaveData::SAVEB_FAIR_HELD, kMayBeEmpty),
 };
 

@@ -16,6 +16,8 @@
 #include "game/data/flights/CityEvent.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
@@ -61,6 +63,18 @@ void FindEarnedResearch() {
         if (city.friendship_ >= city.friendshipMax_ && item.category_ == CategoryData::ID_RESEARCH &&
             item.state_ == ItemData::STATE_UNFINDED)
             item.Find();
+    }
+}
+
+// The content may have lost what the story stands at.
+void ForgetLostStory() {
+    if (QuestData::Class().HasLost(S::ChallengeQuest())) S::SetChallengeQuest(-1);
+    if (GameEventData::Class().HasLost(S::GameEventId())) S::SetGameEventId(-1);
+    if (GameEventData::Class().HasLost(S::GameEventLast())) S::SetGameEventLast(-1);
+    if (Character::Class().HasLost(S::TalkChara())) S::SetTalkChara(-1);
+    for (GameEventData& event : GameEventData::data()) {
+        if (ChipModel::Class().HasLost(event.facilityId_)) event.facilityId_ = -1;
+        if (CityData::Class().HasLost(event.cityId_)) event.cityId_ = -1;
     }
 }
 
@@ -134,6 +148,7 @@ void SaveManager::OnLoadGame() {
     S::SetPopularity(std::min(S::Popularity(), ui::kMostPopularity));
     ReadBlocks();
     BeginSession();
+    ForgetLostStory();
     OfferEarnedModels();
     RenewMascotAircraft(app);
     FindEarnedResearch();

@@ -249,9 +249,8 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
     if (size > host::kLargestFile) return storage_->Rename(name, place);  // nobody can read it
 
     const Bytes file = storage_->Read(name);
-    const bool isKept = std::ranges::any_of(kept, [&](int32_t number) {
-        return IsCopy(*storage_, prefix + String::Of(number), file);
-    });
+    const bool isKept = std::ranges::any_of(
+        kept, [&](int32_t number) { return IsCopy(*storage_, prefix + String::Of(number), file); });
     if (isKept) return;
     storage_->Write(place, file);
     if (kept.size() >= kMostKept) MakeRoom(prefix);

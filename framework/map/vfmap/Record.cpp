@@ -1,6 +1,8 @@
 // A map in a saved game: its chips, buildings, doors and lot. All else comes from the archive or is worked
 // out.
 #include <algorithm>
+#include <functional>
+#include <map>
 #include <memory>
 
 #include "base/Finally.h"
@@ -76,6 +78,76 @@ bool AreIndexesNext(InputStream& stream, int32_t buildings) {
         return StreamUtil::ReadInt(stream) >= 1 && stream.Read() == 1 && StreamUtil::ReadInt(stream) == 0;
     });
 }
+
+// What a facility adds to its record follows from its model and has no length. When the content has lost that
+// model, or made another kind of facility of it, the record is read as any other model's would be.
+class BuildingReader {
+public:
+    BuildingReader(InputStream& stream, const data::MapFolder& models, std::function<Ref<VfBuilding>()> make)
+        : stream_(stream), models_(models), make_(std::move(make)) {}
+
+    // Unless it `doubts`, each model of the content is taken for the kind of facility that it was.
+    VfMap::Buildings ReadAll(bool doubts) {
+        earlier_.LostBuildings.clear();
+        count_ = StreamUtil::ReadCount(stream_, kLeastBuildingBytes);
+        while (std::ssize(buildings_) < count_) {
+            const int64_t start = stream_.Position();
+            const int32_t modelId = StreamUtil::ReadShort(stream_);
+            const bool isKnown = models_.HasModel(modelId);
+            stream_.SetPosition(start);
+            Read(isKnown && !doubts ? kOwnKind : KindOf(modelId));
+            if (!isKnown) earlier_.LostBuildings.push_back(buildings_.back());
+        }
+        return buildings_;
+    }
+
+private:
+    void Read(int32_t kind) {
+        earlier_.Kind = kind;
+        const Ref<VfBuilding> building = make_();
+        building->Deserialize(stream_);
+        const bool isLast = std::ssize(buildings_) + 1 == count_;
+        CheckRecord(isLast ? AreIndexesNext(stream_, count_) : IsBuildingNext(stream_), u"a building");
+        buildings_.push_back(building);
+    }
+
+    // That by which the first of them is shortest: a longer record may swallow others and end as well.
+    int32_t KindOf(int32_t modelId) {
+        const auto [known, isNew] = kinds_.try_emplace(modelId, kOwnKind);
+        if (!isNew) return known->second;
+        int64_t shortest = LengthAs(kOwnKind);
+        for (const auto& model : models_.Cores) {
+            const int64_t length = model ? LengthAs(model->Id()) : kNoLength;
+            if (length >= shortest) continue;
+            shortest = length;
+            known->second = model->Id();
+        }
+        return known->second;
+    }
+
+    int64_t LengthAs(int32_t kind) {
+        const int64_t start = stream_.Position();
+        const Finally back([&] { stream_.SetPosition(start); });
+        const StreamUtil::LoadScope trial;  // what it leaves to the end of the load is dropped
+        try {
+            Read(kind);
+            buildings_.pop_back();
+            return stream_.Position() - start;
+        } catch (const Exception&) {
+            return kNoLength;
+        }
+    }
+
+    static constexpr int64_t kNoLength = INT64_MAX;
+
+    InputStream& stream_;
+    const data::MapFolder& models_;
+    const std::function<Ref<VfBuilding>()> make_;
+    EarlierContent& earlier_ = *EarlierContent::Reading;
+    VfMap::Buildings buildings_;
+    int32_t count_ = 0;
+    std::map<int32_t, int32_t> kinds_;  // by model
+};
 
 // As if the player had pulled it down.
 void ClearAway(VfMap& map, const EarlierContent& earlier) {
@@ -175,44 +247,21 @@ void VfMap::ReadDoors(InputStream& stream) {
         doors_.emplace_back(New<Door>(*this))->Deserialize(stream);
 }
 
-// What a facility adds to its record follows from its model and has no length. When the content has lost that
-// model, or made another kind of facility of it, the record is read as any other model's would be, until what
-// comes behind it makes sense.
 void VfMap::ReadBuildings(InputStream& stream) {
-    EarlierContent& earlier = *EarlierContent::Reading;
-    const int32_t count = StreamUtil::ReadCount(stream, kLeastBuildingBytes);
-    const auto read = [&](int32_t kind) {
-        earlier.Kind = kind;
+    const int64_t start = stream.Position();
+    const auto make = [this] {
         const Ref<VfBuilding> building = MakeBuilding();
         building->Init(this, 0, 0);
-        building->Deserialize(stream);
-        CheckRecord(
-            std::ssize(buildings_) + 1 < count ? IsBuildingNext(stream) : AreIndexesNext(stream, count),
-            u"a building");
-        buildings_.push_back(building);
+        return building;
     };
-    while (std::ssize(buildings_) < count) {
-        const int64_t start = stream.Position();
-        const bool isKnown = Folder().HasModel(StreamUtil::ReadShort(stream));
-        const auto readAs = [&](int32_t kind) {
-            stream.SetPosition(start);
-            try {
-                read(kind);
-                return true;
-            } catch (const Exception&) {
-                return false;
-            }
-        };
-        if (readAs(kOwnKind)) continue;
-        if (std::ranges::none_of(Folder().Cores,
-                                 [&](const auto& model) { return model && readAs(model->Id()); })) {
-            stream.SetPosition(start);
-            read(kOwnKind);  // which says what is wrong
-        }
-        if (isKnown) continue;
-        buildings_.back()->SetWorkingMode(static_cast<int32_t>(VfBuilding::WorkingModes::Build));
-        earlier.LostBuildings.push_back(buildings_.back());
+    try {
+        buildings_ = BuildingReader(stream, Folder(), make).ReadAll(false);
+    } catch (const Exception&) {
+        stream.SetPosition(start);
+        buildings_ = BuildingReader(stream, Folder(), make).ReadAll(true);
     }
+    for (const Ref<VfBuilding>& site : EarlierContent::Reading->LostBuildings)
+        site->SetWorkingMode(static_cast<int32_t>(VfBuilding::WorkingModes::Build));
     deserializedBuildingHash_ = GetBuildingListHash(buildings_);
     updateBuildings_ = ReadIndexes(stream, *this);
     influenceBuildings_ = ReadIndexes(stream, *this);

@@ -71,7 +71,6 @@ void ChipModel::WriteGoods(OutputStream& stream) const {
 }
 
 void ChipModel::ReadGoods(InputStream& stream) {
-    if (goods_.IsNull()) goods_ = Ints(0);  // the table has lost this model
     goodsFind_ = Bools(goods_.Length());
     for (const int32_t goods : ReadInts(stream))
         SetGoodsFind(goods, true);

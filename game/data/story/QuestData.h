@@ -149,6 +149,9 @@ public:
                    float scale, const velto::teskel::type::Point& offset) const;
 
 protected:
+    bool IsMadeInPlay() const override {
+        return IsRandomQuest();
+    }
     void OnLoad(DataPointer& row) override;
     void OnNewGame() override;
     void OnSerialize(OutputStream& stream) override;

@@ -31,7 +31,9 @@ void Reserver::Serialize(OutputStream& stream) const {
 
 void Reserver::Deserialize(InputStream& stream) {
     charas_ = ReadIntArray(stream);
-    if (!charas_.IsNull()) std::ranges::for_each(charas_, DataOf<data::Character>);
+    if (!charas_.IsNull())
+        for (int32_t& chara : charas_)
+            chara = DataOf<data::Character>(chara)->id_;
     wait_ = StreamUtil::ReadInt(stream);
     ReadLongs(stream, {&time_, &skipTime_});
     questId_ = QuestIdOrNone(StreamUtil::ReadInt(stream));

@@ -60,7 +60,7 @@ private:
         f_.Short(h_.charaId_);
         f_.Byte(h_.type_);
         f_.Require(h_.type_ >= Human::TYPE_WORKER && h_.type_ <= Human::TYPE_PLANE, u"a kind of agent");
-        f_.Require(h_.GetCharacter() || h_.GetVehicle() || h_.GetPlaneData(), u"an agent without a record");
+        if (f_.AreRead()) h_.charaId_ = KnownId();
         f_(h_.vx_, h_.vy_, h_.frame_, h_.moveFrame_);
         if (f_.PartSince(3)) f_(h_.moveMotionFrame_, h_.moveMotionWait_);
         f_(h_.flag_);
@@ -101,7 +101,6 @@ private:
 
     void Satisfaction() {
         f_.Short(h_.inviteQuestId_);
-        if (f_.AreRead()) QuestIdOrNone(h_.inviteQuestId_);
         f_(h_.showInviteGague_, h_.evalPoints_, h_.addEvalPoints_);
         f_(h_.addSatisfactionValue_, h_.addSatisfactionFrame_);
         Payment(h_.addSatisfactionDelay_);
@@ -110,6 +109,7 @@ private:
         f_(h_.addRepeaterNow_, h_.addRepeaterUp_, h_.addRepeaterFrame_, h_.repeaterUpFrame_);
         Payment(h_.payChargeDelay_);
         if (h_.IsInvited()) f_(h_.inviteSatisfaction_);
+        if (f_.AreRead()) h_.inviteQuestId_ = QuestIdOrNone(h_.inviteQuestId_);
         f_.Within(h_.temper_, Human::Temper::Normal, Human::Temper::Bad);
         f_(h_.temperFrame_);
     }
@@ -123,7 +123,8 @@ private:
         h_.SetMoney(money);
         h_.SetMoneyMax(most);
         f_(h_.gadget_);
-        if (h_.gadget_.buildSet_ != -1) f_.RequireData<data::GoodsData>(h_.gadget_.buildSet_);
+        if (f_.AreRead() && h_.gadget_.buildSet_ != -1)
+            h_.gadget_.buildSet_ = static_cast<int8_t>(DataOf<data::GoodsData>(h_.gadget_.buildSet_)->id_);
     }
 
     void Party() {
@@ -235,6 +236,12 @@ private:
     }
 
     // ---- What they are made of
+
+    int32_t KnownId() const {
+        if (h_.type_ == Human::TYPE_VEHICLE) return DataOf<data::VehicleData>(h_.charaId_)->id_;
+        if (h_.type_ == Human::TYPE_PLANE) return DataOf<data::AirplaneData>(h_.charaId_)->id_;
+        return DataOf<data::Character>(h_.charaId_)->id_;
+    }
 
     bool Present(bool present) {
         f_(present);

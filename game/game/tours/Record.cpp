@@ -44,7 +44,7 @@ void Tourism::TourEvent::Deserialize(InputStream& stream) {
     type_ = ReadNumbered(stream, TYPE_POINTS, TYPE_GOAL_EVENT);
     state_ = ReadNumbered(stream, STATE_UNFINDED, STATE_CLOSE);
     ReadInts(stream, {&pos_, &value_, &frame_});
-    if (type_ == TYPE_EVENT) DataOf<data::CityEvent>(value_);
+    if (type_ == TYPE_EVENT) value_ = DataOf<data::CityEvent>(value_)->id_;
     show_ = StreamUtil::ReadBoolean(stream);
     if (NewerThan(kLastWithoutSatisfaction)) satisfaction_ = StreamUtil::ReadInt(stream);
     data_ = StreamUtil::ReadObject<ui::DataPack>(stream);

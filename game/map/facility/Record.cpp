@@ -164,8 +164,13 @@ void ReadGoods(InputStream& stream, Building& facility) {
     if (!facility.Model().HasGoods()) return;
     facility.goodsInfo_ = StreamUtil::ReadArray<Array<Array<int32_t>>>(stream);
     if (facility.goodsInfo_.IsNull()) return;
-    for (const Array<int32_t>& row : facility.goodsInfo_)
+    std::vector<Array<int32_t>> offered(facility.goodsInfo_.begin(), facility.goodsInfo_.end());
+    for (const Array<int32_t>& row : offered)
         CheckRecord(!row.IsNull() && row.Length() == Building::GINFO_END, u"the goods of a facility");
+    std::erase_if(offered, [](const Array<int32_t>& row) {
+        return data::GoodsData::Class().HasLost(row[Building::GINFO_DATA]);
+    });
+    facility.goodsInfo_ = Array<Array<int32_t>>::Of(offered);
 }
 
 }  // namespace

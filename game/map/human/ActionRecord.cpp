@@ -45,8 +45,9 @@ void ActionRecord::Serialize(OutputStream& stream) const {
 }
 
 void ActionRecord::Deserialize(InputStream& stream) {
-    ModelId = StreamUtil::ReadInt(stream);
-    Require(Model() || Bath(), u"a visit to nothing");
+    const int32_t id = StreamUtil::ReadInt(stream);
+    ModelId = id < kFirstArea ? DataOf<data::ChipModel>(id)->id_
+                              : kFirstArea + DataOf<data::ChipArea>(id % kFirstArea)->id_;
     Name = Regist(StreamUtil::ReadString(stream));
     ReadInts(stream, {&Satisfaction, &Charge});
     Time = StreamUtil::ReadLong(stream);

@@ -61,11 +61,20 @@ TEST_F(SaveBlockTest, OtherFieldsAndOtherRecords) {
         Block({5, 3, kInts, u"gone_", kInts, u"days_", kInt, u"sold_", 3, 0, record, 4, record, 5, Raw{}}));
     EXPECT_EQ(Kiosk::Get(0).sold_, 4);
     EXPECT_TRUE(Kiosk::Get(0).open_ && Kiosk::Get(0).days_.IsNull() && Kiosk::Get(2).open_);
-    EXPECT_EQ(Kiosk::Get(4).id_, 4);
-    EXPECT_EQ(Kiosk::Get(4).own, 7);
 
+    // The content has lost the other: nobody meets it, and it comes back with its row.
+    EXPECT_EQ(Kiosk::Find(4), nullptr);
+    EXPECT_TRUE(kiosks_.HasLost(4));
+    EXPECT_FALSE(kiosks_.HasLost(3));
+    EXPECT_EQ(kiosks_.StandInFor(4), Kiosk::Find(2));
+    const Bytes kept = kiosks_.SerializeAll();
     DataManager::NewGame();
-    EXPECT_EQ(Kiosk::data().Length(), 3);  // the stranger belonged to that save
+    EXPECT_EQ(Kiosk::data().Length(), 3);  // it belonged to that save
+    EXPECT_FALSE(kiosks_.HasLost(4));
+    kiosks_.LoadAll(kHeader + u"4\t0\tc\t0\t5\n");
+    kiosks_.DeserializeAll(kept);
+    EXPECT_EQ(Kiosk::Get(4).sold_, 4);
+    EXPECT_EQ(Kiosk::Get(4).own, 7);
 }
 
 TEST_F(SaveBlockTest, DamageFailsTheLoad) {

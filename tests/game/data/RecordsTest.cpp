@@ -207,10 +207,13 @@ TEST_F(RecordsTest, ASaveOutlivesChangesOfTheContent) {
     // Every table has lost all its rows.
     for (RecordClass* table : DataManager::Classes())
         table->LoadAll(u"");
-    for (RecordClass* table : DataManager::Classes())
-        if (table->Format().BinId != -1) restore(*table);
-    EXPECT_EQ(ChipModel::Get(ChipModel::ID_CAFE).itemUseNum_.at(0).Uses, 3);
-    EXPECT_NO_THROW(Blocks());
+    for (RecordClass* table : DataManager::Classes()) {
+        if (table->Format().BinId == -1) continue;
+        restore(*table);
+        EXPECT_TRUE(table->Present().empty());
+        EXPECT_THAT(table->SerializeAll().Span(),
+                    testing::ElementsAreArray(played.at(table->Name().ToUtf8())));
+    }
 }
 
 TEST_F(RecordsTest, DamageInABlockIsAnErrorAtWorst) {

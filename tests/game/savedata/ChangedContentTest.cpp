@@ -1,9 +1,13 @@
 // An airport is saved, then the content changes under it: facilities are smaller, larger, of another kind or
 // gone.
+#include <array>
 #include <fstream>
 #include <sstream>
 
+#include "framework/data/DataManager.h"
 #include "framework/map/data/MapFolder.h"
+#include "game/data/people/Character.h"
+#include "game/data/story/QuestData.h"
 #include "game/trial/UnattendedForm.h"
 #include "tests/Paths.h"
 #include "tests/game/FullAirport.h"
@@ -15,7 +19,8 @@ namespace {
 namespace fs = std::filesystem;
 using data::ChipModel;
 
-// What the first content has beside the game's own: something to visit, a plant and a carpet.
+// What the first content has beside the game's own: something to visit, a plant, a carpet, and one each of
+// what else an airport remembers.
 constexpr std::string_view kAdded = R"(
 facility 990 tea_room
     like cafe
@@ -23,8 +28,18 @@ facility 991 fern
     like fountain
 facility 992 carpet
     like floor
+character 990 lodger
+    like clerk
+goods 127 bun
+    like coffee
+part 990 doily
+    like fluffy_towels
+request 990 reunion
+    like old_teacher
+    termsScript date >= Y9M1
 )";
 constexpr int32_t kTeaRoom = 990, kFern = 991, kCarpet = 992, kPlanter = 110, kFountain = 120, kBamboo = 130;
+constexpr int32_t kLodger = 990, kBun = 127, kDoily = 990, kReunion = 990;
 
 class ChangedContentTest : public GameFixture {
 protected:
@@ -71,6 +86,33 @@ protected:
         return static_cast<int32_t>(airport().GetModelList(modelId, false).size());
     }
 
+    // Of the content that will be gone: who waits by the road, what the café sells, and what the player does.
+    void UseAll() {
+        for (int32_t i = 0; i < 3; i++) {
+            const auto human = New<game::Human>(RefTo(&airport()), game::Human::TYPE_CUSTOMER, kLodger);
+            human->Position = airport().GetCellCenter(27 + i, 34);
+            human->inviteQuestId_ = i == 0 ? kReunion : -1;
+            app().world_->Add(human);
+            human->task_().AddStroll(28, 35, 10);
+            app().reservers_.push_back(New<game::Reserver>(kLodger));
+        }
+        map::Building& cafe = *airport().GetModelList(ChipModel::ID_CAFE, false).at(0);
+        cafe.SetGoods(std::array{kBun});
+        cafe.parts_ = New<game::Parts>(data::PartsData::Get(kDoily), 1);
+        game::Store::GetInstance().Add(*cafe.parts_);
+        app().upgradeParts_.push_back(Array<int32_t>::Of({kDoily, 2, 4000}));
+        data::QuestData::Get(kReunion).ChangeState(data::QuestData::STATE_CHALLENGE);
+        S::SetChallengeQuest(kReunion);
+        data::Character::Get(kLodger).repeater_ = 7;
+    }
+
+    // Everybody who asks a table meets only what the content has.
+    static void ExpectNoBlanks() {
+        for (const auto* table : velto::framework::data::DataManager::Classes())
+            for (const auto* record : table->Present())
+                EXPECT_FALSE(record->name_.IsNull()) << table->Name().ToUtf8() << " " << record->id_;
+    }
+
     const fs::path sources_ = data_ / "sources", built_ = data_ / "built";
 };
 
@@ -82,6 +124,7 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     FullAirport::Grow(60, true);
     Place(kCarpet, 5, 5);
     Place(kFern, 40, 38);
+    UseAll();
     PlayOn(500);
     const int32_t cafes = Count(ChipModel::ID_CAFE), planters = Count(kPlanter), bamboos = Count(kBamboo);
     const int32_t all = static_cast<int32_t>(airport().GetBuildings().size()),
@@ -89,6 +132,7 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     ASSERT_GT(Count(kTeaRoom), 0);
     ASSERT_GT(Count(kFern), 0);
     ASSERT_GT(bamboos, 0);
+    ChipModel::Get(kTeaRoom).saleNum_ = 5;
     ui::AppData::SaveGame();
 
     Write("tables/zz.txt", "");
@@ -109,7 +153,20 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     const int64_t loaded = S::Gametime();
     PlayOn(2000);
     EXPECT_GT(S::Gametime(), loaded);
+    ExpectNoBlanks();
     SaveAndLoad();
+    PlayOn(300);
+    ExpectNoBlanks();
+    ui::AppData::SaveGame();
+
+    // What was lost is as it was when the content has it again.
+    Write("tables/zz.txt", kAdded);
+    StartWithContent();
+    ui::AppData::LoadGame(kSlot);
+    SilenceEvents();
+    EXPECT_EQ(ChipModel::Get(kTeaRoom).saleNum_, 5);
+    EXPECT_EQ(data::Character::Get(kLodger).repeater_, 7);
+    EXPECT_EQ(data::QuestData::Get(kReunion).state_, data::QuestData::STATE_CHALLENGE);
     PlayOn(300);
 }
 
