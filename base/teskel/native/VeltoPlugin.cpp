@@ -228,7 +228,17 @@ Array<int32_t> VeltoPlugin::GetSafeArea(bool /*asymmetrical*/) {
 }
 
 bool VeltoPlugin::SetClockTime(int64_t time, int32_t precision) {
-    return Ask([=](Device& device) { return device.SetClockTime(time, precision); });
+    const auto trace = [](const String& step) { LogAndroidOnly(u"[VeltoPlugin.SetClockTime] " + step); };
+    trace(u"1");
+    const bool isKept = Ask([&](Device& device) {
+        trace(u"[RunOnUiThread] 1-1");
+        trace(u"[RunOnUiThread] 1-2");
+        const bool answer = device.SetClockTime(time, precision);
+        trace(u"[RunOnUiThread] 1-3");
+        return answer;
+    });
+    trace(u"2");
+    return isKept;
 }
 
 int64_t VeltoPlugin::GetClockTime() {
