@@ -272,7 +272,8 @@ void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
         const int64_t rest = std::max<int64_t>(quest.endInvestTime_ - S::Gametime(), 0);
         DrawTerm(g, x, second, width, u"あと", QuestData::GetInvestTimeText(rest, false));
     } else {
-        DrawTerm(g, x, second, width, u"報酬", quest.GetRewardText());
+        DrawTerm(g, x, second, width, u"報酬",
+                 quest.rewardItem_ != -1 ? RewardText(quest) : quest.GetRewardText());
     }
 }
 
