@@ -1,12 +1,14 @@
 // A whole frame of the play screen at noon in the model airport, with 300 agents: its step and its picture.
 // The UI thread's share, measured while nobody looks, may take 2 ms; with every pixel made by the software
-// driver it may take 8 ms. Scrolling and the build cursor must cost no more than standing still.
+// driver it may take 8 ms. Scrolling and the build cursor must cost no more than standing still. With the
+// whole airport in view, twice the agents may cost twice.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 
 #include "benchmarks/BootedGame.h"
 #include "framework/component/WorldComponent.h"
+#include "framework/world/Camera.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/form/GameForm.h"
@@ -29,7 +31,7 @@ constexpr int32_t kAgents = 300;
 
 enum class Player { Stands, Scrolls, Builds };
 
-void FillTheAirport(BootedGame& game) {
+void FillTheAirport(BootedGame& game, int32_t agents) {
     for (data::EventData& event : data::EventData::data()) {
         event.executed_ = true;
         event.execsScript_ = nullptr;
@@ -37,18 +39,28 @@ void FillTheAirport(BootedGame& game) {
     trial::ModelAirport::Found();
     FormManager::GetInstance().ChangeCurrentForm(New<trial::UnattendedForm>());
     while (ui::HotelTime::Calender().Hour() != 12) {
-        trial::ModelAirport::Crowd(kAgents);
+        trial::ModelAirport::Crowd(agents);
         game.Frame();
     }
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
     for (int32_t warming = 0; warming < 10; warming++)
         game.Frame();
+    // Or it goes back to the aircraft of the last event.
+    AppData::GetInstance().world_->Camera().SetFollowTarget(nullptr, 1, 0, 0);
+}
+
+// A window would stop the game.
+void CloseWindows(BootedGame& game) {
+    while (!AppData::GetInstance().frmGame_->IsTop()) {
+        FormManager::GetInstance().Pop();
+        game.Frame();
+    }
 }
 
 void PlayScreen(benchmark::State& state, Pictures pictures, Player player) {
     constexpr float kRadius = 150, kFramesARound = 100;
     BootedGame game(pictures);
-    FillTheAirport(game);
+    FillTheAirport(game, kAgents);
     AppData& app = AppData::GetInstance();
     if (player == Player::Builds) app.frmGame_->BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1);
     const map::Point middle = app.map_().GetModelList(ChipModel::ID_CAFE, false).at(0)->GetCenter();
@@ -67,10 +79,7 @@ void PlayScreen(benchmark::State& state, Pictures pictures, Player player) {
         });
         state.SetIterationTime(seconds);
         longest = std::max(longest, seconds);
-        while (!app.frmGame_->IsTop()) {  // a window would stop the game
-            FormManager::GetInstance().Pop();
-            game.Frame();
-        }
+        CloseWindows(game);
         trial::ModelAirport::Crowd(kAgents);
     }
     state.counters["agents"] = static_cast<double>(app.world_->Agents().size());
@@ -85,6 +94,23 @@ BENCHMARK_CAPTURE(PlayScreen, UiThreadScrolling, Pictures::Wanted, Player::Scrol
 BENCHMARK_CAPTURE(PlayScreen, UiThreadBuilding, Pictures::Wanted, Player::Builds)->Apply(ThreeRounds);
 BENCHMARK_CAPTURE(PlayScreen, PixelsStanding, Pictures::All, Player::Stands)->Apply(ThreeRounds);
 BENCHMARK_CAPTURE(PlayScreen, PixelsScrolling, Pictures::All, Player::Scrolls)->Apply(ThreeRounds);
+
+void PlayScreenCrowd(benchmark::State& state) {
+    const auto agents = static_cast<int32_t>(state.range(0));
+    BootedGame game;
+    FillTheAirport(game, agents);
+    AppData& app = AppData::GetInstance();
+    app.world_->Camera().SetZoom(app.world_->Camera().GetZoomMin());
+    const map::Point middle = app.map_().GetModelList(ChipModel::ID_CAFE, false).at(0)->GetCenter();
+    for (auto _ : state) {
+        app.world_->SetCursor(middle.X, middle.Y);
+        state.SetIterationTime(SecondsOf([&] { game.Frame(); }));
+        CloseWindows(game);
+        trial::ModelAirport::Crowd(agents);
+    }
+    state.counters["agents"] = static_cast<double>(app.world_->Agents().size());
+}
+BENCHMARK(PlayScreenCrowd)->Arg(100)->Arg(200)->Arg(350)->Arg(700)->Arg(1000)->Apply(ThreeRounds);
 
 }  // namespace
 }  // namespace tarnwick

@@ -78,7 +78,7 @@ void BM_FrameOfAgents(benchmark::State& state) {
 
     int32_t waiting = 0;
     for (const auto& counter : hall.map->GetBuildings())
-        waiting += counter->GetQueueArrivedNum(false, false, false);
+        waiting += counter->GetQueueArrivedNum({});
     state.counters["in line"] = waiting;
 }
 BENCHMARK(BM_FrameOfAgents)->Args({300, 5})->Args({600, 10})->Args({600, 5})->Iterations(4000);
