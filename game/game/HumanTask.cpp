@@ -7,12 +7,12 @@ namespace tarnwick::game {
 
 using Ints = Array<int32_t>;
 using Longs = Array<int64_t>;
+using velto::teskel::task::Pack;
 using velto::teskel::type::Dir;
 
 namespace {
 
-// A task names its facility by model and anchor, so that it can tell when another has taken its place.
-std::array<int32_t, 3> NameOf(const Ref<map::Building>& facility) {
+parameters::Facility NameOf(const Ref<map::Building>& facility) {
     if (!facility) return {-1, -1, -1};
     return {facility->ModelId(), facility->xi_, facility->yi_};
 }
@@ -22,7 +22,7 @@ std::array<int32_t, 3> NameOf(const Ref<map::Building>& facility) {
 void HumanTask::AddPasserRoute(int32_t xi, int32_t yi, const Location& gatePoint, bool gate, bool force,
                                int32_t x, int32_t y) {
     const Location at = gatePoint.IsEmpty() ? Location(-1, -1) : gatePoint;
-    AddTask(ID_PASSER_ROUTE, {xi, yi, gate, force, at.Xi, at.Yi, x, y});
+    AddTask(ID_PASSER_ROUTE, parameters::PasserRoute{xi, yi, gate, force, at.Xi, at.Yi, {x, y}});
 }
 
 void HumanTask::AddDir(int32_t dir, const Building& building) {
@@ -34,13 +34,11 @@ void HumanTask::AddOpenWait(int64_t gameTime) {
 }
 
 void HumanTask::AddPaySatisfaction(const Ref<Building>& facility, int32_t delay, bool special) {
-    const auto [model, xi, yi] = NameOf(facility);
-    AddTask(ID_PAY_SATISFACTION, {model, xi, yi, delay, special});
+    AddTask(ID_PAY_SATISFACTION, parameters::PaySatisfaction{NameOf(facility), delay, special});
 }
 
 void HumanTask::AddPayCharge(const Ref<Building>& facility, int32_t delay) {
-    const auto [model, xi, yi] = NameOf(facility);
-    AddTask(ID_PAY_CHARGE, {model, xi, yi, delay});
+    AddTask(ID_PAY_CHARGE, parameters::PayCharge{NameOf(facility), delay});
 }
 
 void HumanTask::AddEvent(int32_t id, const String& args, const Ints& argi) {
@@ -48,7 +46,8 @@ void HumanTask::AddEvent(int32_t id, const String& args, const Ints& argi) {
 }
 
 void HumanTask::AddTaxing(int32_t x, int32_t y, float speed) {
-    Add(New<Task>(ID_TAXING, Ints::Of({x, y, 0}), nullptr, Array<float>::Of({speed}), nullptr, nullptr));
+    const Ints way = Pack<int32_t>(parameters::Taxing{{x, y}, false});
+    Add(New<Task>(ID_TAXING, way, nullptr, Array<float>::Of({speed}), nullptr, nullptr));
 }
 
 void HumanTask::AddWithAgent(const Id& id, int64_t agentId) {

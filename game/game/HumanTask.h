@@ -2,7 +2,7 @@
 // and queues. human/tasks/Tasks.def lists the kinds. Times are frames, points are the world's.
 #pragma once
 
-#include "game/game/Human.h"
+#include "game/game/human/tasks/Parameters.h"
 
 namespace tarnwick::game {
 
@@ -31,7 +31,7 @@ public:
     using MapTaskController::AddDir;
     void AddDir(int32_t dir, const Building& building);  // mirrored if that is
     void AddIdle(int32_t time) {
-        AddTask(ID_IDLE, {time});
+        AddTask(ID_IDLE, parameters::Idle{time});
     }
     void AddReturnExit() {
         AddTask(ID_RETURN_EXIT, {});
@@ -46,13 +46,13 @@ public:
         AddTask(ID_LOOK_AROUND, {});
     }
     void AddRest(int32_t pattern, int32_t time) {
-        AddTask(ID_REST, {pattern, time});
+        AddTask(ID_REST, parameters::Rest{pattern, time});
     }
     void AddGather(int32_t x, int32_t y) {
-        AddTask(ID_GATHER, {x, y, 1});
+        AddTask(ID_GATHER, parameters::Gather{{x, y}});
     }
     void AddStroll(int32_t xi, int32_t yi, int32_t wait) {
-        AddTask(ID_STROLL, {xi, yi, wait});
+        AddTask(ID_STROLL, parameters::Stroll{xi, yi, wait});
     }
     void AddOpenWait(int64_t gameTime);
     void AddArrest() {
@@ -66,10 +66,10 @@ public:
 
     // At whatever the agent has queued for by then; -1 is the group, or the node, that it got there.
     void AddStay(const Ref<Building>&, int32_t nodeGroup, int32_t nodeId, int32_t stayAction) {
-        AddTask(ID_STAY, {nodeGroup, nodeId, stayAction});
+        AddTask(ID_STAY, parameters::Stay{nodeGroup, nodeId, stayAction});
     }
     void AddCostumeChange(Human::Costumes costume, bool fast) {
-        AddTask(ID_COSTUME_CHANGE, {static_cast<int32_t>(costume), fast});
+        AddTask(ID_COSTUME_CHANGE, parameters::CostumeChange{costume, fast});
     }
     void AddEstimation() {
         AddTask(ID_ESTIMATION, {});
@@ -87,40 +87,40 @@ public:
     // ---- Steps that only set something
 
     void AddPosture(Human::Postures posture) {
-        AddTask(ID_POSTURE, {static_cast<int32_t>(posture)});
+        AddTask(ID_POSTURE, parameters::Posture{posture});
     }
     void AddState(int32_t state) {
-        AddTask(ID_STATE, {state});
+        AddTask(ID_STATE, parameters::State{state});
     }
     void AddFlagOn(int32_t flag) {
-        AddTask(ID_FLAG_ON, {flag});
+        AddTask(ID_FLAG_ON, parameters::Flags{flag});
     }
     void AddFlagOff(int32_t flag) {
-        AddTask(ID_FLAG_OFF, {flag});
+        AddTask(ID_FLAG_OFF, parameters::Flags{flag});
     }
     void AddSetLodgingEffectFrame(int32_t frame) {
-        AddTask(ID_SET_LODGING_FRAME, {frame});
+        AddTask(ID_SET_LODGING_FRAME, parameters::LodgingFrame{frame});
     }
     void AddSeb(int32_t sebId, int32_t frame, int32_t wait) {
-        AddTask(ID_SEB, {sebId, frame, wait});
+        AddTask(ID_SEB, parameters::Pose{sebId, frame, wait});
     }
     using MapTaskController::AddFukidashi;
     Ref<Task> AddFukidashi(int32_t fukidashiId, int32_t time, int32_t delay) override {
-        return AddTask(ID_FUKIDASHI, {fukidashiId, time, delay});
+        return AddTask(ID_FUKIDASHI, parameters::Balloon{fukidashiId, time, delay});
     }
     void AddEvent(int32_t id, const String& args, const Array<int32_t>& argi);
     void AddTemperFrame(int32_t frame) {
-        AddTask(ID_TEMPER_FRAME, {frame});
+        AddTask(ID_TEMPER_FRAME, parameters::TemperFrame{frame});
     }
     void AddStaminaHeal(int32_t heal) {
-        AddTask(ID_STAMINA_HEAL, {heal});
+        AddTask(ID_STAMINA_HEAL, parameters::StaminaHeal{heal});
     }
     // Both set Human::delaySleep_: the higher, the sooner it is gone.
     void AddFadeOut(int32_t time) {
-        AddTask(ID_FADE_OUT, {time});
+        AddTask(ID_FADE_OUT, parameters::FadeOut{time});
     }
     void AddDelaySleep(int32_t wait) {
-        AddTask(ID_DELAY_SLEEP, {wait});
+        AddTask(ID_DELAY_SLEEP, parameters::FadeOut{wait});
     }
 
     // ---- Boarding and getting off
@@ -135,10 +135,10 @@ public:
         AddWithAgent(ID_RIDE_ON_AIRPLANE, planeId);
     }
     void AddPassExit(bool close) {
-        AddTask(ID_PASS_EXIT, {close});
+        AddTask(ID_PASS_EXIT, parameters::PassExit{close});
     }
     void AddByeEvent(int32_t evdId) {
-        AddTask(ID_BYE_EVENT, {evdId});
+        AddTask(ID_BYE_EVENT, parameters::ByeEvent{evdId});
     }
     void AddRideIdle() {
         AddTask(ID_RIDE_IDLE, {});
@@ -147,32 +147,32 @@ public:
         AddTask(ID_RIDE_ON_BUS, {});
     }
 
-    // ---- In the air. A 0 among the parameters is room for the task's own notes.
+    // ---- In the air
 
     void AddTakeoff() {
-        AddTask(ID_TAKEOFF, {0});
+        AddTask(ID_TAKEOFF, parameters::Takeoff{});
     }
     void AddLanding(int32_t runwayId) {
-        AddTask(ID_LANDING, {runwayId});
+        AddTask(ID_LANDING, parameters::Landing{runwayId});
     }
     void AddFly(const Point& to, bool decelerate) {
-        AddTask(ID_FLY, {to.X, to.Y, decelerate});
+        AddTask(ID_FLY, parameters::Fly{{to.X, to.Y}, decelerate});
     }
     void AddAscend() {
-        AddTask(ID_ASCEND, {0});
+        AddTask(ID_ASCEND, parameters::Nothing{});
     }
     void AddBalloonDir() {
-        AddTask(ID_BALLOON_DIR, {0});
+        AddTask(ID_BALLOON_DIR, parameters::Nothing{});
     }
 
     // ---- Taxiing
 
     void AddTaxing(int32_t x, int32_t y, bool stop) {
-        AddTask(ID_TAXING, {x, y, stop});
+        AddTask(ID_TAXING, parameters::Taxing{{x, y}, stop});
     }
     void AddTaxing(int32_t x, int32_t y, float speed);
     void AddPropSpeed(int32_t speed) {
-        AddTask(ID_PROP_SPEED, {speed});
+        AddTask(ID_PROP_SPEED, parameters::PropSpeed{speed});
     }
     void AddGoSpot() {
         AddTask(ID_GO_SPOT, {});
@@ -190,23 +190,23 @@ public:
         AddTask(ID_PAY_LANDING_FEE, {});
     }
     void AddPushBackWait() {
-        AddTask(ID_PUSHBACK_WAIT, {0});
+        AddTask(ID_PUSHBACK_WAIT, parameters::PushBackWait{});
     }
     void AddSetBeacon(int32_t frame) {
-        AddTask(ID_SET_BEACON, {frame});
+        AddTask(ID_SET_BEACON, parameters::Beacon{frame});
     }  // -1 is off
     void AddStandByRunway(int32_t runwayId) {
-        AddTask(ID_STANDBY_RUNWAY, {runwayId});
+        AddTask(ID_STANDBY_RUNWAY, parameters::StandByRunway{runwayId});
     }
     // One of Spot::MarshallerStates.
     void AddMarshallerChange(int32_t state) {
-        AddTask(ID_MARSHALLER_CHANGE, {state});
+        AddTask(ID_MARSHALLER_CHANGE, parameters::MarshallerChange{state});
     }
 
     // ---- Vehicles
 
     void AddCarMove(int32_t x, int32_t y, bool stop) {
-        AddTask(ID_CAR_MOVE, {x, y, stop});
+        AddTask(ID_CAR_MOVE, parameters::CarMove{{x, y}, stop});
     }
     void AddArrivedBus() {
         AddTask(ID_ARRIVED_BUS, {});
@@ -215,20 +215,20 @@ public:
         AddWithAgent(ID_REFUEL, plane.Id());
     }
     void AddLoading() {
-        AddTask(ID_LOADING, {0, 0});
+        AddTask(ID_LOADING, parameters::Loading{});
     }
     void AddUnloading() {
         AddTask(ID_UNLOADING, {});
     }
     void AddPushBack(int32_t x, int32_t y) {
-        AddTask(ID_PUSHBACK, {x, y, 0, 0, 0, 0, 0});
+        AddTask(ID_PUSHBACK, parameters::PushBack{{x, y}});
     }
     // In: 0 on the road, 1 at the barrier. Out: 0 the driver is back, 1 at the barrier, 2 on the road.
     void AddParkingIn(int32_t mode) {
-        AddTask(ID_PARKING_IN, {mode});
+        AddTask(ID_PARKING_IN, parameters::Parking{mode});
     }
     void AddParkingOut(int32_t mode) {
-        AddTask(ID_PARKING_OUT, {mode});
+        AddTask(ID_PARKING_OUT, parameters::Parking{mode});
     }
 
 private:

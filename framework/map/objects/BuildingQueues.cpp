@@ -137,45 +137,42 @@ int32_t BuildingQueues::GetUsageHeight(int32_t nodeGroup, int32_t nodeId) const 
 
 // ---- Counts
 
-int32_t BuildingQueues::GetStayNum(bool onlyArrived, bool includingRequestedSeats) const {
-    return GetStayNum(kAnyGroup, onlyArrived, includingRequestedSeats);
+int32_t BuildingQueues::GetStayNum(const Stayers& who) const {
+    return GetStayNum(kAnyGroup, who);
 }
 
-int32_t BuildingQueues::GetStayNum(int32_t nodeGroup, bool onlyArrived, bool includingRequestedSeats) const {
-    return Group(Self(), nodeGroup).Count(includingRequestedSeats, [&](const MapObject& agent) {
-        return Stays(agent, onlyArrived);
+int32_t BuildingQueues::GetStayNum(int32_t nodeGroup, const Stayers& who) const {
+    return Group(Self(), nodeGroup).Count(who.seats, [&](const MapObject& agent) {
+        return Stays(agent, who.onlyArrived);
     });
 }
 
-int32_t BuildingQueues::GetQueueNum(bool includingStay, bool searchTask, bool includingRequestedSeats) const {
-    return GetQueueNum(kAnyGroup, includingStay, searchTask, includingRequestedSeats);
+int32_t BuildingQueues::GetQueueNum(const Comers& who) const {
+    return GetQueueNum(kAnyGroup, who);
 }
 
-int32_t BuildingQueues::GetQueueNum(int32_t nodeGroup, bool includingStay, bool searchTask,
-                                    bool includingRequestedSeats) const {
+int32_t BuildingQueues::GetQueueNum(int32_t nodeGroup, const Comers& who) const {
     // Plans can only be found by asking every agent, which the map does once for all its buildings.
-    if (searchTask && !includingRequestedSeats) {
-        Self().Map().UpdateQueueNumCache(nodeGroup, includingStay, true);
+    if (who.planned && !who.seats) {
+        Self().Map().UpdateQueueNumCache(nodeGroup, who.staying, true);
         return queueNumCache_;
     }
-    const auto counts = [&](const MapObject& agent) { return includingStay || !Stays(agent); };
-    return Group(Self(), nodeGroup).Count(includingRequestedSeats, counts) +
-           (searchTask ? CountPlanned(nodeGroup, true) : 0);
+    const auto counts = [&](const MapObject& agent) { return who.staying || !Stays(agent); };
+    return Group(Self(), nodeGroup).Count(who.seats, counts) +
+           (who.planned ? CountPlanned(nodeGroup, true) : 0);
 }
 
-int32_t BuildingQueues::GetQueueArrivedNum(bool includingStay, bool searchTask,
-                                           bool includingRequestedSeats) const {
-    return GetQueueArrivedNum(kAnyGroup, includingStay, searchTask, includingRequestedSeats);
+int32_t BuildingQueues::GetQueueArrivedNum(const Comers& who) const {
+    return GetQueueArrivedNum(kAnyGroup, who);
 }
 
-int32_t BuildingQueues::GetQueueArrivedNum(int32_t nodeGroup, bool includingStay, bool searchTask,
-                                           bool includingRequestedSeats) const {
+int32_t BuildingQueues::GetQueueArrivedNum(int32_t nodeGroup, const Comers& who) const {
     const auto counts = [&](const MapObject& agent) {
-        return includingStay ? agent.targetNodeArrived_ || agent.targetQueueArrived_
-                             : !Stays(agent) && agent.targetQueueArrived_;
+        return who.staying ? agent.targetNodeArrived_ || agent.targetQueueArrived_
+                           : !Stays(agent) && agent.targetQueueArrived_;
     };
-    return Group(Self(), nodeGroup).Count(includingRequestedSeats, counts) +
-           (searchTask ? CountPlanned(nodeGroup, includingRequestedSeats) : 0);
+    return Group(Self(), nodeGroup).Count(who.seats, counts) +
+           (who.planned ? CountPlanned(nodeGroup, who.seats) : 0);
 }
 
 int32_t BuildingQueues::CountPlanned(int32_t nodeGroup, bool seats) const {

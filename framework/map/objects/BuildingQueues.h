@@ -60,17 +60,23 @@ public:
     void RemoveQueuePositions(int32_t nodeGroup, int32_t beginIndex);
     const std::vector<OuterLocation>& OuterQueueLocations() const { return outerQueueLocations_; }
 
-    // ---- Counts: of agents, or with `includingRequestedSeats` of the seats that they need. With
-    //      `searchTask` those that have only planned to come count too.
+    // ---- Counts: `building.GetQueueNum(group, {.staying = true, .seats = true})`
 
-    int32_t GetStayNum(bool onlyArrived, bool includingRequestedSeats) const;
-    int32_t GetStayNum(int32_t nodeGroup, bool onlyArrived, bool includingRequestedSeats) const;
-    int32_t GetQueueNum(bool includingStay, bool searchTask, bool includingRequestedSeats) const;
-    int32_t GetQueueNum(int32_t nodeGroup, bool includingStay, bool searchTask,
-                        bool includingRequestedSeats) const;
-    int32_t GetQueueArrivedNum(bool includingStay, bool searchTask, bool includingRequestedSeats) const;
-    int32_t GetQueueArrivedNum(int32_t nodeGroup, bool includingStay, bool searchTask,
-                               bool includingRequestedSeats) const;
+    struct Stayers {
+        bool onlyArrived = false;
+        bool seats = false;  // counts the seats that they need, not heads
+    };
+    struct Comers {
+        bool staying = false;  // also those who don't wait
+        bool planned = false;  // also those who have only a task to come
+        bool seats = false;
+    };
+    int32_t GetStayNum(const Stayers& who) const;
+    int32_t GetStayNum(int32_t nodeGroup, const Stayers& who) const;
+    int32_t GetQueueNum(const Comers& who) const;
+    int32_t GetQueueNum(int32_t nodeGroup, const Comers& who) const;
+    int32_t GetQueueArrivedNum(const Comers& who) const;
+    int32_t GetQueueArrivedNum(int32_t nodeGroup, const Comers& who) const;
     int32_t GetOuterQueueNum(int32_t nodeGroup, int32_t outerLocation) const;
     // One past the highest turn, or place; -1 when nobody is there.
     int32_t GetLastQueueIndex(int32_t nodeGroup) const;

@@ -33,7 +33,7 @@ bool MapObject::CheckMoveDoor(const Door& door) const {
 bool MapObject::CheckMoveDoor(const Door& door, PointF point, const Task* task) const {
     return TaskController::Walk(task, [&](const Task& step) {
         if (step.Id != script::MapTaskController::ID_MOVE) return false;
-        const PointF from = std::exchange(point, PointF(step.F[0], step.F[1]));
+        const PointF from = std::exchange(point, script::MapTaskController::GoalOfMove(step));
         return VeltoMath::CheckHitLine(from, point, door.p1_, door.p2_).IsHit();
     });
 }

@@ -77,10 +77,11 @@ std::optional<int32_t> Queueing::SharedCapacity() const {
 bool Queueing::MustWait(bool forceHead) const {
     int32_t demand;
     if (SharedCapacity()) {
-        demand = forceHead ? building_.GetStayNum(false, true) : building_.GetQueueNum(true, false, true);
+        demand = forceHead ? building_.GetStayNum({.seats = true})
+                           : building_.GetQueueNum({.staying = true, .seats = true});
     } else {
-        demand = forceHead ? building_.GetStayNum(group_, false, true)
-                           : building_.GetQueueNum(group_, true, false, true);
+        demand = forceHead ? building_.GetStayNum(group_, {.seats = true})
+                           : building_.GetQueueNum(group_, {.staying = true, .seats = true});
     }
     return demand != 0 && demand + OwnSeats() > building_.GetUsageCapacity(group_);
 }
@@ -188,8 +189,8 @@ bool Queueing::IsFirstPresent() const {
 void Queueing::OvertakeForSeat() {
     if (!IsFirstPresent()) return;
     const int32_t capacity = building_.GetUsageCapacity(group_);
-    const int32_t taken = building_.GetStayNum(group_, true, true);
-    const int32_t promised = building_.GetStayNum(group_, false, true);
+    const int32_t taken = building_.GetStayNum(group_, {.onlyArrived = true, .seats = true});
+    const int32_t promised = building_.GetStayNum(group_, {.seats = true});
     if ((taken != 0 && capacity < taken + OwnSeats()) || promised < capacity) return;
 
     for (MapObject* other : building_.Visitors()) {
@@ -249,11 +250,11 @@ void Queueing::LeaveFront() {
 }
 
 int32_t Queueing::FreeSeats() const {
-    const int32_t promised = building_.GetStayNum(group_, false, true);
+    const int32_t promised = building_.GetStayNum(group_, {.seats = true});
     const int32_t free = building_.GetUsageCapacity(group_) - promised;
     const std::optional<int32_t> shared = SharedCapacity();
     if (!shared || (promised != 0 && free < OwnSeats())) return free;
-    return *shared - building_.GetStayNum(false, true);
+    return *shared - building_.GetStayNum({.seats = true});
 }
 
 // All that there are must do for a party that needs more, or it would hold up the line for good.

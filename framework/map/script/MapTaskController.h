@@ -42,6 +42,13 @@ public:
     static inline const Id ID_ROUTE_GROUP{20004, kName, u"ID_ROUTE_GROUP"};
     static inline const Id ID_TRACE{20005, kName, u"ID_TRACE"};
 
+    // The first parameters of every task that goes to a point.
+    struct Goal {
+        int32_t x, y;
+
+        operator Point() const { return {x, y}; }
+    };
+
     // The handler, which may be null, is asked first about every task.
     MapTaskController(objects::MapObject& agent, DoTaskDelegate handler);
 

@@ -5,11 +5,29 @@
 namespace tarnwick::velto::framework::world::script {
 
 using objects::BalloonStyle;
+using teskel::task::Pack;
 using teskel::task::Task;
+using teskel::task::Unpack;
 
 namespace {
-constexpr int32_t kOwnText = -1;  // where a balloon task has its entry of the catalogue
-}
+
+struct Move {
+    float x, y, percent;
+};
+struct Wait {
+    int32_t frames;
+};
+struct Balloon {
+    int32_t id, length, delay;
+};
+struct OwnBalloon {
+    Balloon balloon;
+    int32_t color;
+    BalloonStyle style;
+};
+constexpr int32_t kOwnText = -1;  // in place of an entry of the catalogue
+
+}  // namespace
 
 WorldTaskController::WorldTaskController(objects::WorldObject& object, DoTaskDelegate handler)
     : TaskController(nullptr) {
@@ -27,7 +45,7 @@ Ref<Task> WorldTaskController::AddTask(const Id& id, std::initializer_list<int32
 }
 
 Ref<Task> WorldTaskController::AddMove(float x, float y, float speed) {
-    return Add(New<Task>(ID_MOVE, nullptr, nullptr, Array<float>::Of({x, y, speed}), nullptr, nullptr));
+    return Add(New<Task>(ID_MOVE, nullptr, nullptr, Pack<float>(Move{x, y, speed}), nullptr, nullptr));
 }
 
 Ref<Task> WorldTaskController::AddRemove() {
@@ -35,17 +53,22 @@ Ref<Task> WorldTaskController::AddRemove() {
 }
 
 Ref<Task> WorldTaskController::AddWait(int32_t frames) {
-    return AddTask(ID_WAIT, {frames});
+    return AddTask(ID_WAIT, Wait{frames});
 }
 
 Ref<Task> WorldTaskController::AddFukidashi(int32_t id, int32_t length, int32_t delay) {
-    return AddTask(ID_FUKIDASHI, {id, length, delay});
+    return AddTask(ID_FUKIDASHI, Balloon{id, length, delay});
 }
 
 Ref<Task> WorldTaskController::AddFukidashi(const String& text, int32_t length, int32_t delay, int32_t color,
                                             BalloonStyle style) {
-    const auto parameters = Array<int32_t>::Of({kOwnText, length, delay, color, static_cast<int32_t>(style)});
+    const auto parameters = Pack<int32_t>(OwnBalloon{{kOwnText, length, delay}, color, style});
     return Add(New<Task>(ID_FUKIDASHI, parameters, nullptr, nullptr, Array<String>::Of({text}), nullptr));
+}
+
+teskel::type::PointF WorldTaskController::GoalOfMove(const Task& task) {
+    const auto move = Unpack<Move>(task.F);
+    return {move.x, move.y};
 }
 
 bool WorldTaskController::DoTask(TaskController& controller, Task& task, bool& finish) {
@@ -54,7 +77,7 @@ bool WorldTaskController::DoTask(TaskController& controller, Task& task, bool& f
     if (task.Id == ID_MOVE) {
         finish = RunMove(task);
     } else if (task.Id == ID_WAIT) {
-        finish = task.Frame >= task.I[0];
+        finish = task.Frame >= Unpack<Wait>(task.I).frames;
     } else if (task.Id == ID_REMOVE) {
         obj_->Dispose();
         finish = true;
@@ -69,15 +92,16 @@ bool WorldTaskController::DoTask(TaskController& controller, Task& task, bool& f
 
 bool WorldTaskController::RunMove(const Task& task) {
     if (deltaTime_ <= 0) return false;
-    const float step = obj_->GetMoveSpeed() * task.F[2] / 100 - obj_->MoveDistance();
-    return step > 0 && obj_->Move(task.F[0], task.F[1], step);
+    const auto [x, y, percent] = Unpack<Move>(task.F);
+    const float step = obj_->GetMoveSpeed() * percent / 100 - obj_->MoveDistance();
+    return step > 0 && obj_->Move(x, y, step);
 }
 
 void WorldTaskController::RunFukidashi(const Task& task) {
-    const int32_t id = task.I[0], length = task.I[1], delay = task.I[2];
+    const auto [id, length, delay] = Unpack<Balloon>(task.I);
     if (id == kOwnText && !task.S.IsNullOrEmpty()) {
-        obj_->SetFukidashi(task.S[0], length, delay, task.I[3],
-                           static_cast<BalloonStyle>(int32_t{task.I[4]}));
+        const auto own = Unpack<OwnBalloon>(task.I);
+        obj_->SetFukidashi(task.S[0], length, delay, own.color, own.style);
     } else {
         obj_->SetFukidashi(id, length, delay);
     }

@@ -2,6 +2,7 @@
 // Its owner runs it once a frame from its update.
 #pragma once
 
+#include "base/teskel/task/Parameters.h"
 #include "base/teskel/task/TaskController.h"
 #include "framework/world/objects/BalloonHolder.h"
 
@@ -37,12 +38,18 @@ public:
     virtual Ref<Task> AddFukidashi(const String& text, int32_t length, int32_t delay, int32_t color,
                                    objects::BalloonStyle style);
 
+    static teskel::type::PointF GoalOfMove(const Task& task);  // of a task ID_MOVE
+
     bool DoTask(TaskController& controller, Task& task, bool& finish);
 
 protected:
     void OnBeginTask() override { deltaTime_ = 1; }
     void OnEndTask() override;
     Ref<Task> AddTask(const Id& id, std::initializer_list<int32_t> parameters);
+    template <class Parameters>  // a structure for Unpack
+    Ref<Task> AddTask(const Id& id, const Parameters& parameters) {
+        return Add(New<Task>(id, teskel::task::Pack<int32_t>(parameters)));
+    }
 
     float deltaTime_ = 0;                              // a subclass may end the walking of this frame with 0
     std::vector<teskel::type::PointF> moveMidPoints_;  // and have the object end it on the last of these

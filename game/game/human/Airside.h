@@ -58,9 +58,9 @@ inline void KeepTo(Human& agent, ChipModel::RouteGroups group) {
     agent.task_().AddRouteGroup(Array<int32_t>::Of({static_cast<int32_t>(group)}));
 }
 
-// Of a task whose first two parameters are a point.
+// Of a task that goes to a point.
 inline Point TargetOf(const velto::teskel::task::Task& task) {
-    return {task.I[0], task.I[1]};
+    return velto::teskel::task::Unpack<parameters::Goal>(task.I);
 }
 
 // ---- Aircraft
@@ -115,8 +115,9 @@ enum : int32_t { kSettingOut, kAtBarrier, kAtKerb };  // the stages of the way i
 
 // Whether it holds the lock of that way.
 inline bool HeadsForBarrier(const Human& car, const velto::teskel::ui::Id& way) {
-    return HumanTask::Walk(car.task_().First().Get(),
-                           [&](const auto& task) { return task.Id == way && task.I[0] == kAtBarrier; });
+    return HumanTask::Walk(car.task_().First().Get(), [&](const auto& task) {
+        return task.Id == way && Unpack<parameters::Parking>(task.I).stage == kAtBarrier;
+    });
 }
 
 // In Cruising.cpp.

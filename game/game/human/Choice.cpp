@@ -20,7 +20,7 @@ constexpr int32_t kLongestQueue = 7;
 constexpr int32_t kCellsPerWaiter = 6;  // that it would rather walk
 
 int32_t QueueAt(const map::VfBuilding& facility, int32_t nodeGroup) {
-    return facility.GetQueueNum(nodeGroup, true, false, false);
+    return facility.GetQueueNum(nodeGroup, {.staying = true});
 }
 
 // What the facilities of one choice are worth to a customer.
@@ -175,7 +175,7 @@ Ref<map::Building> walkers::QuickestOf(const RouteMap::NearList& counters, const
     std::vector<int32_t> costs;
     for (const RouteMap::RouteBuilding& way : counters) {
         const int32_t bonus = guided ? guided->GetInviteSpotBonus(FacilityOf(*way.Building)) / 10 : 0;
-        costs.push_back(way.Distance + kCellsPerWaiter * way.Building->GetQueueNum(true, false, false) -
+        costs.push_back(way.Distance + kCellsPerWaiter * way.Building->GetQueueNum({.staying = true}) -
                         bonus);
     }
     const Array<int32_t> cheapest = velto::teskel::util::ArrayUtil::GetLowIndices(costs);

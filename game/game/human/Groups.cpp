@@ -46,7 +46,7 @@ void HandOverSecond(Human& leader, Human& member) {
 
 std::optional<Point> PointNamedBy(const Human& partner) {
     const auto gather = partner.task_().Search(HumanTask::ID_GATHER);
-    return gather ? std::optional(Point(gather->I[0], gather->I[1])) : std::nullopt;
+    return gather ? std::optional<Point>(Unpack<parameters::Gather>(gather->I).at) : std::nullopt;
 }
 
 std::optional<Point> AgreedPoint(const Human& agent) {

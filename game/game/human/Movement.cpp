@@ -115,7 +115,7 @@ namespace {
 bool GoesAnotherWay(const Human& car, const PointF& heading) {
     const auto& task = car.task_().First();
     if (!task || task->Id != HumanTask::ID_MOVE) return false;
-    return !(WayTo(car.Position, {task->F[0], task->F[1]}).Normalize().Dot(heading) >= 0.9f);
+    return !(WayTo(car.Position, HumanTask::GoalOfMove(*task)).Normalize().Dot(heading) >= 0.9f);
 }
 
 // With so much room before it has to stand.

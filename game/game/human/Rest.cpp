@@ -73,7 +73,9 @@ bool Human::CheckNeedNapRoom() const {
 }
 
 bool Human::GotoNapRoom() {
-    const auto isVacant = [](const Building& room) { return room.GetQueueNum(true, true, false) == 0; };
+    const auto isVacant = [](const Building& room) {
+        return room.GetQueueNum({.staying = true, .planned = true}) == 0;
+    };
     const auto choice = ChooseAmong(*this, Map->GetModelList(ChipModel::ID_NAP_ROOM, true), isVacant);
     if (choice) ClearQueue();
     return VisitIfAny(*this, choice);

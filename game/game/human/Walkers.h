@@ -30,6 +30,7 @@ using ui::HotelTime;
 using velto::framework::map::route::RouteGroup;
 using velto::framework::map::route::RouteMap;
 using velto::framework::util::VfUtil;
+using velto::teskel::task::Unpack;
 
 using CustomerTypes = Human::CustomerTypes;
 using Facilities = std::vector<Ref<map::Building>>;

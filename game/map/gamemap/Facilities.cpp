@@ -51,7 +51,7 @@ void GameMap::OnDoorEnter(MapObject&, int64_t, const Ref<VfBuilding>& build, con
 GameMap::List GameMap::GetVacantFacilities(int32_t modelId, int32_t nodeGroup) const {
     List facilities = GetModelList(modelId, false);
     std::erase_if(facilities, [&](const auto& facility) {
-        return facility->GetQueueNum(nodeGroup, true, false, false) >= facility->GetUsageCapacity(nodeGroup);
+        return facility->GetQueueNum(nodeGroup, {.staying = true}) >= facility->GetUsageCapacity(nodeGroup);
     });
     return facilities;
 }

@@ -1,4 +1,5 @@
 // What the bottom bar tells of the aircraft or the person that the camera follows.
+#include "base/common/cfg/Config.h"
 #include "base/teskel/util/text/Language.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
@@ -6,6 +7,7 @@
 #include "game/form/play/hud/Hud.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/flights/TimeTable.h"
+#include "game/game/human/tasks/Waiting.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
@@ -20,6 +22,11 @@ using velto::teskel::util::Language;
 
 void DrawFigure(Graphics& g, const InfoBar& bar, const Character& chara, int32_t place) {
     AppDraw::DrawChara(g, bar.X(place), bar.Bottom() - 2, R::Body::BUSTUP, 0, chara);
+}
+
+void SayAbove(Graphics& g, const InfoBar& bar, const String& text) {
+    const auto small = pushed::FontSize(g, 9);
+    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 8)), bar.Top() + 5, 0, text);
 }
 
 // ---- Aircraft
@@ -83,6 +90,9 @@ void TellOfAircraft(Graphics& g, const InfoBar& bar, const Human& plane) {
         bar.Flight(flight->GetFlightNo(), flight->airlineCompany_, bar.Width() - 165);
     }
     if (flight) TellOfFlight(bar, plane, *flight);
+    if (!velto::common::cfg::Config::DEBUG) return;
+    if (const String reason = game::tasks::WhyItWaits(plane); !reason.IsNullOrEmpty())
+        SayAbove(g, bar, reason);
 }
 
 // ---- People
@@ -120,8 +130,7 @@ void DrawTicket(Graphics& g, const InfoBar& bar, const TimeTable& flight) {
     const main::GameCalender at(flight.time_);
     const String text =
         String::Of(at.Hour()) + u":" + Wording::Format(at.Minute(), 2, u'0') + u" " + flight.GetFlightNo();
-    const auto small = pushed::FontSize(g, 9);
-    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 8)), bar.Top() + 5, 0, text);
+    SayAbove(g, bar, text);
 }
 
 void TellOfPerson(Graphics& g, const InfoBar& bar, const Human& person) {

@@ -92,7 +92,8 @@ void Consume(Stay& s, Tables& tables, int32_t seat, int32_t dir) {
 bool FindsSeat(const Stay& s, bool isParty, std::initializer_list<int32_t> tables) {
     int32_t free = 0;
     for (const int32_t table : tables) {
-        const int32_t taken = s.facility->GetQueueNum(table, true, true, true);
+        const int32_t taken =
+            s.facility->GetQueueNum(table, {.staying = true, .planned = true, .seats = true});
         if (isParty && taken == 0) return true;
         free += s.facility->GetUsageCapacity(table) - taken;
     }
@@ -135,8 +136,8 @@ Outcome FetchMeal(Stay& s, Dining& hall) {
         CarryOrder(s);
         hall.cookDish_ = -1;
         const int32_t toss = VfUtil::Random(2);
-        const int32_t first = s.facility->GetQueueNum(table, true, false, false);
-        const int32_t second = s.facility->GetQueueNum(table + 1, true, false, false);
+        const int32_t first = s.facility->GetQueueNum(table, {.staying = true});
+        const int32_t second = s.facility->GetQueueNum(table + 1, {.staying = true});
         table += first == second ? toss : second < first;
     }
     return s.MoveOn(table);

@@ -137,7 +137,8 @@ bool Human::SyncGroup(Task& task) {
     const bool hasCaughtUp = its.FirstId() == HumanTask::ID_STAY && its.First()->Frame >= task.Frame - 1;
     // The very seat on which it is waited for may be needed first: by the rest of a party of three, which
     // takes two, or by whoever is before it in the line.
-    const int32_t freeSeats = targetBuild_->GetUsageCapacity(0) - targetBuild_->GetStayNum(true, true);
+    const int32_t freeSeats =
+        targetBuild_->GetUsageCapacity(0) - targetBuild_->GetStayNum({.onlyArrived = true, .seats = true});
     const bool findsNoSeat =
         its.FirstId() == HumanTask::ID_QUEUE &&
         (partner->targetQueueIndex_ > 0 || freeSeats < partner->GetRequiredSeats(*targetBuild_, 0));

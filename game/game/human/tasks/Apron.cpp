@@ -98,8 +98,9 @@ Outcome PushBack(Human& tug, Task& task) {
     const Ref<Human> plane = tug.towingPlane_;
     if (!plane || plane->IsDisposed()) return Uncouple(tug);
     if (task.Frame == 0) {
-        task.I[2] = ToInt(tug.Position.X);
-        task.I[3] = ToInt(tug.Position.Y);
+        auto way = Unpack<parameters::PushBack>(task.I);
+        way.from = {ToInt(tug.Position.X), ToInt(tug.Position.Y)};
+        Repack(task.I, way);
     }
     const PointF goal = TargetOf(task);
     if (task.Frame < kCouplingFrames) {
@@ -107,7 +108,7 @@ Outcome PushBack(Human& tug, Task& task) {
     } else if (plane->Position.X != goal.X && plane->Position.Y != goal.Y) {
         Push(tug, *plane, goal);
     } else if (plane->task_().FirstId() == HumanTask::ID_PUSHBACK_WAIT) {
-        plane->task_().First()->I[0] = 1;
+        Repack(plane->task_().First()->I, parameters::PushBackWait{true});
         return Uncouple(tug);
     }
     return Outcome::Stays;

@@ -40,11 +40,11 @@ void SplitIfUsedSingly(Human& party, map::Building& facility) {
 }
 
 // Null when it has gone since the task was queued.
-Ref<map::Building> FacilityNamedBy(const Task& task, const Human& agent) {
-    if (task.I[0] == -1)
+Ref<map::Building> FacilityNamed(const parameters::Facility& name, const Human& agent) {
+    if (name.modelId == -1)
         return agent.state_ == Human::STATE_HOME ? agent.home_ : FacilityOf(agent.targetBuild_);
-    const Ref<map::Building> facility = agent.map_().GetBuildingFromLocation(task.I[1], task.I[2]);
-    return facility && facility->ModelId() == task.I[0] ? facility : nullptr;
+    const Ref<map::Building> facility = agent.map_().GetBuildingFromLocation(name.xi, name.yi);
+    return facility && facility->ModelId() == name.modelId ? facility : nullptr;
 }
 
 // ---- In its room
@@ -70,9 +70,9 @@ Outcome Stretch(Task& task) {
     return EndsIf(time.IsFinished());
 }
 
-Outcome Doze(Task& task) {
+Outcome Doze(Task& task, int32_t frames) {
     constexpr int32_t kHeadDown = 7;
-    if (task.Frame >= task.I[1]) return Outcome::Ends;
+    if (task.Frame >= frames) return Outcome::Ends;
     PaintOf(task).SetSeb(R::Body::SIT_D, kHeadDown);
     return Outcome::Stays;
 }
@@ -95,15 +95,19 @@ Outcome Queue(Human& agent, Task&) {
 }
 
 Outcome Stay(Human& agent, Task& task) {
-    if (task.I[0] == kAnyGroup) task.I[0] = agent.targetNodeGroup_;
-    if (task.I[1] == kAnyNode) task.I[1] = agent.targetNodeId_;
+    if (auto its = Unpack<parameters::Stay>(task.I); its.nodeGroup == kAnyGroup || its.nodeId == kAnyNode) {
+        if (its.nodeGroup == kAnyGroup) its.nodeGroup = agent.targetNodeGroup_;
+        if (its.nodeId == kAnyNode) its.nodeId = agent.targetNodeId_;
+        Repack(task.I, its);
+    }
     bool finish = false;
     agent.DoStay(agent.task_(), task, finish);
     return EndsIf(finish);
 }
 
 Outcome CostumeChange(Human& agent, Task& task) {
-    if (task.I[1] == 1) agent.costume_ = static_cast<Human::Costumes>(int32_t{task.I[0]});
+    const auto [costume, isFast] = Unpack<parameters::CostumeChange>(task.I);
+    if (isFast) agent.costume_ = costume;
     Human::Rotate(FacilityOf(agent.GetBuilding()), PaintOf(task));
     return Outcome::Ends;
 }
@@ -113,14 +117,15 @@ Outcome Hold(Human&, Task&) {
 }
 
 Outcome PaySatisfaction(Human& agent, Task& task) {
-    if (const Ref<map::Building> facility = FacilityNamedBy(task, agent))
-        agent.PaySatisfaction(*facility, task.I[3], task.I[4] == 1, -1);
+    const auto [name, delay, isSpecial] = Unpack<parameters::PaySatisfaction>(task.I);
+    if (const Ref<map::Building> facility = FacilityNamed(name, agent))
+        agent.PaySatisfaction(*facility, delay, isSpecial, -1);
     return Outcome::Ends;
 }
 
 Outcome PayCharge(Human& agent, Task& task) {
-    if (const Ref<map::Building> facility = FacilityNamedBy(task, agent))
-        agent.PayCharge(*facility, task.I[3]);
+    const auto [name, delay] = Unpack<parameters::PayCharge>(task.I);
+    if (const Ref<map::Building> facility = FacilityNamed(name, agent)) agent.PayCharge(*facility, delay);
     return Outcome::Ends;
 }
 
@@ -144,9 +149,10 @@ Outcome Rest(Human& agent, Task& task) {
         return Outcome::Ends;
     }
     if (task.Frame > kThinksEvery && task.Frame % kThinksEvery == 0 && agent.Action()) return Outcome::Ends;
-    if (task.I[0] == kStretch) return Stretch(task);
-    if (task.I[0] == kDoze) return Doze(task);
-    return EndsIf(task.I[0] != kSit || task.Frame >= task.I[1]);
+    const auto [pattern, frames] = Unpack<parameters::Rest>(task.I);
+    if (pattern == kStretch) return Stretch(task);
+    if (pattern == kDoze) return Doze(task, frames);
+    return EndsIf(pattern != kSit || task.Frame >= frames);
 }
 
 }  // namespace tarnwick::game::tasks

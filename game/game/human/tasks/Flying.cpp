@@ -48,8 +48,9 @@ bool LineUp(Human& plane) {
 void HoverAndLeave(Human& plane, Task& task) {
     constexpr int32_t kHoverFrames = 20;
     if (plane.Position.H < kAltitude && !RiseTo(plane, kAltitude)) return;
-    task.I[0] = task.I[0] + 1;
-    if (task.I[0] < kHoverFrames) return;
+    const auto [hovered] = Unpack<parameters::Takeoff>(task.I);
+    Repack(task.I, parameters::Takeoff{hovered + 1});
+    if (hovered + 1 < kHoverFrames) return;
     plane.rapid_ = ModelOf(plane).GetBaseSpeed();
     GoAhead(plane);
 }
@@ -163,7 +164,7 @@ Outcome Takeoff(Human& plane, Task& task) {
 
 Outcome Landing(Human& plane, Task& task) {
     constexpr float kDrag = 0.99f;
-    const Ref<RunWay> runway = plane.map_().GetRunway(static_cast<int32_t>(task.I[0]));
+    const Ref<RunWay> runway = plane.map_().GetRunway(Unpack<parameters::Landing>(task.I).runwayId);
     if (FliesVertically(plane)) return Sink(plane, runway);
     if (!runway) {
         if (plane.plan_) plane.plan_->retry_ = plane.plan_->holding_ = true;
@@ -194,7 +195,8 @@ Outcome Fly(Human& plane, Task& task) {
     const float left = way.Length();
     if (left < 1) return Outcome::Ends;
 
-    if (task.I[2] == 1) plane.rapid_ = Graph::Easing(kCrawl, speed, kBrakingWay, left, 0.0f);
+    if (Unpack<parameters::Fly>(task.I).brakes)
+        plane.rapid_ = Graph::Easing(kCrawl, speed, kBrakingWay, left, 0.0f);
     const PointF step = way.Normalize() * std::min(plane.rapid_, left);
     Advance(plane, step);
     plane.dir_ = Human::GetHumanDirect(step.X, step.Y);

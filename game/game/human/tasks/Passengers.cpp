@@ -153,7 +153,7 @@ Outcome RideOnBus(Human& agent, Task&) {
 }
 
 Outcome PassExit(Human& agent, Task& task) {
-    const bool isLast = task.I[0] == 1;
+    const auto [isLast] = Unpack<parameters::PassExit>(task.I);
     if (isLast && agent.plan_) ReleaseExit(*agent.plan_);
     agent.IsInvited() ? WelcomeInvited(agent) : Introduce(agent);
     TakeConnectingFlight(agent);
@@ -162,7 +162,7 @@ Outcome PassExit(Human& agent, Task& task) {
 
 // The verdict of an invited guest is heard before its request is settled, a frame later.
 Outcome ByeEvent(Human& agent, Task& task) {
-    const int32_t occasion = task.I[0];
+    const auto [occasion] = Unpack<parameters::ByeEvent>(task.I);
     auto& time = task.FrameChecker();
     Wave(agent, task);
     if (occasion == kFarewellOfInvited && agent.IsInvited()) {

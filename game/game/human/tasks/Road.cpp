@@ -169,11 +169,12 @@ Outcome JoinTraffic(Human& car) {
 // One that has the right to enter a car park gives way to nobody.
 Outcome MoveVehicle(Human& car, Task& task) {
     if (!car.GetVehicle()->Check(VehicleData::FLAG_CAR)) return Outcome::PassesOn;
-    return EndsIf(car.CarMove({task.F[0], task.F[1]}, false, HeadsForBarrier(car, HumanTask::ID_PARKING_IN)));
+    return EndsIf(
+        car.CarMove(HumanTask::GoalOfMove(task), false, HeadsForBarrier(car, HumanTask::ID_PARKING_IN)));
 }
 
 Outcome CarMove(Human& car, Task& task) {
-    return EndsIf(car.CarMove(TargetOf(task), task.I[2] == 1, false));
+    return EndsIf(car.CarMove(TargetOf(task), Unpack<parameters::CarMove>(task.I).stops, false));
 }
 
 Outcome ArrivedBus(Human&, Task&) {
@@ -184,7 +185,7 @@ Outcome ArrivedBus(Human&, Task&) {
 
 Outcome ParkingIn(Human& car, Task& task) {
     constexpr int32_t kRowsFromRoad = 4;
-    const bool isOnRoad = task.I[0] == kSettingOut;
+    const bool isOnRoad = Unpack<parameters::Parking>(task.I).stage == kSettingOut;
     const Location cell = car.GetLocation();
     const Ref<map::Building> park =
         car.map_().GetBuildingFromLocation(cell.Xi, cell.Yi - (isOnRoad ? kRowsFromRoad : 0));
@@ -195,7 +196,7 @@ Outcome ParkingIn(Human& car, Task& task) {
 }
 
 Outcome ParkingOut(Human& agent, Task& task) {
-    const int32_t stage = task.I[0];
+    const auto [stage] = Unpack<parameters::Parking>(task.I);
     if (stage == kAtKerb) return JoinTraffic(agent);
     if (stage != kSettingOut && stage != kAtBarrier) return Outcome::Stays;
     const Ref<map::Building> park = Under(agent, ChipModel::ID_PARKING);

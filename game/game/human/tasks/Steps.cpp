@@ -6,37 +6,39 @@
 namespace tarnwick::game::tasks {
 
 Outcome Posture(Human& agent, Task& task) {
-    agent.posture_ = static_cast<Human::Postures>(int32_t{task.I[0]});
+    agent.posture_ = Unpack<parameters::Posture>(task.I).posture;
     return Outcome::Ends;
 }
 
 Outcome State(Human& agent, Task& task) {
-    agent.ChangeState(task.I[0]);
+    agent.ChangeState(Unpack<parameters::State>(task.I).state);
     return Outcome::Ends;
 }
 
 Outcome FlagOn(Human& agent, Task& task) {
-    agent.flag_ |= task.I[0];
+    agent.flag_ |= Unpack<parameters::Flags>(task.I).flags;
     return Outcome::Ends;
 }
 
 Outcome FlagOff(Human& agent, Task& task) {
-    agent.flag_ &= ~int32_t{task.I[0]};
+    agent.flag_ &= ~Unpack<parameters::Flags>(task.I).flags;
     return Outcome::Ends;
 }
 
 Outcome SetLodgingFrame(Human& agent, Task& task) {
-    agent.lodgingEffectFrame_ = task.I[0];
+    agent.lodgingEffectFrame_ = Unpack<parameters::LodgingFrame>(task.I).frame;
     return Outcome::Ends;
 }
 
 Outcome ShowPose(Human& agent, Task& task) {
-    PaintOf(task).SetSeb(ui::BodySet::GetSeb(task.I[0], agent.dir_), task.I[1]);
-    return EndsIf(task.Frame >= task.I[2]);
+    const auto [seb, frame, frames] = Unpack<parameters::Pose>(task.I);
+    PaintOf(task).SetSeb(ui::BodySet::GetSeb(seb, agent.dir_), frame);
+    return EndsIf(task.Frame >= frames);
 }
 
 Outcome ShowBalloon(Human& agent, Task& task) {
-    agent.SetFukidashi(task.I[0], task.I[1], task.I[2]);
+    const auto [id, frames, delay] = Unpack<parameters::Balloon>(task.I);
+    agent.SetFukidashi(id, frames, delay);
     return Outcome::Ends;
 }
 
@@ -48,18 +50,18 @@ Outcome RunEvent(Human& agent, Task& task) {
 }
 
 Outcome TemperFrame(Human& agent, Task& task) {
-    agent.temperFrame_ = task.I[0];
+    agent.temperFrame_ = Unpack<parameters::TemperFrame>(task.I).frame;
     return Outcome::Ends;
 }
 
 Outcome StaminaHeal(Human& agent, Task& task) {
-    const float healed = agent.stamina_ + static_cast<float>(int32_t{task.I[0]});
+    const float healed = agent.stamina_ + static_cast<float>(Unpack<parameters::StaminaHeal>(task.I).amount);
     agent.stamina_ = std::min(healed, static_cast<float>(agent.staminaMax_));
     return Outcome::Ends;
 }
 
 Outcome FadeOut(Human& agent, Task& task) {
-    agent.delaySleep_ = task.I[0];
+    agent.delaySleep_ = Unpack<parameters::FadeOut>(task.I).from;
     return Outcome::Ends;
 }
 

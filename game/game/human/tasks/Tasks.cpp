@@ -16,7 +16,6 @@ Outcome Move(Human& agent, Task& task) {
 Outcome Run(Human& agent, Task& task) {
     if (task.Id == HumanTask::ID_MOVE) return Move(agent, task);
     if (task.Id == HumanTask::ID_QUEUE) return Queue(agent, task);
-    if (task.Id == HumanTask::ID_DIR) agent.dir_ = task.I[0];
 
     switch (task.Id.Value) {
 #define TASK(number, name, handler) \

@@ -7,7 +7,9 @@
 
 namespace tarnwick::game::tasks {
 
+using velto::teskel::task::Repack;
 using velto::teskel::task::Task;
+using velto::teskel::task::Unpack;
 
 enum class Outcome {
     Ends,

@@ -34,7 +34,8 @@ float TaxiSpeed(const Human& plane, const Task& task) {
     constexpr float kCrawl = 0.1f, kStopSignalWay = 20, kBrakingWay = kStopSignalWay / (kCrawl * 0.5f + 0.5f);
     if (!task.F.IsNull() && task.F.Length() > 0) return task.F[0];
     const float speed = plane.GetMoveSpeed(), left = WayTo(plane.Position, TargetOf(task)).Length();
-    const bool stops = task.I[2] == 1 || IsFollowedBy(task, HumanTask::ID_GO_SPOT) ||
+    const bool stops = Unpack<parameters::Taxing>(task.I).stops ||
+                       IsFollowedBy(task, HumanTask::ID_GO_SPOT) ||
                        IsFollowedBy(task, HumanTask::ID_GO_HANGAR);
     if (!stops || left >= kBrakingWay) return speed;
     if (left <= kStopSignalWay && !IsFollowedBy(task, HumanTask::ID_TAXING))
@@ -62,7 +63,7 @@ int32_t MarshallerFacing(const Human& plane) {
     Location from = plane.GetLocation();
     for (auto task = plane.task_().First(); task; task = task->Next) {
         if (task->Id != HumanTask::ID_TAXING) continue;
-        const Location to = AppData::GetCellLocation(task->I[0], task->I[1]);
+        const Location to = plane.Map->GetCellLocation(TargetOf(*task));
         if (to.Yi != from.Yi) {
             facing = to.Yi < from.Yi ? Dir::DOWN : Dir::UP;
         } else if (to.Xi != from.Xi) {
@@ -120,7 +121,7 @@ void HandOver(Human& plane, const Ref<map::Building>& hangar) {
 }  // namespace
 
 Outcome MoveAircraft(Human& plane, Task& task) {
-    const PointF goal(task.F[0], task.F[1]);
+    const PointF goal = HumanTask::GoalOfMove(task);
     if (const float speed = plane.GetMoveSpeed(); plane.rapid_ < speed)
         plane.rapid_ = std::min(plane.rapid_ + Human::PLANE_ACCEL, speed);
     const PointF step = WayTo(plane.Position, goal).Normalize() * plane.rapid_;
@@ -140,18 +141,19 @@ Outcome Taxing(Human& plane, Task& task) {
 }
 
 Outcome PropSpeed(Human& plane, Task& task) {
-    plane.SetPropellerSpeed(task.I[0]);
+    plane.SetPropellerSpeed(Unpack<parameters::PropSpeed>(task.I).speed);
     return Outcome::Ends;
 }
 
 Outcome SetBeacon(Human& plane, Task& task) {
-    if (task.I[0] == kBeaconOff || plane.beaconFrame_ == kBeaconOff) plane.beaconFrame_ = task.I[0];
+    const auto [frame] = Unpack<parameters::Beacon>(task.I);
+    if (frame == kBeaconOff || plane.beaconFrame_ == kBeaconOff) plane.beaconFrame_ = frame;
     return Outcome::Ends;
 }
 
 Outcome MarshallerChange(Human& plane, Task& task) {
-    if (const Ref<Spot> stand = StandOf(plane))
-        stand->ChangeMarshallerState(static_cast<Marshaller>(static_cast<int32_t>(task.I[0])));
+    const auto [state] = Unpack<parameters::MarshallerChange>(task.I);
+    if (const Ref<Spot> stand = StandOf(plane)) stand->ChangeMarshallerState(static_cast<Marshaller>(state));
     return Outcome::Ends;
 }
 
@@ -226,7 +228,8 @@ Outcome PayLandingFee(Human& plane, Task&) {
 
 // Should its tug be gone, it turns by itself.
 Outcome PushBackWait(Human& plane, Task& task) {
-    return EndsIf(task.I[0] == 1 || std::ranges::none_of(Everybody(plane), [&](const Ref<Human>& tug) {
+    const auto [isReleased] = Unpack<parameters::PushBackWait>(task.I);
+    return EndsIf(isReleased || std::ranges::none_of(Everybody(plane), [&](const Ref<Human>& tug) {
                       return tug->towingPlane_.Get() == &plane;
                   }));
 }
@@ -234,7 +237,7 @@ Outcome PushBackWait(Human& plane, Task& task) {
 // Its runway may have been moved or demolished since it set out. Then it looks for another.
 Outcome StandByRunway(Human& plane, Task& task) {
     constexpr int32_t kPause = 5;
-    const Ref<RunWay> runway = plane.map_().GetRunway(static_cast<int32_t>(task.I[0]));
+    const Ref<RunWay> runway = plane.map_().GetRunway(Unpack<parameters::StandByRunway>(task.I).runwayId);
     if (!runway) {
         plane.GoRunWay();
         return Outcome::Ends;

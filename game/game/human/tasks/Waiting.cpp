@@ -47,7 +47,7 @@ String WhyItWaits(const Human& plane) {
     if (task->Id == HumanTask::ID_BOARDING_IDLE && plane.plan_) return WhyDoorsAreOpen(*plane.plan_);
     if (task->Id == HumanTask::ID_PUSHBACK_WAIT) return u"its tug isn't done";
     if (task->Id == HumanTask::ID_STANDBY_RUNWAY)
-        return WhyNotOnRunway(plane.map_().GetRunway(static_cast<int32_t>(task->I[0])));
+        return WhyNotOnRunway(plane.map_().GetRunway(Unpack<parameters::StandByRunway>(task->I).runwayId));
     const bool isBlocked =
         task->Id == HumanTask::ID_TAXING && plane.CheckTaxingBlock(TargetOf(*task), true, 1);
     return isBlocked ? u"another aircraft is in its way" : String();

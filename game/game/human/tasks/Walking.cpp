@@ -100,35 +100,37 @@ Outcome MoveOnFoot(Human& agent, Task& task) {
     if (!isAirside && ground != ChipModel::ID_SIDEWAY && ground != ChipModel::ID_ROAD)
         return Outcome::PassesOn;
 
-    const Step step(agent, {task.F[0], task.F[1]});
+    const Step step(agent, HumanTask::GoalOfMove(task));
     const bool waits = isAirside ? GivesWayToAircraft(agent, step) : GivesWayToTraffic(agent, step);
     return waits ? Outcome::Stays : Outcome::PassesOn;
 }
 
 Outcome PasserRoute(Human& agent, Task& task) {
     constexpr int32_t kStandsAtEntrance = 20;
-    const Location exit(task.I[0], task.I[1]);
-    const bool atEntrance = task.I[2] == 1, comesIn = task.I[3] == 1;
-    const Point exitPoint(task.I[6], task.I[7]);
+    const auto route = Unpack<parameters::PasserRoute>(task.I);
+    const Location exit(route.exitXi, route.exitYi);
+    const Point exitPoint = route.exitPoint;
 
     if (const std::optional<Location> cell = PickPlaceToDecide(agent, exit)) {
         agent.guestCheckChip_ = &agent.map_().GetMapchip(cell->Xi, cell->Yi);
         agent.guestChecked_ = false;
-        agent.guestCheckForce_ = comesIn || atEntrance;
-        if (atEntrance) {
+        agent.guestCheckForce_ = route.comesIn || route.atEntrance;
+        if (route.atEntrance) {
             agent.Position = agent.guestCheckChip_->GetCenter();
             agent.dir_ = Dir::UP;
             agent.task_().AddWait(kStandsAtEntrance);
         }
     }
-    if (!atEntrance) WalkTo(agent, exitPoint == Point(0, 0) ? agent.Map->GetCellCenter(exit) : exitPoint);
+    if (!route.atEntrance)
+        WalkTo(agent, exitPoint == Point(0, 0) ? agent.Map->GetCellCenter(exit) : exitPoint);
     return Outcome::Ends;
 }
 
 Outcome Idle(Human& agent, Task& task) {
     constexpr int32_t kRange = 20;
     PaintOf(task);
-    if (task.Frame < task.I[0]) return Outcome::Stays;
+    const auto [frames] = Unpack<parameters::Idle>(task.I);
+    if (task.Frame < frames) return Outcome::Stays;
 
     Facilities open = agent.map_().GetBuildings();
     std::erase_if(open, [](const Ref<map::Building>& facility) {
@@ -136,7 +138,7 @@ Outcome Idle(Human& agent, Task& task) {
                facility->Model().type_ == ChipModel::TYPE_GUEST_ROOM;
     });
     if (const RouteMap::NearList near = agent.GetPassableBuildings(open, kRange); near.empty()) {
-        agent.task_().AddIdle(std::max<int32_t>(task.I[0], 1));  // or this frame would never end
+        agent.task_().AddIdle(std::max(frames, 1));  // or this frame would never end
     } else {
         const Ref<map::Building> facility = FacilityOf(ui::Any(near).Building);
         agent.task_().AddQueue(facility, 0, kAnyNode);
@@ -165,7 +167,7 @@ Outcome Gather(Human& agent, Task&) {
 }
 
 Outcome Stroll(Human&, Task& task) {
-    return EndsIf(task.Frame >= task.I[2]);
+    return EndsIf(task.Frame >= Unpack<parameters::Stroll>(task.I).frames);
 }
 
 // The line before a fair may reach beyond the edge of the map.

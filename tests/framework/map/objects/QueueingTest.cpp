@@ -55,13 +55,13 @@ TEST_F(Counter, TheLineMovesUpWhenASeatIsFreed) {
     hall.Run(200);
     EXPECT_THAT(Standing(c), ElementsAre(2, -1, 2));
     EXPECT_THAT(Desk()->GetQueueObjects(true), ElementsAre(left, right, a, b, c));
-    EXPECT_EQ(Desk()->GetQueueArrivedNum(false, false, false), 3);
+    EXPECT_EQ(Desk()->GetQueueArrivedNum({}), 3);
     const PointF first = a->Position, second = b->Position;
 
     right->ClearQueue();
     hall.Run();
     EXPECT_EQ(Desk()->GetStayObject(0, 1, false), a);
-    EXPECT_EQ(Desk()->GetStayNum(true, false), 1);
+    EXPECT_EQ(Desk()->GetStayNum({.onlyArrived = true}), 1);
     EXPECT_THAT(Standing(c), ElementsAre(1, -1, 1));
     hall.Run(50);
     EXPECT_TRUE(a->targetNodeArrived_ && a->task_->Empty());
@@ -80,7 +80,7 @@ TEST_F(Counter, SeatsAreCountedNotAgents) {
     EXPECT_EQ(Standing(pusher), kNotWaiting);
     coach->seats = 5;
     coach->StartQueue(*Desk(), 0, -1, true);
-    EXPECT_EQ(Desk()->GetQueueNum(0, true, false, true), 9);
+    EXPECT_EQ(Desk()->GetQueueNum(0, {.staying = true, .seats = true}), 9);
 
     for (const auto& next : {pair, coach}) {
         for (const auto& agent : Desk()->GetStayObjects(0, false))
@@ -209,18 +209,18 @@ TEST_F(Counter, PlansCountWhenAskedForAndFollowTheBuilding) {
     const auto planner = hall.Enter(1, 1);
     planner->seats = 3;
     planner->task_->AddWait(5);
-    EXPECT_EQ(Desk()->GetQueueNum(true, true, false), 1);
+    EXPECT_EQ(Desk()->GetQueueNum({.staying = true, .planned = true}), 1);
     planner->task_->AddQueue(Desk(), 0, 1);
-    EXPECT_EQ(Desk()->GetQueueNum(true, true, false), 2);
-    EXPECT_EQ(Desk()->GetQueueNum(true, true, true), 4);
-    EXPECT_EQ(Desk()->GetQueueNum(false, true, false), 1);
-    EXPECT_EQ(Desk()->GetQueueNum(true, false, false), 1);
-    EXPECT_EQ(Desk()->GetQueueNum(1, true, true, false), 0);
+    EXPECT_EQ(Desk()->GetQueueNum({.staying = true, .planned = true}), 2);
+    EXPECT_EQ(Desk()->GetQueueNum({.staying = true, .planned = true, .seats = true}), 4);
+    EXPECT_EQ(Desk()->GetQueueNum({.planned = true}), 1);
+    EXPECT_EQ(Desk()->GetQueueNum({.staying = true}), 1);
+    EXPECT_EQ(Desk()->GetQueueNum(1, {.staying = true, .planned = true}), 0);
     EXPECT_FALSE(planner->GetQueue(*Desk(), Array<int32_t>::Of({1})));
 
     hall.map->Replace(10, 4, 5, 12, -1);
     EXPECT_EQ(planner->GetQueue().Target, Desk());
-    EXPECT_EQ(Desk()->GetQueueNum(true, true, false), 1) << "who was there is free";
+    EXPECT_EQ(Desk()->GetQueueNum({.staying = true, .planned = true}), 1) << "who was there is free";
     hall.map->Destruct(Desk()->Mapchip());
     EXPECT_TRUE(planner->task_->Empty());
     EXPECT_FALSE(planner->GetQueues());

@@ -228,8 +228,9 @@ TEST_F(Decisions, StrollersKeepApartAndAThiefLooksAround) {
         stroller->Stroll();
         EXPECT_THAT(TasksOf(*stroller), MatchesRegex("ROUTE( DIR)? STROLL"));
         const auto stroll = stroller->task_().Search(HumanTask::ID_STROLL);
-        EXPECT_EQ(airport().ModelAt(stroll->I[0], stroll->I[1]), M::ID_FLOOR);
-        spots.emplace(stroll->I[0], stroll->I[1]);
+        const auto its = Unpack<parameters::Stroll>(stroll->I);
+        EXPECT_EQ(airport().ModelAt(its.xi, its.yi), M::ID_FLOOR);
+        spots.emplace(its.xi, its.yi);
         ASSERT_EQ(spots.size(), i);
     }
     const Ref<Human> thief = Enter(kStranger, CustomerTypes::Guest);

@@ -155,7 +155,7 @@ TEST_F(Occasions, AWalkerWaitsForWhatMovesAcrossItsWay) {
         other->SetLastPosition(other->Position - it.movement);
 
         tasks::Task move;
-        move.F = Array<float>::Of({walker->Position.X + 100, walker->Position.Y});
+        move.F = Array<float>::Of({walker->Position.X + 100, walker->Position.Y, 100});
         EXPECT_EQ(tasks::MoveOnFoot(*walker, move) == tasks::Outcome::Stays, it.waits) << &it - cases;
         walker->Dispose();
         other->Dispose();
