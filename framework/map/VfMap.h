@@ -193,7 +193,8 @@ public:
     float GetDepthLocation(const Location& loc, DepthLayer layer) const {
         return GetDepthLocation(loc.Xi, loc.Yi, layer);
     }
-    float GetDepthPosition(const PointF& pos) const;
+    float GetDepthPosition(const PointF& pos) const { return GetDepthPosition(pos, GetCellLocation(pos)); }
+    float GetDepthPosition(const PointF& pos, const Location& cell) const;  // in which it lies
     float GetDepthPosition(float x, float y, float h) const { return GetDepthPosition(PointF(x, y, h)); }
     // Of somebody so wide that he would reach through the wall before him.
     float GetDepthPosition(const PointF& pos, float radius) const;

@@ -50,8 +50,17 @@ void MapObject::ReleaseLinks() {
 
 // ---- Where it is
 
+const Location& MapObject::CellFinder::Find(const VfMap& map, float x, float y) {
+    if (x != x_ || y != y_) {
+        cell_ = map.GetCellLocation(x, y);
+        x_ = x;
+        y_ = y;
+    }
+    return cell_;
+}
+
 Location MapObject::GetLocation() const {
-    return Map->GetCellLocation(Position);
+    return cell_.Find(*Map, Position.X, Position.Y);
 }
 
 Location MapObject::GetLocationOnMap() const {
@@ -60,21 +69,26 @@ Location MapObject::GetLocationOnMap() const {
 }
 
 VfMapChip* MapObject::GetMapchip() const {
-    return Map->GetChip(Position.X, Position.Y);
+    const Location cell = GetLocation();
+    return Map->GetChipFromLocation(cell.Xi, cell.Yi);
 }
 
+// Like the map's own answer, that for the point without its fractions.
 Ref<VfBuilding> MapObject::GetBuilding() const {
-    return Map->GetBuilding(Position.X, Position.Y);
+    const Point at(Position);
+    const Location& cell = cellOfBuilding_.Find(*Map, static_cast<float>(at.X), static_cast<float>(at.Y));
+    return Map->GetBuildingFromLocation(cell.Xi, cell.Yi);
 }
 
 int32_t MapObject::GetFloorHeight() const {
     const bool isSeated = target_ && targetNodeArrived_;
-    return Map->GetFloorHeight(Position.X, Position.Y) +
+    const VfMapChip* chip = GetMapchip();
+    return (chip ? chip->GetFloorHeight() : 0) +
            (isSeated ? target_->GetUsageHeight(targetNodeGroup_, targetNodeId_) : 0);
 }
 
 float MapObject::GetDepth() const {
-    return Map->GetDepthPosition(Position.X, Position.Y, 0);
+    return Map->GetDepthPosition(Position, GetLocation());
 }
 
 PointF MapObject::GetFukidashiPosition() const {
@@ -156,9 +170,10 @@ PointF MapObject::GetTargetPoint() const {
     PointF point = Position;
     if (!task_) return point;
     TaskController::Walk(task_->First().Get(), [&](const Task& task) {
-        if (task.Id == MapTaskController::ID_MOVE) point.Set(task.F[0], task.F[1], point.H);
+        const auto goTo = [&](const PointF& goal) { point.Set(goal.X, goal.Y, point.H); };
+        if (task.Id == MapTaskController::ID_MOVE) goTo(MapTaskController::GoalOfMove(task));
         if (task.Id == MapTaskController::ID_ROUTE || task.Id == MapTaskController::ID_ROUTE_GRID)
-            point.Set(static_cast<float>(task.I[0]), static_cast<float>(task.I[1]), point.H);
+            goTo(Point(teskel::task::Unpack<MapTaskController::Goal>(task.I)));
         return false;
     });
     return point;

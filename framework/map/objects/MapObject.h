@@ -9,6 +9,7 @@
 //     RenderPartition.cpp   its sprite in slices of different depths
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <vector>
 
@@ -192,6 +193,17 @@ private:
         int32_t frame_ = 0;  // in its area without a break
     };
 
+    // A point's cell, worked out only when the point is another than before: in a frame an agent asks a dozen
+    // times where it stands.
+    class CellFinder {
+    public:
+        const Location& Find(const VfMap& map, float x, float y);
+
+    private:
+        float x_ = std::numeric_limits<float>::quiet_NaN(), y_ = 0;
+        Location cell_;
+    };
+
     route::RouteMap& Routes() const;
     void RunPassageHooks();
     void FollowTrace();
@@ -210,6 +222,7 @@ private:
     void ReadTarget(InputStream& stream);
     void ReadDoors(InputStream& stream);
 
+    mutable CellFinder cell_, cellOfBuilding_;
     // Where in its building's list it last found who is just ahead of it, by turn and by place.
     size_t turnAheadHint_ = 0, placeAheadHint_ = 0;
     int64_t allAheadArrivedAt_ = -1;  // the building's lineEntries_ when it last found that so

@@ -146,9 +146,8 @@ float VfMap::GetDepthLocation(int32_t xi, int32_t yi, DepthLayer layer) const {
     return static_cast<float>(back + GetDepthOffset(layer));
 }
 
-float VfMap::GetDepthPosition(const PointF& pos) const {
+float VfMap::GetDepthPosition(const PointF& pos, const Location& cell) const {
     if (DepthMode() != DepthModes::Delux) return pos.Y;
-    const Location cell = GetCellLocation(pos);
     const float down = pos.Y - static_cast<float>(GetCellPosition(cell).Y);
     return GetDepthLocation(cell, DepthLayer::Normal) +
            teskel::graph::Graph::Easing(0.0f, float{DEPTH_CELL}, static_cast<float>(SIZE_H()), down, 0.0f);

@@ -20,10 +20,15 @@ std::vector<Location> TakenCells(const Human& stroller) {
     for (const auto* agent : stroller.GetWorld().Agents()) {
         const auto& other = static_cast<const Human&>(*agent);
         if (&other == &stroller || !IsCustomer(other) || other.IsDisposed()) continue;
-        if (const auto stroll = other.task_().Search(HumanTask::ID_STROLL))
-            taken.emplace_back(stroll->I[0], stroll->I[1]);
-        if (other.targetQueueArrived_ && other.task_().Search(HumanTask::ID_QUEUE))
-            taken.push_back(other.GetLocation());
+        HumanTask::Walk(other.task_().First().Get(), [&](const auto& task) {
+            if (task.Id == HumanTask::ID_STROLL) {
+                const auto stroll = Unpack<parameters::Stroll>(task.I);
+                taken.emplace_back(stroll.xi, stroll.yi);
+            } else if (other.targetQueueArrived_ && task.Id == HumanTask::ID_QUEUE) {
+                taken.push_back(other.GetLocation());
+            }
+            return false;
+        });
     }
     return taken;
 }
@@ -31,7 +36,7 @@ std::vector<Location> TakenCells(const Human& stroller) {
 // Row by row.
 std::vector<map::MapChip*> FreeFloor(const map::GameMap& airport, Rect area,
                                      const std::vector<Location>& taken) {
-    area = map::Overlap(area, airport.Bounds());
+    area = map::Overlap(area, map::Overlap(airport.Lot().Range(), airport.Bounds()));
     map::CellGrid<uint8_t> isTaken(area.Width, area.Height);
     for (const Location& cell : taken)
         if (isTaken.Contains(cell.Xi - area.X, cell.Yi - area.Y))

@@ -34,6 +34,19 @@ bool HasPointingFinger() {
     return device != Canvas::InputDevices::Touch && device != Canvas::InputDevices::Unknown;
 }
 
+// An aircraft is, and a tractor has its carts behind it.
+bool IsLarge(const Human& agent) {
+    return agent.type_ == Human::TYPE_PLANE || agent.type_ == Human::TYPE_VEHICLE;
+}
+
+// With all that may be drawn about its figure: its party, its bag, and the marks over its head.
+bool IsInSight(const Human& person) {
+    constexpr float kReach = 100;
+    const PointF& at = person.Position;
+    return person.GetWorld().Camera().CheckHitRect(at.X - kReach, at.Y - at.H - 2 * kReach, 2 * kReach,
+                                                   3 * kReach);
+}
+
 // ---- Floors. `in` counts cells from the first chip of the facility.
 
 constexpr int32_t kRoofHeight = 24;
@@ -81,8 +94,12 @@ map::Popper draw::Fading(Graphics& g, const Human& agent) {
     return map::Faded(g, Graph::Easing(255, 0, kFadeFrames, std::max(agent.delaySleep_, 0), 0));
 }
 
+float draw::DepthAt(const Human& agent, const PointF& at) {
+    return at == agent.Position ? agent.GetDepth() : agent.Map->GetDepthPosition(at);
+}
+
 void draw::SetDepth(Graphics& g, const Human& agent, const PointF& at, float nearer) {
-    g.SetDepth(agent.Map->GetDepthPosition(at) + nearer);
+    g.SetDepth(DepthAt(agent, at) + nearer);
 }
 
 const ChipModel* draw::GroundOf(const Human& agent) {
@@ -105,7 +122,7 @@ bool draw::IsFocused(const Human& agent) {
 // ---- The two passes
 
 void Human::OnDynamicRender(Graphics& g) {
-    if (!Visible()) return;
+    if (!Visible() || (!IsLarge(*this) && !IsInSight(*this))) return;
     DrawInfo(g);
     if (type_ == TYPE_PLANE)
         DrawAircraft(g, *this);

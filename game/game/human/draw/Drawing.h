@@ -28,6 +28,7 @@ void DrawPerson(Graphics& g, const Human& person);
 [[nodiscard]] map::Popper InItsLight(Graphics& g, const Human& agent);
 [[nodiscard]] map::Popper Fading(Graphics& g, const Human& agent);
 
+float DepthAt(const Human& agent, const PointF& at);
 void SetDepth(Graphics& g, const Human& agent, const PointF& at, float nearer = 0);
 const data::ChipModel* GroundOf(const Human& agent);  // null outside the map, and where the chip is bare
 bool IsStaying(const Human& agent);

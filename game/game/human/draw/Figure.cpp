@@ -69,7 +69,7 @@ Figure::Figure(const Human& person)
       pose(OwnPose(person)),
       at(person.Position) {
     FollowTask(person);
-    depth = person.Map->GetDepthPosition(at);
+    depth = DepthAt(person, at);
     KeepToWalkway(person);
     StandOnFloor(person);
     depth += nearer;

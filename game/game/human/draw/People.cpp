@@ -130,8 +130,7 @@ void Person::DrawParty(Pose pose) {
     for (size_t i = 0; i < places.size(); i++) {
         const Character& member = *person_.groupChara_[i].chara_;
         const PointF at = figure_.at + places[i].aside;
-        const float depth =
-            person_.Map->GetDepthPosition(OnThisSide(person_, places[i].ground)) + figure_.nearer;
+        const float depth = DepthAt(person_, OnThisSide(person_, places[i].ground)) + figure_.nearer;
         g_.SetDepth(depth);
         AppDraw::DrawChara(g_, at.X, figure_.Raised(at), pose.seb, pose.frame, member,
                            isInLine ? Human::Costumes::Plain : person_.costume_, &person_.gadget_,

@@ -41,7 +41,7 @@ int32_t FrameOf(const Human& vehicle) {
 float DepthOf(const Human& vehicle) {
     const bool isUnderAircraft =
         vehicle.charaId_ == VehicleData::ID_FUEL || vehicle.charaId_ == VehicleData::ID_TOWING_CAR;
-    return vehicle.Map->GetDepthPosition(vehicle.Position - PointF(0, isUnderAircraft ? 10.f : 0.f));
+    return DepthAt(vehicle, vehicle.Position - PointF(0, isUnderAircraft ? 10.f : 0.f));
 }
 
 // One for every two bags, on the tractor's trail.

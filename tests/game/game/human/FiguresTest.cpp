@@ -1,5 +1,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/image/Image.h"
+#include "framework/component/WorldComponent.h"
+#include "framework/world/Camera.h"
 #include "game/R.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/game/human/draw/Figure.h"
@@ -20,6 +22,7 @@ protected:
 
     // How many pixels the agent covers when it is drawn alone.
     static int32_t Draw(Human& agent) {
+        app().world_->Camera().SetCenter(agent.Position);
         const Ref<Image> image = Image::CreateImage(kSide, kSide);
         velto::teskel::graphics::Offscreen::Render(image, [&](map::Graphics& g, auto&) {
             g.SetOrigin(kSide / 2 - agent.Position.X, kSide / 2 - agent.Position.Y);
