@@ -75,9 +75,8 @@ void AirportPlace(benchmark::State& state, int32_t modelId, int32_t xi, int32_t 
         state.SetIterationTime(SecondsOf([&] {
             {
                 const map::GameMap::Batch batch(map);
-                map.updateApron_ = modelId == ChipModel::ID_SPOT || wholeMap;
+                map.updateApron_ = wholeMap;
                 map.Build(modelId, xi, yi, true);
-                map.UpdateWalls();
                 if (wholeMap) map.AddUpdateArea(map.Bounds());
             }
             AppData::GetInstance().UpdatePopularity();

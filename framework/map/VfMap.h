@@ -302,6 +302,7 @@ protected:
     virtual void OnSettingLoaded() {}
     virtual void OnInitialLoad() {}  // only for a map from the archive
     virtual void OnLoaded() {}
+    virtual void OnEdited() {}                  // a batch ends; edits that follow from it belong to it
     virtual void OnSetup(int32_t /*stage*/) {}  // walls and heights are there, depths not yet
     virtual void OnMapChanged(const Rect&) {}   // likewise
     virtual void OnMerged(const Rect&) {}

@@ -63,7 +63,8 @@ public:
 
     // ---- Walls (and WallLamps.cpp)
 
-    void UpdateWalls();  // around all floors; what stands in their way is removed
+    // Around all floors; what stands in their way is removed. Every batch of edits ends with it.
+    void UpdateWalls();
 
     // Where lamps would hang along a wall. The grids hold its frames, or -1; the walk clears what it passes.
     void RecurPassWall(CellGrid<int32_t>& passMap, int32_t xi, int32_t yi, int32_t prevXi, int32_t prevYi,
@@ -97,7 +98,8 @@ public:
     void Destruct(VfMapChip& chip) override;  // with dust, if its model raises any
     void Destruct(VfMapChip& chip, bool destructDust);
 
-    // Between its construction and its end all edits are one batch, however the block is left.
+    // Between its construction and its end all edits are one batch, however the block is left. All that follows
+    // from them, from the walls to the light, is worked out at the end of the outermost.
     class Batch {
     public:
         explicit Batch(VfMap& map);
@@ -105,7 +107,7 @@ public:
         ~Batch() noexcept(false);
 
     private:
-        VfMap& map_;
+        VfMap* map_;  // null while the map is being read, which ends with the same
         int errors_;  // that were under way when it began
     };
 
@@ -244,6 +246,7 @@ protected:
     void OnInitialLoad() override;
     void OnLoaded() override;
     void OnSetup(int32_t stage) override;
+    void OnEdited() override;
     void OnMapChanged(const Rect& area) override;
     int32_t OnGetDefaultGround(int32_t xi, int32_t yi) override;
     void OnSerialize(OutputStream& stream) const override;
@@ -259,7 +262,6 @@ private:
 
     bool grid_ = false;
     bool firstSetup_ = true;
-    bool inAllInTurn_ = false;
     std::unique_ptr<PlaneSearch> planeSearch_;
 };
 

@@ -1,5 +1,5 @@
-// What the walls of the terminal would do to something that isn't there yet. GameMap::UpdateWalls then does
-// it.
+// What the walls of the terminal would do to something that isn't there yet. The map then does it at
+// the end of a batch.
 #pragma once
 
 #include <vector>

@@ -104,10 +104,12 @@ void Furnish() {
 
 void Build(GameMap& map) {
     BuyLand(map);
+    {
+        const GameMap::Batch batch(map);
+        for (const Rect& hall : kHalls)
+            LayFloor(map, hall);
+    }
     const GameMap::Batch batch(map);
-    for (const Rect& hall : kHalls)
-        LayFloor(map, hall);
-    map.UpdateWalls();
     LayOutAirfield(map);
     AddDoors(map);
     Furnish();

@@ -52,10 +52,11 @@ private:
             const map::GameMap::Batch batch(map_);
             for (const auto [x, y] : CellsOf({0, 0, 44, 40}))
                 if (!map_.CheckLot(x, y)) map_.Build(ChipModel::ID_GRASS, x, y, true);
-            map_.UpdateLot();
             for (const auto [x, y] : CellsOf(kHall))
                 map_.Build(ChipModel::ID_FLOOR, x, y, true);
-            map_.UpdateWalls();
+        }
+        {
+            const map::GameMap::Batch batch(map_);
             Furnish(kHall, isPacked, [](const ChipModel& model) { return model.CheckInVisit(); });
             Furnish(kPark, isPacked, [](const ChipModel& model) {
                 return model.Check(ChipModel::FLAG_GARDEN) && !model.Check(ChipModel::FLAG_INDOOR);
@@ -65,12 +66,9 @@ private:
             for (const int32_t x : {34, 36})
                 map_.Build(ChipModel::ID_HANGAR, x, 30, true);
             map_.Build(ChipModel::ID_LABO, 24, 38, true);
-            map_.updateApron_ = true;
         }
         map_.BuildParking(ChipModel::Get(ChipModel::ID_PARKING), 0, {22, 40});
         map_.BuildPier();
-        map_.UpdateViewRange();
-        map_.UpdateEntryPoints();
     }
 
     // In rows with a gangway between them.

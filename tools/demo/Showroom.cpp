@@ -121,16 +121,16 @@ Showroom::Showroom(map::GameMap& airport)
                 airport.Destruct(airport.GetMapchip(x, y), false);
             if (!airport.CheckLot(x, y)) airport.Build(ChipModel::ID_GRASS, x, y, true);
         }
-        airport.UpdateLot();
         for (const auto [x, y] : CellsOf(kHall))
             airport.Build(ChipModel::ID_FLOOR, x, y, true);
-        airport.UpdateWalls();
+    }
+    {
+        const map::GameMap::Batch batch(airport);
         Arrange(FreeStanding(true), Grown(kHall, -1));
         Arrange(FreeStanding(false), kPark);
         for (const int32_t x : {24, 26, 28, 32})
             Exhibit(airport.Build(ChipModel::ID_SPOT, x, 30, true));
         Exhibit(airport.Build(ChipModel::ID_HANGAR, 36, 30, true));
-        airport.updateApron_ = true;
     }
     Exhibit(airport.BuildParking(ChipModel::Get(ChipModel::ID_PARKING), 0, {22, 40}));
     Exhibit(*airport.BuildPier());
@@ -139,7 +139,6 @@ Showroom::Showroom(map::GameMap& airport)
         exhibits_.push_back(airport.GetModelList(id, false).at(0));
     for (const Ref<Building>& exhibit : exhibits_)
         exhibit->CompleteWorking();
-    airport.UpdateViewRange();
 }
 
 // In rows, each on a square in which it can turn, with a way around it.

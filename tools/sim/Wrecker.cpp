@@ -34,8 +34,8 @@ void Wrecker::Step() {
     constexpr int32_t kStepsBetween = 150;
     constexpr size_t kMostRuins = 3;
     if (VfUtil::Random(kStepsBetween) != 0) return;
+    const GameMap::Batch batch(Airport());
     repairs_.size() < kMostRuins ? Strike() : Repair();
-    Airport().UpdateWalls();
 }
 
 void Wrecker::Strike() {

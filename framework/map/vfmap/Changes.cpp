@@ -24,7 +24,17 @@ void VfMap::BeginUpdate() {
 }
 
 void VfMap::EndUpdate() {
-    if (--beginUpdateCount_ <= 0) MapChanged(Rect(updateArea_));  // hooks may open batches of their own
+    if (beginUpdateCount_ > 1) {
+        beginUpdateCount_--;
+        return;
+    }
+    const Finally closed([&] {
+        beginUpdateCount_ = 0;
+        isUpdating_ = false;
+    });
+    OnEdited();
+    beginUpdateCount_ = 0;  // the other hooks may open batches of their own
+    MapChanged(Rect(updateArea_));
 }
 
 void VfMap::AddUpdateArea(const Rect& area) {
@@ -32,11 +42,10 @@ void VfMap::AddUpdateArea(const Rect& area) {
 }
 
 void VfMap::ReportChange(const Rect& area) {
-    if (isUpdating_) {
-        AddUpdateArea(area);
-    } else {
-        MapChanged(area);
-    }
+    if (isUpdating_) return AddUpdateArea(area);
+    BeginUpdate();
+    AddUpdateArea(area);
+    EndUpdate();
 }
 
 void VfMap::MapChanged(const Rect& area) {

@@ -53,6 +53,10 @@ void FollowLand(GameMap& map, bool entrancesChanged) {
 
 }  // namespace
 
+void GameMap::OnEdited() {
+    if (IsSetuped()) UpdateWalls();
+}
+
 void GameMap::OnMapChanged(const Rect& area) {
     const auto change = GetMapChangeInfo();
     if (IsSetuped())
@@ -61,7 +65,7 @@ void GameMap::OnMapChanged(const Rect& area) {
 }
 
 void GameMap::UpdateMapChanged(const Rect& area, bool show) {
-    if (S::Multithread() != 0 && !inAllInTurn_) {
+    if (S::Multithread() != 0) {
         UpdateAllInTurn(area, show);
     } else {
         if (!fastUpdate_) UpdateAroundCombination();
@@ -75,11 +79,10 @@ void GameMap::UpdateMapChanged(const Rect& area, bool show) {
     fastUpdate_ = false;
 }
 
-// The other plan that a save can ask for: tasks that fail on their own, with the walls and without the apron.
+// The other plan that a save can ask for: tasks that fail on their own, without the apron.
 // Nearly each needs the one before it, and they raise balloons and events, so no thread would gain anything.
 void GameMap::UpdateAllInTurn(const Rect& area, bool show) {
     const std::function<void()> tasks[] = {
-        [&] { UpdateWalls(); },
         [&] { UpdateAroundCombination(); },
         [&] { UpdateMood(show); },
         [&] { UpdateAffinity(show); },
@@ -88,8 +91,6 @@ void GameMap::UpdateAllInTurn(const Rect& area, bool show) {
             UpdateLigting(area);
         },
     };
-    inAllInTurn_ = true;  // new walls are a batch of their own
-    const Finally done([&] { inAllInTurn_ = false; });
     for (const auto& task : tasks) {
         try {
             task();

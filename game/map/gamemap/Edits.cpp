@@ -11,8 +11,7 @@ namespace tarnwick::map {
 namespace {
 
 // Lanes lead over some models, or to them.
-void NoteLanes(GameMap& map, const VfMapChip& chip) {
-    const data::ChipModel* model = static_cast<const MapChip&>(chip).Model();
+void NoteLanes(GameMap& map, const data::ChipModel* model) {
     if (!model) return;
     if (model->realModel_) model = model->realModel_;
     if (model->Check(data::ChipModel::FLAG_YELLOW_LINE)) map.updateApron_ = true;
@@ -25,7 +24,6 @@ Ref<Building> IndexedGardenOn(const GameMap& map, const VfMapChip& chip) {
 }
 
 MapChip& Placed(GameMap& map, VfMapChip& chip) {
-    NoteLanes(map, chip);
     if (const auto garden = IndexedGardenOn(map, chip)) map.bspGardenMap_->Add(garden);
     return static_cast<MapChip&>(chip);
 }
@@ -42,14 +40,17 @@ void RaiseDust(const GameMap& map, const VfMapChip& chip) {
 }  // namespace
 
 MapChip& GameMap::Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) {
+    NoteLanes(*this, &ChipModel::Get(buildId));
     return Placed(*this, VfMap::Build(buildId, xi, yi, frame, skip));
 }
 
 MapChip& GameMap::Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame) {
+    NoteLanes(*this, GetMapchip(fromXi, fromYi).Model());
     return Placed(*this, VfMap::Replace(fromXi, fromYi, toXi, toYi, frame));
 }
 
 MapChip& GameMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) {
+    NoteLanes(*this, GetMapchip(fromXi, fromYi).Model());
     return Placed(*this, VfMap::ReplaceAll(fromXi, fromYi, toXi, toYi));
 }
 
@@ -58,7 +59,7 @@ void GameMap::Destruct(VfMapChip& chip) {
 }
 
 void GameMap::Destruct(VfMapChip& chip, bool destructDust) {
-    NoteLanes(*this, chip);
+    NoteLanes(*this, static_cast<MapChip&>(chip).Model());
     if (destructDust) RaiseDust(*this, chip);
     if (const auto garden = IndexedGardenOn(*this, chip)) bspGardenMap_->Remove(garden);
     VfMap::Destruct(chip);
@@ -74,15 +75,17 @@ void GameMap::Reshape(VfMapChip& chip, int32_t modelId, int32_t frame) {
     ReportChange({chip.Xi(), chip.Yi(), 1, 1});
 }
 
-GameMap::Batch::Batch(VfMap& map) : map_(map), errors_(std::uncaught_exceptions()) {
-    map.BeginUpdate();
+GameMap::Batch::Batch(VfMap& map)
+    : map_(map.IsLoaded() ? &map : nullptr), errors_(std::uncaught_exceptions()) {
+    if (map_) map_->BeginUpdate();
 }
 
 // A second error can't travel beside the first.
 GameMap::Batch::~Batch() noexcept(false) {
+    if (!map_) return;
     const bool failing = std::uncaught_exceptions() > errors_;
     try {
-        map_.EndUpdate();
+        map_->EndUpdate();
     } catch (const Exception& error) {
         if (!failing) throw;
         velto::teskel::util::Log::Survived(u"GameMap.Batch", error);

@@ -22,7 +22,6 @@ protected:
 };
 
 TEST_F(AirfieldTest, ASpotGetsItsLanesWhenItIsFinished) {
-    airport().updateApron_ = true;
     const auto site = airport().Build(ChipModel::ID_SPOT, 26, 30, false).Building();
     ASSERT_TRUE(site->IsConstructing());
     site->CompleteWorking();

@@ -53,7 +53,6 @@ TEST_F(GameMapTest, ClearedWildernessBecomesLand) {
             EXPECT_EQ(chip.ModelId(), ChipModel::ID_GRASS);
         }
     }
-    airport().UpdateLot();
     EXPECT_EQ(airport().Lot().Range(), Rect(18, 14, 26, 26));
     EXPECT_EQ(airport().GetLandSpace(), Size(18, 14));
 }

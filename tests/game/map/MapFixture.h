@@ -20,17 +20,11 @@ protected:
 
     // As the play screen does it.
     static Ref<Building> Place(int32_t modelId, int32_t xi, int32_t yi) {
-        airport().updateApron_ = true;
+        const GameMap::Batch batch(airport());
         if (airport().ModelAt(xi, yi) == ChipModel::ID_WALL) airport().Destruct(airport().GetMapchip(xi, yi));
-        const auto facility = RulesFixture::Place(modelId, xi, yi);
-        airport().UpdateWalls();
-        return facility;
+        return RulesFixture::Place(modelId, xi, yi);
     }
-    static void Remove(int32_t xi, int32_t yi) {
-        airport().updateApron_ = true;
-        airport().Destruct(airport().GetMapchip(xi, yi));
-        airport().UpdateWalls();
-    }
+    static void Remove(int32_t xi, int32_t yi) { airport().Destruct(airport().GetMapchip(xi, yi)); }
 
     // The frames of one model, row by row; -1 where it isn't.
     static std::vector<int32_t> FramesOf(int32_t modelId, const Rect& area) {

@@ -21,7 +21,6 @@ TEST_F(StreetTest, AnEntranceOpensTheFenceAndJoinsTheRoutes) {
     MapChip& entrance =
         airport().BuildEntrance(ChipModel::Get(ChipModel::ID_ENTRANCE), 0, {23, kFenceRow - 1});
     entrance.Building()->CompleteWorking();
-    airport().UpdateWalls();
 
     EXPECT_THAT(FramesOf(ChipModel::ID_FENCE, {21, kFenceRow, 4, 1}), ElementsAre(2, -1, -1, 1));
     EXPECT_THAT(FramesOf(ChipModel::ID_WALL, {21, 36, 4, 1}), ElementsAre(5, 0, 0, 7));
@@ -45,8 +44,6 @@ TEST_F(StreetTest, ACarParkGetsADriveToTheRoad) {
     const Rect land = airport().Lot().Range();
     MapChip& parking = airport().BuildParking(ChipModel::Get(ChipModel::ID_PARKING), 0, {23, kFenceRow});
     parking.Building()->CompleteWorking();
-    airport().UpdateWalls();
-    airport().UpdateLot();
 
     EXPECT_THAT(FramesOf(ChipModel::ID_SIDEWAY, {21, kFenceRow + 1, 3, 2}), ElementsAre(1, 2, 3, 1, 2, 3));
     EXPECT_THAT(FramesOf(ChipModel::ID_FENCE, {20, kFenceRow, 5, 1}), ElementsAre(2, -1, -1, -1, 1));
@@ -57,7 +54,6 @@ TEST_F(StreetTest, ACarParkGetsADriveToTheRoad) {
     ExpectAsIfLoaded();
 
     airport().DestructParking(parking);
-    airport().UpdateWalls();
     ExpectSame(Survey(airport()), before);
 }
 

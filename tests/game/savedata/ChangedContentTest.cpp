@@ -127,8 +127,10 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     UseAll();
     PlayOn(500);
     const int32_t cafes = Count(ChipModel::ID_CAFE), planters = Count(kPlanter), bamboos = Count(kBamboo);
-    const int32_t all = static_cast<int32_t>(airport().GetBuildings().size()),
-                  lost = Count(kTeaRoom) + Count(kFern);
+    const auto standing = [&] {  // the walls follow the others
+        return static_cast<int32_t>(airport().GetBuildings().size()) - Count(ChipModel::ID_WALL);
+    };
+    const int32_t all = standing(), lost = Count(kTeaRoom) + Count(kFern);
     ASSERT_GT(Count(kTeaRoom), 0);
     ASSERT_GT(Count(kFern), 0);
     ASSERT_GT(bamboos, 0);
@@ -149,7 +151,7 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     EXPECT_EQ(Count(ChipModel::ID_CAFE), cafes);
     EXPECT_EQ(Count(kPlanter), planters);
     EXPECT_EQ(Count(kBamboo), bamboos);
-    EXPECT_EQ(std::ssize(airport().GetBuildings()), all - lost);
+    EXPECT_EQ(standing(), all - lost);
     const int64_t loaded = S::Gametime();
     PlayOn(2000);
     EXPECT_GT(S::Gametime(), loaded);

@@ -48,9 +48,7 @@ Building& Fitted() {
 // Just begun, far from the terminal.
 Building& Outpost() {
     ChipModel& model = ChipModel::Get(ChipModel::ID_MASSAGE_CHAIR);
-    Building& facility = *form::build::Erect({model, model.frame_, {26, 17}}).Building();
-    facility.map_().UpdateWalls();
-    return facility;
+    return *form::build::Erect({model, model.frame_, {26, 17}}).Building();
 }
 
 void FindCombinations() {

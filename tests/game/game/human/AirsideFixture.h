@@ -24,10 +24,7 @@ protected:
     static constexpr int32_t kLight = 0, kJet = 4, kHelicopter = 7, kBalloon = 8;  // models
     static constexpr int32_t kApronRow = 30, kMoodForBus = 16;
 
-    static Ref<map::Building> OnApron(int32_t modelId, int32_t xi) {
-        airport().updateApron_ = true;
-        return Place(modelId, xi, kApronRow);
-    }
+    static Ref<map::Building> OnApron(int32_t modelId, int32_t xi) { return Place(modelId, xi, kApronRow); }
     static void Demolish(const Ref<map::Building>& building) {
         airport().Destruct(building->Mapchip(), false);
     }

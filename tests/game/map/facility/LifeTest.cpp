@@ -45,15 +45,17 @@ TEST_F(FacilityLifeTest, EveryModelIsBuiltTurnedMovedAndDemolishedAndItsNeighbou
         if (!model.Check(ChipModel::FLAG_BUILDING) || !model.IsBuildEnable()) continue;
         SCOPED_TRACE(model.name_.ToUtf8());
         const int32_t side = std::max(model.sizeWidth_, model.sizeHeight_);
-        const auto facility =
-            airport().Build(model.id_, 31 + side, 34 + side, model.frame_, false).Building();
+        // The terminal's walls would push anything else out of the hall.
+        const bool isInHall = model.Check(ChipModel::FLAG_INDOOR) || model.id_ == ChipModel::ID_BOARDING_EXIT;
+        const Location site = Location(isInHall ? 31 : 37, 34) + Location(side, side);
+        const auto facility = airport().Build(model.id_, site.Xi, site.Yi, model.frame_, false).Building();
         if (facility->IsConstructing()) {
             EXPECT_EQ(vendor->GetMood(), mood);
             facility->CompleteWorking();
         }
         const int32_t ownDoors = airport().GetDoorsNum() - doors;
         noticed += vendor->GetMood() != mood || std::ranges::any_of(vendor->affinityBonus_, std::identity());
-        if (model.Check(ChipModel::FLAG_GARDEN) && model.mood_ >= 2 && !model.moodLowHeight_) {
+        if (isInHall && model.Check(ChipModel::FLAG_GARDEN) && model.mood_ >= 2 && !model.moodLowHeight_) {
             EXPECT_GT(vendor->GetMood(), mood);
         }
 
