@@ -400,8 +400,8 @@ int32_t VfSaveManager::GetSaveSlot(bool automatic) const {
 
 void VfSaveManager::SaveGame(bool waitForUpdated) {
     UiThread::RunOnUiThread([=, this] {
-        if (waitForUpdated) return void(saveReserved_ = true);
-        SaveNow(false);
+        saveReserved_ |= waitForUpdated;
+        if (!waitForUpdated) SaveNow(false);
     });
 }
 

@@ -119,7 +119,8 @@ void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* a
         case EVTMSG:
             return ShowEventMessage(call);
         case DELAY:
-            return void(ScriptEngine::Controller::Pause(call[0]));
+            ScriptEngine::Controller::Pause(call[0]);
+            return;
         case ITEM:
             return GrantItem(call);
         case RESEARCH_ITEM:

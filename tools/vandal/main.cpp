@@ -126,7 +126,10 @@ int Run(const std::string& record, int32_t rounds, int32_t first) {
         tally.current[worker] = kNotBegun;
         const pid_t process = ::fork();
         if (process < 0) throw std::runtime_error(std::strerror(errno));
-        if (process > 0) return void(workers[process] = worker);
+        if (process > 0) {
+            workers[process] = worker;
+            return;
+        }
         try {
             host::Files::SetDataFolder(host::Files::DataFolder() + "/" + std::to_string(::getpid()));
             PlayRounds(record, end, tally, tally.current[worker]);

@@ -31,6 +31,11 @@ Rect Held(const GameForm& screen, const Point& finger) {
     return {cell.Xi, cell.Yi, 1, 1};
 }
 
+// What is being placed stands higher than its cells, and may be clicked anywhere.
+bool HasGhost(const GameForm& screen) {
+    return screen.buildArea_ || (screen.buildModel_ && screen.state_ != GameForm::STATE_BUILD_RANGE);
+}
+
 }  // namespace
 
 void GrabOrScroll(GameForm& screen, const Point& finger) {
@@ -54,7 +59,8 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
 }
 
 // A tap within one of the frames that show where it fits means that place, unless it confirms what already
-// stands well. A mouse points exactly, so what it clicks beside the cursor's cells is elsewhere.
+// stands well. Where no ghost stands at the cursor, a tap beside its cell is meant for another: nothing shall be
+// removed or picked up by a near miss.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
     if (!screen.IsBuildState() || screen.forceTouch_) return;
@@ -62,11 +68,10 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     const Point at = finger + screen.replaceOffset_;
     const Location touched = map.GetCellLocation(PointF(at), true), place = build::PlaceAround(screen, at);
     const bool isOnHeld = Held(screen, at).Contains(touched.Xi, touched.Yi);
-    const bool isMouse = Canvas::GetCurrentInputDevice() == Canvas::InputDevices::Mouse;
     Point goal = finger;
     if (place && !(isOnHeld && screen.CheckBuildPermission())) {
         goal = map.GetCellCenter(place);
-    } else if (isOnHeld || !isMouse || !screen.touchBuildDrag_ || !map.CheckLot(touched.Xi, touched.Yi)) {
+    } else if (isOnHeld || HasGhost(screen) || !screen.touchBuildDrag_ || !map.CheckLot(touched.Xi, touched.Yi)) {
         return;
     }
     Camera& camera = screen.world_->Camera();

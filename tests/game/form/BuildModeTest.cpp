@@ -82,6 +82,10 @@ protected:
     }
     void Turn() { Keys({"LeftShift"}); }
     void Back() { Keys({"Escape"}); }
+    void Agree() {  // to a question that begins on "No"
+        ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+        Keys({"Left", "Return"});
+    }
 
     // Since it was last asked.
     int64_t Spent() { return std::exchange(money_, S::Money()) - S::Money(); }
@@ -113,6 +117,7 @@ TEST_F(BuildMode, EachModelFitsWhereItsRulesAllow) {
         {M::ID_POLICE, 0, {33, 31}, false, "before the exit"},
         {M::ID_POLICE, 0, {32, 32}, false, "in the wall beside the exit"},
         {M::ID_POLICE, 0, {33, 33}, true, "behind the exit"},
+        {M::ID_POLICE, 0, {33, 30}, false, "with its wall before it"},
         {M::ID_POLICE, 0, {30, 38}, true, "behind the entrance"},
         {M::ID_BENCH, 0, {30, 36}, true, "an indoor garden indoors"},
         {M::ID_BENCH, 0, {40, 34}, false, "and in the open"},
@@ -222,16 +227,52 @@ TEST_F(BuildMode, AFacilityIsBuiltTurnedMovedAndDemolished) {
     EXPECT_FALSE(Facility(30, 34));
 }
 
+TEST_F(BuildMode, WhatIsDearGoesOnlyAfterAWordAndTheFloorBelowItStays) {
+    const Ref<Building> cafe = Place(M::ID_CAFE, 31, 36);
+    ChooseDemolition();
+    SelectAt({31, 36});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Keys({"Return"});
+    EXPECT_FALSE(cafe->IsDisposed());
+    Keys({"Return"});
+    Agree();
+    EXPECT_TRUE(cafe->IsDisposed());
+
+    Keys({"Return", "Return"});
+    EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
+    EXPECT_EQ(At(31, 36), M::ID_FLOOR);
+    Frames(50);
+    Keys({"Return"});
+    EXPECT_FALSE(screen().buildRoadStart_.IsEmpty()) << "it was meant this time";
+}
+
+TEST_F(BuildMode, AClickBesideTheCursorRemovesNothingUnderIt) {
+    ChooseDemolition();
+    Steer({30, 36});
+    Play("tap " + Pixel(map::PointF(airport().GetCellCenter(30, 36)) + map::PointF(28, 12)));
+    Frames(8);
+    EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
+    EXPECT_EQ(screen().GetCursorLocation(), Location(31, 36));
+}
+
+TEST_F(BuildMode, NoFloorShutsInADoor) {
+    const Filling around{M::Get(M::ID_FLOOR), 0, {31, 29}, {36, 35}}, inside{around.model, 0, {26, 33}, {36, 38}};
+    EXPECT_EQ(Judge(around).refusal, Refusal::BeforeDoor);
+    EXPECT_TRUE(Judge(inside).IsAllowed());
+}
+
 TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut) {
     Place(kFlowerBoxOutside, 39, 35);
     ChooseModel(M::ID_FLOOR);
     SelectAt({34, 34});
     SelectAt({38, 36});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
-    Back();
+    EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(kFlowerBoxOutside).name_));
+    Keys({"Return"});
     EXPECT_EQ(Spent(), 0);
 
-    Keys({"Return", "Return"});
+    Keys({"Return"});
+    Agree();
     EXPECT_EQ(Spent(), 9 * M::Get(M::ID_FLOOR).GetBuildPrice());
     EXPECT_EQ(At(36, 35), M::ID_FLOOR);
     EXPECT_EQ(At(39, 35), M::ID_WALL);
@@ -251,7 +292,7 @@ TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutWhereverItStands) {
     SelectAt({38, 32});
     SelectAt({42, 36});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "the floor goes around it, and its walls stand there";
-    Keys({"Return"});
+    Agree();
     EXPECT_EQ(At(40, 34), M::ID_WALL);
     Back();
 
@@ -261,7 +302,7 @@ TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutWhereverItStands) {
     SelectAt({24, 28});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "a piece of apron is larger than the plant";
     EXPECT_FALSE(apron->IsDisposed());
-    Keys({"Return"});
+    Agree();
     EXPECT_TRUE(apron->IsDisposed());
     EXPECT_EQ(At(24, 28), kFlowerBoxOutside);
 }
@@ -306,6 +347,7 @@ TEST_F(BuildMode, ARefusalNamesItsReason) {
     EXPECT_EQ(WhyNotDemolish(*ChipAt({31, 39})), Refusal::OnlyOne);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({28, 33})), Refusal::LastFinished);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({40, 34})), Refusal::Nothing);
+    EXPECT_EQ(WhyNotDemolish(*ChipAt({36, 35})), Refusal::Nothing) << "a wall that isn't shown";
 }
 
 TEST_F(BuildMode, ARangeOfBlocksCoversBothEnds) {
@@ -387,6 +429,7 @@ TEST_F(BuildMode, WhatComesFromStockGoesBackThere) {
     Back();
     ChooseDemolition();
     SelectAt({42, 39});
+    Agree();
     ASSERT_EQ(parking.GetStockNum(), 1);
     EXPECT_EQ(parking.Stocks().front().Number, 7);
     Back();
@@ -419,6 +462,7 @@ TEST_F(BuildMode, TheFirstStandBringsAFlightAndAGateHandsItsFlightsOn) {
     gate->CompleteWorking();
     app().arriveTimeTable_[0]->gate_ = Facility(28, 33);
     SelectAt({28, 33});
+    Agree();
     EXPECT_EQ(app().arriveTimeTable_[0]->gate_, gate);
     EXPECT_EQ(At(28, 32), M::ID_WALL) << "the wall closes";
 }
@@ -524,6 +568,7 @@ TEST_F(BuildMode, WhatStoodInACourtyardLeavesFloorBehind) {
     EXPECT_EQ(floorCells(), 8);
     screen().DestructMode();
     SelectAt({31, 37});
+    Agree();
     EXPECT_EQ(floorCells(), 12);
 }
 

@@ -3,6 +3,7 @@
 #include <random>
 #include <sstream>
 
+#include "base/java/io/ByteArrayOutputStream.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/form/play/build/Works.h"
@@ -22,7 +23,6 @@ protected:
             if (model.buildCategory_ == -1) continue;
             model.ChangeState(M::STATE_FINDED);
             models_.push_back(&model);
-            if (model.outdoorModelId_ != -1) models_.push_back(&M::Get(model.outdoorModelId_));
         }
         RunWay::Area().ChangeState(data::ChipArea::STATE_FINDED);
     }
@@ -33,7 +33,7 @@ protected:
         const int32_t x = land.X + Below(land.Width);
         return {x, land.Y + Below(land.Height)};
     }
-    const M& AnyModel() { return *models_.at(Below(static_cast<int32_t>(models_.size()))); }
+    M& AnyModel() { return *models_.at(Below(static_cast<int32_t>(models_.size()))); }
     static int32_t Turned(const M& model, int32_t dir) {
         const int32_t frame = model.Core()->GetRotationFrame(dir);
         return frame == -1 ? model.frame_ : frame;
@@ -58,9 +58,11 @@ protected:
         if (chip.Building() && Below(3) > 0) chip.Building()->CompleteWorking();
         return true;
     }
+    bool TryAt(M& model, int32_t frame, const Location& cell, Building* moved = nullptr) {
+        return Try({*FormAt(&model, cell), frame, cell, moved});
+    }
     void ExpectLosses(const std::vector<Ref<Building>>& before, const Verdict& verdict, const Building* moved,
                       const std::string& doing) {
-        airport().UpdateWalls();
         lost_ += verdict.lost.size();
         for (const Ref<Building>& facility : before) {
             if (facility.Get() == moved) continue;
@@ -76,9 +78,9 @@ protected:
     }
 
     void Place() {
-        const M& model = AnyModel();
+        M& model = AnyModel();
         const int32_t frame = Turned(model, Below(Dir::END));
-        for (int32_t tries = 0; tries < 60 && !Try({model, frame, AnyCell()}); tries++) {
+        for (int32_t tries = 0; tries < 60 && !TryAt(model, frame, AnyCell()); tries++) {
         }
     }
     void LayFloor() {
@@ -96,7 +98,7 @@ protected:
         if (WhyNotMove(*ChipAt(facility->RightBottom())) != Refusal::None) return;
         M& model = Real(facility->Model());
         const int32_t frame = Turned(model, Below(Dir::END));
-        for (int32_t tries = 0; tries < 60 && !Try({model, frame, AnyCell(), facility.Get()}); tries++) {
+        for (int32_t tries = 0; tries < 60 && !TryAt(model, frame, AnyCell(), facility.Get()); tries++) {
         }
     }
     void DemolishOne() {
@@ -104,7 +106,6 @@ protected:
         if (chip && WhyNotDemolish(*chip) == Refusal::None &&
             !airport().GetRunway(Location(chip->Xi(), chip->Yi())))
             map::Demolish(*chip);
-        airport().UpdateWalls();
     }
     void ChangeRunways() {
         auto& runways = airport().runways_;
@@ -123,17 +124,30 @@ protected:
         if (kind < 16) return MoveOne();
         kind < 19 ? DemolishOne() : ChangeRunways();
     }
+    // Nobody has to ask for them.
+    static void ExpectWallsInPlace() {
+        const Bytes before = Pack();
+        airport().UpdateWalls();
+        EXPECT_TRUE(std::ranges::equal(Pack(), before));
+    }
+    static Bytes Pack() {
+        java::io::ByteArrayOutputStream stream;
+        airport().Serialize(stream);
+        return stream.ToByteArray();
+    }
 
     std::mt19937 chance_;
     size_t lost_ = 0;
 
 private:
-    std::vector<const M*> models_;
+    std::vector<M*> models_;
 };
 
 TEST_F(Edits, NothingGoesThatTheVerdictDidNotName) {
-    for (int32_t edit = 0; edit < 400 && !HasFailure(); edit++)
+    for (int32_t edit = 0; edit < 400 && !HasFailure(); edit++) {
         Edit();
+        ExpectWallsInPlace();
+    }
     EXPECT_GT(Facilities().size(), 40u);
     EXPECT_GT(lost_, 10u);
 }

@@ -82,7 +82,7 @@ void Hands::PressThrough(const SubForm& window) {
 }
 
 void Hands::Agree() {
-    Await(SubForm::TYPE_DIALOG);
+    if (Await(SubForm::TYPE_DIALOG)->select_ != SubForm::kYes) Press("Left");
     Press(kSelect);
 }
 

@@ -17,7 +17,10 @@ using util::Property;
 
 void SaveRecorder::SaveGame(const Content& content, bool waitForUpdated) {
     UiThread::RunOnUiThread([&] {
-        if (waitForUpdated) return void(reserved_ = content);
+        if (waitForUpdated) {
+            reserved_ = content;
+            return;
+        }
         const std::lock_guard held(lock_);
         CancelAutoSave();
         VeltoBase::GetInstance().OnSaveGameBegin();

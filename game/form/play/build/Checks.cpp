@@ -151,6 +151,23 @@ bool KeepsClearOfAircraft(const Placing& placing, const Rect& cells) {
     return true;
 }
 
+// Whoever comes out of a gate or an exit steps onto it.
+bool IsBeforeDoor(const Location& cell) {
+    return std::ranges::any_of(std::array{Dir::UP, Dir::LEFT}, [&](int32_t out) {
+        const MapChip* door = ChipAt(cell - Dir::GetCellOffset(out));
+        return door && IsDoor(door->ModelId()) && GameMap::Facing(*door->Building()) == out &&
+               door->Building()->LeftTop() == Location(door->Xi(), door->Yi());
+    });
+}
+
+// A wall around these cells would close one.
+bool ClosesDoor(const ChipModel& model, const Rect& cells) {
+    if (IsDoor(model.id_)) return false;
+    for (const auto [x, y] : CellsOf(Grown(cells, 1)))
+        if (IsBeforeDoor({x, y})) return true;
+    return false;
+}
+
 // The cells that count as free because the facility that is being moved will leave them. A door needs a wall
 // wherever it goes, unless it stays as it is.
 Rect CellsSetFree(const Placing& placing) {
@@ -161,6 +178,16 @@ Rect CellsSetFree(const Placing& placing) {
 }
 
 }  // namespace
+
+// A wall counts as indoors, unless there is no land for it to move out to.
+ChipModel* FormAt(ChipModel* model, const Location& cell) {
+    if (!model || model->outdoorModelId_ == -1) return model;
+    const MapChip* chip = ChipAt(cell);
+    const bool isIndoors = chip && (chip->ModelId() == ChipModel::ID_WALL
+                                        ? IsInland(cell)
+                                        : IsOwned(*chip) && chip->Check(ChipModel::FLAG_INDOOR, false));
+    return isIndoors ? model : &ChipModel::Get(model->outdoorModelId_);
+}
 
 Refusal WhyNotOn(const Placing& placing, const Location& cell) {
     if (ModelAt(cell) == -1) return OutsideLand;
@@ -199,6 +226,7 @@ Refusal WhyNot(const Placing& placing) {
     const Rect cells = map::Footprint(xi, yi, BlockSize(model, placing.frame));
     const bool hasWalls = model.wall_ != -1 || model.id_ == ChipModel::ID_BOARDING_EXIT;
     if (hasWalls && !KeepsClearOfAircraft(placing, cells)) return NoRoomForWalls;
+    if (hasWalls && ClosesDoor(model, cells)) return BeforeDoor;
     if (model.Check(ChipModel::FLAG_ROAD)) {
         if (!IsOwned(*ChipAt(placing.at))) return OutsideLand;
         return Unless(IsInland(placing.at), NoRoomForWalls);

@@ -11,8 +11,8 @@ using namespace build;
 
 namespace {
 
-bool CanPay(int32_t price) {
-    return AppData::CheckMoney(price) || !AppData::LackMoney(price, u"資金が足りません");
+bool CanPay(int32_t price, const String& refusal = u"資金が足りません") {
+    return AppData::CheckMoney(price) || !AppData::LackMoney(price, refusal);
 }
 
 bool OpenInfo(GameForm& screen, MapChip& chip) {
@@ -58,7 +58,7 @@ void MarkCorner(GameForm& screen, const Location& at) {
 
 void LayRunway(GameForm& screen, const Location& at) {
     const Verdict verdict = VerdictAt(screen, at);
-    if (!AppData::CheckMoney(verdict.price)) return void(AppData::LackMoney(verdict.price));
+    if (!CanPay(verdict.price, nullptr)) return;
     if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
     data::Game().SubMoney(verdict.price, AppData::REPORT_FACILITY);
     screen.BuildRunway(at);
@@ -94,12 +94,31 @@ void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
 // What the airport still needs is worth a window, since the player can do something about it.
 void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model) {
     const String reason = Explain(refusal, model);
-    refusal >= Refusal::OnlyOne ? void(screen.Push(reason)) : void(AppData::AbortDialog(reason));
+    if (refusal >= Refusal::OnlyOne) {
+        screen.Push(reason);
+    } else {
+        AppData::AbortDialog(reason);
+    }
+}
+
+// What lies below it isn't meant by the same press.
+void TakeAway(GameForm& screen, const Location& at) {
+    const Location cursor = screen.GetCursorLocation();
+    map::Demolish(*ChipAt(at));
+    AfterDemolition(screen);
+    RestAt(screen, cursor);
+}
+
+void AskToTakeAway(GameForm& screen, const Ref<Building>& facility) {
+    const String question = GameForm::LT(u"<0>を撤去します\nお金は戻りません", facility->GetModelName());
+    screen.Ask(question, GameForm::kNo, [&screen, facility] {
+        if (!facility->IsDisposed()) TakeAway(screen, facility->RightBottom());
+    });
 }
 
 void Demolish(GameForm& screen, const Location& at) {
     MapChip* chip = ChipAt(at);
-    if (!chip) return;
+    if (!chip || screen.buildEffectWait_ > 0) return;
     const Verdict verdict = VerdictAt(screen, at);
     if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen, verdict);
     const Ref<RunWay> runway = Airport().runwayMap_[at.Yi][at.Xi];
@@ -111,9 +130,10 @@ void Demolish(GameForm& screen, const Location& at) {
     } else if (chip->Check(ChipModel::FLAG_CONTINUE, false)) {
         screen.destructRoadModel_ = chip->ModelId();
         screen.buildRoadStart_ = at;
+    } else if (chip->Building() && IsDear(*chip->Building())) {
+        AskToTakeAway(screen, chip->Building());
     } else {
-        map::Demolish(*chip);
-        AfterDemolition(screen);
+        TakeAway(screen, at);
     }
 }
 

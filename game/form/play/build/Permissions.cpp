@@ -9,16 +9,6 @@ using namespace build;
 
 namespace {
 
-// A wall counts as indoors, unless there is no land for it to move out to.
-ChipModel* FormAt(ChipModel* model, const Location& cell) {
-    if (!model || model->outdoorModelId_ == -1) return model;
-    const MapChip* chip = ChipAt(cell);
-    const bool isIndoors = chip && (chip->ModelId() == ChipModel::ID_WALL
-                                        ? IsInland(cell)
-                                        : IsOwned(*chip) && chip->Check(ChipModel::FLAG_INDOOR, false));
-    return isIndoors ? model : &ChipModel::Get(model->outdoorModelId_);
-}
-
 // All cells of the model that the player wants to pull down, from the first to this one.
 Verdict JudgeDemolition(const GameForm& screen, const Location& cell) {
     if (!screen.buildRoadStart_) return {.refusal = WhyNotDemolish(*ChipAt(cell))};

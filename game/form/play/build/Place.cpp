@@ -54,14 +54,11 @@ void BringFirstUsers(AppData& app, const ChipModel& model) {
 }
 
 MapChip& PlaceNew(GameForm& screen, const Placing& placing, const Verdict& verdict) {
-    constexpr int32_t kFreshFrames = 40;
     Pay(placing.model, verdict.price);
     MapChip& chip = CarryOut(placing, verdict);
     if (const Ref<Building> facility = chip.Building()) ShowArrival(*facility);
     PlayPlaced(placing.model);
-    screen.buildEffectX_ = placing.at.Xi;
-    screen.buildEffectY_ = placing.at.Yi;
-    screen.buildEffectWait_ = kFreshFrames;
+    RestAt(screen, placing.at);
     BringFirstUsers(data::Game(), placing.model);
     return chip;
 }
@@ -104,9 +101,11 @@ void PickOrPutDown(GameForm& screen) {
     if (!chip) return;
     const Verdict verdict = VerdictAtCursor(screen);
     if (!HasPicked(screen)) {
-        if (verdict.IsAllowed()) return void(screen.ReplaceMode(chip));
-        if (verdict.refusal != Refusal::Nothing)
+        if (verdict.IsAllowed()) {
+            screen.ReplaceMode(chip);
+        } else if (verdict.refusal != Refusal::Nothing) {
             AppData::AbortDialog(Explain(verdict.refusal, *chip->Model()));
+        }
         return;
     }
     if (IsPutBack(screen)) {
@@ -145,6 +144,21 @@ void FillRange(GameForm& screen) {
     AppData::PlaySe(R::Sound::PLACED);
 }
 
+// ---- What must make way
+
+// Each kind once. In a dialog there is room for a few.
+String NamesOf(const std::vector<Ref<Building>>& facilities) {
+    constexpr size_t kMost = 3;
+    std::vector<String> names;
+    for (const Ref<Building>& facility : facilities)
+        if (const String name = Real(facility->Model()).name_; std::ranges::count(names, name) == 0)
+            names.push_back(name);
+    String text = names.front();
+    for (size_t i = 1; i < std::min(names.size(), kMost); i++)
+        text = text + GameForm::LT(u"、") + names[i];
+    return names.size() > kMost ? text + u"…" : text;
+}
+
 // ---- Popularity
 
 // First from the points that are still on their way to the counter.
@@ -172,6 +186,13 @@ void ShowPopularityChange(GameForm& screen) {
 
 }  // namespace
 
+void build::RestAt(GameForm& screen, const Location& cell) {
+    constexpr int32_t kFrames = 40;
+    screen.buildEffectX_ = cell.Xi;
+    screen.buildEffectY_ = cell.Yi;
+    screen.buildEffectWait_ = kFrames;
+}
+
 void build::ReturnToPlay(GameForm& screen) {
     screen.ChangeState(GameForm::STATE_MAIN);
     if (const Ref<SubForm> window = data::Game().frmBathBuild_) screen.Push(window);
@@ -193,8 +214,11 @@ bool build::IsPutBack(const GameForm& screen) {
 
 // The cursor may have moved by the time of the answer, when the screen has turned.
 bool GameForm::BuildDecide() {
-    if (VerdictAtCursor(*this).lost.empty()) return BuildStart();
-    return Ask(u"破壊される物がありますが、\nよろしいですか？", kYes, [this, cursor = world_->Cursor()] {
+    const auto lost = VerdictAtCursor(*this).lost;
+    if (lost.empty()) return BuildStart();
+    const String question = LT(u"破壊される物がありますが、\nよろしいですか？") + u"\n<co=60,100,200>" +
+                            NamesOf(lost) + u"</co>";
+    return Ask(question, kNo, [this, cursor = world_->Cursor()] {
         world_->SetCursor(cursor);
         BuildStart();
     });
@@ -255,7 +279,6 @@ void GameForm::AddDestructObject(const Building& building) {
 void GameForm::BuildAfter() {
     constexpr int32_t kHalfABlink = 10;
     constructBlinkWait_ = kHalfABlink;
-    Airport().UpdateWalls();
     if (buildModel_) {
         buildModel_->new_ = false;
         buildModel_->builded_ = true;

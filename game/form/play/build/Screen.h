@@ -39,6 +39,9 @@ Location PlaceAround(const GameForm& screen, const Point& point);
 
 bool IsPutBack(const GameForm& screen);  // what has been picked up, without a change
 
+// What has just been done there shows for a while, unless the cursor moves on.
+void RestAt(GameForm& screen, const Location& cell);
+
 void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been kept
 
 // ---- Telling the player: that it can't be done, and why

@@ -24,7 +24,9 @@ Refusal WhyNotDemolish(const MapChip& chip) {
     if (model.id_ != ChipModel::ID_PARKING && !IsOwned(chip)) return OutsideLand;
     if (const Ref<RunWay>& runway = Airport().runwayMap_[chip.Yi()][chip.Xi()])
         return RunWay::Area().state_ == data::ChipArea::STATE_FINDED ? WhyNeeded(*runway) : Firm;
-    if (!IsRemovable(model)) return chip.Building() ? Firm : Nothing;
+    // Walls are hidden meanwhile, so the player sees grass.
+    const bool isBare = !chip.Building() || model.id_ == ChipModel::ID_WALL;
+    if (!IsRemovable(model)) return isBare ? Nothing : Firm;
     if (!data::TermsHold(model.removalTermScript_)) return OnlyOne;
     return chip.Building() ? WhyNeeded(*chip.Building()) : None;
 }
@@ -41,6 +43,11 @@ Refusal WhyNeeded(const Building& facility) {
 
 Refusal WhyNeeded(const RunWay&) {
     return Airport().runways_.size() < 2 ? LastFinished : None;
+}
+
+bool IsDear(const Building& facility) {
+    constexpr int32_t kDear = 5000;
+    return Real(facility.Model()).GetBuildPrice() >= kDear;
 }
 
 }  // namespace tarnwick::form::build

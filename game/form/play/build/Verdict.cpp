@@ -38,12 +38,12 @@ Size BlockOf(const ChipModel* model) {
 }
 
 // Floor goes around whatever stands in the range.
-bool IsLaidOn(const Filling& filling, const MapChip& chip) {
+Refusal WhyNotLaidOn(const Filling& filling, const MapChip& chip) {
     const Location cell(chip.Xi(), chip.Yi());
     if (filling.model.Check(ChipModel::FLAG_LARGE_BUILD))
-        return WhyNotOn({filling.model, 0, cell + Location(1, 1), nullptr, true}, cell) == Refusal::None;
-    return (filling.model.id_ != ChipModel::ID_FLOOR || IsOpenGround(chip)) &&
-           WhyNot(Placing{filling.model, filling.frame, cell, nullptr, true}) == Refusal::None;
+        return WhyNotOn({filling.model, 0, cell + Location(1, 1), nullptr, true}, cell);
+    if (filling.model.id_ == ChipModel::ID_FLOOR && !IsOpenGround(chip)) return Refusal::Taken;
+    return WhyNot(Placing{filling.model, filling.frame, cell, nullptr, true});
 }
 
 // What is there already costs nothing, but a floor in blocks can be laid again in another look.
@@ -101,7 +101,9 @@ Verdict Judge(const Filling& filling) {
     Verdict verdict{.refusal = WhyNot(Placing{filling.model, filling.frame, filling.to, nullptr, true})};
     map::Planned planned{filling.model, filling.frame, {}};
     for (MapChip* chip : CellsBetween(&filling.model, filling.from, filling.to)) {
-        if (!IsLaidOn(filling, *chip)) continue;
+        const Refusal refusal = WhyNotLaidOn(filling, *chip);
+        if (refusal == Refusal::BeforeDoor) verdict.refusal = refusal;  // around it, it would still be shut in
+        if (refusal != Refusal::None) continue;
         verdict.cells.push_back(chip);
         if (IsCharged(filling, *chip)) verdict.price += each;
         if (chip->ModelId() != filling.model.id_)
@@ -140,6 +142,8 @@ String Explain(Refusal refusal, const ChipModel& model) {
             return Wording::LT(u"ほかの物があります");
         case Refusal::NoRoomForWalls:
             return Wording::LT(u"まわりに壁を建てる場所がありません");
+        case Refusal::BeforeDoor:
+            return Wording::LT(u"出入口の前が壁でふさがります");
         case Refusal::OnlyIndoors:
             return Wording::LT(u"建物の中に置く物です");
         case Refusal::OnlyOutdoors:

@@ -39,6 +39,7 @@ enum class Refusal : uint8_t {
     OutsideLand,
     Taken,
     NoRoomForWalls,
+    BeforeDoor,  // which its wall would close
     OnlyIndoors,
     OnlyOutdoors,
     WrongPlace,  // the model's hint names the right one
@@ -111,8 +112,11 @@ Refusal WhyNotMove(const MapChip& chip);
 Refusal WhyNotDemolish(const MapChip& chip);
 Refusal WhyNeeded(const Building& facility);  // only whether the airport can do without it
 Refusal WhyNeeded(const RunWay& runway);
+bool IsDear(const Building& facility);  // nothing is paid back for it, so the player is asked first
 
 // ---- Cells and models
+
+ChipModel* FormAt(ChipModel* model, const Location& cell);  // the model, or the one for the open air
 
 std::vector<MapChip*> CellsBetween(const ChipModel* model, const Location& from, const Location& to);
 

@@ -49,18 +49,32 @@ void DrawAprons(const GameForm& s, Graphics& g) {
                            *R::Game::GreenRange());
 }
 
+// Marks the cell, with a line on each side where the area ends.
+void DrawSuggestedCell(const GameForm& s, Graphics& g, int32_t x, int32_t y) {
+    constexpr int32_t kLineTowards[] = {1, 2, 3, 0};  // up, right, down, left
+    const MapChip& chip = s.apdat_->map_().GetMapchip(x, y);
+    const float depth = chip.GetDepth(DepthLayer::Top);
+    R::Game::BuildEnable()->Render(g, chip.X(), chip.Y(), depth, 0);
+    for (int32_t dir = 0; dir < Dir::END; dir++) {
+        const Location next = Location(x, y) + Dir::GetCellOffset(dir);
+        if (!s.buildGrid_.Contains(next.Xi, next.Yi) || !s.buildGrid_[next.Yi][next.Xi])
+            R::Game::BlueRange()->Render(g, chip.X(), chip.Y(), depth + 1, kLineTowards[dir]);
+    }
+}
+
 // For what fits in few places, those places.
 void DrawBuildGrid(const GameForm& s, Graphics& g) {
     if (!s.buildModel_->Check(ChipModel::FLAG_BUILD_GRID)) return;
-    for (const auto [x, y] : map::CellsOf({0, 0, s.buildGrid_.Width(), s.buildGrid_.Height()})) {
-        if (!s.buildGrid_[y][x]) continue;
-        if (map::HoldsAircraft(s.buildModel_->id_)) {
+    const auto draw = [&](const auto& drawAt) {
+        for (const auto [x, y] : map::CellsOf({0, 0, s.buildGrid_.Width(), s.buildGrid_.Height()}))
+            if (s.buildGrid_[y][x]) drawAt(x, y);
+    };
+    if (map::HoldsAircraft(s.buildModel_->id_))
+        return draw([&](int32_t x, int32_t y) {
             s.DrawMapChipRange(g, {x - 1, y - 1}, 0, {2, 2}, *R::Game::BlueRange());
-        } else {
-            const MapChip& chip = s.apdat_->map_().GetMapchip(x, y);
-            R::Game::BuildEnable()->Render(g, chip.X(), chip.Y(), chip.GetDepth(DepthLayer::Top), 0);
-        }
-    }
+        });
+    // Those in a wall are often hidden by what stands along it.
+    Tinted(g, [&] { draw([&](int32_t x, int32_t y) { DrawSuggestedCell(s, g, x, y); }); });
 }
 
 // A combination that the player knows, if possible a good one; null without any.

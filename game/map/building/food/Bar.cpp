@@ -29,7 +29,10 @@ void Bar::Serialize(OutputStream& stream) const {
 void Bar::Deserialize(InputStream& stream) {
     constexpr int32_t kOrdersVersion = 12, kBytesBefore = 6 * sizeof(int32_t);
     cookTarget_ = ReadIndex(stream, goods_.Length());
-    if (S::SavedataVersion() < kOrdersVersion) return void(StreamUtil::Read(stream, kBytesBefore));
+    if (S::SavedataVersion() < kOrdersVersion) {
+        StreamUtil::Read(stream, kBytesBefore);
+        return;
+    }
     cookDish_ = ReadGoodsId(stream);
     Tables::Deserialize(stream);
 }

@@ -75,8 +75,11 @@ void Restaurant::Deserialize(InputStream& stream) {
     serveTargetNode_ = ReadIndex(stream, 2);
     serveFrame_ = StreamUtil::ReadInt(stream);
     if (serveTargetNode_ == -1) serveTargetGroup_ = -1;
-    if (S::SavedataVersion() < kOrdersVersion) return void(StreamUtil::Read(stream, kBytesBefore));
-    Tables::Deserialize(stream);
+    if (S::SavedataVersion() < kOrdersVersion) {
+        StreamUtil::Read(stream, kBytesBefore);
+    } else {
+        Tables::Deserialize(stream);
+    }
 }
 
 }  // namespace tarnwick::map::building
