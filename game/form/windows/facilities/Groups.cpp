@@ -123,6 +123,8 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
         const auto small = pushed::FontSize(g, kRowFont);
         DrawRows(w, g, window, kRows, state.models.Length(),
                  [&](const Row& row) { DrawGroup(w, state, g, window, row); });
+        if (state.models.Length() == 0)
+            g.DrawString(u"無し", window.Center(), window.Area.Center().Y - 5, kAround, kInk);
     }
     const int32_t y = window.Footer.Y;
     const int64_t profit = state.figures.front().profit;
