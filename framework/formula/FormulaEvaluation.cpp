@@ -159,6 +159,13 @@ private:
     ValueStack stack_;
 };
 
+// "date>=300": what nearly all conditions of the story are.
+bool IsComparison(const std::vector<Contents>& formula) {
+    return formula.size() == 3 && formula[0].Type == ContentsType::Property && !formula[0].Arguments &&
+           formula[1].Type == ContentsType::Integer && formula[2].Type == ContentsType::Operator &&
+           formula[2].ToLong() >= Operator::EQUAL && formula[2].ToLong() <= Operator::LESS_EQUAL;
+}
+
 int64_t ArgumentOf(const Array<int32_t>& argi, int64_t index) {
     return !argi.IsNull() && index >= 0 && index < argi.Length() ? argi[index] : 0;
 }
@@ -170,6 +177,11 @@ FormulaValue FormulaBase::_calculate(const FormulaData& data, const Ref<FormulaA
     // Nearly every argument is a lone number.
     if (data.Contents.size() == 1 && data.Contents.front().Type == ContentsType::Integer)
         return data.Contents.front().ToLong();
+    if (IsComparison(data.Contents) && !Debug::Script) {
+        FormulaValue value = InvokeGetProperty(data.Contents[0].ToInt(), {}, args);
+        Combine(data.Contents[2].ToInt(), value, data.Contents[1].ToLong());
+        return value;
+    }
     return Evaluation(*this, data, args, argi).Run();
 }
 

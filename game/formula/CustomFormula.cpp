@@ -64,7 +64,7 @@ void RequestReview() {
 // In seconds, with year and month counted from 1, as scripts write their dates.
 int32_t Now() {
     const auto now = ui::HotelTime::Calender();
-    return ((now.DayNumber() * 24 + now.Hour()) * 60 + now.Minute()) * 60;
+    return (now.DayNumber() * 24 * 60 + now.MinuteOfDay()) * 60;
 }
 
 int32_t BestQuality(int32_t modelId) {

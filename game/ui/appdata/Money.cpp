@@ -71,8 +71,8 @@ void AppData::AddReport(int32_t type, int32_t category, int32_t amount) {
 
 int32_t AppData::GetTotalUpkeep() {
     int32_t total = 0;
-    for (const Ref<map::Building>& building : map_().GetBuildings())
-        total += building->GetUpkeep();
+    for (const auto& building : map_().VfMap::GetBuildings())  // the list itself, not a copy
+        total += static_cast<map::Building&>(*building).GetUpkeep();
     return total;
 }
 
