@@ -1,12 +1,17 @@
 #include "host/PictureFile.h"
 
 #include <SDL_image.h>
+#include <png.h>
+#include <zlib.h>
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <memory>
 #include <new>
 #include <stdexcept>
 #include <string_view>
+#include <unordered_map>
 
 namespace tarnwick::host {
 namespace {
@@ -32,10 +37,11 @@ struct Numbers {
 // The decoders make up what a file lacks, or look for it for ever. So these three follow a file's parts to
 // the end of its picture, and give no size when that end is missing.
 
+constexpr int64_t kEndOfPng = 0x49454E44;  // "IEND"
+
 Layout LayoutOfPng(const Numbers& file) {
-    constexpr int64_t kEnd = 0x49454E44;  // "IEND"
     size_t at = 8;
-    while (at < file.file.size() && file.Big32(at + 4) != kEnd)
+    while (at < file.file.size() && file.Big32(at + 4) != kEndOfPng)
         at += 12 + static_cast<size_t>(file.Big32(at));
     if (at + 12 > file.file.size()) return {};
     return {file.Big32(16), file.Big32(20)};
@@ -75,19 +81,7 @@ Layout LayoutOfGif(const Numbers& file) {
     return fits ? layout : Layout{};
 }
 
-struct Kind {
-    std::string_view signature;
-    Layout (*layout)(const Numbers& file);
-    SDL_Surface* (*load)(SDL_RWops* stream);
-};
-
-constexpr Kind kPictureKinds[] = {
-    {"\x89PNG\r\n\x1A\n", LayoutOfPng, IMG_LoadPNG_RW},
-    {"\xFF\xD8", LayoutOfJpeg, IMG_LoadJPG_RW},
-    {"GIF8", LayoutOfGif, IMG_LoadGIF_RW},
-};
-
-// ---- Pixels
+// ---- Photos and animations
 
 struct Closer {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -96,31 +90,113 @@ struct Closer {
 using Surface = std::unique_ptr<SDL_Surface, Closer>;
 using Stream = std::unique_ptr<SDL_RWops, Closer>;
 
-// What the decoder makes of nearly all files: four bytes a pixel, red first.
-constexpr uint32_t kUsual = SDL_PIXELFORMAT_ABGR8888;
-
-int32_t FromUsual(int32_t abgr) {
-    return (abgr & static_cast<int32_t>(0xFF00FF00)) | (abgr & 0xFF) << 16 | (abgr >> 16 & 0xFF);
-}
-
 int32_t* RowOf(const SDL_Surface& surface, int32_t fromTop) {
     auto* pixels = static_cast<uint8_t*>(surface.pixels);
     return reinterpret_cast<int32_t*>(pixels + ptrdiff_t{fromTop} * surface.pitch);
 }
 
-// As packed ARGB, or in the usual format; null when the decoder refuses the file.
-Surface Load(const Kind& kind, std::span<const uint8_t> file) {
+template <SDL_Surface* (*load)(SDL_RWops* stream)>
+bool ReadSurface(std::span<const uint8_t> file, const Layout& layout, Picture& picture) {
     const Stream stream(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())));
-    Surface surface(stream ? kind.load(stream.get()) : nullptr);
-    if (!surface || (surface->format->format == kUsual && !SDL_HasColorKey(surface.get()))) return surface;
-    return Surface(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+    Surface surface(stream ? load(stream.get()) : nullptr);
+    if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+    if (!surface || layout.left + surface->w > layout.width || layout.top + surface->h > layout.height)
+        return false;
+    for (int32_t y = 0; y < surface->h; ++y) {
+        const int64_t fromBottom = layout.height - 1 - layout.top - y;
+        std::copy_n(RowOf(*surface, y), surface->w,
+                    picture.argb.begin() + fromBottom * layout.width + layout.left);
+    }
+    return true;
 }
 
-size_t Append(SDL_RWops* stream, const void* data, size_t size, size_t count) {
-    Bytes& bytes = *static_cast<Bytes*>(stream->hidden.unknown.data1);
-    const auto* from = static_cast<const uint8_t*>(data);
-    bytes.insert(bytes.end(), from, from + size * count);
-    return count;
+// ---- PNG, which nearly all pictures are: straight to and from our own pixels
+
+constexpr uint32_t kArgb = std::endian::native == std::endian::little ? PNG_FORMAT_BGRA : PNG_FORMAT_ARGB;
+
+bool ReadPng(std::span<const uint8_t> file, const Layout&, Picture& picture) {
+    png_image png{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return false;
+    const bool hasPalette = png.format & PNG_FORMAT_FLAG_COLORMAP;
+    png.format = kArgb;
+    if (!hasPalette)
+        return png_image_finish_read(&png, nullptr, picture.argb.data(), -4 * picture.width, nullptr) != 0;
+
+    // The library takes far longer to put the colours in.
+    png.format |= PNG_FORMAT_FLAG_COLORMAP;
+    std::array<int32_t, 256> colors{};
+    std::vector<uint8_t> places(picture.argb.size());
+    if (!png_image_finish_read(&png, nullptr, places.data(), -picture.width, colors.data())) return false;
+    std::ranges::transform(places, picture.argb.begin(), [&](uint8_t place) { return colors[place]; });
+    return true;
+}
+
+// Whether the sums of all necessary parts are right, and the header makes sense.
+bool IsWholePng(std::span<const uint8_t> file) {
+    const Numbers numbers{file};
+    for (size_t at = 8;;) {
+        const size_t length = static_cast<size_t>(numbers.Big32(at)), sumAt = at + 8 + length;
+        const bool isNecessary = (numbers.Byte(at + 4) & 0x20) == 0;
+        if (sumAt + 4 > file.size()) return false;
+        if (isNecessary && crc32_z(0, &file[at + 4], length + 4) != static_cast<uLong>(numbers.Big32(sumAt)))
+            return false;
+        if (numbers.Big32(at + 4) == kEndOfPng) break;
+        at = sumAt + 4;
+    }
+    png_image png{.version = PNG_IMAGE_VERSION};
+    const bool isPicture = png_image_begin_read_from_memory(&png, file.data(), file.size()) != 0;
+    png_image_free(&png);
+    return isPicture;
+}
+
+// Drawn pictures have few colours. Such a file is smaller, and read in a fraction of the time.
+struct FewColors {
+    std::vector<int32_t> colors;
+    std::vector<uint8_t> pixels;  // as places among the colours
+
+    static std::optional<FewColors> Of(const Picture& picture) {
+        constexpr size_t kMost = 256;
+        FewColors few;
+        std::unordered_map<int32_t, uint8_t> places;
+        few.pixels.reserve(picture.argb.size());
+        for (const int32_t color : picture.argb) {
+            const auto [found, isNew] = places.try_emplace(color, static_cast<uint8_t>(few.colors.size()));
+            if (isNew) few.colors.push_back(color);
+            if (few.colors.size() > kMost) return std::nullopt;
+            few.pixels.push_back(found->second);
+        }
+        return few;
+    }
+};
+
+// ---- Any file
+
+struct Kind {
+    std::string_view signature;
+    Layout (*layout)(const Numbers& file);
+    bool (*read)(std::span<const uint8_t> file, const Layout& layout, Picture& picture);
+    bool (*isWhole)(std::span<const uint8_t> file);  // null where only reading tells
+};
+
+constexpr Kind kPictureKinds[] = {
+    {"\x89PNG\r\n\x1A\n", LayoutOfPng, ReadPng, IsWholePng},
+    {"\xFF\xD8", LayoutOfJpeg, ReadSurface<IMG_LoadJPG_RW>, nullptr},
+    {"GIF8", LayoutOfGif, ReadSurface<IMG_LoadGIF_RW>, nullptr},
+};
+
+std::optional<Picture> Read(std::span<const uint8_t> file, bool onlyPeek) {
+    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
+    const auto* kind = std::find_if(std::begin(kPictureKinds), std::end(kPictureKinds),
+                                    [text](const Kind& each) { return text.starts_with(each.signature); });
+    if (kind == std::end(kPictureKinds)) return std::nullopt;
+
+    const Layout layout = kind->layout({file});
+    if (layout.width == 0 || layout.height == 0 || !Picture::IsPossible(layout.width, layout.height))
+        return std::nullopt;
+    Picture picture{static_cast<int32_t>(layout.width), static_cast<int32_t>(layout.height), {}};
+    if (onlyPeek && kind->isWhole) return kind->isWhole(file) ? std::optional(picture) : std::nullopt;
+    picture.argb.resize(static_cast<size_t>(layout.width * layout.height));
+    return kind->read(file, layout, picture) ? std::optional(std::move(picture)) : std::nullopt;
 }
 
 }  // namespace
@@ -131,44 +207,34 @@ bool Picture::IsPossible(int64_t width, int64_t height) {
 }
 
 std::optional<Picture> ReadPicture(std::span<const uint8_t> file) {
-    const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
-    const auto* kind = std::find_if(std::begin(kPictureKinds), std::end(kPictureKinds),
-                                    [text](const Kind& each) { return text.starts_with(each.signature); });
-    if (kind == std::end(kPictureKinds)) return std::nullopt;
+    return Read(file, false);
+}
 
-    const Layout layout = kind->layout({file});
-    if (layout.width == 0 || layout.height == 0 || !Picture::IsPossible(layout.width, layout.height))
-        return {};
-    const Surface surface = Load(*kind, file);
-    if (!surface || layout.left + surface->w > layout.width || layout.top + surface->h > layout.height)
-        return {};
-
-    Picture picture{static_cast<int32_t>(layout.width), static_cast<int32_t>(layout.height), {}};
-    picture.argb.resize(static_cast<size_t>(layout.width * layout.height));
-    const bool isUsual = surface->format->format == kUsual;
-    for (int32_t y = 0; y < surface->h; ++y) {
-        const int64_t fromBottom = layout.height - 1 - layout.top - y;
-        const int32_t* row = RowOf(*surface, y);
-        const auto to = picture.argb.begin() + fromBottom * layout.width + layout.left;
-        isUsual ? std::transform(row, row + surface->w, to, FromUsual) : std::copy_n(row, surface->w, to);
-    }
-    return picture;
+std::optional<Picture> PeekIntoPicture(std::span<const uint8_t> file) {
+    return Read(file, true);
 }
 
 Bytes WritePng(const Picture& picture) {
-    const Surface surface(
-        SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_ARGB8888));
-    if (!surface) throw std::bad_alloc();
-    auto row = picture.argb.begin();
-    for (int32_t y = picture.height - 1; y >= 0; --y, row += picture.width)
-        std::copy_n(row, picture.width, RowOf(*surface, y));
-
-    Bytes png;
-    SDL_RWops stream{};
-    stream.write = Append;
-    stream.hidden.unknown.data1 = &png;
-    if (IMG_SavePNG_RW(surface.get(), &stream, 0) != 0) throw std::runtime_error(IMG_GetError());
-    return png;
+    png_image png{.version = PNG_IMAGE_VERSION,
+                  .width = static_cast<uint32_t>(picture.width),
+                  .height = static_cast<uint32_t>(picture.height),
+                  .format = kArgb};
+    const void *pixels = picture.argb.data(), *colors = nullptr;
+    int32_t fromBottom = -4 * picture.width;
+    const std::optional<FewColors> few = FewColors::Of(picture);
+    if (few) {
+        png.format |= PNG_FORMAT_FLAG_COLORMAP;
+        png.colormap_entries = static_cast<uint32_t>(few->colors.size());
+        pixels = few->pixels.data();
+        colors = few->colors.data();
+        fromBottom = -picture.width;
+    }
+    Bytes file(PNG_IMAGE_PNG_SIZE_MAX(png));
+    png_alloc_size_t size = file.size();
+    if (!png_image_write_to_memory(&png, file.data(), &size, 0, pixels, fromBottom, colors))
+        throw std::runtime_error(png.message);
+    file.resize(size);
+    return file;
 }
 
 }  // namespace tarnwick::host

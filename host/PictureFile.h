@@ -24,6 +24,9 @@ struct Picture {
 // Of a PNG, a JPEG or the first picture of a GIF. Nothing for other bytes and for damaged files.
 std::optional<Picture> ReadPicture(std::span<const uint8_t> file);
 
+// The same, but of a PNG only the size: its sums tell that the rest can be read later.
+std::optional<Picture> PeekIntoPicture(std::span<const uint8_t> file);
+
 Bytes WritePng(const Picture& picture);
 
 }  // namespace tarnwick::host

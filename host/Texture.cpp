@@ -6,6 +6,7 @@
 #include <string>
 
 #include "host/Drawing.h"
+#include "host/Errors.h"
 #include "host/PictureFile.h"
 
 namespace tarnwick::host {
@@ -60,14 +61,19 @@ Texture::~Texture() = default;
 
 bool Texture::Decode(std::span<const uint8_t> file) {
     if (destroyed_ || IsTarget()) return false;
-    std::optional<Picture> picture = ReadPicture(file);
+    std::optional<Picture> picture = PeekIntoPicture(file);
     if (!picture) return false;
     width_ = picture->width;
     height_ = picture->height;
     pixels_ = WithoutAlpha(std::move(picture->argb), format_);
     file_.assign(file.begin(), file.end());
-    Upload();
+    if (deviceCopy) Upload();
     return true;
+}
+
+std::span<const int32_t> Texture::FilePixels() const {
+    if (file_.empty()) return {};
+    return Pixels();
 }
 
 void Texture::ForgetPixels() {
@@ -75,14 +81,26 @@ void Texture::ForgetPixels() {
 }
 
 const std::vector<int32_t>& Texture::Pixels() const {
-    if (pixels_.empty() && !file_.empty()) pixels_ = WithoutAlpha(ReadPicture(file_).value().argb, format_);
+    if (!pixels_.empty() || file_.empty()) return pixels_;
+    if (std::optional<Picture> picture = ReadPicture(file_)) {
+        pixels_ = WithoutAlpha(std::move(picture->argb), format_);
+    } else {
+        Errors::Note("a picture", "its file is damaged");
+        pixels_.assign(PixelCount(width_, height_), AlphaMask(format_));
+    }
     return pixels_;
 }
 
 std::vector<int32_t>& Texture::ChangePixels() {
     Pixels();
-    GiveBack(file_);
+    LeaveFile();
     return pixels_;
+}
+
+// Until the next upload, draws show what the file has.
+void Texture::LeaveFile() {
+    if (!file_.empty() && !deviceCopy) Upload();
+    GiveBack(file_);
 }
 
 Bytes Texture::EncodePng() const {
@@ -91,7 +109,7 @@ Bytes Texture::EncodePng() const {
 
 void Texture::Resize(int32_t width, int32_t height) {
     if (destroyed_ || IsTarget()) return;
-    GiveBack(file_);
+    LeaveFile();
     pixels_.assign(PixelCount(width, height), AlphaMask(format_));
     width_ = width;
     height_ = height;
@@ -152,7 +170,7 @@ void Texture::Upload() {
 }
 
 void Texture::Destroy() {
-    if (deviceCopy || IsTarget()) Drawing::Current().BeforeDestroy(*this);
+    if (deviceCopy || !file_.empty() || IsTarget()) Drawing::Current().BeforeDestroy(*this);
     destroyed_ = true;
     deviceCopy.reset();
     GiveBack(pixels_);

@@ -11,7 +11,8 @@
 namespace tarnwick::host {
 
 // A picture that can be drawn. Its pixels live in memory, where the game reads and writes them; what is drawn
-// is a copy made by Upload(). Rows run from the bottom up, y counts from the bottom. UI thread only.
+// is a copy made by Upload(). A picture from a file costs no pixels until somebody reads or draws it, which
+// hardly happens to most. Rows run from the bottom up, y counts from the bottom. UI thread only.
 class Texture {
 public:
     enum class Format { Argb4444 = 2, Rgb24 = 3, Argb32 = 5, Rgb565 = 7 };
@@ -29,8 +30,8 @@ public:
     Format PixelFormat() const { return format_; }
     virtual bool IsTarget() const { return false; }
 
-    // Takes size and pixels of a PNG, JPEG or GIF (its first picture) and uploads them. False and no change
-    // when the bytes are no such picture.
+    // Takes size and pixels of a PNG, JPEG or GIF (its first picture); no Upload() is needed. False and no
+    // change when the bytes are no such picture.
     bool Decode(std::span<const uint8_t> file);
     Bytes EncodePng() const;
 
@@ -48,10 +49,6 @@ public:
 
     // Makes what was written visible to the draws that follow.
     void Upload();
-    // Gives the memory of the pixels back, if the file has them from which they were decoded. Who reads or
-    // changes them later brings them back.
-    void ForgetPixels();
-
     Filter Filtering() const { return filter_; }
     void SetFilter(Filter filter) { filter_ = filter; }
     Wrap Wrapping() const { return wrap_; }
@@ -62,12 +59,18 @@ public:
     void Destroy();
     bool IsDestroyed() const { return destroyed_; }
 
-    // What a drawing device keeps for this texture. Only devices touch it.
+    // What a drawing device keeps for this texture. Only devices touch it, and what follows.
     class DeviceCopy {
     public:
         virtual ~DeviceCopy() = default;
     };
     std::unique_ptr<DeviceCopy> deviceCopy;
+
+    // What a device without a copy draws: the picture of the file. Empty if there is none, or changes wait
+    // for their Upload(). Once copied they can be forgotten; who reads or changes them later brings them
+    // back.
+    std::span<const int32_t> FilePixels() const;
+    void ForgetPixels();
 
 protected:
     struct NoPixels {};
@@ -76,6 +79,7 @@ protected:
 private:
     const std::vector<int32_t>& Pixels() const;
     std::vector<int32_t>& ChangePixels();
+    void LeaveFile();
     ptrdiff_t Index(int32_t x, int32_t y) const;
     void CheckBlock(int32_t x, int32_t y, int32_t width, int32_t height) const;
 

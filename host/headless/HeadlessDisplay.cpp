@@ -55,6 +55,7 @@ public:
     News Poll() override { return {}; }
     void WantPicture() override { sparing_.WantNextFrame(); }
     void Present() override {}
+    void Hide() override { sparing_.ForgetRenders(); }
 
 private:
     SurfacelessContext context_;

@@ -170,6 +170,10 @@ void SparingDrawing::CatchUp() {
     }
 }
 
+void SparingDrawing::ForgetRenders() {
+    kept_.clear();
+}
+
 void SparingDrawing::NoteRead(const Texture* texture) {
     if (!open_.empty()) open_.back()->Reads(texture);
 }

@@ -19,6 +19,7 @@ public:
     ~SparingDrawing() override;
 
     void WantNextFrame() { wanted_ = true; }
+    void ForgetRenders();  // nobody will want a picture any more
 
     void Use(const Material& material) override;
     void Draw(List kind, std::span<const Vertex> vertices) override;

@@ -154,7 +154,8 @@ private:
     void Clear(GLbitfield buffers, const Color& color = {0, 0, 0, 0});
     void Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height);
     void Soften(const Camera::Blur& blur);
-    std::optional<GlPaint> PaintWith(const DrawState& state, const Texture* texture);
+    std::optional<GlPaint> PaintWith(const DrawState& state, Texture* texture);
+    const GlPicture* CopyOf(Texture& texture);
     bool RememberClip(std::span<const Vertex> quad);
     void WriteRememberedClip();
     void Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices);
@@ -395,8 +396,17 @@ void GlDrawing::Upload(Texture& texture, std::span<const int32_t> argb) {
     picture->Write(texture.Width(), texture.Height(), argb);
 }
 
+// A picture of a file comes to the GPU when it is first drawn, and leaves the memory.
+const GlPicture* GlDrawing::CopyOf(Texture& texture) {
+    const GlPicture* copy = GlPicture::Of(texture, context_);
+    if (copy || texture.FilePixels().empty()) return copy;
+    Upload(texture, texture.FilePixels());
+    texture.ForgetPixels();
+    return GlPicture::Of(texture, context_);
+}
+
 // None when there is a texture, but nothing of it on the GPU: then nothing is drawn.
-std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Texture* texture) {
+std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, Texture* texture) {
     GlPaint paint;
     paint.state = state;
     paint.texture = white_.Name();
@@ -411,7 +421,7 @@ std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, const Textur
     }
     Now().hasDepths |= state.depthWrite;
     if (texture) {
-        const GlPicture* picture = GlPicture::Of(*texture, context_);
+        const GlPicture* picture = CopyOf(*texture);
         if (!picture) return std::nullopt;
         paint.texture = picture->Name();
         paint.sampler = painter_.Sampler(texture->Filtering(), texture->Wrapping());

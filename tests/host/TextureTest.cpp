@@ -68,6 +68,19 @@ TEST(TextureTest, WritesPngThatReadsBackExactly) {
     EXPECT_EQ(All(copy), pixels);
 }
 
+TEST(TextureTest, PngsOfAnyNumberOfColorsReadBackExactly) {
+    for (const int32_t colors : {2, 3, 16, 17, 256, 257, 1600}) {
+        Texture texture(40, 40);
+        Pixels pixels;
+        for (int32_t i = 0; i < 1600; ++i)
+            pixels.push_back(Argb(0x01020304) * (i % colors));
+        texture.WriteBlock(0, 0, 40, 40, pixels);
+        Texture copy(1, 1);
+        ASSERT_TRUE(copy.Decode(texture.EncodePng()));
+        EXPECT_EQ(All(copy), pixels) << colors;
+    }
+}
+
 TEST(TextureTest, PixelsOfAFileComeBackWhenTheyAreNeeded) {
     for (const Format format : {Format::Argb32, Format::Rgb24}) {
         Texture texture(1, 1, format);
@@ -101,6 +114,10 @@ TEST(TextureTest, DamagedFilesChangeNothing) {
         for (size_t length = 0; length < whole; ++length)
             expectRefused({file.data(), length}, name + (" cut to " + std::to_string(length)));
     }
+
+    Bytes damaged = PictureFile("palette.png");
+    damaged[damaged.size() - 20] ^= 1;
+    expectRefused(damaged, "a wrong bit");
 
     // Pictures of four thousand million pixels, in a few bytes.
     Bytes gif = PictureFile("frames.gif");

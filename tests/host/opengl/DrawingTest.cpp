@@ -79,6 +79,12 @@ std::shared_ptr<Texture> Plain(const Color& color, Texture::Format format = Text
     return texture;
 }
 
+std::shared_ptr<Texture> FromFile(const Color& color) {
+    auto texture = std::make_shared<Texture>(1, 1);
+    texture->Decode(Plain(color)->EncodePng());
+    return texture;
+}
+
 void Fill(const Rect& at, const Color& color, const DrawState& state = kFlat, float z = 0) {
     Drawing::Current().Use({state});
     Drawing::Current().Draw(List::Quads, Quad(at, color, z));
@@ -427,23 +433,30 @@ TEST_F(DrawingTest, ReadsBlocksOfTargetsAndDrawsTargets) {
 }
 
 TEST_F(DrawingTest, DrawsTexturesAsTheyWereAtEachDraw) {
-    const auto texture = Plain(kRed);
-    const auto draw = [&](float x) {
-        drawing.Use({kFlat, texture});
-        drawing.Draw(List::Quads, Quad({x, 0, 4, 4}, kWhite));
-    };
     drawing.BeginFrame();
-    draw(0);
-    texture->SetPixel(0, 0, kGreen);
-    draw(4);  // written, but not visible yet
-    texture->Upload();
-    draw(8);
-    texture->Destroy();
-    texture->Destroy();
-    draw(12);
-    for (const auto& [x, color] : {std::pair{1, kRed}, {5, kRed}, {9, kGreen}, {13, kBlack}}) {
-        EXPECT_EQ(ScreenAt(x, 1), color) << x;
+    for (const auto& texture : {Plain(kRed), FromFile(kRed)}) {
+        const auto draw = [&](float x) {
+            drawing.Use({kFlat, texture});
+            drawing.Draw(List::Quads, Quad({x, 0, 4, 4}, kWhite));
+        };
+        Fill({0, 0, 16, 4}, kBlack);
+        draw(0);
+        texture->SetPixel(0, 0, kGreen);
+        draw(4);  // written, but not visible yet
+        texture->Upload();
+        draw(8);
+        texture->Destroy();
+        texture->Destroy();
+        draw(12);
+        for (const auto& [x, color] : {std::pair{1, kRed}, {5, kRed}, {9, kGreen}, {13, kBlack}}) {
+            EXPECT_EQ(ScreenAt(x, 1), color) << x;
+        }
     }
+    const auto written = FromFile(kRed);
+    written->SetPixel(0, 0, kGreen);
+    drawing.Use({kFlat, written});
+    drawing.Draw(List::Quads, Quad({0, 0, 4, 4}, kWhite));
+    EXPECT_EQ(ScreenAt(1, 1), kRed);  // also where nobody had drawn it before
 
     const auto pair = std::make_shared<Texture>(2, 1);
     pair->WriteBlock(0, 0, 2, 1, std::array{-0x10000, -0xFF0100});  // red, green

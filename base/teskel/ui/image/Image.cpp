@@ -200,7 +200,6 @@ Ref<Image> Image::Load(const Bytes& data, Format format, Filter filter) {
     return IApplication::RunOnUiThread([&] {
         const Ref<Image> image = New<Image>(DecodeByteArray(data, format, filter));
         image->alphaType_ = GetAlphaType(data);
-        image->ForgetPixels();
         return image;
     });
 }
@@ -302,15 +301,6 @@ void Image::LoadTexture() {
     LimitImages();
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     if (imageAtlasId_ != -1 && atlases.IsEnable()) atlases.ImageToAtlas(imageAtlasId_, RefTo(this));
-    ForgetPixels();
-}
-
-// The device has its copy, and hardly any picture is read again. How it is drawn is found out while the
-// pixels are there.
-void Image::ForgetPixels() {
-    if (!image_) return;
-    GetAlphaType();
-    image_->ForgetPixels();
 }
 
 void Image::LimitImages() const {

@@ -273,7 +273,6 @@ private:
     bool IsReloadable() const { return !src_.IsNull() || !file_.IsNull(); }
     void TryUse();
     void LoadTexture();
-    void ForgetPixels();
     void SetTexture(std::shared_ptr<host::Texture> texture);
     void WatchExpiration();
     void LeaveAtlas();
