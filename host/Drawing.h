@@ -76,6 +76,9 @@ public:
 
     virtual ~Drawing() = default;
 
+    // Whether what is drawn now leaves no trace: nobody will see this frame.
+    virtual bool Discards() const { return false; }
+
     // ---- Triangles and lines with the material in use
     virtual void Use(const Material& material) = 0;
     virtual void Draw(List kind, std::span<const Vertex> vertices) = 0;  // in the space of lists

@@ -21,6 +21,7 @@ public:
     void WantNextFrame() { wanted_ = true; }
     void ForgetRenders();  // nobody will want a picture any more
 
+    bool Discards() const override { return !live_ && open_.empty(); }
     void Use(const Material& material) override;
     void Draw(List kind, std::span<const Vertex> vertices) override;
     void Draw(const Mesh& mesh, const Matrix& matrix) override;
@@ -45,7 +46,6 @@ public:
 private:
     struct KeptRender;
 
-    bool Discards() const { return !live_ && open_.empty(); }
     template <class Call>
     void Pass(Call call);
     void Keep(std::unique_ptr<KeptRender> render);

@@ -9,6 +9,7 @@
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/ui/draw/ImageScope.h"
 #include "base/teskel/ui/draw/RenderPass.h"
+#include "base/teskel/ui/draw/Unseen.h"
 #include "base/teskel/ui/image/ImageAtlas.h"
 #include "base/teskel/ui/image/ImageParts.h"
 #include "base/teskel/util/diagnostics/Blemishes.h"
@@ -43,6 +44,19 @@ void ToPixels(float& from, float& length, int32_t pixels, int32_t standard) {
     length *= scale;
 }
 
+// Whether something is drawn or touched wherever the image is.
+bool CarriesMore(const Image& image) {
+    return !image.textRenderTasks_.empty() || !image.balloonRenderTasks_.empty() ||
+           !image.touchTasks_.empty();
+}
+
+// What was drawn lately doesn't give its texture back.
+void KeepInUse(Image& image) {
+    image.checkCount_ = Config::checkCount_;
+    if (const AtlasRegion* region = image.GetAtlasRegion())
+        region->Atlas->GetImage()->checkCount_ = Config::checkCount_;
+}
+
 // The areas that a picture carries, with its corner at (x, y).
 void RegistTouchTasks(const Image& image, float x, float y) {
     for (const auto& task : image.touchTasks_) {
@@ -60,6 +74,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
                            float sy, float swidth, float sheight) {
     image->CheckUse();
     if (auto* watcher = util::Blemishes::Watcher()) watcher->SeePicture(*image);
+    if (IsUnseen(*this) && !CarriesMore(*image)) return KeepInUse(*image);
     host::Rect part{sx, sy, swidth, sheight};
     const Ref<Image>& texture = FindTexture(image, part);
     if (!texture || !texture->GetImage()) return;

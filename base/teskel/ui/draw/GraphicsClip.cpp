@@ -173,9 +173,10 @@ void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int3
         Drawing::Current().Draw(Drawing::List::Quads, quad);
         if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(u"* GLClear", 1);
     } else {
-        host::Mesh mesh;
+        static host::Mesh mesh;  // keeps its buffers on the device
         mesh.vertices.assign(std::begin(quad), std::end(quad));
         mesh.indices = {0, 1, 2, 0, 2, 3};
+        mesh.Changed();
         Drawing::Current().Draw(mesh, {});
         material->LogDrawCall();
     }

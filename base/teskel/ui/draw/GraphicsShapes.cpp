@@ -5,6 +5,7 @@
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/math/VeltoMath.h"
 #include "base/teskel/ui/draw/RenderPass.h"
+#include "base/teskel/ui/draw/Unseen.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/Drawing.h"
@@ -132,11 +133,13 @@ void Graphics::DrawShape(std::span<const Point> points, std::span<const uint32_t
 // ---- Rectangles
 
 void Graphics::FillRect(float x, float y, float width, float height) {
+    if (IsUnseen(*this)) return;
     const ShapeScope scope(*this, x, y);
     DrawShape(GetTransRectGL({x, y, x + width, y + height}), kQuad, u"* FillRect");
 }
 
 void Graphics::DrawRect(float x, float y, float width, float height) {
+    if (IsUnseen(*this)) return;
     const ShapeScope scope(*this, x, y);
     const Corners outer = GetTransRectGL({x, y, x + width + 1, y + height + 1});
     const Corners inner = GetTransRectGL({x + 1, y + 1, x + width, y + height});

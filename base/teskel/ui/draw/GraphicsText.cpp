@@ -6,7 +6,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Unseen.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "base/teskel/ui/text/FontScope.h"
@@ -103,6 +103,7 @@ void Graphics::DrawString(const TextFormat* lf, const String& str, float x, floa
 // Just as they stand.
 void Graphics::DrawLetters(const String& text, float x, float y, int32_t anchor) {
     if (auto* watcher = util::Blemishes::Watcher()) watcher->SeeText(text);
+    if (IsUnseen(*this)) return;
     BeginRenderMatrix(x, y);
     const Finally endMatrix([this] { EndRenderMatrix(); });
     if (isGUI_)

@@ -1,0 +1,17 @@
+// For the context's own files: whether nobody will ever see what it draws now, as in most frames of a run
+// without a window. Then how it would look need not be worked out.
+#pragma once
+
+#include "base/common/cfg/Config.h"
+#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/util/diagnostics/Log.h"
+#include "host/Drawing.h"
+
+namespace tarnwick::velto::teskel::ui {
+
+inline bool IsUnseen(const Graphics& g) {
+    const bool isCounted = common::cfg::Config::COUNT_ENABLE || util::Log::IsLoggingDrawCall;
+    return g.IsGUI() && !isCounted && host::Drawing::Current().Discards();
+}
+
+}  // namespace tarnwick::velto::teskel::ui
