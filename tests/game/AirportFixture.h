@@ -30,9 +30,9 @@ protected:
 
     // An error that the game has survived fails the test, unless that has added it to `errors_`.
     ~AirportFixture() override {
+        if (IsShared()) saves().CancelAutoSave();  // the folder is emptied now
         EXPECT_EQ(host::Errors::Count(), errors_);
-        if (this->IsRunning() && this->run_ == shared_.lock() && !this->HasFailure())
-            Sitting::HandOn(std::move(this->run_));
+        if (IsShared() && !this->HasFailure()) Sitting::HandOn(std::move(this->run_));
     }
 
     // Goes on with what the test before has left, which has no player yet. False when there is nothing.
@@ -46,9 +46,9 @@ protected:
     }
     // The application that runs now is for the next test as well.
     void Share() {
-        shared_ = this->run_;
-        Sitting::Remember();
+        if (Sitting::Remember()) shared_ = this->run_;
     }
+    bool IsShared() const { return this->IsRunning() && this->run_ == shared_.lock(); }
 
     // Every one takes the same course.
     static void NewGame(int32_t slot = kSlot, const String& airport = u"Tarnwick", const String& code = u"") {

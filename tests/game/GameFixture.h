@@ -7,9 +7,12 @@
 //         EXPECT_TRUE(Shows(form::SubForm::TYPE_BUILD_INFO));
 //     }
 //
-// What needs no screen is a test of rules, and starts faster: see RulesFixture.h.
+// The game is started once for all tests of a program, which play one after the other as in one sitting. A
+// test that calls Boot() has a start of its own. What needs no screen is a test of rules, and is faster
+// still: see RulesFixture.h.
 #pragma once
 
+#include "framework/script/ScriptEngine.h"
 #include "game/form/SubForm.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
@@ -21,10 +24,20 @@ namespace tarnwick {
 class GameFixture : public AirportFixture<main::Main> {
 protected:
     GameFixture() {
-        Boot();
+        if (TakeOver()) {
+            ShowTitle();  // anew, with the settings of a first start
+        } else {
+            Boot();
+            Share();
+        }
         NewGame();
         // The clock has gone back: what keeps off hasty keys for a moment would do so for seconds.
         velto::teskel::ui::Canvas::GetInstance().SetInputGuard(0);
+    }
+
+    // A player who wants another airport goes this way, too.
+    ~GameFixture() override {
+        if (IsShared()) ShowTitle();
     }
 
     // Ends the game if it runs, and starts it anew up to the title.
@@ -44,6 +57,14 @@ protected:
         Play(control->TapLine());
     }
     static bool Shows(const form::SubForm::Id& type) { return form::SubForm::Is(forms().GetTopForm(), type); }
+
+private:
+    // Every other form leaves. A player would first have to hear the story out.
+    void ShowTitle() {
+        velto::framework::script::ScriptEngine::instance().NewGame();
+        forms().ChangeCurrentForm(app().frmTitle_);
+        Until([] { return forms().GetFormsNum() == 1 && forms().GetTopForm()->IsAlive(); });
+    }
 };
 
 }  // namespace tarnwick

@@ -1,6 +1,6 @@
 // An application goes on from one test to the next: starting it takes far longer than most tests. Each finds
 // it as it was after its start, also the settings and the tables. It ends before tests of another kind, and
-// with the last.
+// with the last. A test that has brought other content starts one for itself.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -8,9 +8,12 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 #include <utility>
 
 #include "base/common/cfg/Config.h"
+#include "framework/savedata/VfSaveManager.h"
+#include "host/Files.h"
 #include "host/Input.h"
 #include "tests/game/Tables.h"
 
@@ -20,6 +23,7 @@ namespace tarnwick {
 template <class Run>
 class Sitting : public testing::EmptyTestEventListener {
     using Config = velto::common::cfg::Config;
+    using SaveManager = velto::framework::savedata::VfSaveManager;
 
 public:
     // Before the first test of each suite that plays it.
@@ -30,12 +34,18 @@ public:
             return made;
         }();
         instance->isWanted_ = true;
+        content_ = host::Assets::Folder();
     }
-    // Right after a start.
-    static void Remember() { start_.emplace(); }
+    // Right after a start. False when no other test can go on with it.
+    static bool Remember() {
+        if (HasOtherContent()) return false;
+        start_.emplace();
+        return true;
+    }
     static void HandOn(std::shared_ptr<Run> run) { run_ = std::move(run); }
     // Null when it must be started.
     static std::shared_ptr<Run> TakeOver() {
+        if (HasOtherContent()) End();
         if (run_) start_->Restore();
         return std::exchange(run_, nullptr);
     }
@@ -43,16 +53,19 @@ public:
 private:
     struct Start {
         Config::GameValues settings = Config::All();
+        bool usesBackup = SaveManager::UseBackup;
         host::Input input = host::Input::Current();
         Tables tables;
 
         void Restore() const {
             Config::Create(&settings);
+            SaveManager::UseBackup = usesBackup;
             host::Input::Current() = input;
             tables.Restore();
         }
     };
 
+    static bool HasOtherContent() { return host::Assets::Folder() != content_; }
     static void End() {
         start_.reset();
         run_.reset();
@@ -65,6 +78,7 @@ private:
 
     static inline std::shared_ptr<Run> run_;
     static inline std::optional<Start> start_;
+    static inline std::string content_;  // that tests find
     bool isWanted_ = false;
 };
 

@@ -12,6 +12,8 @@ using velto::teskel::util::Language;
 
 class TranslatedGameTest : public GameFixture {
 protected:
+    ~TranslatedGameTest() override { End(); }  // the next game chooses its language anew
+
     static Bytes BytesOf(const String& text) { return velto::teskel::util::language::EncodeUtf8(text); }
 };
 

@@ -17,6 +17,8 @@ using velto::teskel::util::Language;
 
 class GameLanguageFormTest : public GameFixture {
 protected:
+    ~GameLanguageFormTest() override { End(); }  // the next game chooses its language anew
+
     // As the panel would.
     void Answer(int32_t answer, const String& text) {
         forms().Push(New<LanguageForm>());
