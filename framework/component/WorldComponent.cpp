@@ -81,7 +81,7 @@ void WorldComponent::AddObject(const Ref<WorldObject>& object) {
 void WorldComponent::Enter(const Ref<WorldObject>& object) {
     objects_.push_back(object);
     RegistBuffer(*object);
-    caches_.clear();
+    ForgetListsWith(*object);
     object->listOrder_ = nextListOrder_++;
     object->OnListOrderChanged();
 }
@@ -115,15 +115,21 @@ void WorldComponent::Leave(size_t index) {
         if (object.Check(flag)) std::erase(role, &object);
     });
     if (auto* agent = dynamic_cast<MapObject*>(&object)) std::erase(agents_, agent);
-    caches_.clear();
+    ForgetListsWith(object);
     object.listOrder_ = -1;
     object.OnListOrderChanged();
     object.OnWorldRemoved();
 }
 
-void WorldComponent::OnObjectDisposed() {
-    caches_.clear();
+void WorldComponent::OnObjectDisposed(const WorldObject& object) {
+    ForgetListsWith(object);
     disposeCount_++;
+}
+
+// Coins and sparks come and go all the time, and are on no list of people.
+void WorldComponent::ForgetListsWith(const WorldObject& object) {
+    for (auto& cache : caches_)
+        if (cache.Found && cache.Concerns(object)) cache.Found = nullptr;
 }
 
 // An object that leaves may take others along, at once or by disposing them.

@@ -166,6 +166,7 @@ private:
     template <class Answer>
     struct Cache {
         std::type_index Type;
+        bool (*Concerns)(const WorldObject&);  // whether the object is of the class
         Answer Found;
     };
     template <class T, class Answer>
@@ -177,7 +178,8 @@ private:
     void RegistBuffer(WorldObject& object);
     template <class Visit>
     void ForEachRole(const Visit& visit);
-    void OnObjectDisposed();
+    void OnObjectDisposed(const WorldObject& object);
+    void ForgetListsWith(const WorldObject& object);
     void RemoveDisposedObjects();
     void ReleaseDeparted();
     void DropAll();
@@ -228,7 +230,10 @@ template <class T, class Answer>
 Answer& WorldComponent::Cached(std::vector<Cache<Answer>>& caches) {
     for (Cache<Answer>& cache : caches)
         if (cache.Type == typeid(T)) return cache.Found;
-    caches.push_back({typeid(T), {}});
+    const auto concerns = [](const WorldObject& object) {
+        return dynamic_cast<const T*>(&object) != nullptr;
+    };
+    caches.push_back({typeid(T), concerns, {}});
     return caches.back().Found;
 }
 

@@ -46,7 +46,7 @@ void Queueing::Join(MapObject& agent, VfBuilding& building, int32_t nodeGroup, T
     if (line.MustWait(forceHead)) {
         line.TakePlace();
     } else {
-        agent.targetNodeId_ = nodeId == kNone ? line.DrawFreeNode() : nodeId;
+        agent.targetNodeId_ = nodeId == kNone ? line.PickFreeNode() : nodeId;
     }
     agent.targetNodeGroup_ = nodeGroup;
     agent.SetTarget(target);
@@ -86,7 +86,7 @@ bool Queueing::MustWait(bool forceHead) const {
     return demand != 0 && demand + OwnSeats() > building_.GetUsageCapacity(group_);
 }
 
-int32_t Queueing::DrawFreeNode() const {
+int32_t Queueing::PickFreeNode() const {
     std::vector<int32_t> free;
     for (int32_t node = 0; node < building_.GetUsageNodeNum(group_); node++)
         if (!building_.GetStayObject(group_, node, false)) free.push_back(node);
@@ -241,7 +241,7 @@ void Queueing::LeaveFront() {
     const int32_t free = FreeSeats(), nodes = building_.GetQueueNodeNum(group_);
     const bool isInLine = agent_.targetOuterQueueLocation_ == kNone;
     if (isInLine ? AreEnough(free) : nodes == 0 && agent_.targetQueueIndex_ < free) {
-        GoToSeat(DrawFreeNode());
+        GoToSeat(PickFreeNode());
     } else if (!isInLine && agent_.targetQueueIndex_ < nodes) {
         agent_.targetOuterQueueLocation_ = kNone;
         agent_.targetOuterQueueIndex_ = agent_.targetQueueIndex_;

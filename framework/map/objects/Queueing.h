@@ -31,7 +31,7 @@ private:
     int32_t OwnSeats() const { return agent_.GetRequiredSeats(building_, group_); }
     std::optional<int32_t> SharedCapacity() const;
     bool MustWait(bool forceHead) const;
-    int32_t DrawFreeNode() const;
+    int32_t PickFreeNode() const;
     void TakePlace();
     void TakePlaceOutside(int32_t turn);
 

@@ -55,7 +55,7 @@ void WorldObject::Dispose() {
     OnDispose();
     isDisposed_ = true;
     SetFukidashiObject(nullptr);
-    if (world_) world_->OnObjectDisposed();
+    if (world_) world_->OnObjectDisposed(*this);
 }
 
 void WorldObject::Destroy() {

@@ -44,8 +44,9 @@ std::vector<map::MapChip*> FreeFloor(const map::GameMap& airport, Rect area,
 
     std::vector<map::MapChip*> floor;
     for (const auto [x, y] : map::CellsOf(area)) {
-        if (isTaken[y - area.Y][x - area.X] || !airport.CheckLot(x, y)) continue;
-        if (map::MapChip& chip = airport.GetMapchip(x, y); chip.ModelId() == ChipModel::ID_FLOOR)
+        map::MapChip& chip = airport.GetMapchip(x, y);
+        if (chip.ModelId() == ChipModel::ID_FLOOR && !isTaken[y - area.Y][x - area.X] &&
+            airport.CheckLot(x, y))
             floor.push_back(&chip);
     }
     return floor;

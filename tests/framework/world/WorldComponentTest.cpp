@@ -133,7 +133,8 @@ TEST_F(World, FindsObjectsByIdAndByClass) {
     EXPECT_EQ(world->GetObject<Thing>(), a);
 
     const auto things = world->GetObjects<Thing>();
-    EXPECT_EQ(world->GetObjects<Thing>(), things);
+    world->Add(New<WorldObject>())->Dispose();
+    EXPECT_EQ(world->GetObjects<Thing>(), things) << "others may come and go";
     a->Dispose();
     EXPECT_EQ(things.Length(), 3);
     EXPECT_EQ(world->GetObjects<Thing>().Length(), 2);

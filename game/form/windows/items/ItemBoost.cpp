@@ -35,7 +35,7 @@ int32_t StandardOf(const std::vector<ChipModel*>& bestFirst) {
            count;
 }
 
-int32_t DrawLotForRaise(int32_t percentOfStandard) {
+int32_t PickRaise(int32_t percentOfStandard) {
     const int32_t least = percentOfStandard < 40    ? 4
                           : percentOfStandard < 70  ? 3
                           : percentOfStandard < 100 ? 2
@@ -55,7 +55,7 @@ void Prepare(SubForm&, State& state) {
     std::ranges::stable_sort(models, std::greater(), &ChipModel::sort_);
     for (ChipModel* model : models)
         state.raises.push_back(
-            {model, model->GetQuality(), DrawLotForRaise(Percent(model->GetQuality(), standard))});
+            {model, model->GetQuality(), PickRaise(Percent(model->GetQuality(), standard))});
 }
 
 void Update(SubForm& w, State& state) {

@@ -60,6 +60,7 @@ void DrawChange(Graphics& g, float x, float y, int32_t change) {
 // How near an invited guest is to being won.
 void DrawGuestBar(Graphics& g, const Human& guest, float y) {
     constexpr int32_t kFrame = 1, kFill = 2, kWidth = 24;
+    SetDepth(g, guest, guest.Position, kOverAll);
     Seb& bar = *R::Com::PassBar();
     const float x = guest.Position.X - static_cast<float>(bar.GetBRect().Width / 2) + 12;
     const int32_t value = guest.inviteSatisfaction_, most = guest.GetEvalMax();
@@ -82,6 +83,7 @@ std::pair<int32_t, int32_t> SatisfactionAndMost(const Human& customer) {
 // How near its kind is to the next fans.
 void DrawFanBar(Graphics& g, const Human& customer, float y) {
     constexpr int32_t kFrame = 0, kFill = 1, kWidth = 40;
+    SetDepth(g, customer, customer.Position, kOverAll);
     Seb &bar = *R::Com::EstimationGague(), &star = *R::Com::EstimationStar();
     const float x = customer.Position.X - kWidth / 2;
     const auto [value, most] = SatisfactionAndMost(customer);
@@ -113,6 +115,7 @@ bool ShowsStamina(const Human& customer) {
 
 void DrawStamina(Graphics& g, const Human& customer) {
     const int32_t perMark = std::max(customer.staminaMax_ / 10, 1);
+    SetDepth(g, customer, customer.Position, kOverAll);
     AppDraw::DrawStaminaGauge(g, ToInt(customer.Position.X), ToInt(TopOfHead(customer) - 2),
                               (customer.stamina_ + 1) / static_cast<float>(perMark),
                               customer.staminaMax_ / perMark, kCentred);
@@ -135,7 +138,6 @@ void Human::DrawInfo(Graphics& g) const {
     if (!GetWorld().Camera().CheckHitRect(Position.X - 30, Position.Y - Position.H - 60, 60, 70)) return;
 
     constexpr float kAboveHead = 11;
-    SetDepth(g, *this, Position, kOverAll);
     if (ShowsGuestBar(*this))
         DrawGuestBar(g, *this, TopOfHead(*this) - kAboveHead);
     else if (ShowsFanBar(*this))
