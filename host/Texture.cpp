@@ -92,7 +92,6 @@ const std::vector<int32_t>& Texture::Pixels() const {
 }
 
 std::vector<int32_t>& Texture::ChangePixels() {
-    Pixels();
     LeaveFile();
     return pixels_;
 }
@@ -100,6 +99,7 @@ std::vector<int32_t>& Texture::ChangePixels() {
 // Until the next upload, draws show what the file has.
 void Texture::LeaveFile() {
     if (!file_.empty() && !deviceCopy) Upload();
+    Pixels();
     GiveBack(file_);
 }
 
@@ -166,7 +166,11 @@ Color Texture::Sample(float u, float v) const {
 }
 
 void Texture::Upload() {
-    if (!Pixels().empty()) Drawing::Current().Upload(*this, Pixels());
+    if (Pixels().empty()) return;
+    if (file_.empty()) return Drawing::Current().Upload(*this, pixels_);
+    // The device may first make up for older draws of the file's picture, and then forget the pixels.
+    const std::vector<int32_t> pixels = pixels_;
+    Drawing::Current().Upload(*this, pixels);
 }
 
 void Texture::Destroy() {

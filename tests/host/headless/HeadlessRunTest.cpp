@@ -67,11 +67,14 @@ TEST(HeadlessRunTest, APictureShowsWhatWasPaintedInFramesThatWereSpared) {
 // Paints a red texture into its target once, and then does something to the texture.
 class Stamp : public Application, Camera {
 public:
-    explicit Stamp(std::function<void(Texture&)> afterwards) : Camera(0), afterwards_(std::move(afterwards)) {
+    Stamp(bool isFromFile, std::function<void(Texture&)> afterwards)
+        : Camera(0), afterwards_(std::move(afterwards)) {
         target = std::make_shared<RenderTarget>(32, 32);
         halfHeight = 16;
         position = {16, 16};
-        Fill(*stamp_, 0xFFFF0000);
+        Texture red(1, 1);
+        Fill(isFromFile ? red : *stamp_, 0xFFFF0000);
+        if (isFromFile) stamp_->Decode(red.EncodePng());
     }
 
     static void Fill(Texture& texture, uint32_t argb) {
@@ -107,9 +110,10 @@ private:
 
 TEST(HeadlessRunTest, ASparedRenderSeesATextureAsItWasThen) {
     const TemporaryFolder folder;
+    bool isFromFile = false;
     const auto picture = [&](Display::Pictures pictures, std::function<void(Texture&)> afterwards) {
         const auto display = Display::OpenHeadless(32, 32, pictures);
-        Stamp application(std::move(afterwards));
+        Stamp application(isFromFile, std::move(afterwards));
         FrameLoop loop(application, *display);
         for (int32_t frame = 0; frame < 8; ++frame) {
             if (frame == 7) FrameLoop::SaveShot(folder / "shot.png");
@@ -118,9 +122,13 @@ TEST(HeadlessRunTest, ASparedRenderSeesATextureAsItWasThen) {
         return Files::Read(folder / "shot.png").value();
     };
     const Bytes red = picture(Display::Pictures::All, [](Texture&) {});
-    EXPECT_EQ(picture(Display::Pictures::Wanted, [](Texture& stamp) { Stamp::Fill(stamp, 0xFF00FF00); }),
-              red);
-    EXPECT_EQ(picture(Display::Pictures::Wanted, &Texture::Destroy), red);
+    for (const bool each : {false, true}) {
+        isFromFile = each;
+        EXPECT_EQ(picture(Display::Pictures::Wanted, [](Texture& stamp) { Stamp::Fill(stamp, 0xFF00FF00); }),
+                  red);
+        EXPECT_EQ(picture(Display::Pictures::Wanted, &Texture::Upload), red);
+        EXPECT_EQ(picture(Display::Pictures::Wanted, &Texture::Destroy), red);
+    }
 }
 
 struct Updating : Application {
