@@ -1,10 +1,37 @@
 #include "game/game/Fields.h"
 
+#include <cmath>
+
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/type/FixedFloat.h"
 #include "base/teskel/type/PointF.h"
+#include "framework/component/WorldComponent.h"
+#include "game/S.h"
+#include "game/data/story/QuestData.h"
+#include "game/game/Human.h"
+#include "game/game/flights/Airplane.h"
+#include "game/game/flights/TimeTable.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/ui/AppData.h"
 
 namespace tarnwick::game::saved {
+
+using ui::AppData;
+
+void Require(bool sound, const char16_t* what) {
+    if (!sound) throw IOException(u"damaged game data: " + String(std::u16string_view(what)));
+}
+
+int32_t QuestIdOrNone(int32_t id) {
+    if (id == -1 || data::QuestData::Class().HasLost(id)) return -1;
+    StreamUtil::AddFinalDeserialize([id] { DataOf<data::QuestData>(id); });
+    return id;
+}
+
+bool Fields::Since(int32_t version) const {
+    return out_ || S::SavedataVersion() >= version;
+}
 
 void Fields::Skip(int32_t bytes) {
     if (in_) StreamUtil::Read(*in_, bytes);
@@ -23,6 +50,14 @@ size_t Fields::Checked(int32_t count, int32_t bytesEach) const {
     return static_cast<size_t>(std::max(count, 0));
 }
 
+void Fields::Visit(int8_t& field) {
+    out_ ? StreamUtil::WriteByte(*out_, field) : void(field = StreamUtil::ReadByte(*in_));
+}
+
+void Fields::Visit(int16_t& field) {
+    out_ ? StreamUtil::WriteShort(*out_, field) : void(field = StreamUtil::ReadShort(*in_));
+}
+
 void Fields::Visit(int32_t& field) {
     out_ ? StreamUtil::WriteInt(*out_, field) : void(field = StreamUtil::ReadInt(*in_));
 }
@@ -36,7 +71,20 @@ void Fields::Visit(bool& field) {
 }
 
 void Fields::Visit(float& field) {
-    out_ ? StreamUtil::WriteFloat(*out_, field) : void(field = ReadFinite(*in_));
+    out_ ? StreamUtil::WriteFloat(*out_, field) : void(field = StreamUtil::ReadFloat(*in_));
+    Require(std::isfinite(field), u"not a number");
+}
+
+void Fields::Visit(String& field) {
+    out_ ? StreamUtil::WriteString(*out_, field) : void(field = StreamUtil::ReadString(*in_));
+}
+
+void Fields::Visit(velto::teskel::type::Location& field) {
+    out_ ? StreamUtil::WriteLocation(*out_, field) : void(field = StreamUtil::ReadLocation(*in_));
+}
+
+void Fields::Visit(velto::teskel::type::Point& field) {
+    out_ ? StreamUtil::WritePoint(*out_, field) : void(field = StreamUtil::ReadPoint(*in_));
 }
 
 void Fields::Visit(velto::teskel::type::PointF& field) {
@@ -48,7 +96,15 @@ void Fields::Visit(velto::teskel::type::FixedFloat& field) {
 }
 
 void Fields::Visit(Array<int32_t>& field) {
-    out_ ? StreamUtil::WriteArray(*out_, field) : void(field = ReadIntArray(*in_));
+    if (out_) return StreamUtil::WriteArray(*out_, field);
+    const int32_t count = StreamUtil::ReadInt(*in_);
+    field = count == -1 ? nullptr : Array<int32_t>(static_cast<int32_t>(Checked(count, sizeof(int32_t))));
+    if (count != -1) std::ranges::for_each(field, [this](int32_t& entry) { Visit(entry); });
+}
+
+void Fields::Visit(Array<Array<int32_t>>& field) {
+    out_ ? StreamUtil::WriteArray(*out_, field)
+         : void(field = StreamUtil::ReadArray<Array<Array<int32_t>>>(*in_));
 }
 
 void Fields::Byte(int32_t& field) {
@@ -63,4 +119,63 @@ void Fields::Direction(int32_t& field) {
     Within(field, -1, velto::teskel::type::Dir::LEFT);
 }
 
+// ---- What is found when the load ends
+
+void Fields::Agent(Ref<Human>& field) {
+    int64_t id = field && !field->IsDisposed() ? field->Id() : -1;
+    Visit(id);
+    if (id == -1) return;
+    WhenLoaded([&field, id] { field = AppData::GetInstance().world_->GetObject<Human>(id); });
+}
+
+void Fields::Plane(Ref<Airplane>& field) {
+    int64_t id = field ? field->id_ : -1;
+    Visit(id);
+    if (id != -1) WhenLoaded([&field, id] { field = AppData::GetInstance().GetAirplane(id); });
+}
+
+void Fields::Facility(Ref<map::Building>& field) {
+    const bool stands = field && !field->IsDisposed();
+    int32_t xi = stands ? field->xi_ : -1, yi = stands ? field->yi_ : -1;
+    (*this)(xi, yi);
+    if (xi == -1) return;
+    WhenLoaded([&field, xi, yi] {
+        const map::GameMap& map = AppData::GetInstance().map_();
+        saved::Require(map.CheckDataRange(xi, yi), u"a cell outside the map");
+        field = map.GetBuildingFromLocation(xi, yi);
+    });
+}
+
+// ---- Flights
+
+FlightPlace FlightPlace::Of(const Ref<TimeTable>& flight) {
+    if (!flight) return {};
+    const AppData& app = AppData::GetInstance();
+    const int32_t departure = IndexIn(app.depatureTimeTable_, flight);
+    if (departure != -1) return {kDepartures, departure};
+    return {kArrivals, IndexIn(app.arriveTimeTable_, flight)};
+}
+
+void FlightPlace::Describe(Fields& fields) {
+    fields.Within(list, kNoFlight, kArrivals);
+    if (list != kNoFlight) fields(index);
+}
+
+Ref<TimeTable> FlightPlace::Find() const {
+    const AppData& app = AppData::GetInstance();
+    return EntryOf(list == kDepartures ? app.depatureTimeTable_ : app.arriveTimeTable_, index);
+}
+
 }  // namespace tarnwick::game::saved
+
+namespace tarnwick::game {
+
+void GameRecord::Serialize(java::io::OutputStream& stream) const {
+    saved::Write(stream, *this);
+}
+
+void GameRecord::Deserialize(java::io::InputStream& stream) {
+    saved::Read(stream, *this);
+}
+
+}  // namespace tarnwick::game

@@ -5,15 +5,50 @@
 //     fields.DataOrNone(plane_);
 //     if (fields.Since(14)) fields(color_);
 //
-// Nothing from a save is believed: an id without a record, a number out of its range or a count beyond the
-// end fails the load.
+// Writing leaves the owner as it is, though it is handed over to be changed. Nothing from a save is believed:
+// an id without a record, a number out of its range or a count beyond the end fails the load.
 #pragma once
 
 #include <algorithm>
+#include <optional>
 
-#include "game/game/Saved.h"
+#include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/data/BaseData.h"
+#include "game/game/GameRecord.h"
 
 namespace tarnwick::game::saved {
+
+using java::io::InputStream;
+using java::io::OutputStream;
+using velto::teskel::util::StreamUtil;
+
+void Require(bool sound, const char16_t* what);
+
+// A record of the content. A neighbour takes the place of one that the content has lost since.
+template <class T>
+T* DataOf(int32_t id) {
+    T* record = T::Find(id);
+    if (!record) record = static_cast<T*>(T::Class().StandInFor(id));
+    Require(record, u"an id without a record");
+    return record;
+}
+
+// Requests that were made in play come with the save, so this is checked when the load ends. One that the
+// content has lost is none.
+int32_t QuestIdOrNone(int32_t id);
+
+// ---- Places in lists; -1 is none
+
+template <class T>
+int32_t IndexIn(const std::vector<Ref<T>>& list, const Ref<T>& entry) {
+    const auto found = std::ranges::find(list, entry);
+    return entry && found != list.end() ? static_cast<int32_t>(found - list.begin()) : -1;
+}
+template <class T>
+Ref<T> EntryOf(const std::vector<Ref<T>>& list, int32_t index) {
+    Require(index >= -1 && index < std::ssize(list), u"a place outside its list");
+    return index == -1 ? nullptr : list[static_cast<size_t>(index)];
+}
 
 class Fields {
 public:
@@ -23,7 +58,7 @@ public:
 
     bool AreRead() const { return in_; }
     // Whether the save has what came with this version of it. What is written always does.
-    bool Since(int32_t version) const { return out_ || NewerThan(version - 1); }
+    bool Since(int32_t version) const;
     void Skip(int32_t bytes);  // that nothing has a use for any more
     void Require(bool sound, const char16_t* what) const {
         if (in_) saved::Require(sound, what);
@@ -34,8 +69,8 @@ public:
     [[nodiscard]] StreamUtil::VersionObject Part(int32_t version);
     bool PartSince(int32_t version) const { return out_ || in_->Version() >= version; }
 
-    // ---- Values in the form of their type: numbers, texts, points, enumerations by name, lists of numbers,
-    // and whatever writes itself
+    // ---- Values in the form of their type: numbers, texts, points, enumerations by name, lists of numbers
+    // or of records, and whatever writes itself. A reference may be null.
 
     template <class... T>
     void operator()(T&... fields) {
@@ -63,6 +98,13 @@ public:
         auto count = static_cast<int32_t>(list.size());
         Visit(count);
         Entries(list, count, bytesEach, visit);
+    }
+    template <class T, class VisitEntry>  // none has the count -1
+    void ListOrNone(std::optional<std::vector<T>>& list, int32_t bytesEach, const VisitEntry& visit) {
+        int32_t count = list ? static_cast<int32_t>(list->size()) : -1;
+        Visit(count);
+        if (in_) list.reset();
+        if (count != -1) Entries(list ? *list : list.emplace(), count, bytesEach, visit);
     }
     template <class T, class VisitEntry>
     void Entries(std::vector<T>& list, int32_t count, int32_t bytesEach, const VisitEntry& visit) {
@@ -94,23 +136,69 @@ public:
         if (in_ && id != -1) id = DataOf<T>(id)->id_;
     }
 
+    void QuestOrNone(int32_t& id) {
+        Visit(id);
+        if (in_) id = QuestIdOrNone(id);
+    }
+
+    // ---- What can only be found when the load ends; the field is part of the owner. Who has left the world,
+    // or was sold or demolished, is none.
+
+    void Agent(Ref<Human>& field);
+    void Plane(Ref<Airplane>& field);
+    void Facility(Ref<map::Building>& field);
+
 private:
+    void Visit(int8_t& field);
+    void Visit(int16_t& field);
     void Visit(int32_t& field);
     void Visit(int64_t& field);
     void Visit(bool& field);
     void Visit(float& field);  // never one that is no number
+    void Visit(String& field);
+    void Visit(velto::teskel::type::Location& field);
+    void Visit(velto::teskel::type::Point& field);
     void Visit(velto::teskel::type::PointF& field);
     void Visit(velto::teskel::type::FixedFloat& field);
-    void Visit(Array<int32_t>& field);  // may be null
-    void Visit(std::vector<int64_t>& field) {
-        List(field, sizeof(int64_t), [this](int64_t& entry) { Visit(entry); });
+    void Visit(Array<int32_t>& field);
+    void Visit(Array<Array<int32_t>>& field);
+    template <std::integral T>
+    void Visit(std::vector<T>& field) {
+        List(field, sizeof(T), [this](T& entry) { Visit(entry); });
+    }
+    template <class T>
+    void Visit(std::vector<Ref<T>>& field) {
+        List(field, sizeof(int32_t), [this](Ref<T>& entry) {
+            if (in_) entry = New<T>();
+            Visit(*entry);
+        });
+    }
+    template <class T>
+    void Visit(Ref<T>& field) {
+        bool present = field != nullptr;
+        Visit(present);
+        if (in_) field = present ? New<T>() : nullptr;
+        if (present) Visit(*field);
     }
     template <class T>
     requires std::is_enum_v<T>
-    void Visit(T& field) { out_ ? StreamUtil::WriteEnum(*out_, field) : void(field = ReadEnum<T>(*in_)); }
+    void Visit(T& field) {
+        const EnumTable& names = EnumOf(field);
+        String name = in_ ? nullptr : names.NameOf(static_cast<int32_t>(field));
+        Visit(name);
+        const auto entry = std::ranges::find(names.Entries, name, &EnumTable::Entry::Name);
+        Require(entry != names.Entries.end(), u"a name of no meaning");
+        if (in_) field = static_cast<T>(entry->Value);
+    }
     template <class T>
     requires requires(T& part, InputStream& stream) { part.Deserialize(stream); }
     void Visit(T& part) { out_ ? part.Serialize(*out_) : part.Deserialize(*in_); }
+    template <class T>  // of the same owner
+    requires(
+        !requires(T & part, InputStream& stream) { part.Deserialize(stream); } &&
+        requires(T & part, Fields& fields) { part.Describe(fields); }) void Visit(T& part) {
+        part.Describe(*this);
+    }
 
     size_t Checked(int32_t count, int32_t bytesEach) const;
 
@@ -118,5 +206,29 @@ private:
     InputStream* const in_ = nullptr;
     const Ref<Object> owner_;
 };
+
+// A flight is the number of its list and its place there.
+enum FlightList : int32_t { kNoFlight = -1, kDepartures, kArrivals };
+struct FlightPlace {
+    static FlightPlace Of(const Ref<TimeTable>& flight);  // in neither list: no place among the arrivals
+    void Describe(Fields& fields);
+    Ref<TimeTable> Find() const;
+
+    int32_t list = kNoFlight;
+    int32_t index = -1;
+};
+
+// ---- Both directions of an owner's description
+
+template <class T>
+void Write(OutputStream& stream, const T& owner) {
+    Fields fields(stream);
+    const_cast<T&>(owner).Describe(fields);
+}
+template <class T>
+void Read(InputStream& stream, T& owner) {
+    Fields fields(stream, RefTo(&owner));
+    owner.Describe(fields);
+}
 
 }  // namespace tarnwick::game::saved

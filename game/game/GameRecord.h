@@ -1,5 +1,6 @@
 // The base of what a running game keeps in its lists: flights, aircraft, tours, reports. Each is shared by
-// reference and writes itself into the save. What it points to is there only when the whole save was read.
+// reference, and describes its record in the save once for both directions. What it points to is there only
+// when the whole save was read.
 #pragma once
 
 #include <vector>
@@ -32,10 +33,15 @@ class Human;
 class TimeTable;
 class TourismResult;
 
+namespace saved {
+class Fields;
+}
+
 class GameRecord : public Object, public velto::teskel::util::ISerializable {
-protected:
-    using InputStream = java::io::InputStream;
-    using OutputStream = java::io::OutputStream;
+public:
+    void Serialize(java::io::OutputStream& stream) const final;
+    void Deserialize(java::io::InputStream& stream) final;
+    virtual void Describe(saved::Fields& fields) = 0;
 };
 
 }  // namespace tarnwick::game

@@ -24,7 +24,10 @@ class ItemData;
 }  // namespace data
 namespace game {
 class Parts;
+namespace saved {
+class Fields;
 }
+}  // namespace game
 
 namespace map {
 
@@ -178,6 +181,7 @@ protected:
     void OnDeserialize(InputStream& stream) override;
 
 private:
+    void Describe(game::saved::Fields& fields);
     void OpenToVisitors();
     int32_t MoodGained() const;  // beyond its model's own
 

@@ -10,7 +10,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppData.h"
 

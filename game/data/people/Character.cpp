@@ -4,7 +4,6 @@
 #include <map>
 
 #include "base/teskel/graph/Graph.h"
-#include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/map/objects/MapObject.h"
 #include "framework/script/ScriptData.h"
 #include "game/R.h"
@@ -14,12 +13,10 @@
 #include "game/data/people/CustomerZone.h"
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::data {
-
-using velto::teskel::util::StreamUtil;
 
 // ---- Loading
 
@@ -125,47 +122,27 @@ void Character::ChangeState(int32_t state) {
 
 namespace {
 
-constexpr int32_t kVersion = 1;  // 0 had no milestones
-constexpr int32_t kNoList = -1;
-
-template <class T, class Write>
-void WriteList(java::io::OutputStream& stream, const std::optional<std::vector<T>>& list, Write write) {
-    StreamUtil::WriteInt(stream, list ? static_cast<int32_t>(list->size()) : kNoList);
-    if (list) std::ranges::for_each(*list, write);
-}
-
-template <class T, class Read>
-std::optional<std::vector<T>> ReadList(java::io::InputStream& stream, Read read) {
-    const int32_t count = StreamUtil::ReadInt(stream);
-    if (count < 0) return std::nullopt;
-    std::vector<T> list;
-    while (std::ssize(list) < count)
-        list.push_back(read());
-    return list;
+void VisitLogs(game::saved::Fields& fields, Character& chara) {
+    const auto part = fields.Part(1);
+    fields.ListOrNone(chara.customerLog_, 3 * sizeof(int32_t),
+                      [&](Character::DayLog& day) { fields(day.month_, day.stay_, day.satisfaction_); });
+    fields.Agent(chara.dispSatisfaction_);
+    if (fields.AreRead()) chara.eventCheckTable_.reset();
+    if (!fields.PartSince(1)) return;
+    fields.ListOrNone(chara.eventCheckTable_, sizeof(int16_t),
+                      [&](int32_t& milestone) { fields.Short(milestone); });
 }
 
 }  // namespace
 
 void Character::OnSerialize(OutputStream& stream) {
-    StreamUtil::WriteVersion(stream, kVersion);
-    WriteList(stream, customerLog_, [&](const DayLog& day) {
-        for (const int32_t value : {day.month_, day.stay_, day.satisfaction_})
-            StreamUtil::WriteInt(stream, value);
-    });
-    game::saved::WriteAgent(stream, dispSatisfaction_);
-    WriteList(stream, eventCheckTable_,
-              [&](int32_t milestone) { StreamUtil::WriteShort(stream, milestone); });
+    game::saved::Fields fields(stream);
+    VisitLogs(fields, *this);
 }
 
 void Character::OnDeserialize(InputStream& stream) {
-    const auto version = StreamUtil::ReadVersion(stream);
-    customerLog_ = ReadList<DayLog>(stream, [&] {
-        return DayLog{StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
-    });
-    game::saved::ReadAgent(stream, RefTo(this), dispSatisfaction_);
-    eventCheckTable_.reset();
-    if (stream.Version() > 0)
-        eventCheckTable_ = ReadList<int32_t>(stream, [&] { return StreamUtil::ReadShort(stream); });
+    game::saved::Fields fields(stream, RefTo(this));
+    VisitLogs(fields, *this);
 }
 
 }  // namespace tarnwick::data

@@ -14,11 +14,12 @@
 #include "game/data/people/Character.h"
 #include "game/data/people/CustomerZone.h"
 #include "game/formula/CustomFormula.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
 
+using game::saved::Fields;
 using velto::framework::data::BaseData;
 using velto::framework::savedata::VfSaveData;
 using velto::teskel::util::StreamUtil;
@@ -164,12 +165,12 @@ void QuestData::ForOwnData(Transfer transfer) {
 }
 
 void QuestData::OnSerialize(OutputStream& stream) {
-    game::saved::WriteAgent(stream, human_);
+    Fields(stream).Agent(human_);
     ForOwnData([&](const auto&... fields) { (StreamUtil::WriteTyped(stream, fields), ...); });
 }
 
 void QuestData::OnDeserialize(InputStream& stream) {
-    game::saved::ReadAgent(stream, RefTo(this), human_);
+    Fields(stream, RefTo(this)).Agent(human_);
     ForOwnData([&]<class... T>(T&... fields) {
         // The table may have made it one that repeats after it was done, and no reward was saved then.
         if (!IsRandomQuest() && stream.Available() == 0) return;

@@ -7,7 +7,7 @@
 #include "game/Macro.h"
 #include "game/R.h"
 #include "game/data/people/Character.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 
@@ -106,14 +106,9 @@ void BulletinBoard::DrawText(Graphics& g, float middle, float right) const {
                    middle - textLay_->GetHeight() / 2.0f);
 }
 
-void BulletinBoard::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteString(stream, message_);
-    StreamUtil::WriteInt(stream, frame_);
-}
-
-void BulletinBoard::Deserialize(InputStream& stream) {
-    Show(StreamUtil::ReadString(stream));
-    frame_ = ReadNumbered(stream, 0, INT32_MAX);
+void BulletinBoard::Describe(Fields& fields) {
+    fields(message_);
+    fields.Within(frame_, 0, INT32_MAX);
 }
 
 }  // namespace tarnwick::game

@@ -21,8 +21,7 @@ public:
     void Update();
     void Draw(Graphics& g) const;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     String message_;  // null while it is closed
     int32_t frame_ = 0;

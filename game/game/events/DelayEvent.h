@@ -11,8 +11,7 @@ public:
     DelayEvent(int32_t delayId, int32_t line, int32_t wait, int32_t hour, int32_t rideChara,
                const String& args, const Array<int32_t>& argi);
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t delayId_ = -1;
     int32_t line_ = 0;
@@ -20,7 +19,7 @@ public:
     int32_t hour_ = -1;
     int32_t rideChara_ = -1;
     String args_ = u"";
-    Array<int32_t> argi_;
+    Array<int32_t> argi_{0};
 };
 
 }  // namespace tarnwick::game

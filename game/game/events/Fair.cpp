@@ -2,7 +2,7 @@
 
 #include "game/data/people/Character.h"
 #include "game/data/story/FairData.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::game {
@@ -51,28 +51,17 @@ int32_t Fair::GetCharaAffinity(int32_t charaId) const {
     return FairData::Get(fairId_).GetCharaAffinity(charaId);
 }
 
-void Fair::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, fairId_);
-    WriteIntList(stream, customers_);
-    StreamUtil::WriteLong(stream, beginTime_);
-    StreamUtil::WriteInt(stream, visitors_);
-    StreamUtil::WriteLong(stream, profit_);
-    StreamUtil::WriteInt(stream, effect_);
-    WriteBools(stream, {start_, closeEvent_});
-    WriteIntList(stream, beforeFans_.Span());
-}
-
-void Fair::Deserialize(InputStream& stream) {
+void Fair::Describe(Fields& fields) {
     // The effect decides how many visitors are booked; play never comes near this limit.
     constexpr int32_t kEffectLimit = 10'000;
-    fairId_ = ReadIdOrNone<FairData>(stream);
-    customers_ = ReadList(stream, sizeof(int32_t), ReadId<Character>);
-    beginTime_ = StreamUtil::ReadLong(stream);
-    visitors_ = StreamUtil::ReadInt(stream);
-    profit_ = StreamUtil::ReadLong(stream);
-    effect_ = ReadNumbered(stream, -kEffectLimit, kEffectLimit);
-    ReadBools(stream, {&start_, &closeEvent_});
-    const std::vector<int32_t> fans = ReadList(stream, sizeof(int32_t), StreamUtil::ReadInt);
+    fields.IdOrNone<FairData>(fairId_);
+    fields.List(customers_, sizeof(int32_t), [&](int32_t& customer) { fields.Id<Character>(customer); });
+    fields(beginTime_, visitors_, profit_);
+    fields.Within(effect_, -kEffectLimit, kEffectLimit);
+    fields(start_, closeEvent_);
+    // The content may have more or fewer characters by now.
+    std::vector<int32_t> fans(beforeFans_.begin(), beforeFans_.end());
+    fields(fans);
     std::copy_n(fans.begin(), std::min<int64_t>(std::ssize(fans), beforeFans_.Length()), beforeFans_.begin());
 }
 

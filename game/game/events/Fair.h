@@ -16,8 +16,7 @@ public:
     bool CheckTargetCustomer(int32_t charaId) const;
     int32_t GetCharaAffinity(int32_t charaId) const;  // -1, 0 or 1
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t fairId_ = -1;
     std::vector<int32_t> customers_;

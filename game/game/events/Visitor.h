@@ -8,8 +8,7 @@ namespace tarnwick::game {
 
 class Visitor : public GameRecord {
 public:
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t charaId_ = -1;
     int32_t frame_ = 0;

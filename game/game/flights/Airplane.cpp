@@ -10,7 +10,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
@@ -135,42 +135,21 @@ int32_t Airplane::GetPurchasePrice() const {
 
 // ---- The record
 
-void Airplane::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteLong(stream, id_);
-    WriteData(stream, data_);
-    WriteData(stream, owner_);
-    WriteInts(stream, {city_, fromCity_, toCity_});
-    WriteLongs(stream, {flightBeginTime_, flightEndTime_});
-    StreamUtil::WriteFloat(stream, flightAngle_);
-    StreamUtil::WriteInt(stream, state_);
-    WriteBuilding(stream, hangar_);
-    StreamUtil::WriteString(stream, name_);
-    StreamUtil::WriteLong(stream, returnTime_);
-    WriteIntList(stream, crews_);
-    StreamUtil::WriteObject(stream, tourResult_);
-    WriteInts(stream, {lastCruiseCrewMax_, lastCruiseCrewNum_, lastCruiseProfit_});
-    StreamUtil::WriteBoolean(stream, sold_);
-    WriteInts(stream, {number_, color_});
-}
-
-void Airplane::Deserialize(InputStream& stream) {
-    id_ = StreamUtil::ReadLong(stream);
-    data_ = ReadData<AirplaneData>(stream);
-    owner_ = ReadData<data::AirlineData>(stream);
+void Airplane::Describe(Fields& fields) {
+    fields(id_);
+    fields.Data(data_);
+    fields.Data(owner_);
     for (int32_t* city : {&city_, &fromCity_, &toCity_})
-        *city = ReadId<CityData>(stream);
-    ReadLongs(stream, {&flightBeginTime_, &flightEndTime_});
-    flightAngle_ = StreamUtil::ReadFloat(stream);
-    state_ = ReadNumbered(stream, STATE_FLIGHT, STATE_COUNTRY);
-    ReadBuilding(stream, RefTo(this), hangar_);
-    name_ = StreamUtil::ReadString(stream);
-    returnTime_ = StreamUtil::ReadLong(stream);
-    crews_ = ReadList(stream, sizeof(int32_t), ReadId<data::Character>);
-    tourResult_ = StreamUtil::ReadObject<TourismResult>(stream);
-    ReadInts(stream, {&lastCruiseCrewMax_, &lastCruiseCrewNum_, &lastCruiseProfit_});
-    if (NewerThan(9)) sold_ = StreamUtil::ReadBoolean(stream);
-    if (NewerThan(13)) number_ = StreamUtil::ReadInt(stream);
-    if (NewerThan(14)) color_ = ReadNumbered(stream, -1, AirplaneData::COLOR_END - 1);
+        fields.Id<CityData>(*city);
+    fields(flightBeginTime_, flightEndTime_, flightAngle_);
+    fields.Within(state_, STATE_FLIGHT, STATE_COUNTRY);
+    fields.Facility(hangar_);
+    fields(name_, returnTime_);
+    fields.List(crews_, sizeof(int32_t), [&](int32_t& member) { fields.Id<data::Character>(member); });
+    fields(tourResult_, lastCruiseCrewMax_, lastCruiseCrewNum_, lastCruiseProfit_);
+    if (fields.Since(10)) fields(sold_);
+    if (fields.Since(14)) fields(number_);
+    if (fields.Since(15)) fields.Within(color_, -1, AirplaneData::COLOR_END - 1);
 }
 
 }  // namespace tarnwick::game

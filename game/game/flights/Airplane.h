@@ -40,8 +40,7 @@ public:
     int32_t GetPurchasePrice() const;  // what selling it brings
     Ref<FlightSchedule::Plan> GetFlightPlan() const;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int64_t id_ = 0;
     data::AirplaneData* data_ = nullptr;

@@ -27,8 +27,7 @@ public:
     static constexpr int32_t GetPlanMax() { return 2; }
     static String GetPlanName(int32_t index);
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     std::vector<Ref<Plan>> plans_;
 };

@@ -4,7 +4,7 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 
 namespace tarnwick::game {
 
@@ -21,21 +21,13 @@ void MapPlane::GetFlightRoute(CityData*& city1, CityData*& city2) const {
     if (fromCity_ == CityData::ID_MY) std::swap(city1, city2);
 }
 
-void MapPlane::Serialize(OutputStream& stream) const {
-    WriteData(stream, plane_);
-    StreamUtil::WriteInt(stream, airline_);
-    StreamUtil::WriteString(stream, flightNo_);
-    WriteInts(stream, {fromCity_, toCity_});
-    WriteLongs(stream, {beginTime_, endTime_});
-}
-
-void MapPlane::Deserialize(InputStream& stream) {
-    plane_ = ReadData<data::AirplaneData>(stream);
-    airline_ = ReadId<data::AirlineData>(stream);
-    flightNo_ = StreamUtil::ReadString(stream);
-    fromCity_ = ReadId<CityData>(stream);
-    toCity_ = ReadId<CityData>(stream);
-    ReadLongs(stream, {&beginTime_, &endTime_});
+void MapPlane::Describe(Fields& fields) {
+    fields.Data(plane_);
+    fields.Id<data::AirlineData>(airline_);
+    fields(flightNo_);
+    fields.Id<CityData>(fromCity_);
+    fields.Id<CityData>(toCity_);
+    fields(beginTime_, endTime_);
 }
 
 }  // namespace tarnwick::game

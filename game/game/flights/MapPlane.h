@@ -10,8 +10,7 @@ public:
     String GetFlightNo() const;
     void GetFlightRoute(data::CityData*& city1, data::CityData*& city2) const;  // home comes second
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     data::AirplaneData* plane_ = nullptr;
     int32_t airline_ = 0;

@@ -15,8 +15,7 @@ public:
     explicit Reserver(int32_t charaId) : charas_(Array<int32_t>::Of({charaId})) {}
     explicit Reserver(const data::QuestData& quest);  // for the guest whom it invites
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     Array<int32_t> charas_;  // the others follow the first
     int64_t time_ = 0;

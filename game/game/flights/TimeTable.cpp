@@ -6,8 +6,8 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
-#include "game/game/Saved.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppData.h"
 
@@ -130,91 +130,44 @@ const EnumTable& EnumOf(TimeTable::Passenger::BaggageStates) {
     return table;
 }
 
-void TimeTable::Passenger::Serialize(OutputStream& stream) const {
-    WriteData(stream, chara_);
-    WriteAgent(stream, human_);
-    WriteBools(stream, {isBoarding_, isGetOff_, isTransit_});
-    StreamUtil::WriteInt(stream, fare_);
-    StreamUtil::WriteEnum(stream, seatClass_);
-    StreamUtil::WriteInt(stream, baggage_);
-    StreamUtil::WriteEnum(stream, baggageState_);
-    StreamUtil::WriteLocation(stream, baggageCounter_);
+void TimeTable::Passenger::Describe(Fields& fields) {
+    fields.Data(chara_);
+    fields.Agent(human_);
+    fields(isBoarding_, isGetOff_, isTransit_, fare_, seatClass_);
+    fields.Within(baggage_, static_cast<int32_t>(Baggages::None), static_cast<int32_t>(Baggages::SuitCase2));
+    fields(baggageState_, baggageCounter_);
 }
 
-void TimeTable::Passenger::Deserialize(InputStream& stream) {
-    chara_ = ReadData<data::Character>(stream);
-    ReadAgent(stream, RefTo(this), human_);
-    ReadBools(stream, {&isBoarding_, &isGetOff_, &isTransit_});
-    fare_ = StreamUtil::ReadInt(stream);
-    seatClass_ = ReadEnum<SeatClass>(stream);
-    baggage_ = static_cast<int32_t>(ReadNumbered(stream, Baggages::None, Baggages::SuitCase2));
-    baggageState_ = ReadEnum<BaggageStates>(stream);
-    baggageCounter_ = StreamUtil::ReadLocation(stream);
+void TimeTable::Describe(Fields& fields) {
+    fields(type_);
+    fields.Data(data_);
+    fields.List(crew_, sizeof(int32_t), [&](data::Character*& member) { fields.Data(member); });
+    fields.DataOrNone(airlineCompany_);
+    fields.DataOrNone(owner_);
+    fields.DataOrNone(city_);
+    fields.DataOrNone(nextCity_);
+    fields.Plane(plane_);
+    fields.Agent(planeObject_);
+    fields(time_, flightNo_);
+    DescribeDeparture(fields);
+    fields.Facility(gate_);
+    fields(gateLoc_, passengerList_, state_, appear_, announce_, announceFrame_);
+    fields.QuestOrNone(questId_);
+    fields(holding_, appearFrame_);
+    if (fields.Since(18)) fields(busChecked_);
+    if (fields.Since(19)) fields(retry_);
 }
 
-void TimeTable::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteEnum(stream, type_);
-    WriteData(stream, data_);
-    WriteList(stream, crew_, WriteData);
-    WriteData(stream, airlineCompany_);
-    WriteData(stream, owner_);
-    WriteData(stream, city_);
-    WriteData(stream, nextCity_);
-    WriteAirplane(stream, plane_);
-    WriteAgent(stream, planeObject_);
-    StreamUtil::WriteLong(stream, time_);
-    StreamUtil::WriteString(stream, flightNo_);
-    WriteDeparture(stream);
-    WriteBuilding(stream, gate_);
-    StreamUtil::WriteLocation(stream, gateLoc_);
-    WriteRecords(stream, passengerList_);
-    StreamUtil::WriteEnum(stream, state_);
-    WriteBools(stream, {appear_, announce_});
-    WriteInts(stream, {announceFrame_, questId_});
-    StreamUtil::WriteBoolean(stream, holding_);
-    StreamUtil::WriteInt(stream, appearFrame_);
-    WriteBools(stream, {busChecked_, retry_});
-}
-
-void TimeTable::Deserialize(InputStream& stream) {
-    const Ref<TimeTable> self = RefTo(this);
-    type_ = ReadEnum<Types>(stream);
-    data_ = ReadData<data::AirplaneData>(stream);
-    crew_ = ReadList(stream, sizeof(int32_t), ReadData<data::Character>);
-    airlineCompany_ = ReadDataOrNone<AirlineData>(stream);
-    owner_ = ReadDataOrNone<data::Character>(stream);
-    city_ = ReadDataOrNone<CityData>(stream);
-    nextCity_ = ReadDataOrNone<CityData>(stream);
-    ReadAirplane(stream, self, plane_);
-    ReadAgent(stream, self, planeObject_);
-    time_ = StreamUtil::ReadLong(stream);
-    flightNo_ = StreamUtil::ReadString(stream);
-    ReadDeparture(stream);
-    ReadBuilding(stream, self, gate_);
-    gateLoc_ = StreamUtil::ReadLocation(stream);
-    passengerList_ = ReadRecords<Passenger>(stream);
-    state_ = ReadEnum<States>(stream);
-    ReadBools(stream, {&appear_, &announce_});
-    announceFrame_ = StreamUtil::ReadInt(stream);
-    questId_ = QuestIdOrNone(StreamUtil::ReadInt(stream));
-    holding_ = StreamUtil::ReadBoolean(stream);
-    appearFrame_ = StreamUtil::ReadInt(stream);
-    busChecked_ = NewerThan(17) && StreamUtil::ReadBoolean(stream);
-    retry_ = NewerThan(18) && StreamUtil::ReadBoolean(stream);
-}
-
-void TimeTable::WriteDeparture(OutputStream& stream) const {
-    const FlightPlace place = FlightPlace::Of(departure_);
-    (place.index == -1 ? FlightPlace() : place).Write(stream);
-}
-
-void TimeTable::ReadDeparture(InputStream& stream) {
-    StreamUtil::AddFinalDeserialize([self = RefTo(this), place = FlightPlace::Read(stream)] {
+void TimeTable::DescribeDeparture(Fields& fields) {
+    FlightPlace place = FlightPlace::Of(departure_);
+    if (place.index == -1) place = {};
+    place.Describe(fields);
+    fields.WhenLoaded([this, place] {
         const Ref<TimeTable> departure = place.Find();
         // Cancelling would go round a ring of arrivals for ever.
-        Require(!departure || (departure != self && departure->type_ == Types::Departure),
+        Require(!departure || (departure.Get() != this && departure->type_ == Types::Departure),
                 u"a flight that follows an arrival");
-        self->departure_ = departure;
+        departure_ = departure;
     });
 }
 

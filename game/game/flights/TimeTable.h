@@ -30,8 +30,7 @@ public:
         Passenger() = default;
         explicit Passenger(data::Character& chara) : chara_(&chara) {}
 
-        void Serialize(OutputStream& stream) const override;
-        void Deserialize(InputStream& stream) override;
+        void Describe(saved::Fields& fields) override;
 
         data::Character* chara_ = nullptr;
         Ref<Human> human_;  // may have left the world
@@ -68,8 +67,7 @@ public:
     void GetFlightRoute(data::CityData*& city1, data::CityData*& city2) const;
     int32_t GetColor() const;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     Types type_ = Types::Departure;
     States state_ = States::CheckIn;
@@ -101,8 +99,7 @@ public:
 private:
     int64_t MinutesBefore(int64_t minutes) const { return time_ - minutes * 60'000; }
     Ref<TimeTable> WithSameAircraft(Types type, States state) const;
-    void WriteDeparture(OutputStream& stream) const;
-    void ReadDeparture(InputStream& stream);
+    void DescribeDeparture(saved::Fields& fields);
 };
 
 const EnumTable& EnumOf(TimeTable::Types);

@@ -65,8 +65,7 @@ private:
         if (f_.PartSince(3)) f_(h_.moveMotionFrame_, h_.moveMotionWait_);
         f_(h_.flag_);
         FlightPlace flight = FlightPlace::Of(h_.plan_);
-        f_.Within(flight.list, kNoFlight, kArrivals);
-        if (flight.list != kNoFlight) f_(flight.index);
+        flight.Describe(f_);
         WhenLoaded([flight](Human& h) { h.plan_ = flight.Find(); });
     }
 

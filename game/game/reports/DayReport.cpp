@@ -4,7 +4,7 @@
 
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/HotelTime.h"
 
@@ -21,11 +21,6 @@ constexpr Array<int32_t> DayReport::*kByAirline[] = {
 
 int64_t Sum(const Array<int32_t>& values) {
     return std::accumulate(values.begin(), values.end(), int64_t{0});
-}
-
-Array<int32_t> ReadColumn(InputStream& stream) {
-    const Array<int32_t> column = ReadIntArray(stream);
-    return column.IsNull() ? Array<int32_t>(0) : column;
 }
 
 }  // namespace
@@ -57,24 +52,17 @@ int64_t DayReport::GetProfitTotal() const {
     return Sum(airlineLandingFee_) + ticketProfit_ + facilityProfit_;
 }
 
-void DayReport::Serialize(OutputStream& stream) const {
-    WriteInts(stream, {year_, month_});
-    WriteIntList(stream, friendship_.Span());
+void DayReport::Describe(Fields& fields) {
+    fields(year_, month_);
+    const auto visitColumn = [&](Array<int32_t>& column) {
+        fields(column);
+        if (column.IsNull()) column = Array<int32_t>(0);
+    };
+    visitColumn(friendship_);
     for (const auto column : kByAirline)
-        WriteIntList(stream, (this->*column).Span());
-    WriteRecords(stream, tourResultList_);
-    WriteInts(stream,
-              {passengerMax_, passengerNum_, ticketProfit_, guests_, facilityProfit_, facilityPoints_});
-}
-
-void DayReport::Deserialize(InputStream& stream) {
-    ReadInts(stream, {&year_, &month_});
-    friendship_ = ReadColumn(stream);
-    for (const auto column : kByAirline)
-        this->*column = ReadColumn(stream);
-    tourResultList_ = ReadRecords<TourismResult>(stream);
-    ReadInts(stream,
-             {&passengerMax_, &passengerNum_, &ticketProfit_, &guests_, &facilityProfit_, &facilityPoints_});
+        visitColumn(this->*column);
+    fields(tourResultList_, passengerMax_, passengerNum_, ticketProfit_, guests_, facilityProfit_,
+           facilityPoints_);
 }
 
 }  // namespace tarnwick::game

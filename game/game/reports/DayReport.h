@@ -14,8 +14,7 @@ public:
     int32_t GetCustomerTotal() const;
     int64_t GetProfitTotal() const;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t year_ = 0, month_ = 0;
     // By city and by airline. In a report from a save they are as long as those tables were then.

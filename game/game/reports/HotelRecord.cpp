@@ -1,6 +1,6 @@
 #include "game/game/reports/HotelRecord.h"
 
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 
 namespace tarnwick::game {
 
@@ -16,20 +16,11 @@ void HotelRecord::Sub(Types type, int64_t value, bool isUpkeep) {
     if (isUpkeep) Upkeep += std::abs(value);
 }
 
-void HotelRecord::Serialize(OutputStream& stream) const {
-    WriteInts(stream, {Year, Month, Week});
-    for (const Row& row : sheet_)
-        WriteLongs(stream, {row.income, row.expense});
-    WriteLongs(stream, {Sales, Upkeep});
-    WriteInts(stream, {Guest, Stay});
-}
-
-void HotelRecord::Deserialize(InputStream& stream) {
-    ReadInts(stream, {&Year, &Month, &Week});
+void HotelRecord::Describe(Fields& fields) {
+    fields(Year, Month, Week);
     for (Row& row : sheet_)
-        ReadLongs(stream, {&row.income, &row.expense});
-    ReadLongs(stream, {&Sales, &Upkeep});
-    ReadInts(stream, {&Guest, &Stay});
+        fields(row.income, row.expense);
+    fields(Sales, Upkeep, Guest, Stay);
 }
 
 }  // namespace tarnwick::game

@@ -19,8 +19,7 @@ public:
     int64_t GetIncome(Types type) const { return sheet_.at(static_cast<size_t>(type)).income; }
     int64_t GetExpense(Types type) const { return sheet_.at(static_cast<size_t>(type)).expense; }
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t Year = 0, Month = 0, Week = 0;
     int64_t Sales = 0, Upkeep = 0;

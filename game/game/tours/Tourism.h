@@ -39,8 +39,7 @@ public:
         static constexpr int32_t STATE_UNFINDED = 0, STATE_OPEN = 1, STATE_CLOSE = 2;
 
         void ChangeState(int32_t state) { state_ = state, frame_ = 0; }
-        void Serialize(OutputStream& stream) const override;
-        void Deserialize(InputStream& stream) override;
+        void Describe(saved::Fields& fields) override;
 
         int32_t type_ = TYPE_POINTS;
         int32_t state_ = STATE_UNFINDED;
@@ -57,8 +56,7 @@ public:
     public:
         static constexpr int32_t TYPE_POINTS = 0;
 
-        void Serialize(OutputStream& stream) const override;
-        void Deserialize(InputStream& stream) override;
+        void Describe(saved::Fields& fields) override;
 
         int32_t type_ = TYPE_POINTS;
         int32_t chara_ = 0;
@@ -91,8 +89,7 @@ public:
     static int32_t GetChoiceEventMap(const EventMap& eventMap);      // -1 when no slot has a chance
     static void SetEventMapWait(EventMap& eventMap, int32_t index);  // keeps what comes next away from it
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t city_ = 0;
     std::vector<int32_t> charas_;

@@ -2,25 +2,17 @@
 
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/ui/DataPack.h"
 
 namespace tarnwick::game {
 
 using namespace saved;
 
-void TourismResult::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, city_);
-    WriteList(stream, members_, WriteData);
-    WriteRecords(stream, pickItems_);
-    StreamUtil::WriteInt(stream, points_);
-}
-
-void TourismResult::Deserialize(InputStream& stream) {
-    city_ = ReadId<data::CityData>(stream);
-    members_ = ReadList(stream, sizeof(int32_t), ReadData<data::Character>);
-    pickItems_ = ReadRecords<ui::DataPack>(stream);
-    points_ = StreamUtil::ReadInt(stream);
+void TourismResult::Describe(Fields& fields) {
+    fields.Id<data::CityData>(city_);
+    fields.List(members_, sizeof(int32_t), [&](data::Character*& member) { fields.Data(member); });
+    fields(pickItems_, points_);
 }
 
 }  // namespace tarnwick::game

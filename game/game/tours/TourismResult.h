@@ -11,8 +11,7 @@ namespace tarnwick::game {
 
 class TourismResult : public GameRecord {
 public:
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(saved::Fields& fields) override;
 
     int32_t city_ = 0;
     std::vector<data::Character*> members_;

@@ -26,9 +26,17 @@ void Behaviour::SetDepth(Graphics& g, const PointF& at, float nearer) const {
     g.SetDepth(Facility().Map().GetDepthPosition(at) + nearer);
 }
 
-int32_t Behaviour::ReadIndex(InputStream& stream, int32_t count) {
-    const int32_t index = StreamUtil::ReadInt(stream);
-    return index >= 0 && index < count ? index : -1;
+void Behaviour::Serialize(OutputStream& stream) const {
+    game::saved::Write(stream, *this);
+}
+
+void Behaviour::Deserialize(InputStream& stream) {
+    game::saved::Read(stream, *this);
+}
+
+void Behaviour::IndexOrNone(Fields& fields, int32_t& index, int32_t count) {
+    fields(index);
+    if (fields.AreRead() && (index < 0 || index >= count)) index = -1;
 }
 
 bool Behaviour::IsGone(const Ref<Human>& agent) {

@@ -11,23 +11,22 @@
 #include "framework/map/Records.h"
 #include "framework/map/VfBuildingExtension.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/map/Words.h"
 
 namespace tarnwick::map::building {
 
 using data::ChipModel;
-using game::saved::WriteAgent;
-using velto::framework::map::WriteCount;
+using game::saved::Fields;
 
 // Makes them known, so that their models get them when the tables are loaded.
 void RegisterBehaviours();
 
 class Behaviour : public velto::framework::map::VfBuildingExtension {
 public:
-    // Those without any state keep these.
-    void Serialize(OutputStream&) const override {}
-    void Deserialize(InputStream&) override {}
+    void Serialize(OutputStream& stream) const final;
+    void Deserialize(InputStream& stream) final;
+    virtual void Describe(Fields&) {}  // its record, if it has any state
 
 protected:
     using Human = game::Human;
@@ -40,9 +39,8 @@ protected:
 
     static bool IsGone(const Ref<Human>& agent);
 
-    // It is there when the whole world is read. Until then `agent`, a part of this behaviour, must not move.
-    void ReadAgent(InputStream& stream, Ref<Human>& agent) { game::saved::ReadAgent(stream, RefTo(this), agent); }
-    static int32_t ReadIndex(InputStream& stream, int32_t count);  // -1 for any that is not below the count
+    static void IndexOrNone(Fields& fields, int32_t& index,
+                            int32_t count);  // -1 when it isn't below the count
 };
 
 template <int32_t kModelId, class Base = Behaviour>

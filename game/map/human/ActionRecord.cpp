@@ -5,7 +5,7 @@
 #include "game/S.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/game/Saved.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 
 namespace tarnwick::map::human {
@@ -36,22 +36,13 @@ String ActionRecord::Regist(const String& name) {
     return *nameCache_.insert(name).first;
 }
 
-void ActionRecord::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, ModelId);
-    StreamUtil::WriteString(stream, Name);
-    WriteInts(stream, {Satisfaction, Charge});
-    StreamUtil::WriteLong(stream, Time);
-    WriteInts(stream, {Xi, Yi});
-}
-
-void ActionRecord::Deserialize(InputStream& stream) {
-    const int32_t id = StreamUtil::ReadInt(stream);
-    ModelId = id < kFirstArea ? DataOf<data::ChipModel>(id)->id_
-                              : kFirstArea + DataOf<data::ChipArea>(id % kFirstArea)->id_;
-    Name = Regist(StreamUtil::ReadString(stream));
-    ReadInts(stream, {&Satisfaction, &Charge});
-    Time = StreamUtil::ReadLong(stream);
-    ReadInts(stream, {&Xi, &Yi});
+void ActionRecord::Describe(Fields& fields) {
+    fields(ModelId);
+    if (fields.AreRead())
+        ModelId = ModelId < kFirstArea ? DataOf<data::ChipModel>(ModelId)->id_
+                                       : kFirstArea + DataOf<data::ChipArea>(ModelId % kFirstArea)->id_;
+    fields(Name, Satisfaction, Charge, Time, Xi, Yi);
+    if (fields.AreRead()) Name = Regist(Name);
 }
 
 }  // namespace tarnwick::map::human

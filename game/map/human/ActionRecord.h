@@ -7,10 +7,9 @@ namespace tarnwick::data {
 class ChipArea;
 class ChipModel;
 }  // namespace tarnwick::data
-namespace tarnwick::java::io {
-class InputStream;
-class OutputStream;
-}  // namespace tarnwick::java::io
+namespace tarnwick::game::saved {
+class Fields;
+}
 
 namespace tarnwick::map {
 
@@ -29,8 +28,7 @@ public:
 
     static String Regist(const String& name);  // one shared copy of each
 
-    void Serialize(java::io::OutputStream& stream) const;
-    void Deserialize(java::io::InputStream& stream);
+    void Describe(game::saved::Fields& fields);
 
     int32_t ModelId = 0;  // from 1000 on, an area
     String Name;

@@ -6,10 +6,9 @@
 namespace tarnwick::data {
 class GoodsData;
 }
-namespace tarnwick::java::io {
-class InputStream;
-class OutputStream;
-}  // namespace tarnwick::java::io
+namespace tarnwick::game::saved {
+class Fields;
+}
 
 namespace tarnwick::map::human {
 
@@ -19,8 +18,7 @@ public:
     Gadget(const data::GoodsData* goods, int32_t item);
     void Reset() { *this = {}; }
 
-    void Serialize(java::io::OutputStream& stream) const;
-    void Deserialize(java::io::InputStream& stream);
+    void Describe(game::saved::Fields& fields);
 
     int8_t buildSet_ = -1;  // the goods
     int8_t item_ = -1;      // their picture

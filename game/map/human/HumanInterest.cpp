@@ -2,8 +2,8 @@
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
-#include "game/game/Saved.h"
 
 namespace tarnwick::map::human {
 
@@ -17,16 +17,8 @@ data::ChipModel* InterestElement::Model() const {
     return data::ChipModel::Find(id_);
 }
 
-void InterestElement::Serialize(OutputStream& stream) const {
-    WriteInts(stream, {id_, value_});
-    StreamUtil::WriteBoolean(stream, remove_);
-    StreamUtil::WriteInt(stream, useCount_);
-}
-
-void InterestElement::Deserialize(InputStream& stream) {
-    ReadInts(stream, {&id_, &value_});
-    remove_ = StreamUtil::ReadBoolean(stream);
-    useCount_ = StreamUtil::ReadInt(stream);
+void InterestElement::Describe(Fields& fields) {
+    fields(id_, value_, remove_, useCount_);
 }
 
 HumanInterest::HumanInterest(const game::Human& agent) {
@@ -126,24 +118,22 @@ void HumanInterest::SetAt(int32_t index, const InterestElement& element) {
     sorted_ = false;
 }
 
-void HumanInterest::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, charaId_);
-    StreamUtil::WriteBoolean(stream, sorted_);
-    WriteList(stream, values_,
-              [](OutputStream& out, const InterestElement& element) { element.Serialize(out); });
+void HumanInterest::Describe(Fields& fields) {
+    constexpr int32_t kElementBytes = 3 * sizeof(int32_t) + 1;
+    fields.IdOrNone<data::Character>(charaId_);
+    fields(sorted_);
+    std::vector<InterestElement> saved = values_;
+    fields.List(saved, kElementBytes, [&](InterestElement& element) { fields(element); });
+    if (fields.AreRead()) TakeSaved(saved);
 }
 
 // In the order in which they were saved; those that the save doesn't know come last.
-void HumanInterest::Deserialize(InputStream& stream) {
-    charaId_ = ReadIdOrNone<data::Character>(stream);
-    sorted_ = StreamUtil::ReadBoolean(stream);
+void HumanInterest::TakeSaved(const std::vector<InterestElement>& saved) {
     auto next = values_.begin();
-    for (int32_t left = StreamUtil::ReadCount(stream, 3 * sizeof(int32_t) + 1); left > 0; left--) {
-        InterestElement saved;
-        saved.Deserialize(stream);
-        const auto own = std::ranges::find(next, values_.end(), saved.Id(), &InterestElement::Id);
+    for (const InterestElement& element : saved) {
+        const auto own = std::ranges::find(next, values_.end(), element.Id(), &InterestElement::Id);
         if (own == values_.end()) continue;
-        *own = saved;
+        *own = element;
         std::rotate(next, own, own + 1);
         ++next;
     }

@@ -11,11 +11,10 @@ class ChipModel;
 }
 namespace tarnwick::game {
 class Human;
+namespace saved {
+class Fields;
 }
-namespace tarnwick::java::io {
-class InputStream;
-class OutputStream;
-}  // namespace tarnwick::java::io
+}  // namespace tarnwick::game
 
 namespace tarnwick::map::human {
 
@@ -33,8 +32,7 @@ public:
     int32_t UseCount() const { return useCount_; }
     void SetUseCount(int32_t count) { useCount_ = count; }
 
-    void Serialize(java::io::OutputStream& stream) const;
-    void Deserialize(java::io::InputStream& stream);
+    void Describe(game::saved::Fields& fields);
 
 private:
     int32_t id_ = 0;
@@ -67,11 +65,11 @@ public:
     auto begin() { return values_.begin(); }
     auto end() { return values_.end(); }
 
-    void Serialize(java::io::OutputStream& stream) const;
-    // Into interests that were made from the character: the content may have changed since the save.
-    void Deserialize(java::io::InputStream& stream);
+    // Is read into interests that were made from the character: the content may have changed since the save.
+    void Describe(game::saved::Fields& fields);
 
 private:
+    void TakeSaved(const std::vector<InterestElement>& saved);
     std::optional<int32_t> BaseValue(int32_t modelId) const;
     void Renew(InterestElement& element) const;
     void SortAgain();

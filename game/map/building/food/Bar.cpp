@@ -20,21 +20,12 @@ void Bar::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
     }
 }
 
-void Bar::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, cookTarget_);
-    StreamUtil::WriteInt(stream, cookDish_);
-    Tables::Serialize(stream);
-}
-
-void Bar::Deserialize(InputStream& stream) {
+void Bar::Describe(Fields& fields) {
     constexpr int32_t kOrdersVersion = 12, kBytesBefore = 6 * sizeof(int32_t);
-    cookTarget_ = ReadIndex(stream, goods_.Length());
-    if (S::SavedataVersion() < kOrdersVersion) {
-        StreamUtil::Read(stream, kBytesBefore);
-        return;
-    }
-    cookDish_ = ReadGoodsId(stream);
-    Tables::Deserialize(stream);
+    IndexOrNone(fields, cookTarget_, goods_.Length());
+    if (!fields.Since(kOrdersVersion)) return fields.Skip(kBytesBefore);
+    GoodsOrNone(fields, cookDish_);
+    Tables::Describe(fields);
 }
 
 }  // namespace tarnwick::map::building

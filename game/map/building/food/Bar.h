@@ -14,8 +14,7 @@ public:
     int32_t cookDish_ = -1;
 
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

@@ -48,14 +48,9 @@ void Cafe::OnRenderObject(Graphics& g, int32_t objectId, const Point& pos, velto
     DrawDish(g, hand, cookGoods_[0], Dish::kFull);
 }
 
-void Cafe::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteArray(stream, cookGoods_);
-    Tables::Serialize(stream);
-}
-
-void Cafe::Deserialize(InputStream& stream) {
-    cookGoods_ = StreamUtil::ReadArray<Array<int32_t>>(stream);
-    Tables::Deserialize(stream);
+void Cafe::Describe(Fields& fields) {
+    fields(cookGoods_);
+    Tables::Describe(fields);
 }
 
 }  // namespace tarnwick::map::building

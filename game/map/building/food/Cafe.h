@@ -15,8 +15,7 @@ public:
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
     void OnRenderObject(Graphics& g, int32_t objectId, const Point& pos, velto::teskel::ui::Seb& seb,
                         int32_t frame) override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

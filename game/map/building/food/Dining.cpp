@@ -19,14 +19,9 @@ void Dining::Render(Graphics& g, VfMapChip&, const Point& pos, int32_t) {
     DrawTablesForTwo(g, kFirstTable);
 }
 
-void Dining::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, cookDish_);
-    Tables::Serialize(stream);
-}
-
-void Dining::Deserialize(InputStream& stream) {
-    cookDish_ = ReadGoodsId(stream);
-    Tables::Deserialize(stream);
+void Dining::Describe(Fields& fields) {
+    GoodsOrNone(fields, cookDish_);
+    Tables::Describe(fields);
 }
 
 }  // namespace tarnwick::map::building

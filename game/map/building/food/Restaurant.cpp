@@ -62,24 +62,15 @@ void Restaurant::DrawCarriedDish(Graphics& g, const Point& waiter) const {
     DrawDish(g, at, serveDish_, Dish::kFull);
 }
 
-void Restaurant::Serialize(OutputStream& stream) const {
-    for (const int32_t number : {serveDish_, serveTargetGroup_, serveTargetNode_, serveFrame_})
-        StreamUtil::WriteInt(stream, number);
-    Tables::Serialize(stream);
-}
-
-void Restaurant::Deserialize(InputStream& stream) {
+void Restaurant::Describe(Fields& fields) {
     constexpr int32_t kOrdersVersion = 11, kBytesBefore = 8 * sizeof(int32_t);
-    serveDish_ = ReadGoodsId(stream);
-    serveTargetGroup_ = ReadIndex(stream, 2);
-    serveTargetNode_ = ReadIndex(stream, 2);
-    serveFrame_ = StreamUtil::ReadInt(stream);
-    if (serveTargetNode_ == -1) serveTargetGroup_ = -1;
-    if (S::SavedataVersion() < kOrdersVersion) {
-        StreamUtil::Read(stream, kBytesBefore);
-    } else {
-        Tables::Deserialize(stream);
-    }
+    GoodsOrNone(fields, serveDish_);
+    IndexOrNone(fields, serveTargetGroup_, 2);
+    IndexOrNone(fields, serveTargetNode_, 2);
+    fields(serveFrame_);
+    if (fields.AreRead() && serveTargetNode_ == -1) serveTargetGroup_ = -1;
+    if (!fields.Since(kOrdersVersion)) return fields.Skip(kBytesBefore);
+    Tables::Describe(fields);
 }
 
 }  // namespace tarnwick::map::building

@@ -21,8 +21,7 @@ public:
 
     void Update() override;
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 
 private:
     bool IsServing() const { return serveTargetGroup_ != -1; }

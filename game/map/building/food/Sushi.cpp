@@ -31,20 +31,13 @@ void Sushi::Render(Graphics& g, VfMapChip& mc, const Point&, int32_t) {
     }
 }
 
-void Sushi::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, cookSushi_);
-    StreamUtil::WriteInt(stream, cookTarget_);
-    for (const Plate& plate : sushi_) {
-        StreamUtil::WriteInt(stream, plate.Kind);
-        StreamUtil::WriteInt(stream, plate.Full);
+void Sushi::Describe(Fields& fields) {
+    IndexOrNone(fields, cookSushi_, kKinds);
+    IndexOrNone(fields, cookTarget_, sushi_.Length());
+    for (Plate& plate : sushi_) {
+        IndexOrNone(fields, plate.Kind, kKinds);
+        fields(plate.Full);
     }
-}
-
-void Sushi::Deserialize(InputStream& stream) {
-    cookSushi_ = ReadIndex(stream, kKinds);
-    cookTarget_ = ReadIndex(stream, sushi_.Length());
-    for (Plate& plate : sushi_)
-        plate = {ReadIndex(stream, kKinds), StreamUtil::ReadInt(stream)};
 }
 
 }  // namespace tarnwick::map::building

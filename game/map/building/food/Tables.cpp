@@ -81,28 +81,19 @@ void Tables::DrawDish(Graphics& g, const PointF& at, int32_t goodsId, int32_t fr
 
 // ---- The record
 
-int32_t Tables::ReadGoodsId(InputStream& stream) {
-    const int32_t id = StreamUtil::ReadInt(stream);
-    return GoodsData::Find(id) ? id : -1;
+void Tables::GoodsOrNone(Fields& fields, int32_t& id) {
+    fields(id);
+    if (fields.AreRead() && !GoodsData::Find(id)) id = -1;
 }
 
-void Tables::Serialize(OutputStream& stream) const {
+void Tables::Describe(Fields& fields) {
     for (int32_t seat = 0; seat < goods_.Length(); seat++) {
-        WriteCount(stream, goods_[seat].size());
-        for (const Dish& dish : goods_[seat]) {
-            for (const int32_t number : {dish.Goods, dish.Frame, dish.Timer})
-                StreamUtil::WriteInt(stream, number);
-        }
-        StreamUtil::WriteInt(stream, goodsIndex_[seat]);
-    }
-}
-
-void Tables::Deserialize(InputStream& stream) {
-    for (int32_t seat = 0; seat < goods_.Length(); seat++) {
-        goods_[seat].resize(StreamUtil::ReadCount(stream, 3 * sizeof(int32_t)));
-        for (Dish& dish : goods_[seat])
-            dish = {ReadGoodsId(stream), ReadIndex(stream, Dish::kHalf + 1), StreamUtil::ReadInt(stream)};
-        goodsIndex_[seat] = StreamUtil::ReadInt(stream);
+        fields.List(goods_[seat], 3 * sizeof(int32_t), [&](Dish& dish) {
+            GoodsOrNone(fields, dish.Goods);
+            IndexOrNone(fields, dish.Frame, Dish::kHalf + 1);
+            fields(dish.Timer);
+        });
+        fields(goodsIndex_[seat]);
     }
 }
 

@@ -36,8 +36,7 @@ public:
     Array<int32_t> goodsIndex_;       // by seat: the one that is shown, or kNotServed
 
     void Update() override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 
 protected:
     static constexpr float kOverTable = 2;  // the dish at the far seat would lie behind it
@@ -52,7 +51,7 @@ protected:
     void DrawFood(Graphics& g, const PointF& at, int32_t goodsId, int32_t frame) const;
     void DrawDish(Graphics& g, const PointF& at, int32_t goodsId, int32_t frame) const;  // both
 
-    static int32_t ReadGoodsId(InputStream& stream);  // -1 for one that the table lacks
+    static void GoodsOrNone(Fields& fields, int32_t& id);  // -1 for one that the table lacks
 
 private:
     int32_t firstIndex_;

@@ -12,8 +12,7 @@ public:
     int32_t cuttingFrame_ = -1;
     int32_t shake_ = 0;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

@@ -49,23 +49,13 @@ void Parking::Render(Graphics& g, VfMapChip&, const Point& pos, int32_t) {
     }
 }
 
-void Parking::Serialize(OutputStream& stream) const {
+void Parking::Describe(Fields& fields) {
     for (int32_t place = 0; place < CAR_MAX; place++) {
-        WriteAgent(stream, drivers_[place]);
-        StreamUtil::WriteInt(stream, vehicles_[place]);
+        fields.Agent(drivers_[place]);
+        fields(vehicles_[place]);
+        if (fields.AreRead() && !VehicleData::Find(vehicles_[place])) vehicles_[place] = -1;
     }
-    StreamUtil::WriteBoolean(stream, enterLock_);
-    StreamUtil::WriteBoolean(stream, exitLock_);
-}
-
-void Parking::Deserialize(InputStream& stream) {
-    for (int32_t place = 0; place < CAR_MAX; place++) {
-        ReadAgent(stream, drivers_[place]);
-        const int32_t vehicle = StreamUtil::ReadInt(stream);
-        vehicles_[place] = VehicleData::Find(vehicle) ? vehicle : -1;
-    }
-    enterLock_ = StreamUtil::ReadBoolean(stream);
-    exitLock_ = StreamUtil::ReadBoolean(stream);
+    fields(enterLock_, exitLock_);
 }
 
 }  // namespace tarnwick::map::building

@@ -19,8 +19,7 @@ public:
     bool enterLock_ = false, exitLock_ = false;
 
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

@@ -133,24 +133,16 @@ void Spot::DrawMarshaller(Graphics& g) const {
 
 // ---- The record
 
-void Spot::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, marshallerDir_);
-    StreamUtil::WriteInt(stream, marshallerFrame_);
-    StreamUtil::WriteEnum(stream, marshallerState_);
-    StreamUtil::WriteInt(stream, marshallerAppear_);
-    WriteAgent(stream, tractor_);
-    WriteAgent(stream, bus_);
-}
-
-void Spot::Deserialize(InputStream& stream) {
+void Spot::Describe(Fields& fields) {
     constexpr int32_t kVehiclesVersion = 16;
-    marshallerDir_ = std::max(ReadIndex(stream, Dir::END), Dir::UP);
-    marshallerFrame_ = std::max(StreamUtil::ReadInt(stream), 0);
-    marshallerState_ = game::saved::ReadEnum<MarshallerStates>(stream);
-    marshallerAppear_ = std::max(StreamUtil::ReadInt(stream), 0);
-    if (S::SavedataVersion() < kVehiclesVersion) return;
-    ReadAgent(stream, tractor_);
-    ReadAgent(stream, bus_);
+    IndexOrNone(fields, marshallerDir_, Dir::END);
+    fields(marshallerFrame_, marshallerState_, marshallerAppear_);
+    if (fields.AreRead())
+        for (int32_t* number : {&marshallerDir_, &marshallerFrame_, &marshallerAppear_})
+            *number = std::max(*number, 0);
+    if (!fields.Since(kVehiclesVersion)) return;
+    fields.Agent(tractor_);
+    fields.Agent(bus_);
 }
 
 }  // namespace tarnwick::map::building

@@ -29,8 +29,7 @@ public:
     Ref<Human> tractor_, bus_;      // while they are out on the apron
 
     void Update() override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 
 private:
     void DrawMarshaller(Graphics& g) const;

@@ -23,12 +23,8 @@ void Bath::Render(Graphics& g, VfMapChip& mc, const Point&, int32_t) {
     DrawSteam(g, tub + Point(0, 8, mc.GetFloorHeight()));
 }
 
-void Bath::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, gender_);
-}
-
-void Bath::Deserialize(InputStream& stream) {
-    gender_ = StreamUtil::ReadInt(stream);
+void Bath::Describe(Fields& fields) {
+    fields(gender_);
 }
 
 void FootBath::Render(Graphics& g, VfMapChip& mc, const Point&, int32_t) {

@@ -10,8 +10,7 @@ public:
     int32_t gender_ = 0;  // only a save can tell it
 
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 class FootBath : public BehaviourOf<ChipModel::ID_FOOT_BATH> {

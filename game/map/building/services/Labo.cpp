@@ -47,9 +47,12 @@ Labo::Progress Labo::GetProgress() const {
 }
 
 // The subject is its record's id, or the place of its job in the game's list.
-void Labo::Serialize(OutputStream& stream) const {
-    velto::framework::map::WriteKind(stream, researchType_);
+void Labo::Describe(Fields& fields) {
+    auto type = static_cast<int32_t>(researchType_);
+    IndexOrNone(fields, type, static_cast<int32_t>(Types::Parts) + 1);
+    researchType_ = static_cast<Types>(type);
     if (!IsResearching()) return;
+    // A record by its id, a job by its place among them.
     int32_t subject = -1;
     if (const int32_t* id = std::get_if<int32_t>(&researchObject_)) subject = *id;
     if (const Job* job = std::get_if<Job>(&researchObject_)) {
@@ -57,24 +60,16 @@ void Labo::Serialize(OutputStream& stream) const {
         const auto found = std::ranges::find(jobs, *job);
         if (found != jobs.end()) subject = static_cast<int32_t>(found - jobs.begin());
     }
-    StreamUtil::WriteInt(stream, subject);
-}
-
-void Labo::Deserialize(InputStream& stream) {
-    ClearResearch();
-    researchType_ = static_cast<Types>(ReadIndex(stream, static_cast<int32_t>(Types::Parts) + 1));
-    if (!IsResearching()) return;
-    const int32_t subject = StreamUtil::ReadInt(stream);
-    if (IsOfRecord(researchType_)) {
-        researchObject_ = subject;
-        if (researchType_ == Types::Item ? !ItemData::Find(subject) : !AirplaneData::Find(subject))
-            ClearResearch();
-        return;
-    }
-    StreamUtil::AddFinalDeserialize([self = RefTo(this), subject] {
-        const std::vector<Job>& jobs = JobsOf(self->researchType_);
-        if (subject >= 0 && subject < std::ssize(jobs)) self->researchObject_ = At(jobs, subject);
+    fields(subject);
+    fields.WhenLoaded([this, subject] {
+        const std::vector<Job>& jobs = JobsOf(researchType_);
+        if (!IsOfRecord(researchType_) && subject >= 0 && subject < std::ssize(jobs))
+            researchObject_ = At(jobs, subject);
     });
+    if (!fields.AreRead() || !IsOfRecord(researchType_)) return;
+    researchObject_ = subject;
+    if (researchType_ == Types::Item ? !ItemData::Find(subject) : !AirplaneData::Find(subject))
+        ClearResearch();
 }
 
 }  // namespace tarnwick::map::building

@@ -27,8 +27,7 @@ public:
     Types researchType_ = Types::None;
     Subject researchObject_;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

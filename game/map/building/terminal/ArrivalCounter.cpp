@@ -28,30 +28,17 @@ void ArrivalCounter::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
     for (const Baggage& bag : baggageList_) {
         const int32_t opacity = Graph::Easing(0, 255, kAppearFrames, bag.frame_, 0);
         if (opacity < 1) continue;
-        const PointF at =
-            start + step * Graph::Easing(0.0f, 10.0f, float{kSlideFrames}, static_cast<float>(bag.frame_), 80.0f);
+        const PointF at = start + step * Graph::Easing(0.0f, 10.0f, float{kSlideFrames},
+                                                       static_cast<float>(bag.frame_), 80.0f);
         const auto faded = Faded(g, opacity);
         SetDepth(g, at);
         DrawAt(g, *R::Bag::Suitcase(), at, 0);
     }
 }
 
-void ArrivalCounter::Serialize(OutputStream& stream) const {
-    WriteCount(stream, baggageList_.size());
-    for (const Baggage& bag : baggageList_) {
-        StreamUtil::WriteInt(stream, bag.frame_);
-        StreamUtil::WriteInt(stream, bag.baggage_);
-        StreamUtil::WriteBoolean(stream, bag.ok_);
-    }
-}
-
-void ArrivalCounter::Deserialize(InputStream& stream) {
-    baggageList_.resize(StreamUtil::ReadCount(stream, kArrivedBagBytes));
-    for (Baggage& bag : baggageList_) {
-        bag.frame_ = StreamUtil::ReadInt(stream);
-        bag.baggage_ = StreamUtil::ReadInt(stream);
-        bag.ok_ = StreamUtil::ReadBoolean(stream);
-    }
+void ArrivalCounter::Describe(Fields& fields) {
+    fields.List(baggageList_, kArrivedBagBytes,
+                [&](Baggage& bag) { fields(bag.frame_, bag.baggage_, bag.ok_); });
 }
 
 }  // namespace tarnwick::map::building

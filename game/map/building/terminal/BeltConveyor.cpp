@@ -124,39 +124,18 @@ void BeltConveyor::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
     }
 }
 
-void BeltConveyor::Serialize(OutputStream& stream) const {
-    WriteCount(stream, baggageList_.size());
-    for (const Baggage& bag : baggageList_) {
-        WriteAgent(stream, bag.owner_);
-        StreamUtil::WriteBoolean(stream, bag.passenger_ != nullptr);
-        if (bag.passenger_) {
-            const Seat seat = SeatOf(bag.passenger_);
-            StreamUtil::WriteInt(stream, seat.Arrival);
-            StreamUtil::WriteInt(stream, seat.Passenger);
+void BeltConveyor::Describe(Fields& fields) {
+    fields.List(baggageList_, kBeltBagBytes, [&](Baggage& bag) {
+        fields.Agent(bag.owner_);
+        bool isBooked = bag.passenger_ != nullptr;
+        fields(isBooked);
+        if (isBooked) {
+            Seat seat = SeatOf(bag.passenger_);
+            fields(seat.Arrival, seat.Passenger);
+            fields.WhenLoaded([&bag, seat] { bag.passenger_ = PassengerAt(seat); });
         }
-        for (const int32_t number : {bag.baggage_, bag.frame_, bag.wait_})
-            StreamUtil::WriteInt(stream, number);
-        StreamUtil::WriteBoolean(stream, bag.unloadLock_);
-        StreamUtil::WriteBoolean(stream, bag.pick_);
-        StreamUtil::WritePoint(stream, bag.pos_);
-    }
-}
-
-void BeltConveyor::Deserialize(InputStream& stream) {
-    baggageList_.assign(StreamUtil::ReadCount(stream, kBeltBagBytes), {});
-    for (Baggage& bag : baggageList_) {
-        ReadAgent(stream, bag.owner_);
-        if (StreamUtil::ReadBoolean(stream)) {
-            const Seat seat{StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)};
-            StreamUtil::AddFinalDeserialize(
-                [alive = RefTo(this), &bag, seat] { bag.passenger_ = PassengerAt(seat); });
-        }
-        for (int32_t* number : {&bag.baggage_, &bag.frame_, &bag.wait_})
-            *number = StreamUtil::ReadInt(stream);
-        bag.unloadLock_ = StreamUtil::ReadBoolean(stream);
-        bag.pick_ = StreamUtil::ReadBoolean(stream);
-        bag.pos_ = StreamUtil::ReadPoint(stream);
-    }
+        fields(bag.baggage_, bag.frame_, bag.wait_, bag.unloadLock_, bag.pick_, bag.pos_);
+    });
 }
 
 }  // namespace tarnwick::map::building

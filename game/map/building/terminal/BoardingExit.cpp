@@ -2,12 +2,8 @@
 
 namespace tarnwick::map::building {
 
-void BoardingExit::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, count_);
-}
-
-void BoardingExit::Deserialize(InputStream& stream) {
-    count_ = StreamUtil::ReadInt(stream);
+void BoardingExit::Describe(Fields& fields) {
+    fields(count_);
 }
 
 }  // namespace tarnwick::map::building

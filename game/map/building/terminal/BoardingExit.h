@@ -9,8 +9,7 @@ class BoardingExit : public BehaviourOf<ChipModel::ID_BOARDING_EXIT> {
 public:
     int32_t count_ = 0;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

@@ -18,14 +18,8 @@ void BoardingGate::Update() {
         Part(kBarrier)->Frame = gateFrame_ == 0 ? kBarrierShut : kBarrierOpen;
 }
 
-void BoardingGate::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteBoolean(stream, doorOpening_);
-    StreamUtil::WriteInt(stream, doorFrame_);
-}
-
-void BoardingGate::Deserialize(InputStream& stream) {
-    doorOpening_ = StreamUtil::ReadBoolean(stream);
-    doorFrame_ = StreamUtil::ReadInt(stream);
+void BoardingGate::Describe(Fields& fields) {
+    fields(doorOpening_, doorFrame_);
 }
 
 }  // namespace tarnwick::map::building

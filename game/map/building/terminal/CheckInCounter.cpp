@@ -49,22 +49,11 @@ void CheckInCounter::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
     }
 }
 
-void CheckInCounter::Serialize(OutputStream& stream) const {
-    WriteCount(stream, baggageList_.size());
-    for (const Baggage& bag : baggageList_) {
-        WriteAgent(stream, bag.owner_);
-        StreamUtil::WriteInt(stream, bag.frame_);
-        StreamUtil::WriteInt(stream, bag.baggage_);
-    }
-}
-
-void CheckInCounter::Deserialize(InputStream& stream) {
-    baggageList_.resize(StreamUtil::ReadCount(stream, kCheckedBagBytes));
-    for (Baggage& bag : baggageList_) {
-        ReadAgent(stream, bag.owner_);
-        bag.frame_ = StreamUtil::ReadInt(stream);
-        bag.baggage_ = StreamUtil::ReadInt(stream);
-    }
+void CheckInCounter::Describe(Fields& fields) {
+    fields.List(baggageList_, kCheckedBagBytes, [&](Baggage& bag) {
+        fields.Agent(bag.owner_);
+        fields(bag.frame_, bag.baggage_);
+    });
 }
 
 }  // namespace tarnwick::map::building

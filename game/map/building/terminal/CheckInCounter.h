@@ -20,8 +20,7 @@ public:
 
     void Update() override;
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 
 private:
     void Book(const Baggage& bag) const;

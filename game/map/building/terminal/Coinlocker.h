@@ -13,8 +13,7 @@ public:
 
     std::vector<Ref<Human>> deposit_;
 
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

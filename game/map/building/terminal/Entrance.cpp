@@ -11,14 +11,8 @@ void Entrance::Update() {
     Part(1)->Offset = LeafOffset(frame_, Dir::RIGHT);
 }
 
-void Entrance::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteBoolean(stream, opening_);
-    StreamUtil::WriteInt(stream, frame_);
-}
-
-void Entrance::Deserialize(InputStream& stream) {
-    opening_ = StreamUtil::ReadBoolean(stream);
-    frame_ = StreamUtil::ReadInt(stream);
+void Entrance::Describe(Fields& fields) {
+    fields(opening_, frame_);
 }
 
 }  // namespace tarnwick::map::building

@@ -13,8 +13,7 @@ public:
     int32_t frame_ = 0;
 
     void Update() override;
-    void Serialize(OutputStream& stream) const override;
-    void Deserialize(InputStream& stream) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace tarnwick::map::building

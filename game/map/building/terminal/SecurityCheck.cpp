@@ -70,27 +70,15 @@ void SecurityCheck::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
     }
 }
 
-void SecurityCheck::Serialize(OutputStream& stream) const {
-    WriteCount(stream, trayList_.size());
-    for (const Tray& tray : trayList_) {
-        WriteAgent(stream, tray.owner_);
-        StreamUtil::WriteBoolean(stream, tray.load_);
-        StreamUtil::WriteFloat(stream, tray.dist_);
+void SecurityCheck::Describe(Fields& fields) {
+    if (!fields.Since(kLongIdsVersion)) {
+        std::vector<Tray> old;
+        return fields.List(old, kOldTrayBytes, [&](Tray&) { fields.Skip(kOldTrayBytes); });
     }
-}
-
-void SecurityCheck::Deserialize(InputStream& stream) {
-    if (S::SavedataVersion() < kLongIdsVersion) {
-        trayList_.clear();
-        StreamUtil::Read(stream, StreamUtil::ReadCount(stream, kOldTrayBytes) * kOldTrayBytes);
-        return;
-    }
-    trayList_.resize(StreamUtil::ReadCount(stream, kTrayBytes));
-    for (Tray& tray : trayList_) {
-        ReadAgent(stream, tray.owner_);
-        tray.load_ = StreamUtil::ReadBoolean(stream);
-        tray.dist_ = StreamUtil::ReadFloat(stream);
-    }
+    fields.List(trayList_, kTrayBytes, [&](Tray& tray) {
+        fields.Agent(tray.owner_);
+        fields(tray.load_, tray.dist_);
+    });
 }
 
 }  // namespace tarnwick::map::building
