@@ -12,6 +12,7 @@
 // still: see RulesFixture.h.
 #pragma once
 
+#include "framework/component/VfMenuComponent.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/form/SubForm.h"
 #include "game/form/TitleForm.h"
@@ -24,6 +25,8 @@ namespace tarnwick {
 class GameFixture : public AirportFixture<main::Main> {
 protected:
     GameFixture() {
+        velto::framework::component::VfMenuComponent::ForgetSelection();  // else menus begin where the last
+                                                                          // one ended
         if (TakeOver()) {
             ShowTitle();  // anew, with the settings of a first start
         } else {
