@@ -25,8 +25,8 @@ namespace tarnwick {
 class GameFixture : public AirportFixture<main::Main> {
 protected:
     GameFixture() {
-        velto::framework::component::VfMenuComponent::ForgetSelection();  // else menus begin where the last
-                                                                          // one ended
+        // A menu begins where the last one ended.
+        velto::framework::component::VfMenuComponent::ForgetSelection();
         if (TakeOver()) {
             ShowTitle();  // anew, with the settings of a first start
         } else {
