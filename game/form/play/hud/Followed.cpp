@@ -24,9 +24,16 @@ void DrawFigure(Graphics& g, const InfoBar& bar, const Character& chara, int32_t
     AppDraw::DrawChara(g, bar.X(place), bar.Bottom() - 2, R::Body::BUSTUP, 0, chara);
 }
 
-void SayAbove(Graphics& g, const InfoBar& bar, const String& text) {
+void SayAt(Graphics& g, const InfoBar& bar, int32_t y, const String& text) {
     const auto small = pushed::FontSize(g, 9);
-    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 8)), bar.Top() + 5, 0, text);
+    Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 8)), y, 0, text);
+}
+
+// For developers. A popup, which often has to do with it, leaves it in sight.
+void TellWhyItWaits(Graphics& g, const InfoBar& bar, const Human& plane) {
+    constexpr int32_t kPopupHeight = 24;
+    const String reason = game::tasks::WhyItWaits(plane);
+    if (!reason.IsNullOrEmpty()) SayAt(g, bar, bar.Top() - kPopupHeight, reason);
 }
 
 // ---- Aircraft
@@ -90,9 +97,7 @@ void TellOfAircraft(Graphics& g, const InfoBar& bar, const Human& plane) {
         bar.Flight(flight->GetFlightNo(), flight->airlineCompany_, bar.Width() - 165);
     }
     if (flight) TellOfFlight(bar, plane, *flight);
-    if (!velto::common::cfg::Config::DEBUG) return;
-    if (const String reason = game::tasks::WhyItWaits(plane); !reason.IsNullOrEmpty())
-        SayAbove(g, bar, reason);
+    if (velto::common::cfg::Config::DEBUG) TellWhyItWaits(g, bar, plane);
 }
 
 // ---- People
@@ -130,7 +135,7 @@ void DrawTicket(Graphics& g, const InfoBar& bar, const TimeTable& flight) {
     const main::GameCalender at(flight.time_);
     const String text =
         String::Of(at.Hour()) + u":" + Wording::Format(at.Minute(), 2, u'0') + u" " + flight.GetFlightNo();
-    SayAbove(g, bar, text);
+    SayAt(g, bar, bar.Top() + 5, text);
 }
 
 void TellOfPerson(Graphics& g, const InfoBar& bar, const Human& person) {
