@@ -10,6 +10,7 @@
 #include "game/form/play/build/Screen.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
+#include "game/map/building/services/Labo.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
 #include "tests/game/PlayFixture.h"
@@ -287,7 +288,11 @@ TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut)
 }
 
 TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutWhereverItStands) {
-    Place(M::ID_LABO, 40, 34);
+    const auto labo = Place(M::ID_LABO, 40, 34)->GetExtension<map::building::Labo>();
+    labo->researchType_ = map::building::LaboTypes::Item;
+    const Filling around{M::Get(M::ID_FLOOR), 0, {38, 32}, {42, 36}};
+    EXPECT_EQ(Judge(around).refusal, Refusal::Researching) << "it couldn't be removed by hand either";
+    labo->ClearResearch();
     ChooseModel(M::ID_FLOOR);
     SelectAt({38, 32});
     SelectAt({42, 36});

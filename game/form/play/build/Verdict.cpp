@@ -31,6 +31,13 @@ std::vector<Ref<Building>> LostTo(const map::Planned& planned) {
     return lost;
 }
 
+// What can't be demolished now isn't lost to a neighbour either.
+void Lose(Verdict& verdict, const map::Planned& planned) {
+    verdict.lost = LostTo(planned);
+    for (const Ref<Building>& facility : verdict.lost)
+        if (verdict.IsAllowed()) verdict.refusal = WhyNeeded(*facility);
+}
+
 // ---- A range
 
 Size BlockOf(const ChipModel* model) {
@@ -90,7 +97,7 @@ Verdict Judge(const Placing& placing) {
     if (!verdict.IsAllowed()) return verdict;
     for (const auto [x, y] : CellsOf(Overlap(placing.Cells(), Airport().Bounds())))
         verdict.cells.push_back(ChipAt({x, y}));
-    verdict.lost = LostTo({placing.model, placing.frame, {placing.Cells()}, placing.moved});
+    Lose(verdict, {placing.model, placing.frame, {placing.Cells()}, placing.moved});
     return verdict;
 }
 
@@ -109,7 +116,7 @@ Verdict Judge(const Filling& filling) {
         if (chip->ModelId() != filling.model.id_)
             planned.sites.push_back(Footprint(chip->Xi(), chip->Yi(), filling.model.GetSize(filling.frame)));
     }
-    verdict.lost = LostTo(planned);
+    Lose(verdict, planned);
     return verdict;
 }
 
