@@ -417,6 +417,17 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
     EXPECT_EQ(Spent(), 0);
 }
 
+TEST_F(BuildMode, NoRunwayIsLaidThroughTheHall) {
+    const RunwayPlan runway{RunWay::kTaxiwayLeft, {42, 38}};
+    ASSERT_TRUE(Judge(runway).IsAllowed());
+    {
+        const GameMap::Batch batch(airport());
+        for (const auto [x, y] : CellsOf(runway.Cells()))
+            airport().Build(M::ID_FLOOR, x, y, true);
+    }
+    EXPECT_EQ(Judge(runway).refusal, Refusal::Taken);
+}
+
 TEST_F(BuildMode, WhatComesFromStockGoesBackThere) {
     ChipModel& parking = M::Get(M::ID_PARKING);
     parking.ClearStock();

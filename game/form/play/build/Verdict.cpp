@@ -134,7 +134,9 @@ Refusal WhyNot(const RunwayPlan& runway) {
         if (LayoutOf(runway).chips_[0][y - cells.Y][x - cells.X].modelId_ == -1) continue;
         if (!map.CheckLot(x, y) || map.ModelAt(x, y) == -1) return Refusal::OutsideLand;
         if (runway.moved && map.runwayMap_[y][x].Get() == runway.moved) continue;
-        if (map.runwayMap_[y][x] || map.GetMapchip(x, y).Building()) return Refusal::Taken;
+        const MapChip& chip = map.GetMapchip(x, y);
+        const bool isBare = !chip.Building() && !chip.Check(ChipModel::FLAG_INDOOR, false);
+        if (map.runwayMap_[y][x] || !isBare) return Refusal::Taken;
     }
     return Refusal::None;
 }
