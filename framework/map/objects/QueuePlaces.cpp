@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <ranges>
 
@@ -63,7 +64,8 @@ public:
         if (index < designed)
             return building_.PlaceOf(*building_.Core()->GetQueueNode(building_.Frame(), group_, index));
         const bool beginsOutside = index == designed && rule_.Point == data::QueuePoints::Outside;
-        if (beginsOutside || (index == 0 && building_.GetUsageNodeNum(group_) == 0)) return AtEntrance();
+        if (beginsOutside || (index == 0 && building_.GetUsageNodeNum(group_) == 0))
+            return Around(AtEntrance());
         if (const std::optional<Place> straight = StraightOn()) return *straight;
         return TowardsAgent();
     }
@@ -132,21 +134,30 @@ private:
     Place TowardsAgent() const {
         const std::optional<PointF> point = WalkTowards(start_);
         if (line_.empty() && (!point || Coincide(*point, seat_.Pos)))
-            return {StepFrom(seat_.Pos, Opposite(seat_.Dir)), seat_.Dir};
-        if (!point) return Last();
-        return line_.empty() || IsFree(*point) ? FacingBack(*point) : Around(*point);
+            return Around({StepFrom(seat_.Pos, Opposite(seat_.Dir)), seat_.Dir});
+        return Around(point ? FacingBack(*point) : Last());
     }
 
-    // The agent comes from the front or already stands at the end, and the line would fold back onto itself.
-    // So it goes on behind the last, or else turns; where it is hemmed in, one joins it from the side.
-    Place Around(const PointF& wanted) const {
-        for (const Place& from : line_ | std::views::reverse) {
-            for (const int32_t turn : {0, 1, Dir::END - 1, 2}) {
-                const std::optional<Place> place = Beside(from, (Opposite(from.Dir) + turn) % Dir::END);
-                if (place && IsFree(place->Pos)) return *place;
+    // The agent may come from the front or already stand at the end, so that the line would fold back onto
+    // itself. Then it goes on behind the last, or else turns; where it is hemmed in, one joins it from the
+    // side, or stands beyond those who are in the way. Two lines that begin at one entrance begin side by
+    // side.
+    Place Around(const Place& wanted) const {
+        constexpr size_t kFarthest = 200;
+        constexpr std::array kBehindFirst{0, 1, Dir::END - 1, 2}, kBesideFirst{1, Dir::END - 1, 0, 2};
+        if (IsFree(wanted.Pos)) return wanted;
+        std::vector<Place> taken(line_.rbegin(), line_.rend());
+        if (line_.empty()) taken.push_back(wanted);
+        for (size_t i = 0; i < std::min(taken.size(), kFarthest); i++) {
+            for (const int32_t turn : line_.empty() ? kBesideFirst : kBehindFirst) {
+                const auto place = Beside(taken[i], (Opposite(taken[i].Dir) + turn) % Dir::END);
+                if (!place) continue;
+                if (IsFree(place->Pos)) return *place;
+                const auto isThere = [&](const Place& one) { return Coincide(one.Pos, place->Pos); };
+                if (std::ranges::none_of(taken, isThere)) taken.push_back(*place);
             }
         }
-        return FacingBack(wanted);
+        return wanted;
     }
 
     // Whether nobody of the building's lines stands there, or within half an interval.

@@ -28,6 +28,23 @@ bool HasTasks(const MapObject& agent) {
     return agent.task_ && !agent.task_->Empty();
 }
 
+// Where the walk under its first task ends, or else where it stands.
+BuildingQueues::Place GoalOf(const MapObject& agent) {
+    using script::MapTaskController;
+    BuildingQueues::Place goal{Point(agent.Position), agent.dir_};
+    const auto follow = [&](const teskel::task::Task& step) {
+        if (step.Id == MapTaskController::ID_MOVE) goal.Pos = Point(MapTaskController::GoalOfMove(step));
+        if (step.Id == MapTaskController::ID_ROUTE || step.Id == MapTaskController::ID_ROUTE_GRID)
+            goal.Pos = teskel::task::Unpack<MapTaskController::Goal>(step.I);
+        if (step.Id == MapTaskController::ID_DIR) goal.Dir = step.I[0];
+        return false;
+    };
+    if (HasTasks(agent))
+        for (const Ref<teskel::task::Task>& walk : agent.task_->First()->Childs)
+            MapTaskController::Walk(walk.Get(), follow);
+    return goal;
+}
+
 float DistanceSq(const MapObject& agent, const Point& point) {
     return (agent.Position - point).Length2();
 }
@@ -99,8 +116,9 @@ void Queueing::TakePlace() {
     const data::QueueData* queue = building_.GetQueueData(group_);
     const bool growsInLine = queue && queue->Point == data::QueuePoints::Node;
     if (nodes != 0 && turn >= nodes && !growsInLine) return TakePlaceOutside(turn);
-    agent_.targetQueueIndex_ = agent_.targetOuterQueueIndex_ = turn;
+    RecallPlaces();
     building_.RemoveQueuePositions(group_, turn);
+    agent_.targetQueueIndex_ = agent_.targetOuterQueueIndex_ = turn;
 }
 
 // At the nearest cell round the building. Who can reach none doesn't wait at all.
@@ -120,6 +138,20 @@ void Queueing::TakePlaceOutside(int32_t turn) {
 }
 
 // ---- Waiting
+
+// Saves don't hold the places of a line. After a load they are where people stand or are going to, before
+// anybody takes a step; else the next to come would be given a line of his own, across theirs.
+void Queueing::RecallPlaces() const {
+    if (!building_.queuePositions_.empty()) return;
+    for (int32_t group = 0; group < building_.GetNodeGroupNum(); group++) {
+        for (int32_t index = 0; index < building_.GetLastOuterQueueIndex(group, kNone); index++) {
+            if (const Ref<MapObject> waiting = building_.GetOuterQueueObject(group, kNone, index))
+                building_.queuePositions_[group].push_back(GoalOf(*waiting));
+            else
+                building_.MakeQueuePosition(agent_, Point(agent_.Position), group, index);
+        }
+    }
+}
 
 bool Queueing::Advance(MapObject& agent, Task& queueTask) {
     if (agent.target_ && Waits(agent)) {
@@ -141,6 +173,7 @@ bool Queueing::Advance(MapObject& agent, Task& queueTask) {
 }
 
 void Queueing::Wait() {
+    RecallPlaces();
     CloseUp();
     if (HasTasks(agent_) && agent_.task_->First()->Childs.empty()) {
         agent_.targetQueueArrived_ = true;

@@ -35,6 +35,7 @@ private:
     void TakePlace();
     void TakePlaceOutside(int32_t turn);
 
+    void RecallPlaces() const;
     void Wait();
     void CloseUp();
     template <class Test>

@@ -28,7 +28,7 @@ int32_t TotalWeight(const ModelCore& model) {
 }
 
 // One of the model's weighted frames. It always takes one number from the game's generator.
-std::optional<int32_t> DrawFrame(const ModelCore& model) {
+std::optional<int32_t> PickFrame(const ModelCore& model) {
     int32_t rest = util::VfUtil::Random(TotalWeight(model));
     for (const Array<int32_t>& choice : model.random_) {
         rest -= choice[1];
@@ -64,7 +64,7 @@ void StripLayers(VfMapChip& chip) {
 VfMapChip& VfMap::Build(int32_t buildId, int32_t xi, int32_t yi, bool skip) {
     const Ref<ModelCore>& model = Folder().Core(buildId);
     int32_t frame = model ? model->frame_ : 0;
-    if (model && TotalWeight(*model) >= 1) frame = DrawFrame(*model).value_or(frame);
+    if (model && TotalWeight(*model) >= 1) frame = PickFrame(*model).value_or(frame);
     return Build(buildId, xi, yi, frame, skip);
 }
 
@@ -73,7 +73,7 @@ VfMapChip& VfMap::Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, 
     VfMapChip& chip = GetMapchip(xi, yi);
     if (!isLoading_ && model.random_.Length() > 0) {
         const int32_t flipMarker = frame - teskel::ui::Seb::GetRemoveFlipFrame(frame);
-        if (const auto drawn = DrawFrame(model)) frame = flipMarker + *drawn;
+        if (const auto drawn = PickFrame(model)) frame = flipMarker + *drawn;
     }
     if (model.Check(data::ModelFlags::Building)) {
         PlaceBuilding(model, frame, xi, yi, skip);

@@ -29,11 +29,13 @@ bool IsAwaited(const TimeTable& flight) {
     return inTime && (flight.state_ == States::CheckIn || flight.state_ == States::Boarding);
 }
 
-// An aircraft, its bus or a porter has yet to see to its people and bags. They would lose it with the next
-// load, for a save knows a flight only by its place in the lists.
+// An aircraft, its bus or a porter has yet to see to its people and bags, or somebody is still walking in
+// from it. They would lose it with the next load, for a save knows a flight only by its place in the lists.
 bool IsUnderWay(AppData& app, const Ref<TimeTable>& flight) {
     return std::ranges::any_of(app.world_->GetObjects<game::Human>(), [&](const Ref<game::Human>& agent) {
-        return agent->plan_ == flight && agent->type_ != game::Human::TYPE_CUSTOMER;
+        const bool isNeeded =
+            agent->type_ != game::Human::TYPE_CUSTOMER || flight->type_ == TimeTable::Types::Arrival;
+        return agent->plan_ == flight && isNeeded;
     });
 }
 

@@ -184,10 +184,10 @@ TEST_F(Counter, PlacesAreLaidOutAsTheModelSays) {
     Desk()->RemoveQueuePositions(0, 0);
     EXPECT_EQ(place(0).Pos, hall.map->GetCellCenter(10, 5) + Point(15, -7) + Point(-9, 4));
 
-    // Without a way to the agent the line can't grow, but that is no error.
+    // Without a way to the agent the line grows all the same.
     Rule().Logic = QueueLogics::Meandering;
     agent->Position = hall.map->GetCellCenter(40, 40);
-    EXPECT_EQ(place(2).Pos, place(0).Pos);
+    EXPECT_NEAR(PointF(place(1).Pos - place(0).Pos).Length(), 4 * std::sqrt(5), 1);
 }
 
 TEST_F(Counter, AWindingLineNeverFoldsBackOntoItself) {
@@ -201,6 +201,26 @@ TEST_F(Counter, AWindingLineNeverFoldsBackOntoItself) {
         for (const Point& taken : places)
             EXPECT_GT(PointF(place - taken).Length(), 6) << index;
         places.push_back(place);
+    }
+}
+
+TEST_F(Counter, TwoLinesThatBeginAtOneEntranceStandSideBySide) {
+    Rule().Point = QueuePoints::Outside;
+    Structure().Nodes[1][0].clear();
+    for (auto& groups : Structure().Nodes)
+        groups.push_back(groups[0]);
+    Structure().Queue.push_back(Rule());
+    const auto agent = hall.Enter(10, 9);
+    std::vector<Point> places;
+    for (int32_t guest = 0; guest < 20; guest++) {
+        const int32_t group = guest % 2;
+        const Point place = Desk()->GetQueuePosition(*agent, Point(agent->Position), group, guest / 2).Pos;
+        for (const Point& taken : places)
+            EXPECT_GT(PointF(place - taken).Length(), 6) << guest;
+        places.push_back(place);
+        const auto waiting = hall.Enter(10, 9);
+        waiting->SetStay(*Desk(), group);
+        waiting->targetQueueIndex_ = guest / 2;
     }
 }
 
@@ -344,6 +364,21 @@ TEST_F(Crowd, AGameGoesOnAfterLoadingAsItWouldHave) {
         hall.Load(saved);
     }
     EXPECT_EQ(logs[0], logs[1]);
+}
+
+// Saves don't hold the places: they are where people stand.
+TEST_F(Crowd, WhoComesAfterALoadWaitsBehindTheOthers) {
+    Arrive();
+    Run(200);
+    hall.Load(hall.Save());
+    for (const int32_t corner : {2, 14})
+        hall.Enter<Guest>(corner, 2), hall.Enter<Guest>(corner, 14);
+    Run(300);
+    const auto line = Desk()->GetQueueObjects(false);
+    ASSERT_GT(line.size(), 20);
+    for (size_t i = 0; i < line.size(); i++)
+        for (size_t j = 0; j < i; j++)
+            EXPECT_GT((line[i]->Position - line[j]->Position).Length(), 5) << i << " on " << j;
 }
 
 TEST(WorldRecord, ADamagedOneIsAnErrorOrAWorldThatRuns) {

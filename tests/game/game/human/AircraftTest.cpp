@@ -232,6 +232,20 @@ TEST_F(Aircraft, OursAndGuestsAreAwaitedForAnyTime) {
     EXPECT_THAT(app().arriveTimeTable_, testing::UnorderedElementsAre(ours, guest));
 }
 
+TEST_F(Aircraft, WhoStillWalksInAtMidnightCatchesTheNextFlightAfterALoad) {
+    S::SetMakeTimetable(0);
+    OnApron(M::ID_SPOT, 28);
+    const Ref<TimeTable> arrival = Land(kLight, {kBaker, kFisherman})->plan_;
+    Await(Human::TYPE_CUSTOMER, kFisherman);
+    arrival->time_ = S::Gametime() - 1;
+    app().MakeTimeTable();
+    SaveAndLoad();
+    const Ref<Human> transit = Find(Human::TYPE_CUSTOMER, kFisherman);
+    ASSERT_TRUE(transit->plan_);
+    const Ref<TimeTable> next = transit->plan_->departure_;
+    EXPECT_TRUE(next && Until([&] { return transit->plan_ == next; }));
+}
+
 TEST_F(Aircraft, ANewPlanLeavesThoseAloneWhoAreAboard) {
     OnApron(M::ID_SPOT, 28);
     OnApron(M::ID_HANGAR, 36);
