@@ -240,7 +240,7 @@ void Queueing::OvertakeForSeat() {
         other->targetOuterQueueLocation_ = agent_.targetOuterQueueLocation_;
         other->targetOuterQueueIndex_ = agent_.targetOuterQueueIndex_;
         building_.lineEntries_++;
-        SendHere(*other);
+        SendToPlace(*other);
         return GoToSeat(std::exchange(other->targetNodeId_, kNone));
     }
 }
@@ -261,13 +261,14 @@ void Queueing::OvertakeInLine() {
     if (best == &agent_) return;
     std::swap(best->targetQueueIndex_, agent_.targetQueueIndex_);
     std::swap(best->targetOuterQueueIndex_, agent_.targetOuterQueueIndex_);
-    SendHere(*best);
+    SendToPlace(*best);
 }
 
-void Queueing::SendHere(MapObject& other) const {
+// Not to where this one stands: the line may just have moved up.
+void Queueing::SendToPlace(MapObject& other) const {
     Task& queueTask = *other.task_->First();
     queueTask.Childs.clear();
-    Walk(other, queueTask, {Point(agent_.Position), agent_.dir_}, false);
+    Walk(other, queueTask, PlaceOf(other), false);
 }
 
 void Queueing::LeaveFront() {

@@ -43,7 +43,7 @@ private:
     bool IsFirstPresent() const;
     void OvertakeForSeat();
     void OvertakeInLine();
-    void SendHere(MapObject& other) const;
+    void SendToPlace(MapObject& other) const;
     void LeaveFront();
     int32_t FreeSeats() const;
     bool AreEnough(int32_t freeSeats) const;

@@ -283,8 +283,15 @@ protected:
                 ASSERT_TRUE(turns.insert(guest->targetQueueIndex_).second);
                 ASSERT_TRUE(
                     places.emplace(guest->targetOuterQueueLocation_, guest->targetOuterQueueIndex_).second);
+                CheckStandsInPlace(*guest);
             }
         }
+    }
+    void CheckStandsInPlace(const MapObject& guest) const {
+        if (!guest.targetQueueArrived_ || !guest.task_->First()->Childs.empty()) return;
+        const auto place = Desk()->GetOuterQueuePosition(guest, {}, 0, guest.targetOuterQueueLocation_,
+                                                         guest.targetOuterQueueIndex_);
+        ASSERT_LE((guest.Position - place.Pos).Length(), 1) << guest.Id();
     }
     void ExpectAllServedAndGone() {
         Run(5000);
