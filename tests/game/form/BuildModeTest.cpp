@@ -411,7 +411,7 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
 
     ChooseDemolition();
     SelectAt({39, 30});
-    Keys({"Return"});
+    Agree();
     EXPECT_EQ(airport().runways_.size(), 1u);
     EXPECT_EQ(At(39, 30), M::ID_GRASS);
     EXPECT_EQ(Spent(), 0);

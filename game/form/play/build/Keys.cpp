@@ -84,7 +84,7 @@ void DemolishRange(GameForm& screen, const Verdict& verdict) {
 }
 
 void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
-    screen.Ask(GameForm::LT(u"<0>を\n撤去します", runway->GetName()), GameForm::kYes, [&screen, runway] {
+    screen.Ask(GameForm::LT(u"<0>を\n撤去します", runway->GetName()), GameForm::kNo, [&screen, runway] {
         screen.BuildBefore();
         Airport().Destruct(*runway);
         AfterDemolition(screen);

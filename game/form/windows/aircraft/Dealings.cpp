@@ -81,7 +81,7 @@ void Purchase(SubForm& w, const Ref<Airplane>& plane) {
     if (plane->sold_) return;
     if (const data::TourData* tour = TourFlownBy(plane))
         return Refuse(w, w.LT(u"<0>が終わるまで\n売却出来ません", tour->name_));
-    w.Ask(w.LT(u"<0>を売却します", plane->GetName()), SubForm::kYes, [&w, plane] { Sell(w, plane); });
+    w.Ask(w.LT(u"<0>を売却します", plane->GetName()), SubForm::kNo, [&w, plane] { Sell(w, plane); });
 }
 
 void Rename(SubForm& w, const Ref<Airplane>& plane) {

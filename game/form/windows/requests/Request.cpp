@@ -131,7 +131,7 @@ void DecideOnInvestment(SubForm& w, QuestData& quest) {
         return Refuse(SubForm::LT(u"これ以上同時に投資は出来ません"));
     if (RefuseUnlessPaid(quest.GetCost(), kCantPay)) return;
     const String terms = quest.GetName() + u"\t" + MoneyText(std::max(quest.GetCost(), 0));
-    w.Ask(SubForm::LT(u"『<0>』計画へ<br><1>を投資します", terms), SubForm::kYes,
+    w.Ask(SubForm::LT(u"『<0>』計画へ<br><1>を投資します", terms), SubForm::kNo,
           [&w, &quest] { Invest(w, quest); });
 }
 

@@ -75,7 +75,7 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     const Ref<Airplane> old = fleet_[0];
     const int64_t before = S::Money(), resale = old->GetPurchasePrice();
     Open(SubForm::TYPE_PLANE_LIST);
-    Press({"Return", "Return"});
+    Press({"Return", "Left", "Return"});
     EXPECT_EQ(S::Money(), before + resale);
     EXPECT_EQ(app().GetAirplanes(), Fleet(fleet_.begin() + 1, fleet_.end()));
     EXPECT_FALSE(plan(0).Holds(*old));
@@ -213,7 +213,7 @@ TEST_F(FlightWindows, ContractsAreSignedAndEndedButForTheLast) {
     EXPECT_LT(after, before);
     EXPECT_EQ(S::Money(), after);
 
-    Press({"Return", "Return", "Return", "Return"});
+    Press({"Return", "Return", "Left", "Return", "Return"});
     EXPECT_EQ(slots[1], -1);
     Press({"Up", "Return", "Return", "Return", kBack});
     EXPECT_EQ(slots[0], first);
@@ -231,7 +231,7 @@ TEST_F(FlightWindows, TheBoardLeadsToAnAircraftAndOutlivesItsSale) {
         return static_cast<int32_t>(std::ranges::find_if(rows, fits) - rows.begin());
     };
     board->select_ = rowOf(true);
-    Press({"Return", "Return", "Return", "Return"});
+    Press({"Return", "Return", "Left", "Return", "Return"});
     ASSERT_TRUE(Shows(SubForm::TYPE_TIMETABLE));
     EXPECT_EQ(app().GetAirplanesNum(false), 2);
 

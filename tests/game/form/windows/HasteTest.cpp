@@ -1,5 +1,6 @@
 // An impatient player, who presses the select key as fast as it can be pressed: whatever a window pays, gives
 // or counts, it does so once.
+#include "framework/component/MessageDialogComponent.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
@@ -23,18 +24,24 @@ namespace {
 using namespace data;
 using form::SubForm;
 using ui::AppData;
+using velto::framework::component::MessageDialogComponent;
 using velto::teskel::ui::Canvas;
 
 class Haste : public WindowFixture {
 protected:
-    // Opens the window, and presses until nothing is open any more.
+    static bool IsOnNo() {
+        const auto question = As<SubForm>(forms().GetTopForm());
+        return question && question->type_ == SubForm::TYPE_DIALOG &&
+               question->GetComponent<MessageDialogComponent>()->SelectionIndex == SubForm::kNo;
+    }
+    // Opens the window, and presses until nothing is open any more. Questions are answered with "Yes".
     void Rush(const SubForm::Id& type, const std::function<void(SubForm&)>& tell = nullptr) {
         constexpr int32_t kMostFrames = 600;
         const auto window = New<SubForm>(type);
         if (tell) tell(*window);
         AppData::Push(window);
         for (int32_t i = 0; i < kMostFrames && (i < 2 || As<SubForm>(forms().GetTopForm())); i++) {
-            if (i % 2 == 0) Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
+            if (i % 2 == 0) Canvas::GetInstance().KeyClick(IsOnNo() ? Canvas::KEY_LEFT : Canvas::KEY_SELECT);
             Frames();
         }
         EXPECT_FALSE(As<SubForm>(forms().GetTopForm())) << type.Value;
@@ -176,6 +183,31 @@ TEST_F(Haste, AnAircraftIsSoldAndAnotherBoughtOnce) {
     money -= AirplaneData::data().FirstWhere([](const auto& one) { return one.sale_; })->GetPrice();
     Rush(SubForm::TYPE_PLANE_SHOP);
     EXPECT_EQ(S::Money(), money);
+}
+
+TEST_F(Haste, NobodyPartsWithSomethingDearByPressingOneKey) {
+    const auto fleet = app().GetAirplanes();
+    const std::vector<int32_t> contracts(app().landingSlot_.begin(), app().landingSlot_.end());
+    QuestData& project = Found(QuestData::Types::Invest);
+    const int64_t money = S::Money();
+    const std::pair<SubForm::Id, std::function<void(SubForm&)>> windows[] = {
+        {SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet[0]; }},
+        {SubForm::TYPE_SLOT, nullptr},
+        {SubForm::TYPE_QUEST, [&](SubForm& w) { w.quest_ = &project; }},
+    };
+    for (const auto& [type, tell] : windows) {
+        Open(type, tell);
+        bool isAsked = false;
+        for (int32_t presses = 0; presses < 20; presses++) {
+            Press({"Return"});
+            isAsked |= IsOnNo();
+        }
+        EXPECT_TRUE(isAsked) << type.Value;
+    }
+    EXPECT_EQ(S::Money(), money);
+    EXPECT_EQ(app().GetAirplanes(), fleet);
+    EXPECT_TRUE(std::ranges::equal(app().landingSlot_, contracts));
+    EXPECT_EQ(project.state_, QuestData::STATE_FINDED);
 }
 
 }  // namespace

@@ -60,6 +60,7 @@ protected:
     }
     void Confirm() {
         ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+        if (Top().select_ == SubForm::kNo) Keys({"Left"});
         PressUntilGone(SubForm::TYPE_DIALOG);
     }
 
