@@ -312,6 +312,17 @@ TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutWhereverItStands) {
     EXPECT_EQ(At(24, 28), kFlowerBoxOutside);
 }
 
+TEST_F(BuildMode, ACarParkAsksForTheFloorBesideIt) {
+    M::Get(M::ID_PARKING).PushStock(7, 0, u"North");
+    ChooseModel(M::ID_PARKING);
+    SelectAt({35, 40});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(M::ID_FLOOR).name_));
+    EXPECT_EQ(At(34, 37), M::ID_FLOOR);
+    Agree();
+    EXPECT_EQ(At(34, 37), M::ID_WALL);
+}
+
 TEST_F(BuildMode, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
     ChooseModel(M::ID_SPOT);
     ASSERT_TRUE(screen().buildGrid_[30][26]);

@@ -147,12 +147,13 @@ void FillRange(GameForm& screen) {
 // ---- What must make way
 
 // Each kind once. In a dialog there is room for a few.
-String NamesOf(const std::vector<Ref<Building>>& facilities) {
+String NamesOfLost(const Verdict& verdict) {
     constexpr size_t kMost = 3;
     std::vector<String> names;
-    for (const Ref<Building>& facility : facilities)
+    for (const Ref<Building>& facility : verdict.lost)
         if (const String name = Real(facility->Model()).name_; std::ranges::count(names, name) == 0)
             names.push_back(name);
+    if (!verdict.floor.empty()) names.push_back(ChipModel::Get(ChipModel::ID_FLOOR).name_);
     String text = names.front();
     for (size_t i = 1; i < std::min(names.size(), kMost); i++)
         text = text + GameForm::LT(u"、") + names[i];
@@ -214,10 +215,10 @@ bool build::IsPutBack(const GameForm& screen) {
 
 // The cursor may have moved by the time of the answer, when the screen has turned.
 bool GameForm::BuildDecide() {
-    const auto lost = VerdictAtCursor(*this).lost;
-    if (lost.empty()) return BuildStart();
+    const Verdict verdict = VerdictAtCursor(*this);
+    if (verdict.lost.empty() && verdict.floor.empty()) return BuildStart();
     const String question = LT(u"破壊される物がありますが、\nよろしいですか？") + u"\n<co=60,100,200>" +
-                            NamesOf(lost) + u"</co>";
+                            NamesOfLost(verdict) + u"</co>";
     return Ask(question, kNo, [this, cursor = world_->Cursor()] {
         world_->SetCursor(cursor);
         BuildStart();

@@ -31,6 +31,14 @@ std::vector<Ref<Building>> LostTo(const map::Planned& planned) {
     return lost;
 }
 
+std::vector<MapChip*> FloorAround(const Rect& site) {
+    std::vector<MapChip*> floor;
+    for (const auto [x, y] : CellsOf(Overlap(Grown(site, 1), Airport().Bounds())))
+        if (!site.Contains(x, y) && Airport().ModelAt(x, y) == ChipModel::ID_FLOOR)
+            floor.push_back(ChipAt({x, y}));
+    return floor;
+}
+
 // What can't be demolished now isn't lost to a neighbour either.
 void Lose(Verdict& verdict, const map::Planned& planned) {
     verdict.lost = LostTo(planned);
@@ -98,6 +106,7 @@ Verdict Judge(const Placing& placing) {
     for (const auto [x, y] : CellsOf(Overlap(placing.Cells(), Airport().Bounds())))
         verdict.cells.push_back(ChipAt({x, y}));
     Lose(verdict, {placing.model, placing.frame, {placing.Cells()}, placing.moved});
+    if (placing.model.id_ == ChipModel::ID_PARKING) verdict.floor = FloorAround(placing.Cells());
     return verdict;
 }
 

@@ -92,6 +92,7 @@ struct Verdict {
     std::vector<MapChip*> cells;  // that it takes
     // Each once, whether it lies under the plan or where its walls will stand.
     std::vector<Ref<Building>> lost;
+    std::vector<MapChip*> floor;  // beside a car park, where the terminal's wall moves in
 };
 
 Verdict Judge(const Placing& placing);

@@ -140,6 +140,8 @@ void hud::DrawPending(const GameForm& s, Graphics& g, const Verdict& verdict) {
     for (const Ref<map::Building>& facility : verdict.lost)
         for (const map::VfMapChip* chip : facility->Mapchips())
             DrawOnCell(g, *R::Game::Destruct(), kDoomed, *chip, chip->GetFloorHeight());
+    for (const MapChip* chip : verdict.floor)
+        DrawOnCell(g, *R::Game::Destruct(), kDoomed, *chip, chip->GetFloorHeight());
 }
 
 }  // namespace tarnwick::form
