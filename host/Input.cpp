@@ -25,8 +25,7 @@ Input& Input::Current() {
 // ---- Buttons and keys
 
 void Input::Button::Report(bool isDown) {
-    const bool last = held != (changes % 2 == 1);
-    if (isDown == last) return;
+    if (isDown == Reported()) return;
     changes = changes == kMostChanges ? changes - 1 : changes + 1;
 }
 
@@ -81,6 +80,9 @@ float Input::Axis(std::string_view name) const {
 
 void Input::ReportKey(int32_t code, bool down) {
     keys_[code].Report(down);
+    const bool controls = keys_[key::LeftControl].Reported() || keys_[key::RightControl].Reported();
+    if (down && controls && (code == 'a' || code == 'c' || code == 'v' || code == 'x'))
+        reportedText_ += Controlled(static_cast<char16_t>(code));
 }
 
 void Input::ReportMouse(Point at) {

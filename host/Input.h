@@ -71,8 +71,10 @@ public:
     // method may open beside it.
     void ExpectText(const Rect& at) { textField_ = at; }  // origin top left
     const std::optional<Rect>& TextField() const { return textField_; }
-    // Text of this frame. Backspace and Return are in it as \b and \r, again and again while held.
+    // Text of this frame. Backspace and Return are in it as \b and \r, again and again while held; Control
+    // with A, C, V or X as Controlled(u'a') and so on, so that its place among the letters is known.
     const std::u16string& Typed() const { return typed_; }
+    static constexpr char16_t Controlled(char16_t letter) { return letter - u'`'; }
     const std::u16string& Composition() const { return composed_; }  // what an input method still works on
 
     // ---- What the window or a script reports. Positions as the game sees them.
@@ -95,6 +97,7 @@ private:
         bool held = false, down = false, up = false;
         int32_t changes = 0;  // reported and not seen yet: each frame shows one
 
+        bool Reported() const { return held != (changes % 2 == 1); }
         void Report(bool isDown);
         void NextFrame();
     };

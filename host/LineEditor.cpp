@@ -58,7 +58,6 @@ std::u16string LineEditor::Edit(std::u16string text, const Fits& fits) {
     if (input.KeyDown(key::End)) MoveCaret(text.size(), selects);
     if (IsPressed(key::Delete))
         hasSelection ? EraseSelection(text) : Erase(text, caret_, LetterAfter(text, caret_));
-    if (IsHeld(key::LeftControl, key::RightControl)) EditWithControl(text, fits);
     return text;
 }
 
@@ -75,42 +74,53 @@ bool LineEditor::IsPressed(int32_t key) {
     return true;
 }
 
-void LineEditor::EditWithControl(std::u16string& text, const Fits& fits) {
-    const Input& input = Input::Current();
-    if (input.KeyDown('a')) {
-        from_ = 0;
-        caret_ = text.size();
-    }
-    const bool cuts = input.KeyDown('x');
-    if ((cuts || input.KeyDown('c')) && caret_ != from_)
-        Clipboard::Current().Write(text.substr(SelectionStart(), SelectionEnd() - SelectionStart()));
-    if (cuts) EraseSelection(text);
-    if (input.KeyDown('v')) {
-        std::u16string copied = Clipboard::Current().Read();
-        std::ranges::replace(copied, u'\n', u' ');
-        std::erase_if(copied, [](char16_t unit) { return unit < u' '; });
-        Type(text, copied, fits);
-    }
-}
-
 void LineEditor::Type(std::u16string& text, std::u16string_view typed, const Fits& fits) {
     while (!typed.empty()) {
         const std::u16string_view letter = typed.substr(0, LetterAfter(typed, 0));
         typed.remove_prefix(letter.size());
-        if (letter[0] == u'\b') {
-            caret_ != from_ ? EraseSelection(text) : Erase(text, LetterBefore(text, caret_), caret_);
-        } else if (letter[0] >= u' ') {
-            EraseSelection(text);
-            const std::u16string longer = std::u16string(text).insert(caret_, letter);
-            if (fits && !fits(longer)) {
-                typed.remove_prefix(
-                    std::min(typed.find(u'\b'), typed.size()));  // what follows has no room either
-                continue;
-            }
-            text = longer;
-            from_ = caret_ += letter.size();
+        if (letter[0] < u' ') {
+            Command(text, letter[0], fits);
+            continue;
         }
+        EraseSelection(text);
+        const std::u16string longer = std::u16string(text).insert(caret_, letter);
+        if (fits && !fits(longer)) {
+            const auto next = std::ranges::find_if(typed, [](char16_t unit) { return unit < u' '; });
+            typed.remove_prefix(static_cast<size_t>(next - typed.begin()));  // the rest has no room either
+            continue;
+        }
+        text = longer;
+        from_ = caret_ += letter.size();
     }
+}
+
+void LineEditor::Command(std::u16string& text, char16_t command, const Fits& fits) {
+    const bool hasSelection = caret_ != from_;
+    switch (command) {
+        case u'\b':
+            return hasSelection ? EraseSelection(text) : Erase(text, LetterBefore(text, caret_), caret_);
+        case Input::Controlled(u'a'):
+            from_ = 0;
+            caret_ = text.size();
+            return;
+        case Input::Controlled(u'c'):
+        case Input::Controlled(u'x'):
+            if (!hasSelection) return;
+            Clipboard::Current().Write(text.substr(SelectionStart(), SelectionEnd() - SelectionStart()));
+            if (command == Input::Controlled(u'x')) EraseSelection(text);
+            return;
+        case Input::Controlled(u'v'):
+            return Paste(text, fits);
+        default:
+            return;
+    }
+}
+
+void LineEditor::Paste(std::u16string& text, const Fits& fits) {
+    std::u16string copied = Clipboard::Current().Read();
+    std::ranges::replace(copied, u'\n', u' ');
+    std::erase_if(copied, [](char16_t unit) { return unit < u' '; });
+    Type(text, copied, fits);
 }
 
 void LineEditor::Erase(std::u16string& text, size_t from, size_t to) {

@@ -28,8 +28,9 @@ public:
 
 private:
     bool IsPressed(int32_t key);
-    void EditWithControl(std::u16string& text, const Fits& fits);
     void Type(std::u16string& text, std::u16string_view typed, const Fits& fits);
+    void Command(std::u16string& text, char16_t command, const Fits& fits);
+    void Paste(std::u16string& text, const Fits& fits);
     void Erase(std::u16string& text, size_t from, size_t to);
     void EraseSelection(std::u16string& text) { Erase(text, SelectionStart(), SelectionEnd()); }
 

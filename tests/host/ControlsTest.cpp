@@ -171,6 +171,20 @@ TEST_F(ControlsTest, CopiesCutsAndPastesAsFarAsThereIsRoom) {
     EXPECT_EQ(text_, u"ElmEa!");
 }
 
+TEST_F(ControlsTest, InASlowFrameCommandsKeepTheirPlaceAmongTheLetters) {
+    text_ = u"Tarn";
+    Controls::Focus("text");
+    Input& input = Input::Current();
+    input.ReportKey(key::LeftControl, true);
+    Frame();
+    input.ReportKey('a', true);
+    input.ReportKey('a', false);
+    input.ReportKey(key::LeftControl, false);
+    input.ReportText(u"Elm");
+    Frame();
+    EXPECT_EQ(text_, u"Elm");
+}
+
 TEST_F(ControlsTest, TextsAreWrappedAndCentred) {
     Controls::BeginEvent(GuiEvent::MouseUp);
     Controls::Label({0, 0, 40, 60}, u"unseen", {.size = 10}, false);
