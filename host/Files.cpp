@@ -28,8 +28,9 @@ void Check(const std::error_code& error, const char* what, const std::string& pa
     if (error) Fail(what, path, error.value());
 }
 
+// A link that leads in a circle is no more a file than one that leads nowhere.
 bool IsMissing(int error) {
-    return error == ENOENT || error == ENOTDIR;
+    return error == ENOENT || error == ENOTDIR || error == ELOOP;
 }
 
 class Descriptor {

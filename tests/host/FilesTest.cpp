@@ -88,6 +88,12 @@ TEST_F(FilesTest, ALinkStaysAndItsFileIsWritten) {
     EXPECT_EQ(Files::Read(folder_ / "cloud/save"), Bytes{2});
     EXPECT_EQ(Files::Read(folder_ / "cloud/new"), Bytes{3});
     EXPECT_EQ(Files::ListTree(folder_ / "cloud").size(), 2u);
+
+    create_symlink("0004", folder_ / "rs/0004");  // leads nowhere
+    EXPECT_FALSE(Files::Exists(folder_ / "rs/0004"));
+    EXPECT_EQ(Files::Read(folder_ / "rs/0004"), std::nullopt);
+    Files::Write(folder_ / "rs/0004", Bytes{4});
+    EXPECT_EQ(Files::Read(folder_ / "rs/0004"), Bytes{4});
 }
 
 TEST_F(FilesTest, OneProgramHasTheFolderUntilItEndsHoweverItDoes) {
