@@ -13,6 +13,7 @@
 #include "host/Errors.h"
 #include "host/Files.h"
 #include "host/Input.h"
+#include "host/LostScreen.h"
 #include "host/Screen.h"
 #include "host/Texture.h"
 #include "host/Thread.h"
@@ -21,6 +22,7 @@ namespace tarnwick::host {
 namespace {
 
 bool quitAsked = false;
+bool updating = false;
 FrameLoop::Make successor;  // of the application; empty for none
 std::string shotPath;       // of the next frame; empty for none
 
@@ -61,15 +63,19 @@ FrameLoop::FrameLoop(std::shared_ptr<Application> application, Display& display)
     quitAsked = false;
     successor = nullptr;
     SurviveRefusedWrites();
+    // Not in the middle of an update, which may have left things half done.
+    LostScreen::LastAct = [this] {
+        if (!updating && std::exchange(started_, false)) Guard("OnQuit", [&] { application_->OnQuit(); });
+    };
 }
 
 FrameLoop::FrameLoop(Application& application, Display& display)
     : FrameLoop({std::shared_ptr<void>(), &application}, display) {}
 
 FrameLoop::~FrameLoop() {
-    if (!started_) return;
-    display_.Hide();
-    End();
+    if (started_) display_.Hide();
+    LostScreen::LastAct = nullptr;
+    if (started_) End();
 }
 
 void FrameLoop::End() {
@@ -116,8 +122,10 @@ bool FrameLoop::Frame() {
     Input::Current().NextFrame(static_cast<float>(frameStart_ - last) / Clock::kTicksPerSecond);
     Report(news);
 
+    updating = true;
     Guard("OnUpdate", [&] { application_->OnUpdate(); });
     Guard("OnLateUpdate", [&] { application_->OnLateUpdate(); });
+    updating = false;
     if (visible_) Draw(FingerEvent());
     return !quitAsked;
 }

@@ -1,17 +1,22 @@
 #include <SDL.h>
+#include <dlfcn.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <csignal>
+#include <cstdlib>
 #include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "host/Application.h"
 #include "host/Clipboard.h"
 #include "host/Files.h"
 #include "host/Input.h"
+#include "host/LostScreen.h"
 #include "host/PictureFile.h"
 #include "host/Screen.h"
 #include "host/Utf16.h"
@@ -48,6 +53,18 @@ void CatchEndSignals() {
     struct sigaction hangUp {};
     ::sigaction(SIGHUP, nullptr, &hangUp);
     if (hangUp.sa_handler != SIG_IGN) ::sigaction(SIGHUP, &action, nullptr);
+}
+
+// X ends the process when its connection breaks, as it does when the player logs out with the game open. SDL
+// has no word for that.
+void CatchLostScreen() {
+    using Handler = int (*)(void* connection);
+    const auto install = reinterpret_cast<Handler (*)(Handler)>(::dlsym(RTLD_DEFAULT, "XSetIOErrorHandler"));
+    if (!install) return;  // not on X
+    install([](void*) -> int {
+        if (const auto act = std::exchange(LostScreen::LastAct, nullptr)) act();
+        ::_exit(EXIT_FAILURE);  // the exit of X would tear down what still runs
+    });
 }
 
 void SetIcon(SDL_Window* window) {
@@ -129,6 +146,7 @@ public:
         Drawing::Install(drawing_.get());
         Clipboard::Install(&clipboard_);
         TakeSize();
+        CatchLostScreen();
     }
 
     ~Window() override {

@@ -9,6 +9,7 @@
 #include "host/Clock.h"
 #include "host/Input.h"
 #include "host/Log.h"
+#include "host/LostScreen.h"
 #include "host/Screen.h"
 #include "host/Thread.h"
 
@@ -47,6 +48,26 @@ public:
     bool fails = false;
     std::atomic<bool> answered{false};
 };
+
+// The machine calls it in the middle of any of the window's calls.
+TEST(FrameLoopTest, AScreenThatGoesEndsTheGameInOrderButForAnUpdate) {
+    struct : FakeDisplay {
+        void Present() override { LostScreen::LastAct(); }
+    } display;
+    struct : Recorder {
+        void OnUpdate() override {
+            Recorder::OnUpdate();
+            LostScreen::LastAct();
+        }
+    } game;
+    {
+        FrameLoop loop(game, display);
+        loop.Frame();
+        EXPECT_EQ(game.TakeCalls(), "CSFulbrQ");
+    }
+    EXPECT_EQ(game.TakeCalls(), "") << "once";
+    EXPECT_FALSE(LostScreen::LastAct);
+}
 
 TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
     std::string log;
