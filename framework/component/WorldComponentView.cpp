@@ -154,14 +154,15 @@ float WorldComponent::CameraDepth() {
 namespace {
 
 // Nearly all stand as in the frame before, so each only passes those that it has overtaken. Less than a unit
-// apart is a tie, which keeps its order.
+// apart is a tie, which keeps its order, but who stands between two others must not keep those from theirs.
 void SortByDepth(std::vector<world::objects::WorldObject*>& objects) {
     for (size_t next = 1; next < objects.size(); next++) {
-        world::objects::WorldObject* const object = objects[next];
+        const float y = objects[next]->Position.Y;
         size_t place = next;
-        for (; place > 0 && objects[place - 1]->Position.Y - object->Position.Y >= 1; place--)
-            objects[place] = objects[place - 1];
-        objects[place] = object;
+        for (size_t i = next; i > 0 && objects[i - 1]->Position.Y > y; i--)
+            if (objects[i - 1]->Position.Y - y >= 1) place = i - 1;
+        world::objects::WorldObject** const all = objects.data();
+        std::rotate(all + place, all + next, all + next + 1);
     }
 }
 

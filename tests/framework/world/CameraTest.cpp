@@ -261,12 +261,20 @@ TEST_F(WorldOnScreen, ObjectsAreRenderedFromBackToFrontAndThenDrawnFlat) {
         char name;
     };
     std::string calls;
-    world->Add(New<Marker>(calls, 'a', 30));
-    world->Add(New<Marker>(calls, 'b', 10));
-    world->Add(New<Marker>(calls, 'c', 20))->SetVisible(false);
+    const auto a = world->Add(New<Marker>(calls, 'a', 30));
+    const auto b = world->Add(New<Marker>(calls, 'b', 10));
+    const auto c = world->Add(New<Marker>(calls, 'c', 20));
+    c->SetVisible(false);
     world->Refresh();
     Frames(2);
     EXPECT_EQ(calls, "sa sb rb ra da db 2a 2b rb ra da db 2a 2b ");
+
+    calls.clear();
+    c->SetVisible(true);
+    a->Position.Y = 10, b->Position.Y = 11.2f, c->Position.Y = 10.6f;
+    Frames(1);
+    EXPECT_EQ(calls.substr(0, 9), "ra rb rc ")
+        << "who ties with both neighbours keeps neither from his place";
 }
 
 // ---- Balloons
