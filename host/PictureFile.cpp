@@ -117,6 +117,7 @@ constexpr uint32_t kArgb = std::endian::native == std::endian::little ? PNG_FORM
 bool ReadPng(std::span<const uint8_t> file, const Layout&, Picture& picture) {
     png_image png{.version = PNG_IMAGE_VERSION};
     if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return false;
+    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // or finer colours would count as linear, and come out too light
     const bool hasPalette = png.format & PNG_FORMAT_FLAG_COLORMAP;
     png.format = kArgb;
     if (!hasPalette)

@@ -37,6 +37,7 @@ TEST(TextureTest, ReadsPictureFiles) {
     } const cases[] = {
         {"palette.png", Format::Argb32, 4, 1, {red, halfGreen, clearBlue, white}},
         {"palette.png", Format::Rgb24, 4, 1, {red, green, blue, white}},
+        {"deep.png", Format::Argb32, 2, 1, {Argb(0xFF8040C0), Argb(0xFFFF0010)}},  // 16 bits a colour
         // Two pictures; the first covers the middle of the whole and has a transparent pixel.
         {"frames.gif",
          Format::Argb4444,
