@@ -84,7 +84,7 @@ void VfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, int32_t offsetX,
 
 // Tables and pictures were loaded in the old language, so the game ends, as each platform lets it.
 void VfTitleFormEngine::OnLanguageChanged() const {
-    constexpr char16_t kTitle[] = u"ﾒｯｾｰｼﾞ", kText[] = u"ゲームを終了します";
+    static constexpr char16_t kTitle[] = u"ﾒｯｾｰｼﾞ", kText[] = u"ゲームを終了します";
     if (AllowReboot) return VeltoEngine::GetInstance().Reboot();
     switch (Config::Platform()) {
         case Platforms::NSwitch:

@@ -13,6 +13,7 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/text/language/Assets.h"
+#include "framework/form/engine/VfTitleFormEngine.h"
 #include "host/Device.h"
 #include "host/Errors.h"
 #include "host/Http.h"
@@ -112,6 +113,14 @@ TEST_F(LanguageFormTest, OnlyAnotherLanguageIsAChange) {
     EXPECT_TRUE(Language::English());
     EXPECT_TRUE(title->IsTop());
     EXPECT_THAT(errors(), testing::IsEmpty());
+}
+
+TEST_F(LanguageFormTest, ATitleTellsThatTheGameEndsForAnotherLanguage) {
+    New<framework::form::engine::VfTitleFormEngine>()->OnLanguageChanged();
+    Frames(2);
+    const auto dialog = As<DialogForm>(forms().GetTopForm());
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(dialog->GetMessage(), u"ゲームを終了します");
 }
 
 TEST_F(LanguageFormTest, TheLibrarysPicturesAreStillThereAfterAWhile) {
