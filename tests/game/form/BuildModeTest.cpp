@@ -700,6 +700,9 @@ TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
     for (const int32_t trigger : {host::key::F12, host::key::F12, host::key::F11})
         Play("key " + std::to_string(trigger));
     EXPECT_EQ(window->page_, 1);
+    Keys({"z"});
+    EXPECT_EQ(window->page_, 0);
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD)) << "the key that also chooses has only turned the tab";
 
     S::SetMoney(0);
     Keys({"Return"});

@@ -102,19 +102,22 @@ void TurnTab(SubForm& w, State& state, int32_t step) {
     w.scrollValue_ = 0;
 }
 
-// Over the side of the grid it goes on in the next tab. With the shoulder keys it keeps its place in sight.
+// The cursor keeps its place in sight. True when such a key was pressed.
+bool TakeShoulderKeys(SubForm& w, State& state) {
+    const int32_t tabs = StepOf(Canvas::KEY_ZL, Canvas::KEY_ZR);
+    if (tabs == 0) return false;
+    const int32_t place = w.select_ - w.scrollValue_ * SubForm::GetBuildTable().Width;
+    TurnTab(w, state, tabs);
+    w.select_ = std::max(std::min(place, static_cast<int32_t>(Shown(w, state).size()) - 1), 0);
+    return true;
+}
+
+// Over the side of the grid it goes on in the next tab.
 void MoveCursor(SubForm& w, State& state) {
     const Size grid = SubForm::GetBuildTable();
     const int32_t down = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     const int32_t across = StepOf(Canvas::KEY_LEFT, Canvas::KEY_RIGHT);
-    if (down == 0 && across == 0) {
-        const int32_t tabs = StepOf(Canvas::KEY_ZL, Canvas::KEY_ZR);
-        if (tabs == 0) return;
-        const int32_t place = w.select_ - w.scrollValue_ * grid.Width;
-        TurnTab(w, state, tabs);
-        w.select_ = std::max(std::min(place, static_cast<int32_t>(Shown(w, state).size()) - 1), 0);
-        return;
-    }
+    if (down == 0 && across == 0) return;
     const int32_t column = Wrapped(w.select_, grid.Width) + across;
     int32_t row = Wrapped(w.select_ / grid.Width + down, std::max(LinesOf(w, state), grid.Height));
     if (column < 0 || column >= grid.Width) {
@@ -209,6 +212,7 @@ void OpenInfo(SubForm& w, const DataPack& entry) {
 void Update(SubForm& w, State& state) {
     const bool hasGrown = w.loopCounter_ >= kGrowFrames;
     if (hasGrown) {
+        if (TakeShoulderKeys(w, state)) return;  // on a keyboard, Z is also one that chooses
         MoveCursor(w, state);
         TakeTabKeys(w, state);
     }
