@@ -3,6 +3,7 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/VeltoEngine.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/S.h"
@@ -66,6 +67,15 @@ template <auto kMember>
 struct One {
     static void Write(AppData& app, OutputStream& stream) { (app.*kMember)->Serialize(stream); }
     static void Read(AppData& app, InputStream& stream) { ReadNew(stream, app.*kMember); }
+};
+
+// Made by its role: the game's own kind knows where on the screen it belongs.
+struct Messages {
+    static void Write(AppData& app, OutputStream& stream) { app.popup_->Serialize(stream); }
+    static void Read(AppData& app, InputStream& stream) {
+        app.popup_ = velto::framework::VeltoEngine::Types::PopupMessageComponent.Create();
+        app.popup_->Deserialize(stream);
+    }
 };
 
 template <auto... kMembers>
@@ -234,7 +244,7 @@ constexpr Block kBlocks[] = {
     Of<Single<ScriptEngine::instance>>(SaveData::SAVEB_SCRIPT_ENGINE, kMayBeEmpty),
     Of<World<&AppData::world_, &AppData::map_>>(SaveData::SAVEB_WORLD),
     Of<World<&AppData::worldChart_, &AppData::chart_>>(SaveData::SAVEB_CHART),
-    Of<One<&AppData::popup_>>(SaveData::SAVEB_POPUP),
+    Of<Messages>(SaveData::SAVEB_POPUP),
     Of<Guide>(SaveData::SAVEB_TOUCH_GUIDE),
     Of<Lists<&AppData::hotelLog_>>(SaveData::SAVEB_HOTELLOG),
     Of<Single<game::Store::GetInstance>>(SaveData::SAVEB_STORE),

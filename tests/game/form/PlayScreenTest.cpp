@@ -260,6 +260,11 @@ TEST_F(PlayScreenTest, TheWarningOfAMissingSecurityCheckGoesWhenNobodyWaitsAnyMo
     EXPECT_FALSE(isShown());
 }
 
+TEST_F(PlayScreenTest, ALoadedAirportStillShowsItsMessages) {
+    SaveAndLoad();
+    EXPECT_TRUE(As<PopupMessage>(app().popup_)) << "the plain kind doesn't know its place on the screen";
+}
+
 TEST_F(PlayScreenTest, ANightThatWaitsForSomebodySaysSo) {
     const auto isExplained = [&](int32_t frames) {
         Frames(frames);
