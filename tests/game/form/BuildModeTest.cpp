@@ -257,9 +257,17 @@ TEST_F(BuildMode, AClickBesideTheCursorRemovesNothingUnderIt) {
 }
 
 TEST_F(BuildMode, NoFloorShutsInADoor) {
-    const Filling around{M::Get(M::ID_FLOOR), 0, {31, 29}, {36, 35}}, inside{around.model, 0, {26, 33}, {36, 38}};
+    const Filling around{M::Get(M::ID_FLOOR), 0, {31, 29}, {36, 35}},
+        inside{around.model, 0, {26, 33}, {36, 38}};
     EXPECT_EQ(Judge(around).refusal, Refusal::BeforeDoor);
     EXPECT_TRUE(Judge(inside).IsAllowed());
+}
+
+TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
+    Place(kFlowerBox, 33, 34);
+    const Placing over{M::Get(kFlowerBox), 0, {33, 34}}, onGrass{M::Get(kFlowerBox), 0, {33, 31}};
+    EXPECT_EQ(Judge(over).refusal, Refusal::Taken);
+    EXPECT_EQ(Judge(onGrass).refusal, Refusal::BeforeDoor);
 }
 
 TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut) {

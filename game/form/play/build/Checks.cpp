@@ -168,6 +168,25 @@ bool ClosesDoor(const ChipModel& model, const Rect& cells) {
     return false;
 }
 
+// The reason that the player can see, whatever else its walls would meet.
+bool IsOccupied(const Placing& placing, const Rect& cells) {
+    for (const auto [x, y] : CellsOf(cells)) {
+        const MapChip* chip = ChipAt({x, y});
+        const Building* there = chip ? chip->Building().Get() : nullptr;
+        if (there && there != placing.moved && chip->ModelId() != ChipModel::ID_WALL &&
+            chip->ModelId() != ChipModel::ID_APRON)
+            return true;
+    }
+    return false;
+}
+
+Refusal WhyNoWallsAround(const Placing& placing, const Rect& cells) {
+    const Refusal refusal = !KeepsClearOfAircraft(placing, cells) ? NoRoomForWalls
+                            : ClosesDoor(placing.model, cells)    ? BeforeDoor
+                                                                  : None;
+    return refusal != None && !placing.refills && IsOccupied(placing, cells) ? Taken : refusal;
+}
+
 // The cells that count as free because the facility that is being moved will leave them. A door needs a wall
 // wherever it goes, unless it stays as it is.
 Rect CellsSetFree(const Placing& placing) {
@@ -225,8 +244,8 @@ Refusal WhyNot(const Placing& placing) {
 
     const Rect cells = map::Footprint(xi, yi, BlockSize(model, placing.frame));
     const bool hasWalls = model.wall_ != -1 || model.id_ == ChipModel::ID_BOARDING_EXIT;
-    if (hasWalls && !KeepsClearOfAircraft(placing, cells)) return NoRoomForWalls;
-    if (hasWalls && ClosesDoor(model, cells)) return BeforeDoor;
+    if (const Refusal refusal = hasWalls ? WhyNoWallsAround(placing, cells) : None; refusal != None)
+        return refusal;
     if (model.Check(ChipModel::FLAG_ROAD)) {
         if (!IsOwned(*ChipAt(placing.at))) return OutsideLand;
         return Unless(IsInland(placing.at), NoRoomForWalls);
