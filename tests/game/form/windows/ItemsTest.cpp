@@ -379,6 +379,26 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     EXPECT_FALSE(Shows(SubForm::TYPE_SHOP));
 }
 
+TEST_F(ItemWindows, TwoQuickClicksDontSpendTheSavings) {
+    EmptyShelves();
+    ItemData& land = ItemData::Get(ItemData::ID_LAND_EXPAND);
+    land.saleNum_ = 1;
+    land.salePriceInit_ = 200'000;
+    const int32_t price = land.GetPrice();
+    SetMoney(price + 1000);
+    Open(SubForm::TYPE_SHOP);
+    ClickRow(0);
+    ClickRow(0);
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Press({kEscapeKey});
+    EXPECT_EQ(S::Money(), price + 1000);
+
+    Press({kSelectKey});
+    Press({kSelectKey});
+    EXPECT_EQ(S::Money(), 1000);
+    EXPECT_EQ(land.GetStock(), 1);
+}
+
 TEST_F(ItemWindows, TheShopSellsNoFacilityThatThePlayerCanBuildAlready) {
     EmptyShelves();
     ChipModel& model =
