@@ -1,9 +1,12 @@
 #include "game/trial/Session.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
 #include "base/Finally.h"
+#include "base/teskel/surface/SurfaceBase.h"
+#include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
 #include "game/form/GameFormBase.h"
 #include "game/form/TitleForm.h"
@@ -45,7 +48,8 @@ bool Session::Until(const std::function<bool()>& condition, int32_t mostFrames) 
 
 void Session::Do(const std::string& line) {
     constexpr int32_t kDownUpAndAnswer = 4;
-    isTouching_ = !line.starts_with("key ");
+    const bool zooms = line == "key +" || line == "key -";  // as two fingers would
+    isTouching_ = zooms || !line.starts_with("key ");
     const Finally letGo([this] { isTouching_ = false; });
     if (isTouching_) Look();
     host::InputScript("0 " + line).NextFrame();
@@ -67,13 +71,23 @@ void Session::SparePaints() {
     });
 }
 
+namespace {
+
+// Touches go by the areas of the last paint, and the wheel plays fingers for longer than it turns.
+bool IsAFingerDown() {
+    return std::ranges::any_of(velto::teskel::ui::Canvas::GetInstance().Surfaces(),
+                               [](const auto& surface) { return surface->IsTouch(); });
+}
+
+}  // namespace
+
 // The game goes by its updates alone. Paints are for somebody who looks for blemishes: he sees what is new,
 // what a press leads to in a window, and of the life in between a moment every five seconds.
 bool Session::IsWorthPainting() {
     constexpr int32_t kInterval = 100;
     const FormManager& forms = FormManager::GetInstance();
     const void* top = forms.GetTopForm().Get();
-    if (std::exchange(top_, top) != top || isTouching_) return true;
+    if (std::exchange(top_, top) != top || isTouching_ || IsAFingerDown()) return true;
     return ++unseenFrames_ % kInterval == 0;
 }
 
