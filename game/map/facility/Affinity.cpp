@@ -72,9 +72,10 @@ void Building::UpdateAroundAffinity() {
     if (IsRunwayMap() || !Check(ChipModel::FLAG_VISIT)) return;
     std::ranges::fill(affinityBonus_, 0);
     for (int32_t id = 0; id < combinations_.Length(); id++) {
-        if (combinations_[id] <= 0) continue;
+        const CombinationData* combination = CombinationData::Find(id);  // null: the content has lost it
+        if (combinations_[id] <= 0 || !combination) continue;
         for (int32_t zone = 0; zone < affinityBonus_.Length(); zone++)
-            affinityBonus_[zone] += CombinationData::Get(id).affinity_[zone];
+            affinityBonus_[zone] += combination->affinity_[zone];
     }
     const Ints& own = Model().customerZoneAffinity_;
     for (int32_t zone = 0; zone < affinityBonus_.Length(); zone++)
