@@ -1,6 +1,7 @@
 // How fast the clock runs. A night in which nothing happens any more flies by; one in which something still
 // does at four o'clock waits there until it is over.
 #include "game/form/step/Step.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::step {
 namespace {
@@ -13,11 +14,12 @@ bool IsAfterHours(const GameCalender& now) {
     return HotelTime::IsNight() || (now.Hour() < HotelTime::OPEN_HOUR && !isFirstDay);
 }
 
-bool IsFlightDue(const AppData& app, const GameCalender& now) {
+// An arrival whose aircraft can't come yet doesn't count: it would wait for the clock, and the clock for it.
+bool IsFlightDue(AppData& app, const GameCalender& now) {
     const int64_t soon = now.GetTimeInMillis() + 15 * GameCalender::TIME_MINUTE;
     const auto arrives = [&](const Ref<TimeTable>& flight) {
         return flight->state_ != States::Canceled && flight->state_ != States::Arrived &&
-               flight->time_ <= soon;
+               flight->time_ <= soon && (flight->appear_ || ui::flights::CanAppear(app, *flight));
     };
     const auto leavesTonight = [&](const Ref<TimeTable>& flight) {
         return !flight->IsOver() && GameCalender(flight->time_).Month() == now.Month();

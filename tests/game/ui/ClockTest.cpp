@@ -119,8 +119,11 @@ TEST_F(ClockTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
     EXPECT_EQ(Pace(), 20 * kStep);
 
     SetTime(1, 5, 23);
-    Arrival(20);
+    const Ref<TimeTable> late = Arrival(20);
     EXPECT_EQ(Pace(), kStep);
+    late->plane_ = New<game::Airplane>();  // which is still far away, and sets out by the clock
+    late->plane_->state_ = game::Airplane::STATE_COUNTRY;
+    EXPECT_EQ(Pace(), 20 * kStep);
 }
 
 // They would have to wait until the clock goes on, and it waits for them.

@@ -85,14 +85,6 @@ void KeepAircraftFreeForTour(AppData& app) {
 
 constexpr int64_t kLead = 40 * AppData::FRAME_TIME;  // aircraft set out so early, to be in sight on time
 
-// One of ours that left late may still be here, or on its way out, when its return is due.
-bool IsHomeward(AppData& app, const Ref<Airplane>& plane) {
-    constexpr int64_t kNightStep = 20 * AppData::FRAME_TIME;  // the flight home may begin so late
-    if (!plane || plane->state_ == Airplane::STATE_AIRPORT) return !app.GetAirplaneObject(plane);
-    return plane->state_ == Airplane::STATE_FLIGHT && plane->toCity_ == CityData::ID_MY &&
-           plane->flightEndTime_ <= HotelTime::Time() + kLead + kNightStep;
-}
-
 // An event may add to the list.
 void LetAircraftAppear(AppData& app) {
     const int64_t now = HotelTime::Time();
@@ -101,7 +93,7 @@ void LetAircraftAppear(AppData& app) {
         if (arrival->appearFrame_ > 0)
             arrival->appearFrame_ = (arrival->appearFrame_ + 1) % TimeTable::APPEAR_FRAME_LENGTH;
         if (!arrival->appear_ && !IsCanceled(*arrival) && now >= arrival->GetAppearTime() - kLead &&
-            IsHomeward(app, arrival->plane_))
+            CanAppear(app, *arrival))
             Approach(app, arrival);
     }
 }
@@ -150,3 +142,16 @@ void ShareFriendship(AppData& app) {
 }
 
 }  // namespace tarnwick::ui::clock::traffic
+
+namespace tarnwick::ui::flights {
+
+// One of ours that left late may still be here, or on its way out, when its return is due.
+bool CanAppear(AppData& app, const TimeTable& arrival) {
+    constexpr int64_t kNightStep = 20 * AppData::FRAME_TIME;  // the flight home may begin so late
+    const Ref<Airplane>& plane = arrival.plane_;
+    if (!plane || plane->state_ == Airplane::STATE_AIRPORT) return !app.GetAirplaneObject(plane);
+    return plane->state_ == Airplane::STATE_FLIGHT && plane->toCity_ == CityData::ID_MY &&
+           plane->flightEndTime_ <= HotelTime::Time() + clock::traffic::kLead + kNightStep;
+}
+
+}  // namespace tarnwick::ui::flights
