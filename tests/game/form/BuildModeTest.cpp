@@ -228,15 +228,10 @@ TEST_F(BuildMode, AFacilityIsBuiltTurnedMovedAndDemolished) {
     EXPECT_FALSE(Facility(30, 34));
 }
 
-TEST_F(BuildMode, WhatIsDearGoesOnlyAfterAWordAndTheFloorBelowItStays) {
+TEST_F(BuildMode, ADoublePressRemovesAFacilityAndNotTheFloorBelowIt) {
     const Ref<Building> cafe = Place(M::ID_CAFE, 31, 36);
     ChooseDemolition();
     SelectAt({31, 36});
-    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
-    Keys({"Return"});
-    EXPECT_FALSE(cafe->IsDisposed());
-    Keys({"Return"});
-    Agree();
     EXPECT_TRUE(cafe->IsDisposed());
 
     Keys({"Return", "Return"});

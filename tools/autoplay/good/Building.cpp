@@ -50,10 +50,7 @@ bool Demolish(Hands& hands, const Location& cell) {
     constexpr int32_t kDemolish = -1;
     Pick(hands, 0, [](const auto& entry) { return *entry == kDemolish; });
     hands.AwaitScreen(GameForm::STATE_DESTRUCT);
-    const auto facility = Airport().GetBuildingFromLocation(cell.Xi, cell.Yi);
-    const bool asks = facility && form::build::IsDear(*facility);
     PressOn(hands, cell);
-    if (asks) hands.Agree();
     return true;
 }
 

@@ -44,11 +44,7 @@ bool IsWorthHaving(const ChipModel& model) {
 
 bool Buy(Hands& hands, const Object& ware) {
     const auto shop = hands.Open(Menu::ID_SHOP, SubForm::TYPE_SHOP);
-    const int32_t row = RowOf(*shop, ware);
-    const int32_t price = shop->Rows().at(static_cast<size_t>(row)).AsObject<ui::DataPack>()->GetSalePrice();
-    const bool asks = form::dealings::TakesMostOfTheMoney(price);
-    hands.Choose(*shop, row);
-    if (asks) hands.Agree();
+    hands.Choose(*shop, RowOf(*shop, ware));
     return true;
 }
 

@@ -109,13 +109,6 @@ void TakeAway(GameForm& screen, const Location& at) {
     RestAt(screen, cursor);
 }
 
-void AskToTakeAway(GameForm& screen, const Ref<Building>& facility) {
-    const String question = GameForm::LT(u"<0>を撤去します\nお金は戻りません", facility->GetModelName());
-    screen.Ask(question, GameForm::kNo, [&screen, facility] {
-        if (!facility->IsDisposed()) TakeAway(screen, facility->RightBottom());
-    });
-}
-
 void Demolish(GameForm& screen, const Location& at) {
     MapChip* chip = ChipAt(at);
     if (!chip || screen.buildEffectWait_ > 0) return;
@@ -130,8 +123,6 @@ void Demolish(GameForm& screen, const Location& at) {
     } else if (chip->Check(ChipModel::FLAG_CONTINUE, false)) {
         screen.destructRoadModel_ = chip->ModelId();
         screen.buildRoadStart_ = at;
-    } else if (chip->Building() && IsDear(*chip->Building())) {
-        AskToTakeAway(screen, chip->Building());
     } else {
         TakeAway(screen, at);
     }

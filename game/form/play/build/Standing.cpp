@@ -45,9 +45,4 @@ Refusal WhyNeeded(const RunWay&) {
     return Airport().runways_.size() < 2 ? LastFinished : None;
 }
 
-bool IsDear(const Building& facility) {
-    constexpr int32_t kDear = 5000;
-    return Real(facility.Model()).GetBuildPrice() >= kDear;
-}
-
 }  // namespace tarnwick::form::build

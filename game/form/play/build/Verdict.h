@@ -113,7 +113,6 @@ Refusal WhyNotMove(const MapChip& chip);
 Refusal WhyNotDemolish(const MapChip& chip);
 Refusal WhyNeeded(const Building& facility);  // only whether the airport can do without it
 Refusal WhyNeeded(const RunWay& runway);
-bool IsDear(const Building& facility);  // nothing is paid back for it, so the player is asked first
 
 // ---- Cells and models
 

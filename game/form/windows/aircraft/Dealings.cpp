@@ -62,11 +62,6 @@ void Sell(SubForm& w, const Ref<Airplane>& plane) {
 
 }  // namespace
 
-bool TakesMostOfTheMoney(int32_t price) {
-    constexpr int32_t kSmallChange = 50'000;
-    return price > kSmallChange && price > S::Money() / 2;
-}
-
 bool IsPurchasePending() {
     return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
 }

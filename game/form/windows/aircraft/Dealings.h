@@ -1,12 +1,9 @@
-// Buying, selling and renaming an aircraft, for the windows that offer it, and what holds for any purchase.
+// Buying, selling and renaming an aircraft, for the windows that offer it.
 #pragma once
 
 #include "game/form/windows/shared/Travel.h"
 
 namespace tarnwick::form::dealings {
-
-// Two quick clicks buy from a list, and mustn't cost the savings of a year: the player is asked first.
-bool TakesMostOfTheMoney(int32_t price);
 
 bool IsPurchasePending();                            // an aircraft is on its way, or its hangar is spoken for
 void BuyPlane(data::AirplaneData& model);            // and has it sent for, whatever is in the till

@@ -80,12 +80,7 @@ void ChooseSubject(SubForm& w, ItemData& subject) {
             AirplaneData::Find(data::ArgumentOf(subject.execsScript_, formula::CustomFormula::AIRPLANE)))
         return OfferAircraft(w, subject, *model);
     if (RefuseUnlessPaidInPoints(subject.GetResearchCost(), kLackOfPoints)) return;
-    const auto begin = [&w, &subject] {
-        Begin(w, subject, u"『<co=60,100,200><0></co>』の研究を開始しました");
-    };
-    // The usual ones begin at once. A price of its own is what months of work have brought.
-    if (subject.researchCost_ == -1) return begin();
-    w.Ask(SubForm::LT(u"<0>を\n研究します", subject.name_), SubForm::kYes, begin);
+    Begin(w, subject, u"『<co=60,100,200><0></co>』の研究を開始しました");
 }
 
 void LeadTo(SubForm& w, const SubForm::Id& type, AirplaneData* model = nullptr) {

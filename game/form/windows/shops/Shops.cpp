@@ -8,7 +8,6 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/form/windows/aircraft/Dealings.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/formula/CustomFormula.h"
@@ -144,6 +143,7 @@ void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
 
 void Buy(SubForm& w, DataPack& row) {
     const int32_t price = row.GetSalePrice();
+    if (RefuseUnlessPaid(price)) return;
     AppData::PlaySe(R::Sound::COIN);
     w.apdat_->SubMoney(price, AppData::REPORT_SHOP);
     if (const auto item = row.Get<ItemData>()) HandOver(*item, row);
@@ -154,18 +154,10 @@ void Buy(SubForm& w, DataPack& row) {
     ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));
 }
 
-void Choose(SubForm& w, const Ref<DataPack>& row) {
-    const int32_t price = row->GetSalePrice();
-    if (RefuseUnlessPaid(price)) return;
-    if (!dealings::TakesMostOfTheMoney(price)) return Buy(w, *row);
-    w.Ask(SubForm::LT(u"<0>を購入します", row->Name()), SubForm::kYes, [&w, row] { Buy(w, *row); });
-}
-
 void Update(SubForm& w, State& state) {
     w.ScrollControlLR(state.wares->Count(), kRows.rows);
     if (const Ref<DataPack> row = Wanted(w, state))
-        return *row == kToAircraft ? PushAndPassOn(w, New<SubForm>(SubForm::TYPE_PLANE_SHOP))
-                                   : Choose(w, row);
+        return *row == kToAircraft ? PushAndPassOn(w, New<SubForm>(SubForm::TYPE_PLANE_SHOP)) : Buy(w, *row);
     if (!Soft::MODORU) return;
     AppData::TryExecEvent(EventData::ID_MERCHANT_OUT);
     w.Close();

@@ -379,26 +379,6 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     EXPECT_FALSE(Shows(SubForm::TYPE_SHOP));
 }
 
-TEST_F(ItemWindows, TwoQuickClicksDontSpendTheSavings) {
-    EmptyShelves();
-    ItemData& land = ItemData::Get(ItemData::ID_LAND_EXPAND);
-    land.saleNum_ = 1;
-    land.salePriceInit_ = 200'000;
-    const int32_t price = land.GetPrice();
-    SetMoney(price + 1000);
-    Open(SubForm::TYPE_SHOP);
-    ClickRow(0);
-    ClickRow(0);
-    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
-    Press({kEscapeKey});
-    EXPECT_EQ(S::Money(), price + 1000);
-
-    Press({kSelectKey});
-    Press({kSelectKey});
-    EXPECT_EQ(S::Money(), 1000);
-    EXPECT_EQ(land.GetStock(), 1);
-}
-
 TEST_F(ItemWindows, TheShopSellsNoFacilityThatThePlayerCanBuildAlready) {
     EmptyShelves();
     ChipModel& model =
@@ -534,20 +514,6 @@ TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
     Press({"Up", kSelectKey});
     EXPECT_TRUE(HasRun(EventData::ID_RESEARCH_FULL));
     EXPECT_TRUE(Shows(SubForm::TYPE_LABORATORY));
-}
-
-TEST_F(ItemWindows, ResearchWithAPriceOfItsOwnIsAskedAbout) {
-    KeepOneLaboratory();
-    ItemData& subject = *ItemData::researchItems2_.at(0);
-    subject.researchCost_ = 2000;
-    subject.Find();
-    SetPoints(2500);
-    Open(SubForm::TYPE_LABORATORY);
-    Press({kSelectKey, "Right", kSelectKey});
-    EXPECT_EQ(subject.state_, ItemData::STATE_FINDED);
-    Press({kSelectKey, kSelectKey});
-    EXPECT_EQ(subject.state_, ItemData::STATE_RESEARCH);
-    EXPECT_EQ(S::Point(), 500);
 }
 
 TEST_F(ItemWindows, ANewAircraftIsShownBeforeItsResearchIsPaid) {
