@@ -34,12 +34,14 @@ goods 127 bun
     like coffee
 part 990 doily
     like fluffy_towels
+combination 36 tea_and_prayers
+    like no_reverence
 request 990 reunion
     like old_teacher
     termsScript date >= Y9M1
 )";
 constexpr int32_t kTeaRoom = 990, kFern = 991, kCarpet = 992, kPlanter = 110, kFountain = 120, kBamboo = 130;
-constexpr int32_t kLodger = 990, kBun = 127, kDoily = 990, kReunion = 990;
+constexpr int32_t kLodger = 990, kBun = 127, kDoily = 990, kReunion = 990, kTeaAndPrayers = 36;
 
 class ChangedContentTest : public GameFixture {
 protected:
@@ -135,6 +137,14 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     ASSERT_GT(Count(kFern), 0);
     ASSERT_GT(bamboos, 0);
     ChipModel::Get(kTeaRoom).saleNum_ = 5;
+    // One whose only partner will be gone: nothing counts its combinations anew.
+    const auto single = [&]() -> map::Building& {
+        const auto all = airport().GetBuildings();
+        return **std::ranges::find_if(all, [](const auto& facility) {
+            return !facility->combinations_.IsNull() && facility->Model().combinations_.IsNullOrEmpty();
+        });
+    };
+    single().combinations_[kTeaAndPrayers] = 1;
     ui::AppData::SaveGame();
 
     Write("tables/zz.txt", "");
@@ -152,6 +162,7 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     EXPECT_EQ(Count(kPlanter), planters);
     EXPECT_EQ(Count(kBamboo), bamboos);
     EXPECT_EQ(standing(), all - lost);
+    EXPECT_NO_THROW(single().UpdateAroundAffinity());
     const int64_t loaded = S::Gametime();
     PlayOn(2000);
     EXPECT_GT(S::Gametime(), loaded);
