@@ -548,6 +548,10 @@ bool VfSaveManager::HoldsMore(const Source& source, const teskel::util::Property
     }
 }
 
+void VfSaveManager::WriteSaveGame() {
+    RecordStore::WriteRecord(kStore, RecordOf(slot_), VfSaveData::Current()->Save());
+}
+
 // ---- The end of a form step
 
 void VfSaveManager::Unlock(bool forced) {

@@ -77,6 +77,11 @@ public:
     void CancelAutoSave();      // UI thread. One that is being written is finished.
     bool IsAutoSaving() const;  // it waits for the end of a step
 
+    // ---- For tools, which don't play
+    void WriteSaveGame();  // the current record as it is; the game isn't asked to pack it
+    void PreSaveGame() { OnPreSaveGame(); }
+    void PostSaveGame() { OnPostSaveGame(); }
+
     // ---- The save lock: held during each step of the forms
     void Lock() override { lock_.lock(); }
     void Unlock(bool forced) override;

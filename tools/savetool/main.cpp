@@ -121,7 +121,7 @@ int Set(const Arguments& arguments) {
     } else {
         LoadGame(manager, number - 1);
         slot->Write(*SaveData::Current(), arguments[2]);
-        RecordStore::WriteRecord(kStore, number, SaveData::Current()->Save());  // nothing is packed anew
+        manager.WriteSaveGame();
     }
     return 0;
 }
