@@ -425,6 +425,7 @@ bool VfSaveManager::SaveAtEnd() {
         return true;
     } catch (const std::exception& error) {
         Log::Survived(u"the last save", error);
+        loss_ = Language::TranslateText(u"セーブに失敗しました") + u"\n" + ReasonOf(error);
         return false;
     }
 }

@@ -15,6 +15,7 @@
 
 #include <functional>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "base/Value.h"
@@ -86,6 +87,7 @@ public:
     void Lock() override { lock_.lock(); }
     void Unlock(bool forced) override;
     void DropRequests() override;
+    String TakeLoss() override { return std::exchange(loss_, nullptr); }
 
 protected:
     VfSaveManager();
@@ -180,6 +182,7 @@ private:
     bool initialized_ = false;
     bool failureTold_ = false;
     String untold_;              // of a load, for the game's first screen
+    String loss_;                // why the save at the end has failed
     bool saveReserved_ = false;  // for the end of the step
     bool stepBrokeOff_ = false;  // since the game began
     SaveLock lock_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/teskel/form/QuitQuestion.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "framework/form/FormManager.h"
@@ -198,8 +199,8 @@ void MenuComponent::Decide(const Id& id) {
     const auto owner = [&]() -> form::MyFormBase& { return *Cast<form::MyFormBase>(RefTo(Form())); };
     if (id == ID_EXIT) {
         Confirm(owner(), u"ゲームを終了します", [] {
-            VfFormBase::app_().OnEnding();  // while the play screen is still there
-            VfFormBase::app_().Gameover();
+            // While the play screen is still there.
+            velto::teskel::form::QuitQuestion::SaveAndQuit([] { VfFormBase::app_().Gameover(); });
         });
     }
     if (id == ID_TITLE)

@@ -4,7 +4,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/BackgroundChange.h"
-#include "base/teskel/form/DialogForm.h"
+#include "base/teskel/form/QuitQuestion.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
@@ -28,34 +28,6 @@ using ui::Dialog;
 using ui::IApplication;
 using util::Language;
 using util::Profiler;
-
-namespace {
-
-// A key has brought it up, and Return is often the next one: so it begins on "No".
-class QuitQuestion : public DialogForm {
-public:
-    explicit QuitQuestion(std::function<void()> quit)
-        : DialogForm(Dialog::DIALOG_YESNO, Language::TranslateText(u"確認"),
-                     Language::TranslateText(u"ゲームを終了します"), nullptr),
-          quit_(std::move(quit)) {}
-
-    bool Init() override {
-        constexpr int32_t kNo = 1;
-        DialogForm::Init();
-        select_ = kNo;
-        return true;
-    }
-    bool Finish() override {
-        DialogForm::Finish();
-        if (result_ == Dialog::BUTTON_YES) quit_();
-        return true;
-    }
-
-private:
-    const std::function<void()> quit_;
-};
-
-}  // namespace
 
 FormManagerBase::FormManagerBase() {
     instance_ = this;
@@ -342,7 +314,7 @@ bool FormManagerBase::AskQuit() {
         Quit();
         return true;
     }
-    Push(New<QuitQuestion>([this] { choseToQuit_ = true; }));
+    Push(New<QuitQuestion>(nullptr, [this] { choseToQuit_ = true; }));
     return true;
 }
 
@@ -353,10 +325,11 @@ bool FormManagerBase::DoTerminationDialog() {
 }
 
 void FormManagerBase::Quit() {
-    if (IApplication* application = IApplication::GetCurrentApp()) application->OnEnding();
-    ProcessEvent(AppEventType::Exit);
-    termination_ = true;
-    RemoveAllForms();
+    QuitQuestion::SaveAndQuit([this] {
+        ProcessEvent(AppEventType::Exit);
+        termination_ = true;
+        RemoveAllForms();
+    });
 }
 
 // ---- Waits, and what developers do to time

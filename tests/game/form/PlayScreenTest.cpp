@@ -1,6 +1,9 @@
 // The play screen in its main state, by keys and touches. The terminal's floor is the columns 26 to 35 of the
 // rows 33 to 38.
+#include <sys/resource.h>
+
 #include "base/java/lang/JSystem.h"
+#include "base/teskel/form/DialogForm.h"
 #include "framework/form/UnaskedForms.h"
 #include "framework/script/DelayScript.h"
 #include "game/Announcements.h"
@@ -134,6 +137,35 @@ TEST_F(PlayScreenTest, QuittingByTheMenuKeepsThePlay) {
     velto::teskel::util::Property record;
     record.Load(StoredRecord(kAutoSlot));
     EXPECT_EQ(record.lngs[savedata::SaveData::SAVEL_MONEY], money);
+}
+
+TEST_F(PlayScreenTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
+    const auto limitFiles = [](rlim_t bytes) {
+        const rlimit limit{bytes, RLIM_INFINITY};
+        ::setrlimit(RLIMIT_FSIZE, &limit);
+    };
+    const auto quit = [&] {
+        forms().ShowTerminationDialog();
+        Frames(5);
+        Keys({"Left", "Return"});
+        Frames(60);
+    };
+    limitFiles(10'000);
+    quit();
+    limitFiles(RLIM_INFINITY);
+    errors_++;
+    ASSERT_TRUE(IsRunning());
+    const auto question = As<velto::teskel::form::DialogForm>(forms().GetTopForm());
+    ASSERT_TRUE(question);
+    EXPECT_TRUE(question->GetMessage().Contains(u"0003"));
+    Keys({"Return"});
+    Frames(60);
+    EXPECT_TRUE(IsRunning());
+    EXPECT_FALSE(savedata::SaveInfo::Find(kAutoSlot));
+
+    quit();
+    EXPECT_FALSE(IsRunning());
+    EXPECT_TRUE(savedata::SaveInfo::Find(kAutoSlot));
 }
 
 TEST_F(PlayScreenTest, TheNewerSaveIsKnownAfterTheClockWasSetBack) {

@@ -2,6 +2,8 @@
 // middle of a step. The save manager derives from it.
 #pragma once
 
+#include "base/String.h"
+
 namespace tarnwick::velto::teskel::ui {
 
 class SaveRecorderBase {
@@ -21,6 +23,8 @@ public:
     virtual void Unlock(bool forced) = 0;
     // A step broke off: what was to be saved at its end may be half updated.
     virtual void DropRequests() = 0;
+    // Why the save at the end of the program has failed, for the first who asks; null when nothing is lost.
+    virtual String TakeLoss() { return nullptr; }
 
 private:
     static inline SaveRecorderBase* objectInstance_ = nullptr;

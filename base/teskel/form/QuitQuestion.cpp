@@ -1,0 +1,48 @@
+#include "base/teskel/form/QuitQuestion.h"
+
+#include <utility>
+
+#include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/app/SaveRecorderBase.h"
+#include "base/teskel/util/text/Language.h"
+
+namespace tarnwick::velto::teskel::form {
+namespace {
+
+using ui::Dialog;
+using util::Language;
+
+String Question(const String& loss) {
+    const String question = Language::TranslateText(u"ゲームを終了します");
+    return loss.IsNull() ? question : loss + u"\n" + question;
+}
+
+}  // namespace
+
+void QuitQuestion::SaveAndQuit(std::function<void()> quit) {
+    if (ui::IApplication* application = ui::IApplication::GetCurrentApp()) application->OnEnding();
+    ui::SaveRecorderBase* saves = ui::SaveRecorderBase::GetInstance();
+    const String loss = saves ? saves->TakeLoss() : nullptr;
+    if (loss.IsNull()) return quit();
+    FormManagerBase::GetInstance()->Push(New<QuitQuestion>(loss, std::move(quit)));
+}
+
+QuitQuestion::QuitQuestion(const String& loss, std::function<void()> quit)
+    : DialogForm(Dialog::DIALOG_YESNO, Language::TranslateText(u"確認"), Question(loss), nullptr),
+      quit_(std::move(quit)) {}
+
+bool QuitQuestion::Init() {
+    constexpr int32_t kNo = 1;
+    DialogForm::Init();
+    select_ = kNo;
+    return true;
+}
+
+bool QuitQuestion::Finish() {
+    DialogForm::Finish();
+    if (result_ == Dialog::BUTTON_YES) quit_();
+    return true;
+}
+
+}  // namespace tarnwick::velto::teskel::form
