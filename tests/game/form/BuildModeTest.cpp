@@ -459,7 +459,6 @@ TEST_F(BuildMode, WhatComesFromStockGoesBackThere) {
     Back();
     ChooseDemolition();
     SelectAt({42, 39});
-    Agree();
     ASSERT_EQ(parking.GetStockNum(), 1);
     EXPECT_EQ(parking.Stocks().front().Number, 7);
     Back();
@@ -492,7 +491,6 @@ TEST_F(BuildMode, TheFirstStandBringsAFlightAndAGateHandsItsFlightsOn) {
     gate->CompleteWorking();
     app().arriveTimeTable_[0]->gate_ = Facility(28, 33);
     SelectAt({28, 33});
-    Agree();
     EXPECT_EQ(app().arriveTimeTable_[0]->gate_, gate);
     EXPECT_EQ(At(28, 32), M::ID_WALL) << "the wall closes";
 }
@@ -598,7 +596,6 @@ TEST_F(BuildMode, WhatStoodInACourtyardLeavesFloorBehind) {
     EXPECT_EQ(floorCells(), 8);
     screen().DestructMode();
     SelectAt({31, 37});
-    Agree();
     EXPECT_EQ(floorCells(), 12);
 }
 
