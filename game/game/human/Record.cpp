@@ -60,6 +60,7 @@ private:
         f_.Short(h_.charaId_);
         f_.Byte(h_.type_);
         f_.Require(h_.type_ >= Human::TYPE_WORKER && h_.type_ <= Human::TYPE_PLANE, u"a kind of agent");
+        isTug_ = h_.type_ == Human::TYPE_VEHICLE && h_.charaId_ == data::VehicleData::ID_TOWING_CAR;
         if (f_.AreRead()) h_.charaId_ = KnownId();
         f_(h_.vx_, h_.vy_, h_.frame_, h_.moveFrame_);
         if (f_.PartSince(3)) f_(h_.moveMotionFrame_, h_.moveMotionWait_);
@@ -227,8 +228,7 @@ private:
     }
 
     void Machine() {
-        if (h_.type_ == Human::TYPE_VEHICLE && h_.charaId_ == data::VehicleData::ID_TOWING_CAR)
-            Agent(&Human::towingPlane_);
+        if (isTug_) Agent(&Human::towingPlane_);
         if (h_.type_ != Human::TYPE_PLANE) return;
         f_(h_.taxingOrder_, h_.landingCheck_, h_.reserveGoRunway_);
         if (f_.Since(6)) f_(h_.landingFeeBonus_);
@@ -299,6 +299,7 @@ private:
     Human& h_;
     Fields& f_;
     std::vector<Link> links_;
+    bool isTug_ = false;  // as the record has it: another may stand in for one that the content has lost
 };
 
 }  // namespace

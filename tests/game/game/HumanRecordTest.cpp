@@ -37,10 +37,12 @@ protected:
         const bool customer = form.type == Human::TYPE_CUSTOMER;
         Stored s;
         if (form.version > 0) s.Flags({'V', 'E', 'R'}).Ints({form.version});
-        s.Longs({-1})
-            .Checked({3, -1})
-            .Checked({form.id}, 2)
-            .Checked({form.type}, 1)
+        s.Longs({-1}).Checked({3, -1});
+        if (form.type == Human::TYPE_VEHICLE)
+            s.Shorts({form.id});  // of one that the content has lost, another takes the place
+        else
+            s.Checked({form.id}, 2);
+        s.Checked({form.type}, 1)
             .Floats({1, 2})
             .Ints({3, 4});
         if (form.version > 2) s.Ints({1, 2});

@@ -38,9 +38,10 @@ protected:
     // A fresh one takes the record of one that was filled, and writes the same again. With any of its numbers
     // out of range it refuses the record, or goes on without harm.
     template <class T>
-    static Ref<T> RoundTrip(size_t bytes, const std::function<void(T&)>& fill) {
+    static Ref<T> RoundTrip(size_t bytes, const std::function<void(T&)>& fill,
+                            const Location& cell = kInHall) {
         SCOPED_TRACE(typeid(T).name());
-        const auto written = Open<T>();
+        const auto written = Open<T>(cell);
         const auto fresh = [&] { return Cast<T>(written->Building().MakeExtension()); };
         fill(*written);
         const std::vector<uint8_t> record = Record(*written);
@@ -110,10 +111,13 @@ TEST_F(BehavioursTest, EachRecordComesBackAndNoneCanHurt) {
     });
     EXPECT_EQ(spot->tractor_, human);
     RoundTrip<Forest>(21, [](auto& it) { it.develop_ = true, it.offset_ = {1, 2}, it.shake_ = -1; });
-    const auto parking = RoundTrip<Parking>(74, [&](auto& it) {
-        it.drivers_[0] = it.drivers_[2] = it.drivers_[3] = it.drivers_[5] = human;
-        it.vehicles_[5] = car, it.exitLock_ = true;
-    });
+    const auto parking = RoundTrip<Parking>(
+        74,
+        [&](auto& it) {
+            it.drivers_[0] = it.drivers_[2] = it.drivers_[3] = it.drivers_[5] = human;
+            it.vehicles_[5] = car, it.exitLock_ = true;
+        },
+        kOutside);
     EXPECT_EQ(parking->GetFullRatio(), 66);
     RoundTrip<Bath>(4, [](auto& it) { it.gender_ = 1; });
 

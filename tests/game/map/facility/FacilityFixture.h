@@ -38,10 +38,13 @@ protected:
         event.execsScript_ = event.termsScript_;
     }
 
-    static Ref<Building> InHall(int32_t modelId) { return Place(modelId, 34, 37); }
+    static constexpr Location kInHall{34, 37}, kOutside{41, 35};
+
+    static Ref<Building> InHall(int32_t modelId) { return Place(modelId, kInHall.Xi, kInHall.Yi); }
     template <class Behaviour>
-    static Ref<Behaviour> Open() {
-        return InHall(Behaviour().GetDefinition().ModelIds[0])->template GetExtension<Behaviour>();
+    static Ref<Behaviour> Open(const Location& cell = kInHall) {
+        return Place(Behaviour().GetDefinition().ModelIds[0], cell.Xi, cell.Yi)
+            ->template GetExtension<Behaviour>();
     }
 
     static data::Character& SomeCustomer(int32_t nth = 0) {
