@@ -48,6 +48,7 @@ Labo::Progress Labo::GetProgress() const {
 
 // The subject is its record's id, or the place of its job in the game's list.
 void Labo::Describe(Fields& fields) {
+    if (fields.AreRead()) ClearResearch();
     auto type = static_cast<int32_t>(researchType_);
     IndexOrNone(fields, type, static_cast<int32_t>(Types::Parts) + 1);
     researchType_ = static_cast<Types>(type);

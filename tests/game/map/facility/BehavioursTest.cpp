@@ -122,7 +122,7 @@ TEST_F(BehavioursTest, EachRecordComesBackAndNoneCanHurt) {
     RoundTrip<Bath>(4, [](auto& it) { it.gender_ = 1; });
 
     const auto labo = RoundTrip<Labo>(
-        8, [&](auto& it) { it.researchType_ = LaboTypes::Analyze, it.researchObject_ = job; });
+        8, [&](auto& it) { it.researchType_ = LaboTypes::Analyze, it.researchObject_ = job; }, kOutside);
     job[1]++;
     EXPECT_EQ(labo->GetProgress().Done, 31);
     app().analyzeItems_.clear();
