@@ -3,6 +3,7 @@
 // goes on.
 #include <system_error>
 
+#include "base/Finally.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Memory.h"
@@ -56,6 +57,8 @@ bool VfSaveManager::IsAutoSaving() const {
 
 void VfSaveManager::CancelAutoSave() {
     autoSaveWaits_ = false;
+    autoSaveCancelled_ = true;
+    const Finally ended([this] { autoSaveCancelled_ = false; });
     // Once the record is written, the worker still has to tell the UI thread.
     UiThread::Wait([this] { return !IsWorking(); }, 1, 0);
 }

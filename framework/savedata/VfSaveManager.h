@@ -77,6 +77,9 @@ public:
 
     void CancelAutoSave();      // UI thread. One that is being written is finished.
     bool IsAutoSaving() const;  // it waits for the end of a step
+    // UI thread: nobody needs the one that is being written any more, as it was cancelled or the next one waits.
+    // For hooks that could spare themselves work.
+    bool IsBreak() const { return IsWorking() && (autoSaveCancelled_ || autoSaveWaits_); }
 
     // ---- For tools, which don't play
     void WriteSaveGame();  // the current record as it is; the game isn't asked to pack it
@@ -193,6 +196,7 @@ private:
 
     // The automatic save waits for the end of a step, is written while the worker lives, or rests. UI thread.
     bool autoSaveWaits_ = false;
+    bool autoSaveCancelled_ = false;  // until its worker has ended
     SaveForms autoSaveForms_;  // that were open when it was asked for
     std::shared_ptr<host::Thread> worker_;
 };

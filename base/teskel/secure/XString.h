@@ -22,7 +22,7 @@ public:
     template <size_t N>
     XString(const char16_t (&literal)[N]) : XString(String(literal)) {}
     explicit XString(const Array<char16_t>& value);  // null gives the empty text
-    XString(char16_t c, int32_t count) : XString(String(std::u16string(static_cast<size_t>(count), c))) {}
+    XString(char16_t c, int32_t count) : XString(String(u"").PadLeft(count, c)) {}
     XString(const Array<char16_t>& value, int32_t startIndex, int32_t length);
 
     // The text in general form; null bytes and a null text stay null, no value gives "null".

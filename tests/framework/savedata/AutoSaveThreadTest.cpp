@@ -65,6 +65,29 @@ TEST_F(AutoSaveTest, ASaveOfThePlayerEndsIt) {
     EXPECT_TRUE(RecordStore::OpenRecordStore(0).ExistRecord(3));
 }
 
+TEST_F(AutoSaveTest, TellsWhenNobodyNeedsTheOneThatIsBeingWritten) {
+    const auto pack = [this] {
+        manager_.AutoSave();
+        EXPECT_FALSE(manager_.IsBreak());
+        manager_.Lock();
+        manager_.Unlock(true);  // its worker can't end before the UI thread has listened to it
+        EXPECT_FALSE(manager_.IsBreak());
+    };
+    manager_.CancelAutoSave();  // a new game has a worker, too
+    pack();
+    manager_.AutoSave();
+    EXPECT_TRUE(manager_.IsBreak());  // the next one waits
+    manager_.CancelAutoSave();
+    EXPECT_FALSE(manager_.IsBreak());
+
+    pack();
+    bool cancelled = false;
+    manager_.OnSaved = [&] { cancelled = manager_.IsBreak(); };
+    manager_.CancelAutoSave();
+    EXPECT_TRUE(cancelled);
+    EXPECT_FALSE(manager_.IsBreak());
+}
+
 TEST_F(AutoSaveTest, AnErrorIsToldAndEndsOnlyThisOne) {
     manager_.Broken = true;
     manager_.AutoSave();

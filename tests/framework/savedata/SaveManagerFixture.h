@@ -46,6 +46,7 @@ public:
     bool TellsAirportsApart = false;  // by the tens of their world; its ones are the time
     std::function<void(bool)> OpenQuestion;
     std::vector<int32_t> Restored;
+    std::function<void()> OnSaved = [] {};
 
 protected:
     void OnNewSystem() override { Calls.push_back("new system"); }
@@ -70,7 +71,10 @@ protected:
         Save()->ints()[0] = Save()->ints()[0] + 1;
         if (LateBlock) Save()->bins()[1] = Bytes(4);
     }
-    void OnPostSaveGame() override { Calls.push_back("saved " + std::to_string(Slot())); }
+    void OnPostSaveGame() override {
+        Calls.push_back("saved " + std::to_string(Slot()));
+        OnSaved();
+    }
 
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
         return {{0, false}, {1, false}, {0, true}, {1, true}};

@@ -76,7 +76,7 @@ Ref<Property> SaveRecorder::Pack(const Content& content) {
     content.PrePack();
     Array<Bytes> blocks(content.Slots->bins.IsNull() ? 0 : content.Slots->bins.Length());
     for (int32_t id = 0; id < blocks.Length(); id++)
-        blocks[id] = content.Pack(id);
+        blocks[id] = content.Pack ? content.Pack(id) : content.Slots->bins[id];
     content.PostPack(blocks);
     const Ref<Property> record = content.Slots->ToProperty();  // the callbacks may have changed its numbers
     record->bins = blocks;

@@ -20,7 +20,7 @@ public:
         Ref<util::PropertyBase> Slots;
         std::function<void()> PreSave = [] {};
         std::function<void()> PrePack = [] {};
-        std::function<Bytes(int32_t id)> Pack;  // each block of the slots anew
+        std::function<Bytes(int32_t id)> Pack;  // each block of the slots anew; else it stays
         std::function<void(const Array<Bytes>& blocks)> PostPack = [](const Array<Bytes>&) {};
         std::function<void(const Bytes& record)> PostSave = [](const Bytes&) {};
     };

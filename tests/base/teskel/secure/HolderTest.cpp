@@ -184,6 +184,7 @@ TEST(HolderTest, Texts) {
     EXPECT_EQ(XString(Array<char16_t>()), u"");
     EXPECT_THROW(XString(Array<char16_t>(), 0, 0), NullReferenceException);
     EXPECT_EQ(XString(u'x', 3), u"xxx");
+    EXPECT_THROW(XString(u'x', -1), ArgumentOutOfRangeException);
     EXPECT_EQ(XString::ValueOf(Value()), u"null");
     EXPECT_EQ(XString::ValueOf(Value(-5)), u"-5");
     EXPECT_EQ(XString::ValueOf(65), u"65");

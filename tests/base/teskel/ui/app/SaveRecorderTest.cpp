@@ -39,17 +39,23 @@ TEST_F(SaveRecorderTest, SavesAtOnceOrAtTheEndOfTheStep) {
     ASSERT_EQ(recorder.Written.size(), 1u);
     EXPECT_EQ(Read(recorder.Written[0]), std::pair(8, 11));
 
+    Content.Pack = nullptr;
+    Slots->bins[1] = Bytes::Of({5});
+    recorder.SaveGame(Content);
+    EXPECT_EQ(Read(recorder.Written[1]), std::pair(9, 5));
+    recorder.Written.clear();
+
     recorder.Lock();
     recorder.SaveGame(Content, true);
     recorder.SaveGame(Content, true);
-    EXPECT_EQ(recorder.Written.size(), 1u);
+    EXPECT_EQ(recorder.Written.size(), 0u);
     recorder.Unlock(true);
-    EXPECT_EQ(recorder.Written.size(), 2u);
+    EXPECT_EQ(recorder.Written.size(), 1u);
     recorder.Lock();
     recorder.SaveGame(Content, true);
     recorder.DropRequests();
     recorder.Unlock(true);
-    EXPECT_EQ(recorder.Written.size(), 2u);
+    EXPECT_EQ(recorder.Written.size(), 1u);
 }
 
 TEST_F(SaveRecorderTest, AWorkerMakesTheRecordOfTheStepsEnd) {
