@@ -1,5 +1,4 @@
 // A tour on the screen: the city on the left, the course scrolling past the bus, the friendship at the top.
-#include "base/java/util/JRandom.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "game/R.h"
@@ -56,19 +55,9 @@ const Character* FigureOf(const TourEvent& event, const CityData& city) {
     return Character::Find(story.chara_ == -1 && quest ? quest->client_ : story.chara_);
 }
 
-// The game must go the same way whether or not its tours are looked at.
-int32_t RandomForShow(int32_t n) {
-    static java::util::JRandom random;
-    return random.NextInt(n);
-}
-
-float Distance(const Point& a, const Point& b) {
-    return Point(a.X - b.X, a.Y - b.Y).Length();
-}
-
 class Strip {
 public:
-    Strip(Graphics& g, Tourism& tour, int32_t x, int32_t y, int32_t width, int32_t height)
+    Strip(Graphics& g, const Tourism& tour, int32_t x, int32_t y, int32_t width, int32_t height)
         : g_(g),
           tour_(tour),
           city_(CityData::Get(tour.city_)),
@@ -165,12 +154,11 @@ private:
 
     // One of the group has got out: to open the casket, or to talk.
     void DrawMember(const TourEvent& event) {
-        if (tour_.eventBusChara_ == -1)
-            tour_.eventBusChara_ = tour_.charas_[RandomForShow(static_cast<int32_t>(tour_.charas_.size()))];
+        const Character* member = Character::Find(tour_.eventBusChara_);
+        if (!member) return;
         const float x = XOf(tour_.pos_) + 2;
         const int32_t pose = event.type_ == TourEvent::TYPE_ITEM ? R::Body::HAND_R : R::Body::STAND_R;
-        At(g_, x, Ground() + 1, 0.8f,
-           [&] { AppDraw::DrawChara(g_, 0, 0, pose, 0, Character::Get(tour_.eventBusChara_)); });
+        At(g_, x, Ground() + 1, 0.8f, [&] { AppDraw::DrawChara(g_, 0, 0, pose, 0, *member); });
         if (event.type_ == TourEvent::TYPE_EVENT && FigureOf(event, city_) && tour_.frame_ < 30)
             At(g_, x - 8, Ground() - 12, 0.6f,
                [&] { ui::Fukidashi::Show(g_, 0, 0, 0, ui::Fukidashi::DOT3, tour_.frame_); });
@@ -207,9 +195,8 @@ private:
     }
 
     void DrawCounter() {
-        constexpr int32_t kHopDraws = 3, kGaugeWidth = 50;
+        constexpr int32_t kGaugeWidth = 50;
         const int32_t hop = tour_.pointUp_ > 0 ? 1 : 0;
-        tour_.pointUp_ = (tour_.pointUp_ + hop) % (kHopDraws + 1);
         At(g_, Right() - 19, y_ + 6, 0.67f, [&] {
             R::Com::Friendship()->DrawAnchor(g_, 0, -hop / 0.67f, 0, kCentred);
             GUtil::DrawNumImage(g_, R::Com::NumFriendship(), tour_.points_, 26, 0, 0, kRightMiddle);
@@ -224,28 +211,22 @@ private:
         });
     }
 
-    void Launch(Tourism::Effect& effect) const {
-        effect.begin_ = {ToInt(XOf(effect.pos_)), y_ + 8};
-        effect.end_ = {Right() - 19, y_ + 6};
-        const int32_t left = x_ + kCourseLeft;
-        effect.pivot_ = RandomForShow(2) == 0
-                            ? Point(left - CourseWidth() / 10, y_ - 16 + RandomForShow(height_ + 64))
-                            : Point(left + CourseWidth() / 2, y_ - 8 + RandomForShow(height_ + 40));
-        effect.length_ =
-            ToInt(Distance(effect.begin_, effect.pivot_) + Distance(effect.pivot_, effect.end_)) / 40 + 7;
-    }
-
-    void DrawEffect(Tourism::Effect& effect) {
-        if (effect.length_ <= 0) Launch(effect);
-        const auto [x, y] =
-            Graph::BezierF(effect.begin_.X, effect.begin_.Y, effect.pivot_.X, effect.pivot_.Y, effect.end_.X,
-                           effect.end_.Y, Graph::Easing(0, 4096, effect.length_, effect.frame_, 0));
+    // On one of many ways to the counter, by the place from which it comes.
+    void DrawEffect(const Tourism::Effect& effect) {
+        const int32_t way = effect.pos_ / 10;
+        const bool viaStart = way % 2 == 0;
+        const float pivotX =
+            viaStart ? x_ + kCourseLeft - CourseWidth() / 10 : x_ + kCourseLeft + CourseWidth() / 2;
+        const float pivotY =
+            viaStart ? y_ - 16 + way * 17 % (height_ + 64) : y_ - 8 + way * 17 % (height_ + 40);
+        const auto [x, y] = Graph::BezierF(XOf(effect.pos_), y_ + 8, pivotX, pivotY, Right() - 19, y_ + 6,
+                                           Graph::Easing(0, 4096, effect.length_, effect.frame_, 0));
         const float size = Graph::Easing(160, 80, effect.length_, effect.frame_, 0) / 100.0f;
         At(g_, x, y, size, [&] { R::Com::Friendship()->DrawAnchor(g_, 0, 0, 0, kCentred); });
     }
 
     Graphics& g_;
-    Tourism& tour_;
+    const Tourism& tour_;
     const CityData& city_;
     const int32_t x_, y_, width_, height_;
     const float scroll_;
@@ -253,7 +234,7 @@ private:
 
 }  // namespace
 
-void Tourism::Draw(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) {
+void Tourism::Draw(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) const {
     Strip(g, *this, x, y, width, height).Draw();
 }
 

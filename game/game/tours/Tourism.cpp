@@ -31,8 +31,9 @@ constexpr int32_t kBusReach = 14;  // from its middle to what it stops for
 
 // Steps of the tour's states,
 constexpr int32_t kStartSteps = 60, kExplainStep = 20, kEndSteps = 40, kOpenStep = 20, kStopSteps = 40;
-// of an event that is open, and of the number that shows a gain.
-constexpr int32_t kTellStep = 10, kCloseStep = 20, kGainSteps = 20;
+// of an event that is open, of points on their way to the counter, of its hop when they arrive, and of the
+// number that shows a gain.
+constexpr int32_t kTellStep = 10, kCloseStep = 20, kFlightSteps = 13, kHopSteps = 3, kGainSteps = 20;
 
 String PlanNameOf(const Tourism& tour) {
     int32_t index = 0;
@@ -72,6 +73,7 @@ void Tourism::Focus() const {
 }
 
 void Tourism::Update() {
+    if (pointUp_ > 0) pointUp_ = (pointUp_ + 1) % (kHopSteps + 1);
     LandEffects();
     if (tourSatisfactionEffect_ && ++tourSatisfactionEffect_->frame >= kGainSteps)
         tourSatisfactionEffect_.reset();
@@ -139,7 +141,9 @@ void Tourism::Reach(const Ref<TourEvent>& event) {
         event->ChangeState(TourEvent::STATE_OPEN);
     } else {
         event_ = event;
-        eventBusChara_ = -1;
+        // Nothing depends on who it is, so they take turns and no lot is spent.
+        const auto place = static_cast<size_t>(std::ranges::find(events_, event) - events_.begin());
+        if (!charas_.empty()) eventBusChara_ = charas_[place % charas_.size()];
         ChangeState(STATE_EVENT);
         if (event->type_ != TourEvent::TYPE_ITEM) Focus();
     }
@@ -151,6 +155,7 @@ void Tourism::Play(TourEvent& event) {
         Effect& effect = *effects_.emplace_back(New<Effect>());
         effect.points_ = event.value_;
         effect.pos_ = event.pos_;
+        effect.length_ = kFlightSteps;
         if (event.satisfaction_ > 0) {
             tourSatisfaction_ = std::min(tourSatisfaction_ + event.satisfaction_, tourSatisfactionMax_);
             tourSatisfactionEffect_ = Gain{event.satisfaction_, 0};

@@ -60,9 +60,9 @@ public:
 
         int32_t type_ = TYPE_POINTS;
         int32_t chara_ = 0;
-        Point begin_ = Point::Null, pivot_ = Point::Null, end_ = Point::Null;
+        Point begin_, pivot_, end_;  // its way, in older saves; the strip finds it by itself
         int32_t frame_ = 0;
-        int32_t length_ = 0;  // the first drawing sets it, so unseen points count at once
+        int32_t length_ = 0;  // in steps; then the points count
         velto::teskel::type::FixedFloat points_;
         int32_t pos_ = 0;
     };
@@ -74,8 +74,7 @@ public:
 
     void Init();  // once city_, charas_ and plane_ are set
     void Update();
-    // Which also sends the points off that were found since, and lets the counter hop.
-    void Draw(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);
+    void Draw(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) const;
     void ChangeState(int32_t state) { state_ = state, frame_ = 0; }
     void Focus() const;               // the strip shows this one
     data::TourData* GetTour() const;  // if this is the tour of the request under way

@@ -94,6 +94,28 @@ TEST_F(TourismTest, EveryCourseBringsHomeAllThatLayOnIt) {
     EXPECT_GT(caskets, 15);
 }
 
+TEST_F(TourismTest, GoesOnTheSameWithNobodyLooking) {
+    const Ref<Tourism> tour = Start(kHarrowmere);
+    const auto stepUntil = [&](const auto& condition) {
+        int32_t steps = 0;
+        for (; !condition() && steps < 2000; steps++)
+            app().UpdateTour();
+        return steps;
+    };
+    stepUntil([&] { return !tour->effects_.empty(); });
+    EXPECT_EQ(tour->points_, 0);
+    EXPECT_GT(stepUntil([&] { return tour->points_ > 0; }), 10)
+        << "the points are on their way to the counter";
+    EXPECT_EQ(stepUntil([&] { return tour->pointUp_ == 0; }), 3) << "which hops";
+
+    const Ref<TourEvent> casket = New<TourEvent>();
+    casket->type_ = TourEvent::TYPE_ITEM;
+    casket->pos_ = ToInt(tour->pos_) + 30;
+    tour->events_.push_back(casket);
+    stepUntil([&] { return tour->event_ == casket; });
+    EXPECT_THAT(tour->charas_, testing::Contains(tour->eventBusChara_)) << "somebody got out";
+}
+
 TEST_F(TourismTest, StoriesAndTheGoalComeOnceWhenTheirMarkIsPassed) {
     CityData& city = CityData::Get(kHarrowmere);
     city.friendshipMax_ = 50;
