@@ -45,8 +45,29 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
-// To a player it looks as if the game had stopped. Mostly the last arrivals still wait for their bags.
-void ExplainStandstill(bool stands, bool isFlightDue) {
+// The kind of facility that keeps most of those who are still about; null when there is none. In a late
+// airport that is the arrivals desk, and whoever reads it can build another.
+const ChipModel* KeptBy(const AppData& app) {
+    std::map<int32_t, int32_t> guests;
+    int32_t all = 0;
+    for (const Ref<Human>& agent : app.world_->GetObjects<Human>()) {
+        if (agent->type_ != Human::TYPE_CUSTOMER || !IsActive(agent)) continue;
+        all++;
+        if (agent->targetBuild_) guests[agent->targetBuild_->ModelId()]++;
+    }
+    const auto most = std::ranges::max_element(guests, {}, [](const auto& entry) { return entry.second; });
+    return most != guests.end() && 2 * most->second > all ? &ChipModel::Get(most->first) : nullptr;
+}
+
+String WhatTheNightWaitsFor(const AppData& app, bool isFlightDue) {
+    if (isFlightDue) return Wording::LT(u"夜の最後の便を待っています");
+    if (const ChipModel* facility = KeptBy(app))
+        return Wording::LT(u"<0>に並ぶお客様を待っています", facility->name_);
+    return Wording::LT(u"まだ空港にいるお客様を待っています");
+}
+
+// To a player it looks as if the game had stopped.
+void ExplainStandstill(const AppData& app, bool stands, bool isFlightDue) {
     static constexpr char16_t kKey[] = u"night";
     constexpr int32_t kPatience = 60;
     static int32_t steps = 0;
@@ -54,8 +75,7 @@ void ExplainStandstill(bool stands, bool isFlightDue) {
     if (steps == 0)
         data::StopTelling(kKey);
     else if (steps > kPatience)
-        data::KeepTelling(kKey, isFlightDue ? Wording::LT(u"夜の最後の便を待っています")
-                                            : Wording::LT(u"まだ空港にいるお客様を待っています"));
+        data::KeepTelling(kKey, WhatTheNightWaitsFor(app, isFlightDue));
 }
 
 // Otherwise those who are leaving would still be on their way out in the morning.
@@ -76,7 +96,7 @@ int32_t ChooseTimeStep(AppData& app) {
         isLate && !isFlightDue && std::ranges::none_of(app.world_->GetObjects<Human>(), IsActive);
     const bool stands = !isIdle && now.Hour() == HotelTime::STOP_HOUR;
     NoteClosing(isIdle, now.Hour());
-    ExplainStandstill(stands, isFlightDue);
+    ExplainStandstill(app, stands, isFlightDue);
     if (!isIdle) return stands ? 0 : AppData::FRAME_TIME;
     FadeOutLeavers(app);
     return kHaste * AppData::FRAME_TIME;

@@ -115,6 +115,11 @@ TEST_F(ClockTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
     const Ref<Human> lodger = Customer();
     lodger->customerType_ = Human::CustomerTypes::Stay;
     EXPECT_EQ(Pace(), 0);
+    const Ref<map::Building> desk = Place(ChipModel::ID_ARRIVAL_COUNTER, 30, 35);
+    lodger->StartQueue(*desk, 0, -1, false);
+    for (int32_t step = 0; step < 100; step++)
+        Pace();
+    EXPECT_THAT(app().popup_->Get(u"night")->Text.ToUtf8(), testing::HasSubstr(desk->Model().name_.ToUtf8()));
     lodger->state_ = Human::STATE_SLEEP;
     EXPECT_EQ(Pace(), 20 * kStep);
 

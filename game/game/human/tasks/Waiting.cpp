@@ -10,7 +10,8 @@ using States = TimeTable::States;
 namespace {
 
 String Clock(int64_t time) {
-    return GameCalender(time).ToString();
+    const String text = GameCalender(time).ToString();
+    return text.Substring(0, text.LastIndexOf(u":"));  // no seconds
 }
 
 String WhyNoStand() {
