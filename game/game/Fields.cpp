@@ -139,11 +139,7 @@ void Fields::Facility(Ref<map::Building>& field) {
     int32_t xi = stands ? field->xi_ : -1, yi = stands ? field->yi_ : -1;
     (*this)(xi, yi);
     if (xi == -1) return;
-    WhenLoaded([&field, xi, yi] {
-        const map::GameMap& map = AppData::GetInstance().map_();
-        saved::Require(map.CheckDataRange(xi, yi), u"a cell outside the map");
-        field = map.GetBuildingFromLocation(xi, yi);
-    });
+    WhenLoaded([&field, xi, yi] { field = AppData::GetInstance().map_().GetBuildingFromLocation(xi, yi); });
 }
 
 // ---- Flights

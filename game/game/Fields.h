@@ -82,13 +82,15 @@ public:
     void Byte(int32_t& field);
     void Short(int32_t& field);
     void Direction(int32_t& field);  // -1 is that of somebody who has yet to take a step
-    template <class T>               // a number, or an enumeration that is stored as one
+    // A number, or an enumeration that is stored as one. An odd one is brought back into its range: it may
+    // have come from an odd task in the middle of play, and that isn't worth an airport.
+    template <class T>
     void Within(T& field, std::type_identity_t<T> first, std::type_identity_t<T> last) {
         auto number = static_cast<int32_t>(field);
         Visit(number);
-        Require(number >= static_cast<int32_t>(first) && number <= static_cast<int32_t>(last),
-                u"a number of no meaning");
-        if (in_) field = static_cast<T>(number);
+        if (in_)
+            field =
+                static_cast<T>(std::clamp(number, static_cast<int32_t>(first), static_cast<int32_t>(last)));
     }
 
     // ---- Lists: a count, then the entries, each at least `bytesEach` long. A count of -1 reads as none.

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "framework/map/Door.h"
 #include "framework/map/Records.h"
@@ -11,12 +13,11 @@ namespace {
 
 constexpr int32_t kVersionWithDoors = 1;
 
-// A line is laid out and closed up place by place, so an absurd number would never come to an end.
+// After a load a line is laid out place by place, each beside all before it: an absurd number would hold the
+// game up for minutes.
 int32_t ReadPlaceInLine(InputStream& stream) {
-    constexpr int32_t kLongestLine = 10000;
-    const int32_t index = StreamUtil::ReadInt(stream);
-    CheckRecord(index >= -1 && index <= kLongestLine, u"a place in a line");
-    return index;
+    constexpr int32_t kLongestLine = 1000;
+    return std::clamp(StreamUtil::ReadInt(stream), -1, kLongestLine);
 }
 
 }  // namespace
@@ -55,7 +56,7 @@ void MapObject::DeserializeLocal(InputStream& stream) {
     WorldObject::DeserializeLocal(stream);
     const auto version = StreamUtil::ReadVersion(stream);
     ReadTarget(stream);
-    dir_ = StreamUtil::ReadInt(stream);
+    dir_ = std::clamp(StreamUtil::ReadInt(stream), -1, teskel::type::Dir::END - 1);
     targetNodeGroup_ = StreamUtil::ReadInt(stream);
     targetNodeId_ = StreamUtil::ReadInt(stream);
     targetNodeArrived_ = StreamUtil::ReadBoolean(stream);

@@ -1,5 +1,7 @@
 #include "framework/map/script/MapTaskController.h"
 
+#include <algorithm>
+
 #include "base/Finally.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/component/WorldComponent.h"
@@ -147,7 +149,8 @@ bool MapTaskController::RunMapTask(Task& task, bool& finish) {
     } else if (task.Id == ID_ROUTE_GRID) {
         RunRouteGrid(task);
     } else if (task.Id == ID_DIR) {
-        obj_.dir_ = task.I[0];
+        // A damaged one would spread to who follows, and no save with it can be loaded.
+        obj_.dir_ = std::clamp<int32_t>(task.I[0], -1, teskel::type::Dir::END - 1);
     } else if (task.Id == ID_ROUTE_GROUP) {
         obj_.routeGroup_ = route::RouteGroup::FromInt(task.I[0]);
     } else if (task.Id == ID_TRACE) {

@@ -211,7 +211,7 @@ void WorldObject::DeserializeLocal(InputStream& stream) {
     lastSpeed_ = ReadFinite(stream);
     lastRotate_ = StreamUtil::ReadFloat(stream);
     Scale = StreamUtil::ReadPointF(stream);
-    flag_ = StreamUtil::ReadInt(stream);
+    flag_ = StreamUtil::ReadInt(stream) | Flags::Serialize;  // what was in one save is in the next
     isDisposed_ = StreamUtil::ReadBoolean(stream);
     ReadShapes(stream);
     boundingRect = StreamUtil::ReadRectF(stream);

@@ -22,6 +22,7 @@ namespace {
 
 // In steps: to open or close, until the typing begins, and for which the whole text is safe, and is shown.
 constexpr int32_t kSwingSteps = 12, kTypingStep = 20, kSafeSteps = 20, kShownSteps = 80;
+constexpr int32_t kMostSteps = 1'000'000;  // that a save can tell: so many that they never run over
 
 constexpr int32_t kWidest = 280, kTextLeft = 36, kTextMargin = 4, kFontSize = 9;
 constexpr float kShutHeight = 2, kOpenHeight = 13;
@@ -108,7 +109,7 @@ void BulletinBoard::DrawText(Graphics& g, float middle, float right) const {
 
 void BulletinBoard::Describe(Fields& fields) {
     fields(message_);
-    fields.Within(frame_, 0, INT32_MAX);
+    fields.Within(frame_, 0, kMostSteps);
 }
 
 }  // namespace tarnwick::game

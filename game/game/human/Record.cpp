@@ -87,8 +87,7 @@ private:
             Facility(field, [&](int32_t& index) { f_.Short(index); });
         f_.Short(h_.visitTime_);
         f_.Byte(h_.state_);
-        f_.Require(h_.state_ >= Human::STATE_NORMAL && h_.state_ <= Human::STATE_RIDE,
-                   u"a state of an agent");
+        if (f_.AreRead()) h_.state_ = std::clamp(h_.state_, Human::STATE_NORMAL, Human::STATE_RIDE);
         f_.Byte(h_.lodgingDaysMax_);
         f_.Byte(h_.lodgingDays_);
         f_(h_.appetite_);
@@ -215,7 +214,8 @@ private:
         if (Present(!h_.carry_.empty()))
             f_.List(h_.carry_, 2 * kInt, [&](Baggages& bag) {
                 int32_t numbers = 1;
-                f_.Within(numbers, 1, 1);
+                f_(numbers);
+                f_.Require(numbers == 1, u"a bag");
                 f_.Within(bag, Baggages::None, Baggages::SuitCase2);
             });
         if (Present(!h_.buildGoods_.empty()))

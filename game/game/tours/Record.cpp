@@ -15,6 +15,7 @@ using ui::AppData;
 namespace {
 
 constexpr int32_t kFirstWithSatisfaction = 9;   // of the save's versions
+constexpr int32_t kMostSteps = 1'000'000;       // in one state; far fewer than it takes to run over
 constexpr int32_t kMostSatisfaction = 100'000;  // it is handed out one point at a time
 
 void DescribeGain(Fields& fields, std::optional<Tourism::Gain>& gain) {
@@ -48,8 +49,9 @@ void Tourism::Describe(Fields& fields) {
         fields.Require(!row.IsNullOrEmpty(), u"a member of a tour");
         if (fields.AreRead()) member = DataOf<data::Character>(row[0])->id_;
     });
-    fields(frame_, pos_);
-    fields.Require(frame_ >= 0 && pos_ >= 0 && pos_ < 2 * GetTotalDistance(), u"a tour off its course");
+    fields.Within(frame_, 0, kMostSteps);
+    fields(pos_);
+    fields.Require(pos_ >= 0 && pos_ < 2 * GetTotalDistance(), u"a tour off its course");
     fields.Within(state_, STATE_START, STATE_EVENT);
     fields(points_, pointUp_);
     int32_t plane = IndexIn(AppData::GetInstance().airplanes_, plane_);

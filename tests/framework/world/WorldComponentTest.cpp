@@ -234,6 +234,13 @@ TEST_F(World, ComesBackFromItsRecord) {
     last->Dispose();
     EXPECT_EQ(Load(Save(*world))->Objects().size(), 3);
 
+    java::io::ByteArrayOutputStream damaged;
+    New<WorldObject>(WorldObject::Flags::Update)->Serialize(damaged);
+    java::io::ByteArrayInputStream stream(damaged.ToByteArray());
+    const auto object = New<WorldObject>();
+    object->Deserialize(stream);
+    EXPECT_TRUE(object->Check(WorldObject::Flags::Serialize)) << "or the next save is without it";
+
     struct Nameless : Thing {};
     world->Add(New<Nameless>());
     EXPECT_THROW(Save(*world), Exception) << "it would come back as its base";

@@ -42,9 +42,7 @@ protected:
             s.Shorts({form.id});  // of one that the content has lost, another takes the place
         else
             s.Checked({form.id}, 2);
-        s.Checked({form.type}, 1)
-            .Floats({1, 2})
-            .Ints({3, 4});
+        s.Checked({form.type}, 1).Floats({1, 2}).Ints({3, 4});
         if (form.version > 2) s.Ints({1, 2});
         s.Ints({512})
             .Checked({1, 0})
@@ -115,8 +113,10 @@ TEST_F(HumanRecordTest, EachKindHasItsBytes) {
         SCOPED_TRACE(form.type);
         const Ref<Block> agent = Read(form);
         EXPECT_EQ(Stored::Written([&](auto& stream) { agent->OnSerialize(stream); }), Record(form).data());
-        Record(form).ExpectDamageIsRefused(
-            [](auto& stream) { New<Block>(RefTo(&airport()))->OnDeserialize(stream); });
+        Record(form).ExpectDamageDoesNotSpread(
+            [] { return New<Block>(RefTo(&airport())); },
+            [](Block& owner, auto& stream) { owner.OnDeserialize(stream); },
+            [](const Block& owner, auto& stream) { owner.OnSerialize(stream); });
     }
 
     const Ref<Block> agent = Read({});

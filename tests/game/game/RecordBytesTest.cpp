@@ -203,6 +203,9 @@ TEST_F(RecordBytesTest, TheSmallOnes) {
     EXPECT_EQ(Stored().Checked({3}).Ints({15}).Checked({3}).Ints({4, 123}).BothWays<Visitor>()->eventId_,
               123);
     EXPECT_EQ(Stored().Text("Boarding").Ints({25}).BothWays<BulletinBoard>()->frame_, 25);
+    const auto damaged = Stored().Text("Boarding").Ints({INT32_MAX}).Read<BulletinBoard>();
+    damaged->Update();
+    EXPECT_GT(damaged->frame_, 0);  // or the next save would be refused
     EXPECT_EQ(Stored().Ints({1, 2, 3, 4, 5}).Text("").Checked({1}).Ints({6}).BothWays<DelayEvent>()->argi_[0],
               6);
 }

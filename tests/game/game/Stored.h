@@ -29,7 +29,8 @@ public:
     }
     Stored& Nowhere() { return Ints({123456789, 123456789, 123456789}); }
 
-    // Counts, ids, indexes and kinds: numbers that must be refused when they are absurd.
+    // Counts, ids, indexes and kinds: when they are absurd, they must be refused, or be mended while they are
+    // read.
     Stored& Checked(std::initializer_list<int32_t> values, int32_t width = 4) {
         for (const int32_t value : values) {
             checked_.push_back(data_.size());
@@ -72,25 +73,37 @@ public:
         return record;
     }
 
-    void ExpectDamageIsRefused(const auto& read) const {
+    // `read` and `write` get a new record from `make` and a stream.
+    void ExpectDamageDoesNotSpread(const auto& make, const auto& read, const auto& write) const {
         for (const size_t at : checked_) {
             for (const uint8_t top : {0x7F, 0x80}) {
                 Data damaged = data_;
                 damaged[at] = top;
-                EXPECT_THROW(Load(damaged, read), Exception) << "byte " << at << " = " << int{top};
+                const auto record = make();
+                try {
+                    Load(damaged, [&](auto& stream) { read(*record, stream); });
+                } catch (const Exception&) {
+                    continue;
+                }
+                EXPECT_NE(Written([&](auto& stream) { write(*record, stream); }).at(at), top)
+                    << "byte " << at;
             }
         }
-        for (size_t length = 0; length < data_.size(); length++)
-            EXPECT_THROW(Load(Data(data_.begin(), data_.begin() + length), read), Exception)
+        for (size_t length = 0; length < data_.size(); length++) {
+            const Data cut(data_.begin(), data_.begin() + length);
+            EXPECT_THROW(Load(cut, [&](auto& stream) { read(*make(), stream); }), Exception)
                 << "cut at " << length;
+        }
     }
 
-    // Reads it, and expects that it writes the same and refuses damage.
+    // Reads it, and expects that it writes the same and that no damage gets into the next save.
     template <class T>
     Ref<T> BothWays() const {
         const Ref<T> record = Read<T>();
         EXPECT_EQ(Written([&](auto& stream) { record->Serialize(stream); }), data_);
-        ExpectDamageIsRefused([](auto& stream) { New<T>()->Deserialize(stream); });
+        ExpectDamageDoesNotSpread([] { return New<T>(); },
+                                  [](T& owner, auto& stream) { owner.Deserialize(stream); },
+                                  [](const T& owner, auto& stream) { owner.Serialize(stream); });
         return record;
     }
 
