@@ -55,11 +55,13 @@ public:
     std::vector<Vertex> vertices;   // may be longer than what the indices use
     std::vector<uint32_t> indices;  // three a triangle
 
-    void Changed() { isCopied = false; }
+    void Changed() { isCopied = wasDrawn = false; }
 
-    // Only devices touch these: what one keeps for the mesh, and whether that is as the lists are.
+    // Only devices touch these: what one keeps for the mesh, whether that is as the lists are, and whether
+    // they were drawn before as they are now.
     mutable std::unique_ptr<Texture::DeviceCopy> deviceCopy;
     mutable bool isCopied = false;
+    mutable bool wasDrawn = false;
 };
 
 // The one device that draws, always in call order. Three spaces occur, all in pixels:

@@ -99,16 +99,20 @@ GlPainter::GlPainter(std::shared_ptr<GlContext> context) : context_(std::move(co
 // ---- State
 
 void GlPainter::SetState(const DrawState& state) {
-    if (blend_.Change(state.blend)) {
+    const bool blends = state.blend != DrawState::Blend::Replace;
+    if (blends_.Change(blends)) Switch(GL_BLEND, blends);
+    if (blends && blend_.Change(state.blend)) {
         const BlendRule& rule = kBlendRules[static_cast<size_t>(state.blend)];
-        Switch(GL_BLEND, state.blend != DrawState::Blend::Replace);
         glBlendEquation(rule.equation);
         glBlendFuncSeparate(rule.color, rule.colorThere, rule.alpha, rule.alphaThere);
     }
     const bool usesDepth = state.depthTest || state.depthWrite;  // without the test it isn't written either
     if (usesDepth_.Change(usesDepth)) Switch(GL_DEPTH_TEST, usesDepth);
-    if (depthTest_.Change(state.depthTest)) glDepthFunc(state.depthTest ? GL_LEQUAL : GL_ALWAYS);
-    SetWrites(state.colorWrite, state.depthWrite);
+    if (usesDepth) {
+        if (depthTest_.Change(state.depthTest)) glDepthFunc(state.depthTest ? GL_LEQUAL : GL_ALWAYS);
+        WriteDepth(state.depthWrite);
+    }
+    WriteColor(state.colorWrite);
     if (!stencil_.Change(state.stencil)) return;
     Switch(GL_STENCIL_TEST, state.stencil != DrawState::Stencil::Ignore);
     if (state.stencil == DrawState::Stencil::Inside) {
@@ -120,9 +124,12 @@ void GlPainter::SetState(const DrawState& state) {
     }
 }
 
-void GlPainter::SetWrites(bool color, bool depth) {
-    if (colorWrite_.Change(color)) glColorMask(color, color, color, color);
-    if (depthWrite_.Change(depth)) glDepthMask(depth);
+void GlPainter::WriteColor(bool on) {
+    if (colorWrite_.Change(on)) glColorMask(on, on, on, on);
+}
+
+void GlPainter::WriteDepth(bool on) {
+    if (depthWrite_.Change(on)) glDepthMask(on);
 }
 
 void GlPainter::Cut(const std::optional<GlBox>& box) {
@@ -132,7 +139,8 @@ void GlPainter::Cut(const std::optional<GlBox>& box) {
 
 void GlPainter::PrepareToClear(const std::optional<GlBox>& box) {
     Cut(box);
-    SetWrites(true, true);
+    WriteColor(true);
+    WriteDepth(true);
 }
 
 void GlPainter::Bind(GLuint program, GLuint texture, GLuint sampler) {

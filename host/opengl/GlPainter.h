@@ -73,7 +73,8 @@ private:
     };
 
     void SetState(const DrawState& state);
-    void SetWrites(bool color, bool depth);
+    void WriteColor(bool on);
+    void WriteDepth(bool on);
     void Cut(const std::optional<GlBox>& box);
     void Bind(GLuint program, GLuint texture, GLuint sampler);
 
@@ -85,7 +86,7 @@ private:
 
     Known<DrawState::Blend> blend_;
     Known<DrawState::Stencil> stencil_;
-    Known<bool> usesDepth_, depthTest_, depthWrite_, colorWrite_, isCut_;
+    Known<bool> blends_, usesDepth_, depthTest_, depthWrite_, colorWrite_, isCut_;
     Known<GlBox> box_;
     Known<GLuint> program_, sampler_;
 };

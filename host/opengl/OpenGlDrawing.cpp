@@ -26,6 +26,7 @@ constexpr float kCameraNear = -24 * 1024, kCameraFar = 1512 * 1024;
 
 constexpr size_t kStreamVertices = 65'520;    // whole lines, triangles and quads
 constexpr size_t kVerticesPer[] = {2, 3, 4};  // by Drawing::List
+constexpr uint32_t kQuad[] = {0, 1, 2, 0, 2, 3};
 
 // What the GPU needs: x and y from -1 to 1, z from -1 (near) to 1.
 Matrix View(const Rect& seen, float nearZ, float farZ) {
@@ -73,6 +74,19 @@ std::optional<GlBox> AsBox(std::span<const Vertex> quad) {
     if (!isUpright || !std::ranges::all_of(quad, isOnGrid)) return std::nullopt;
     return GlBox{static_cast<GLint>(std::min(a.x, c.x)), static_cast<GLint>(std::min(a.y, c.y)),
                  static_cast<GLsizei>(std::abs(a.x - c.x)), static_cast<GLsizei>(std::abs(a.y - c.y))};
+}
+
+// One after the other, as lists have them.
+bool HasOnlyQuads(const Mesh& mesh) {
+    const std::vector<uint32_t>& indices = mesh.indices;
+    if (indices.size() % std::size(kQuad) != 0 ||
+        indices.size() / std::size(kQuad) * 4 > mesh.vertices.size())
+        return false;
+    uint32_t differences = 0, corner = 0;
+    for (size_t i = 0; i < indices.size(); i += std::size(kQuad), corner += 4)
+        for (size_t k = 0; k < std::size(kQuad); k++)
+            differences |= indices[i + k] ^ (corner + kQuad[k]);
+    return differences == 0;
 }
 
 bool IsOpaque(const Vertex& vertex) {
@@ -145,6 +159,7 @@ private:
     struct Batch {
         GlPaint paint;
         List kind;
+        Matrix space;
         size_t count;  // of vertices
     };
 
@@ -158,7 +173,7 @@ private:
     const GlPicture* CopyOf(Texture& texture);
     bool RememberClip(std::span<const Vertex> quad);
     void WriteRememberedClip();
-    void Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices);
+    void Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices, const Matrix& space);
     const GlMesh& CopyOf(const Mesh& mesh);
     void AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color);
     void Flush();
@@ -192,7 +207,7 @@ GlDrawing::GlDrawing() : white_(context_, GlPicture::Kind::Texture, 1, 1), strea
 
     std::vector<uint32_t> quads;
     for (uint32_t corner = 0; corner < kStreamVertices; corner += 4) {
-        for (const uint32_t index : {0, 1, 2, 0, 2, 3})
+        for (const uint32_t index : kQuad)
             quads.push_back(corner + index);
     }
     stream_.SetIndices(quads);
@@ -224,7 +239,7 @@ void GlDrawing::Bind() {
 void GlDrawing::Clear(GLbitfield buffers, const Color& color) {
     Flush();
     painter_.PrepareToClear(Now().used);
-    glClearColor(color.r, color.g, color.b, color.a);
+    if (buffers & GL_COLOR_BUFFER_BIT) glClearColor(color.r, color.g, color.b, color.a);
     glClear(buffers);
     if (buffers & GL_DEPTH_BUFFER_BIT) Now().hasDepths = false;
     if (buffers & GL_STENCIL_BUFFER_BIT) Now().marked.reset();
@@ -435,17 +450,18 @@ void GlDrawing::Draw(List kind, std::span<const Vertex> vertices) {
     std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
     if (!paint) return;
     paint->mix = material.mix;
-    Add(*paint, kind, vertices);
+    Add(*paint, kind, vertices, Now().lists);
 }
 
-void GlDrawing::Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices) {
+void GlDrawing::Add(const GlPaint& paint, List kind, std::span<const Vertex> vertices, const Matrix& space) {
     const size_t per = kVerticesPer[static_cast<size_t>(kind)];
     while (vertices.size() >= per) {
         if (kStreamVertices - vertices_.size() < per) Flush();
         const size_t most = std::min(vertices.size(), kStreamVertices - vertices_.size());
         const size_t count = most - most % per;
-        if (batches_.empty() || batches_.back().kind != kind || batches_.back().paint != paint) {
-            batches_.push_back({paint, kind, 0});
+        if (batches_.empty() || batches_.back().kind != kind || batches_.back().paint != paint ||
+            batches_.back().space != space) {
+            batches_.push_back({paint, kind, space, 0});
         }
         batches_.back().count += count;
         vertices_.insert(vertices_.end(), vertices.begin(), vertices.begin() + static_cast<ptrdiff_t>(count));
@@ -464,7 +480,7 @@ void GlDrawing::Flush() {
     GLint first = 0;
     for (const Batch& batch : batches_) {
         const GLsizei count = static_cast<GLsizei>(batch.count);
-        painter_.Apply(batch.paint, Now().lists);
+        painter_.Apply(batch.paint, batch.space);
         stream_.UseVertexColor(batch.paint.state.vertexColor);
         if (batch.kind == List::Quads) {
             glDrawElementsBaseVertex(GL_TRIANGLES, count / 4 * 6, GL_UNSIGNED_INT, nullptr, first);
@@ -477,17 +493,22 @@ void GlDrawing::Flush() {
     batches_.clear();
 }
 
+// Most meshes change in every frame, so one gets buffers of its own only when it comes again as it was.
 void GlDrawing::Draw(const Mesh& mesh, const Matrix& matrix) {
-    Flush();
     const Material& material = Now().material;
     std::optional<GlPaint> paint = PaintWith(material.state, material.texture.get());
     if (!paint || mesh.indices.empty()) return;
     paint->mix = material.mix;
+    const Matrix space = Multiply(Now().meshes, matrix);
+    if (!std::exchange(mesh.wasDrawn, true) && HasOnlyQuads(mesh))
+        return Add(*paint, List::Quads,
+                   std::span(mesh.vertices).first(mesh.indices.size() / std::size(kQuad) * 4), space);
 
+    Flush();
     const GlMesh& copy = CopyOf(mesh);
     copy.Bind();
     copy.UseVertexColor(material.state.vertexColor);
-    painter_.Apply(*paint, Multiply(Now().meshes, matrix));
+    painter_.Apply(*paint, space);
     glDrawElements(GL_TRIANGLES, copy.IndexCount(), GL_UNSIGNED_INT, nullptr);
 }
 
@@ -522,7 +543,8 @@ void GlDrawing::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const C
         std::array<Vertex, 4>{{{left, bottom, 0, part.x, part.y, color},
                                {right, bottom, 0, u, part.y, color},
                                {right, top, 0, u, v, color},
-                               {left, top, 0, part.x, v, color}}});
+                               {left, top, 0, part.x, v, color}}},
+        Now().lists);
 }
 
 void GlDrawing::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,

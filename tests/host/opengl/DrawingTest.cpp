@@ -482,6 +482,7 @@ TEST_F(DrawingTest, DrawsMeshesByTheirMatrix) {
     picture.Paint([&] {
         drawing.Use({kFlat});
         drawing.Draw(mesh, moved);
+        drawing.Draw(mesh, moved);  // from now on it is kept
         for (Vertex& vertex : mesh.vertices)
             vertex.color = kGreen;
         drawing.Draw(mesh, {});
