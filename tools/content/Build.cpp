@@ -8,6 +8,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "tools/content/Archive.h"
+#include "tools/content/Atlases.h"
 #include "tools/content/Library.h"
 #include "tools/content/maps/MapArchive.h"
 #include "tools/content/tables/Tables.h"
@@ -153,18 +154,20 @@ private:
         fingerprint.AddArchive(archives_, target.name);
         if (target.name == "xls") AddLanguageSources(fingerprint);
         if (target.name == "xls") fingerprint.AddFolder(tables_);
+        if (target.name == "atlas") {
+            for (const AtlasPlan& plan : AtlasPlans())
+                for (const AtlasPlan::Part& part : plan.parts)
+                    fingerprint.AddArchive(archives_, part.archive);
+        }
         std::optional<MapArchive> maps;
         if (exists(sources_ / "maps" / target.name))
             AddMapSources(maps.emplace(sources_, target.name), fingerprint);
         const fs::path stamp = output_ / "stamps" / target.name;
         if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
 
-        std::vector<Resource> resources;
-        std::copy_if(resources_.begin(), resources_.end(), std::back_inserter(resources),
-                     [&](const Resource& resource) { return resource.archive == target.name; });
-        const std::string ending = target.form == Form::Folder ? ".txt" : ".inf";
-        Archive::Files files = Archive(archives_, target.name, palette_, std::move(resources), ending).Make();
-        if (target.name == "atlas") AddEmptyAtlases(files);
+        Archive::Files files = MakeFiles(target.name, target.form);
+        if (target.name == "atlas")
+            files.merge(MakeAtlases([this](const std::string& archive) { return MakeFiles(archive); }));
         if (target.name == "xls" && exists(tables_)) files.merge(CompileTables(tables_, resources_));
         if (maps) files.merge(maps->Make(LoadTables(tables_, resources_), palette_, resources_));
         if (target.name == "xls") AddEnglish(sources_, files);
@@ -175,6 +178,14 @@ private:
         const std::string text = fingerprint.Text();
         delivery_.Add(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
+    }
+
+    Archive::Files MakeFiles(const std::string& archive, Form form = Form::Pack) const {
+        std::vector<Resource> resources;
+        std::copy_if(resources_.begin(), resources_.end(), std::back_inserter(resources),
+                     [&](const Resource& resource) { return resource.archive == archive; });
+        const std::string ending = form == Form::Folder ? ".txt" : ".inf";
+        return Archive(archives_, archive, palette_, std::move(resources), ending).Make();
     }
 
     void AddMapSources(const MapArchive& maps, Fingerprint& fingerprint) const {
@@ -188,17 +199,6 @@ private:
         if (!exists(archives_ / "shared/icon.pic")) return;
         Library shared(archives_, "shared", palette_, 0);
         delivery_.Add(output_ / "icon.png", host::WritePng(shared.Get("icon").canvas.ToPicture()));
-    }
-
-    // The game looks for prepared atlases; in these it finds no picture and goes on to place them itself.
-    static void AddEmptyAtlases(Archive::Files& files) {
-        constexpr int32_t kSide = 32;
-        constexpr std::string_view kNoRegions = "0\n0";
-        for (const char* name :
-             {"ImageAtlas0", "chip2_0", "chip2_1", "chip2_2", "schip_0", "schip_1", "schip_2", "schip_3"}) {
-            files[std::string(name) + ".png"] = host::WritePng(Canvas(kSide, kSide).ToPicture());
-            files[std::string(name) + ".txt"] = host::Bytes(kNoRegions.begin(), kNoRegions.end());
-        }
     }
 
     void AddLanguageSources(Fingerprint& fingerprint) const {

@@ -4,15 +4,18 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 #include <set>
 
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/io/RecordStore.h"
+#include "base/teskel/ui/image/ImageAtlasManager.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
 #include "game/R.h"
+#include "game/resource/Atlases.h"
 #include "host/Application.h"
 
 namespace tarnwick::resource {
@@ -167,6 +170,48 @@ TEST_F(ResourceTest, SeasonsHaveTheirOwnPictures) {
     }
     EXPECT_EQ(colours.size(), 4u);
     R::SeasonChip::Dispose();
+}
+
+// One texture for all people spares the device hundreds of changes in a frame.
+TEST_F(ResourceTest, PicturesInAtlasesAreThoseOfTheirFiles) {
+    const auto compare = [](int32_t record) {
+        const Ref<velto::teskel::util::JarInflater> files = Resource::Open(record);
+        int32_t inAtlas = 0;
+        for (const Ref<Image>& image : (*Resource::Get(record).slot)->img) {
+            if (!image || !image->GetAtlasRegion()) continue;
+            const Ref<Image> own = Image::Load(files->GetData(image->GetName()));
+            const int32_t width = own->GetWidth(), height = own->GetHeight();
+            EXPECT_EQ(image->GetAlphaType(), own->GetAlphaType()) << image->GetName().ToUtf8();
+            EXPECT_EQ(image->GetNativePixels(0, 0, width, height), own->GetNativePixels(0, 0, width, height))
+                << image->GetName().ToUtf8();
+            inAtlas++;
+        }
+        return inAtlas;
+    };
+    LoadPreparedAtlas();
+    for (const int32_t record : {Resource::RSRES_BODY, Resource::RSRES_HEAD}) {
+        Resource::Load(record);
+        const auto& all = (*Resource::Get(record).slot)->img;
+        EXPECT_EQ(compare(record),
+                  std::ranges::count_if(all, [](const auto& image) { return image != nullptr; }));
+        Resource::Dispose(record);
+    }
+    Resource::Load(Resource::RSRES_COM);
+    EXPECT_EQ(compare(Resource::RSRES_COM), 8);
+    Resource::Dispose(Resource::RSRES_COM);
+    for (int32_t season = 0; season < 4; season++) {
+        LoadSeasonAtlas(season);
+        R::SeasonChip::Load(u"img" + String::Of(season));
+        EXPECT_GT(compare(Resource::RSRES_SEASON_CHIP), 15);
+    }
+    for (int32_t grade = 1; grade <= 3; grade++) {
+        LoadGradeAtlas(grade);
+        R::Chip2::Load(u"img" + String::Of(grade));
+        EXPECT_GT(compare(Resource::RSRES_CHIP2), 1);
+    }
+    R::SeasonChip::Dispose();
+    R::Chip2::Dispose();
+    velto::teskel::ui::ImageAtlasManager::GetInstance().Dispose();
 }
 
 TEST_F(ResourceTest, TheLibrarysPicturesReturnAfterTheyHaveExpired) {

@@ -63,9 +63,9 @@ TEST_F(ContentTest, MakesOnlyWhatChanged) {
     Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 2 2 red\n");
     EXPECT_EQ(Build(), "");
     Write("archives/com/hand.pic", "size 8 8\ncopy 1 1 shared/thing\n");
-    EXPECT_EQ(Build(), "Archives made: 1\n");
+    EXPECT_EQ(Build(), "Archives made: 2\n");  // with the atlases, which have pictures of it
     Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 1 1 red\n");
-    EXPECT_EQ(Build(), "Archives made: 1\n");
+    EXPECT_EQ(Build(), "Archives made: 2\n");
 
     Build("again");
     EXPECT_EQ(Output("out"), Output("again"));
