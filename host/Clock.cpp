@@ -47,7 +47,10 @@ void Clock::SetUtcMillis(int64_t millis) {
 
 void Clock::StartFrameTime() {
     if (frameTime) return;
-    const int64_t now = Ticks();
+    // From a full minute on, or what is told by the stopwatch itself would differ with the time that the
+    // program took to get here.
+    constexpr int64_t kMinute = 60 * kTicksPerSecond;
+    const int64_t now = (Ticks() / kMinute + 1) * kMinute;
     utcOffset += MachineUtcTicks() - now;
     frameStart = frameNow = now;
     frameTime = true;

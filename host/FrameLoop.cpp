@@ -112,7 +112,10 @@ void FrameLoop::Run() {
 }
 
 bool FrameLoop::Frame() {
-    if (Clock::IsFrameTime()) Clock::NextFrame(FrameTicks());
+    if (Clock::IsFrameTime()) {
+        Clock::NextFrame(FrameTicks());
+        Thread::GiveTurns();
+    }
     if (const Make next = std::exchange(successor, nullptr)) TakeOver(next);
     if (!std::exchange(started_, true)) Start();
 

@@ -23,6 +23,7 @@ using Steady = std::chrono::steady_clock;
 constexpr int64_t kMilli = Clock::kTicksPerSecond / 1000;
 
 std::atomic<bool> aborting{false};
+std::atomic<bool> inTurns{false};
 
 struct Worker {
     std::shared_ptr<Thread> thread;
@@ -100,9 +101,10 @@ bool Thread::Start() {
 void Thread::Run() {
     current = shared_from_this();
     {
-        std::lock_guard lock(mutex_);
+        std::unique_lock lock(mutex_);
         machineId_ = gettid();
         if (niceness_ != 0) setpriority(PRIO_PROCESS, static_cast<id_t>(machineId_), niceness_);
+        AwaitTurn(lock);
     }
     try {
         routine_();
@@ -116,6 +118,7 @@ void Thread::Run() {
     current.reset();
     std::lock_guard lock(mutex_);
     state_ = State::Ended;
+    hasTurn_ = false;
     machineId_ = 0;
     wake_.notify_all();
 }
@@ -134,6 +137,11 @@ void Thread::Interrupt() {
 
 void Thread::Join() {
     if (!worker_ || state_ == State::Created || current.get() == this) return;
+    const std::shared_ptr<Thread> self = Current();
+    bool interrupted = false;
+    while (AreInTurns() && state_ != State::Ended)
+        interrupted |= !self->Rest(1);
+    if (interrupted) self->Interrupt();  // it was meant for the thread's own sleeps
     std::unique_lock lock(mutex_);
     wake_.wait(lock, [this] { return state_ == State::Ended; });
 }
@@ -146,6 +154,12 @@ bool Thread::WaitFor(int32_t millis) {
     const bool byFrames = worker_ && Clock::IsFrameTime();
 
     std::unique_lock lock(mutex_);
+    if (worker_ && AreInTurns()) {
+        hasTurn_ = false;
+        turnDue_ = frameEnd;
+        wake_.notify_all();
+        if (AwaitTurn(lock)) return !std::exchange(interrupted_, false);
+    }
     const auto woken = [this] { return interrupted_ || (worker_ && aborting); };
     while (!woken()) {
         const Steady::time_point now = Steady::now();
@@ -155,13 +169,58 @@ bool Thread::WaitFor(int32_t millis) {
     return !std::exchange(interrupted_, false);
 }
 
+bool Thread::Rest(int32_t millis) {
+    state_ = State::Sleeping;
+    const bool undisturbed = WaitFor(millis);
+    state_ = State::Running;
+    if (!worker_ && Clock::IsFrameTime()) {
+        Clock::AddSleep(millis * kMilli);
+        GiveTurns();
+    }
+    return undisturbed;
+}
+
+// False when nobody gives turns any more.
+bool Thread::AwaitTurn(std::unique_lock<std::mutex>& lock) {
+    wake_.wait(lock, [this] { return hasTurn_ || !AreInTurns(); });
+    return hasTurn_;
+}
+
+// On the thread that gives it.
+void Thread::TakeTurn() {
+    std::unique_lock lock(mutex_);
+    if (state_ == State::Ended || (!hasTurn_ && !interrupted_ && Clock::Ticks() < turnDue_)) return;
+    hasTurn_ = true;
+    wake_.notify_all();
+    wake_.wait(lock, [this] { return !hasTurn_ || !AreInTurns(); });
+}
+
+void Thread::RunInTurns(bool on) {
+    inTurns = on;
+    WakeAll();
+}
+
+bool Thread::AreInTurns() {
+    return inTurns && !aborting;
+}
+
+void Thread::GiveTurns() {
+    if (!AreInTurns()) return;
+    std::vector<std::shared_ptr<Thread>> threads;
+    {
+        Workers& workers = AllWorkers();
+        std::lock_guard lock(workers.mutex);
+        for (const Worker& worker : workers.list)
+            threads.push_back(worker.thread);
+    }
+    for (const std::shared_ptr<Thread>& thread : threads)
+        thread->TakeTurn();
+}
+
 bool Thread::Sleep(int32_t millis) {
     const std::shared_ptr<Thread> self = Current();
     if (millis <= 0) std::this_thread::yield();
-    self->state_ = State::Sleeping;
-    const bool undisturbed = self->WaitFor(millis);
-    self->state_ = State::Running;
-    if (!self->worker_ && Clock::IsFrameTime()) Clock::AddSleep(millis * kMilli);
+    const bool undisturbed = self->Rest(millis);
     if (!undisturbed) return false;
     if (self->worker_ && aborting) {
         if (std::uncaught_exceptions() == 0) throw ThreadAbort();
@@ -170,14 +229,18 @@ bool Thread::Sleep(int32_t millis) {
     return true;
 }
 
-void Thread::AbortAll() {
-    aborting = true;
+void Thread::WakeAll() {
     Workers& workers = AllWorkers();
     std::lock_guard lock(workers.mutex);
     for (Worker& worker : workers.list) {
         std::lock_guard threadLock(worker.thread->mutex_);
         worker.thread->wake_.notify_all();
     }
+}
+
+void Thread::AbortAll() {
+    aborting = true;
+    WakeAll();
 }
 
 bool Thread::IsAborting() {

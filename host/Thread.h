@@ -44,6 +44,13 @@ public:
     static void AbortAll();
     static bool IsAborting();
 
+    // Where time goes by frames, a run is the same on every machine only if its workers are, too. In turns
+    // each of them goes on from one of its sleeps to the next while the UI thread waits for it: between two
+    // frames, and whenever that thread sleeps or joins a worker.
+    static void RunInTurns(bool on);
+    static bool AreInTurns();  // not any more once all are to end
+    static void GiveTurns();  // on the UI thread: one to each worker whose sleep is over
+
     // Waits for all workers, calling `serve` about every millisecond: what they still ask of the UI thread
     // must be answered or they would never end. Call it before the program leaves main(). Then the abort is
     // over.
@@ -52,8 +59,12 @@ public:
     explicit Thread(std::function<void()> routine);  // use Create()
 
 private:
+    static void WakeAll();
     void Run();
+    bool Rest(int32_t millis);
     bool WaitFor(int32_t millis);
+    bool AwaitTurn(std::unique_lock<std::mutex>& lock);
+    void TakeTurn();
 
     const int64_t id_;
     const bool worker_;  // made here, not adopted by Current()
@@ -62,6 +73,8 @@ private:
     std::mutex mutex_;
     std::condition_variable wake_;
     bool interrupted_ = false;
+    bool hasTurn_ = false;
+    int64_t turnDue_ = 0;  // on the stopwatch
     int machineId_ = 0;  // while it runs
     int niceness_ = 0;
 };

@@ -57,7 +57,9 @@ protected:
         bool isRunning_ = true;
     };
 
+    // The workers in turns: frames fly past, and none would wait for a busy machine.
     ApplicationFixture() {
+        host::Thread::RunInTurns(true);
         data_.Clear();
         host::Files::SetDataFolder(data_);
         host::Preferences::Main().DeleteAll();

@@ -46,6 +46,7 @@ class SameMachine : public testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override {
         if (Thread::IsAborting()) Thread::JoinAll();  // an application has ended, and with it all workers
+        Thread::RunInTurns(false);
         Clock::Reset();
         Seed::Reset();
         Files::SetDataFolder("");

@@ -86,7 +86,7 @@ bool IsAFingerDown() {
 bool Session::IsWorthPainting() {
     constexpr int32_t kInterval = 100;
     const FormManager& forms = FormManager::GetInstance();
-    const void* top = forms.GetTopForm().Get();
+    const Ref<Object> top = forms.GetTopForm();
     if (std::exchange(top_, top) != top || isTouching_ || IsAFingerDown()) return true;
     return ++unseenFrames_ % kInterval == 0;
 }

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Ref.h"
 #include "host/Application.h"
 
 namespace tarnwick::main {
@@ -42,7 +43,7 @@ private:
     bool isTouching_ = false;
     bool isUnseen_ = false;  // the last frame was not painted
     int32_t unseenFrames_ = 0;
-    const void* top_ = nullptr;  // the form that was on top then
+    Ref<Object> top_;  // the form that was on top then; held, as a new one may get the address of an old one
 };
 
 }  // namespace tarnwick::trial

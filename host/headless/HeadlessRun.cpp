@@ -10,6 +10,7 @@
 #include "host/InputScript.h"
 #include "host/Log.h"
 #include "host/Seed.h"
+#include "host/Thread.h"
 
 namespace tarnwick::host {
 namespace {
@@ -38,6 +39,7 @@ void HeadlessRun::PrepareMachine(std::optional<uint64_t> seed) {
     static UnattendedDevice device;
     Device::Install(&device);
     Clock::StartFrameTime();
+    Thread::RunInTurns(true);
     if (!seed) return;
     Seed::Set(*seed);
     Clock::SetUtcMillis(kFixedDate);

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <string>
+#include <thread>
 #include <vector>
 
 #include "host/Clock.h"
@@ -95,6 +97,48 @@ TEST(ThreadTest, FramesMoveTheClockAndWakeSleepers) {
         Clock::NextFrame(60 * Clock::kTicksPerSecond);
     EXPECT_LT(SecondsSince(start), 50);
     Thread::JoinAll();
+}
+
+// However long their work takes, each frame finds the workers equally far.
+TEST(ThreadTest, InTurnsWorkersGoFromOneSleepToTheNextBetweenTwoFrames) {
+    Clock::StartFrameTime();
+    Thread::RunInTurns(true);
+    std::string seen;
+    const auto work = [&](char name, int32_t millis) {
+        for (int i = 0; i < 3; i++) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            seen += name;
+            EXPECT_TRUE(Thread::Sleep(millis));
+        }
+    };
+    const auto eager = Thread::Create([&] { work('a', 1); });
+    const auto lazy = Thread::Create([&] { work('b', 150); });
+    eager->Start();
+    lazy->Start();
+    EXPECT_EQ(seen, "");
+    for (int frame = 0; frame < 4; frame++) {
+        Clock::NextFrame(Clock::kTicksPerSecond / 10);
+        Thread::GiveTurns();
+        seen += '.';
+    }
+    EXPECT_EQ(seen, "ab.a.ab..");
+    EXPECT_TRUE(Thread::Sleep(100));  // has turns to give as well
+    EXPECT_EQ(seen, "ab.a.ab..b");
+    lazy->Join();
+    EXPECT_EQ(lazy->CurrentState(), Thread::State::Ended);
+}
+
+// What a program is told by its stopwatch must not tell how long it took to get there.
+TEST(ClockTest, FrameTimeBeginsWithAFullMinute) {
+    Clock::Reset();
+    for (int begin = 0; begin < 3; begin++) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        const int64_t before = Clock::Ticks();
+        Clock::StartFrameTime();
+        EXPECT_GT(Clock::Ticks(), before);
+        EXPECT_EQ(Clock::Ticks() % (60 * Clock::kTicksPerSecond), 0);
+        Clock::Reset();
+    }
 }
 
 }  // namespace

@@ -1,13 +1,9 @@
 #include <stdexcept>
-#include <thread>
 
-#include "base/Finally.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/form/FormManager.h"
-#include "framework/form/ThreadController.h"
 #include "game/form/GameFormBase.h"
 #include "game/form/SaveForm.h"
-#include "game/form/SubForm.h"
 #include "tools/autoplay/Player.h"
 
 namespace tarnwick::autoplay {
@@ -16,7 +12,6 @@ using form::GameFormBase;
 using form::SaveForm;
 using savedata::SaveInfo;
 using velto::framework::form::FormManager;
-using velto::framework::form::ThreadController;
 
 namespace {
 
@@ -73,16 +68,6 @@ void Enter(Session& game) {
         game.Press("Up");
         game.Press("Return");
     }
-    // The game's luck hangs on the frame in which the worker gets to its job, so that is given time to be
-    // early.
-    game.afterFrame = [] {
-        const auto window = As<form::SubForm>(FormManager::Top());
-        const Ref<ThreadController> job = window ? window->Thread : nullptr;
-        const bool isWorkDone = job && job->Mode == form::SubForm::THMODE_NEWGAME() &&
-                                job->State() == ThreadController::States::None;
-        if (!isWorkDone) std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    };
-    const Finally hurryAgain([&] { game.afterFrame = nullptr; });
     game.Press("Return");
     const auto hasBegun = [] { return !!As<GameFormBase>(FormManager::GetInstance().GetDownForm()); };
     Require(game.Until(hasBegun, kLongestLoad), "The game doesn't begin");

@@ -124,11 +124,11 @@ void UiThread::Run(std::function<void()> method, bool wait) {
 
 int32_t UiThread::ExecuteUIMethods() {
     // Workers that ask again and again would otherwise keep the queue from ever being empty and the game from
-    // its next frame; what is left runs in the next call.
+    // its next frame; what is left runs in the next call. In turns they can't ask meanwhile.
     constexpr std::chrono::milliseconds kLongestRun{200};
     const auto start = std::chrono::steady_clock::now();
     int32_t succeeded = 0;
-    while (std::chrono::steady_clock::now() - start < kLongestRun) {
+    while (host::Thread::AreInTurns() || std::chrono::steady_clock::now() - start < kLongestRun) {
         const auto task = TakeTask();
         if (!task) break;
         succeeded += Execute(*task);
