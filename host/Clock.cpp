@@ -47,10 +47,9 @@ void Clock::SetUtcMillis(int64_t millis) {
 
 void Clock::StartFrameTime() {
     if (frameTime) return;
-    // From a full minute on, or what is told by the stopwatch itself would differ with the time that the
-    // program took to get here.
-    constexpr int64_t kMinute = 60 * kTicksPerSecond;
-    const int64_t now = (Ticks() / kMinute + 1) * kMinute;
+    // The stopwatch must not tell how long the program took to get here.
+    constexpr int64_t kLongestStart = 60 * kTicksPerSecond;
+    const int64_t now = std::max(Ticks(), kLongestStart);
     utcOffset += MachineUtcTicks() - now;
     frameStart = frameNow = now;
     frameTime = true;

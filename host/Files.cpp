@@ -48,10 +48,12 @@ private:
 };
 
 // The file that takes another one's place when it is complete. If that fails it goes: the rest of a file that
-// found no room must not keep the disk full.
+// found no room must not keep the disk full. One that a killed write has left goes first, as it may belong to
+// another user.
 struct Neighbour {
-    explicit Neighbour(const std::string& path) : Path(path + std::string(kNewSuffix)) {}
-    ~Neighbour() { ::unlink(Path.c_str()); }  // nothing once it was renamed
+    explicit Neighbour(const std::string& path) : Path(path + std::string(kNewSuffix)) { Remove(); }
+    ~Neighbour() { Remove(); }  // nothing once it was renamed
+    void Remove() const { ::unlink(Path.c_str()); }
     const std::string Path;
 };
 

@@ -182,7 +182,8 @@ bool Thread::Rest(int32_t millis) {
 
 // False when nobody gives turns any more.
 bool Thread::AwaitTurn(std::unique_lock<std::mutex>& lock) {
-    wake_.wait(lock, [this] { return hasTurn_ || !AreInTurns(); });
+    while (!hasTurn_ && AreInTurns())
+        wake_.wait_for(lock, milliseconds(10));  // nobody tells when frame time is over
     return hasTurn_;
 }
 
@@ -201,7 +202,7 @@ void Thread::RunInTurns(bool on) {
 }
 
 bool Thread::AreInTurns() {
-    return inTurns && !aborting;
+    return inTurns && !aborting && Clock::IsFrameTime();
 }
 
 void Thread::GiveTurns() {

@@ -6,6 +6,8 @@
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/util/diagnostics/VeltoException.h"
+#include "base/teskel/util/text/Language.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
@@ -33,6 +35,7 @@ namespace tarnwick::savedata {
 
 using namespace data;
 using ui::AppData;
+using velto::teskel::util::Language;
 
 namespace {
 
@@ -129,6 +132,13 @@ void SaveManager::OnSaveSystem() {
 
 void SaveManager::OnLeaveGame() {
     AppData::GetInstance().ReleaseGame();
+}
+
+// What a later version has added would be read as something else, and be gone with the next save.
+void SaveManager::OnInitGame() {
+    if (S::SavedataVersion() > kVersion)
+        throw velto::teskel::util::IllegalFileException(
+            Language::LT(u"新しいバージョンのゲームで\nセーブされた空港です。"));
 }
 
 // What follows from the record's values, for a new airport as for a loaded one.

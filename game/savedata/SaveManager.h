@@ -25,6 +25,7 @@ protected:
     void OnSaveSystem() override;
 
     void OnLeaveGame() override;
+    void OnInitGame() override;
     void OnNewGame(const Arguments& choices) override;
     void OnLoadGame() override;
 

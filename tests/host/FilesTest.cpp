@@ -63,6 +63,15 @@ TEST_F(FilesTest, AKilledWriterLeavesOldOrNew) {
     EXPECT_TRUE(std::filesystem::is_empty(folder_.Path()));
 }
 
+TEST_F(FilesTest, WhatAnotherUsersKilledWriteHasLeftIsNoHindrance) {
+    const std::string file = folder_ / "save", link = file + ".new~";
+    Files::Write(file, Bytes{1});
+    std::filesystem::create_symlink("/proc/version", link);  // nobody can write there, not even root
+    Files::Write(file, Bytes{2});
+    EXPECT_EQ(Files::Read(file), Bytes{2});
+    EXPECT_FALSE(std::filesystem::is_symlink(file));
+}
+
 TEST_F(FilesTest, WhatIsNoFileOrTooLargeIsRefusedAtOnce) {
     const std::string pipe = folder_ / "pipe", huge = folder_ / "huge";
     Files::Write(huge, Bytes{1});

@@ -1,6 +1,7 @@
 #include "host/Thread.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <string>
@@ -128,17 +129,12 @@ TEST(ThreadTest, InTurnsWorkersGoFromOneSleepToTheNextBetweenTwoFrames) {
     EXPECT_EQ(lazy->CurrentState(), Thread::State::Ended);
 }
 
-// What a program is told by its stopwatch must not tell how long it took to get there.
-TEST(ClockTest, FrameTimeBeginsWithAFullMinute) {
-    Clock::Reset();
-    for (int begin = 0; begin < 3; begin++) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        const int64_t before = Clock::Ticks();
+TEST(ClockDeathTest, InFrameTimeTheStopwatchDoesNotTellHowLongTheStartTook) {
+    const auto begin = [] {
         Clock::StartFrameTime();
-        EXPECT_GT(Clock::Ticks(), before);
-        EXPECT_EQ(Clock::Ticks() % (60 * Clock::kTicksPerSecond), 0);
-        Clock::Reset();
-    }
+        ::_exit(Clock::Ticks() == 60 * Clock::kTicksPerSecond ? 0 : 1);
+    };
+    EXPECT_EXIT(begin(), testing::ExitedWithCode(0), "");
 }
 
 }  // namespace

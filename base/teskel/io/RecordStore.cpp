@@ -242,13 +242,17 @@ void RecordStore::KeepBackupAside(int32_t store, int32_t record) {
 
 void RecordStore::KeepFile(const String& name, int32_t record) const {
     const String prefix = GetFileName(rsId_, record) + u"_kept";
-    const int32_t size = storage_->GetSize(name);
-    if (size <= 0) return;
+    if (storage_->GetSize(name) <= 0) return;
     const std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
     const String place = prefix + String::Of(kept.empty() ? 1 : kept.back() + 1);
-    if (size > host::kLargestFile) return storage_->Rename(name, place);  // nobody can read it
-
-    const Bytes file = storage_->Read(name);
+    Bytes file;
+    try {
+        file = storage_->Read(name);
+    } catch (const Exception& error) {
+        // Too large, of another user, on a bad place of the disk: no reason to save nothing any more.
+        Log::Info(u"a record that can't be read is moved aside", error);
+        return storage_->Rename(name, place);
+    }
     const bool isKept = std::ranges::any_of(
         kept, [&](int32_t number) { return IsCopy(*storage_, prefix + String::Of(number), file); });
     if (isKept) return;

@@ -71,6 +71,15 @@ TEST_F(DamagedSaveTest, WhatNoRuleCouldWorkWithIsRefused) {
     }
 }
 
+TEST_F(DamagedSaveTest, AnAirportOfALaterVersionIsLeftToThatOne) {
+    SaveManager::UseBackup = false;
+    const Ref<SaveData> record = Unpacked(StoredRecord());
+    record->ints()[SaveData::SAVEI_SAVEDATA_VERSION] = SaveManager::kVersion + 1;
+    Store(record->Save());
+    EXPECT_THAT([] { AppData::LoadGame(kSlot); },
+                testing::ThrowsMessage<Exception>(testing::StartsWith("新しいバージョン")));
+}
+
 TEST_F(DamagedSaveTest, APopularityBeyondAllMeasureIsCapped) {
     S::SetPopularity(INT32_MAX);
     SaveAndLoad();

@@ -303,6 +303,21 @@ TEST_F(RecordStoreTest, AReadOnlyFolderKeepsTheOldRecord) {
     EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(1));
 }
 
+TEST_F(RecordStoreTest, ARecordThatNobodyMayReadIsMovedAside) {
+    saves_.WriteRecord(1, Bytes::Of({1}));
+    const auto denied = Get("0001");
+    ::chmod(Path("0001").c_str(), 0);
+    ::chmod(Path("").c_str(), 0777);
+    {
+        const OrdinaryUser user;
+        RecordStore::KeepAside(0, 1);
+        saves_.WriteRecord(1, Bytes::Of({2}));
+        EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(2));
+    }
+    ::chmod(Path("0001_kept1").c_str(), 0644);
+    EXPECT_EQ(Get("0001_kept1"), denied);
+}
+
 TEST_F(RecordStoreTest, WritingNeedsNoUiThread) {
     ui::IApplication::SetUiThread();
     std::thread worker([&] {
