@@ -48,7 +48,7 @@ public:
     // each of them goes on from one of its sleeps to the next while the UI thread waits for it: between two
     // frames, and whenever that thread sleeps or joins a worker.
     static void RunInTurns(bool on);
-    static bool AreInTurns();  // not any more once all are to end
+    static bool AreInTurns();  // only in frame time, and not any more once all are to end
     static void GiveTurns();  // on the UI thread: one to each worker whose sleep is over
 
     // Waits for all workers, calling `serve` about every millisecond: what they still ask of the UI thread
