@@ -4,8 +4,9 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/form/FormManager.h"
 #include "framework/util/GraphicsUtil.h"
+#include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
-#include "game/data/people/Character.h"
+#include "game/data/people/Titles.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/GameFormBase.h"
 #include "game/form/SubForm.h"
@@ -53,9 +54,21 @@ void DrawPicture(Graphics& g, const QuestData& quest, int32_t x, int32_t count) 
                                                        0, Graphics::ANCHOR_BOTTOM);
 }
 
+// With a city's name a mayor's would have to be in tiny letters: the flag says it.
+void DrawMayor(Graphics& g, const data::Character& mayor, int32_t x) {
+    constexpr int32_t kFlagWidth = 11;
+    {
+        const auto small = pushed::Scale(g, 0.6f);
+        R::Com::CityIcon()->Draw(g, x + 4, kTop + 2, data::CityData::Get(mayor.city_).icon_, -1);
+    }
+    g.DrawText(NameBesideFlag(mayor), x + 4 + kFlagWidth, kTop + 3, 57 - kFlagWidth, kLeft);
+}
+
 // Names in French and German are long, and take two lines.
-void DrawGuestName(Graphics& g, const String& name, int32_t x) {
+void DrawGuest(Graphics& g, const data::Character& guest, int32_t x) {
+    if (guest.Check(data::Character::FLAG_MAYOR) && guest.city_ != -1) return DrawMayor(g, guest, x);
     constexpr int32_t kOneLine = 39;
+    const String& name = guest.name_;
     const Language::Languages language = Language::GetLanguage();
     const bool wraps = language == Language::Languages::French || language == Language::Languages::German;
     if (wraps && g.StringWidth(name) > kOneLine) {
@@ -79,7 +92,7 @@ void DrawTexts(Graphics& g, const QuestData& quest, int32_t x) {
     g.SetColor(kInk);
     g.DrawText(guestIsHere ? String(u"滞在中") : quest.GetProgressText(), x + 2, kTop + 12, 61, kRight);
     g.SetColor(60, 100, 200);
-    if (guestIsHere) return DrawGuestName(g, quest.Guest().name_, x);
+    if (guestIsHere) return DrawGuest(g, quest.Guest(), x);
     g.DrawText(Heading(quest), x + 4, kTop + 3, 56, kLeft);
 
     if (quest.type_ != Types::Invest || quest.GetProgress().Complete) return;

@@ -122,6 +122,14 @@ void ShowBanners() {
     Game().AddVisitor(Character::ID_JUDGE, EventData::ID_NEWGAME);
 }
 
+void ReceiveMayor() {
+    Play();
+    QuestData& visit =
+        Find<QuestData>([](const QuestData& quest) { return quest.Check(QuestData::FLAG_MAYOR); });
+    Accept(visit);
+    visit.human_ = FindAgent(IsPassenger);
+}
+
 void ShowPopups() {
     for (const String& text :
          {String(u"空港の人気がアップしました!!"), String(u"おすすめスポットを選んでください")})
@@ -235,6 +243,7 @@ Scenes ScreenScenes() {
     };
     return {
         {"screen_banners", ShowBanners, "", 15},
+        {"screen_mayor", ReceiveMayor, "", 15},
         {"screen_holding", [] { Herald(8).holding_ = true, Accept(Request(QuestData::Types::Quality)); },
          "Right"},
         {"screen_tour_banner", HeraldTour, "", 25},

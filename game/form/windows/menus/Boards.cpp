@@ -15,7 +15,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
-#include "game/data/people/Character.h"
+#include "game/data/people/Titles.h"
 #include "game/game/Parts.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/surface/GamePad.h"
@@ -131,12 +131,6 @@ void DrawBottomBar(const SubForm& w, Graphics& g) {
                    Graphics::ANCHOR_LEFT);
 }
 
-// The flag beside a mayor tells of which city.
-String NameOnBoard(const Character& chara) {
-    if (!chara.Check(Character::FLAG_MAYOR) || chara.city_ == -1) return chara.name_;
-    return chara.name_.EndsWith(u"町長") ? u"町長" : u"市長";
-}
-
 void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t right, int32_t y) {
     g.FillRect(left + 1, y - 12, right - left - 2, 12, Graphics::GetColorOfRGB(215, 231, 234));
     {
@@ -147,7 +141,7 @@ void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t righ
     }
     g.SetColor(kInk);
     const int32_t room = chara.city_ != -1 ? 57 : 75;  // up to its flag, or to the number of visits
-    g.DrawText(NameOnBoard(chara), left + 20, y - 11, room, Graphics::ANCHOR_LEFT);
+    g.DrawText(NameBesideFlag(chara), left + 20, y - 11, room, Graphics::ANCHOR_LEFT);
     if (chara.city_ != -1)
         R::Com::CityIcon()->Draw(g, left + 80, y - 12, CityData::Get(chara.city_).icon_, -1);
     GraphicsUtil::DrawNumImage(g, R::Com::Num20(), chara.repeater_, right - 42, y - 11, 0, kRight);
