@@ -120,7 +120,7 @@ void Cancel(SubForm& w) {
     };
     if (Edited(w)->toCity_ == Before(w)->toCity_ && Edited(w)->planes_ == Before(w)->planes_)
         return restore();
-    w.Ask(u"編集内容をキャンセルします", SubForm::kYes, restore);
+    w.Ask(u"編集内容をキャンセルします", SubForm::kNo, restore);
 }
 
 // Through the rows and on into the next pane.

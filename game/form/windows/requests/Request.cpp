@@ -102,7 +102,7 @@ void DecideOnGoal(SubForm& w, QuestData& quest) {
         quest.Complete();
         w.Close(kActed);
     } else if (IsRunning(quest)) {
-        w.Ask(u"依頼をキャンセルします", SubForm::kYes, [&w, &quest] { GiveUp(w, quest); });
+        w.Ask(u"依頼をキャンセルします", SubForm::kNo, [&w, &quest] { GiveUp(w, quest); });
     } else if (!IsBusyWithAnother() && !RefuseUnlessPaid(quest.GetCost(), kCantPay)) {
         w.Ask(u"この依頼に挑戦しますか？", SubForm::kYes, [&w, &quest] { Accept(w, quest); });
     }

@@ -166,6 +166,8 @@ TEST_F(FlightWindows, APlanIsEditedCancelledAndCommitted) {
     Press({"Down", "Return", "Return"});
     EXPECT_TRUE(Shows(SubForm::TYPE_PLAN_AIRPLANE)) << "nor can it be put back";
     Press({kBack, kBack, "Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_FLIGHT_SCHEDULE)) << "what was edited goes only with a yes";
+    Press({kBack, "Left", "Return"});
     ASSERT_TRUE(Shows(SubForm::TYPE_PLAN_SELECT));
     EXPECT_EQ(plan(0).toCity_, near);
     EXPECT_EQ(plan(0).planes_, (Fleet{fleet_[0], fleet_[1]}));
@@ -188,7 +190,7 @@ TEST_F(FlightWindows, AnEmptyPlanBeginsWithItsDestination) {
     plan(1).toCity_ = -1;
     plan(1).planes_.clear();
     Open(SubForm::TYPE_PLAN_SELECT);
-    Press({"Right", "Return", "Return", kBack, "Return"});
+    Press({"Right", "Return", "Return", kBack, "Left", "Return"});
     EXPECT_EQ(plan(1).toCity_, -1);
 
     Press({"Return", "Return", "Return", "Return", "Down", "Down", "Return"});
