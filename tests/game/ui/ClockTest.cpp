@@ -53,12 +53,16 @@ TEST_F(ClockTest, AnHourStrikesOnceAndMidnightBeginsADay) {
 
     const Ref<map::Building> cafe = Place(ChipModel::ID_CAFE, 30, 35);
     cafe->thisMonthProfit_ = cafe->Model().thisMonthProfit_ = 5000;
+    const Ref<map::Building> desk = Place(ChipModel::ID_INFOMATION, 34, 35);
+    desk->thisMonthProfit_ = desk->Model().thisMonthProfit_ = 12;
     app().AddMoney(700, AppData::REPORT_TICKET);
     const int64_t money = S::Money(), upkeep = app().GetTotalUpkeep();
     Strike(1, 6, 0);
     EXPECT_EQ(S::Money(), money - upkeep);
     EXPECT_EQ(cafe->lastMonthProfit_, 5000 - cafe->GetUpkeep());
     EXPECT_EQ(cafe->Model().lastMonthProfit_, cafe->lastMonthProfit_);
+    EXPECT_EQ(desk->lastMonthProfit_, 12);  // in ideas, which pay no upkeep
+    EXPECT_EQ(desk->Model().lastMonthProfit_, 12);
     EXPECT_EQ(Windows(SubForm::TYPE_REPORT), 1);
 
     const auto& [day, year] = app().recordReports_;

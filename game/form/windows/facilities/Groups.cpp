@@ -42,7 +42,8 @@ void TakeSurvey(State& state) {
         Figures& all = table.front();
         all.count += model.PlacedNum();
         all.quality = std::max(all.quality, best);
-        if (model.lastMonthProfit_ != -1) all.profit += model.lastMonthProfit_;
+        const bool isMoney = model.chargeType_ != ChipModel::ChargeTypes::Point;
+        if (isMoney && model.lastMonthProfit_ != -1) all.profit += model.lastMonthProfit_;
     }
 }
 

@@ -19,12 +19,14 @@ void PayUpkeep(AppData& app) {
     data::Tell(Character::ID_TAVISA, form::Wording::LT(u"維持費が <0>ひかれました", data::MoneyText(upkeep)));
 }
 
-// What each facility, and each model, has earned beyond its upkeep.
+// What each facility, and each model, has earned beyond its upkeep. Ideas pay no upkeep: where visitors leave
+// those, they are all that counts.
 void CloseAccounts(AppData& app) {
     for (ChipModel& model : ChipModel::data())
         model.lastMonthProfit_ = std::exchange(model.thisMonthProfit_, 0);
     for (const Ref<Building>& facility : app.map_().GetBuildings()) {
-        const int32_t upkeep = facility->GetUpkeep();
+        const bool inspires = facility->Model().chargeType_ == ChipModel::ChargeTypes::Point;
+        const int32_t upkeep = inspires ? 0 : facility->GetUpkeep();
         facility->lastMonthProfit_ = std::exchange(facility->thisMonthProfit_, 0) - upkeep;
         facility->Model().lastMonthProfit_ -= upkeep;
     }
