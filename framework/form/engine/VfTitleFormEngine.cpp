@@ -82,9 +82,11 @@ void VfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, int32_t offsetX,
     if (IsStoreEdition()) DrawStoreButtons(g);
 }
 
-// Tables and pictures were loaded in the old language, so the game ends, as each platform lets it.
+// Tables and pictures were loaded in the old language, so the game ends, as each platform lets it. In other
+// languages the Japanese sentence is the question before quitting, and this message has a text of its own.
 void VfTitleFormEngine::OnLanguageChanged() const {
-    static constexpr char16_t kTitle[] = u"ﾒｯｾｰｼﾞ", kText[] = u"ゲームを終了します";
+    static constexpr char16_t kTitle[] = u"ﾒｯｾｰｼﾞ";
+    const String text = Language::Japanese() ? String(u"ゲームを終了します") : u"ゲームを終了します_";
     if (AllowReboot) return VeltoEngine::GetInstance().Reboot();
     switch (Config::Platform()) {
         case Platforms::NSwitch:
@@ -92,9 +94,9 @@ void VfTitleFormEngine::OnLanguageChanged() const {
             return VfFormBase::app_().Gameover();
         case Platforms::iOS:
             FormManager::GetInstance().RemoveAllForms();
-            return DialogForm::Start(Dialog::DIALOG_INFO, Language::LT(kTitle), Language::LT(kText), nullptr);
+            return DialogForm::Start(Dialog::DIALOG_INFO, Language::LT(kTitle), Language::LT(text), nullptr);
         default:
-            return Dialog::Tell(kTitle, kText, [] { VfFormBase::app_().Terminate(); });
+            return Dialog::Tell(kTitle, text, [] { VfFormBase::app_().Terminate(); });
     }
 }
 
