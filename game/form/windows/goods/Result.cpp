@@ -52,7 +52,7 @@ struct State {
 
 void Prepare(SubForm& w, State& state) {
     w.chipModel_ = &w.building_->Model();
-    state.quality = w.chipModel_->quality_;
+    state.quality = w.building_->GetQuality();  // with what items have improved
     for (const GoodsData* goods : w.building_->goods_)
         if (goods) state.dishes.push_back({goods});
     for (size_t a = 0; a < state.dishes.size(); a++) {
