@@ -170,6 +170,7 @@ TEST_F(SeldomOccasionsTest, OthersHaveTheirsToo) {
     for (const int32_t event : {E::ID_QUALITY_CAMPAIGN_START, E::ID_QUEST_CANCEL, E::ID_QUEST_START})
         Expect(event, [&] {
             Open(SubForm::TYPE_QUEST, [&](SubForm& w) { w.quest_ = &campaign; });
+            if (event == E::ID_QUEST_CANCEL) Press({"Return", "Left"});  // from the no that stands there
             CloseAll("Return");
         });
 
