@@ -126,7 +126,6 @@ void Graphics::SetRenderMode(int32_t op, int32_t src, int32_t dst) {
     if (op == OP_ADD && src + dst == 256) dst--;  // 128 and 128 mean half and half
     renderMode_ = {op, src, dst};
     renderIsReplace_ = src >= 255 && (op == OP_REPL || (op == OP_ADD && dst == 0));
-    ResetRenderCache();
 }
 
 void Graphics::PushRenderMode() {
@@ -149,7 +148,6 @@ void Graphics::SetBlendMode(int32_t mode, int32_t argb) {
     if (mode < BLEND_NONE || mode > BLEND_GRAYSCALE) throw ArgumentException();
     blendMode_ = {mode, argb};
     blendColor_ = ArgbToColor(argb);
-    ResetRenderCache();
 }
 
 void Graphics::SetBlendMode(int32_t mode, int32_t r, int32_t g, int32_t b, int32_t a) {

@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <span>
@@ -372,7 +373,7 @@ public:
     void RemoveMatrix(int32_t index);
     void ClearLocalMatrix();
     Matrix GetLocalMatrix() const;
-    const Matrix& GetScreenMatrix() const { return screenMatrix_; }
+    const Matrix& GetScreenMatrix() const;
     bool CheckLocalMatrix() const { return !localMatrixStack_.empty() || CheckLocalCoordinate(); }
     bool CheckLocalCoordinate() const { return !localCoordinates_.empty(); }
 
@@ -593,13 +594,25 @@ private:
     bool IsPlainImage() const;
     void DrawPlainImage(const Image& texture, const graphics::RectangleF& quad, bool blend);
 
+    struct RenderMode {
+        int32_t op = OP_REPL, src = 255, dst = 0;
+        bool operator==(const RenderMode&) const = default;
+    };
+    struct BlendMode {
+        int32_t mode = BLEND_NONE, argb = 0;
+        bool operator==(const BlendMode&) const = default;
+    };
+
     // What the last image was drawn with: the next part of the same image takes the short way, straight into
-    // the same meshes. Everything that changes passes, materials or meshes empties it.
+    // the same meshes. The two modes are compared, since each of many figures has them set and taken back;
+    // everything else that changes passes, materials or meshes empties the cache.
     struct RenderCache {
         bool empty = true;
         const Image* image = nullptr;
         int32_t alphaType = -1;
-        int32_t epoch = 0;                               // of the mesh manager
+        int32_t epoch = 0;  // of the mesh manager
+        RenderMode renderMode;
+        BlendMode blendMode;
         host::Rect source;                               // the part of the texture
         host::Rect texels;                               // the same as u and v, from the bottom
         bool valid = false;                              // something is left of the source
@@ -627,21 +640,17 @@ private:
 
     // ---- Matrices
     void UpdateWorldMatrix();
-    void UpdateLocalMatrices(size_t from = 0);
+    // A matrix is often pushed and popped for a single picture, so products wait until somebody asks for
+    // them.
+    void MatricesChanged(size_t from = 0) { changedMatrices_ = std::min(changedMatrices_, from); }
 
     void SetMeshDepth(float depth);
     void TakeSize();
     void ResetFont();
 
-    struct RenderMode {
-        int32_t op = OP_REPL, src = 255, dst = 0;
-    };
-    struct BlendMode {
-        int32_t mode = BLEND_NONE, argb = 0;
-    };
     struct LocalMatrix {
         Matrix own;
-        Matrix through;  // the world matrix and all own ones up to this
+        mutable Matrix through;  // the world matrix and all own ones up to this
     };
     struct LocalCoordinate {
         size_t index = 0;  // of its translation among the local matrices
@@ -716,7 +725,10 @@ private:
     bool isClipRegionGL_ = false;       // and whether it still does
     bool setFigureClip_ = false, useFigureClip_ = false, isFigureClipMask_ = false;
 
-    Matrix worldMatrix_, screenMatrix_;
+    static constexpr size_t kNoMatrix = std::numeric_limits<size_t>::max();
+    Matrix worldMatrix_;
+    mutable Matrix screenMatrix_;                 // the last product
+    mutable size_t changedMatrices_ = kNoMatrix;  // the first local matrix whose product is out of date
     std::vector<LocalMatrix> localMatrixStack_;
     std::vector<LocalCoordinate> localCoordinates_;
     std::vector<Matrix> backupWorldMatrix_;

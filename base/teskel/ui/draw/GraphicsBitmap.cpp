@@ -169,9 +169,12 @@ bool Graphics::FindInCache(const Image& texture) {
     RenderCache& cache = renderCache_;
     const int32_t alphaType = texture.GetAlphaType();
     const bool isKnown = !cache.empty && cache.image == &texture && cache.alphaType == alphaType &&
+                         cache.renderMode == renderMode_ && cache.blendMode == blendMode_ &&
                          cache.epoch == GetMeshManager().GetEpoch();
     cache.image = &texture;
     cache.alphaType = alphaType;
+    cache.renderMode = renderMode_;
+    cache.blendMode = blendMode_;
     cache.empty = !isKnown;
     return isKnown;
 }

@@ -40,9 +40,10 @@ void WarnOfImageClip() {
 
 Matrix FlipMatrix(int32_t flipmode, float width, float height) {
     if (flipmode > Graphics::FLIP_ROTATE) return Matrix::Rotate(-90, width / 2, height / 2);
-    const auto side = [flipmode](int32_t bit) { return flipmode & bit ? -1.0f : 1.0f; };
-    return Matrix::Scale(side(Graphics::FLIP_HORIZONTAL), side(Graphics::FLIP_VERTICAL), width / 2,
-                         height / 2);
+    const bool isAcross = flipmode & Graphics::FLIP_HORIZONTAL,
+               isUpright = flipmode & Graphics::FLIP_VERTICAL;
+    return Matrix({isAcross ? -1.f : 1.f, 0, 0, 0, isUpright ? -1.f : 1.f, 0, isAcross ? width : 0,
+                   isUpright ? height : 0, 1});
 }
 
 }  // namespace
@@ -81,7 +82,8 @@ void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float wid
     if (!culling_.IsEmpty() && !CheckLocalMatrix() &&
         !math::VeltoMath::CheckHitRect(type::RectF(dx, dy, width, height), culling_))
         return;
-    const util::Profiler::Controller sample(util::Profiler::BeginSample(u"DrawImage"));
+    const util::Profiler::Controller sample(util::Profiler::Enabled() &&
+                                            util::Profiler::BeginSample(u"DrawImage"));
     image->CheckUse();
 
     const ImageParts* parts = image->GetParts();

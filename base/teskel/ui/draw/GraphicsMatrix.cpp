@@ -15,14 +15,16 @@ void Graphics::UpdateWorldMatrix() {
     worldMatrix_.PreTranslate(renderRect_.X, renderRect_.Y)
         .PreScale(scale_ / 100, scale_ / 100, 0, 0)
         .PreTranslate(originX_, originY_);
-    UpdateLocalMatrices();
+    MatricesChanged();
 }
 
-void Graphics::UpdateLocalMatrices(size_t from) {
-    for (size_t i = from; i < localMatrixStack_.size(); i++)
+const Matrix& Graphics::GetScreenMatrix() const {
+    if (changedMatrices_ == kNoMatrix) return screenMatrix_;
+    for (size_t i = changedMatrices_; i < localMatrixStack_.size(); i++)
         localMatrixStack_[i].through.SetConcat(localMatrixStack_[i].own,
                                                i == 0 ? worldMatrix_ : localMatrixStack_[i - 1].through);
-    screenMatrix_ = localMatrixStack_.empty() ? worldMatrix_ : localMatrixStack_.back().through;
+    changedMatrices_ = kNoMatrix;
+    return screenMatrix_ = localMatrixStack_.empty() ? worldMatrix_ : localMatrixStack_.back().through;
 }
 
 void Graphics::Scale(float percent) {
@@ -76,7 +78,7 @@ void Graphics::Screen(int32_t width, int32_t height) {
     const int32_t targetHeight = render_ ? height_ : kScreenSize;
 
     worldMatrix_ = Matrix();
-    UpdateLocalMatrices();
+    MatricesChanged();
     SetRenderMode(OP_ADD, 128, 127);
     SetColor(BLACK);
     FillRect(0, 0, static_cast<float>(targetWidth), static_cast<float>(targetHeight));
@@ -88,7 +90,7 @@ void Graphics::Screen(int32_t width, int32_t height) {
 
 void Graphics::PushMatrix(const Matrix& matrix) {
     localMatrixStack_.push_back({matrix, {}});
-    UpdateLocalMatrices(localMatrixStack_.size() - 1);
+    MatricesChanged(localMatrixStack_.size() - 1);
 }
 
 void Graphics::PopMatrix() {
@@ -102,10 +104,10 @@ void Graphics::PopMatrix() {
 void Graphics::SetMatrix(const Matrix& matrix) {
     if (localMatrixStack_.empty()) {
         worldMatrix_ = matrix;
-        UpdateLocalMatrices();
+        MatricesChanged();
     } else {
         localMatrixStack_.back().own = matrix;
-        UpdateLocalMatrices(localMatrixStack_.size() - 1);
+        MatricesChanged(localMatrixStack_.size() - 1);
     }
 }
 
@@ -117,19 +119,19 @@ void Graphics::InsertMatrix(int32_t index, const Matrix& matrix) {
     if (index < 0 || index > static_cast<int32_t>(localMatrixStack_.size()))
         ThrowIndexOutOfRange(index, static_cast<int64_t>(localMatrixStack_.size()));
     localMatrixStack_.insert(localMatrixStack_.begin() + index, {matrix, {}});
-    UpdateLocalMatrices(static_cast<size_t>(index));
+    MatricesChanged(static_cast<size_t>(index));
 }
 
 void Graphics::RemoveMatrix(int32_t index) {
     if (index < 0 || index >= static_cast<int32_t>(localMatrixStack_.size()))
         ThrowIndexOutOfRange(index, static_cast<int64_t>(localMatrixStack_.size()));
     localMatrixStack_.erase(localMatrixStack_.begin() + index);
-    UpdateLocalMatrices(static_cast<size_t>(index));
+    MatricesChanged(static_cast<size_t>(index));
 }
 
 void Graphics::ClearLocalMatrix() {
     localMatrixStack_.clear();
-    UpdateLocalMatrices();
+    MatricesChanged();
 }
 
 Matrix Graphics::GetLocalMatrix() const {
@@ -190,7 +192,7 @@ bool Graphics::BeginRenderMatrix(float& x, float& y) {
     } else {
         backupWorldMatrix_.push_back(worldMatrix_);
         worldMatrix_.PreTranslate(x, y);
-        UpdateLocalMatrices();
+        MatricesChanged();
     }
     x = y = 0;
     return true;
@@ -208,7 +210,7 @@ void Graphics::EndRenderMatrix() {
     } else {
         worldMatrix_ = backupWorldMatrix_.back();
         backupWorldMatrix_.pop_back();
-        UpdateLocalMatrices();
+        MatricesChanged();
     }
 }
 
@@ -240,24 +242,30 @@ void Graphics::EndStretchArea() {
 
 RectangleF Graphics::GetTransRect(const RectangleF& rect) const {
     RectangleF mapped = rect;
-    screenMatrix_.MapPoints(mapped.left, mapped.top);
-    screenMatrix_.MapPoints(mapped.right, mapped.bottom);
+    const Matrix& matrix = GetScreenMatrix();
+    matrix.MapPoints(mapped.left, mapped.top);
+    matrix.MapPoints(mapped.right, mapped.bottom);
     return mapped;
 }
 
 type::PointF Graphics::GetTransPoint(float x, float y) const {
-    screenMatrix_.MapPoints(x, y);
+    GetScreenMatrix().MapPoints(x, y);
     return {x, y};
 }
 
 host::Point Graphics::GetTransPointGL(float x, float y) const {
-    screenMatrix_.MapPoints(x, y);
+    GetScreenMatrix().MapPoints(x, y);
     return {x, FlipY(y)};
 }
 
 Graphics::Corners Graphics::GetTransRectGL(const RectangleF& rect) const {
-    return {GetTransPointGL(rect.left, rect.top), GetTransPointGL(rect.right, rect.top),
-            GetTransPointGL(rect.right, rect.bottom), GetTransPointGL(rect.left, rect.bottom)};
+    const Matrix& matrix = GetScreenMatrix();
+    const auto map = [&](float x, float y) {
+        matrix.MapPoints(x, y);
+        return host::Point{x, FlipY(y)};
+    };
+    return {map(rect.left, rect.top), map(rect.right, rect.top), map(rect.right, rect.bottom),
+            map(rect.left, rect.bottom)};
 }
 
 RectangleF Graphics::GetTransRectGUI(const RectangleF& rect) const {

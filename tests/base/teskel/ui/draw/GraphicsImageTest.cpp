@@ -233,6 +233,21 @@ TEST_F(MeshesTest, OneMaterialForAllPartsOfAPicture) {
     EXPECT_EQ(Vertices(0).size() + Vertices(1).size(), 12U * 4);
 }
 
+TEST_F(MeshesTest, EachFigureHasItsOwnLight) {
+    constexpr int32_t kDusk = Graphics::GetColorOfRGB(128, 128, 128),
+                      kNight = Graphics::GetColorOfRGB(64, 64, 64);
+    const Ref<Image> sheet = MakeImage(64, 64);
+    for (const int32_t light : {kDusk, kDusk, kNight, kDusk}) {
+        batched.PushBlendMode(Graphics::BLEND_LIGHT, light);
+        batched.DrawImage(sheet, 0, 0, 0, 0, 4, 4);
+        batched.PopBlendMode();
+    }
+    std::vector<int32_t> lights;
+    for (size_t corner = 0; corner < Vertices().size(); corner += 4)
+        lights.push_back(Graphics::ColorToArgb(Vertices()[corner].color));
+    EXPECT_EQ(lights, (std::vector{kDusk, kDusk, kNight, kDusk}));
+}
+
 TEST_F(MeshesTest, TilesOfAnAreaShareTheirCorners) {
     const Ref<Image> tile = MakeImage(10, 10);
     batched.Scale(130);
