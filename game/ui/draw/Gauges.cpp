@@ -94,18 +94,16 @@ void AppDraw::DrawFairGauge(Graphics& g, float x, float y, int32_t width, float 
 }
 
 void AppDraw::DrawStaminaGauge(Graphics& g, int32_t x, int32_t y, float value, int32_t max, int32_t anchor) {
-    constexpr int32_t kHead = 4, kSegment = 5, kTail = 6;  // layers of frame 0
-    constexpr int32_t kLit = 1, kPitch = 2;
+    constexpr int32_t kHead = 4, kSteps = 5, kTail = 6;  // layers of frame 0
+    constexpr int32_t kFullSteps = 1, kStep = 2;         // a frame, and the width of one in either row
     Seb& power = *R::Com::Power();
-    const Sprite segment = power.GetSprite(0, kSegment);
-    const int32_t width = power.GetSprite(0, kHead).W + max * segment.W + power.GetSprite(0, kTail).W;
-    const auto corner = Graphics::GetAnchorPosition(x, y, width, segment.H, anchor);
+    const int32_t length = kStep * max, full = kStep * std::clamp(ToInt(value), 0, std::max(max, 0));
+    const int32_t width = power.GetSprite(0, kHead).W + length + power.GetSprite(0, kTail).W;
+    const auto corner = Graphics::GetAnchorPosition(x, y, width, power.GetSprite(0, kSteps).H, anchor);
     power.Draw(g, corner.X, corner.Y, 0, kHead);
-    for (int32_t i = 0; i < max; i++) {
-        power.Draw(g, corner.X + 1 + kPitch * i, corner.Y, 0, kSegment);
-        if (i < ToInt(value)) power.Draw(g, corner.X + 1 + kPitch * i, corner.Y + 1, kLit, -1);
-    }
-    power.Draw(g, corner.X + 1 + kPitch * max, corner.Y, 0, kTail);
+    power.DrawRepeatLayer(g, corner.X + 1, corner.Y, length, -1, 0, kSteps);
+    power.DrawRepeatLayer(g, corner.X + 1, corner.Y + 1, full, -1, kFullSteps, 0);
+    power.Draw(g, corner.X + 1 + length, corner.Y, 0, kTail);
 }
 
 void AppDraw::DrawTuneGauge(Graphics& g, int32_t left, int32_t right, int32_t y, int32_t count, int32_t max,
