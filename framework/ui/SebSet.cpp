@@ -24,6 +24,11 @@ const SebSetBase::Record& SebSetBase::RecordOf(int32_t seb) const {
     return Has(seb) ? *records_[seb] : none;
 }
 
+bool SebSetBase::AreOnePose(int32_t seb1, int32_t seb2) const {
+    return seb1 == seb2 || (Has(seb1) && Has(seb2) && records_[seb1]->group_ != -1 &&
+                            records_[seb1]->group_ == records_[seb2]->group_);
+}
+
 int32_t SebSetBase::Turned(int32_t seb, int32_t dir) const {
     const Record& given = RecordOf(seb);
     if (given.group_ == -1 || given.dir_ == dir) return seb;
@@ -38,9 +43,10 @@ int32_t SebSetBase::FramesOf(int32_t seb) const {
 
 int32_t SebSetBase::FrameAt(int32_t seb, int32_t steps, bool loop) const {
     if (!Has(seb)) return steps;
-    const int32_t speed = RecordOf(seb).speed_, frame = speed == 0 ? 0 : steps / speed;
-    if (!GetResource()) return frame;
-    const int32_t frames = FramesOf(seb);
+    const int32_t speed = records_[seb]->speed_, frame = speed == 0 ? 0 : steps / speed;
+    const Ref<teskel::ui::ResourceManager> resource = GetResource();
+    if (!resource) return frame;
+    const int32_t frames = resource->seb[seb]->Length();
     if (!loop) return std::min(frame, frames - 1);
     return frames == 0 ? frame : frame % frames;
 }

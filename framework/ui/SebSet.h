@@ -39,6 +39,7 @@ private:
     friend class SebSet;
 
     const Record& RecordOf(int32_t seb) const;  // one without group and direction for a set that has none
+    bool AreOnePose(int32_t seb1, int32_t seb2) const;
     int32_t Turned(int32_t seb, int32_t dir) const;
     int32_t FrameAt(int32_t seb, int32_t steps, bool loop) const;
     int32_t FramesOf(int32_t seb) const;
@@ -64,10 +65,7 @@ public:
         dstSeb = GetSeb(seb, dir);
         dstFrame = GetFrame(dstSeb, frame, loop);
     }
-    static bool CheckGroup(int32_t seb1, int32_t seb2) {
-        const int32_t group = GetInstance().RecordOf(seb1).group_;
-        return seb1 == seb2 || (group != -1 && group == GetInstance().RecordOf(seb2).group_);
-    }
+    static bool CheckGroup(int32_t seb1, int32_t seb2) { return GetInstance().AreOnePose(seb1, seb2); }
 
     // The frame that is shown after so many steps.
     static int32_t GetFrame(int32_t seb, int32_t frame, bool loop) {

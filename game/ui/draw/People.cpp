@@ -69,15 +69,20 @@ struct Figure {
     }
 
     void Draw(Graphics& g, float x, float y, int32_t frame, int32_t backpack) const {
-        const std::vector<Sprite> layers = R::Body::seb()[sebId]->GetSprites(frame);
+        const Seb& pose = *R::Body::seb()[sebId];
+        const auto forLayers = [&](const auto& draw) {
+            for (int32_t layer = 0; layer < pose.GetLayersNum(); layer++)
+                draw(pose.GetSprite(frame, layer));
+        };
         const auto drawPack = [&](int32_t firstImage) {
             if (backpack == -1 || costume != Costumes::Plain) return;
-            for (const Sprite& layer : layers)
+            forLayers([&](const Sprite& layer) {
                 if (layer.TexId >= kBody) DrawLayer(g, R::Bag::img()[firstImage + backpack], x, y, layer);
+            });
         };
         MarkedDepth depth(g);
         drawPack(kPackBehind);
-        for (const Sprite& layer : layers) {
+        forLayers([&](const Sprite& layer) {
             if (layer.TexId == Sprite::TEXID_HIDERECT)
                 depth.Follow(x, y, layer);
             else if (layer.TexId == kHead)
@@ -86,7 +91,7 @@ struct Figure {
                 DrawHeld(g, x, y, layer);
             else if (layer.TexId > 0)
                 DrawBody(g, x, y, layer);
-        }
+        });
         drawPack(kPackInFront);
     }
 };

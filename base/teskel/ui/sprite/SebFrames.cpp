@@ -169,8 +169,12 @@ std::span<const Sprite> SebFrames::GetKeys(int32_t layer) const {
 Sprite SebFrames::GetSprite(int32_t frame, int32_t layer, bool flipU, bool flipV) const {
     const std::span<const Sprite> keys = GetKeys(layer);
     if (keys.empty() || frame < keys.front().FrameNo || frame > keys.back().FrameNo) return {};
-    const auto next = std::lower_bound(keys.begin(), keys.end(), frame,
-                                       [](const Sprite& key, int32_t at) { return key.FrameNo < at; });
+    // Most layers have a key for each frame.
+    const ptrdiff_t place = ptrdiff_t{frame} - keys.front().FrameNo;
+    auto next = keys.begin() + std::min(place, std::ssize(keys) - 1);
+    if (next->FrameNo != frame)
+        next = std::lower_bound(keys.begin(), keys.end(), frame,
+                                [](const Sprite& key, int32_t at) { return key.FrameNo < at; });
     Sprite sprite = *next;
     MirrorSprite(sprite, flipU, flipV);
     if (sprite.FrameNo == frame) return sprite;

@@ -91,7 +91,8 @@ map::Popper draw::InItsLight(Graphics& g, const Human& agent) {
 
 map::Popper draw::Fading(Graphics& g, const Human& agent) {
     constexpr int32_t kFadeFrames = 30;
-    return map::Faded(g, Graph::Easing(255, 0, kFadeFrames, std::max(agent.delaySleep_, 0), 0));
+    return map::Faded(g,
+                      agent.delaySleep_ > 0 ? Graph::Easing(255, 0, kFadeFrames, agent.delaySleep_, 0) : 255);
 }
 
 float draw::DepthAt(const Human& agent, const PointF& at) {
@@ -155,7 +156,7 @@ std::optional<FloorInfo> Human::GetFloorInfo() const {
     const auto from = [&](const map::Location& cell) {
         return Map->GetCellLocationF(Position) - PointF(Point(cell.Xi, cell.Yi));
     };
-    const int32_t modelId = ModelUnder(*this);
+    const int32_t modelId = chip->ModelId();
     if (modelId == ChipModel::ID_WALL && type_ == TYPE_CUSTOMER)
         return OnWall(chip->Frame(), from(GetLocation()));
 

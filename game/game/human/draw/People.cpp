@@ -107,8 +107,9 @@ void Person::DrawAsleep() {
 }
 
 bool IsInRain(const Human& person) {
+    if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny) return false;
     const ChipModel* model = GroundOf(person);
-    if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny || !model) return false;
+    if (!model) return false;
     const bool isAbreast = person.groupChara_.size() > 1 && !model->groupLine_;
     return !model->Check(ChipModel::FLAG_INDOOR) && !(isAbreast && model->id_ == ChipModel::ID_WALL);
 }
