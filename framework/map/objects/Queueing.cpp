@@ -272,11 +272,15 @@ void Queueing::SendToPlace(MapObject& other) const {
 }
 
 void Queueing::LeaveFront() {
-    const int32_t free = FreeSeats(), nodes = building_.GetQueueNodeNum(group_);
-    const bool isInLine = agent_.targetOuterQueueLocation_ == kNone;
-    if (isInLine ? AreEnough(free) : nodes == 0 && agent_.targetQueueIndex_ < free) {
+    const int32_t free = FreeSeats();
+    if (agent_.targetOuterQueueLocation_ == kNone) {  // it is in the line itself
+        if (AreEnough(free)) GoToSeat(PickFreeNode());
+        return;
+    }
+    const int32_t nodes = building_.GetQueueNodeNum(group_);
+    if (nodes == 0 && agent_.targetQueueIndex_ < free) {
         GoToSeat(PickFreeNode());
-    } else if (!isInLine && agent_.targetQueueIndex_ < nodes) {
+    } else if (agent_.targetQueueIndex_ < nodes) {
         agent_.targetOuterQueueLocation_ = kNone;
         agent_.targetOuterQueueIndex_ = agent_.targetQueueIndex_;
         building_.lineEntries_++;
