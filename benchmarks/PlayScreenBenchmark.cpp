@@ -4,10 +4,12 @@
 // whole airport in view, twice the agents may cost twice.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "benchmarks/BootedGame.h"
 #include "framework/component/WorldComponent.h"
+#include "framework/map/objects/MapObject.h"
 #include "framework/world/Camera.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
@@ -95,6 +97,12 @@ BENCHMARK_CAPTURE(PlayScreen, UiThreadBuilding, Pictures::Wanted, Player::Builds
 BENCHMARK_CAPTURE(PlayScreen, PixelsStanding, Pictures::All, Player::Stands)->Apply(ThreeRounds);
 BENCHMARK_CAPTURE(PlayScreen, PixelsScrolling, Pictures::All, Player::Scrolls)->Apply(ThreeRounds);
 
+int32_t CountInView(const AppData& app) {
+    return static_cast<int32_t>(std::ranges::count_if(app.world_->Agents(), [&](const auto* agent) {
+        return app.world_->Camera().CheckHitPoint(agent->Position.X, agent->Position.Y);
+    }));
+}
+
 void PlayScreenCrowd(benchmark::State& state) {
     const auto agents = static_cast<int32_t>(state.range(0));
     BootedGame game;
@@ -109,6 +117,7 @@ void PlayScreenCrowd(benchmark::State& state) {
         trial::ModelAirport::Crowd(agents);
     }
     state.counters["agents"] = static_cast<double>(app.world_->Agents().size());
+    state.counters["in_view"] = CountInView(app);
 }
 BENCHMARK(PlayScreenCrowd)->Arg(100)->Arg(200)->Arg(350)->Arg(700)->Arg(1000)->Apply(ThreeRounds);
 
