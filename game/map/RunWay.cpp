@@ -7,6 +7,7 @@
 #include "game/S.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -19,10 +20,7 @@ namespace tarnwick::map {
 namespace {
 
 using data::ChipModel;
-using velto::framework::map::CheckCount;
-using velto::framework::map::CheckRecord;
-
-constexpr int32_t kLastVersionWithoutMood = 4;
+using game::saved::Fields;
 
 // The cells by which aircraft find their way. A number from 0 up counts from the runway's first column or
 // row; -1 is the one before its last.
@@ -174,52 +172,43 @@ Point RunWay::GetFukidashiPosition() const {
 
 // ---- Its record
 
+namespace {
+
+void ModelCells(Fields& fields, CellGrid<int32_t>& modelMap) {
+    constexpr int32_t kLongest = 1000;
+    int32_t width = modelMap.Width(), height = modelMap.Height();
+    fields(width, height);
+    fields.Require(width >= 0 && width <= kLongest && height >= 0 && height <= kLongest, u"a runway's size");
+    if (fields.AreRead()) modelMap = CellGrid<int32_t>(width, height);
+    for (int32_t& modelId : modelMap)
+        fields(modelId);
+}
+
+void Describe(Fields& fields, RunWay& runway, const GameMap& map) {
+    constexpr int32_t kFirstWithMood = 5;
+    fields(runway.start_, runway.end_);
+    fields.Require(map.CheckDataRange(runway.start_.Xi, runway.start_.Yi) &&
+                       map.CheckDataRange(runway.end_.Xi, runway.end_.Yi) &&
+                       velto::framework::map::HasCells(runway.Cells()),
+                   u"the cells of a runway");
+    fields(runway.exit_, runway.pattern_, runway.number_, runway.isConstructing_, runway.buildTime_,
+           runway.buildProgress_);
+    ModelCells(fields, runway.modelMap_);
+    fields.Agent(runway.usingPlane_);
+    fields(runway.usingOffWait_, runway.busy_);
+    if (fields.Since(kFirstWithMood)) fields(runway.mood_);
+}
+
+}  // namespace
+
 void RunWay::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteLocation(stream, start_);
-    StreamUtil::WriteLocation(stream, end_);
-    StreamUtil::WritePoint(stream, exit_);
-    StreamUtil::WriteInt(stream, pattern_);
-    StreamUtil::WriteInt(stream, number_);
-    StreamUtil::WriteBoolean(stream, isConstructing_);
-    StreamUtil::WriteLong(stream, buildTime_);
-    StreamUtil::WriteLong(stream, buildProgress_);
-    StreamUtil::WriteInt(stream, modelMap_.Width());
-    StreamUtil::WriteInt(stream, modelMap_.Height());
-    for (const int32_t modelId : modelMap_)
-        StreamUtil::WriteInt(stream, modelId);
-    StreamUtil::WriteLong(stream, game::Human::GetId(usingPlane_));
-    StreamUtil::WriteInt(stream, usingOffWait_);
-    StreamUtil::WriteInt(stream, busy_);
-    StreamUtil::WriteInt(stream, mood_);
+    Fields fields(stream);
+    Describe(fields, const_cast<RunWay&>(*this), Map());
 }
 
 void RunWay::Deserialize(InputStream& stream) {
-    start_ = StreamUtil::ReadLocation(stream);
-    end_ = StreamUtil::ReadLocation(stream);
-    CheckRecord(Map().CheckDataRange(start_.Xi, start_.Yi) && Map().CheckDataRange(end_.Xi, end_.Yi) &&
-                    velto::framework::map::HasCells(Cells()),
-                u"the cells of a runway");
-    exit_ = StreamUtil::ReadPoint(stream);
-    pattern_ = StreamUtil::ReadInt(stream);
-    number_ = StreamUtil::ReadInt(stream);
-    isConstructing_ = StreamUtil::ReadBoolean(stream);
-    buildTime_ = StreamUtil::ReadLong(stream);
-    buildProgress_ = StreamUtil::ReadLong(stream);
-
-    const Size size = velto::framework::map::ReadCellSize(stream);
-    CheckCount(stream, size.Width * size.Height, sizeof(int32_t));
-    modelMap_ = CellGrid<int32_t>(size.Width, size.Height);
-    for (int32_t& modelId : modelMap_)
-        modelId = StreamUtil::ReadInt(stream);
-
-    usingPlane_ = nullptr;
-    if (const int64_t id = StreamUtil::ReadLong(stream); id != -1) {
-        StreamUtil::AddFinalDeserialize(
-            [self = RefTo(this), id] { self->usingPlane_ = As<game::Human>(self->Map().GetObject(id)); });
-    }
-    usingOffWait_ = StreamUtil::ReadInt(stream);
-    busy_ = StreamUtil::ReadInt(stream);
-    if (S::SavedataVersion() > kLastVersionWithoutMood) mood_ = StreamUtil::ReadInt(stream);
+    Fields fields(stream, RefTo(this));
+    Describe(fields, *this, Map());
 }
 
 }  // namespace tarnwick::map
