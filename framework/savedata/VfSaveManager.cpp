@@ -19,6 +19,7 @@
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/data/DataManager.h"
 #include "framework/form/UnaskedForms.h"
+#include "framework/savedata/LaterVersionException.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
 #include "framework/ui/VfSoftLabel.h"
@@ -237,6 +238,8 @@ bool VfSaveManager::ExistsGame(int32_t slot) {
 void VfSaveManager::LoadGame(int32_t slot) {
     try {
         Load({slot, false});
+    } catch (const LaterVersionException&) {
+        throw;
     } catch (const std::exception& error) {
         for (const Source& other : FindOthers(slot)) {
             if (!Offer(other)) throw;

@@ -6,9 +6,9 @@
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/component/WorldComponent.h"
+#include "framework/savedata/LaterVersionException.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
@@ -137,7 +137,7 @@ void SaveManager::OnLeaveGame() {
 // What a later version has added would be read as something else, and be gone with the next save.
 void SaveManager::OnInitGame() {
     if (S::SavedataVersion() > kVersion)
-        throw velto::teskel::util::IllegalFileException(
+        throw velto::framework::savedata::LaterVersionException(
             Language::LT(u"新しいバージョンのゲームで\nセーブされた空港です。"));
 }
 

@@ -72,12 +72,13 @@ TEST_F(DamagedSaveTest, WhatNoRuleCouldWorkWithIsRefused) {
 }
 
 TEST_F(DamagedSaveTest, AnAirportOfALaterVersionIsLeftToThatOne) {
-    SaveManager::UseBackup = false;
     const Ref<SaveData> record = Unpacked(StoredRecord());
     record->ints()[SaveData::SAVEI_SAVEDATA_VERSION] = SaveManager::kVersion + 1;
     Store(record->Save());
     EXPECT_THAT([] { AppData::LoadGame(kSlot); },
                 testing::ThrowsMessage<Exception>(testing::StartsWith("新しいバージョン")));
+    Frames(5);
+    EXPECT_EQ(Message(), String()) << "an older one is offered";
 }
 
 TEST_F(DamagedSaveTest, APopularityBeyondAllMeasureIsCapped) {
