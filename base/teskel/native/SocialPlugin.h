@@ -22,7 +22,7 @@ public:
     static void AchievementShow() {}
     static void AchievementLoad() {}
     static void AchievementSend(const String& /*key*/, int32_t /*progress*/) {}
-    static void AchievementResetAll() { util::Log::Info(u"[AchievementResetAll]End"); }
+    static void AchievementResetAll() { teskel::util::Log::Info(u"[AchievementResetAll]End"); }
 
     static void ShowScores() {}
     static void SendScore(const String& /*key*/, int64_t /*score*/) {}

@@ -12,7 +12,8 @@ public:
     using PropertyList::Load_iOS_OLD;
     using PropertyList::PropertyList;
     using PropertyList::Read_iOS_OLD;
-    explicit XProperty(const util::Property& property) { CopyOf(property); }
+    explicit XProperty(const util::Property& property);
+    ~XProperty() override;
 
     Ref<util::Property> Get() const { return ToProperty(); }
 

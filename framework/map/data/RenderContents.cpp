@@ -12,7 +12,7 @@ namespace {
 using teskel::ui::DepthInfo;
 using teskel::ui::Seb;
 
-constexpr int32_t kBeyondSprite = 1000;  // the outer strips take in whatever reaches over the footprint
+constexpr int32_t kBeyondFootprint = 1000;  // the outer strips take in whatever reaches over the footprint
 constexpr int32_t kUnderlayerDepth = 100;
 
 struct Strip {
@@ -52,8 +52,8 @@ std::vector<Strip> Strips(const VfMap& map, const Rect& cells, bool front) {
             yi--;
         }
     }
-    strips.front().Left -= kBeyondSprite;
-    strips.back().Right += kBeyondSprite;
+    strips.front().Left -= kBeyondFootprint;
+    strips.back().Right += kBeyondFootprint;
     return strips;
 }
 

@@ -25,7 +25,7 @@ using F = formula::CustomFormula;
 
 namespace {
 
-constexpr int32_t kFirstFacility = 1000;  // where a number may name an item or a facility
+constexpr int32_t kFacilitiesFrom = 1000;  // where a number may name an item or a facility
 
 // A player may never meet these, so nothing may hang on them alone.
 constexpr int32_t kChanceEvents[] = {
@@ -72,8 +72,8 @@ public:
 private:
     void Add(int32_t property, int32_t id) { reached_.emplace(property, id); }
     void AddThing(int32_t code) {
-        if (code >= 0 && code < 2 * kFirstFacility)
-            Add(code < kFirstFacility ? F::ITEM : F::BUILD, code % kFirstFacility);
+        if (code >= 0 && code < 2 * kFacilitiesFrom)
+            Add(code < kFacilitiesFrom ? F::ITEM : F::BUILD, code % kFacilitiesFrom);
     }
 
     void Follow(const Script& script) {

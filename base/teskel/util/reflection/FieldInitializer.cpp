@@ -37,13 +37,13 @@ struct Content {
     std::vector<Value> Elements;
 };
 
-struct Data {
+struct FieldState {
     String Name;
     const TypeInfo* Type;
     void* At;
     Content Saved;
 };
-using Snapshot = std::vector<Data>;
+using Snapshot = std::vector<FieldState>;
 
 struct ObjectSnapshot {
     std::weak_ptr<Object> Owner;  // another object may later live at the same address
@@ -72,7 +72,7 @@ void Remember(Snapshot& snapshot, const FieldInfo& field, void* at) {
     if (CanSave(type, at)) snapshot.push_back({field.Name, &type, at, Content::Of(type, at)});
 }
 
-String ReportLine(const Data& data, const Content& now) {
+String ReportLine(const FieldState& data, const Content& now) {
     const bool isArray = data.Type->Kind == TypeKind::Array;
     const String saved = data.Saved.Own.IsNone() ? String(u"null")
                          : isArray               ? data.Type->FullName
@@ -84,7 +84,7 @@ String ReportLine(const Data& data, const Content& now) {
 
 void Restore(const Snapshot& snapshot, const TypeInfo& owner) {
     std::vector<String> report;
-    for (const Data& data : snapshot) {
+    for (const FieldState& data : snapshot) {
         const Content now = Content::Of(*data.Type, data.At);
         if (now == data.Saved) continue;
         report.push_back(ReportLine(data, now));

@@ -222,8 +222,21 @@ Ref<Self> PropertyList<Self, I, L, T>::Merged(const Ref<Self>& present, java::io
     return merged;
 }
 
+Ref<Property> Property::ToProperty() const {
+    return New<Property>(*this);
+}
+
 template class PropertyList<Property, int32_t, int64_t, String>;
 template class PropertyList<secure::XProperty, secure::XInt, secure::XLong, secure::XString>;
 template class PropertyList<SecureProperty, Ref<SecureInt>, Ref<SecureLong>, Ref<SecureString>>;
 
 }  // namespace tarnwick::velto::teskel::util
+
+namespace tarnwick::velto::teskel::secure {
+
+XProperty::XProperty(const util::Property& property) {
+    CopyOf(property);
+}
+XProperty::~XProperty() = default;
+
+}  // namespace tarnwick::velto::teskel::secure
