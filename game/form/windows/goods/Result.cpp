@@ -151,7 +151,7 @@ void Complete(SubForm& w, State& state) {
 }
 
 int32_t AboveRecord(const SubForm& w, const State& state) {
-    return state.quality - w.chipModel_->quality_ - w.chipModel_->bestGoodsQuality_;
+    return state.quality - w.building_->GetQuality() - w.chipModel_->bestGoodsQuality_;
 }
 
 bool BeatsRecord(const SubForm& w, const State& state) {

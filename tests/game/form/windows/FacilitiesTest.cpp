@@ -108,8 +108,12 @@ TEST_F(FacilityWindowsTest, CountedGoodsReturnToTheStockWhenTheChangeCantBePaid)
 TEST_F(FacilityWindowsTest, ThePresentationComesToTheSameWhetherWatchedOrTappedThrough) {
     ChipModel& model = cafe_->Model();
     GoodsData &first = Menu(0), &second = Menu(1);
-    const Finally putBack([&, pairs = first.goods_] { first.goods_ = pairs; });
+    const Finally putBack([&, pairs = first.goods_, better = model.qualityUp_] {
+        first.goods_ = pairs;
+        model.qualityUp_ = better;
+    });
     first.goods_ = Ints2::Of({Ints::Of({second.id_, 150})});
+    model.qualityUp_ += 7;  // what an item has done to the café is no record of its goods
     for (const bool hurried : {false, true}) {
         cafe_->SetGoods(std::array{first.id_, second.id_});
         cafe_->goodsInfo_ = Array<Ints>(0);
