@@ -54,7 +54,7 @@ void DrawStandingCaptions(Graphics& g, const WindowInfo& window, int32_t right) 
 
 void DrawStanding(Graphics& g, const Building& facility, int32_t right, const Row& row) {
     DrawQuality(g, facility.GetTotalQuality(), right - 35, row.y + 2);
-    DrawMood(g, facility.GetMood(), right, row.y + 2);
+    DrawMood(g, Scenery(facility), right, row.y + 2);
 }
 
 void DrawName(Graphics& g, const WindowInfo& window, const Building& facility, const String& name,

@@ -42,6 +42,10 @@ Ref<Building> MostPopular(const ChipModel& model) {
     return std::ranges::max(placed, {}, [](const Ref<Building>& one) { return one->GetTotalQuality(); });
 }
 
+int32_t Scenery(const Building& facility) {
+    return facility.IsConstructing() ? facility.Model().GetMood(true) : facility.GetMood();
+}
+
 void GoTo(const Building& facility) {
     const Ref<GameForm> screen = data::Game().frmGame_;
     screen->StartCatch(facility.map_().GetMapchip(facility.xi_, facility.yi_));

@@ -18,6 +18,7 @@ bool IsAttraction(const data::ChipModel& model);  // the player builds it, and p
 Facilities Attractions();                         // in the order in which they were placed
 // The first of the most popular ones; null when none stands.
 Ref<map::Building> MostPopular(const data::ChipModel& model);
+int32_t Scenery(const map::Building& facility);  // while it is being built, what it will be at first
 
 void GoTo(const map::Building& facility);  // the play screen's cursor does
 

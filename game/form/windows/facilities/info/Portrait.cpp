@@ -42,7 +42,7 @@ int32_t ModelFrame(const SubForm& w) {
 }
 
 int32_t Mood(const SubForm& w) {
-    return w.building_ ? w.building_->GetMood() : w.chipModel_->GetMood(true);
+    return w.building_ ? Scenery(*w.building_) : w.chipModel_->GetMood(true);
 }
 
 Ref<game::Parts> FittedPart(const SubForm& w) {
