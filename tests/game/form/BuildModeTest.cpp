@@ -258,6 +258,18 @@ TEST_F(BuildMode, NoFloorShutsInADoor) {
     EXPECT_TRUE(Judge(inside).IsAllowed());
 }
 
+TEST_F(BuildMode, AWayInIsShutByAWallOrAnotherFacility) {
+    Place(M::ID_CAFE, 31, 36);
+    const Placing shop{M::Get(M::ID_CAFE), 0, {35, 38}}, door{M::Get(M::ID_ENTRANCE), 0, {34, 39}};
+    EXPECT_FALSE(IsShutTowards(shop, {33, 38})) << "the floor";
+    EXPECT_TRUE(IsShutTowards(shop, {36, 38})) << "the terminal's wall";
+    EXPECT_TRUE(IsShutTowards(shop, {40, 34})) << "grass, where its own wall will stand";
+    EXPECT_TRUE(IsShutTowards(shop, {31, 36})) << "another shop";
+    EXPECT_FALSE(IsShutTowards(door, {34, 40})) << "the street, for an entrance";
+    const Placing moved{shop.model, 0, {31, 37}, Facility(31, 36).Get()};
+    EXPECT_FALSE(IsShutTowards(moved, {31, 36})) << "where the shop itself has stood";
+}
+
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     Place(kFlowerBox, 33, 34);
     const Placing over{M::Get(kFlowerBox), 0, {33, 34}}, onGrass{M::Get(kFlowerBox), 0, {33, 31}};

@@ -215,6 +215,15 @@ Refusal WhyNotOn(const Placing& placing, const Location& cell) {
     return CheckPiece({placing, size, cell.Xi - cells.X, cell.Yi - cells.Y, *ChipAt(cell)});
 }
 
+bool IsShutTowards(const Placing& placing, const Location& cell) {
+    const ChipModel& model = placing.model;
+    if (!model.Check(ChipModel::FLAG_INDOOR) || model.id_ == ChipModel::ID_ENTRANCE || IsDoor(model.id_))
+        return false;
+    if (placing.moved && placing.moved->GetFootprint().Contains(cell.Xi, cell.Yi)) return false;
+    const MapChip* chip = ChipAt(cell);
+    return !chip || !chip->Check(ChipModel::FLAG_INDOOR, false) || !chip->Core() || !chip->Core()->Passing();
+}
+
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row) {
     if (!Airport().CheckLot(cell.Xi, cell.Yi) || ModelAt(cell) == -1) return false;
     const MapChip& chip = Airport().GetMapchip(cell.Xi, cell.Yi);

@@ -104,6 +104,8 @@ Verdict Judge(const RunwayPlan& runway);
 Refusal WhyNot(const Placing& placing);
 Refusal WhyNot(const RunwayPlan& runway);
 Refusal WhyNotOn(const Placing& placing, const Location& cell);  // one of its cells
+// Whether nobody can walk in from that neighbouring cell: a wall will stand there, or another facility does.
+bool IsShutTowards(const Placing& placing, const Location& cell);
 // Whether its wall may reach a cell that lies towards `dir` of that column and row of its footprint.
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row);
 

@@ -17,18 +17,23 @@ using data::CombinationData;
 using map::Dir;
 using velto::framework::map::RouteKind;
 
-// The arrows point inwards from each cell through which the facility can be entered.
+// The arrows point inwards from each cell through which the facility can be entered. They are red where
+// nobody will get to it.
 void DrawEntranceArrows(const GameForm& s, Graphics& g) {
+    constexpr int32_t kShutRed = Graphics::GetColorOfRGB(225, 30, 40, 210);
     const ChipModel& model = *s.buildModel_;
     const auto* plan = model.Core()->GetFrameSet(s.buildFrame_);
     if (!plan || model.Check(ChipModel::FLAG_ROAD)) return;
     const Location at = s.GetCursorLocation();
+    const build::Placing placing = build::PlacingAt(s, *s.GetBuildModel(), at);
     const Rect cells = map::Footprint(at.Xi, at.Yi, model.GetSize(s.buildFrame_));
     const auto draw = [&](int32_t x, int32_t y, int32_t dir) {
         const RouteKind way = plan->Route[y + 1][x + 1][dir];
         const MapChip* chip = s.apdat_->map_().GetMapChipFromLocation(cells.X + x, cells.Y + y);
         if (!chip || way == RouteKind::Stop || way == RouteKind::None) return;
         g.SetDepth(chip->GetDepth(DepthLayer::Top) + 1);
+        const auto red = pushed::BlendMode(g, Graphics::BLEND_COLOR, kShutRed,
+                                           build::IsShutTowards(placing, {chip->Xi(), chip->Yi()}));
         R::Com::DirArrow()->DrawAnchor(g, chip->GetCenter().X, chip->GetCenter().Y, dir, kCentred);
     };
     for (int32_t y = 0; y < cells.Height; y++) {
