@@ -60,12 +60,18 @@ String Phrase(const DataPack& prize) {
         prize.Name() + u"\t" + count);
 }
 
+// Goods are told of in the same Japanese words. Here a translation can say that it still has to be built.
+String WordsForOneOfAKind() {
+    return SubForm::Jp() ? String(u"<co=3c64c8><0></co>を<br>手に入れました!!")
+                         : String(u"<co=3c64c8><0></co>を<br>手に入れました!!_");
+}
+
 String Announcement(const SubForm& w) {
     const DataPack& prize = *w.data_;
     const auto model = prize.Get<ChipModel>();
     if ((model && !model->Check(ChipModel::FLAG_UNIQUE)) || (IsReward(w) && prize.Get<ChipArea>()))
         return SubForm::LT(u"<co=3c64c8><0></co>が<br>建築出来るようになりました!!", prize.Name());
-    if (IsReward(w) && model) return SubForm::LT(u"<co=3c64c8><0></co>を<br>手に入れました!!", prize.Name());
+    if (IsReward(w) && model) return SubForm::LT(WordsForOneOfAKind(), prize.Name());
     if (IsReward(w)) return SubForm::LT(u"<0>\n受け取りました!!", Phrase(prize));
 
     const String giver = w.tour_ ? w.tour_->GetGroupName() : w.chara_ ? w.chara_->name_ : u"";
