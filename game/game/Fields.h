@@ -110,8 +110,15 @@ public:
     }
     template <class T, class VisitEntry>
     void Entries(std::vector<T>& list, int32_t count, int32_t bytesEach, const VisitEntry& visit) {
-        if (in_) list.resize(Checked(count, bytesEach));
-        std::ranges::for_each(list, visit);
+        if (out_) {
+            std::ranges::for_each(list, visit);
+            return;
+        }
+        // One by one: when the record breaks off, its owner has no empty entries to stumble over.
+        list.clear();
+        list.reserve(Checked(count, bytesEach));  // what is found when the load ends is written into them
+        while (std::ssize(list) < count)
+            visit(list.emplace_back());
     }
 
     // ---- Records of the content, by id

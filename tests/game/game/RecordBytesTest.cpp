@@ -3,6 +3,7 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
+#include "game/game/Fields.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/events/DelayEvent.h"
 #include "game/game/events/Fair.h"
@@ -208,6 +209,15 @@ TEST_F(RecordBytesTest, TheSmallOnes) {
     EXPECT_GT(damaged->frame_, 0);  // or the next save would be refused
     EXPECT_EQ(Stored().Ints({1, 2, 3, 4, 5}).Text("").Checked({1}).Ints({6}).BothWays<DelayEvent>()->argi_[0],
               6);
+}
+
+// Whoever leaves a game that could not be loaded goes through its lists.
+TEST_F(RecordBytesTest, AListThatBreaksOffHasNoEmptyEntries) {
+    java::io::ByteArrayInputStream stream(Bytes::Of(Stored().Ints({2, 3, 15}).data()));
+    std::vector<Ref<Visitor>> visitors;
+    saved::Fields fields(stream, New<Visitor>());
+    EXPECT_THROW(fields(visitors), Exception);
+    EXPECT_THAT(visitors, testing::Each(testing::Ne(nullptr)));
 }
 
 }  // namespace
