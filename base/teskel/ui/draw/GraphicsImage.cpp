@@ -40,10 +40,11 @@ void WarnOfImageClip() {
 
 Matrix FlipMatrix(int32_t flipmode, float width, float height) {
     if (flipmode > Graphics::FLIP_ROTATE) return Matrix::Rotate(-90, width / 2, height / 2);
-    const bool isAcross = flipmode & Graphics::FLIP_HORIZONTAL,
-               isUpright = flipmode & Graphics::FLIP_VERTICAL;
-    return Matrix({isAcross ? -1.f : 1.f, 0, 0, 0, isUpright ? -1.f : 1.f, 0, isAcross ? width : 0,
-                   isUpright ? height : 0, 1});
+    const bool mirrorsX = flipmode & Graphics::FLIP_HORIZONTAL;
+    const bool mirrorsY = flipmode & Graphics::FLIP_VERTICAL;
+    return Matrix({mirrorsX ? -1.f : 1.f, 0, 0,  //
+                   0, mirrorsY ? -1.f : 1.f, 0,  //
+                   mirrorsX ? width : 0, mirrorsY ? height : 0, 1});
 }
 
 }  // namespace
