@@ -153,7 +153,9 @@ FlightPlace FlightPlace::Of(const Ref<TimeTable>& flight) {
 }
 
 void FlightPlace::Describe(Fields& fields) {
-    fields.Within(list, kNoFlight, kArrivals);
+    fields(list);
+    // It tells whether a place follows, so an odd one can't be mended.
+    fields.Require(list >= kNoFlight && list <= kArrivals, u"a list of flights");
     if (list != kNoFlight) fields(index);
 }
 

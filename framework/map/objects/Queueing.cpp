@@ -36,7 +36,8 @@ BuildingQueues::Place GoalOf(const MapObject& agent) {
         if (step.Id == MapTaskController::ID_MOVE) goal.Pos = Point(MapTaskController::GoalOfMove(step));
         if (step.Id == MapTaskController::ID_ROUTE || step.Id == MapTaskController::ID_ROUTE_GRID)
             goal.Pos = teskel::task::Unpack<MapTaskController::Goal>(step.I);
-        if (step.Id == MapTaskController::ID_DIR) goal.Dir = step.I[0];
+        if (step.Id == MapTaskController::ID_DIR)
+            goal.Dir = std::clamp<int32_t>(step.I[0], -1, teskel::type::Dir::END - 1);
         return false;
     };
     if (HasTasks(agent))
