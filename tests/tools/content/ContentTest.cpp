@@ -84,15 +84,24 @@ TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
         {"@language,de\n" + id + ",<btn=A>Tor",
          id + " (Gate) has a size, picture or button tag with a bad number."},
         {"@language,de\n#2000000000,Tor", "#2000000000 is not a text of this game."},
+        {"@language;de\n" + id + ";Tor", "It begins with lines such as @language,fr-FR"},
+        {"@language,de\n" + id + ",T\xFCr", "This is not UTF-8."},  // a spreadsheet's usual choice
     };
     for (const auto& [pack, reason] : cases) {
         Write("languages/de.csv", pack);
         EXPECT_THAT(Build("out", 1),
                     testing::AllOf(testing::HasSubstr("de.csv"), testing::HasSubstr(reason)));
     }
-    Write("languages/de.csv", "@language,de\n" + id + ",Tor");
+    const std::string good = "@language,de\n" + id + ",Tor";
+    Write("languages/de.csv", good);
+    Write("languages/my pack.csv", good);
+    EXPECT_THAT(Build("out", 1), testing::HasSubstr("my pack.csv: The name"));
+    std::filesystem::remove(folder_ / "source/languages/my pack.csv");
     Build();
     EXPECT_TRUE(Pack("language.dat").Exist(u"de.csv"));
+    for (const char* name : {"languages/de-2.csv", "languages/de-3.csv"})
+        Write(name, good);
+    EXPECT_THAT(Build("out", 1), testing::HasSubstr("These have the same @title"));
 }
 
 TEST_F(ContentTest, SourcesReplacePlaceholders) {

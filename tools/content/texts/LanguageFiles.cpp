@@ -111,6 +111,18 @@ private:
     std::vector<uint32_t> order_;
 };
 
+// A pack with one of these faults would be packed, and then show boxes or not let itself be chosen.
+void CheckFile(const std::string& name, const host::Bytes& content) {
+    const String file = String::FromUtf8(name).ToLower();  // as the archive has it
+    if (!file.EndsWith(u".csv") || file.Contains(u"/")) return;
+    if (!language::IsPackName(file))
+        throw SourceError("languages/" + name +
+                          ": The name may only have the letters a to z, digits, _ and -.");
+    const std::string text(content.begin(), content.end());
+    if (String::FromUtf8(text).ToUtf8() != text)
+        throw SourceError("languages/" + name + ": This is not UTF-8. Save it with that encoding.");
+}
+
 JarInflater AsArchive(const NamedFiles& files) {
     velto::teskel::util::JarWriter archive;
     for (const auto& [name, content] : files)
@@ -175,12 +187,16 @@ void CheckLanguagePacks(const NamedFiles& packs, const NamedFiles& tables, const
     for (const String& line : read(language::kFormatsFile).Split(u'\n'))
         formats[line.Split(u',')[0]] = {};
     JarInflater tableArchive = AsArchive(tables);
+    for (const auto& [name, content] : packs)
+        CheckFile(name, content);
     const JarInflater packArchive = AsArchive(packs);
     std::vector<Language::PackFiles> found;
     language::AddPacks(packArchive, found);
     std::string errors;
     for (const Language::PackFiles& pack : found) {
         try {
+            if (pack.Files.Split(u',').size() > 2)
+                throw FormatException(u"These have the same @title and @language.");
             language::ReadPack(packArchive, pack.Files, read)->CheckAgainst(tableArchive, formats);
         } catch (const Exception& error) {
             errors += (errors.empty() ? "" : "\n") + ("languages/" + Name(pack.Files)) + ": " + error.what();

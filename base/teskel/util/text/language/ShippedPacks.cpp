@@ -2,14 +2,25 @@
 
 #include <algorithm>
 
+#include "base/teskel/util/text/language/Scanner.h"
+
 namespace tarnwick::velto::teskel::util::language {
+
+bool IsPackName(const String& name) {
+    Scanner scanner(name);
+    const String stem = scanner.While([](char16_t c) {
+        return IsLetter(c) || IsDigit(c) || c == u'_' || c == u'-' || c == u'(' || c == u')';
+    });
+    return !stem.IsNullOrEmpty() && scanner.Rest() == u".csv";
+}
 
 void AddPacks(const JarInflater& archive, std::vector<Language::PackFiles>& packs) {
     const auto others = std::ssize(packs);
     for (const String& file : archive.GetFiles()) {
         if (file.Contains(u"/") || !file.EndsWith(u".csv")) continue;
         const Language::LanguagePackInfo info = Language::GetLanguagePackInfo(archive.GetData(file));
-        if (info.Code.IsNull()) throw FormatException(file + u" has no @language.");
+        if (info.Code.IsNull())
+            throw FormatException(file + u" has no @language. It begins with lines such as @language,fr-FR");
         const auto twin =
             std::find_if(packs.begin() + others, packs.end(), [&](const Language::PackFiles& pack) {
                 return pack.Title == info.Title && pack.Code == info.Code;

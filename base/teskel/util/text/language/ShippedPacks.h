@@ -6,6 +6,9 @@
 
 namespace tarnwick::velto::teskel::util::language {
 
+// The choice is stored by this name, which must be told from the place of a player's own pack.
+bool IsPackName(const String& name);
+
 // A pack may come as two files: its own translations, and those that were copied from another game's.
 void AddPacks(const JarInflater& archive, std::vector<Language::PackFiles>& packs);
 

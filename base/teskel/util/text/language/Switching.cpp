@@ -25,14 +25,6 @@ enum class Origin {
     Custom,   // the player's
 };
 
-bool IsPackName(const String& name) {
-    Scanner scanner(name);
-    const String stem = scanner.While([](char16_t c) {
-        return IsLetter(c) || IsDigit(c) || c == u'_' || c == u'-' || c == u'(' || c == u')';
-    });
-    return !stem.IsNullOrEmpty() && scanner.Rest() == u".csv";
-}
-
 Origin OriginOf(const String& file) {
     if (file == Language::VELTO_JAPANESE || file == Language::VELTO_ENGLISH) return Origin::BuiltIn;
     if (file.IsNullOrEmpty()) return Origin::Shipped;
