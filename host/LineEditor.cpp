@@ -116,10 +116,14 @@ void LineEditor::Command(std::u16string& text, char16_t command, const Fits& fit
     }
 }
 
+// A line that was copied brings its end along; breaks and tabs inside of a text part its words.
 void LineEditor::Paste(std::u16string& text, const Fits& fits) {
+    const auto isControl = [](char16_t unit) { return unit < u' ' || (unit >= 0x7F && unit < 0xA0); };
     std::u16string copied = Clipboard::Current().Read();
-    std::ranges::replace(copied, u'\n', u' ');
-    std::erase_if(copied, [](char16_t unit) { return unit < u' '; });
+    while (!copied.empty() && isControl(copied.back()))
+        copied.pop_back();
+    std::erase(copied, u'\r');
+    std::ranges::replace_if(copied, isControl, u' ');
     Type(text, copied, fits);
 }
 

@@ -164,11 +164,13 @@ TEST_F(ControlsTest, CopiesCutsAndPastesAsFarAsThereIsRoom) {
     EXPECT_EQ(with(key::RightControl, {'v'}), u"ElmElm");
     with(key::LeftShift, {key::Left, key::Left});
     EXPECT_EQ(with(key::LeftControl, {'x'}), u"ElmE");
-    Clipboard::Current().Write(u"a\tb\nc\U0001F6EB");
-    EXPECT_EQ(with(key::LeftControl, {'v'}), u"ElmEab") << "in one line, and no half letters";
+    Clipboard::Current().Write(u"a\U0001F6EB");
+    EXPECT_EQ(with(key::LeftControl, {'v'}), u"ElmEa") << "no half letters";
     Input::Current().ReportText(u"yz\b!");
     Frame();
     EXPECT_EQ(text_, u"ElmEa!");
+    Clipboard::Current().Write(u"a\tb\r\nc\r\n");
+    EXPECT_EQ(with(key::LeftControl, {'a', 'v'}), u"a b c") << "in one line";
 }
 
 TEST_F(ControlsTest, InASlowFrameCommandsKeepTheirPlaceAmongTheLetters) {

@@ -251,8 +251,12 @@ void DrawMerits(const SubForm& w, Graphics& g, int32_t y) {
     constexpr int32_t kSecondColumn = 135, kFirstColumn = 85, kRight = 218;
     const ChipModel& model = *w.chipModel_;
     const auto draw = [&](const String& caption, const String& value) {
-        const int32_t x = kSecondColumn + 10 + g.StringWidth(caption);
-        DrawCaption(g, caption, kSecondColumn, y);
+        // It is the caption that gets smaller where both are too long.
+        constexpr int32_t kGap = 10;
+        const int32_t room = kRight - kSecondColumn - kGap - g.StringWidth(value);
+        const int32_t width = std::min(g.StringWidth(caption), std::max(room, kGap));
+        const int32_t x = kSecondColumn + width + kGap;
+        DrawFitted(g, caption, kSecondColumn, y, width, kFromLeft, kHeadingBlue);
         DrawFitted(g, value, x, y, kRight - x, kFromLeft, kInk);
     };
     const bool isStand = model.id_ == ChipModel::ID_SPOT;
