@@ -94,6 +94,7 @@ private:
     void SetFont(Font font, int32_t style);
 
     void MakeRoom(Item& item);
+    bool EndsLine(int32_t at) const;
     bool WordNeedsNewLine(const Item& item);
     bool NumberNeedsNewLine(const Item& item) const;
     void FindPhrases();
@@ -286,15 +287,29 @@ void TextLayout::Typesetter::MakeRoom(Item& item) {
         item.width = 0;
         item.isMark = true;
     }
+    if (item.letter == U' ' && breaks) {
+        breaks = !EndsLine(item.end);  // or it would end twice
+        if (hasWords_ || !breaks) item.width = 0;
+    }
     if (item.letter == U' ' && hasWords_) {
         isWordStart_ = true;
-        if (breaks) item.width = 0;
     } else if (std::exchange(isWordStart_, false) && wrapsWords_) {
         breaks |= WordNeedsNewLine(item);
     } else if (layout_.format_ && !hasWords_) {
         breaks |= NumberNeedsNewLine(item) || PhraseNeedsNewLine(item);
     }
     if (breaks || item.letter == U'\n') NewLine();
+}
+
+// Whether nothing that can be seen comes between this place and the end of its line.
+bool TextLayout::Typesetter::EndsLine(int32_t at) const {
+    using enum Tag::Kind;
+    while (at < text_.Length() && text_[at] != u'\n') {
+        const std::optional<Tag> tag = Tag::At(text_, at);
+        if (tag ? tag->kind == Pictograph || tag->kind == Button : text_[at] != u' ') return false;
+        at = tag ? tag->end : at + 1;
+    }
+    return true;
 }
 
 bool TextLayout::Typesetter::WordNeedsNewLine(const Item& item) {

@@ -80,6 +80,7 @@ TEST_F(TextLayoutTest, JapaneseLines) {
         {u"", -1, -1, 0, {}},
         {u"空港<br><br>便", -1, -1, 0, {"0,0 空港", "0,32 便"}},
         {u"空港便名一", two, -1, 0, {"0,0 空港", "0,16 便名", "0,32 一"}},
+        {u"空港 <br>便", two, -1, 0, {"0,0 空港", "0,16 便"}},
         {u"空港か\u3099", two + WidthOf(u"か"), -1, 0, {"0,0 空港か\u3099"}},
         {u"空𠮷港", kanji + 1, -1, 0, {"0,0 空", "0,16 𠮷", "0,32 港"}},
         {u"空港<br>便", -1, -1, kCenter | kMiddle, {At(-kanji, -14, u"空港"), At(-kanji / 2, 2, u"便")}},
@@ -112,10 +113,14 @@ TEST_F(TextLayoutTest, WordsStayTogether) {
         {u"Go to gate nine", u"Go to gate ni", {"0,0 Go to gate ", "0,16 nine"}},
         {u"To <co=FF>ga</co>te", u"To gat", {"0,0 To ", "0,16 ga", At(WidthOf(u"ga"), 16, u"te")}},
         {u"mmmmm m mm", u"mmm.", {"0,0 mmm", "0,16 mm m", "0,32 mm"}},
-        {u"mmm mmmmm m", u"mmm", {"0,0 mmm", "0,16 mmm", "0,32 mm ", "0,48 m"}},  // no line is empty
+        // No line is empty.
+        {u"mmm mmmmm m", u"mmm", {"0,0 mmm", "0,16 mmm", "0,32 mm ", "0,48 m"}},
+        {u"Runway  <br>one", u"Runway", {"0,0 Runway", "0,16 one"}},
+        {u"<co=FF>Runway </co><br><br>one", u"Runway", {"0,0 Runway", "0,32 one"}},
     };
     for (const auto& c : cases)
         EXPECT_EQ(Blocks(Laid(c.text, WidthOf(c.fits))), c.blocks) << c.text.ToUtf8();
+    EXPECT_EQ(Blocks(Laid(u"Runway ", WidthOf(u"Runway"), 20, kMiddle)), Lines{"0,4 Runway"});
 }
 
 TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopOrCutsANumberWhenAsked) {
