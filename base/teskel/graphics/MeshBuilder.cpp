@@ -14,7 +14,7 @@ constexpr size_t kGroupVertices = 60000, kGroupIndices = 55000;
 constexpr float kFineDepth = 1.5f, kCoarseDepth = 1024;
 constexpr float kStepOfDepth = 0.105f;
 
-constexpr uint32_t kQuadIndices[] = {0, 1, 2, 0, 2, 3};
+constexpr size_t kIndicesOfQuad = 6;
 
 }  // namespace
 
@@ -30,41 +30,41 @@ MeshBuilder::~MeshBuilder() {
 
 // ---- Adding
 
-MeshBuilder::Layer& MeshBuilder::GetLayer() {
-    const int32_t number = manager_.CurrentDepthLayer;
-    if (currentLayer_ && currentLayer_->layer == number) return *currentLayer_;
+MeshBuilder::Layer& MeshBuilder::FindLayer(int32_t number) {
     for (const auto& layer : layers_)
-        if (layer->layer == number) return *(currentLayer_ = layer.get());
+        if (layer->layer == number) return *layer;
     layers_.push_back(std::make_unique<Layer>(Layer{.layer = number}));
     layers_.back()->groups.push_back(std::make_shared<Group>(manager_));
-    return *(currentLayer_ = layers_.back().get());
+    return *layers_.back();
 }
 
-MeshBuilder::Group& MeshBuilder::Begin() {
-    Layer& layer = GetLayer();
-    const host::Mesh& mesh = layer.groups[layer.current]->mesh;
-    if (mesh.vertices.size() >= kGroupVertices || mesh.indices.size() >= kGroupIndices) {
-        if (++layer.current == layer.groups.size()) layer.groups.push_back(std::make_shared<Group>(manager_));
-    }
+void MeshBuilder::FillNextGroup() {
+    Layer& layer = *currentLayer_;
+    if (++layer.current == layer.groups.size()) layer.groups.push_back(std::make_shared<Group>(manager_));
+}
+
+MeshBuilder::Group& MeshBuilder::Begin(size_t indices) {
+    const int32_t number = manager_.CurrentDepthLayer;
+    if (!currentLayer_ || currentLayer_->layer != number) currentLayer_ = &FindLayer(number);
+    if (currentLayer_->groups[currentLayer_->current]->IsFull()) FillNextGroup();
     if (DepthStepEnable) manager_.CurrentDepth -= depthStep_;
-    Group& group = *layer.groups[layer.current];
+    Group& group = *currentLayer_->groups[currentLayer_->current];
     group.change = true;
     manager_.IsEmpty = false;
+    if (MeshRecord* record = manager_.GetRecord()) Record(*record, indices);
     return group;
 }
 
-void MeshBuilder::Record(Group& group, size_t indices) {
-    MeshRecord* record = manager_.GetRecord();
-    if (!record) return;
-    const auto range = std::make_shared<Range>(Range{group.mesh.indices.size(), indices});
-    group.ranges.push_back(range);
-    record->parts_.push_back({currentLayer_->groups[currentLayer_->current], range});
+void MeshBuilder::Record(MeshRecord& record, size_t indices) {
+    const std::shared_ptr<Group>& group = currentLayer_->groups[currentLayer_->current];
+    const auto range = std::make_shared<Range>(Range{group->mesh.indices.size(), indices});
+    group->ranges.push_back(range);
+    record.parts_.push_back({group, range});
 }
 
 void MeshBuilder::AddQuad(const Corners& corners, float u, float v, float width, float height,
                           const host::Color& color) {
-    Group& group = Begin();
-    Record(group, std::size(kQuadIndices));
+    Group& group = Begin(kIndicesOfQuad);
     const float z = manager_.CurrentDepth;
     const uint32_t head = static_cast<uint32_t>(group.mesh.vertices.size());
     const host::Vertex vertices[] = {{corners[0].x, corners[0].y, z, u, v + height, color},
@@ -77,8 +77,7 @@ void MeshBuilder::AddQuad(const Corners& corners, float u, float v, float width,
 }
 
 void MeshBuilder::Add(std::span<const host::Vertex> vertices, std::span<const uint32_t> indices) {
-    Group& group = Begin();
-    Record(group, indices.size());
+    Group& group = Begin(indices.size());
     host::Mesh& mesh = group.mesh;
     const uint32_t head = static_cast<uint32_t>(mesh.vertices.size());
     for (const host::Vertex& vertex : vertices) {
@@ -119,6 +118,10 @@ void MeshBuilder::Reset() {
             group->Reset();
         layer->current = 0;
     }
+}
+
+bool MeshBuilder::Group::IsFull() const {
+    return mesh.vertices.size() >= kGroupVertices || mesh.indices.size() >= kGroupIndices;
 }
 
 void MeshBuilder::Group::Reset() {

@@ -33,6 +33,7 @@ public:
         bool change = false;                         // since the paint began
         std::vector<std::shared_ptr<Range>> ranges;  // the recorded ones, in order
 
+        bool IsFull() const;
         void Reset();
         void RemoveRanges();  // takes out what records have marked
     };
@@ -71,9 +72,10 @@ public:
     int32_t emptyFrames = 0;
 
 private:
-    Group& Begin();
-    Layer& GetLayer();
-    void Record(Group& group, size_t indices);
+    Group& Begin(size_t indices);  // which takes a primitive of so many
+    Layer& FindLayer(int32_t number);
+    void FillNextGroup();
+    void Record(MeshRecord& record, size_t indices);
 
     MeshManager& manager_;
     const Ref<Material> material_;

@@ -574,7 +574,7 @@ private:
     void _drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
                     int32_t sy, float swidth, float sheight);
     void _drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,
-                     float sy, float swidth, float sheight);
+                     float sy, float swidth, float sheight, int32_t flipmode = FLIP_NONE);
 
     struct Extent;
     void DrawParts(const Ref<Image>& image, const ImageParts& parts, Extent x, Extent y);

@@ -3,6 +3,7 @@
 // they share is kept in the render cache.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
@@ -57,6 +58,19 @@ void KeepInUse(Image& image) {
         region->Atlas->GetImage()->checkCount_ = Config::checkCount_;
 }
 
+// The picture stays where it is, and shows its left side at the right, or its top at the bottom.
+void Mirror(Graphics::Corners& corners, int32_t flipmode) {
+    auto& [leftTop, rightTop, rightBottom, leftBottom] = corners;
+    if (flipmode & Graphics::FLIP_HORIZONTAL) {
+        std::swap(leftTop, rightTop);
+        std::swap(leftBottom, rightBottom);
+    }
+    if (flipmode & Graphics::FLIP_VERTICAL) {
+        std::swap(leftTop, leftBottom);
+        std::swap(rightTop, rightBottom);
+    }
+}
+
 // The areas that a picture carries, with its corner at (x, y).
 void RegistTouchTasks(const Image& image, float x, float y) {
     for (const auto& task : image.touchTasks_) {
@@ -71,7 +85,7 @@ void RegistTouchTasks(const Image& image, float x, float y) {
 }  // namespace
 
 void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,
-                           float sy, float swidth, float sheight) {
+                           float sy, float swidth, float sheight, int32_t flipmode) {
     image->CheckUse();
     if (auto* watcher = util::Blemishes::Watcher()) watcher->SeePicture(*image);
     if (IsUnseen(*this) && !CarriesMore(*image)) return KeepInUse(*image);
@@ -92,6 +106,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
     } else {
         Corners corners = GetTransRectGL(quad);
         if (beginFillCount_ > 0) Weld(corners, asked);
+        if (flipmode != FLIP_NONE) Mirror(corners, flipmode);
         isKnown && !IsRenderGUIMode() ? AddToMeshes(corners) : DrawPasses(texture, corners);
     }
     if (Config::COUNT_ENABLE) CountImage(*image, part.width * part.height);

@@ -22,6 +22,7 @@ struct Graphics::Extent {
     int32_t from;
     float length;
 
+    bool IsFullSize() const { return size == length; }
     bool Clip(float clip, float clipSize, bool isMirrored);
     void ScaleSource(int32_t pixels, int32_t standard);
 };
@@ -89,22 +90,27 @@ void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float wid
 
     const ImageParts* parts = image->GetParts();
     const auto [clipX, clipY, clipWidth, clipHeight] = imageClip_;
+    const bool isClipped = !std::isnan(clipX + clipWidth) || !std::isnan(clipY + clipHeight);
     Extent x{dx, width, sx, swidth}, y{dy, height, sy, sheight};
-    if (parts && parts->IsSprites()) {
-        if (!std::isnan(clipX + clipWidth) || !std::isnan(clipY + clipHeight)) WarnOfImageClip();
-    } else if (!x.Clip(clipX, clipWidth, flipmode_ & FLIP_HORIZONTAL) ||
-               !y.Clip(clipY, clipHeight, flipmode_ & FLIP_VERTICAL)) {
+    if (isClipped && parts && parts->IsSprites()) {
+        WarnOfImageClip();
+    } else if (isClipped && (!x.Clip(clipX, clipWidth, flipmode_ & FLIP_HORIZONTAL) ||
+                             !y.Clip(clipY, clipHeight, flipmode_ & FLIP_VERTICAL))) {
         return;
     }
 
-    const bool isFlipped = flipmode_ != FLIP_NONE;
-    if (isFlipped) PushMatrix(FlipMatrix(flipmode_, x.length, y.length));
+    // Half of a crowd is mirrored. Where nothing but the picture is, its corners are swapped; anything else
+    // takes a matrix.
+    const bool swapsCorners =
+        !isGUI_ && !parts && flipmode_ <= FLIP_ROTATE && x.IsFullSize() && y.IsFullSize();
+    const bool takesMatrix = flipmode_ != FLIP_NONE && !swapsCorners;
+    if (takesMatrix) PushMatrix(FlipMatrix(flipmode_, x.length, y.length));
     const Finally popMatrix([&] {
-        if (isFlipped) PopMatrix();
+        if (takesMatrix) PopMatrix();
     });
     if (parts) return DrawParts(image, *parts, x, y);
     _drawBitmap(image, x.at, y.at, x.size, y.size, static_cast<float>(x.from), static_cast<float>(y.from),
-                x.length, y.length);
+                x.length, y.length, swapsCorners ? flipmode_ : FLIP_NONE);
 }
 
 // Leaves what lies inside the clip; false when that is nothing. A mirrored image shows its other side there.

@@ -8,12 +8,13 @@ namespace tarnwick::velto::teskel::ui {
 
 class Graphics::ImageScope {
 public:
-    ImageScope(Graphics& g, int32_t queue, float& x, float& y) : g_(g), hasQueue_(queue != 0) {
+    ImageScope(Graphics& g, int32_t queue, float& x, float& y)
+        : g_(g), hasQueue_(queue != 0), isLocal_(g.CheckLocalMatrix()) {
         if (hasQueue_) g_.PushRenderQueue(queue + g_.GetRenderQueue());
-        g_.BeginRenderMatrix(x, y);
+        if (isLocal_) g_.BeginRenderMatrix(x, y);
     }
     ~ImageScope() {
-        g_.EndRenderMatrix();
+        if (isLocal_) g_.EndRenderMatrix();
         if (hasQueue_) g_.PopRenderQueue();
     }
     ImageScope(const ImageScope&) = delete;
@@ -21,7 +22,7 @@ public:
 
 private:
     Graphics& g_;
-    const bool hasQueue_;
+    const bool hasQueue_, isLocal_;
 };
 
 }  // namespace tarnwick::velto::teskel::ui

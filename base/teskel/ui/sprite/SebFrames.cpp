@@ -28,7 +28,8 @@ Rect AroundAll(const std::vector<Rect>& rects) {
     return all;
 }
 
-void MirrorSprite(Sprite& sprite, bool u, bool v) {
+Sprite Mirrored(const Sprite& key, bool u, bool v) {
+    Sprite sprite = key;
     if (u) sprite.ReverseU = !sprite.ReverseU;
     if (v) sprite.ReverseV = !sprite.ReverseV;
     if (sprite.TexId == Sprite::TEXID_HIDELINE) {  // a point and the ways to others
@@ -36,16 +37,25 @@ void MirrorSprite(Sprite& sprite, bool u, bool v) {
             *x = u ? -*x : *x;
         for (int32_t* y : {&sprite.Y, &sprite.V, &sprite.H})
             *y = v ? -*y : *y;
-        return;
+        return sprite;
     }
     if (u) sprite.X = SebFrames::Mirror(sprite.X, sprite.W);
     if (v) sprite.Y = SebFrames::Mirror(sprite.Y, sprite.H);
+    return sprite;
 }
 
 // In parts of 4096, each step truncated: the sets were drawn to look right so.
 int32_t Interpolate(int32_t from, int32_t to, int32_t step, int32_t steps) {
     constexpr int32_t kOne = 4096;
     return from + (to - from) * kOne / steps * step / kOne;
+}
+
+Sprite Between(Sprite moving, const Sprite& next, int32_t frame) {
+    const int32_t step = frame - moving.FrameNo, steps = next.FrameNo - moving.FrameNo;
+    moving.FrameNo = frame;
+    moving.X = Interpolate(moving.X, next.X, step, steps);
+    moving.Y = Interpolate(moving.Y, next.Y, step, steps);
+    return moving;
 }
 
 }  // namespace
@@ -171,21 +181,12 @@ Sprite SebFrames::GetSprite(int32_t frame, int32_t layer, bool flipU, bool flipV
     if (keys.empty() || frame < keys.front().FrameNo || frame > keys.back().FrameNo) return {};
     // Most layers have a key for each frame.
     const ptrdiff_t place = ptrdiff_t{frame} - keys.front().FrameNo;
-    auto next = keys.begin() + std::min(place, std::ssize(keys) - 1);
-    if (next->FrameNo != frame)
-        next = std::lower_bound(keys.begin(), keys.end(), frame,
-                                [](const Sprite& key, int32_t at) { return key.FrameNo < at; });
-    Sprite sprite = *next;
-    MirrorSprite(sprite, flipU, flipV);
-    if (sprite.FrameNo == frame) return sprite;
+    const Sprite& likely = *(keys.begin() + std::min(place, std::ssize(keys) - 1));
+    if (likely.FrameNo == frame) return Mirrored(likely, flipU, flipV);
 
-    Sprite moving = *(next - 1);
-    MirrorSprite(moving, flipU, flipV);
-    const int32_t step = frame - moving.FrameNo, steps = sprite.FrameNo - moving.FrameNo;
-    moving.FrameNo = frame;
-    moving.X = Interpolate(moving.X, sprite.X, step, steps);
-    moving.Y = Interpolate(moving.Y, sprite.Y, step, steps);
-    return moving;
+    const auto next = std::ranges::lower_bound(keys, frame, {}, &Sprite::FrameNo);
+    const Sprite sprite = Mirrored(*next, flipU, flipV);
+    return sprite.FrameNo == frame ? sprite : Between(Mirrored(*(next - 1), flipU, flipV), sprite, frame);
 }
 
 Rect SebFrames::FindRect(int32_t frame) const {

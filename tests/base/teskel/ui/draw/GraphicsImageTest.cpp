@@ -233,6 +233,37 @@ TEST_F(MeshesTest, OneMaterialForAllPartsOfAPicture) {
     EXPECT_EQ(Vertices(0).size() + Vertices(1).size(), 12U * 4);
 }
 
+TEST_F(MeshesTest, MirroredPicturesLieAsThoseDrawnAtOnce) {
+    const Ref<Image> image = MakeImage(100, 50);
+    struct {
+        const char* what;
+        std::function<void(Graphics&)> draw;
+    } const cases[] = {
+        {"the whole", [&](Graphics& to) { to.DrawImage(image, 10, 20); }},
+        {"a part", [&](Graphics& to) { to.DrawImage(image, 10, 20, 30, 5, 20, 10); }},
+        {"scaled", [&](Graphics& to) { to.DrawScaledImage(image, 10, 20, 50, 80, 0, 0, 100, 50); }},
+        {"turned",
+         [&](Graphics& to) {
+             to.PushMatrix(Matrix::Rotate(90, 0, 0));
+             to.DrawImage(image, 60, 20);
+             to.PopMatrix();
+         }},
+    };
+    for (const int32_t flipmode : {Graphics::FLIP_HORIZONTAL, Graphics::FLIP_VERTICAL, Graphics::FLIP_ROTATE,
+                                   Graphics::FLIP_ROTATE_LEFT}) {
+        for (const auto& [what, draw] : cases) {
+            layer().BeginMesh();
+            drawing.Take();
+            for (Graphics* to : {&batched, &g}) {
+                to->SetFlipMode(flipmode);
+                draw(*to);
+            }
+            const std::string collected = Describe(Vertices()[0], Vertices()[2], *image->GetImage());
+            EXPECT_THAT(Drawn(), ElementsAre(collected)) << what << ", mode " << flipmode;
+        }
+    }
+}
+
 TEST_F(MeshesTest, EachFigureHasItsOwnLight) {
     constexpr int32_t kDusk = Graphics::GetColorOfRGB(128, 128, 128),
                       kNight = Graphics::GetColorOfRGB(64, 64, 64);
