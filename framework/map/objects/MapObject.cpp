@@ -55,8 +55,15 @@ const Location& MapObject::CellFinder::Find(const VfMap& map, float x, float y) 
         cell_ = map.GetCellLocation(x, y);
         x_ = x;
         y_ = y;
+        depth_.reset();
     }
     return cell_;
+}
+
+float MapObject::CellFinder::FindDepth(const VfMap& map, const PointF& at) {
+    const Location& cell = Find(map, at.X, at.Y);
+    if (!depth_) depth_ = map.GetDepthPosition(at, cell);
+    return *depth_;
 }
 
 Location MapObject::GetLocation() const {
@@ -88,7 +95,7 @@ int32_t MapObject::GetFloorHeight() const {
 }
 
 float MapObject::GetDepth() const {
-    return Map->GetDepthPosition(Position, GetLocation());
+    return cell_.FindDepth(*Map, Position);
 }
 
 PointF MapObject::GetFukidashiPosition() const {

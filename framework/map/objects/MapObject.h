@@ -193,15 +193,17 @@ private:
         int32_t frame_ = 0;  // in its area without a break
     };
 
-    // A point's cell, worked out only when the point is another than before: in a frame an agent asks a dozen
-    // times where it stands.
+    // A point's cell and depth, worked out only when the point is another than before: in a frame an agent
+    // asks a dozen times where it stands.
     class CellFinder {
     public:
         const Location& Find(const VfMap& map, float x, float y);
+        float FindDepth(const VfMap& map, const PointF& at);
 
     private:
         float x_ = std::numeric_limits<float>::quiet_NaN(), y_ = 0;
         Location cell_;
+        std::optional<float> depth_;
     };
 
     route::RouteMap& Routes() const;

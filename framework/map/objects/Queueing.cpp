@@ -84,6 +84,11 @@ void Queueing::Join(MapObject& agent, VfBuilding& building, int32_t nodeGroup, T
     Walk(agent, *queueTask, spot, isAtHand);
 }
 
+int32_t Queueing::Capacity() const {
+    if (!capacity_) capacity_ = building_.GetUsageCapacity(group_);
+    return *capacity_;
+}
+
 // Of a model whose groups all draw on the same seats.
 std::optional<int32_t> Queueing::SharedCapacity() const {
     const data::ChipStructure* structure = building_.Core()->Structure();
@@ -101,7 +106,7 @@ bool Queueing::MustWait(bool forceHead) const {
         demand = forceHead ? building_.GetStayNum(group_, {.seats = true})
                            : building_.GetQueueNum(group_, {.staying = true, .seats = true});
     }
-    return demand != 0 && demand + OwnSeats() > building_.GetUsageCapacity(group_);
+    return demand != 0 && demand + OwnSeats() > Capacity();
 }
 
 int32_t Queueing::PickFreeNode() const {
@@ -222,7 +227,7 @@ bool Queueing::IsFirstPresent() const {
 // A seat doesn't stay empty for somebody far away while another stands before it.
 void Queueing::OvertakeForSeat() {
     if (!IsFirstPresent()) return;
-    const int32_t capacity = building_.GetUsageCapacity(group_);
+    const int32_t capacity = Capacity();
     const int32_t taken = building_.GetStayNum(group_, {.onlyArrived = true, .seats = true});
     const int32_t promised = building_.GetStayNum(group_, {.seats = true});
     if ((taken != 0 && capacity < taken + OwnSeats()) || promised < capacity) return;
@@ -290,7 +295,7 @@ void Queueing::LeaveFront() {
 
 int32_t Queueing::FreeSeats() const {
     const int32_t promised = building_.GetStayNum(group_, {.seats = true});
-    const int32_t free = building_.GetUsageCapacity(group_) - promised;
+    const int32_t free = Capacity() - promised;
     const std::optional<int32_t> shared = SharedCapacity();
     if (!shared || (promised != 0 && free < OwnSeats())) return free;
     return *shared - building_.GetStayNum({.seats = true});
@@ -298,8 +303,7 @@ int32_t Queueing::FreeSeats() const {
 
 // All that there are must do for a party that needs more, or it would hold up the line for good.
 bool Queueing::AreEnough(int32_t freeSeats) const {
-    return freeSeats >= OwnSeats() || freeSeats == building_.GetUsageCapacity(group_) ||
-           freeSeats == SharedCapacity();
+    return freeSeats >= OwnSeats() || freeSeats == Capacity() || freeSeats == SharedCapacity();
 }
 
 void Queueing::GoToSeat(int32_t nodeId) {

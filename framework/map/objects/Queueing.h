@@ -28,6 +28,7 @@ private:
     Queueing(MapObject& agent, VfBuilding& building, int32_t nodeGroup)
         : agent_(agent), building_(building), group_(nodeGroup) {}
 
+    int32_t Capacity() const;
     int32_t OwnSeats() const { return agent_.GetRequiredSeats(building_, group_); }
     std::optional<int32_t> SharedCapacity() const;
     bool MustWait(bool forceHead) const;
@@ -58,6 +59,7 @@ private:
     MapObject& agent_;
     VfBuilding& building_;
     const int32_t group_;
+    mutable std::optional<int32_t> capacity_;  // once somebody has asked
 };
 
 }  // namespace tarnwick::velto::framework::map::objects

@@ -22,6 +22,11 @@ bool IsFinite(const teskel::type::PointF& point) {
     return std::isfinite(point.X) && std::isfinite(point.Y) && std::isfinite(point.H);
 }
 
+bool BeginSampleOf(const WorldObject& object, const char16_t* phase) {
+    Profiler::ReadySample();
+    return Profiler::BeginSample(object.GetType()->SimpleName() + String(std::u16string_view(phase)));
+}
+
 }  // namespace
 
 WorldObject::WorldObject(int32_t flags) : flag_(flags) {}
@@ -37,10 +42,9 @@ String WorldObject::ToString() const {
     return name.IsNull() ? GetType()->FullName : u"[" + name + u"] " + GetType()->FullName;
 }
 
+// Each object asks several times a frame, nearly always in vain.
 bool WorldObject::BeginSample(const char16_t* phase) const {
-    if (!Profiler::Enabled()) return false;
-    Profiler::ReadySample();
-    return Profiler::BeginSample(GetType()->SimpleName() + String(std::u16string_view(phase)));
+    return Profiler::Enabled() && BeginSampleOf(*this, phase);
 }
 
 // ---- In its world

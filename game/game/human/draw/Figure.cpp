@@ -66,6 +66,7 @@ bool IsOnlyFace(const Human& person) {
 Figure::Figure(const Human& person)
     : isHidden(IsHiddenByFacility(person)),
       isAsleep(person.CheckZzz()),
+      isOnlyFace(IsOnlyFace(person)),
       pose(OwnPose(person)),
       at(person.Position) {
     FollowTask(person);
@@ -74,7 +75,7 @@ Figure::Figure(const Human& person)
     StandOnFloor(person);
     depth += nearer;
     if (isAsleep) FallAsleep(person);
-    if (IsOnlyFace(person)) pose = {R::Resident::TALK, person.frame_ / 12 % 2};
+    if (isOnlyFace) pose = {R::Resident::TALK, person.frame_ / 12 % 2};
 }
 
 void Figure::FollowTask(const Human& person) {

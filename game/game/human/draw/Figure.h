@@ -20,6 +20,7 @@ struct Figure {
     const Task::PaintInfo* paint = nullptr;  // what its task wants of the picture; null for nothing
     bool isHidden;                           // by the facility that it is in
     bool isAsleep;
+    bool isOnlyFace;
     Pose pose;
     PointF at;  // its feet
     float floor = 0;

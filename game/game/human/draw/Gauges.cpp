@@ -32,6 +32,11 @@ float TopOfHead(const Human& agent) {
     return agent.Position.Y - agent.Position.H - static_cast<float>(agent.GetHeadHeight());
 }
 
+// Where a customer's satisfaction is shown.
+float TopOfBar(const Human& customer) {
+    return TopOfHead(customer) - 11;
+}
+
 void DrawFuel(Graphics& g, const Human& aircraft) {
     constexpr int32_t kMarksOfRange = 5;
     const auto fuel = static_cast<float>(aircraft.fuel_);
@@ -58,11 +63,11 @@ void DrawChange(Graphics& g, float x, float y, int32_t change) {
 }
 
 // How near an invited guest is to being won.
-void DrawGuestBar(Graphics& g, const Human& guest, float y) {
+void DrawGuestBar(Graphics& g, const Human& guest) {
     constexpr int32_t kFrame = 1, kFill = 2, kWidth = 24;
     SetDepth(g, guest, guest.Position, kOverAll);
     Seb& bar = *R::Com::PassBar();
-    const float x = guest.Position.X - static_cast<float>(bar.GetBRect().Width / 2) + 12;
+    const float x = guest.Position.X - static_cast<float>(bar.GetBRect().Width / 2) + 12, y = TopOfBar(guest);
     const int32_t value = guest.inviteSatisfaction_, most = guest.GetEvalMax();
     const int32_t face =
         value >= most ? resource::Resource::BARBG_SATISFACTION_LHAPPY : guest.addSatisfactionFace_;
@@ -81,11 +86,11 @@ std::pair<int32_t, int32_t> SatisfactionAndMost(const Human& customer) {
 }
 
 // How near its kind is to the next fans.
-void DrawFanBar(Graphics& g, const Human& customer, float y) {
+void DrawFanBar(Graphics& g, const Human& customer) {
     constexpr int32_t kFrame = 0, kFill = 1, kWidth = 40;
     SetDepth(g, customer, customer.Position, kOverAll);
     Seb &bar = *R::Com::EstimationGague(), &star = *R::Com::EstimationStar();
-    const float x = customer.Position.X - kWidth / 2;
+    const float x = customer.Position.X - kWidth / 2, y = TopOfBar(customer);
     const auto [value, most] = SatisfactionAndMost(customer);
     bar.DrawHorizontalLayer(g, x, y, kWidth, kFrame, 0);
     DrawFill(g, bar, x + 3, y + 2, Graph::Easing(0, kWidth - 6, most, value, 0), kFill);
@@ -130,21 +135,25 @@ void DrawNewFans(Graphics& g, const Human& customer) {
                             TopOfHead(customer) - static_cast<float>(15 + Graph::Easing(0, 8, 5, frame, 80)));
 }
 
+using Gauge = void (*)(Graphics& g, const Human& customer);
+
+Gauge GaugeOf(const Human& customer) {
+    if (ShowsGuestBar(customer)) return DrawGuestBar;
+    if (ShowsFanBar(customer)) return DrawFanBar;
+    return ShowsStamina(customer) ? DrawStamina : nullptr;
+}
+
 }  // namespace
 
 void Human::DrawInfo(Graphics& g) const {
     if (type_ == TYPE_PLANE) return DrawFuel(g, *this);
     if (type_ != TYPE_CUSTOMER || groupParent_) return;
+    const Gauge gauge = GaugeOf(*this);
+    const bool hasNewFans = repeaterUpFrame_ >= 1;
+    if (!gauge && !hasNewFans) return;
     if (!GetWorld().Camera().CheckHitRect(Position.X - 30, Position.Y - Position.H - 60, 60, 70)) return;
-
-    constexpr float kAboveHead = 11;
-    if (ShowsGuestBar(*this))
-        DrawGuestBar(g, *this, TopOfHead(*this) - kAboveHead);
-    else if (ShowsFanBar(*this))
-        DrawFanBar(g, *this, TopOfHead(*this) - kAboveHead);
-    else if (ShowsStamina(*this))
-        DrawStamina(g, *this);
-    if (repeaterUpFrame_ >= 1) DrawNewFans(g, *this);
+    if (gauge) gauge(g, *this);
+    if (hasNewFans) DrawNewFans(g, *this);
 }
 
 }  // namespace tarnwick::game

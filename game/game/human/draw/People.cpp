@@ -38,8 +38,8 @@ void DrawSweat(Graphics& g, float x, float y, const Pose& pose, int32_t dir) {
 // One drawing of one agent.
 class Person {
 public:
-    Person(Graphics& g, const Human& person)
-        : g_(g), person_(person), figure_(person), bagAt_(figure_.at), bagDepth_(figure_.depth) {}
+    Person(Graphics& g, const Human& person, const Figure& figure)
+        : g_(g), person_(person), figure_(figure), bagAt_(figure.at), bagDepth_(figure.depth) {}
     void Draw();
 
 private:
@@ -54,7 +54,7 @@ private:
 
     Graphics& g_;
     const Human& person_;
-    const Figure figure_;
+    const Figure& figure_;
     PointF bagAt_;  // of whoever holds the bag
     float bagDepth_;
 };
@@ -198,8 +198,7 @@ void Person::DrawMarks() {
     }
 }
 
-void DrawFace(Graphics& g, const Human& person) {
-    const Figure figure(person);
+void DrawFace(Graphics& g, const Human& person, const Figure& figure) {
     if (figure.isHidden) return;
     SetDepth(g, person, person.Position);
     AppDraw::DrawResident(g, ToInt(person.Position.X),
@@ -210,15 +209,17 @@ void DrawFace(Graphics& g, const Human& person) {
 }  // namespace
 
 void draw::DrawPerson(Graphics& g, const Human& person) {
-    if (IsOnlyFace(person)) return DrawFace(g, person);
-    Person(g, person).Draw();
+    const Figure figure(person);
+    if (figure.isOnlyFace) return DrawFace(g, person, figure);
+    Person(g, person, figure).Draw();
 }
 
 void Human::DrawChara(Graphics& g, int32_t x, int32_t y) const {
     const data::Character* chara = GetCharacter();
     if (!chara) return;
-    const Pose pose = Figure(*this).pose;
-    if (IsOnlyFace(*this)) return AppDraw::DrawResident(g, x, y, pose.seb, pose.frame, *chara);
+    const Figure figure(*this);
+    const Pose& pose = figure.pose;
+    if (figure.isOnlyFace) return AppDraw::DrawResident(g, x, y, pose.seb, pose.frame, *chara);
     AppDraw::DrawChara(g, static_cast<float>(x), static_cast<float>(y), pose.seb, pose.frame, *this);
 }
 
