@@ -120,6 +120,14 @@ void Input::ReleaseAll() {
     composed_.clear();
 }
 
+void Input::ForgetWaiting() {
+    std::erase_if(fingers_, [](const Finger& finger) { return !finger.seen && finger.reportedUp; });
+    for (auto& [code, button] : keys_)
+        button.changes %= 2;
+    for (Button& button : mouse_)
+        button.changes %= 2;
+}
+
 // ---- Fingers
 
 void Input::ReportFinger(int32_t finger, Point at, bool down) {

@@ -88,6 +88,8 @@ public:
     void ReportText(std::u16string_view typed);
     void ReportComposition(std::u16string_view text);
     void ReleaseAll();  // the window lost the keyboard
+    // Clicks and keys that were over before a slow frame let anybody see them never happened.
+    void ForgetWaiting();
 
     // A finger that went down and up since the last frame is seen in two frames.
     void NextFrame(float seconds);

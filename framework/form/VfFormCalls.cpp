@@ -11,7 +11,6 @@
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "framework/data/BaseData.h"
 #include "framework/form/FormManager.h"
-#include "framework/form/UnaskedForms.h"
 #include "framework/main/VfAppData.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/surface/TouchEffectManager.h"
@@ -76,7 +75,6 @@ void VfFormBase::DoInit() {
 
 void VfFormBase::RunUpdate() {
     if (FormStyle == FormStyles::Dialog) untilActiveHide_ = false;
-    UnaskedForms::BeforeUpdate(*this);
     if (const auto job = Thread; job && !job->Update()) return;
     if (const auto engine = Engine) {
         if (std::exchange(engine->updated_, false)) engine->Frame++;

@@ -8,6 +8,7 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -18,7 +19,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/data/DataManager.h"
-#include "framework/form/UnaskedForms.h"
+#include "framework/form/VfFormBase.h"
 #include "framework/savedata/LaterVersionException.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
@@ -60,7 +61,7 @@ bool IsStored(int32_t record) {
 // go back as long as nothing has happened yet. What has come up by itself may hand something over as it
 // closes.
 bool IsIdle(const Ref<form::VfFormBase>& form) {
-    if (!form || !form->IsAlive() || form->script_ || form::UnaskedForms::Contains(form)) return false;
+    if (!form || !form->IsAlive() || form->script_ || teskel::form::UnaskedForms::Contains(form)) return false;
     return (form->FormStyle == form::FormStyles::Game && form->state_ == 0) ||
            form->GetRightSoftLabel() == ui::VfSoftLabel::MODORU.Name;
 }

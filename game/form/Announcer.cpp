@@ -1,7 +1,7 @@
 #include "game/form/Announcer.h"
 
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/form/FormManager.h"
-#include "framework/form/UnaskedForms.h"
 #include "game/Macro.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/Rules.h"
@@ -31,8 +31,8 @@ using game::Human;
 using ui::AppData;
 using ui::DataPack;
 using velto::framework::form::FormManager;
-using velto::framework::form::UnaskedForms;
 using velto::framework::form::VfFormBase;
+using velto::teskel::form::UnaskedForms;
 using Ints = Array<int32_t>;
 
 namespace {

@@ -5,6 +5,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
@@ -93,6 +94,7 @@ void DialogForm::Start(int32_t type, const String& title, const String& message,
     if (!forms) return;
     const auto form = New<DialogForm>(type, title, message, cmds);
     form->dialog_ = dialog;
+    UnaskedForms::Add(*form);  // what the program itself has to say comes at any time, and only once
     forms->Push(form);
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/JSystem.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -166,7 +167,10 @@ bool VfTalkFormEngine::IsHeldBack() const {
 bool VfTalkFormEngine::PreUpdate() {
     if (std::exchange(processNext_, false)) return TurnPage();
     show_ = !IsHeldBack();
-    if (!show_) return false;
+    if (!show_) {
+        teskel::form::UnaskedForms::StayHidden(*Form);
+        return false;
+    }
     lastTalkChara_ = DataOf(Chara);
     lastTalkTime_ = JSystem::CurrentTimeMillis();
 

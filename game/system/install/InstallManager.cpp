@@ -4,6 +4,7 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/util/JTimeZone.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/masked/SecureProperty.h"
@@ -119,8 +120,10 @@ bool InstallManager::ExecuteApplyBonus(const Ref<BonusItem>& item) {
 }
 
 bool MyInstall::ExecuteApplyBonus(const Ref<BonusItem>& item) {
-    ui::AppData::Push(
-        SubForm::MakeDialog(SubForm::LT(u"ボーナスを<0>受け取りました!", item->GetBonusValue())));
+    const auto news =
+        SubForm::MakeDialog(SubForm::LT(u"ボーナスを<0>受け取りました!", item->GetBonusValue()));
+    velto::teskel::form::UnaskedForms::Add(*news);
+    ui::AppData::Push(news);
     Provisioning(item);
     return true;
 }

@@ -1,4 +1,6 @@
 // The engines of talks and of the manual.
+#include "base/Finally.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "framework/data/ITalkData.h"
 #include "framework/form/engine/VfManualFormEngine.h"
@@ -8,6 +10,8 @@
 
 namespace tarnwick::velto::framework::form::engine {
 namespace {
+
+using teskel::form::UnaskedForms;
 
 // Called by its number.
 struct Speaker : ui::VfDataPackOf<Speaker> {
@@ -114,6 +118,25 @@ TEST_F(TextEnginesTest, TheWindowOfAnotherSpeakerWaitsAMoment) {
     EXPECT_TRUE(next->shown.IsNull());
     Frames(3);
     EXPECT_EQ(next->shown, u"two | 2*");
+}
+
+TEST_F(TextEnginesTest, AWindowThatWaitedCantBeLeftBeforeItIsSeen) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    talk->SetText(Speaker::Make(1), u"one");
+    Open(talk);
+    const auto next = New<Talk>();
+    next->SetText(Speaker::Make(2), u"two");
+    const auto window = New<PlayedForm>(FormStyles::Dialog);
+    window->SetEngine(next);
+    UnaskedForms::Add(*window);
+    forms().Push(window);
+    Frames(12);
+    Tap(120, 20);
+    EXPECT_TRUE(window->IsTop());
+    Frames(2);
+    Tap(120, 20);
+    EXPECT_FALSE(window->IsTop());
 }
 
 TEST_F(TextEnginesTest, TheManualsPagesGoRound) {

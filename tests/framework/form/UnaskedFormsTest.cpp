@@ -1,10 +1,15 @@
-#include "framework/form/UnaskedForms.h"
+#include "base/teskel/form/UnaskedForms.h"
 
+#include "base/teskel/ui/app/Dialog.h"
+#include "host/Clock.h"
 #include "tests/framework/ScreenFixture.h"
 
 namespace tarnwick::velto::framework::form {
 namespace {
 
+using host::Clock;
+using teskel::form::UnaskedForms;
+using teskel::ui::Dialog;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -14,9 +19,10 @@ protected:
     ~UnaskedFormsTest() override { UnaskedForms::ProgramsAreSlowToo = false; }
 
     // With a button at (70, 70).
-    Ref<PlayedForm> Open(bool unasked) {
+    Ref<PlayedForm> Open(bool unasked, std::function<void()> onDraw = [] {}) {
         const auto window = New<PlayedForm>();
-        window->onDraw = [](Graphics& g) {
+        window->onDraw = [=](Graphics& g) {
+            onDraw();
             View::AddTouch(&g, View::ID_BUTTON, 50, 50, 40, 40, View::VALUE_SELECT | 1);
         };
         if (unasked) UnaskedForms::Add(*window);
@@ -49,6 +55,47 @@ TEST_F(UnaskedFormsTest, AFormThatThePlayerOpensOverItHearsHimAtOnce) {
     const auto asked = Open(false);
     Play("key Return");
     EXPECT_THAT(asked->pressed, ElementsAre(Canvas::KEY_SELECT));
+}
+
+// Loading its pictures, say, takes a second.
+TEST_F(UnaskedFormsTest, HalfASecondIsCountedFromTheFirstPictureOn) {
+    int32_t paints = 0;
+    const auto window = Open(true, [&] {
+        if (paints++ == 0) Clock::AddSleep(Clock::kTicksPerSecond);
+    });
+    Frames(8);
+    Play("key Return");
+    EXPECT_THAT(window->pressed, IsEmpty());
+    Play("key Return");
+    EXPECT_THAT(window->pressed, ElementsAre(Canvas::KEY_SELECT));
+}
+
+// Each click takes two frames to be seen, so those of a slow one wait for long.
+TEST_F(UnaskedFormsTest, ClicksThatWaitedInASlowFrameAreForgotten) {
+    const auto window = Open(true);
+    const float at = 70 * view().scaleRatio_ / 100;
+    for (int32_t i = 0; i < 10; i++)
+        for (const bool down : {true, false})
+            host::Input::Current().ReportFinger(0, {at, host::Screen::Height() - at}, down);
+    for (const bool down : {true, false, true, false})
+        host::Input::Current().ReportKey(host::key::Return, down);
+    Clock::AddSleep(Clock::kTicksPerSecond);
+    Frames(30);
+    EXPECT_THAT(window->pressed, IsEmpty());
+    EXPECT_EQ(window->writes, 0);
+}
+
+TEST_F(UnaskedFormsTest, NoStrayClickClosesAMessageOfTheProgram) {
+    Config::GUI_DIALOG = true;
+    std::vector<int32_t> answers;
+    Dialog::TellError(u"Nothing can be saved.", [&] { answers.push_back(0); });
+    Frames(2);
+    Tap(70, 70);
+    Play("key Return");
+    EXPECT_THAT(answers, IsEmpty());
+    Frames(6);
+    Tap(70, 70);
+    EXPECT_THAT(answers, ElementsAre(0));
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/DialogForm.h"
-#include "framework/form/UnaskedForms.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/script/DelayScript.h"
 #include "game/Announcements.h"
 #include "game/R.h"
@@ -34,7 +34,7 @@ using namespace play;
 using component::PopupMessage;
 using data::Character;
 using surface::GameView;
-using velto::framework::form::UnaskedForms;
+using velto::teskel::form::UnaskedForms;
 
 constexpr Location kHall{30, 35};
 constexpr PointF kChest{0, -12};

@@ -2,6 +2,7 @@
 // was given there, then their finds, which the player gets when he takes them.
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/text/Balloon.h"
+#include "game/Announcements.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
@@ -46,14 +47,11 @@ void Prepare(SubForm& w, State& state) {
     AppData::TryExecEvent(EventData::ID_NEWS_FRIENDSHIIP_MAX, city.name_);
 }
 
-void GrantFacility(SubForm& w, ChipModel& model) {
+void GrantFacility(ChipModel& model) {
     if (model.state_ != ChipModel::STATE_UNFINDED) {
         data::AddToStock(model, 1);
     } else {
-        const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
-        notice->chipModel_ = &model;
-        notice->data_ = DataPack::Make(model);
-        w.Push(notice);
+        Screens().TellNewFacility(model, 1);
         model.ChangeState(ChipModel::STATE_FINDED);
     }
     model.acquired_ = true;
@@ -62,7 +60,7 @@ void GrantFacility(SubForm& w, ChipModel& model) {
 void Close(SubForm& w, State& state) {
     for (const Ref<DataPack>& find : state.result->pickItems_) {
         if (const auto item = find->Get<ItemData>()) item->AddStock(find->Num());
-        if (const auto model = find->Get<ChipModel>()) GrantFacility(w, *model);
+        if (const auto model = find->Get<ChipModel>()) GrantFacility(*model);
     }
     if (state.isFirstFriendship) AppData::ExecEvent(EventData::ID_FIRST_FRIENDSHIP, w.city_->name_);
     w.airplane_->tourResult_ = nullptr;

@@ -2,6 +2,7 @@
 // airline_ with the characters of list1_ aboard; the kind of customer in list1_ will come from now on.
 #include "base/teskel/graph/Graph.h"
 #include "framework/component/WorldComponent.h"
+#include "game/Announcements.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
@@ -89,9 +90,7 @@ void Meet(SubForm& w) {
     if (!chara) return w.human_->plan_ ? FollowFirstPassenger(w) : void();
     if (chara->state_ != Character::STATE_FINDED) {
         chara->ChangeState(Character::STATE_FINDED);
-        const auto next = New<SubForm>(SubForm::TYPE_NEW_CUSTOMER);
-        next->list1_ = Array<int32_t>::Of({chara->id_});
-        w.Push(next);
+        Screens().TellNewCustomer(chara->id_);
     }
     Follow(w.human_);
 }

@@ -2,6 +2,7 @@
 // stands.
 #include <map>
 
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/WorldComponent.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirlineData.h"
@@ -36,6 +37,7 @@ using game::Parts;
 using surface::GameView;
 using ui::AppData;
 using ui::DataPack;
+using velto::teskel::form::UnaskedForms;
 
 constexpr const char *kSelectKey = "Return", *kEscapeKey = "Escape", *kLeftSoftKey = "LeftShift";
 
@@ -132,6 +134,7 @@ TEST_F(ItemWindows, OnlyAStrangersVisitBringsANewKindOfCustomer) {
     Character& stranger = *Character::customers_.at(0);
     stranger.state_ = Character::STATE_UNFINDED;
     Read(SubForm::TYPE_CUSTOMER_COMING, [&](SubForm& w) { w.human_ = Customer(stranger); });
+    EXPECT_TRUE(UnaskedForms::Contains(forms().GetTopForm())) << "a quick second click mustn't leave it";
     PressThrough(SubForm::TYPE_NEW_CUSTOMER);
     Read(SubForm::TYPE_CUSTOMER_COMING, [&](SubForm& w) { w.human_ = Customer(stranger); });
     EXPECT_FALSE(Shows(SubForm::TYPE_NEW_CUSTOMER));
