@@ -476,12 +476,13 @@ TEST_F(BuildMode, WhatComesFromStockGoesBackThere) {
     Back();
 
     ChipModel& pier = M::Get(M::ID_PIER);
+    pier.buildPrice_ = 50'000;
     pier.PushStock(1, 0, u"");
     ChooseModel(pier.id_);
     Frames(10);
     Keys({"Return"});
     EXPECT_EQ(At(48, 36), pier.id_) << "the cursor finds its place by itself";
-    EXPECT_EQ(Spent(), pier.GetBuildPrice());
+    EXPECT_EQ(Spent(), 50'000);
 }
 
 TEST_F(BuildMode, TheFirstStandBringsAFlightAndAGateHandsItsFlightsOn) {
