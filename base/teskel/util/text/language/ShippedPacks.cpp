@@ -18,9 +18,10 @@ void AddPacks(const JarInflater& archive, std::vector<Language::PackFiles>& pack
     const auto others = std::ssize(packs);
     for (const String& file : archive.GetFiles()) {
         if (file.Contains(u"/") || !file.EndsWith(u".csv")) continue;
-        const Language::LanguagePackInfo info = Language::GetLanguagePackInfo(archive.GetData(file));
+        Language::LanguagePackInfo info = Language::GetLanguagePackInfo(archive.GetData(file));
         if (info.Code.IsNull())
             throw FormatException(file + u" has no @language. It begins with lines such as @language,fr-FR");
+        if (info.Title.IsNull() || info.Title.Trim().IsNullOrEmpty()) info.Title = info.Code;
         const auto twin =
             std::find_if(packs.begin() + others, packs.end(), [&](const Language::PackFiles& pack) {
                 return pack.Title == info.Title && pack.Code == info.Code;
