@@ -1,6 +1,7 @@
 // The cities of list1_, one on each page: their figures and who lives there. Home shows everybody.
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
+#include "base/teskel/util/text/Phrases.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
@@ -43,8 +44,10 @@ void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
 
 // Japanese has no blanks. Where words are short, two of them go into the first line.
 String InTwoLines(const Character& chara, const String& name) {
-    const int32_t half = (name.Length() + 1) / 2;
-    if (SubForm::Jp()) return name.Substring(0, half) + u"<br>" + name.Substring(half);
+    if (SubForm::Jp()) {
+        const auto middle = static_cast<int32_t>(velto::teskel::util::MiddleOfName(name.View()));
+        return name.Substring(0, middle) + u"<br>" + name.Substring(middle);
+    }
     const bool keepsTwo = !HasLongWords() || (IsGerman() && chara.id_ == Character::ID_LONG_NAME);
     const String lines = AppData::GetInsertTopSpaceNewLine(name, keepsTwo ? 1 : 0);
     return lines != name ? lines : AppData::GetInsertTopSpaceNewLine(name, 0);
@@ -60,7 +63,8 @@ void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Ch
     const String name = NameAtHome(chara);
     const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name);
     const int32_t lower = lines == name ? 0 : kSecondLine;
-    DrawFitted(g, lines, x, ground + 4 + (SubForm::Jp() ? 0 : lower / 3), room, kAround, kInk);
+    const int32_t wider = SubForm::Jp() && lower > 0 ? 4 : 0;  // the names beside it are shorter
+    DrawFitted(g, lines, x, ground + 4 + (SubForm::Jp() ? 0 : lower / 3), room + wider, kAround, kInk);
     const auto small = pushed::Scale(g, 0.8f);
     DrawDigits(g, chara.repeater_, x, ground + 13 + lower, kAround);
 }

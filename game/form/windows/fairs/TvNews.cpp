@@ -35,6 +35,7 @@ void Prepare(SubForm&, State& state) {
     state.text->SetFontSize(10);
     state.text->SetLineSpace(4);
     state.text->SetSize(width, 38);
+    state.text->SetTextFormat(true);
     state.text->SetColor(kInk);
     state.text->SetText(SubForm::LT(u"おはようございます。\nニュースをお伝えします。"));
 }
