@@ -82,8 +82,8 @@ VfMapChip* MapObject::GetMapchip() const {
 
 // Like the map's own answer, that for the point without its fractions.
 Ref<VfBuilding> MapObject::GetBuilding() const {
-    const Point at(Position);
-    const Location& cell = cellOfBuilding_.Find(*Map, static_cast<float>(at.X), static_cast<float>(at.Y));
+    const auto whole = [](float value) { return static_cast<float>(ToInt(value)); };
+    const Location& cell = cellOfBuilding_.Find(*Map, whole(Position.X), whole(Position.Y));
     return Map->GetBuildingFromLocation(cell.Xi, cell.Yi);
 }
 
