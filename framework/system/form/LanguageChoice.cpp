@@ -32,24 +32,30 @@ namespace {
 constexpr int32_t kButtonId = 102, kButtonValue = 20160614;
 
 // The list is the way out of a bad pack, so what that calls itself is cut short and gets no tags.
-String NameOf(const Language::LanguagePackInfo& info) {
+String InList(const String& name) {
     constexpr int32_t kLongest = 64;
-    const String title = info.Title.IsNullOrEmpty() ? info.Code : info.Title;
-    const String name = title + (info.Author.IsNullOrEmpty() ? String(u"") : u"@" + info.Author);
     return name.Substring(0, std::min(name.Length(), kLongest)).Replace(u"<", u"＜");
+}
+
+String NameOf(const Language::LanguagePackInfo& info) {
+    const String title = info.Title.IsNullOrEmpty() ? info.Code : info.Title;
+    return title + (info.Author.IsNullOrEmpty() ? String(u"") : u"@" + info.Author);
 }
 
 // The game's own, then the player's.
 std::vector<Language::PackFiles> ListLanguages() {
     std::vector<Language::PackFiles> packs = Language::GetSystemLanguagePackFiles();
     const String location = Language::GetCustomLanguagePackLocation();
-    if (location.IsNull()) return packs;
-    try {
-        const Language::LanguagePackInfo info = Language::GetCustomLanguagePackInfo();
-        packs.push_back({NameOf(info), location, info.Code});
-    } catch (const Exception& error) {
-        teskel::util::Log::Info(error);
+    if (!location.IsNull()) {
+        try {
+            const Language::LanguagePackInfo info = Language::GetCustomLanguagePackInfo();
+            packs.push_back({NameOf(info), location, info.Code});
+        } catch (const Exception& error) {
+            teskel::util::Log::Info(error);
+        }
     }
+    for (Language::PackFiles& pack : packs)
+        pack.Title = InList(pack.Title);
     return packs;
 }
 

@@ -13,6 +13,7 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/text/language/Assets.h"
+#include "base/teskel/util/text/language/State.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
 #include "host/Device.h"
 #include "host/Errors.h"
@@ -202,9 +203,12 @@ TEST_F(LanguageFormTest, ATemplateGoesToTheServiceWhosePageOpens) {
 
 TEST_F(LanguageFormTest, TheNameOfAPackIsNoMarkup) {
     ASSERT_TRUE(Language::SetLanguagePack(u"mine", BytesOf(u"@language,de\n@title,<btn=\n@author,>"), true));
+    using teskel::util::language::State;
+    State::Change([](State& state) { state.Offered.push_back({u"<btn=A>", u"fr.csv", u"fr"}); });
+    const Finally restore([] { State::Change([](State& state) { state.Offered.pop_back(); }); });
     const int64_t errorsBefore = host::Errors::Count();
     Open();
-    EXPECT_TRUE(AreaOf(view(), 2, 0x20002));
+    EXPECT_TRUE(AreaOf(view(), 2, 0x20003));
     EXPECT_EQ(host::Errors::Count(), errorsBefore);
 }
 

@@ -83,7 +83,6 @@ TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
          id + " (Gate) has a character that separates texts, such as a tab."},
         {"@language,de\n" + id + ",<btn=A>Tor",
          id + " (Gate) has a size, picture or button tag with a bad number."},
-        {"@language,de\n@title,<btn=A>", "@title must not have tags."},
         {"@language,de\n#2000000000,Tor", "#2000000000 is not a text of this game."},
         {"@language;de\n" + id + ";Tor", "It begins with lines such as @language,fr-FR"},
         {"@language,de\n" + id + ",T\xFCr", "This is not UTF-8."},  // a spreadsheet's usual choice

@@ -197,8 +197,6 @@ LangPackRecord* LanguagePack::BeginRecord(int32_t id) {
 void LanguagePack::CompleteHeader() {
     if (std::max({Author.Length(), Code.Length(), Title.Length()}) > kMaxHeaderLength)
         throw FormatException(u"@title, @language or @author is too long.");
-    // A tag that can't be drawn would hide the whole list of languages.
-    if (Title.Contains(u"<")) throw FormatException(u"@title must not have tags.");
     if (Scale > kMaxScale || (Scale > 0 && Scale < kMinScale)) {
         throw FormatException(u"@scale must lie between " + String::Of(kMinScale) + u" and " +
                               String::Of(kMaxScale) + u".");
