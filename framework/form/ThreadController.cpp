@@ -33,7 +33,7 @@ String TextForPlayer(const std::exception_ptr& error) {
     } catch (const teskel::util::VeltoException& known) {
         if (!known.DisplayMessage().IsNullOrEmpty()) return known.DisplayMessage();
     } catch (const std::exception&) {
-        // Its own text is for developers.
+        // The text of such an error is for developers: the player gets the usual one.
     }
     return u"通信エラーが発生しました";
 }

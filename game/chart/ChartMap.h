@@ -13,7 +13,7 @@ class ChartMap : public velto::framework::map::VfMapOf<Stage, Floor, MapChip, Bu
     using VfMapChip = velto::framework::map::VfMapChip;
 
 public:
-    // A chip on the screen. Here the step from one to the next is all of that.
+    // The size of a chip on the screen, and the step from one to the next, which is the same here.
     static inline int32_t SIZE_W = 0, SIZE_H = 0, STEP_X = 0, STEP_Y = 0;
 
     static const TypeInfo& Type();

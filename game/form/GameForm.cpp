@@ -81,7 +81,7 @@ void GameForm::OnChangeState(int32_t before) {
     frame_ = 0;
     dialog_ = nullptr;
     drawSelectFrame_ = isBuildTrack_ = false;
-    // They come before the cursor, which is what the next state acts on.
+    // Where a touch has left something here, the next state would act on that and not on the cursor.
     onTouchChip_ = nullptr;
     onTouchHuman_ = nullptr;
 }

@@ -28,7 +28,7 @@ class GameMap : public velto::framework::map::VfMapOf<Stage, Floor, MapChip, Bui
 public:
     using Gate = map::Gate;
 
-    // A chip on the screen, and the step from one to the next, which is half of that.
+    // The size of a chip on the screen, and the step from one to the next, which is half of it.
     static inline int32_t SIZE_W = 0, SIZE_H = 0, STEP_X = 0, STEP_Y = 0;
 
     // ---- Life (Life.cpp; its block in a save: Record.cpp)
@@ -98,8 +98,8 @@ public:
     void Destruct(VfMapChip& chip) override;  // with dust, if its model raises any
     void Destruct(VfMapChip& chip, bool destructDust);
 
-    // Between its construction and its end all edits are one batch, however the block is left. All that follows
-    // from them, from the walls to the light, is worked out at the end of the outermost.
+    // Between its construction and its end all edits are one batch, however the block is left. All that
+    // follows from them, from the walls to the light, is worked out at the end of the outermost.
     class Batch {
     public:
         explicit Batch(VfMap& map);

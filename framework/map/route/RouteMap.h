@@ -191,7 +191,7 @@ public:
                         int32_t& ratio) const;
     void ResetCollectCost(CorrectLayer layer);
     void ResetCollectCost(CorrectLayer layer, const Rect& range);
-    // Notes for the owner: searches don't ask.
+    // Only noted for the map's owner. Searches don't look at it.
     void SetCollectEnable(CorrectLayer layer, bool enable) { correctEnable_[LayerIndex(layer)] = enable; }
     bool IsCollectEnable(CorrectLayer layer) const { return correctEnable_[LayerIndex(layer)]; }
 

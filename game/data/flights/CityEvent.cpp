@@ -7,7 +7,8 @@
 
 namespace tarnwick::data {
 
-// A request that brings an airline is brought by who speaks for that.
+// Whom the tour meets: a character of its own, else the one who has the request. When that brings an airline,
+// it is the airline's character.
 Character* CityEvent::GetCharacter() const {
     if (chara_ != -1) return &Character::Get(chara_);
     if (questId_ == -1) return nullptr;

@@ -49,7 +49,7 @@ const QuestData* InvitationOf(const game::Human* h) {
     return h && h->IsInvited() ? &QuestData::Get(h->inviteQuestId_) : nullptr;
 }
 
-// The two egg each other on.
+// The fans of either star make both of them harder to please.
 float StarGuestDifficulty() {
     const int32_t fans =
         Character::Get(Character::ID_ZENTRIK).repeater_ + Character::Get(Character::ID_GORREL).repeater_;

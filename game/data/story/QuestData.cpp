@@ -176,7 +176,7 @@ void QuestData::OnDeserialize(InputStream& stream) {
         if (!IsRandomQuest() && stream.Available() == 0) return;
         ((fields = StreamUtil::ReadTyped<T>(stream)), ...);
     });
-    // One that was made in play has no row: it keeps the client it was given, and holds up no group.
+    // One that was made in play has no row in the table: its client stays, and it belongs to no group.
     if (IsRandomQuest()) {
         groupId_ = -1;
     } else if (firstClient_ != -1) {

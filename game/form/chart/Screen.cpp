@@ -78,7 +78,7 @@ void ChartForm::InitializeComponent() {
     AddComponent(apdat_->popup_, UIComponent::DisplayModes::Form, kOverTheMap);
 }
 
-// Nothing of this game is kept, and nothing in its world leads back here.
+// This form may outlive the game, so it lets go of the chart's world, and takes its hooks out of that.
 bool ChartForm::Finish() {
     if (world_) {
         world_->SetDynamicRender(nullptr);

@@ -21,8 +21,8 @@ bool CanBePicked(const Human& agent) {
     return agent.map_().CheckLot(cell.Xi, cell.Yi);
 }
 
-// A finger is blunt, a mouse half as much, and the cursor not at all. Who has typed on the title stays in
-// key mode, and may point all the same.
+// By how much a press may miss: half as far with a mouse as with a finger, and not at all with the cursor. In
+// key mode somebody may still point.
 int32_t Margin(const Camera& camera, int32_t onScreen) {
     if (GameForm::IsKeyMode() && !Canvas::GetInstance().IsPointingDevice()) return 0;
     return camera.ToWorld(onScreen) /

@@ -63,7 +63,8 @@ void Human::ResetTaxingOrder(int32_t offset) {
     S::SetTaxingOrder(S::TaxingOrder() + 1);
 }
 
-// Whoever set out later keeps off all the way that the other has yet to go.
+// Whether the step would bring it into the way of an aircraft that set out earlier: where that is, or has yet
+// to go.
 bool Human::CheckTaxingBlock(const PointF& to, bool useRapid, float scale) const {
     constexpr int32_t kUsualRadius = 30;
     if (map_().GetRunway(*this)) return false;

@@ -59,8 +59,7 @@ void GameMap::OnEdited() {
 
 void GameMap::OnMapChanged(const Rect& area) {
     const auto change = GetMapChangeInfo();
-    if (IsSetuped())
-        FollowLand(*this, HasEntrance(change->AddModels) || HasEntrance(change->RemoveModels));
+    if (IsSetuped()) FollowLand(*this, HasEntrance(change->AddModels) || HasEntrance(change->RemoveModels));
     UpdateMapChanged(area, true);
 }
 
@@ -79,8 +78,9 @@ void GameMap::UpdateMapChanged(const Rect& area, bool show) {
     fastUpdate_ = false;
 }
 
-// The other plan that a save can ask for: tasks that fail on their own, without the apron.
-// Nearly each needs the one before it, and they raise balloons and events, so no thread would gain anything.
+// Another order of the same work, for which a save can ask: each task may fail by itself, and the apron is
+// left out. They run on this thread, since nearly each needs the one before it, and they raise balloons and
+// events.
 void GameMap::UpdateAllInTurn(const Rect& area, bool show) {
     const std::function<void()> tasks[] = {
         [&] { UpdateAroundCombination(); },

@@ -23,7 +23,7 @@ const TypeInfo& GameMap::Type() {
     return type;
 }
 
-// Aircraft and cars hold the map in turn.
+// The map holds aircraft and cars, and they hold the map.
 void GameMap::ReleaseLinks() {
     for (const auto& runway : std::exchange(runways_, {}))
         runway->ReleaseLinks();

@@ -126,7 +126,7 @@ bool LoginForm::OnButtonTouch(const TouchEvent& e) {
     const int64_t now = java::lang::JSystem::CurrentTimeMillis();
     if (e.type == TouchEvent::TYPE_DOWN) touchBegin_ = now;
     if (e.type == TouchEvent::TYPE_UP) CheckOpenPage();
-    // Or the next finger that comes onto the button would have held it for ages.
+    // Else the next finger on the button would seem to have held it since then.
     if (e.type == TouchEvent::TYPE_LEAVE) touchBegin_ = 0;
     if (e.type != TouchEvent::TYPE_ON || touchBegin_ == 0 || now - touchBegin_ <= kResetMillis) return false;
 

@@ -64,7 +64,7 @@ void MarkReset(bool reset) {
 
 // With its scheme, and a "/" at its end.
 String AsAddress(const String& host) {
-    String address = host + u"";
+    String address = host.IsNull() ? String(u"") : host;
     if (!address.StartsWith(u"http")) address = u"http://" + address;
     return io::Http::GetHttpsUrl(address.EndsWith(u"/") ? address : address + u"/");
 }

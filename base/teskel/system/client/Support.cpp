@@ -44,7 +44,7 @@ String FileOf(const String& code) {
 
 // The time, and the player as he calls himself.
 String LabelOf(String name) {
-    name = name + u"";
+    if (name.IsNull()) name = u"";
     for (const char16_t unit : {u'\b', u'\r', u'\n', u'\t'})
         name = name.Replace(String::Of(unit), u"");
     name = name.Trim();

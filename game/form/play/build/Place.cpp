@@ -205,7 +205,8 @@ void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) 
     AppData::AbortDialog(Explain(refusal, model ? *model : ChipModel::Get(ChipModel::ID_RUNWAY)));
 }
 
-// It lies down where it was as it was; a runway also when it has been turned.
+// Whether what was picked up would lie in its old place and direction, so that nothing has to be done. A
+// runway may have been turned.
 bool build::IsPutBack(const GameForm& screen) {
     const Location at = screen.GetCursorLocation();
     if (!HasPicked(screen) || at != screen.replaceFrom_) return false;

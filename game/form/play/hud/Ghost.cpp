@@ -171,7 +171,7 @@ void hud::DrawRunwayGhost(const GameForm& s, Graphics& g, const Verdict& verdict
     }
 }
 
-// One beside each edge of what a finger has taken hold of, until it has got the idea.
+// One beside each edge of what a finger has taken hold of, to show that it can be dragged. They fade soon.
 void hud::DrawDragArrows(GameForm& s, Graphics& g) {
     constexpr int32_t kShown = 20, kFading = 20;
     if (!IsDragging(s)) return;

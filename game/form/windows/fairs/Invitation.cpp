@@ -76,7 +76,7 @@ void OpenSortMenu(SubForm& w) {
     w.Push(menu);
 }
 
-// Left and right have no other use here, and take a keyboard to the command and back.
+// Left and right change between the list and the command below it.
 void MoveFocus(SubForm& w) {
     TurnWithArrows(w.focus_, 2);
     if (w.focus_ == kOnList) return roster::MoveCursor(w, w.list1_);

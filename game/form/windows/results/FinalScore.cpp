@@ -56,7 +56,7 @@ void Conclude(SubForm& w, State& state) {
     w.Close();
 }
 
-// The way back leads on too: the score must be noted.
+// The back key goes on as well: nobody leaves before his score is noted.
 bool GoesOn() {
     return Selects() || Soft::MODORU;
 }

@@ -135,8 +135,8 @@ bool Human::SyncGroup(Task& task) {
     if (!partner || partner->targetBuild_ != targetBuild_) return false;
     const HumanTask& its = partner->task_();
     const bool hasCaughtUp = its.FirstId() == HumanTask::ID_STAY && its.First()->Frame >= task.Frame - 1;
-    // The very seat on which it is waited for may be needed first: by the rest of a party of three, which
-    // takes two, or by whoever is before it in the line.
+    // To wait would be in vain where the partner gets no seat before this one is free: the rest of a party of
+    // three needs two, and somebody else may be before it in the line.
     const int32_t freeSeats =
         targetBuild_->GetUsageCapacity(0) - targetBuild_->GetStayNum({.onlyArrived = true, .seats = true});
     const bool findsNoSeat =
