@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -107,6 +108,7 @@ public:
                 Photograph(*session, scene, name);
             }
         }
+        if (words_.empty()) NoteForgottenWindows();
         return host::Errors::Count() == 0;
     }
 
@@ -138,6 +140,9 @@ private:
         const double opening = Stage(session, scene), standing = MillisOfFrame(session);
         if (!As<SubForm>(FormManager::Top()) && !name.starts_with("screen"))
             host::Errors::Note(name, "no window is open");
+        for (int32_t i = 0; i < FormManager::GetInstance().GetFormsNum(); i++)
+            if (const auto window = As<SubForm>(FormManager::GetInstance().GetForm(i)))
+                shown_.insert(window->type_);
         session.Photograph(folder_ / name);
         for (const std::string& text : std::exchange(blemishes_.untranslated, {}))
             host::Errors::Note(name, "untranslated: " + text);
@@ -148,8 +153,15 @@ private:
         std::fflush(stdout);
     }
 
+    void NoteForgottenWindows() const {
+#define WINDOW(TYPE, ...) \
+    if (!shown_.contains(SubForm::TYPE.Value)) host::Errors::Note("album", "no scene has " #TYPE);
+#include "game/form/windows/Windows.def"
+    }
+
     const fs::path folder_;
     const std::vector<std::string> words_;
+    std::set<int32_t> shown_;  // types of windows
     velto::teskel::util::Blemishes blemishes_;
 };
 
