@@ -59,10 +59,11 @@ RulesMain::~RulesMain() {
     RecordStore::SetResourceFiles(Array<String>(0));
 }
 
-// Places and sizes that rules go by are taken from some sprite sets.
+// Places, sizes and lengths that rules go by are taken from some sprite sets, and balloons hold others.
 void RulesMain::LoadContent() {
     LoadTables();
-    for (const int32_t record : {Resource::RSRES_CHIP, Resource::RSRES_SEASON_CHIP, Resource::RSRES_CHIP2,
+    for (const int32_t record : {Resource::RSRES_COM, Resource::RSRES_EFFECT, Resource::RSRES_GAME,
+                                 Resource::RSRES_CHIP, Resource::RSRES_SEASON_CHIP, Resource::RSRES_CHIP2,
                                  Resource::RSRES_LAMP, Resource::RSRES_CHART, Resource::RSRES_CHART_CHIP})
         Resource::Load(record);
     LoadRunways();

@@ -7,6 +7,7 @@
 //     }
 #pragma once
 
+#include "game/Announcements.h"
 #include "game/RulesMain.h"
 #include "tests/game/AirportFixture.h"
 
@@ -23,6 +24,15 @@ protected:
         }
         NewGame();
     }
+};
+
+// Hears in place of the screens, for as long as it lives, what the rules have to tell. A test overrides the
+// announcements that it waits for.
+struct Listener : Announcements {
+    Listener() { SetScreens(this); }
+    ~Listener() override { SetScreens(nullptr); }
+    Listener(const Listener&) = delete;
+    Listener& operator=(const Listener&) = delete;
 };
 
 }  // namespace tarnwick

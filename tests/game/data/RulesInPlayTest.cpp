@@ -3,6 +3,7 @@
 
 #include "framework/component/WorldComponent.h"
 #include "framework/script/ScriptEngine.h"
+#include "game/R.h"
 #include "game/S.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipArea.h"
@@ -24,7 +25,6 @@
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
 #include "game/data/story/TalkData.h"
-#include "game/form/SubForm.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
 #include "game/game/events/Fair.h"
@@ -35,7 +35,7 @@
 #include "game/map/building/services/Labo.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::data {
 namespace {
@@ -46,9 +46,9 @@ using ui::AppData;
 using velto::framework::script::ScriptEngine;
 
 // In place of the game's properties: notes what the last script was started with.
-class Listener : public velto::framework::formula::FormulaBaseT<Listener, formula::CustomArgs> {
+class Note : public velto::framework::formula::FormulaBaseT<Note, formula::CustomArgs> {
 public:
-    Listener() { AddProperty(0, u"note", nullptr, nullptr); }
+    Note() { AddProperty(0, u"note", nullptr, nullptr); }
 
     String Text;
     int32_t Speaker = -1;
@@ -60,7 +60,7 @@ protected:
     }
 };
 
-class RulesInPlayTest : public GameFixture {
+class RulesInPlayTest : public RulesFixture {
 protected:
     // The story keeps quiet, so that only what a rule says itself is counted.
     RulesInPlayTest() {
@@ -73,11 +73,11 @@ protected:
 
     // A script, after which Heard() has its text and its speaker.
     static Script Listen() {
-        ScriptEngine::SetFormulaEngine(Listener::instance());
+        ScriptEngine::SetFormulaEngine(Note::instance());
         return ScriptEngine::Parse(u"[note]");
     }
     static std::pair<String, int32_t> Heard() {
-        return {std::exchange(Listener::instance().Text, nullptr), Listener::instance().Speaker};
+        return {std::exchange(Note::instance().Text, nullptr), Note::instance().Speaker};
     }
 
     static bool HasRun(int32_t event) { return AppData::CheckAlreadyEvent(event); }
@@ -92,7 +92,7 @@ protected:
     // Finished, on the land that is still for sale.
     Ref<map::Building> Place(int32_t modelId) {
         row_ += 4;
-        return GameFixture::Place(modelId, 6, row_);
+        return RulesFixture::Place(modelId, 6, row_);
     }
 
 private:
@@ -101,6 +101,7 @@ private:
 };
 
 TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
+    R::Vehicle::Load();  // whose pictures no rule needs
     const auto isWhole = [](const String& text) { return !text.IsNull() && text.IndexOf(u"<0>") < 0; };
     for (ChipModel& model : ChipModel::data()) {
         SCOPED_TRACE(model.name_.ToUtf8());
@@ -218,6 +219,10 @@ TEST_F(RulesInPlayTest, PassengersAndFansGrowWithPopularity) {
 }
 
 TEST_F(RulesInPlayTest, ItemsAreAnnouncedAndResearched) {
+    struct : Listener {
+        void TellBetterGoods(const GoodsData& goods) override { better = goods.id_; }
+        int32_t better = -1;
+    } told;
     ItemData& ticket = ItemData::Get(ItemData::ID_LAND_EXPAND);
     ticket.AddStock(4);
     ticket.AddStock(-3);
@@ -225,7 +230,7 @@ TEST_F(RulesInPlayTest, ItemsAreAnnouncedAndResearched) {
     GoodsData::Get(GoodsData::ID_SANDWICH).ChangeState(GoodsData::STATE_FINDED);
     EXPECT_TRUE(HasRun(EventData::ID_SANDWICH_GET));
     GoodsData::Get(GoodsData::ID_SANDWICH).LevelUp();
-    EXPECT_EQ(Popups(), 1);
+    EXPECT_EQ(told.better, GoodsData::ID_SANDWICH);
 
     AppData::On(SaveData::FLAG_SHOP | SaveData::FLAG_LABO);
     std::tie(ticket.sales_, ticket.saleShop_, ticket.flag_) = std::tuple(false, ItemData::SHOP_PUMPKIN, 0);
@@ -392,7 +397,11 @@ TEST_F(RulesInPlayTest, AFairEndsOnlyAfterItHasOpened) {
     EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED);
 }
 
-TEST_F(RulesInPlayTest, AGuestBringsMoreAndIsThankedInThePrizeWindow) {
+TEST_F(RulesInPlayTest, AGuestBringsMoreAndHandsThePrizeOver) {
+    struct : Listener {
+        void TellReward(QuestData& quest, Character* giver) override { reward = {&quest, giver}; }
+        std::pair<QuestData*, Character*> reward;
+    } told;
     QuestData& quest = *QuestData::invites_.at(0);
     Character& chara = quest.Guest();
     std::tie(chara.difficulty_, chara.walletRatio_, chara.moneyRevise_) = std::tuple(0, 100, 500);
@@ -405,9 +414,8 @@ TEST_F(RulesInPlayTest, AGuestBringsMoreAndIsThankedInThePrizeWindow) {
 
     quest.Complete();
     EXPECT_EQ(chara.GetMoney(guest.Get()), 14'500);
-    const auto window = As<form::SubForm>(forms().GetTopForm());
-    ASSERT_TRUE(window);
-    EXPECT_TRUE(window->quest_ == &quest && window->chara_ == &chara && !quest.human_);
+    EXPECT_EQ(told.reward, std::pair(&quest, &chara));
+    EXPECT_FALSE(quest.human_);
 }
 
 TEST_F(RulesInPlayTest, BadNewsCostsByWhatIsBuiltAndThenKeepsAway) {

@@ -16,6 +16,7 @@
 #include "game/game/flights/TimeTable.h"
 #include "game/game/reports/Clearpoint.h"
 #include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::game {
 namespace {
@@ -25,7 +26,7 @@ using data::AirplaneData;
 using data::CityData;
 using ui::AppData;
 
-class RecordRulesTest : public GameFixture {
+class RecordRulesTest : public RulesFixture {
 protected:
     RecordRulesTest() { SilenceEvents(); }
 };
@@ -147,7 +148,9 @@ TEST_F(RecordRulesTest, TheFinalScoreCountsEachLineOnce) {
     EXPECT_EQ(points[Clearpoint::POINT_MONEY], -6172);
 }
 
-TEST_F(RecordRulesTest, TheTickerLetsEachTextBeRead) {
+using TickerTest = GameFixture;
+
+TEST_F(TickerTest, LetsEachTextBeRead) {
     const auto picture = velto::teskel::ui::Image::CreateImage(240, 64);
     velto::teskel::ui::Graphics g(picture);
     BulletinBoard board;

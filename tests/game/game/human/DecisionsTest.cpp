@@ -3,7 +3,6 @@
 
 #include "framework/map/data/ChipObject.h"
 #include "game/R.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/story/EventData.h"
 #include "game/game/flights/Airplane.h"
 #include "game/map/building/grounds/Parking.h"
@@ -16,7 +15,20 @@ namespace {
 using testing::ElementsAre;
 using testing::MatchesRegex;
 using M = ChipModel;
-using Decisions = WalkersFixture;
+
+// What the player has been told.
+struct News : Listener {
+    void TellMoreFans(data::Character&, int32_t fans, int32_t) override { newFans += fans; }
+    void AskForSecurityCheck() override { lacksSecurityCheck = true; }
+
+    int32_t newFans = 0;
+    bool lacksSecurityCheck = false;
+};
+
+class Decisions : public WalkersFixture {
+protected:
+    News news_;
+};
 
 TEST_F(Decisions, SpeedFollowsKindHasteAndGround) {
     const Ref<Human> walker = Enter(kBaker, CustomerTypes::Departure);
@@ -105,7 +117,6 @@ TEST_F(Decisions, TheBarRunsOverIntoNewFans) {
     customer->task_().AddEstimation();
     customer->AddSatisfaction(baker.GetSatisfactionMax() + 2, nullptr);
     ASSERT_GT(baker.repeater_, 0);
-    const int32_t popups = component::PopupMessage::Count();
 
     Step(19);
     EXPECT_EQ(customer->addSatisfactionNow_, 0);
@@ -113,7 +124,7 @@ TEST_F(Decisions, TheBarRunsOverIntoNewFans) {
         StepUntil([&] { return customer->addSatisfactionFrame_ == 0 && customer->addRepeaterFrame_ == 0; }));
     EXPECT_EQ(customer->addSatisfactionNow_, baker.satisfaction_);
     EXPECT_EQ(customer->addRepeaterNow_, baker.repeater_);
-    EXPECT_EQ(component::PopupMessage::Count(), popups + 1);
+    EXPECT_GT(news_.newFans, 0);
 }
 
 TEST_F(Decisions, AFacilityIsScoredByInterestCharmAndBother) {
@@ -189,7 +200,7 @@ TEST_F(Decisions, WithoutASecurityCheckAPassengerGivesUpItsFlight) {
         EXPECT_FALSE(passenger->plan_);
         EXPECT_EQ(TasksOf(*passenger), "STATE ROUTE REMOVE");
     }
-    EXPECT_TRUE(component::PopupMessage::Get(component::PopupMessage::KEY_SECURITY_CHECK));
+    EXPECT_TRUE(news_.lacksSecurityCheck);
 }
 
 TEST_F(Decisions, FlightsSpreadOverGatesAndDoWithoutOne) {

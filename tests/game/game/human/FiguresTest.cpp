@@ -5,6 +5,7 @@
 #include "game/R.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/game/human/draw/Figure.h"
+#include "tests/game/GameFixture.h"
 #include "tests/game/game/human/WalkersFixture.h"
 
 namespace tarnwick::game::walkers {
@@ -14,7 +15,7 @@ using R::Body;
 using velto::teskel::ui::Image;
 using Slots = std::pair<int32_t, int32_t>;
 
-class Figures : public WalkersFixture {
+class Figures : public WalkersAt<GameFixture> {
 protected:
     static constexpr int32_t kSide = 96;
 

@@ -3,7 +3,6 @@
 
 #include "game/data/flights/TourData.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/SubForm.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "tests/game/game/human/WalkersFixture.h"
 
@@ -12,8 +11,17 @@ namespace {
 
 using data::EventData;
 using data::QuestData;
-using form::SubForm;
 using M = ChipModel;
+
+// Whom the player has been told of.
+struct Introductions : Listener {
+    void TellGuestArrived(Human& guide) override { invited.push_back(&guide); }
+    void TellFirstVisit(Human& customer) override { newcomers.push_back(&customer); }
+    void TellNewCustomer(int32_t charaId) override { kinds.push_back(charaId); }
+
+    std::vector<const Human*> invited, newcomers;
+    std::vector<int32_t> kinds;
+};
 
 class Occasions : public WalkersFixture {
 protected:
@@ -32,7 +40,6 @@ protected:
         guest->inviteQuestId_ = quest.id_;
         return guest;
     }
-    static Ref<SubForm> Window(const SubForm::Id& type) { return forms().GetForm<SubForm>(type); }
     static bool HasRun(int32_t eventId) { return AppData::CheckAlreadyEvent(eventId); }
 
     static Ref<Human> Add(int32_t type, int32_t id) {
@@ -44,6 +51,8 @@ protected:
         ADD_FAILURE() << "no cell with model " << modelId;
         return kMiddle;
     }
+
+    Introductions told_;
 };
 
 TEST_F(Occasions, ADisappointedGuestLeavesEachHintOnceAndAPleasedOneCompletesItsRequest) {
@@ -98,7 +107,7 @@ TEST_F(Occasions, ATourFollowsItsGuideInAndChecksInOneByOne) {
 
         EXPECT_TRUE(StepUntil([&] { return !member->track_; }));
         EXPECT_EQ(tour.progress_, data::TourData::ProgressStates::Arrived);
-        EXPECT_TRUE(Window(SubForm::TYPE_INVITE_COMING));
+        EXPECT_THAT(std::exchange(told_.invited, {}), testing::ElementsAre(guide.Get()));
         EXPECT_TRUE(StepUntil(
             [&] { return guide->Check(Human::FLAG_CHECK_IN) && member->Check(Human::FLAG_CHECK_IN); }));
 
@@ -118,11 +127,8 @@ TEST_F(Occasions, OnlyTheFirstOfItsKindIsIntroduced) {
     baker.firstComing_ = baker.stealthCome_ = false;
     const Ref<Human> first = Enter(kBaker, CustomerTypes::Guest);
     first->DoEnter();
-    const int32_t windows = forms().GetFormsNum();
     Enter(kBaker, CustomerTypes::Guest)->DoEnter();
-    EXPECT_EQ(forms().GetFormsNum(), windows);
-    ASSERT_TRUE(Window(SubForm::TYPE_CUSTOMER_COMING));
-    EXPECT_EQ(Window(SubForm::TYPE_CUSTOMER_COMING)->human_, first);
+    EXPECT_THAT(told_.newcomers, testing::ElementsAre(first.Get()));
 
     data::Character& fisherman = data::Character::Get(kFisherman);
     fisherman.firstComing_ = false;
@@ -130,8 +136,7 @@ TEST_F(Occasions, OnlyTheFirstOfItsKindIsIntroduced) {
     fisherman.state_ = data::Character::STATE_UNFINDED;
     Enter(kFisherman, CustomerTypes::Transit)->task_().AddPassExit(false);
     Step();
-    ASSERT_TRUE(Window(SubForm::TYPE_NEW_CUSTOMER));
-    EXPECT_EQ(Window(SubForm::TYPE_NEW_CUSTOMER)->list1_[0], kFisherman);
+    EXPECT_THAT(told_.kinds, testing::ElementsAre(kFisherman));
     EXPECT_FALSE(fisherman.stealthCome_);
 }
 

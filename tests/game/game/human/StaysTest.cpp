@@ -20,7 +20,10 @@ protected:
     static constexpr Location kSite{30, 36}, kAway{33, 37};
     static constexpr int32_t kWallet = 100'000, kChoir = 73;  // a party of three
 
-    Stays() { SilenceEvents(); }
+    Stays() {
+        SilenceEvents();
+        if (!R::Body::Resource()) R::Body::Load();  // to see whether a pose shows anything
+    }
 
     // In an empty hall. Null when it is to be turned and can't be.
     static Ref<Building> Open(int32_t modelId, bool turned = false) {

@@ -7,20 +7,25 @@
 #include "game/data/flights/CityData.h"
 #include "game/game/flights/Reserver.h"
 #include "game/game/human/Walkers.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::game::walkers {
 
-class WalkersFixture : public GameFixture {
+// An airport of rules alone, or for what is drawn one with screens.
+template <class Airport>
+class WalkersAt : public Airport {
 protected:
+    static AppData& app() { return AppData::GetInstance(); }
+    static map::GameMap& airport() { return app().map_(); }
+
     static constexpr int32_t kBaker = 61, kFisherman = 62, kStudent = 63, kStranger = 67, kDayTrippers = 70;
     static constexpr int32_t kHour = 180;  // steps
     static constexpr Location kMiddle{31, 36};
 
-    WalkersFixture() { OpenHall(); }
+    WalkersAt() { OpenHall(); }
 
     static void OpenHall() {
-        SetTime(1, 6, 8);
+        Airport::SetTime(1, 6, 8);
         AppData::On(savedata::SaveData::FLAG_RESIDENT);
         for (data::Character& chara : data::Character::data())
             chara.firstComing_ = true;
@@ -105,5 +110,7 @@ protected:
         return chip && chip->Check(ChipModel::FLAG_INDOOR, false);
     }
 };
+
+using WalkersFixture = WalkersAt<RulesFixture>;
 
 }  // namespace tarnwick::game::walkers

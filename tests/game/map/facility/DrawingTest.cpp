@@ -7,6 +7,7 @@
 #include "game/form/MyFormBase.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/ui/Fukidashi.h"
+#include "tests/game/GameFixture.h"
 #include "tests/game/map/facility/FacilityFixture.h"
 
 namespace tarnwick::map {
@@ -31,7 +32,7 @@ private:
     const Ref<WorldComponent> world_;
 };
 
-class AirportDrawingTest : public FacilityFixture {
+class AirportDrawingTest : public FacilitiesAt<GameFixture> {
 protected:
     AirportDrawingTest() { Show(app().world_); }
 

@@ -9,7 +9,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/game/Human.h"
-#include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::map {
 
@@ -19,13 +19,18 @@ using game::Human;
 using testing::ElementsAre;
 using Ints = Array<int32_t>;
 
-class FacilityFixture : public GameFixture {
+// An airport of rules alone, or for what is drawn one with screens.
+template <class Airport>
+class FacilitiesAt : public Airport {
 protected:
+    static ui::AppData& app() { return ui::AppData::GetInstance(); }
+    static GameMap& airport() { return app().map_(); }
+
     static constexpr int32_t kLawn = 31;  // a row of grass, from x 20 to 43
     static constexpr int32_t kPlanter = 110;
 
     // The story would put its windows over the airport.
-    FacilityFixture() {
+    FacilitiesAt() {
         S::SetSavedataVersion(savedata::SlotManager::kVersion);  // as after a load
         for (data::EventData& event : data::EventData::data())
             event.executed_ = true;
@@ -40,10 +45,10 @@ protected:
 
     static constexpr Location kInHall{34, 37}, kOutside{41, 35};
 
-    static Ref<Building> InHall(int32_t modelId) { return Place(modelId, kInHall.Xi, kInHall.Yi); }
+    static Ref<Building> InHall(int32_t modelId) { return Airport::Place(modelId, kInHall.Xi, kInHall.Yi); }
     template <class Behaviour>
     static Ref<Behaviour> Open(const Location& cell = kInHall) {
-        return Place(Behaviour().GetDefinition().ModelIds[0], cell.Xi, cell.Yi)
+        return Airport::Place(Behaviour().GetDefinition().ModelIds[0], cell.Xi, cell.Yi)
             ->template GetExtension<Behaviour>();
     }
 
@@ -98,5 +103,7 @@ protected:
             object.Update();
     }
 };
+
+using FacilityFixture = FacilitiesAt<RulesFixture>;
 
 }  // namespace tarnwick::map

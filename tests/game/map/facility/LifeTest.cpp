@@ -2,7 +2,6 @@
 #include "framework/map/data/ModelCore.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
-#include "game/form/SubForm.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/ui/Fukidashi.h"
@@ -10,6 +9,13 @@
 
 namespace tarnwick::map {
 namespace {
+
+// The facilities whose staff want to present their goods.
+struct Openings : Listener {
+    void TellGoodsReady(const Ref<Building>& facility) override { ready.push_back(facility); }
+
+    std::vector<Ref<Building>> ready;
+};
 
 class FacilityLifeTest : public FacilityFixture {
 protected:
@@ -32,6 +38,8 @@ protected:
         airport().UpdateAffinity(false);
         EXPECT_EQ(Standing(), before);
     }
+
+    Openings openings_;
 };
 
 TEST_F(FacilityLifeTest, EveryModelIsBuiltTurnedMovedAndDemolishedAndItsNeighboursFollow) {
@@ -87,7 +95,7 @@ TEST_F(FacilityLifeTest, AFinishedShopPresentsItsGoodsAndADemolishedOneGivesBack
     while (cafe->IsConstructing())
         cafe->Update();
     EXPECT_TRUE(cafe->Model().buildFinished_);
-    EXPECT_TRUE(form::SubForm::Is(forms().GetTopForm(), form::SubForm::TYPE_GOODS_SETTING_FINISH));
+    EXPECT_THAT(std::exchange(openings_.ready, {}), ElementsAre(cafe));
 
     GoodsData& coffee = *cafe->GetBuildSetting();
     coffee.flag_ |= GoodsData::FLAG_STOCK;
@@ -108,7 +116,7 @@ TEST_F(FacilityLifeTest, WhatIsFinishedAtOnceOpensLikeAnyOtherUnlessItIsPartOfAB
     const auto cafe = airport().Build(ChipModel::ID_CAFE, 30, 37, 0, true).Building();
     EXPECT_EQ(cafe->showBuildEnd_, 0);
     EXPECT_TRUE(cafe->Model().buildFinished_);
-    EXPECT_TRUE(form::SubForm::Is(forms().GetTopForm(), form::SubForm::TYPE_GOODS_SETTING_FINISH));
+    EXPECT_THAT(std::exchange(openings_.ready, {}), ElementsAre(cafe));
 }
 
 TEST_F(FacilityLifeTest, ASpotNeedsTheApronOrATaxiwayThatBranchesOffToIt) {
