@@ -62,8 +62,7 @@ bool Any(Holds holds) {
     return Sum<Record>(holds) > 0;
 }
 
-constexpr auto kIsFound = [](const auto& record) { return record.state_ == record.STATE_FINDED; };
-constexpr auto kIsNewlyFound = [](const auto& record) { return kIsFound(record) && record.new_; };
+constexpr auto kIsNewlyFound = [](const auto& record) { return IsFound(record) && record.new_; };
 
 bool HasNewOffer() {
     return Any<ItemData>([](const ItemData& item) { return item.saleNum_ > 0 && item.saleNew_; }) ||
@@ -165,10 +164,10 @@ int32_t MenuComponent::GetBadge(const Id& id) {
                    }) +
                    Sum<ChipModel>(data::OnOffer);
         case kID_QUEST:
-            return Sum<QuestData>(kIsFound);
+            return Sum<QuestData>(IsFound<QuestData>);
         case kID_LABO:
             return static_cast<int32_t>(std::ranges::count_if(
-                ItemData::researchItems_, [](const ItemData* item) { return kIsFound(*item); }));
+                ItemData::researchItems_, [](const ItemData* item) { return IsFound(*item); }));
         case kID_SLOT:
             return FreeSlots(game);
         case kID_FLIGHT_PLAN:

@@ -47,8 +47,15 @@ Ints ReadInts(java::io::InputStream& stream);
 std::vector<std::pair<std::string, int64_t>> ParseEnumerators(std::string_view list);
 EnumTable NestedEnum(const TypeInfo& owner, std::string_view name, std::string_view enumerators);
 
-// For all whose first two states are STATE_UNFINDED and STATE_FINDED: being found makes a record new to the
-// player. True when that has just happened.
+// ---- For all whose first two states are STATE_UNFINDED and STATE_FINDED
+
+// Whether the player has found it. One with further states, such as a request, has reached none of them.
+template <class Record>
+bool IsFound(const Record& record) {
+    return record.state_ == Record::STATE_FINDED;
+}
+
+// Being found makes a record new to the player. True when that has just happened.
 template <class Record>
 bool EnterState(Record& record, int32_t state) {
     const bool found = record.state_ == Record::STATE_UNFINDED && state == Record::STATE_FINDED;

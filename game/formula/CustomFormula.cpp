@@ -81,14 +81,8 @@ int64_t Finished(int32_t modelId) {
 
 bool AllAreFans(const CityData& city, int32_t fans) {
     return std::ranges::all_of(city.residents_, [=](const Character* resident) {
-        return resident->Check(Character::FLAG_MAYOR) ||
-               (resident->state_ == Character::STATE_FINDED && resident->repeater_ >= fans);
+        return resident->Check(Character::FLAG_MAYOR) || (IsFound(*resident) && resident->repeater_ >= fans);
     });
-}
-
-template <class Record>
-bool IsFound(int32_t id) {
-    return Record::Get(id).state_ == Record::STATE_FINDED;
 }
 
 }  // namespace
@@ -176,13 +170,13 @@ FormulaValue CustomFormula::GetProperty(int32_t id, FormulaValues values, Custom
         case DATE:
             return Now();
         case BUILD:
-            return IsFound<ChipModel>(call[0]);
+            return IsFound(ChipModel::Get(call[0]));
         case FIND_CHARACTER:
-            return IsFound<Character>(call[0]);
+            return IsFound(Character::Get(call[0]));
         case SPECIAL:
             return 0;
         case ITEM:
-            return values.Length() < 2 ? FormulaValue(IsFound<ItemData>(call[0]))
+            return values.Length() < 2 ? FormulaValue(IsFound(ItemData::Get(call[0])))
                                        : ItemData::Get(call[0]).GetStock();
         case BUILDPOPULARITY:
             return BestQuality(call[0]);

@@ -108,7 +108,7 @@ void GrantParts(const Call& call) {
     PartsData& kind = PartsData::Get(call[0]);
     const auto parts = New<game::Parts>(kind, 1);
     game::Store::GetInstance().Add(*parts);
-    if (kind.state_ != PartsData::STATE_FINDED) Screens().TellNewParts(parts);
+    if (!IsFound(kind)) Screens().TellNewParts(parts);
     kind.ChangeState(PartsData::STATE_FINDED);
 }
 

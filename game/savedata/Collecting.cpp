@@ -47,7 +47,7 @@ void CollectItems(TakeData& take) {
 void CollectCustomers(TakeData& take) {
     for (const Character* customer : Character::customers_) {
         if (customer->clearPrizeAcquired_) take.clearPrize_[customer->id_] = true;
-        if (customer->state_ != Character::STATE_FINDED) continue;
+        if (!IsFound(*customer)) continue;
         take.charas_[customer->id_] = true;
         if (customer->CheckNormalCustomer()) Raise(take.bestFans_[customer->id_], customer->repeater_);
     }
@@ -67,7 +67,7 @@ void CollectTriedItems(std::vector<TakeData::TriedItems>& all) {
 void CollectGoods(TakeData& take) {
     const auto facilities = ui::AppData::GetInstance().map_().GetBuildings();
     for (const GoodsData& goods : GoodsData::data()) {
-        if (goods.state_ != GoodsData::STATE_FINDED) continue;
+        if (!IsFound(goods)) continue;
         Raise(take.dishLevel_[goods.id_], goods.level_);
         if (!goods.Check(GoodsData::FLAG_STOCK)) continue;
         int64_t held = goods.stock_;
@@ -98,7 +98,7 @@ void TakeData::Update() {
     CollectItems(*this);
     CollectCustomers(*this);
     for (const CombinationData& combination : CombinationData::data())
-        if (combination.state_ == CombinationData::STATE_FINDED) combinations_[combination.id_] = true;
+        if (IsFound(combination)) combinations_[combination.id_] = true;
     CollectTriedItems(useItemCheck_);
     for (const AirplaneData& model : AirplaneData::data())
         if (model.acquire_) airplanes_[model.id_] = true;

@@ -109,7 +109,7 @@ void TakeAsKnown() {
         model.new_ = false;
         const bool isPlain =
             model.buildCategory_ == BuildCategoryData::ID_AIRPORT || model.Check(ChipModel::FLAG_GARDEN);
-        if (isPlain && model.state_ == ChipModel::STATE_FINDED) model.builded_ = true;
+        if (isPlain && IsFound(model)) model.builded_ = true;
     }
     for (Character& chara : Character::data())
         chara.new_ = false;

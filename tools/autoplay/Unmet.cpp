@@ -34,7 +34,7 @@ void PrintUnmet(const std::map<int32_t, int32_t>& windows) {
         return model.buildCategory_ != -1 && model.state_ == ChipModel::STATE_UNFINDED;
     });
     PrintIds<ChipModel>("facilities never built", [](const ChipModel& model) {
-        return model.buildCategory_ != -1 && model.state_ == ChipModel::STATE_FINDED && !model.builded_;
+        return model.buildCategory_ != -1 && IsFound(model) && !model.builded_;
     });
     PrintIds<data::CityData>("cities never found",
                              [](const auto& city) { return city.state_ == city.STATE_UNFINDED; });

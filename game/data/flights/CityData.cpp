@@ -128,8 +128,7 @@ int32_t CityData::GetPassengerNum() const {
     constexpr int32_t kLeast = 3, kPopularityForOne = 40, kFansForOne = 20;
     int64_t fans = 0;
     for (const Character* resident : residents_)
-        if (resident->state_ == Character::STATE_FINDED || resident->Check(Character::FLAG_CITY_FIND))
-            fans += resident->repeater_;
+        if (IsFound(*resident) || resident->Check(Character::FLAG_CITY_FIND)) fans += resident->repeater_;
     const int64_t share = SharePercent();
     int32_t passengers = kLeast + Stairs(ui::AppData::GetPopularity() * share / 100, kPopularityForOne) +
                          Stairs(fans * share / 100, kFansForOne);

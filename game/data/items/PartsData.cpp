@@ -11,9 +11,8 @@ bool PartsData::CheckEquip(const ChipModel& model) const {
 }
 
 std::vector<ChipModel*> PartsData::GetEquipModels() const {
-    std::vector<ChipModel*> models = ChipModel::data().Where([this](const ChipModel& model) {
-        return model.state_ == ChipModel::STATE_FINDED && CheckEquip(model);
-    });
+    std::vector<ChipModel*> models = ChipModel::data().Where(
+        [this](const ChipModel& model) { return IsFound(model) && CheckEquip(model); });
     std::ranges::stable_sort(models, {}, &ChipModel::sort_);
     return models;
 }

@@ -107,7 +107,7 @@ GameEventData::TermValue GameEventData::GetTermValue() const {
 }
 
 bool GameEventData::CheckOccurCondition() const {
-    const auto isFound = [](int32_t city) { return CityData::Get(city).state_ == CityData::STATE_FINDED; };
+    const auto isFound = [](int32_t city) { return IsFound(CityData::Get(city)); };
     if (execute_ || wait_ > 0 || !season_[AppData::GetSeason()]) return false;
     if (!facilities_.IsNullOrEmpty() && BuiltAmong(facilities_).empty()) return false;
     if (!cities_.IsNullOrEmpty() && std::ranges::none_of(cities_, isFound)) return false;

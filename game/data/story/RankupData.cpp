@@ -30,7 +30,7 @@ int64_t ModelsReaching(int32_t quality) {
 int64_t Fans() {
     int64_t fans = 0;
     for (const Character& chara : Character::data())
-        if (chara.CheckNormalCustomer() && chara.state_ == Character::STATE_FINDED) fans += chara.repeater_;
+        if (chara.CheckNormalCustomer() && IsFound(chara)) fans += chara.repeater_;
     return fans;
 }
 

@@ -33,8 +33,7 @@ using velto::teskel::ui::Canvas;
 constexpr float kFingerReach = 10, kCursorReach = 5;
 
 Ref<SubForm> MakeCityWindow(int32_t cityId) {
-    if (cityId == -1 || CityData::Get(cityId).state_ != CityData::STATE_FINDED)
-        return New<SubForm>(SubForm::TYPE_HOTEL_INFO);
+    if (cityId == -1 || !IsFound(CityData::Get(cityId))) return New<SubForm>(SubForm::TYPE_HOTEL_INFO);
     const auto window = New<SubForm>(SubForm::TYPE_CITY_INFO);
     window->city_ = &CityData::Get(cityId);
     window->list1_ = Array<int32_t>::Of({cityId});

@@ -165,7 +165,7 @@ void ChartForm::DrawCityInfo(Graphics& g) {
         const Plates plates{g, world_->GetScreenPosition(middle.X, middle.Y), zoom};
         if (model.id_ == data::ChartChip::ID_AIRPORT) {
             DrawAirport(plates);
-        } else if (model.city_ != -1 && CityData::Get(model.city_).state_ == CityData::STATE_FINDED) {
+        } else if (model.city_ != -1 && IsFound(CityData::Get(model.city_))) {
             DrawCity(plates, CityData::Get(model.city_), *apdat_, frame_);
         }
     }

@@ -15,7 +15,7 @@ Fair::Fair() : beforeFans_(Character::data().Length()) {}
 
 void Fair::Start() {
     for (const Character& chara : Character::data()) {
-        if (chara.type_ == Character::TYPE_CUSTOMER && chara.state_ == Character::STATE_FINDED)
+        if (chara.type_ == Character::TYPE_CUSTOMER && IsFound(chara))
             beforeFans_[chara.id_] = chara.repeater_;
     }
     // Novelty draws, and wears off by the sixth time.

@@ -30,13 +30,8 @@ int64_t Total(const Share& share) {
 }
 
 template <class T>
-bool IsFound(const T& record) {
-    return record.state_ == T::STATE_FINDED;
-}
-
-template <class T>
 int64_t CountFound() {
-    return Total<T>(IsFound<T>);
+    return Total<T>(data::IsFound<T>);
 }
 
 bool IsKnownCustomer(const data::Character& chara) {

@@ -68,7 +68,7 @@ void BeginDay(AppData& app, const TimeStep& step) {
     news::Age();
     news::PickNext();
     for (CityData& city : CityData::data())
-        if (city.state_ == CityData::STATE_FINDED) city.UpdateTourism();
+        if (IsFound(city)) city.UpdateTourism();
     books::OpenDay(app, step);
     app.MakeTimeTable();
     if (data::QuestData* quest = app.GetChallengeQuest()) quest->ChangeMonth();

@@ -150,7 +150,7 @@ int32_t ChanceOfVisit(const CityData& city) {
 
 std::vector<AirlineData*> PickVisitors() {
     return AirlineData::data().Where([](const AirlineData& airline) {
-        return airline.state_ == AirlineData::STATE_FINDED && airline.IsCompany() && airline.city_ != -1 &&
+        return IsFound(airline) && airline.IsCompany() && airline.city_ != -1 &&
                airline.id_ != AirlineData::ID_VELTO && !airline.CheckLandingSlot() &&
                VfUtil::Random(100) < ChanceOfVisit(CityData::Get(airline.city_));
     });
@@ -208,7 +208,7 @@ AirlineData* ChooseGuest() {
     Lottery<AirlineData*> known;
     for (const auto& [id, year, month] : AirlineData::RANDOM_AIRLINES) {
         AirlineData& guest = AirlineData::Get(id);
-        if (guest.state_ == AirlineData::STATE_FINDED) {
+        if (IsFound(guest)) {
             known.Add(&guest, static_cast<int32_t>(++guest.notComingDays_ * 10 + 100));
         } else if (HotelTime::Calender().CheckTime(year, month, 0)) {
             guest.ChangeState(AirlineData::STATE_FINDED);

@@ -38,10 +38,6 @@ inline bool IsRegularOfOurs(const TimeTable& flight) {
     return flight.questId_ == -1 && !flight.IsOtherPlane() && !IsCanceled(flight);
 }
 
-inline bool IsFound(const Character& chara) {
-    return chara.state_ == Character::STATE_FINDED;
-}
-
 // Mascots and mayors come only when the story sends them.
 inline bool TravelsFreely(const Character& chara) {
     return IsFound(chara) && !chara.Check(Character::FLAG_VFAMILY | Character::FLAG_MAYOR);

@@ -34,8 +34,7 @@ std::vector<Character*> PickDrivers(int32_t count) {
     const int32_t partyShare = count * (VfUtil::Random(31) + 40) / 100;
     Lottery<Character*> parties, singles;
     for (Character* resident : Character::residents_)
-        if (resident->state_ == Character::STATE_FINDED)
-            (resident->CheckGroupCustomer() ? parties : singles).Add(resident);
+        if (IsFound(*resident)) (resident->CheckGroupCustomer() ? parties : singles).Add(resident);
 
     std::vector<Character*> drivers;
     while (CountOf(drivers) < partyShare) {

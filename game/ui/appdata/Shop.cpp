@@ -106,8 +106,7 @@ private:
 
     static bool IsOwed(const Shelf& shelf) {
         if (!shelf.IsSoldOut() || shelf.HoldsSeed()) return false;
-        return shelf.item || shelf.model->Check(ChipModel::FLAG_UNIQUE) ||
-               shelf.model->state_ != ChipModel::STATE_FINDED;
+        return shelf.item || shelf.model->Check(ChipModel::FLAG_UNIQUE) || !IsFound(*shelf.model);
     }
 
     // Facilities first: what the load has no room for waits for the next.

@@ -61,7 +61,7 @@ int32_t DecorationPopularity(const GameMap& map) {
 int32_t CustomerPopularity() {
     int32_t sum = 0, fans = 0;
     for (const Character* customer : Character::customers_) {
-        if (customer->state_ != Character::STATE_FINDED) continue;
+        if (!IsFound(*customer)) continue;
         sum++;
         fans += std::clamp(customer->repeater_, 0, Character::REPEATER_MAX);
     }
@@ -77,9 +77,8 @@ int32_t AchievementPopularity() {
         return quest.state_ == QuestData::STATE_COMPLETED &&
                (quest.type_ == QuestData::Types::Invite || quest.type_ == QuestData::Types::Tour);
     });
-    const auto newGoods = GoodsData::data().Where([](const GoodsData& goods) {
-        return goods.state_ == GoodsData::STATE_FINDED && !goods.Check(GoodsData::FLAG_INIT_FIND);
-    });
+    const auto newGoods = GoodsData::data().Where(
+        [](const GoodsData& goods) { return IsFound(goods) && !goods.Check(GoodsData::FLAG_INIT_FIND); });
     return static_cast<int32_t>(guests.size() + newGoods.size());
 }
 

@@ -106,9 +106,8 @@ void RecallLostAircraft(AppData& app, GameCalender day) {
 // ---- Single flights
 
 std::vector<CityData*> KnownCities() {
-    return CityData::data().Where([](const CityData& city) {
-        return city.state_ == CityData::STATE_FINDED && city.id_ != CityData::ID_MY;
-    });
+    return CityData::data().Where(
+        [](const CityData& city) { return IsFound(city) && city.id_ != CityData::ID_MY; });
 }
 
 AirlineData& AnyAirline(AppData& app) {
@@ -120,8 +119,7 @@ AirlineData& AnyAirline(AppData& app) {
     const bool abroadToo = app.map_().GetModelNum(data::ChipModel::ID_SECURITY_CHECK, true) > 0;
     for (AirlineData* airline : AirlineData::companies_) {
         const CityData* home = CityData::Find(airline->city_);
-        if (airline->state_ == AirlineData::STATE_FINDED && (abroadToo || (home && IsDomestic(*home))))
-            airlines.push_back(airline);
+        if (IsFound(*airline) && (abroadToo || (home && IsDomestic(*home)))) airlines.push_back(airline);
     }
     return *Any(airlines);
 }

@@ -36,10 +36,6 @@ inline GameForm& Screen() {
     return *Game().frmGame_;
 }
 
-inline bool IsFound(const auto& record) {
-    return record.state_ == record.STATE_FINDED;
-}
-
 inline int32_t Built(int32_t modelId) {  // or begun
     return ChipModel::Get(modelId).PlacedNum();
 }

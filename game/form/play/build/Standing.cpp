@@ -14,7 +14,7 @@ Refusal WhyNotMove(const MapChip& chip) {
     const ChipModel& real = Real(*chip.Model());
     const ChipModel& model = real.designGroup_ ? *real.designGroup_ : real;
     if (IsDoor(model.id_)) return None;
-    if (model.state_ != ChipModel::STATE_FINDED || !model.IsBuildEnable()) return Firm;
+    if (!IsFound(model) || !model.IsBuildEnable()) return Firm;
     return data::TermsHold(model.removalTermScript_) ? None : OnlyOne;
 }
 
@@ -23,7 +23,7 @@ Refusal WhyNotDemolish(const MapChip& chip) {
     const ChipModel& model = Real(*chip.Model());
     if (model.id_ != ChipModel::ID_PARKING && !IsOwned(chip)) return OutsideLand;
     if (const Ref<RunWay>& runway = Airport().runwayMap_[chip.Yi()][chip.Xi()])
-        return RunWay::Area().state_ == data::ChipArea::STATE_FINDED ? WhyNeeded(*runway) : Firm;
+        return IsFound(RunWay::Area()) ? WhyNeeded(*runway) : Firm;
     // Walls are hidden meanwhile, so the player sees grass.
     const bool isBare = !chip.Building() || model.id_ == ChipModel::ID_WALL;
     if (!IsRemovable(model)) return isBare ? Nothing : Firm;

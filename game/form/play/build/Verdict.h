@@ -162,7 +162,7 @@ inline bool IsDoor(int32_t modelId) {  // to the apron
 
 // The player can't take away what he couldn't build again.
 inline bool IsRemovable(const ChipModel& model) {
-    return model.Check(ChipModel::FLAG_DESTRUCT) && model.state_ == ChipModel::STATE_FINDED;
+    return model.Check(ChipModel::FLAG_DESTRUCT) && IsFound(model);
 }
 
 }  // namespace tarnwick::form::build

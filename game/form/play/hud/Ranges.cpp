@@ -56,7 +56,7 @@ void DrawVictim(const GameForm& s, Graphics& g, const MapChip& pointed) {
     Seb& mark = demolishes ? *R::Game::Destruct() : *R::Game::Change();
     const int32_t lift = demolishes ? 0 : 10;
     if (const Ref<map::RunWay> runway = RunwayOn(pointed)) {
-        const bool canBuildAnother = map::RunWay::Area().state_ == data::ChipArea::STATE_FINDED;
+        const bool canBuildAnother = IsFound(map::RunWay::Area());
         DrawRunwayCells(s, g, runway, RangeIn(!demolishes || canBuildAnother));
         return DrawMark(g, mark, kMark, pointed, pointed.GetCenter(), lift);
     }

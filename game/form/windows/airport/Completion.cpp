@@ -43,12 +43,12 @@ Score IsOwned(const ChipModel& model) {
     return model.acquired_ || model.builded_ || model.GetStockNum() > 0;
 }
 
-Score IsFound(const CombinationData& combination) {
-    return combination.state_ == CombinationData::STATE_FINDED;
+Score Discovery(const CombinationData& combination) {
+    return IsFound(combination);
 }
 
 Score Level(const GoodsData& goods) {
-    return goods.state_ == GoodsData::STATE_FINDED ? goods.level_ : 0;
+    return IsFound(goods) ? goods.level_ : 0;
 }
 
 Score IsDone(const QuestData& quest) {
@@ -69,7 +69,7 @@ std::vector<Rate> Completion() {
     return {{u"全都市の友好度", Share(Friendship, 100)},
             {u"全客層のファン", Share(Fans, Character::REPEATER_MAX)},
             {u"施設と植物の発見率", Share(IsOwned, 1)},
-            {u"組み合わせ相性", Share(IsFound, 1)},
+            {u"組み合わせ相性", Share(Discovery, 1)},
             {u"全料理のレベル", Share(Level, GoodsData::LEVEL_MAX)},
             {u"依頼の達成率", Share(IsDone, 1)},
             {u"全機体の改良率", Share(Improvement, 100)}};

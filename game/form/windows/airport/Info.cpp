@@ -61,10 +61,9 @@ void Prepare(SubForm& w, State& state) {
         state.favourite.Consider(facility, facility->GetTotalQuality());
     }
     for (const CityData& city : CityData::data())
-        state.cities += city.id_ != CityData::ID_MY && city.state_ == CityData::STATE_FINDED;
+        state.cities += city.id_ != CityData::ID_MY && IsFound(city);
     for (const CombinationData& combination : CombinationData::data())
-        if (combination.state_ == CombinationData::STATE_FINDED)
-            state.combinations += w.apdat_->map_().combinations_.at(combination.id_);
+        if (IsFound(combination)) state.combinations += w.apdat_->map_().combinations_.at(combination.id_);
     state.upkeep = w.apdat_->GetTotalUpkeep();
     state.score = w.apdat_->GetExamPoints().total;
     state.rates = Completion();

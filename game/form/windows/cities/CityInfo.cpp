@@ -37,7 +37,7 @@ bool IsGerman() {
 
 void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
     constexpr int32_t kStranger = 1;
-    if (chara.state_ != Character::STATE_FINDED) return R::Game::Unknown()->Draw(g, x, y, kStranger, -1);
+    if (!IsFound(chara)) return R::Game::Unknown()->Draw(g, x, y, kStranger, -1);
     const bool hasOwnPicture = chara.talk_ != -1;  // which would turn its back
     ui::AppDraw::DrawChara(g, x, y, hasOwnPicture ? R::Body::STAND_D : R::Body::STAND_R, 0, chara);
 }
@@ -57,8 +57,7 @@ void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Ch
     constexpr int32_t kSecondLine = 6;
     DrawFigure(g, x, ground, chara);
     const auto tiny = pushed::FontSize(g, 7);
-    if (chara.state_ != Character::STATE_FINDED)
-        return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
+    if (!IsFound(chara)) return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
 
     const String name = NameAtHome(chara);
     const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name);

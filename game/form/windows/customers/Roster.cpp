@@ -33,7 +33,7 @@ std::vector<int64_t> SortKeys() {
 
 Ints Make(const std::vector<Character*>& characters, bool withHeadings) {
     std::vector<Character*> sorted = characters;
-    std::erase_if(sorted, [](const Character* chara) { return chara->state_ != Character::STATE_FINDED; });
+    std::erase_if(sorted, [](const Character* chara) { return !IsFound(*chara); });
     const std::vector<int64_t> keys = SortKeys();
     std::ranges::stable_sort(sorted, {}, [&](const Character* chara) { return keys[chara->id_]; });
 

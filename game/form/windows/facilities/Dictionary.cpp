@@ -35,7 +35,7 @@ void Prepare(SubForm& w, State& state) {
     if (!state.combinations.IsNull()) return;
     std::vector<int32_t> found;
     for (const CombinationData& combination : CombinationData::data())
-        if (combination.state_ == CombinationData::STATE_FINDED) found.push_back(combination.id_);
+        if (IsFound(combination)) found.push_back(combination.id_);
     std::ranges::stable_partition(found, [](int32_t id) { return CombinationData::Get(id).new_; });
     state.combinations = data::Ints::Of(found);
 }
@@ -85,9 +85,8 @@ void DrawEffect(Graphics& g, const WindowInfo& window, const CombinationData& co
 }
 
 bool CanBuildOneOf(const data::Ints& modelIds) {
-    return std::ranges::any_of(modelIds, [](int32_t id) {
-        return id != kRunway && ChipModel::Get(id).state_ == ChipModel::STATE_FINDED;
-    });
+    return std::ranges::any_of(modelIds,
+                               [](int32_t id) { return id != kRunway && IsFound(ChipModel::Get(id)); });
 }
 
 void DrawStatus(const SubForm& w, Graphics& g, const WindowInfo& window, const CombinationData& combination) {

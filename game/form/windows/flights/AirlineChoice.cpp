@@ -69,7 +69,7 @@ void DrawPortrait(Graphics& g, const WindowInfo& window, const AirlineData& airl
 }
 
 void DrawPassenger(Graphics& g, const WindowInfo& window, int32_t y, const Character& resident) {
-    if (resident.state_ != Character::STATE_FINDED) {
+    if (!IsFound(resident)) {
         const String hint =
             resident.Check(Character::FLAG_CITY_FIND) ? SubForm::LT(u"？？？？") : u"--------";
         return g.DrawString(hint, window.Box.Left + 108, y, Graphics::ANCHOR_DEFAULT, Graphics::GRAY);

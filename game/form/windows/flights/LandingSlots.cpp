@@ -21,15 +21,11 @@ AirlineData* HolderOf(const SubForm& w, int32_t slot) {
     return AirlineData::Find(w.apdat_->landingSlot_[slot]);
 }
 
-bool IsKnown(const AirlineData& airline) {
-    return airline.state_ == AirlineData::STATE_FINDED;
-}
-
 void Prepare(SubForm& w) {
     if (AppData::CheckAlreadyEvent(EventData::ID_LANDINGSLOT_FULL))
         AppData::KillEvent(EventData::ID_LANDINGSLOT_FULL);
     if (!AppData::CheckAlreadyEvent(EventData::ID_SLOT_EXPLAIN, EventData::ID_SLOT_EXPLAIN_EMPTY)) {
-        const int64_t known = std::ssize(AirlineData::data().Where(IsKnown));
+        const int64_t known = std::ssize(AirlineData::data().Where(data::IsFound<AirlineData>));
         AppData::ExecEvent(known < 2 ? EventData::ID_SLOT_EXPLAIN_EMPTY : EventData::ID_SLOT_EXPLAIN,
                            String::Of(known));
     }
@@ -39,7 +35,7 @@ void Prepare(SubForm& w) {
 void ChooseAirline(SubForm& w, int32_t slot) {
     const Array<int32_t> slots = w.apdat_->landingSlot_;
     std::vector<int32_t> offered;
-    for (const AirlineData* airline : AirlineData::data().Where(IsKnown)) {
+    for (const AirlineData* airline : AirlineData::data().Where(data::IsFound<AirlineData>)) {
         const bool isElsewhere = airline->id_ != slots[slot] && std::ranges::count(slots, airline->id_) > 0;
         if (airline->IsCompany() && !isElsewhere) offered.push_back(airline->id_);
     }
@@ -97,7 +93,7 @@ void DrawSlot(const SubForm& w, Graphics& g, const WindowInfo& window, const Row
 // Head and shoulders, above the number of his fans.
 void DrawResident(Graphics& g, int32_t x, int32_t y, const Character& resident) {
     constexpr int32_t kSmallStranger = 2;
-    const bool isFound = resident.state_ == Character::STATE_FINDED;
+    const bool isFound = IsFound(resident);
     {
         const auto small = pushed::Scale(g, 0.8f);
         if (!isFound) return R::Game::Unknown()->Draw(g, x, y, kSmallStranger, -1);

@@ -62,7 +62,7 @@ void Finish(SubForm& w, State& state) {
 // ---- Choosing
 
 bool IsOnOffer(const SubForm& w, const GoodsData& goods, int32_t slot) {
-    if (goods.state_ != GoodsData::STATE_FINDED) return false;
+    if (!IsFound(goods)) return false;
     if (data::Holds(w.list1_, goods.id_)) return w.list1_[slot] == goods.id_;
     return !goods.Check(GoodsData::FLAG_STOCK) || goods.stock_ > 0;
 }

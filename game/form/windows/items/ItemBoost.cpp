@@ -45,9 +45,8 @@ int32_t PickRaise(int32_t percentOfStandard) {
 
 void Prepare(SubForm&, State& state) {
     constexpr size_t kMost = 5;
-    auto models = ChipModel::data().Where([](const ChipModel& model) {
-        return model.state_ == ChipModel::STATE_FINDED && model.GetQuality() > 0;
-    });
+    auto models = ChipModel::data().Where(
+        [](const ChipModel& model) { return IsFound(model) && model.GetQuality() > 0; });
     std::ranges::stable_sort(models, std::greater(), &ChipModel::GetQuality);
     const int32_t standard = models.empty() ? 0 : StandardOf(models);
     while (models.size() > kMost)

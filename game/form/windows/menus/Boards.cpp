@@ -58,8 +58,7 @@ std::vector<int32_t> ListRegulars(const AppData& game) {
     std::vector<int32_t> ids;
     const auto add = [&](const Character& chara) {
         const bool stranger = chara.repeater_ == 1 && chara.satisfaction_ < 1;
-        if (chara.state_ == chara.STATE_FINDED && !stranger && std::ranges::count(ids, chara.id_) == 0)
-            ids.push_back(chara.id_);
+        if (IsFound(chara) && !stranger && std::ranges::count(ids, chara.id_) == 0) ids.push_back(chara.id_);
     };
     for (const int32_t airline : game.landingSlot_) {
         if (airline == -1 || AirlineData::Get(airline).city_ == -1) continue;

@@ -23,7 +23,7 @@ void Prepare(SubForm& w) {
 void Unlock(SubForm& w) {
     if (const auto area = w.data_->Get<ChipArea>()) return area->ChangeState(ChipArea::STATE_FINDED);
     ChipModel& model = *w.data_->Get<ChipModel>();
-    if (model.state_ != ChipModel::STATE_FINDED) model.ChangeState(ChipModel::STATE_FINDED);
+    if (!IsFound(model)) model.ChangeState(ChipModel::STATE_FINDED);
     if (!model.Check(ChipModel::FLAG_UNIQUE)) return;
     data::AddToStock(model, 1);
 }

@@ -88,7 +88,7 @@ void FollowFirstPassenger(SubForm& w) {
 void Meet(SubForm& w) {
     Character* chara = w.human_->GetCharacter();
     if (!chara) return w.human_->plan_ ? FollowFirstPassenger(w) : void();
-    if (chara->state_ != Character::STATE_FINDED) {
+    if (!IsFound(*chara)) {
         chara->ChangeState(Character::STATE_FINDED);
         Screens().TellNewCustomer(chara->id_);
     }

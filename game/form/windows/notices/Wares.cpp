@@ -38,7 +38,7 @@ ChipModel* BestSeller(const GoodsData& goods) {
     int32_t bestScore = 0;
     for (ChipModel& model : ChipModel::data()) {
         const int32_t fit = goods.GetBuildAffinity(&model);
-        const int32_t score = fit + (model.state_ == ChipModel::STATE_FINDED ? kFoundBonus : 0);
+        const int32_t score = fit + (IsFound(model) ? kFoundBonus : 0);
         if (fit < 1 || score <= bestScore) continue;
         best = &model;
         bestScore = score;
@@ -48,7 +48,7 @@ ChipModel* BestSeller(const GoodsData& goods) {
 
 void Prepare(SubForm& w) {
     if (!w.chipModel_) w.chipModel_ = BestSeller(*w.goods_);
-    if (w.goods_->state_ == GoodsData::STATE_FINDED)
+    if (IsFound(*w.goods_))
         return Announce(w, u"商品の入手", u"<co=3c64c8><0></co>を<br>手に入れました!!", w.goods_->name_);
     Announce(w, u"新しい商品", u"新たに<co=3c64c8><0></co>が<br>商品に追加されました!!", w.goods_->name_);
 }
@@ -57,8 +57,7 @@ size_t CoursesOf(const ChipModel& model) {
     std::set<int32_t> courses;
     for (const int32_t id : model.goods_) {
         const GoodsData& goods = GoodsData::Get(id);
-        if (goods.state_ == GoodsData::STATE_FINDED && goods.dishCategory_ != -1)
-            courses.insert(goods.dishCategory_);
+        if (IsFound(goods) && goods.dishCategory_ != -1) courses.insert(goods.dishCategory_);
     }
     return courses.size();
 }

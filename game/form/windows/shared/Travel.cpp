@@ -107,7 +107,7 @@ int32_t FriendshipPercent(const CityData& city) {
 std::vector<int32_t> KnownDestinations() {
     std::vector<int32_t> ids;
     for (const CityData& city : CityData::data())
-        if (city.id_ != CityData::ID_MY && city.state_ == CityData::STATE_FINDED) ids.push_back(city.id_);
+        if (city.id_ != CityData::ID_MY && IsFound(city)) ids.push_back(city.id_);
     return ids;
 }
 
@@ -126,8 +126,7 @@ std::span<Character* const> MainResidents(const CityData& city) {
 
 std::vector<Character*> FoundResidents(const CityData& city) {
     std::vector<Character*> found = city.id_ == CityData::ID_MY ? Character::residents_ : city.residents_;
-    std::erase_if(found,
-                  [](const Character* resident) { return resident->state_ != Character::STATE_FINDED; });
+    std::erase_if(found, [](const Character* resident) { return !IsFound(*resident); });
     return found;
 }
 

@@ -63,7 +63,7 @@ void Prepare(SubForm& w, State& state) {
     for (const BuildCategoryData& category : BuildCategoryData::data())
         state.tabs.push_back(New<ui::DataList>(category.id_));
     for (ChipArea& area : ChipArea::data())
-        if (area.state_ == ChipArea::STATE_FINDED)
+        if (IsFound(area))
             tab(BuildCategoryData::ID_AIRPORT).push_back(DataPack::Make(area)->SetSort(area.sort_ + 10'000));
     for (ChipModel& model : ChipModel::data())
         if (IsOffered(model))
