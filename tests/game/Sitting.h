@@ -1,6 +1,6 @@
 // An application goes on from one test to the next: starting it takes far longer than most tests. Each finds
-// it as it was after its start, also the settings and the tables. It ends before tests of another kind, and
-// with the last. A test that has brought other content starts one for itself.
+// it as it was after its start, also the window, the settings and the tables. It ends before tests of another
+// kind, and with the last. A test that has brought other content starts one for itself.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -15,6 +15,7 @@
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Files.h"
 #include "host/Input.h"
+#include "host/Screen.h"
 #include "tests/game/Tables.h"
 
 namespace tarnwick {
@@ -55,12 +56,14 @@ private:
         Config::GameValues settings = Config::All();
         bool usesBackup = SaveManager::UseBackup;
         host::Input input = host::Input::Current();
+        int32_t width = host::Screen::Width(), height = host::Screen::Height();
         Tables tables;
 
         void Restore() const {
             Config::Create(&settings);
             SaveManager::UseBackup = usesBackup;
             host::Input::Current() = input;
+            host::Screen::SetSize(width, height);
             tables.Restore();
         }
     };
