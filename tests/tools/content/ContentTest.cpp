@@ -84,8 +84,11 @@ TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
         {"@language,de\n" + id + ",<btn=A>Tor",
          id + " (Gate) has a size, picture or button tag with a bad number."},
         {"@language,de\n#2000000000,Tor", "#2000000000 is not a text of this game."},
+        {"@language,de\n" + id + ",=" + id + " auf", "a reference stands alone."},
         {"@language;de\n" + id + ";Tor", "It begins with lines such as @language,fr-FR"},
-        {"@language,de\n" + id + ",T\xFCr", "This is not UTF-8."},  // a spreadsheet's usual choice
+        // What spreadsheets make of a pack.
+        {"@language,de\n" + id + ",T\xFCr", "This is not UTF-8."},
+        {"@language,de\n" + id + ",#NAME?", "took texts that begin with = for formulas."},
     };
     for (const auto& [pack, reason] : cases) {
         Write("languages/de.csv", pack);

@@ -3,6 +3,7 @@
 #include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/util/pack/JarWriter.h"
+#include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/ShippedPacks.h"
 #include "tools/content/Source.h"
 #include "tools/content/texts/English.h"
@@ -121,6 +122,20 @@ void CheckFile(const std::string& name, const host::Bytes& content) {
     const std::string text(content.begin(), content.end());
     if (String::FromUtf8(text).ToUtf8() != text)
         throw SourceError("languages/" + name + ": This is not UTF-8. Save it with that encoding.");
+    if (text.find("#NAME?") != std::string::npos)
+        throw SourceError("languages/" + name + ": A spreadsheet took texts that begin with = for formulas.");
+}
+
+// Whoever adds words to a reference, as in "=#345678901 today", would find the text empty.
+void CheckExpressions(const String& pack) {
+    const language::Records written = language::ReadLangPackRecords(pack);
+    language::Records records = written;
+    language::ResolveExpressions(records);
+    for (const auto& [id, record] : written) {
+        const std::vector<String>& texts = records.at(id).To;
+        if (!record.To[0].IsNullOrEmpty() && texts[0].IsNullOrEmpty())
+            language::Refuse(id, u"gives no text: a reference stands alone");
+    }
 }
 
 JarInflater AsArchive(const NamedFiles& files) {
@@ -198,6 +213,8 @@ void CheckLanguagePacks(const NamedFiles& packs, const NamedFiles& tables, const
             if (pack.Files.Split(u',').size() > 2)
                 throw FormatException(u"These have the same @title and @language.");
             language::ReadPack(packArchive, pack.Files, read)->CheckAgainst(tableArchive, formats);
+            for (const String& file : pack.Files.Split(u','))
+                CheckExpressions(language::DecodeUtf8(packArchive.GetData(file)));
         } catch (const Exception& error) {
             errors += (errors.empty() ? "" : "\n") + ("languages/" + Name(pack.Files)) + ": " + error.what();
         }
