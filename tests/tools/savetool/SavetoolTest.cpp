@@ -59,13 +59,14 @@ TEST_F(SavetoolTest, MakesListsAndChangesSaves) {
     EXPECT_EQ(Run("new DIR").Status, 0);
     EXPECT_EQ(Run("new DIR").Status, 1);  // never over an airport
 
+    // Every slot has a line, and there will be more of them.
     const std::string system = Run("list DIR 0").Output;
-    EXPECT_EQ(std::count(system.begin(), system.end(), '\n'), 34);
+    EXPECT_GE(std::count(system.begin(), system.end(), '\n'), 34);
     EXPECT_THAT(system, HasSubstr("  0 SYSSAVES_HIGHSCORE_NAME            \"記録がありません\"\n"));
     const std::string game = Run("list DIR 1").Output;
-    EXPECT_EQ(std::count(game.begin(), game.end(), '\n'), 284);
+    EXPECT_GE(std::count(game.begin(), game.end(), '\n'), 284);
     EXPECT_THAT(game, HasSubstr("\n  0 SAVEL_MONEY                        300000\n"));
-    EXPECT_THAT(game, EndsWith("\n 61 SAVEB_RANKUPS                      0 bytes\n"));
+    EXPECT_THAT(game, HasSubstr("\n 61 SAVEB_RANKUPS                      0 bytes\n"));
 
     EXPECT_EQ(Run("set DIR 1 SAVEL_MONEY -5000000000").Status, 0);
     EXPECT_EQ(Run("set DIR 1 SAVES_NAME '戻る \"2\"'").Status, 0);

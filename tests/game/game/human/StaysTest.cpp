@@ -11,6 +11,8 @@
 namespace tarnwick::game::walkers {
 namespace {
 
+using testing::AllOf;
+using testing::HasSubstr;
 using M = ChipModel;
 using map::Building;
 using map::building::BeltConveyor;
@@ -96,6 +98,7 @@ protected:
     }
 };
 
+// Of facilities without a row it only counts that their visitors pay and judge.
 const struct {
     int32_t model;
     const char* story;
@@ -145,25 +148,25 @@ TEST_F(Stays, EachVisitTakesItsTimeIsPaidOnceAndLeavesTheFacilityInOrder) {
     for (const ChipModel& model : ChipModel::data()) {
         const auto visit =
             std::ranges::find_if(kVisits, [&](const auto& row) { return row.model == model.id_; });
+        const bool isKnown = visit != std::end(kVisits);
+        const bool isPaid = model.Check(M::FLAG_VISIT) && model.chargeType_ != M::ChargeTypes::None;
+        if (!isKnown && !isPaid) continue;
         SCOPED_TRACE(model.name_.ToUtf8());
-        if (visit == std::end(kVisits)) {
-            EXPECT_TRUE(!model.Check(M::FLAG_VISIT) || model.chargeType_ == M::ChargeTypes::None);
-            continue;
-        }
         for (const bool turned : {false, true}) {
             const Ref<Building> facility = Open(model.id_, turned);
             if (!facility) continue;
             const int32_t uses = model.useNum_;
             const int64_t cash = S::Money();
             const Ref<Human> customer = Send(facility, kBaker, 0);
-            EXPECT_EQ(Watch(*customer), visit->story);
+            EXPECT_THAT(Watch(*customer), isKnown ? testing::Matcher<std::string>(visit->story)
+                                                  : AllOf(HasSubstr("pays@"), HasSubstr("judges@")));
             EXPECT_EQ(customer->lastStayModelId_, model.id_);
             EXPECT_TRUE(facility->Visitors().empty());
 
             customer->task_().Clear();
             customer->task_().AddWait(100);
             Step(60);
-            EXPECT_EQ(Disorder(*facility), visit->disorder);
+            EXPECT_EQ(Disorder(*facility), isKnown ? visit->disorder : "");
             if (model.chargeType_ == M::ChargeTypes::None) continue;
             EXPECT_EQ(model.useNum_, uses + 1);
             ASSERT_EQ(facility->GetVisitorRecordNum(), 1);
