@@ -13,6 +13,7 @@
 #include "game/map/building/services/Labo.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
+#include "host/recording/RecordingDrawing.h"
 #include "tests/game/PlayFixture.h"
 
 namespace tarnwick::form {
@@ -483,6 +484,22 @@ TEST_F(BuildMode, WhatComesFromStockGoesBackThere) {
     Keys({"Return"});
     EXPECT_EQ(At(48, 36), pier.id_) << "the cursor finds its place by itself";
     EXPECT_EQ(Spent(), 50'000);
+}
+
+TEST_F(BuildMode, WhatComesFromStockShowsAPriceThatItStillHas) {
+    ChipModel& parking = M::Get(M::ID_PARKING);
+    parking.ClearStock();
+    parking.PushStock(7, 0, u"");
+    ChooseModel(parking.id_);
+    const auto callsToDraw = [&](int32_t price) {
+        parking.buildPrice_ = price;
+        host::RecordingDrawing drawing;
+        velto::teskel::ui::Graphics g;
+        screen().Draw(g);
+        return drawing.Calls().size();
+    };
+    const size_t withCount = callsToDraw(0);
+    EXPECT_GT(callsToDraw(7'650'000), withCount);
 }
 
 TEST_F(BuildMode, TheFirstStandBringsAFlightAndAGateHandsItsFlightsOn) {

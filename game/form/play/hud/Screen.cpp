@@ -70,7 +70,7 @@ void DrawPlate(Graphics& g, const PointF& top, float width) {
     g.FillRect(top.X - width / 2 - 3, top.Y - 1, width + 6, 12, Graphics::GetColorOfRGB(255, 250, 240, 215));
 }
 
-// What comes from the stock has its count instead.
+// What comes from the stock for nothing has its count instead.
 void DrawPriceTag(const GameForm& s, Graphics& g) {
     constexpr int32_t kComma = 10;  // its frame
     const bool isRunway = s.state_ == s.STATE_BUILD_AREA && s.buildArea_;
@@ -81,7 +81,7 @@ void DrawPriceTag(const GameForm& s, Graphics& g) {
         s.world_->GetScreenPosition(middle.X, middle.Y - (chip ? chip->GetFloorHeight() : 0)) + PointF(0, 22);
     const int32_t stock = isRunway ? 0 : s.buildModel_->GetStockNum();
     const int32_t price = build::VerdictAtCursor(s).price;
-    if (stock >= 1) {
+    if (stock >= 1 && price < 1) {
         DrawPlate(g, at,
                   ui::GUtil::GetNumWidth(g, R::Com::Num18(), u"c ", stock, u"", 0, ui::GUtil::kNoComma));
         ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c ", stock, u"", at.X, at.Y, 0, kCentre);
