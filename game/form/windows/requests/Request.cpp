@@ -135,8 +135,7 @@ void DecideOnInvestment(SubForm& w, QuestData& quest) {
           [&w, &quest] { Invest(w, quest); });
 }
 
-// ---- Guests. The play screen starts these, and takes the money, once the player has chosen what they shall
-// see.
+// ---- Guests. The play screen starts these, and takes the money, once a place is chosen for them.
 
 void Invite(SubForm& w, QuestData& quest) {
     const Ref<GameForm> screen = w.apdat_->frmGame_;
