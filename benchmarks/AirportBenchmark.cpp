@@ -27,19 +27,21 @@ struct Game : BootedGame {
 
 void AirportAutoSave(benchmark::State& state) {
     const Game game;
+    auto& saves = savedata::SaveManager::GetInstance();
+    saves.CancelAutoSave();  // waits for the worker that fetches memory, or the first save would wait for a step
     double longest = 0;
     for (auto _ : state) {
         S::System::SetBinAuto1Info(nullptr);
-        double kept = SecondsOf([] {
+        double kept = SecondsOf([&] {
             AppData::AutoSave();
-            savedata::SaveManager::GetInstance().Unlock(true);  // the end of a step
+            saves.Unlock(true);  // the end of a step
         });
         // The summary is the last but one of its tasks.
         for (int32_t after = 0; after < 10; after += !S::System::binAuto1Info().IsNull()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             kept += SecondsOf(velto::teskel::ui::UiThread::ExecuteUIMethods);
         }
-        savedata::SaveManager::GetInstance().CancelAutoSave();
+        saves.CancelAutoSave();
         state.SetIterationTime(kept);
         longest = std::max(longest, kept);
     }
