@@ -28,7 +28,7 @@ struct Game : BootedGame {
 void AirportAutoSave(benchmark::State& state) {
     const Game game;
     auto& saves = savedata::SaveManager::GetInstance();
-    saves.CancelAutoSave();  // waits for the worker that fetches memory, or the first save would wait for a step
+    saves.CancelAutoSave();  // waits for the worker that fetches memory: no save begins beside it
     double longest = 0;
     for (auto _ : state) {
         S::System::SetBinAuto1Info(nullptr);

@@ -4,7 +4,9 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <memory>
 
+#include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "game/R.h"
 #include "host/Application.h"
@@ -13,16 +15,21 @@ namespace tarnwick {
 namespace {
 
 using resource::Resource;
+using velto::teskel::io::RecordStore;
 
-void OpenContent() {
-    static const auto display = host::Display::OpenHeadless(64, 64);
-    static const bool registered = [] {
+// The archives without a game. The benchmarks before and after play one, which registers them for itself.
+class Content {
+public:
+    Content() {
         velto::teskel::ui::UiThread::SetUiThread();
+        RecordStore::SetResourceFiles(nullptr);
         Resource::OpenContent();
-        return true;
-    }();
-    benchmark::DoNotOptimize(registered);
-}
+    }
+    ~Content() { RecordStore::SetResourceFiles(nullptr); }
+
+private:
+    const std::unique_ptr<host::Display> display_ = host::Display::OpenHeadless(64, 64);
+};
 
 double MemoryInMegabytes() {
     int64_t total = 0, resident = 0;
@@ -31,7 +38,7 @@ double MemoryInMegabytes() {
 }
 
 void AllArchives(benchmark::State& state) {
-    OpenContent();
+    const Content content;
     for (auto _ : state) {
         for (int32_t record = 0; record < Resource::ARCHIVES; record++)
             if (Resource::Get(record).slot != nullptr) Resource::Load(record);
@@ -44,7 +51,7 @@ BENCHMARK(AllArchives)->Unit(benchmark::kMillisecond);
 // "grown" is what the process holds more after all reloads than after the first few.
 void SeasonReloads(benchmark::State& state) {
     constexpr int32_t kFirst = 20;
-    OpenContent();
+    const Content content;
     int32_t reloads = 0;
     double before = 0;
     for (auto _ : state) {
