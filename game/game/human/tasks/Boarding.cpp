@@ -2,6 +2,7 @@
 // bus.
 #include "game/Macro.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/game/events/BulletinBoard.h"
@@ -51,6 +52,20 @@ void SendAboard(Human& bus) {
         rider->task_().AddRideOnAirplane(plane->Id());
         return rider->ChangeState(Human::STATE_NORMAL);
     }
+}
+
+data::QuestData* RequestedTour(const TimeTable& flight) {
+    data::QuestData* quest = data::QuestData::Find(flight.questId_);
+    return quest && quest->type_ == data::QuestData::Types::Tour ? quest : nullptr;
+}
+
+// Who hasn't checked in by now is left behind. But a party that the flight was laid on for is waited for
+// while it stands in line, until the day is over.
+bool IsExpectedAboard(const Human& traveller) {
+    if (traveller.Check(Human::FLAG_CHECK_IN)) return true;
+    const Ref<TimeTable>& flight = traveller.plan_;
+    return flight && RequestedTour(*flight) && traveller.inviteQuestId_ == flight->questId_ &&
+           !traveller.Check(Human::FLAG_EXIT) && HotelTime::Time() < GameCalender(flight->time_).At(24);
 }
 
 std::vector<data::Character*> Boarded(const TimeTable& flight) {
@@ -144,9 +159,9 @@ void WaitForCheckIn(Human& plane, TimeTable& flight) {
 
 // ---- Boarding
 
-bool HasCheckedIn(const Passenger& passenger) {
+bool IsExpected(const Passenger& passenger) {
     const Ref<Human>& agent = passenger.human_;
-    return !passenger.isBoarding_ && agent && !agent->IsDisposed() && agent->Check(Human::FLAG_CHECK_IN);
+    return !passenger.isBoarding_ && agent && !agent->IsDisposed() && IsExpectedAboard(*agent);
 }
 
 // Passengers whose bus no longer exists are taken aboard directly.
@@ -156,7 +171,7 @@ bool AllAreAboard(const Human& plane, const Task& task) {
     if (!next) return true;
     if (next->human_->state_ != Human::STATE_RIDE || task.Frame % kEvery != 0 || BusOf(plane)) return false;
     for (const Ref<Passenger>& passenger : plane.plan_->passengerList_) {
-        if (!HasCheckedIn(*passenger) || passenger->human_->state_ != Human::STATE_RIDE) continue;
+        if (!IsExpected(*passenger) || passenger->human_->state_ != Human::STATE_RIDE) continue;
         passenger->isBoarding_ = true;
         passenger->human_->flag_ |= Human::FLAG_BOARDING;
         passenger->human_->Dispose();
@@ -174,7 +189,7 @@ void NoteTakings(Airplane& record, const TimeTable& flight) {
 void PlanReturn(const TimeTable& flight) {
     const Ref<TimeTable> arrival = flight.MakeArrive();
     arrival->questId_ = flight.questId_;
-    if (flight.questId_ != -1 && data::QuestData::Get(flight.questId_).type_ == data::QuestData::Types::Tour)
+    if (RequestedTour(flight))
         arrival->time_ =
             GameCalender(flight.time_).At(HotelTime::TOUR_ARRIVE_HOUR) + GameCalender::TIME_MONTH;
     arrival->crew_ = Boarded(flight);
@@ -190,6 +205,17 @@ void ExplainEmptySeats(const GameMap& airport, const TimeTable& flight) {
         AppData::TryExecEvent(data::EventData::ID_PASSENGER_ZERO_SECURITY, flight.city_->name_);
 }
 
+// A requested tour fails when one of the party stays behind. The player hears why, and it costs nothing.
+void CallOffIncompleteTour(const TimeTable& flight) {
+    data::QuestData* quest = RequestedTour(flight);
+    if (!quest || quest->state_ != data::QuestData::STATE_CHALLENGE ||
+        std::ranges::all_of(flight.passengerList_, &Passenger::isBoarding_))
+        return;
+    quest->Cancel(true);
+    if (quest->cost_ > 0) AppData::GetInstance().AddMoney(quest->cost_, AppData::REPORT_QUEST);
+    AppData::ExecEvent(data::EventData::ID_TOUR_MISSED, quest->Tour().GetGroupName());
+}
+
 void CloseDoors(Human& plane, TimeTable& flight) {
     plane.ChangeState(Human::STATE_NORMAL);
     flight.ChangeState(States::End);
@@ -198,6 +224,7 @@ void CloseDoors(Human& plane, TimeTable& flight) {
         NoteTakings(*record, flight);
     if (!flight.IsOtherPlane()) {
         PlanReturn(flight);
+        CallOffIncompleteTour(flight);
         ExplainEmptySeats(plane.map_(), flight);
     }
     plane.GoRunWay();
@@ -210,7 +237,7 @@ void CloseDoors(Human& plane, TimeTable& flight) {
 
 Ref<Passenger> NextToBoard(const TimeTable& flight) {
     for (const Ref<Passenger>& passenger : flight.passengerList_)
-        if (HasCheckedIn(*passenger) && !passenger->human_->Check(Human::FLAG_EXIT)) return passenger;
+        if (IsExpected(*passenger) && !passenger->human_->Check(Human::FLAG_EXIT)) return passenger;
     return nullptr;
 }
 
@@ -238,8 +265,7 @@ Outcome BoardingIdle(Human& plane, Task& task) {
 Outcome RideIdle(Human& bus, Task&) {
     bool hasRiders = false;
     for (const Ref<Human>& customer : Everybody(bus)) {
-        if (!IsCustomer(*customer) || customer->plan_ != bus.plan_ || !customer->Check(Human::FLAG_CHECK_IN))
-            continue;
+        if (!IsCustomer(*customer) || customer->plan_ != bus.plan_ || !IsExpectedAboard(*customer)) continue;
         if (customer->state_ != Human::STATE_RIDE) return Outcome::Stays;
         hasRiders = true;
     }

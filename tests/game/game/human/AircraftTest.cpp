@@ -1,6 +1,7 @@
 // Aircraft from their approach to their take-off, and all that is torn down under them meanwhile.
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/play/build/Works.h"
@@ -260,6 +261,43 @@ TEST_F(Aircraft, ANewPlanLeavesThoseAloneWhoAreAboard) {
     ASSERT_TRUE(UntilGone(plane));
     EXPECT_THAT(record->crews_, testing::ElementsAre(kBaker, kFisherman));
 }
+
+// The hours that one of the party spends in line.
+class RequestedTour : public Aircraft, public testing::WithParamInterface<int32_t> {};
+
+TEST_P(RequestedTour, IsNotLeftStandingInLineButNotAwaitedAllNight) {
+    constexpr int32_t kSchoolTrip = 60, kUntilMidnight = 16;
+    const bool isInTime = GetParam() < kUntilMidnight;
+    Place(M::ID_CHECKIN_COUNTER, 27, 38);
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    const Ref<TimeTable> flight = OwnDeparture(*plane, 4);
+    data::QuestData& quest = data::QuestData::Get(kSchoolTrip);
+    quest.state_ = data::QuestData::STATE_CHALLENGE;
+    data::TourData& tour = quest.Tour();
+    tour.progress_ = data::TourData::ProgressStates::Arrived;
+    tour.airplane_ = plane->GetPlane();
+    tour.city_ = flight->city_;
+    flight->questId_ = kSchoolTrip;
+    S::SetChallengeQuest(kSchoolTrip);
+    const Ref<Human> guide = Booked(tour.members_[0][0], flight),
+                     member = Booked(tour.members_[1][0], flight);
+    guide->inviteQuestId_ = member->inviteQuestId_ = kSchoolTrip;
+    member->flag_ &= ~Human::FLAG_CHECK_IN;
+    member->task_().AddWait(GetParam() * kHour);
+
+    ASSERT_TRUE(UntilGone(guide));
+    const int64_t money = S::Money();
+    ASSERT_TRUE(Until([&] { return plane->IsDisposed(); }, 24 * kHour));
+    EXPECT_EQ(member->Check(Human::FLAG_BOARDING), isInTime);
+    EXPECT_EQ(quest.state_, isInTime ? data::QuestData::STATE_CHALLENGE : data::QuestData::STATE_FINDED);
+    EXPECT_EQ(tour.progress_,
+              isInTime ? data::TourData::ProgressStates::Depatured : data::TourData::ProgressStates::Arrived);
+    EXPECT_EQ(app().CheckAlreadyEvent(data::EventData::ID_TOUR_MISSED), !isInTime);
+    EXPECT_EQ(S::Money() >= money + quest.cost_, !isInTime);
+}
+INSTANTIATE_TEST_SUITE_P(Aircraft, RequestedTour, testing::Values(6, 24));
 
 TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
     OnApron(M::ID_SPOT, 28);
