@@ -132,10 +132,10 @@ String QuestData::GetProgressText() const {
 // An hour that has begun counts. A day at the airport is a month of the calendar.
 String QuestData::GetInvestTimeText(int64_t time, bool simple) {
     const auto left = TimeUtil::GetTimeElements(time);
-    const int32_t hours = left.Hour() + 1;
-    const int32_t months = left.Days() + hours / 24;
+    const int32_t months = left.Days() + (left.Hour() + 1) / 24, hours = (left.Hour() + 1) % 24;
     if (months < 1) return Macro::LT(u"<0>時間", hours);
-    return simple ? Macro::LT(u"<0>ヶ月", months) : Macro::LT(u"<0>ヶ月と<1>時間", Both(months, hours));
+    return simple || hours == 0 ? Macro::LT(u"<0>ヶ月", months)
+                                : Macro::LT(u"<0>ヶ月と<1>時間", Both(months, hours));
 }
 
 String QuestData::GetPostPeriodText() const {

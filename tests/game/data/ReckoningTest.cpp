@@ -414,6 +414,7 @@ TEST_F(ReckoningTest, InvestmentsFinishByDay) {
     constexpr int64_t kHour = GameCalender::TIME_HOUR;
     EXPECT_EQ(QuestData::GetInvestTimeText(-5, false), Macro::LT(u"<0>時間", 1));
     EXPECT_EQ(QuestData::GetInvestTimeText(47 * kHour / 2, true), Macro::LT(u"<0>ヶ月", 1));
+    EXPECT_EQ(QuestData::GetInvestTimeText(95 * kHour / 2, false), Macro::LT(u"<0>ヶ月", 2));
     EXPECT_EQ(QuestData::GetInvestTimeText(53 * kHour, false), Macro::LT(u"<0>ヶ月と<1>時間", u"2\t6"));
     quest.postPeriod_ = 27 * kHour;
     EXPECT_EQ(quest.GetPostPeriodText(), Macro::LT(u"<0>時間", 27));
