@@ -46,7 +46,11 @@ void TellAnew(const String& key, const String& text) {
 }
 
 void KeepTelling(const String& key, const String& text) {
-    if (!Popups::Get(key)) Game().popup_->AddFixedMessage(text, Secretary(), nullptr, nullptr, key);
+    if (const auto told = Popups::Get(key)) {
+        told->Text = text;
+    } else {
+        Game().popup_->AddFixedMessage(text, Secretary(), nullptr, nullptr, key);
+    }
 }
 
 void StopTelling(const String& key) {

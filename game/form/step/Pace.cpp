@@ -45,9 +45,9 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
-// The kind of facility that keeps most of those who are still about; null when there is none. In a late
-// airport that is the arrivals desk, and whoever reads it can build another.
-const ChipModel* KeptBy(const AppData& app) {
+// The kind of facility that keeps most of those who are still about, and how many it keeps: "Kiosk\t3". Null
+// when there is none. In a late airport that is the arrivals desk, and whoever reads it can build another.
+String Bottleneck(const AppData& app) {
     std::map<int32_t, int32_t> guests;
     int32_t all = 0;
     for (const Ref<Human>& agent : app.world_->GetObjects<Human>()) {
@@ -56,13 +56,14 @@ const ChipModel* KeptBy(const AppData& app) {
         if (agent->targetBuild_) guests[agent->targetBuild_->ModelId()]++;
     }
     const auto most = std::ranges::max_element(guests, {}, [](const auto& entry) { return entry.second; });
-    return most != guests.end() && 2 * most->second > all ? &ChipModel::Get(most->first) : nullptr;
+    if (most == guests.end() || 2 * most->second <= all) return nullptr;
+    return ChipModel::Get(most->first).name_ + u"\t" + String::Of(most->second);
 }
 
 String WhatTheNightWaitsFor(const AppData& app, bool isFlightDue) {
     if (isFlightDue) return Wording::LT(u"夜の最後の便を待っています");
-    if (const ChipModel* facility = KeptBy(app))
-        return Wording::LT(u"<0>に並ぶお客様を待っています", facility->name_);
+    if (const String bottleneck = Bottleneck(app); !bottleneck.IsNull())
+        return Wording::LT(u"<0>に並ぶお客様<1>名を待っています", bottleneck);
     return Wording::LT(u"まだ空港にいるお客様を待っています");
 }
 
