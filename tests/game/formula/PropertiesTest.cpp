@@ -5,29 +5,37 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
-#include "game/form/SubForm.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
 #include "tests/game/GameFixture.h"
+#include "tests/game/RulesFixture.h"
 
 namespace tarnwick::formula {
 namespace {
 
 using namespace data;
-using form::SubForm;
 using ui::AppData;
 using velto::framework::formula::FormulaValue;
 
-class PropertiesTest : public GameFixture {
+void Call(int32_t id, const std::vector<FormulaValue>& values, const Ref<CustomArgs>& args = nullptr) {
+    CustomFormula::instance().InvokeCallProperty(id, velto::framework::formula::FormulaValues(values), args);
+}
+
+class PropertiesTest : public RulesFixture {
 protected:
-    static void Call(int32_t id, const std::vector<FormulaValue>& values,
-                     const Ref<CustomArgs>& args = nullptr) {
-        CustomFormula::instance().InvokeCallProperty(id, velto::framework::formula::FormulaValues(values),
-                                                     args);
-    }
-    static Ref<SubForm> Opened() { return forms().GetForm<SubForm>(); }
+    struct : Listener {
+        void TellNewFacility(ChipModel& model, int32_t) override { facilities.push_back(&model); }
+        void TellDelivery(const Ref<game::Airplane>&) override { deliveries++; }
+        void Talk(const TalkData&, const String&, const Array<int32_t>& mode) override { talkMode = mode; }
+        void TellGift(const Ref<ui::DataPack>&, Character* giver, TourData*) override { this->giver = giver; }
+
+        std::vector<const ChipModel*> facilities;
+        int32_t deliveries = 0;
+        Array<int32_t> talkMode;
+        const Character* giver = nullptr;
+    } told_;
 };
 
 TEST_F(PropertiesTest, MoneyGoesIntoItsLineOfTheReport) {
@@ -47,24 +55,26 @@ TEST_F(PropertiesTest, AFacilityIsPresentedOnlyTheFirstTime) {
     ChipModel& model = ChipModel::Get(ChipModel::ID_VELTO_BOSATSU);
     ASSERT_EQ(model.state_, ChipModel::STATE_UNFINDED);
     Call(CustomFormula::ITEM, {1000 + model.id_, 5});
-    EXPECT_EQ(Opened()->chipModel_, &model);
+    EXPECT_THAT(told_.facilities, testing::ElementsAre(&model));
     const size_t stock = model.Stocks().size();
     Call(CustomFormula::ITEM, {1000 + model.id_, 5});
     EXPECT_EQ(model.Stocks().size(), stock + 1);
-    EXPECT_EQ(forms().GetFormsNum(), 2);
+    EXPECT_EQ(told_.facilities.size(), 1u);
 }
 
 TEST_F(PropertiesTest, ATalkModeHoldsForOneTalkAndItsSpeakerGivesTheGift) {
     const auto run = New<CustomArgs>(u"", 3);
     Call(CustomFormula::TALK_MODE, {2, 7});
     Call(CustomFormula::TALK, {0}, run);
-    EXPECT_EQ(Opened()->mode_, 2);
-    EXPECT_EQ(Opened()->list1_[0], 7);
+    ASSERT_EQ(told_.talkMode.Length(), 2);
+    EXPECT_EQ(told_.talkMode[0], 2);
+    EXPECT_EQ(told_.talkMode[1], 7);
     EXPECT_EQ(S::strTalkMode(), u"");
     EXPECT_EQ(S::TalkChara(), 3);
 
     Call(CustomFormula::GIFT, {ItemData::ID_MEDAL, 2}, run);
-    EXPECT_EQ(forms().GetForm<SubForm>(SubForm::TYPE_GIFT)->chara_->id_, run->LastCharacter);
+    ASSERT_TRUE(told_.giver);
+    EXPECT_EQ(told_.giver->id_, run->LastCharacter);
 }
 
 TEST_F(PropertiesTest, TheFirstSpecialSaleIsScheduledAndLaterOnesSendAFlyer) {
@@ -77,26 +87,29 @@ TEST_F(PropertiesTest, TheFirstSpecialSaleIsScheduledAndLaterOnesSendAFlyer) {
     EXPECT_EQ(ItemData::Get(ItemData::ID_FLYER).GetStock(), flyers + 1);
 }
 
-TEST_F(PropertiesTest, ARequestWithoutAClientGetsItsRewardToo) {
+TEST_F(PropertiesTest, ADeliveredAircraftThatIsGoneIsNotPresented) {
+    const Ref<game::Human> delivered = app().BuyAirplane(0);
+    delivered->planeId_ = 99;
+    Call(CustomFormula::SPECIAL, {7});
+    EXPECT_FALSE(told_.deliveries > 0 || delivered->isDelivery_);
+}
+
+// Their windows must cope with what they get.
+class PropertiesOnScreen : public GameFixture {};
+
+TEST_F(PropertiesOnScreen, ARequestWithoutAClientGetsItsRewardToo) {
     QuestData& quest = QuestData::Get(QuestData::ID_QUALITY_CAMPAIGN);
     quest.client_ = -1;
     quest.SetRewardItem(*ui::DataPack::Make(ItemData::Get(ItemData::ID_MONEY), 700));
     const int64_t money = S::Money();
     Call(CustomFormula::SPECIAL, {5, quest.id_});
-    for (int32_t presses = 0; presses < 20 && Opened(); presses++)
+    for (int32_t presses = 0; presses < 20 && forms().GetFormsNum() > 1; presses++)
         Keys({"Return"});
     EXPECT_EQ(S::Money(), money + 700);
     EXPECT_EQ(quest.state_, QuestData::STATE_COMPLETED);
 }
 
-TEST_F(PropertiesTest, ADeliveredAircraftThatIsGoneIsNotPresented) {
-    const Ref<game::Human> delivered = app().BuyAirplane(0);
-    delivered->planeId_ = 99;
-    Call(CustomFormula::SPECIAL, {7});
-    EXPECT_FALSE(Opened() || delivered->isDelivery_);
-}
-
-TEST_F(PropertiesTest, SpecialsThatFindNobodyDoNoHarm) {
+TEST_F(PropertiesOnScreen, SpecialsThatFindNobodyDoNoHarm) {
     for (const int32_t special : {0, 3, 7, 19, 21, 22, 31, 99}) {
         Call(CustomFormula::SPECIAL, {special});
         Frames(4);

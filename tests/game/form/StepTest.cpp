@@ -1,0 +1,94 @@
+// What the play screen's step does around the rules of the clock.
+#include "game/component/PopupMessage.h"
+#include "game/form/step/Step.h"
+#include "game/trial/UnattendedForm.h"
+#include "game/ui/appdata/Flights.h"
+#include "tests/game/GameFixture.h"
+#include "tests/game/game/AgentFixture.h"
+
+namespace tarnwick::form::step {
+namespace {
+
+using data::EventData;
+using game::Human;
+using game::TimeTable;
+
+class PaceTest : public game::AgentsAt<GameFixture> {
+protected:
+    static constexpr int32_t kStep = AppData::FRAME_TIME;
+
+    static int32_t Pace() { return ChooseTimeStep(app()); }
+};
+
+TEST_F(PaceTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
+    SetTime(1, 5, 12);
+    EXPECT_EQ(Pace(), kStep);
+    SetTime(1, 5, 4);
+    EXPECT_EQ(Pace(), 20 * kStep);
+
+    const Ref<Human> lodger = Customer();
+    lodger->customerType_ = Human::CustomerTypes::Stay;
+    EXPECT_EQ(Pace(), 0);
+    const Ref<map::Building> desk = Place(ChipModel::ID_ARRIVAL_COUNTER, 30, 35);
+    lodger->StartQueue(*desk, 0, -1, false);
+    for (int32_t step = 0; step < 100; step++)
+        Pace();
+    EXPECT_THAT(app().popup_->Get(u"night")->Text.ToUtf8(), testing::HasSubstr(desk->Model().name_.ToUtf8()));
+    lodger->state_ = Human::STATE_SLEEP;
+    EXPECT_EQ(Pace(), 20 * kStep);
+
+    SetTime(1, 5, 23);
+    const Ref<TimeTable> late = app().AddFlightPlan(nullptr, HotelTime::Calender().At(20));
+    EXPECT_EQ(Pace(), kStep);
+    late->plane_ = New<game::Airplane>();  // which is still far away, and sets out by the clock
+    late->plane_->state_ = game::Airplane::STATE_COUNTRY;
+    EXPECT_EQ(Pace(), 20 * kStep);
+}
+
+// With the game running.
+class StepTest : public game::AgentsAt<GameFixture> {
+protected:
+    StepTest() {
+        forms().ChangeCurrentForm(New<trial::UnattendedForm>());
+        Until([] { return HotelTime::Calender().Minute() > 0; });
+    }
+};
+
+TEST_F(StepTest, HelpComesWithTheHundredthStepOfPoverty) {
+    S::SetMoney(999);
+    Frames(60);
+    S::SetMoney(1000);
+    Frames();
+    S::SetMoney(999);
+    EXPECT_EQ(Until([] { return app().CheckAlreadyEvent(EventData::ID_SECRET_MONEY1); }), 100);
+}
+
+TEST_F(StepTest, TheFirstPilotAsksAgainOnlyWhenThereIsARunway) {
+    airport().Destruct(*Ref(airport().runways_.at(0)));
+    S::SetRetryFirstPlane(2);
+    Frames(5);
+    EXPECT_TRUE(app().arriveTimeTable_.empty());
+    airport().BuildRunway(0, {37, 26});
+    Frames();
+    EXPECT_TRUE(app().arriveTimeTable_.at(0)->appear_);
+    EXPECT_TRUE(app().CheckAlreadyEvent(EventData::ID_FIRST_AIRPLANE));
+}
+
+TEST_F(StepTest, TheGuardCatchesAThiefWhomThePlayerHasNot) {
+    const Ref<map::Building> box = Place(ChipModel::ID_POLICE, 27, 36);
+    const Ref<Human> thief = Customer();
+    thief->thief_ = true;
+    thief->task_().AddIdle(10'000);
+    S::SetThiefFrame(890);
+    Frames(9);
+    EXPECT_TRUE(app().popup_->Get(u"thief"));
+    EXPECT_TRUE(box->Objects().at(0)->Show);
+    Frames();
+    EXPECT_FALSE(box->Objects().at(0)->Show);
+    Until([&] { return thief->IsDisposed() && box->Objects().at(0)->Show; }, 1000);
+    EXPECT_TRUE(thief->Check(Human::FLAG_ARREST));
+    EXPECT_FALSE(app().popup_->Get(u"thief"));
+}
+
+}  // namespace
+}  // namespace tarnwick::form::step
