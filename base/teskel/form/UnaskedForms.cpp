@@ -41,9 +41,11 @@ bool UnaskedForms::IsUnnoticed(const Ref<FormBase>& form) {
 
 void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     constexpr int64_t kHalfASecond = Clock::kTicksPerSecond / 2;
+    const bool wasCovered = std::exchange(top_, form.Shared()).lock() != form.Shared();
     if (!IsUnnoticed(form)) return;
     ForgetAllInput();
     Sight& sight = forms_[form.Shared()];
+    if (wasCovered) sight = {};
     if (!std::exchange(sight.isPainted, true)) return;
     if (sight.since == 0) sight.since = Clock::Ticks();
     if (Clock::Ticks() - sight.since < kHalfASecond) return;

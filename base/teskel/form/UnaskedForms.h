@@ -35,6 +35,7 @@ private:
     using Form = std::weak_ptr<FormBase>;
 
     static inline std::map<Form, Sight, std::owner_less<Form>> forms_;
+    static inline Form top_;  // of the last update
 };
 
 }  // namespace tarnwick::velto::teskel::form

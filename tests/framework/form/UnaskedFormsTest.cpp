@@ -1,6 +1,7 @@
 #include "base/teskel/form/UnaskedForms.h"
 
 #include "base/teskel/ui/app/Dialog.h"
+#include "base/vfw/panel/MainPanel.h"
 #include "host/Clock.h"
 #include "tests/framework/ScreenFixture.h"
 
@@ -83,6 +84,37 @@ TEST_F(UnaskedFormsTest, ClicksThatWaitedInASlowFrameAreForgotten) {
     Frames(30);
     EXPECT_THAT(window->pressed, IsEmpty());
     EXPECT_EQ(window->writes, 0);
+}
+
+// Another may come up over it before it was noticed, and a quick click on that one isn't for both.
+TEST_F(UnaskedFormsTest, WhatIsCoveredIsNotNoticed) {
+    const auto below = Open(true);
+    Frames(4);
+    const auto above = Open(true);
+    Frames(12);
+    forms().Pop(above);
+    Frames(1);
+    Play("key Return");
+    EXPECT_THAT(below->pressed, IsEmpty());
+    Frames(10);
+    Play("key Return");
+    EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
+}
+
+// Until the entry is closed no form is updated.
+TEST_F(UnaskedFormsTest, ATextThatIsBeingEnteredIsHeard) {
+    using vfw::panel::MainPanel;
+    Config::GUI_DIALOG = Config::GUI_INPUTPANEL = true;
+    String name;
+    New<MainPanel>(u"Name", u"Tarn", 14, MainPanel::TextBox::KANA)->Show(canvas(), [&](const String& typed) {
+        name = typed;
+    });
+    Frames(4);
+    Dialog::TellError(u"Nothing can be saved.");
+    Frames(20);
+    Play("key Return");
+    Frames(2);
+    EXPECT_EQ(name, u"Tarn");
 }
 
 TEST_F(UnaskedFormsTest, NoStrayClickClosesAMessageOfTheProgram) {

@@ -35,6 +35,8 @@ bool InputGuards::CheckTimeGuard() {
 }
 
 bool InputGuards::CheckFormGuard() {
+    const IApplication* application = IApplication::GetCurrentApp();
+    if (application && application->IsOpenGUI()) return false;  // a text entry lies over all forms
     std::erase_if(inputGuardForms_, [](const auto& guarded) {
         const auto form = guarded.lock();
         return !form || form->GetProcessMode() == FormManagerBase::MODE_FINISH;
