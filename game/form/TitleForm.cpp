@@ -2,6 +2,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JThread.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -18,6 +19,7 @@
 #include "game/form/GameForm.h"
 #include "game/form/RankForm.h"
 #include "game/form/SaveForm.h"
+#include "game/form/SubForm.h"
 #include "game/savedata/SaveManager.h"
 #include "game/surface/GamePad.h"
 #include "game/surface/GameView.h"
@@ -236,7 +238,11 @@ void TitleForm::Run() {
         velto::teskel::util::Log::Survived(u"loading a game", error);
         const String text =
             LT(u"ゲームの読み込みに失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(error);
-        IApplication::RunOnUiThread([&] { Push(text); });
+        IApplication::RunOnUiThread([&] {
+            const auto message = SubForm::MakeDialog(text);
+            velto::teskel::form::UnaskedForms::Add(*message);
+            Push(message);
+        });
     }
 }
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/teskel/form/FormManagerBase.h"
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/app/SaveRecorderBase.h"
 #include "base/teskel/util/text/Language.h"
@@ -25,7 +26,9 @@ void QuitQuestion::SaveAndQuit(std::function<void()> quit) {
     ui::SaveRecorderBase* saves = ui::SaveRecorderBase::GetInstance();
     const String loss = saves ? saves->TakeLoss() : nullptr;
     if (loss.IsNull()) return quit();
-    FormManagerBase::GetInstance()->Push(New<QuitQuestion>(loss, std::move(quit)));
+    const auto question = New<QuitQuestion>(loss, std::move(quit));
+    UnaskedForms::Add(*question);  // its "Yes" lies where the player may just have clicked on another
+    FormManagerBase::GetInstance()->Push(question);
 }
 
 QuitQuestion::QuitQuestion(const String& loss, std::function<void()> quit)

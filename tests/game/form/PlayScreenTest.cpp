@@ -158,6 +158,7 @@ TEST_F(PlayScreenTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
     const auto question = As<velto::teskel::form::DialogForm>(forms().GetTopForm());
     ASSERT_TRUE(question);
     EXPECT_TRUE(question->GetMessage().Contains(u"0003"));
+    EXPECT_TRUE(UnaskedForms::Contains(question)) << "a double click on the first mustn't answer it";
     Keys({"Return"});
     Frames(60);
     EXPECT_TRUE(IsRunning());
@@ -586,6 +587,21 @@ TEST_F(PlayScreenTest, AKeyThatWasMeantForTheMapAnswersNoQuestionOfTheGame) {
     Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
     Keys({"Escape"});
     EXPECT_TRUE(Shows(SubForm::TYPE_NEW_SALE));
+}
+
+TEST_F(PlayScreenTest, AHastyPressDoesNotHideThatASaveFailed) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    app().reservers_.push_back(nullptr);
+    forms().Push(New<SubForm>(SubForm::TYPE_SAVE));
+    Frames(4);
+    app().reservers_.pop_back();
+    errors_++;
+    Keys({"Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_SAVE));
+    Frames(8);
+    Keys({"Return"});
+    EXPECT_FALSE(Shows(SubForm::TYPE_SAVE));
 }
 
 }  // namespace

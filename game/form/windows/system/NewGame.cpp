@@ -1,5 +1,6 @@
 // A new airport: the player names city, airport and airline (textAry_), and says who runs it (select2_). Then
 // a job sets the game up in the slot value3_, and the picture fades into the play screen.
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/text/Balloon.h"
@@ -168,7 +169,10 @@ bool SubForm::OnThreadFailure(const Id& mode, const ThreadArgs&, const std::exce
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
         velto::teskel::util::Log::Survived(u"a new game", e);
-        Push(LT(u"ゲームの開始に失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(e));
+        const auto message =
+            MakeDialog(LT(u"ゲームの開始に失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(e));
+        velto::teskel::form::UnaskedForms::Add(*message);
+        Push(message);
     }
     Own<new_game::State>().scene = new_game::kEditing;
     return true;

@@ -1,4 +1,5 @@
 // Saves the game, and tells how it went. The player sees the box before the work begins.
+#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/component/MessageDialogComponent.h"
 #include "framework/surface/TouchEffectManager.h"
@@ -9,6 +10,7 @@ namespace tarnwick::form::save {
 namespace {
 
 using velto::framework::component::MessageDialogComponent;
+using velto::teskel::form::UnaskedForms;
 
 enum Progress { kOpened, kShown, kDone };
 
@@ -16,11 +18,12 @@ struct State {
     Progress progress = kOpened;
 };
 
-String Save() try {
+String Save(SubForm& w) try {
     AppData::SaveGame();
     return u"ゲームセーブ完了";
 } catch (const std::exception& error) {
     velto::teskel::util::Log::Survived(u"saving the game", error);
+    UnaskedForms::Add(w);  // a hasty press closes the box, as it always told of success
     return SubForm::LT(u"セーブに失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(error);
 }
 
@@ -36,7 +39,7 @@ void Update(SubForm& w, State& state) {
         velto::framework::surface::TouchEffectManager::GetInstance().Clear();
         state.progress = kShown;
     } else if (state.progress == kShown) {
-        box->SetText(Save());
+        box->SetText(Save(w));
         box->ShowButtons = true;
         state.progress = kDone;
     } else if (Soft::MODORU || box->DecidedIndex != -1) {
