@@ -60,7 +60,20 @@ String Bottleneck(const AppData& app) {
     return ChipModel::Get(most->first).name_ + u"\t" + String::Of(most->second);
 }
 
-String WhatTheNightWaitsFor(const AppData& app, bool isFlightDue) {
+// Whoever has checked in waits for ever, and so does the aircraft.
+bool LacksBoardingGate(AppData& app) {
+    const auto wantsToBoard = [](const Ref<Human>& agent) {
+        return IsActive(agent) && agent->Check(Human::FLAG_CHECK_IN);
+    };
+    return app.map_().GetModelNum(ChipModel::ID_BOARDING_GATE, false) == 0 &&
+           std::ranges::any_of(app.world_->GetObjects<Human>(), wantsToBoard);
+}
+
+String WhatTheNightWaitsFor(AppData& app, bool isFlightDue) {
+    if (LacksBoardingGate(app)) {
+        const String& gate = ChipModel::Get(ChipModel::ID_BOARDING_GATE).name_;
+        return Wording::LT(u"<co=60,100,200><0></co>が必要です", gate);
+    }
     if (isFlightDue) return Wording::LT(u"夜の最後の便を待っています");
     if (const String bottleneck = Bottleneck(app); !bottleneck.IsNull())
         return Wording::LT(u"<0>に並ぶお客様<1>名を待っています", bottleneck);
@@ -68,7 +81,7 @@ String WhatTheNightWaitsFor(const AppData& app, bool isFlightDue) {
 }
 
 // To a player it looks as if the game had stopped.
-void ExplainStandstill(const AppData& app, bool stands, bool isFlightDue) {
+void ExplainStandstill(AppData& app, bool stands, bool isFlightDue) {
     static constexpr char16_t kKey[] = u"night";
     constexpr int32_t kPatience = 60;
     static int32_t steps = 0;

@@ -18,6 +18,12 @@ protected:
     static constexpr int32_t kStep = AppData::FRAME_TIME;
 
     static int32_t Pace() { return ChooseTimeStep(app()); }
+    // What the player reads when the clock has stood for a while.
+    static std::string Reason() {
+        for (int32_t step = 0; step < 100; step++)
+            Pace();
+        return app().popup_->Get(u"night")->Text.ToUtf8();
+    }
 };
 
 TEST_F(PaceTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
@@ -31,9 +37,11 @@ TEST_F(PaceTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
     EXPECT_EQ(Pace(), 0);
     const Ref<map::Building> desk = Place(ChipModel::ID_ARRIVAL_COUNTER, 30, 35);
     lodger->StartQueue(*desk, 0, -1, false);
-    for (int32_t step = 0; step < 100; step++)
-        Pace();
-    EXPECT_THAT(app().popup_->Get(u"night")->Text.ToUtf8(), testing::HasSubstr(desk->Model().name_.ToUtf8()));
+    EXPECT_THAT(Reason(), testing::HasSubstr(desk->Model().name_.ToUtf8()));
+    for (const Ref<map::Building>& gate : airport().GetModelList(ChipModel::ID_BOARDING_GATE, true))
+        airport().Destruct(gate->Mapchip(), false);
+    lodger->flag_ |= Human::FLAG_CHECK_IN;
+    EXPECT_THAT(Reason(), testing::HasSubstr(ChipModel::Get(ChipModel::ID_BOARDING_GATE).name_.ToUtf8()));
     lodger->state_ = Human::STATE_SLEEP;
     EXPECT_EQ(Pace(), 20 * kStep);
 
