@@ -213,13 +213,14 @@ bool FollowFinger(Hands& hands) {
     }
 }
 
-// The verdict comes only once the cursor has left the details.
+// He looks at the details before he hears the verdict.
 void AttendAward(Hands& hands) {
+    constexpr int32_t kDetails = 0;
     const Ref<SubForm> award = TopWindow();
+    hands.Steer(award->select_, kDetails, "Left");
     hands.PressThrough(*award);
     if (!SubForm::Is(TopWindow(), SubForm::TYPE_RANKING_DETAIL)) return;
     hands.Press(kBack);
-    hands.Press("Right");
     hands.PressThrough(*award);
 }
 
