@@ -47,7 +47,7 @@ void Prepare(SubForm& w, State& state) {
     rows.push_back(kToAnalysis);
     state.rows = Array<int32_t>::Of(rows);
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_LABO);
-    AppData::TryExecEvent(EventData::ID_ENTER_LABO);
+    SpeakOverOnce(w, EventData::ID_ENTER_LABO);
 }
 
 // Otherwise the player is told why not.

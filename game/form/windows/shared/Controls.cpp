@@ -14,7 +14,7 @@ using velto::teskel::surface::TouchOption;
 void SubForm::ScrollControl(int32_t count, int32_t rows) {
     if (count < 1) return;
     if (Repeats(Canvas::KEY_UP)) {
-        select_ = (select_ + count - 1) % count;
+        select_ = (std::max(select_, 0) + count - 1) % count;
     } else if (Repeats(Canvas::KEY_DOWN)) {
         select_ = (select_ + 1) % count;
     }
@@ -22,7 +22,7 @@ void SubForm::ScrollControl(int32_t count, int32_t rows) {
 }
 
 void SubForm::ScrollUpdate(int32_t count, int32_t rows, int32_t row) {
-    if (count < 1) return;
+    if (count < 1 || row < 0) return;
     scrollValue_ = std::min(std::max(scrollValue_, row - rows + 1), row);
     if (scrollValue_ > 0) scrollValue_ = std::min(scrollValue_, std::max(count - rows, 0));
 }

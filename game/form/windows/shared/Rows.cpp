@@ -45,4 +45,13 @@ void DrawFinger(const SubForm& w, Graphics& g, const WindowInfo& window, const R
     R::Com::FingerR()->Draw(g, window.Box.Left + style.left - kBeforeBand, row.y + style.height / 2);
 }
 
+void SpeakOver(SubForm& w, int32_t event) {
+    w.select_ = kNoRow;
+    AppData::ExecEvent(event);
+}
+
+void SpeakOverOnce(SubForm& w, int32_t event) {
+    if (!AppData::CheckAlreadyEvent(event)) SpeakOver(w, event);
+}
+
 }  // namespace tarnwick::form

@@ -66,4 +66,12 @@ auto* Chosen(const SubForm& w, List& list) {
     return EntryAt(list, w.select_);
 }
 
+// ---- Lists in which one key spends something, and over which somebody speaks: no row is chosen then until
+// the player moves, or the key that turned the last page would take the first.
+
+constexpr int32_t kNoRow = -1;
+
+void SpeakOver(SubForm& w, int32_t event);
+void SpeakOverOnce(SubForm& w, int32_t event);
+
 }  // namespace tarnwick::form

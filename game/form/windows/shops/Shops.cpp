@@ -118,8 +118,8 @@ void Prepare(SubForm& w, State& state) {
     FillShelves(state);
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_SHOP);
     if (S::Weather() != 0 && AppData::CheckAlreadyEvent(EventData::ID_MERCHANT_IN))
-        AppData::TryExecEvent(EventData::ID_BAD_WEATHER_SALE);
-    AppData::TryExecEvent(EventData::ID_MERCHANT_IN);
+        SpeakOverOnce(w, EventData::ID_BAD_WEATHER_SALE);
+    SpeakOverOnce(w, EventData::ID_MERCHANT_IN);
 }
 
 void HandOver(ItemData& item, DataPack& row) {
@@ -150,7 +150,7 @@ void Buy(SubForm& w, DataPack& row) {
     if (const auto model = row.Get<ChipModel>()) HandOver(w, *model, row);
     if (!AppData::IsTopForm(w)) return;
     if (!AppData::CheckAlreadyEvent(EventData::ID_PURCHASE_FINISH))
-        return AppData::ExecEvent(EventData::ID_PURCHASE_FINISH);
+        return SpeakOver(w, EventData::ID_PURCHASE_FINISH);
     ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));
 }
 
@@ -246,7 +246,7 @@ void Prepare(SubForm& w, State& state) {
     state.wares->Sort(true);
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_MEDAL);
     const bool isKnown = AppData::CheckAlreadyEvent(EventData::ID_MEDALSHOP_APPEAR);
-    AppData::ExecEvent(isKnown ? EventData::ID_MEDALSHOP_ENTER : EventData::ID_MEDALSHOP_APPEAR);
+    SpeakOver(w, isKnown ? EventData::ID_MEDALSHOP_ENTER : EventData::ID_MEDALSHOP_APPEAR);
 }
 
 void Buy(DataPack& row) {

@@ -1,5 +1,5 @@
-// The pedlar's visit: a card for each of the game's special sales, of which select_ is explained. He leaves for
-// half a year when the window closes.
+// The pedlar's visit: a card for each of the game's special sales, of which select_ is explained. He comes
+// unasked, so none is chosen until the player moves. He leaves for half a year when the window closes.
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
@@ -42,6 +42,7 @@ int32_t PriceOf(const DataPack& offer) {
 }
 
 void Prepare(SubForm& w) {
+    w.select_ = kNoRow;
     if (Offers(w).empty()) w.apdat_->MakeSpecialSale();
     for (const Ref<DataPack>& offer : Offers(w))
         if (const auto parts = offer->Get<Parts>()) parts->Data()->saleNum_++;
@@ -104,11 +105,18 @@ void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
     Present(w, offer);
 }
 
+void MoveFinger(SubForm& w) {
+    const auto count = static_cast<int32_t>(Offers(w).size());
+    if (w.select_ != kNoRow) return TurnWithArrows(w.select_, count);
+    if (Repeats(Canvas::KEY_LEFT)) w.select_ = count - 1;
+    if (Repeats(Canvas::KEY_RIGHT)) w.select_ = 0;
+}
+
 void Update(SubForm& w, State& state) {
     const auto isLeft = [](const Ref<DataPack>& offer) { return offer->Num() > 0; };
     if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), isLeft))
         return End(w, EventData::ID_SPECIALSHOP_SOLDOUT);
-    TurnWithArrows(w.select_, std::ssize(Offers(w)));
+    MoveFinger(w);
     if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, state, *offer);
     if (Soft::MODORU) End(w, EventData::ID_SPECIALSHOP_EXIT);
 }

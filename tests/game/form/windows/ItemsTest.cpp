@@ -95,6 +95,7 @@ protected:
             subject->state_ = ItemData::STATE_UNFINDED;
         for (AirplaneData& model : AirplaneData::data())
             model.acquire_ = false;
+        EventData::Get(EventData::ID_ENTER_LABO).executed_ = true;
     }
 };
 
@@ -352,7 +353,7 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     model.state_ = ChipModel::STATE_UNFINDED;
     SetMoney(item.GetPrice() - 1);
     Open(SubForm::TYPE_SHOP);
-    Press({kSelectKey});
+    Press({"Down", kSelectKey});
     EXPECT_EQ(item.GetStock(), 0);
 
     SetMoney(10'000'000);
@@ -363,7 +364,7 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     EXPECT_EQ(S::Money(), left);
     EXPECT_TRUE(HasRun(EventData::ID_PURCHASE_FINISH));
     left -= item.GetPrice();
-    Press({kSelectKey, kSelectKey, kSelectKey});
+    Press({"Down", kSelectKey, kSelectKey, kSelectKey});
     EXPECT_EQ(item.GetStock(), 2);
     EXPECT_EQ(S::Money(), left);
 
@@ -397,7 +398,7 @@ TEST_F(ItemWindows, TheShopSellsNoFacilityThatThePlayerCanBuildAlready) {
     model.state_ = ChipModel::STATE_UNFINDED;
     model.saleNum_ = 2;
     Open(SubForm::TYPE_SHOP);
-    Press({kSelectKey});
+    Press({"Down", kSelectKey});
     PressThrough(SubForm::TYPE_NEW_BUILD);
     const int64_t left = S::Money();
     Press({kSelectKey, kEscapeKey});
@@ -447,7 +448,7 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     SetTime(2, 9, 12);
     SetMoney(123);
     Open(SubForm::TYPE_SPECIAL_SHOP);
-    Press({kSelectKey});
+    Press({"Right", kSelectKey});
     PressThrough(SubForm::TYPE_NEW_PARTS);
     Press({kSelectKey, "Right", kSelectKey});
     PressThrough(SubForm::TYPE_GIFT);
@@ -461,6 +462,43 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     EXPECT_EQ(flyer.GetStock(), 0);
     EXPECT_EQ(S::SpecialsaleTime(), AppData::GetGameTime(3, 3, 0));
     EXPECT_TRUE(HasRun(EventData::ID_SPECIALSHOP_SOLDOUT));
+}
+
+// Somebody speaks first in each of these, and is paged through with the select key.
+TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
+    EmptyShelves();
+    KeepOneLaboratory();
+    EventData::Get(EventData::ID_ENTER_LABO).executed_ = false;
+    ItemData::researchItems2_.at(0)->Find();
+    ItemData::InCategory(CategoryData::ID_ITEM).at(0)->saleNum_ = 3;
+    Give(ItemData::ID_MEDAL, 900);
+    SetMoney(10'000'000);
+    SetPoints(10'000);
+    const auto purse = [] {
+        return std::tuple(S::Money(), S::Point(), ItemData::Get(ItemData::ID_MEDAL).GetStock());
+    };
+    const std::pair<SubForm::Id, const char*> windows[] = {{SubForm::TYPE_SHOP, "Down"},
+                                                           {SubForm::TYPE_MEDAL_SHOP, "Down"},
+                                                           {SubForm::TYPE_SPECIAL_SHOP, "Right"},
+                                                           {SubForm::TYPE_LABORATORY, "Down"}};
+    for (const auto& [type, key] : windows) {
+        SCOPED_TRACE(type.Value);
+        const auto before = purse();
+        const auto window = Open(type);
+        Press({kSelectKey, kSelectKey});
+        EXPECT_EQ(purse(), before);
+        Press({key});
+        EXPECT_EQ(window->select_, 0);
+        Press({kSelectKey});
+        EXPECT_NE(purse(), before);
+        if (type == SubForm::TYPE_SHOP) {
+            const auto paid = purse();
+            Press({kSelectKey});
+            EXPECT_EQ(purse(), paid) << "he is thanked for the first purchase";
+        }
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(4);
+    }
 }
 
 // ---- All lists
