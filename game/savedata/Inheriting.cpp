@@ -29,16 +29,17 @@ void ForEachCarried(const Array<T>& set, auto inherit) {
         if (record.id_ < set.Length() && set[record.id_] > T{}) inherit(record, set[record.id_]);
 }
 
-// Who has had medals needn't be told what they are.
-void GivePrize(ItemData& item, int32_t count) {
-    if (item.id_ == ItemData::ID_MEDAL) EventData::Get(EventData::ID_ACQUIRE_MEDAL).executed_ = true;
+// Who has had such a thing needn't be told what it is, least of all before he has been welcomed.
+void Give(ItemData& item, int32_t count) {
+    for (const int32_t event : item.EventsOfFirst())
+        EventData::Get(event).executed_ = true;
     item.AddStock(count, true);
 }
 
 void InheritItems(const TakeData& take) {
     ForEachCarried<ItemData>(take.takeItemNum_, [](ItemData& item, int32_t count) {
         item.acquired_ = true;
-        item.AddStock(count, true);
+        Give(item, count);
     });
 }
 
@@ -50,7 +51,7 @@ void InheritCustomers(const TakeData& take) {
     });
     ForEachCarried<Character>(take.clearPrize_, [](Character& chara, bool) {
         if (chara.clearPrize_ == -1) return;
-        GivePrize(ItemData::Get(chara.clearPrize_), chara.clearPrizeNum_);
+        Give(ItemData::Get(chara.clearPrize_), chara.clearPrizeNum_);
         chara.clearPrizeAcquired_ = true;
     });
 }
@@ -107,7 +108,7 @@ void InheritParts(const TakeData& take) {
 void TakeData::HandOn() const {
     InheritItems(*this);
     InheritCustomers(*this);
-    if (takeMedals_ > 0) GivePrize(ItemData::Get(ItemData::ID_MEDAL), takeMedals_);
+    if (takeMedals_ > 0) Give(ItemData::Get(ItemData::ID_MEDAL), takeMedals_);
     InheritKnowledge(*this);
     S::SetTakeVeltoballoon(takeBalloon_);
     AirplaneData::Get(AirplaneData::ID_VELTOBALLOON).takeNum_ = takeBalloon_;

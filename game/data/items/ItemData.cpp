@@ -138,16 +138,19 @@ void ItemData::AddStock(int32_t count, bool) {
     if (count < 0) return SubStock(-count);
     if (category_ != CategoryData::ID_RESEARCH) game::Store::GetInstance().Add(*this, count);
     if (state_ == STATE_UNFINDED) Find();
-    if (category_ != CategoryData::ID_RESEARCH) ExplainFirst();
+    if (category_ == CategoryData::ID_RESEARCH) return;
+    for (const int32_t event : EventsOfFirst())
+        ui::AppData::TryExecEvent(event, name_);
 }
 
-void ItemData::ExplainFirst() const {
-    if (category_ == CategoryData::ID_ITEM) ui::AppData::TryExecEvent(EventData::ID_ITEM_EXPLAIN, name_);
-    if (category_ == CategoryData::ID_BOX && !Check(FLAG_TAKE))
-        ui::AppData::TryExecEvent(EventData::ID_ACQUIRE_PRESENT, name_);
-    if (id_ == ID_LAND_EXPAND) ui::AppData::TryExecEvent(EventData::ID_GET_LANDTICKET, name_);
-    if (id_ == ID_PHONE) ui::AppData::TryExecEvent(EventData::ID_PHONE_GET, name_);
-    if (id_ == ID_MEDAL) ui::AppData::TryExecEvent(EventData::ID_ACQUIRE_MEDAL, name_);
+std::vector<int32_t> ItemData::EventsOfFirst() const {
+    std::vector<int32_t> events;
+    if (category_ == CategoryData::ID_ITEM) events.push_back(EventData::ID_ITEM_EXPLAIN);
+    if (category_ == CategoryData::ID_BOX && !Check(FLAG_TAKE)) events.push_back(EventData::ID_ACQUIRE_PRESENT);
+    if (id_ == ID_LAND_EXPAND) events.push_back(EventData::ID_GET_LANDTICKET);
+    if (id_ == ID_PHONE) events.push_back(EventData::ID_PHONE_GET);
+    if (id_ == ID_MEDAL) events.push_back(EventData::ID_ACQUIRE_MEDAL);
+    return events;
 }
 
 void ItemData::SubStock(int32_t count) {

@@ -57,6 +57,7 @@ public:
     bool CheckAppear() const;  // its terms hold
     // The first of a kind is explained by an event. A subject of research is only found, and has no stock.
     void AddStock(int32_t count, bool newGame = false);
+    std::vector<int32_t> EventsOfFirst() const;  // which tell the player about it once he has one
     void SubStock(int32_t count);
     int32_t GetStock() const;
 
@@ -89,7 +90,6 @@ protected:
 
 private:
     void LinkRelatives();
-    void ExplainFirst() const;
 };
 
 }  // namespace tarnwick::data

@@ -3,6 +3,7 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/GoodsData.h"
+#include "game/form/GameForm.h"
 #include "game/game/reports/HotelRecord.h"
 #include "game/savedata/TakeData.h"
 #include "tests/game/FullAirport.h"
@@ -121,6 +122,17 @@ TEST_F(NewGameTest, ALaterGameInheritsAShare) {
     EXPECT_EQ(store.GetStock(game::Parts(PartsData::Get(PartsData::ID_SPEED_REGI), 1)), 7);
     EXPECT_EQ(store.GetStock(game::Parts(PartsData::Get(PartsData::ID_CASHLESS), 3)), 1);
     EXPECT_EQ(store.GetTotal(), 8);
+}
+
+TEST_F(NewGameTest, NobodyExplainsTheInheritanceBeforeTheWelcome) {
+    app().take_->takeItemNum_[ItemData::materials_.at(0)->id_] = 3;
+    app().take_->takeItemNum_[ItemData::ID_PHONE] = 1;
+    NewGame();
+    Frames(10);
+    EXPECT_TRUE(IsOnTop<form::TitleForm>());
+    forms().ChangeCurrentForm(app().frmGame_);
+    Until([] { return Shows(form::SubForm::TYPE_TALK); });
+    EXPECT_TRUE(AppData::CheckRunningEvent(EventData::ID_NEWGAME));
 }
 
 TEST_F(NewGameTest, TheInheritanceOutlivesChangesOfItsFormatAndOfTheTables) {
