@@ -13,6 +13,8 @@ namespace tarnwick::map {
 
 bool HoldsAircraft(int32_t modelId);    // a stand or a hangar
 bool HasWay(const Building& facility);  // for aircraft into one of these, and for people into any other
+// On foot from an entrance. It searches, so it isn't for every frame.
+bool CanBeReached(const Building& facility);
 
 class PlaneSearch {
     using RouteGroup = velto::framework::map::route::RouteGroup;

@@ -1,7 +1,9 @@
 // One step of the game: all that happens without the player and isn't an agent's own doing.
 #include "base/teskel/form/FormManagerBase.h"
+#include "game/Wording.h"
 #include "game/data/people/InterestData.h"
 #include "game/form/step/Step.h"
+#include "game/map/PlaneSearch.h"
 
 namespace tarnwick::form {
 
@@ -9,11 +11,22 @@ using namespace step;
 
 namespace {
 
+// It costs its upkeep and earns nothing, and from above it looks like any other.
+void TellOfUnreachable(const GameMap& map) {
+    static constexpr char16_t kKey[] = u"unreachable";
+    for (const auto& facility : map.GetBuildings())
+        if (!map::CanBeReached(*facility))
+            return data::KeepTelling(
+                kKey, Wording::LT(u"<co=200,0,0><0>へ行く道がありません！</co>", facility->Model().name_));
+    data::StopTelling(kKey);
+}
+
 void CheckRoads(GameMap& map) {
     constexpr int32_t kInterval = 100;
     S::SetRoadCheck(S::RoadCheck() - 1);
     if (S::RoadCheck() > 0) return;
     map.RoadCheck();
+    TellOfUnreachable(map);
     S::SetRoadCheck(kInterval);
 }
 

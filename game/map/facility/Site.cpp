@@ -3,6 +3,7 @@
 
 #include "framework/map/CellArea.h"
 #include "framework/map/data/ModelCore.h"
+#include "framework/map/route/RouteMap.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/map/Building.h"
@@ -52,6 +53,13 @@ bool HasWay(const Building& facility) {
         }
     }
     return false;
+}
+
+bool CanBeReached(const Building& facility) {
+    if (!facility.Check(ChipModel::FLAG_VISIT) || facility.IsConstructing()) return true;
+    auto& routes = *facility.Map().Route();
+    return routes.GetPassableBuilding(nullptr, facility.xi_, facility.yi_, ChipModel::ID_ENTRANCE,
+                                      routes.kNoLimit) != nullptr;
 }
 
 PointF Building::GetFukidashiPosition() const {

@@ -271,6 +271,23 @@ TEST_F(BuildMode, AWayInIsShutByAWallOrAnotherFacility) {
     EXPECT_FALSE(IsShutTowards(moved, {31, 36})) << "where the shop itself has stood";
 }
 
+TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
+    const M& cafe = M::Get(M::ID_CAFE);  // with doors below and to the right
+    const Placing apart{cafe, 0, {28, 36}}, corner{cafe, 0, {35, 38}};
+    EXPECT_TRUE(CutOffBy(apart).empty());
+    EXPECT_EQ(CutOffBy(corner).size(), 1) << "the wall is at its own doors";
+    Place(M::ID_CAFE, 35, 36);
+    EXPECT_TRUE(CutOffBy(apart).empty());
+    EXPECT_EQ(CutOffBy(corner).size(), 2);
+
+    ChooseModel(M::ID_CAFE);
+    SelectAt({35, 38});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(cafe.name_));
+    Keys({"Return"});
+    EXPECT_EQ(Spent(), 0);
+}
+
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     Place(kFlowerBox, 33, 34);
     const Placing over{M::Get(kFlowerBox), 0, {33, 34}}, onGrass{M::Get(kFlowerBox), 0, {33, 31}};

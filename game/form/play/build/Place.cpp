@@ -146,18 +146,36 @@ void FillRange(GameForm& screen) {
 
 // ---- What must make way
 
-// Each kind once. In a dialog there is room for a few.
-String NamesOfLost(const Verdict& verdict) {
-    constexpr size_t kMost = 3;
+std::vector<String> NamesOfLost(const Verdict& verdict) {
     std::vector<String> names;
     for (const Ref<Building>& facility : verdict.lost)
-        if (const String name = Real(facility->Model()).name_; std::ranges::count(names, name) == 0)
-            names.push_back(name);
+        names.push_back(Real(facility->Model()).name_);
     if (!verdict.floor.empty()) names.push_back(ChipModel::Get(ChipModel::ID_FLOOR).name_);
-    String text = names.front();
+    return names;
+}
+
+// Each kind once. In a dialog there is room for a few.
+String Question(const String& text, const std::vector<String>& all) {
+    constexpr size_t kMost = 3;
+    std::vector<String> names;
+    for (const String& name : all)
+        if (std::ranges::count(names, name) == 0) names.push_back(name);
+    String list = names.front();
     for (size_t i = 1; i < std::min(names.size(), kMost); i++)
-        text = text + GameForm::LT(u"、") + names[i];
-    return names.size() > kMost ? text + u"…" : text;
+        list = list + GameForm::LT(u"、") + names[i];
+    if (names.size() > kMost) list = list + u"…";
+    return GameForm::LT(text) + u"\n<co=60,100,200>" + list + u"</co>";
+}
+
+// One after the other. The cursor may have moved by the time of an answer, when the screen has turned.
+bool BuildUnlessDeclined(GameForm& screen, std::vector<String> questions, const map::Point& cursor) {
+    const String question = questions.front();
+    questions.erase(questions.begin());
+    return screen.Ask(question, GameForm::kNo, [&screen, questions, cursor] {
+        if (!questions.empty()) return void(BuildUnlessDeclined(screen, questions, cursor));
+        screen.world_->SetCursor(cursor);
+        screen.BuildStart();
+    });
 }
 
 // ---- Popularity
@@ -214,16 +232,17 @@ bool build::IsPutBack(const GameForm& screen) {
            ChipAt(at)->GetRotation() == screen.buildModel_->Core()->GetRotation(screen.buildFrame_);
 }
 
-// The cursor may have moved by the time of the answer, when the screen has turned.
 bool GameForm::BuildDecide() {
-    const Verdict verdict = VerdictAtCursor(*this);
-    if (verdict.lost.empty() && verdict.floor.empty()) return BuildStart();
-    const String question = LT(u"破壊される物がありますが、\nよろしいですか？") + u"\n<co=60,100,200>" +
-                            NamesOfLost(verdict) + u"</co>";
-    return Ask(question, kNo, [this, cursor = world_->Cursor()] {
-        world_->SetCursor(cursor);
-        BuildStart();
-    });
+    std::vector<String> questions;
+    if (const std::vector<String> lost = NamesOfLost(VerdictAtCursor(*this)); !lost.empty())
+        questions.push_back(Question(u"破壊される物がありますが、\nよろしいですか？", lost));
+    if (state_ == STATE_BUILD) {
+        const std::vector<String> cutOff = CutOffBy(PlacingAt(*this, *GetBuildModel(), GetCursorLocation()));
+        if (!cutOff.empty())
+            questions.push_back(Question(u"お客さんが行けなくなりますが、\nよろしいですか？", cutOff));
+    }
+    return questions.empty() ? BuildStart()
+                             : BuildUnlessDeclined(*this, std::move(questions), world_->Cursor());
 }
 
 bool GameForm::BuildStart() {

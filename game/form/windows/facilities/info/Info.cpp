@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/map/route/RouteMap.h"
 #include "game/S.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/CategoryData.h"
@@ -11,6 +10,7 @@
 #include "game/form/windows/goods/Goods.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/map/GameMap.h"
+#include "game/map/PlaneSearch.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/TouchGuide.h"
 
@@ -31,13 +31,6 @@ bool HasSlots(const ChipModel& model) {
     return model.HasGoods() || model.HasParts();
 }
 
-bool CanBeReached(const Building& facility) {
-    if (!facility.Check(ChipModel::FLAG_VISIT) || facility.IsConstructing()) return true;
-    auto& routes = *facility.map_().Route();
-    return routes.GetPassableBuilding(nullptr, facility.xi_, facility.yi_, ChipModel::ID_ENTRANCE,
-                                      routes.kNoLimit) != nullptr;
-}
-
 void Prepare(SubForm& w, State& state) {
     if (w.mapchip_) {
         w.chipModel_ = w.mapchip_->Model();
@@ -47,7 +40,7 @@ void Prepare(SubForm& w, State& state) {
     if (!w.building_) std::erase(state.pages, BUILDINFOPAGE_RECORD);
     PreparePages(w, state);
 
-    state.isReached = !w.building_ || CanBeReached(*w.building_);
+    state.isReached = !w.building_ || map::CanBeReached(*w.building_);
     if (!state.isReached) {
         if (HasSlots(*w.chipModel_)) w.select_ = kSlotRow;
         AppData::TryExecEvent(EventData::ID_UNLINK, w.chipModel_->name_);
