@@ -202,13 +202,10 @@ class OnScreen : public Announcements {
     void TellEvent(const data::EventMessageData& message, const String& texts) override {
         Show(SubForm::MakeEvent(message, texts));
     }
-    // The announcement lies on the paper, so it is read first.
     void TellNewspaper(int32_t newsId, const String& texts) override {
         const Ref<SubForm> paper = SubForm::MakeNews(newsId, texts);
+        paper->mode_ = 1;  // it begins with its announcement
         Show(paper);
-        const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
-        UnaskedForms::Add(*announcement);
-        FormManager::GetInstance().Push(paper, announcement, false);
     }
     void TellWorldNews(data::GameEventData& event) override {
         Open(SubForm::TYPE_TV_NEWS).gameEvent_ = &event;

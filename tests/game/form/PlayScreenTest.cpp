@@ -96,6 +96,23 @@ TEST_F(GameFixture, ANewGameBeginsWithAWelcomeAndASavedOneWhereItWasLeft) {
     EXPECT_GT(S::Gametime(), time);
 }
 
+TEST_F(GameFixture, ANewspaperIsReadBeforeAnybodySpeaksOfIt) {
+    constexpr int32_t kNinthYear = 18;  // some news, and then a talk
+    const Ref<velto::framework::script::ScriptData> script = data::EventData::Get(kNinthYear).execsScript_;
+    SilenceEvents();
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(5);
+    AppData::ExecuteScript(script);
+    Until([] { return Shows(SubForm::TYPE_DIALOG); });
+    Frames(20);
+    Keys({"Return"});
+    Frames(5);
+    EXPECT_TRUE(Shows(SubForm::TYPE_NEWS));
+    Frames(20);
+    Keys({"Escape"});
+    Until([] { return Shows(SubForm::TYPE_TALK); });
+}
+
 TEST_F(PlayScreenTest, TheEndIsSavedUnderWhateverThePlayerCanLeave) {
     const std::function<void()> kWays[] = {
         [&] { screen().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); },

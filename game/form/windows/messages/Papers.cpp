@@ -1,5 +1,7 @@
 // Printed matter: an article of the newspaper, in text_, and the flyer of the next special sale.
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/NewsDialogComponent.h"
+#include "framework/form/FormManager.h"
 #include "framework/ui/VfFukidashi.h"
 #include "game/S.h"
 #include "game/data/items/ItemData.h"
@@ -15,6 +17,8 @@
 namespace tarnwick::form {
 
 using velto::framework::component::NewsDialogComponent;
+using velto::framework::form::FormManager;
+using velto::teskel::form::UnaskedForms;
 
 Ref<SubForm> SubForm::MakeNews(int32_t newsId, const String& arg) {
     const auto window = New<SubForm>(TYPE_NEWS);
@@ -40,9 +44,18 @@ void CloseWhenRead(SubForm& w) {
 namespace news {
 namespace {
 
+// It lies on the paper, so it is read first. The paper brings it along, because a script goes on when the window
+// that it has opened closes, and nobody should speak of an article that hasn't been seen.
+void Announce() {
+    const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
+    UnaskedForms::Add(*announcement);
+    FormManager::GetInstance().Push(announcement);
+}
+
 void Prepare(SubForm& w) {
     constexpr int32_t kMasthead = 9;
     Print(w, u"あおぞら新聞", w.text_).HeaderSize += kMasthead;
+    if (w.mode_ == 1) Announce();
 }
 
 void Draw(const SubForm& w, Graphics& g) {
