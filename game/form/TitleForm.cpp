@@ -12,6 +12,7 @@
 #include "base/teskel/util/text/GraphicsFont.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/engine/VfTitleFormEngine.h"
+#include "framework/system/form/LanguageForm.h"
 #include "framework/util/GraphicsUtil.h"
 #include "game/R.h"
 #include "game/S.h"
@@ -46,6 +47,7 @@ using velto::teskel::ui::Canvas;
 using velto::teskel::ui::IApplication;
 using velto::teskel::ui::Image;
 using velto::teskel::ui::Matrix;
+using velto::teskel::util::Language;
 namespace pushed = velto::teskel::ui::pushed;
 
 namespace {
@@ -153,7 +155,7 @@ bool TitleForm::Update() {
     return true;
 }
 
-// False when an entry was chosen.
+// False when an entry was chosen. The globe with the languages lies to the right of the others.
 bool TitleForm::UpdateShown() {
     constexpr int32_t kFadeOfFrame = 65;
     const bool input = canvas_().IsAnyInput();
@@ -164,6 +166,10 @@ bool TitleForm::UpdateShown() {
 
     if (canvas_().CheckKeyRepeat(Canvas::KEY_UP)) select_ = (select_ + MENU_END - 1) % MENU_END;
     if (canvas_().CheckKeyRepeat(Canvas::KEY_DOWN)) select_ = (select_ + 1) % MENU_END;
+    if (canvas_().CheckKeyPulse(Canvas::KEY_RIGHT) && Language::IsLanguageSwitch()) {
+        formMan_->Push(New<velto::framework::system::form::LanguageForm>());
+        return false;
+    }
     if (!canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) return true;
     if (select_ == MENU_START) OpenSaves();
     if (select_ == MENU_RANKING) Push(New<RankForm>());

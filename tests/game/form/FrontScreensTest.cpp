@@ -35,6 +35,16 @@ protected:
     static Bytes& Summary() { return S::System::bins()[SystemData::SYSSAVEB_SAVE1_INFO]; }
 };
 
+TEST_F(FrontScreensTest, TheLanguagesAreInReachOfTheKeys) {
+    Boot();
+    Frames(70);
+    Keys({"Right"});
+    Frames(5);
+    EXPECT_FALSE(IsOnTop<TitleForm>());
+    Keys({"Escape"});
+    Until(IsOnTop<TitleForm>);
+}
+
 TEST_F(FrontScreensTest, ADialogAnswersWithItsButtonOrWithNone) {
     auto dialog = Open(SubForm::MakeDialog(u"?", u"a\t\tc", 2));
     Keys({"Left", "Return"});

@@ -138,7 +138,7 @@ void TakeTabKeys(SubForm& w, const State& state) {
     for (int32_t tab = 0; tab < TabsOf(state); tab++) {
         if (!Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_1 << tab) || tab == w.page_) continue;
         w.page_ = tab;
-        OnPageTouched(w);
+        w.select_ = w.scrollValue_ = 0;
     }
 }
 
