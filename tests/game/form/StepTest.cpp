@@ -1,4 +1,5 @@
 // What the play screen's step does around the rules of the clock.
+#include "framework/map/data/ChipObject.h"
 #include "game/component/PopupMessage.h"
 #include "game/form/step/Step.h"
 #include "game/trial/UnattendedForm.h"
