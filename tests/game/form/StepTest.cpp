@@ -72,6 +72,17 @@ TEST_F(StepTest, HelpComesWithTheHundredthStepOfPoverty) {
     EXPECT_EQ(Until([] { return app().CheckAlreadyEvent(EventData::ID_SECRET_MONEY1); }), 100);
 }
 
+TEST_F(StepTest, AFacilityThatNobodyCanGetToIsNamedUntilItIsGone) {
+    const auto notice = [] { return component::PopupMessage::Get(u"unreachable"); };
+    Place(ChipModel::ID_CAFE, 28, 36);
+    const Ref<map::Building> corner = Place(ChipModel::ID_CAFE, 35, 38);  // with both doors at a wall
+    Until([&] { return !!notice(); });
+    ASSERT_TRUE(notice());
+    EXPECT_TRUE(notice()->Text.Contains(corner->Model().name_));
+    airport().Destruct(corner->Mapchip(), false);
+    Until([&] { return !notice(); });
+}
+
 TEST_F(StepTest, TheFirstPilotAsksAgainOnlyWhenThereIsARunway) {
     airport().Destruct(*Ref(airport().runways_.at(0)));
     S::SetRetryFirstPlane(2);
