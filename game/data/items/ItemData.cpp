@@ -146,7 +146,8 @@ void ItemData::AddStock(int32_t count, bool) {
 std::vector<int32_t> ItemData::EventsOfFirst() const {
     std::vector<int32_t> events;
     if (category_ == CategoryData::ID_ITEM) events.push_back(EventData::ID_ITEM_EXPLAIN);
-    if (category_ == CategoryData::ID_BOX && !Check(FLAG_TAKE)) events.push_back(EventData::ID_ACQUIRE_PRESENT);
+    if (category_ == CategoryData::ID_BOX && !Check(FLAG_TAKE))
+        events.push_back(EventData::ID_ACQUIRE_PRESENT);
     if (id_ == ID_LAND_EXPAND) events.push_back(EventData::ID_GET_LANDTICKET);
     if (id_ == ID_PHONE) events.push_back(EventData::ID_PHONE_GET);
     if (id_ == ID_MEDAL) events.push_back(EventData::ID_ACQUIRE_MEDAL);

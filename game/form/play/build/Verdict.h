@@ -5,8 +5,8 @@
 //     const Verdict verdict = Judge(Placing{model, frame, cell});
 //     if (!verdict.IsAllowed()) return Refuse(verdict.refusal, model);
 //
-// It needs no screen. Where a model fits is in Checks.cpp, what may be moved or taken away in Standing.cpp, and
-// what would be cut off in Ways.cpp.
+// It needs no screen. Where a model fits is in Checks.cpp, what may be moved or taken away in Standing.cpp,
+// and what would be cut off in Ways.cpp.
 #pragma once
 
 #include "game/data/Rules.h"

@@ -51,7 +51,8 @@ std::vector<String> CutOffBy(const Placing& placing) {
         for (const auto& facility : Airport().GetBuildings())
             if (!cells.Contains(facility->xi_, facility->yi_) && !map::CanBeReached(*facility))
                 shut.push_back(&*facility);
-        const bool isEntered = model.Check(ChipModel::FLAG_INDOOR) && model.Check(ChipModel::FLAG_ROAD_CHECK) &&
+        const bool isEntered = model.Check(ChipModel::FLAG_INDOOR) &&
+                               model.Check(ChipModel::FLAG_ROAD_CHECK) &&
                                model.id_ != ChipModel::ID_ENTRANCE && !IsDoor(model.id_);
         if (isEntered && !WillBeEntered(placing)) names.push_back(Real(model).name_);
     }

@@ -44,8 +44,8 @@ void CloseWhenRead(SubForm& w) {
 namespace news {
 namespace {
 
-// It lies on the paper, so it is read first. The paper brings it along, because a script goes on when the window
-// that it has opened closes, and nobody should speak of an article that hasn't been seen.
+// It lies on the paper, so it is read first. The paper brings it along, because a script goes on when the
+// window that it has opened closes, and nobody should speak of an article that hasn't been seen.
 void Announce() {
     const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
     UnaskedForms::Add(*announcement);
