@@ -102,6 +102,11 @@ TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
     std::filesystem::remove(folder_ / "source/languages/my pack.csv");
     Build();
     EXPECT_TRUE(Pack("language.dat").Exist(u"de.csv"));
+    const std::string another = "#" + lines.substr(0, lines.find(','));
+    for (const std::string& expression : {"=" + another, "=MID(" + another + ",1,-1)&'2'"}) {
+        Write("languages/de.csv", "@language,de\n" + id + "," + expression);
+        Build();
+    }
     for (const char* name : {"languages/de-2.csv", "languages/de-3.csv"})
         Write(name, good);
     EXPECT_THAT(Build("out", 1), testing::HasSubstr("These have the same @title"));

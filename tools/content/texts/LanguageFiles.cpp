@@ -126,15 +126,15 @@ void CheckFile(const std::string& name, const host::Bytes& content) {
         throw SourceError("languages/" + name + ": A spreadsheet took texts that begin with = for formulas.");
 }
 
-// Whoever adds words to a reference, as in "=#345678901 today", would find the text empty.
-void CheckExpressions(const String& pack) {
-    const language::Records written = language::ReadLangPackRecords(pack);
-    language::Records records = written;
-    language::ResolveExpressions(records);
-    for (const auto& [id, record] : written) {
-        const std::vector<String>& texts = records.at(id).To;
-        if (!record.To[0].IsNullOrEmpty() && texts[0].IsNullOrEmpty())
-            language::Refuse(id, u"gives no text: a reference stands alone");
+// Whoever adds words to a reference, as in "=#345678901 today", would find the text empty. `written` is a file
+// of the pack.
+void CheckExpressions(const String& written, const language::LanguagePack& pack) {
+    for (const auto& [id, record] : language::ReadLangPackRecords(written)) {
+        const auto read = pack.GetRecords().find(id);
+        if (record.To[0].IsNullOrEmpty() || read == pack.GetRecords().end()) continue;
+        const std::vector<String>& texts = read->second.To;  // none where it takes one that stays English
+        if (!texts.empty() && language::WithoutPositionTags(texts[0]).IsNullOrEmpty())
+            language::Refuse(read->second, u"gives no text: a reference stands alone");
     }
 }
 
@@ -212,9 +212,10 @@ void CheckLanguagePacks(const NamedFiles& packs, const NamedFiles& tables, const
         try {
             if (pack.Files.Split(u',').size() > 2)
                 throw FormatException(u"These have the same @title and @language.");
-            language::ReadPack(packArchive, pack.Files, read)->CheckAgainst(tableArchive, formats);
+            const auto loaded = language::ReadPack(packArchive, pack.Files, read);
+            loaded->CheckAgainst(tableArchive, formats);
             for (const String& file : pack.Files.Split(u','))
-                CheckExpressions(language::DecodeUtf8(packArchive.GetData(file)));
+                CheckExpressions(language::DecodeUtf8(packArchive.GetData(file)), *loaded);
         } catch (const Exception& error) {
             errors += (errors.empty() ? "" : "\n") + ("languages/" + Name(pack.Files)) + ": " + error.what();
         }
