@@ -126,8 +126,8 @@ void CheckFile(const std::string& name, const host::Bytes& content) {
         throw SourceError("languages/" + name + ": A spreadsheet took texts that begin with = for formulas.");
 }
 
-// Whoever adds words to a reference, as in "=#345678901 today", would find the text empty. `written` is a file
-// of the pack.
+// Whoever adds words to a reference, as in "=#345678901 today", would find the text empty. `written` is one
+// of the pack's files.
 void CheckExpressions(const String& written, const language::LanguagePack& pack) {
     for (const auto& [id, record] : language::ReadLangPackRecords(written)) {
         const auto read = pack.GetRecords().find(id);
