@@ -249,7 +249,7 @@ void Prepare(SubForm& w, State& state) {
     SpeakOver(w, isKnown ? EventData::ID_MEDALSHOP_ENTER : EventData::ID_MEDALSHOP_APPEAR);
 }
 
-void Buy(DataPack& row) {
+void Buy(SubForm& w, DataPack& row) {
     const int32_t price = row.GetSalePrice();
     if (Medal().GetStock() < price) return Refuse(SubForm::LT(u"<0>が足りません", Medal().name_));
     Medal().SubStock(price);
@@ -257,10 +257,11 @@ void Buy(DataPack& row) {
     BookSale(item, row);
     item.AddStock(1);
     AppData::ExecuteScript(data::Character::Get(data::Character::ID_MEDAL), item.execsScript_);
+    if (!AppData::IsTopForm(w)) w.select_ = kNoRow;  // it is handed over with a few words
 }
 
 void Update(SubForm& w, State& state) {
-    if (const Ref<DataPack> row = Wanted(w, state)) return Buy(*row);
+    if (const Ref<DataPack> row = Wanted(w, state)) return Buy(w, *row);
     if (!Soft::MODORU) return;
     AppData::ExecEvent(EventData::ID_MEDALSHOP_EXIT);
     w.Close();

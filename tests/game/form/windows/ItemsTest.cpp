@@ -496,6 +496,13 @@ TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
             Press({kSelectKey});
             EXPECT_EQ(purse(), paid) << "he is thanked for the first purchase";
         }
+        if (type == SubForm::TYPE_MEDAL_SHOP) {
+            const int32_t medals = ItemData::Get(ItemData::ID_MEDAL).GetStock();
+            for (int32_t i = 0; i < 20; i++)
+                Press({kSelectKey});
+            EXPECT_EQ(forms().GetTopForm(), window) << "the prize has been handed over";
+            EXPECT_EQ(ItemData::Get(ItemData::ID_MEDAL).GetStock(), medals);
+        }
         forms().ChangeCurrentForm(app().frmGame_);
         Frames(4);
     }
