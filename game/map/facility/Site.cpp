@@ -55,8 +55,12 @@ bool HasWay(const Building& facility) {
     return false;
 }
 
+// People find a way over the apron to the other counters.
 bool CanBeReached(const Building& facility) {
-    if (!facility.Check(ChipModel::FLAG_VISIT) || facility.IsConstructing()) return true;
+    const int32_t id = facility.ModelId();
+    const bool isEntered = facility.Check(ChipModel::FLAG_VISIT) || id == ChipModel::ID_CHECKIN_COUNTER ||
+                           id == ChipModel::ID_SECURITY_CHECK;
+    if (!isEntered || facility.IsConstructing()) return true;
     auto& routes = *facility.Map().Route();
     return routes.GetPassableBuilding(nullptr, facility.xi_, facility.yi_, ChipModel::ID_ENTRANCE,
                                       routes.kNoLimit) != nullptr;

@@ -279,6 +279,10 @@ TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
     Place(M::ID_CAFE, 35, 36);
     EXPECT_TRUE(CutOffBy(apart).empty());
     EXPECT_EQ(CutOffBy(corner).size(), 2);
+    airport().Destruct(Facility(35, 36)->Mapchip(), false);
+    Place(M::ID_CHECKIN_COUNTER, 33, 36);
+    const Placing atEntrance{cafe, 0, {31, 38}};
+    EXPECT_EQ(CutOffBy(atEntrance).size(), 1) << "a desk, which nobody visits for pleasure";
 
     ChooseModel(M::ID_CAFE);
     SelectAt({35, 38});
