@@ -148,7 +148,10 @@ void Buy(SubForm& w, DataPack& row) {
     w.apdat_->SubMoney(price, AppData::REPORT_SHOP);
     if (const auto item = row.Get<ItemData>()) HandOver(*item, row);
     if (const auto model = row.Get<ChipModel>()) HandOver(w, *model, row);
-    if (!AppData::IsTopForm(w)) return;
+    if (!AppData::IsTopForm(w)) {
+        w.select_ = kNoRow;  // he reads what he has bought
+        return;
+    }
     if (!AppData::CheckAlreadyEvent(EventData::ID_PURCHASE_FINISH))
         return SpeakOver(w, EventData::ID_PURCHASE_FINISH);
     ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));

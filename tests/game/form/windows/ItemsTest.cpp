@@ -372,8 +372,10 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     Press({"Down", kSelectKey});
     PressThrough(SubForm::TYPE_NEW_BUILD);
     const int32_t stock = model.GetStockNum();
+    Press({kSelectKey});
+    EXPECT_EQ(S::Money(), left) << "a key too many after the notice";
     left -= model.GetPrice();
-    Press({kSelectKey, kEscapeKey});
+    Press({"Down", "Down", kSelectKey, kEscapeKey});
     EXPECT_EQ(model.GetStockNum(), stock + 1);
     EXPECT_EQ(S::Money(), left);
     EXPECT_TRUE(HasRun(EventData::ID_MERCHANT_OUT));
@@ -401,7 +403,7 @@ TEST_F(ItemWindows, TheShopSellsNoFacilityThatThePlayerCanBuildAlready) {
     Press({"Down", kSelectKey});
     PressThrough(SubForm::TYPE_NEW_BUILD);
     const int64_t left = S::Money();
-    Press({kSelectKey, kEscapeKey});
+    Press({"Down", kSelectKey, kEscapeKey});
     EXPECT_EQ(S::Money(), left) << "one is enough";
     expectNothingToBuy("bought before");
 
