@@ -144,7 +144,7 @@ void FillRange(GameForm& screen) {
     AppData::PlaySe(R::Sound::PLACED);
 }
 
-// ---- What must make way
+// ---- What the player is asked first: what must make way, and what people could no longer get to
 
 std::vector<String> NamesOfLost(const Verdict& verdict) {
     std::vector<String> names;
@@ -167,15 +167,16 @@ String Question(const String& text, const std::vector<String>& all) {
     return GameForm::LT(text) + u"\n<co=60,100,200>" + list + u"</co>";
 }
 
-// One after the other. The cursor may have moved by the time of an answer, when the screen has turned.
-bool BuildUnlessDeclined(GameForm& screen, std::vector<String> questions, const map::Point& cursor) {
-    const String question = questions.front();
-    questions.erase(questions.begin());
-    return screen.Ask(question, GameForm::kNo, [&screen, questions, cursor] {
-        if (!questions.empty()) return void(BuildUnlessDeclined(screen, questions, cursor));
-        screen.world_->SetCursor(cursor);
-        screen.BuildStart();
-    });
+// Asks one question after the other. The cursor may have moved by the time of an answer, when the screen has
+// turned.
+bool BuildUnlessDeclined(GameForm& screen, const std::vector<String>& questions, const map::Point& cursor,
+                         size_t next = 0) {
+    if (next < questions.size())
+        return screen.Ask(questions[next], GameForm::kNo, [&screen, questions, cursor, next] {
+            BuildUnlessDeclined(screen, questions, cursor, next + 1);
+        });
+    screen.world_->SetCursor(cursor);
+    return screen.BuildStart();
 }
 
 // ---- Popularity
@@ -241,8 +242,7 @@ bool GameForm::BuildDecide() {
         if (!cutOff.empty())
             questions.push_back(Question(u"お客さんが行けなくなりますが、\nよろしいですか？", cutOff));
     }
-    return questions.empty() ? BuildStart()
-                             : BuildUnlessDeclined(*this, std::move(questions), world_->Cursor());
+    return BuildUnlessDeclined(*this, questions, world_->Cursor());
 }
 
 bool GameForm::BuildStart() {
