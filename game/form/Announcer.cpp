@@ -35,18 +35,17 @@ using velto::framework::form::VfFormBase;
 using velto::teskel::form::UnaskedForms;
 using Ints = Array<int32_t>;
 
-namespace {
-
-// Whatever the rules have to tell comes up while the player is doing something else.
-void Show(const Ref<SubForm>& window) {
+void ShowUnasked(const Ref<SubForm>& window) {
     UnaskedForms::Add(*window);
     AppData::Push(window);
 }
 
+namespace {
+
 // It begins in the next step, so the caller may still fill it.
 SubForm& Open(const SubForm::Id& type) {
     const auto window = New<SubForm>(type);
-    Show(window);
+    ShowUnasked(window);
     return *window;
 }
 
@@ -197,15 +196,15 @@ class OnScreen : public Announcements {
             window->mode_ = mode[0];
             window->list1_ = Ints::Of({mode.begin() + 1, mode.end()});
         }
-        Show(window);
+        ShowUnasked(window);
     }
     void TellEvent(const data::EventMessageData& message, const String& texts) override {
-        Show(SubForm::MakeEvent(message, texts));
+        ShowUnasked(SubForm::MakeEvent(message, texts));
     }
     void TellNewspaper(int32_t newsId, const String& texts) override {
         const Ref<SubForm> paper = SubForm::MakeNews(newsId, texts);
         paper->mode_ = 1;  // it begins with its announcement
-        Show(paper);
+        ShowUnasked(paper);
     }
     void TellWorldNews(data::GameEventData& event) override {
         Open(SubForm::TYPE_TV_NEWS).gameEvent_ = &event;

@@ -5,6 +5,11 @@
 
 namespace tarnwick::form {
 
+class SubForm;
+
 Announcements& Announcer();
+
+// Opens a window that the player hasn't asked for, over whatever he is doing.
+void ShowUnasked(const Ref<SubForm>& window);
 
 }  // namespace tarnwick::form

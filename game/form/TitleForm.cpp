@@ -2,7 +2,6 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JThread.h"
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -17,6 +16,7 @@
 #include "game/R.h"
 #include "game/S.h"
 #include "game/data/people/Character.h"
+#include "game/form/Announcer.h"
 #include "game/form/GameForm.h"
 #include "game/form/RankForm.h"
 #include "game/form/SaveForm.h"
@@ -244,11 +244,7 @@ void TitleForm::Run() {
         velto::teskel::util::Log::Survived(u"loading a game", error);
         const String text =
             LT(u"ゲームの読み込みに失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(error);
-        IApplication::RunOnUiThread([&] {
-            const auto message = SubForm::MakeDialog(text);
-            velto::teskel::form::UnaskedForms::Add(*message);
-            Push(message);
-        });
+        IApplication::RunOnUiThread([&] { ShowUnasked(SubForm::MakeDialog(text)); });
     }
 }
 

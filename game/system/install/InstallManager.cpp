@@ -4,12 +4,12 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/java/util/JTimeZone.h"
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/masked/SecureProperty.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/time/ClockTime.h"
+#include "game/form/Announcer.h"
 #include "game/form/SubForm.h"
 #include "game/system/VeltoService.h"
 #include "game/system/form/LoginForm.h"
@@ -120,10 +120,8 @@ bool InstallManager::ExecuteApplyBonus(const Ref<BonusItem>& item) {
 }
 
 bool MyInstall::ExecuteApplyBonus(const Ref<BonusItem>& item) {
-    const auto news =
-        SubForm::MakeDialog(SubForm::LT(u"ボーナスを<0>受け取りました!", item->GetBonusValue()));
-    velto::teskel::form::UnaskedForms::Add(*news);
-    ui::AppData::Push(news);
+    tarnwick::form::ShowUnasked(
+        SubForm::MakeDialog(SubForm::LT(u"ボーナスを<0>受け取りました!", item->GetBonusValue())));
     Provisioning(item);
     return true;
 }

@@ -1,13 +1,12 @@
 // Printed matter: an article of the newspaper, in text_, and the flyer of the next special sale.
-#include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/NewsDialogComponent.h"
-#include "framework/form/FormManager.h"
 #include "framework/ui/VfFukidashi.h"
 #include "game/S.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/NewsData.h"
+#include "game/form/Announcer.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/game/Parts.h"
 #include "game/ui/AppDraw.h"
@@ -17,8 +16,6 @@
 namespace tarnwick::form {
 
 using velto::framework::component::NewsDialogComponent;
-using velto::framework::form::FormManager;
-using velto::teskel::form::UnaskedForms;
 
 Ref<SubForm> SubForm::MakeNews(int32_t newsId, const String& arg) {
     const auto window = New<SubForm>(TYPE_NEWS);
@@ -47,9 +44,7 @@ namespace {
 // It lies on the paper, so it is read first. The paper brings it along, because a script goes on when the
 // window that it has opened closes, and nobody should speak of an article that hasn't been seen.
 void Announce() {
-    const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
-    UnaskedForms::Add(*announcement);
-    FormManager::GetInstance().Push(announcement);
+    ShowUnasked(SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました")));
 }
 
 void Prepare(SubForm& w) {

@@ -1,12 +1,12 @@
 // A new airport: the player names city, airport and airline (textAry_), and says who runs it (select2_). Then
 // a job sets the game up in the slot value3_, and the picture fades into the play screen.
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/ThreadController.h"
+#include "game/form/Announcer.h"
 #include "game/form/GameForm.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/panel/MainPanel.h"
@@ -169,10 +169,8 @@ bool SubForm::OnThreadFailure(const Id& mode, const ThreadArgs&, const std::exce
         std::rethrow_exception(error);
     } catch (const std::exception& e) {
         velto::teskel::util::Log::Survived(u"a new game", e);
-        const auto message =
-            MakeDialog(LT(u"ゲームの開始に失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(e));
-        velto::teskel::form::UnaskedForms::Add(*message);
-        Push(message);
+        ShowUnasked(
+            MakeDialog(LT(u"ゲームの開始に失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(e)));
     }
     Own<new_game::State>().scene = new_game::kEditing;
     return true;
