@@ -33,30 +33,76 @@ bool IsPureReference(const String& expression) {
            scanner.SkipBlanks().AtEnd();
 }
 
+// What a macro joins: the token of "&'…'" is a text, that of "MID(…)" cuts a piece out of one. Anything else
+// ends it.
+struct Piece {
+    bool isCut;
+    String token;
+};
+
+bool AcceptMid(Scanner& scanner) {
+    const String word = scanner.Rest().Substring(0, std::min(3, scanner.Rest().Length()));
+    return word.ToUpper() == u"MID" && scanner.Accept(word);
+}
+
+// Up to the next `end` that isn't its first character, without brackets and quotes.
+String Token(Scanner& scanner, char16_t end) {
+    if (scanner.SkipBlanks().AtEnd()) return nullptr;
+    const String first = scanner.Rest().Substring(0, 1);
+    scanner.Accept(first);
+    const String rest = scanner.Until(end);
+    return rest.IsNull() ? rest : TrimAny(first + rest, u"()'\"");
+}
+
+std::vector<Piece> PiecesOf(const String& macro) {
+    std::vector<Piece> pieces;
+    Scanner scanner(macro);
+    scanner.While([](char16_t c) { return c == u'='; });
+    while (true) {
+        const bool isCut = !scanner.SkipBlanks().Accept(u"&");
+        if (isCut && !AcceptMid(scanner)) return pieces;
+        const String token = Token(scanner, isCut ? u')' : u'\'');
+        if (token.IsNull()) return pieces;
+        pieces.push_back({isCut, token});
+    }
+}
+
+// What stands in front of the numbers of a MID.
+String SourceOf(const Piece& cut) {
+    return cut.token.Split(u',')[0];
+}
+
 class Resolver {
 public:
     explicit Resolver(Records& records) : records_(records) {}
 
+    // Each comes after those that it builds on.
     void Run() {
-        for (auto& [id, record] : records_)
-            Resolve(record);
-        // Those in a circle never come up here, and keep their own lines.
-        std::vector<const LangPackRecord*> ready;
-        for (const auto& [id, record] : records_)
-            if (!Waits(record)) ready.push_back(&record);
-        while (!ready.empty()) {
-            const LangPackRecord* source = ready.back();
-            ready.pop_back();
-            for (LangPackRecord* follower : std::exchange(followers_[source->Id], {})) {
-                follower->To = source->To;
-                ready.push_back(follower);
+        std::vector<LangPackRecord*> ready;
+        for (auto& [id, record] : records_) {
+            for (const LangPackRecord* source : SourcesOf(record)) {
+                if (!HasExpression(*source)) continue;
+                followers_[source->Id].push_back(&record);
+                waitsFor_[id]++;
             }
+            if (!waitsFor_.contains(id)) ready.push_back(&record);
         }
+        while (!ready.empty()) {
+            LangPackRecord& record = *ready.back();
+            ready.pop_back();
+            Resolve(record);
+            for (LangPackRecord* follower : std::exchange(followers_[record.Id], {}))
+                if (--waitsFor_[follower->Id] == 0) ready.push_back(follower);
+        }
+        // Those in a circle never come up, and stay English.
+        for (const auto& [id, sources] : waitsFor_)
+            if (sources > 0) records_.at(id).To.clear();
     }
 
 private:
-    static bool Waits(const LangPackRecord& record) {
-        return !record.To.empty() && !ExpressionOf(record.To[0]).IsNull();
+    static bool HasExpression(const LangPackRecord& record) {
+        return std::ranges::any_of(record.To,
+                                   [](const String& line) { return !ExpressionOf(line).IsNull(); });
     }
 
     const LangPackRecord* Named(const String& text) const {
@@ -64,21 +110,39 @@ private:
         return found == records_.end() ? nullptr : &found->second;
     }
 
+    std::vector<const LangPackRecord*> SourcesOf(const LangPackRecord& record) const {
+        std::vector<const LangPackRecord*> sources;
+        const auto add = [&](const String& text) {
+            if (const LangPackRecord* source = Named(text)) sources.push_back(source);
+        };
+        for (const String& line : record.To) {
+            const String expression = ExpressionOf(line);
+            if (expression.IsNull()) continue;
+            if (IsPureReference(expression)) {
+                add(expression);
+                continue;
+            }
+            for (const Piece& piece : PiecesOf(expression))
+                if (piece.isCut) add(SourceOf(piece));
+        }
+        return sources;
+    }
+
     void Resolve(LangPackRecord& record) {
         for (String& line : record.To) {
             const String expression = ExpressionOf(line);
             if (expression.IsNull()) continue;
-            if (IsPureReference(expression)) return Follow(record, Named(expression));
-            line = InPlaceOf(line, Expand(expression, record));
+            if (IsPureReference(expression)) {
+                const LangPackRecord* source = Named(expression);
+                record.To = source ? source->To : std::vector<String>();
+                return;
+            }
+            const String text = Expand(expression, record);
+            if (text.IsNull()) return record.To.clear();
+            line = InPlaceOf(line, text);
             expanded_ += line.Length();
             if (expanded_ > kMaxTotalLength) throw FormatException(u"The macros make too much text.");
         }
-    }
-
-    void Follow(LangPackRecord& record, const LangPackRecord* source) {
-        if (!source) return;
-        if (Waits(*source)) return followers_[source->Id].push_back(&record);
-        record.To = source->To;
     }
 
     static String InPlaceOf(const String& line, String text) {
@@ -86,40 +150,27 @@ private:
         return line.EndsWith(kPositionEnd) && !text.EndsWith(kPositionEnd) ? text + kPositionEnd : text;
     }
 
-    // Anything but "&'…'" and "MID(…)" ends it.
-    String Expand(const String& expression, const LangPackRecord& record) const {
+    // Null when it builds on a text that the game no longer has.
+    String Expand(const String& macro, const LangPackRecord& record) const {
         std::u16string text;
-        Scanner scanner(expression);
-        scanner.While([](char16_t c) { return c == u'='; });
-        while (true) {
-            const bool literal = scanner.SkipBlanks().Accept(u"&");
-            if (!literal && !AcceptMid(scanner)) return String(text);
-            const String token = Token(scanner, literal ? u'\'' : u')');
-            if (token.IsNull()) return String(text);
-            text += (literal ? token : Mid(token, record)).View();
+        for (const Piece& piece : PiecesOf(macro)) {
+            const String next = piece.isCut ? Cut(piece, record) : piece.token;
+            if (next.IsNull()) return nullptr;
+            text += next.View();
             if (std::ssize(text) > MaxLineLength(record)) Refuse(record, u"grows too long");
         }
-    }
-
-    static bool AcceptMid(Scanner& scanner) {
-        const String word = scanner.Rest().Substring(0, std::min(3, scanner.Rest().Length()));
-        return word.ToUpper() == u"MID" && scanner.Accept(word);
-    }
-
-    // Up to the next `end` that isn't its first character, without brackets and quotes.
-    static String Token(Scanner& scanner, char16_t end) {
-        if (scanner.SkipBlanks().AtEnd()) return nullptr;
-        const String first = scanner.Rest().Substring(0, 1);
-        scanner.Accept(first);
-        const String rest = scanner.Until(end);
-        return rest.IsNull() ? rest : TrimAny(first + rest, u"()'\"");
+        return String(text);
     }
 
     // The start counts from 1; negative numbers count from the end.
-    String Mid(const String& token, const LangPackRecord& record) const {
-        const std::vector<String> parts = token.Split(u',');
-        const LangPackRecord* named = Named(parts[0]);
-        const String source = named && !named->To.empty() ? named->To[0] : parts[0].Trim();
+    String Cut(const Piece& piece, const LangPackRecord& record) const {
+        const std::vector<String> parts = piece.token.Split(u',');
+        String source = SourceOf(piece).Trim();
+        if (!NamedRecord(source).IsNullOrEmpty()) {
+            const LangPackRecord* named = Named(source);
+            if (!named) return nullptr;
+            source = named->To.empty() ? named->From[0] : named->To[0];
+        }
         const auto fromEnd = [&](size_t part) { return parts[part].Trim().StartsWith(u"-"); };
         const auto number = [&](size_t part) -> int64_t {
             const auto value = part < parts.size() ? TryParseInt(parts[part]) : std::nullopt;
@@ -137,7 +188,8 @@ private:
     }
 
     Records& records_;
-    std::map<int32_t, std::vector<LangPackRecord*>> followers_;  // by the record they wait for
+    std::map<int32_t, std::vector<LangPackRecord*>> followers_;  // by the record on which they build
+    std::map<int32_t, int32_t> waitsFor_;                        // how many that aren't resolved yet
     int64_t expanded_ = 0;                                       // the length of all that macros have made
 };
 

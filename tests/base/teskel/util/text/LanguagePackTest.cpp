@@ -79,8 +79,13 @@ TEST_F(LanguagePackTest, ReadsRecordsReferencesAndMacros) {
         {"#3,=MID(#9,-3)&'unfinished\n#9,Piste 1", 3, "e 1"},
         {"#3,='x'&MID(#9,1,1)\n#9,Piste 1", 3, ""},
         {"#4,=MID(#9,1,2)\n#9,Piste 1", 4, "<po=c>Pi</po>"},
-        {"#3,=#400", 3, "=#400"},
-        {"#3,=#5\n#5,=#3", 3, "=#5"},
+        // What the pack leaves out is English, what still has to be worked out comes first, and what the
+        // game no longer has leads nowhere.
+        {"#3,=MID(#1,1,-3)&'2'", 3, "Bluebell 2"},
+        {"#3,=MID(#5,1,2)&'!'\n#5,=#9\n#9,Piste 1", 3, "Pi!"},
+        {"#3,=MID(#400,1,-1)&'2'", 3, ""},
+        {"#3,=#400", 3, ""},
+        {"#3,=#5\n#5,=MID(#3,1)", 3, ""},
     };
     for (const auto& [lines, id, expected] : cases) {
         ASSERT_TRUE(Load(lines)) << lines;
