@@ -88,7 +88,7 @@ int main(int count, char** arguments) {
     testing::InitGoogleMock(&count, arguments);
     const tarnwick::TemporaryFolder data;
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
-    ::setenv("TARNWICK_CONTENT", TARNWICK_BUILD "/content", 1);
+    ::setenv("TARNWICK_CONTENT", TARNWICK_CONTENT, 1);
     ::setenv("TARNWICK_LANGUAGE", "ja-JP", 1);  // the same on every machine, and the language of the keys
     ::setenv("TARNWICK_ZONE", "Asia/Tokyo", 1);
     tarnwick::host::Preferences::Main();  // stays with the folder that holds now

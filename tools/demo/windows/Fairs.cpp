@@ -20,7 +20,7 @@ void OpenChoice() {
     Open(SubForm::TYPE_FAIR_FACILITY).quest_ = &QuestData::Get(QuestData::ID_FAIR);
 }
 
-void OpenResult() {
+void OpenFairResult() {
     const auto fair = AppData::GetInstance().fair_ = New<game::Fair>();
     fair->fairId_ = 0;
     for (const auto& liking : FairData::Get(0).charaAffinity_)
@@ -51,8 +51,8 @@ Scenes FairScenes() {
         {"fair-invitation", OpenChoice, "Return Return Down Down Return Down"},
         {"fair-invitation-sorted", OpenChoice, "Return LeftShift +10 Down Return"},
         {"fair-plan", OpenChoice, "Return Return Down Return Right Return"},
-        {"fair-result-counting", OpenResult, ""},
-        {"fair-result", OpenResult, "Return Return"},
+        {"fair-result-counting", OpenFairResult, ""},
+        {"fair-result", OpenFairResult, "Return Return"},
         {"tv-headline", OpenNews, "", 10},
         {"tv-greeting", OpenNews, "+60 Return", 5},
         {"tv-comment", OpenNews, "+150 Return", 150},

@@ -30,7 +30,7 @@ void OpenSlots() {
     window.chipModel_ = &window.building_->Model();
 }
 
-void OpenResult() {
+void OpenGoodsResult() {
     Open(SubForm::TYPE_GOODS_SETTING_FINISH).building_ = StockedCafe();
 }
 
@@ -45,10 +45,10 @@ Scenes GoodsScenes() {
         {"goods-slots-new", newShop, "Up"},
         {"goods-choice", OpenSlots, "Return"},
         {"goods-choice-shop", newShop, "Return"},
-        {"goods-result-first", OpenResult, "", 30},
-        {"goods-result-pair", OpenResult, "Return Return Return", 8},
-        {"goods-result-done", OpenResult, "", 500},
-        {"goods-result-list", OpenResult, "+500 Down"},
+        {"goods-result-first", OpenGoodsResult, "", 30},
+        {"goods-result-pair", OpenGoodsResult, "Return Return Return", 8},
+        {"goods-result-done", OpenGoodsResult, "", 500},
+        {"goods-result-list", OpenGoodsResult, "+500 Down"},
         {"goods-level",
          [] { Open(SubForm::TYPE_GOODS_LEVELUP).goods_ = &GoodsData::Get(GoodsData::ID_SANDWICH); }, "", 80},
     };

@@ -95,7 +95,7 @@ std::function<void()> Follow(const std::function<bool(const Human&)>& matches) {
     return [matches] { Play().StartCatch(FindAgent(matches)); };
 }
 
-QuestData& Request(QuestData::Types type, int32_t skipped = 0) {
+QuestData& RequestOf(QuestData::Types type, int32_t skipped = 0) {
     return Find<QuestData>([&](const QuestData& quest) { return quest.type_ == type && skipped-- == 0; });
 }
 
@@ -116,9 +116,9 @@ TimeTable& Herald(int32_t passengers) {
 
 void ShowBanners() {
     Herald(4);
-    Accept(Request(QuestData::Types::Invite));
-    Accept(Request(QuestData::Types::Invest));
-    Accept(Request(QuestData::Types::Invest, 1));
+    Accept(RequestOf(QuestData::Types::Invite));
+    Accept(RequestOf(QuestData::Types::Invest));
+    Accept(RequestOf(QuestData::Types::Invest, 1));
     Game().AddVisitor(Character::ID_JUDGE, EventData::ID_NEWGAME);
 }
 
@@ -137,7 +137,7 @@ void ShowPopups() {
 }
 
 void HeraldTour() {
-    QuestData& quest = Request(QuestData::Types::Tour);
+    QuestData& quest = RequestOf(QuestData::Types::Tour);
     quest.Tour().city_ = &CityData::Get(CityData::ID_NEIGHBOUR);
     quest.Tour().airplane_ = FindAgent(IsOurs)->GetPlane();
     Herald(0).questId_ = quest.id_;
@@ -244,7 +244,7 @@ Scenes ScreenScenes() {
     return {
         {"screen_banners", ShowBanners, "", 15},
         {"screen_mayor", ReceiveMayor, "", 15},
-        {"screen_holding", [] { Herald(8).holding_ = true, Accept(Request(QuestData::Types::Quality)); },
+        {"screen_holding", [] { Herald(8).holding_ = true, Accept(RequestOf(QuestData::Types::Quality)); },
          "Right"},
         {"screen_tour_banner", HeraldTour, "", 25},
         {"screen_popups", [] { Follow(IsPassenger)(), ShowPopups(); }, "", 5},
@@ -266,7 +266,7 @@ Scenes ScreenScenes() {
         {"screen_build_runway", runway, "", kGhost},
         {"screen_move", [] { Play().ReplaceMode(nullptr); }, "", 1},
         {"screen_demolish", [] { Play().DestructMode(); }, "", 1},
-        {"screen_guide", [] { Play().GuideSpotMode(Request(QuestData::Types::Invite), {}); }, "", 1},
+        {"screen_guide", [] { Play().GuideSpotMode(RequestOf(QuestData::Types::Invite), {}); }, "", 1},
         {"screen_land", [] { Play().ExtentionMode(2); }, "", 12},
         {"screen_chart_airport", FocusOn(CityData::ID_MY), "", 5},
         {"screen_chart_city", FocusOn(CityData::ID_NEIGHBOUR), "", 5},
