@@ -59,9 +59,11 @@ bool IsStored(int32_t record) {
 
 // In the first of its states a game's screen runs. In the others, and in the windows over it, the player can
 // go back as long as nothing has happened yet. What has come up by itself may hand something over as it
-// closes.
+// closes, but what a script only tells is told again after a load.
 bool IsIdle(const Ref<form::VfFormBase>& form) {
-    if (!form || !form->IsAlive() || form->script_ || teskel::form::UnaskedForms::Contains(form)) return false;
+    if (!form || !form->IsAlive()) return false;
+    if (form->script_) return form->script_->spokenLine_.has_value();
+    if (teskel::form::UnaskedForms::Contains(form)) return false;
     return (form->FormStyle == form::FormStyles::Game && form->state_ == 0) ||
            form->GetRightSoftLabel() == ui::VfSoftLabel::MODORU.Name;
 }
@@ -417,6 +419,8 @@ bool VfSaveManager::IsGameAtRest() {
     for (int32_t i = 0; i < forms->GetFormsNum(); i++) {
         const Ref<teskel::form::FormBase> form = forms->GetForm(i);
         if (As<teskel::form::DialogForm>(form)) continue;  // the program's own, such as whether to quit
+        const auto below = i == 0 ? nullptr : As<form::VfFormBase>(forms->GetForm(i - 1));
+        if (below && below->script_ && below->dialog_ == form) continue;  // belongs to what is told again
         if (!IsIdle(As<form::VfFormBase>(form))) return false;
     }
     return true;

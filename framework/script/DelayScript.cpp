@@ -81,15 +81,6 @@ bool AreSameLines(const ScriptCode& a, const ScriptCode& b) {
     return sameFormula && a.type_ == b.type_ && a.rank_ == b.rank_;
 }
 
-// The call of a line that leads to a talk; null for any other line.
-Contents* SpeechOf(const ScriptCode& line) {
-    if (!line.formula_ || line.formula_->Contents.size() != 1) return nullptr;
-    Contents& call = line.formula_->Contents.front();
-    const bool speaks = call.Type == ContentsType::Call && call.Arguments && !call.Arguments->empty() &&
-                        ScriptEngine::GetFormulaEngine().NamesSpeech(call.ToInt());
-    return speaks ? &call : nullptr;
-}
-
 // Talks have other numbers in every content. Those of an earlier script take theirs from the one that is in
 // its place now, counted from the end, for there the run goes on. What isn't said there any more is left out.
 void RenumberSpeech(std::span<ScriptCode> saved, std::span<const ScriptCode> present) {
@@ -138,6 +129,14 @@ Ref<FormulaArgs> ReadArguments(InputStream& stream) {
 
 }  // namespace
 
+Contents* SpeechOf(const ScriptCode& line) {
+    if (!line.formula_ || line.formula_->Contents.size() != 1) return nullptr;
+    Contents& call = line.formula_->Contents.front();
+    const bool speaks = call.Type == ContentsType::Call && call.Arguments && !call.Arguments->empty() &&
+                        ScriptEngine::GetFormulaEngine().NamesSpeech(call.ToInt());
+    return speaks ? &call : nullptr;
+}
+
 void DelayScript::Serialize(OutputStream& stream) const {
     StreamUtil::WriteVersion(stream, kVersion);
     WriteScript(stream, *(script_ ? script_ : New<ScriptData>()));
@@ -148,7 +147,7 @@ void DelayScript::Serialize(OutputStream& stream) const {
     }
     StreamUtil::WriteBoolean(stream, !argi_.IsNull());
     if (!argi_.IsNull()) StreamUtil::WriteArray(stream, argi_);
-    StreamUtil::WriteInt(stream, line_);
+    StreamUtil::WriteInt(stream, spokenLine_.value_or(line_));
     StreamUtil::WriteInt(stream, wait_);
     StreamUtil::WriteObject(stream, afterScript_);
 }

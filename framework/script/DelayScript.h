@@ -3,17 +3,25 @@
 // sooner.
 #pragma once
 
+#include <optional>
+
 #include "base/Array.h"
 #include "base/Ref.h"
 #include "base/teskel/util/stream/ISerializable.h"
 
 namespace tarnwick::velto::framework::formula {
 class FormulaArgs;
-}
+class Contents;
+}  // namespace tarnwick::velto::framework::formula
 
 namespace tarnwick::velto::framework::script {
 
 class ScriptData;
+struct ScriptCode;
+
+// The call of a line that does nothing but tell the player something, such as a talk; null for any other
+// line.
+formula::Contents* SpeechOf(const ScriptCode& line);
 
 class DelayScript : public Object, public teskel::util::ISerializable {
 public:
@@ -32,6 +40,8 @@ public:
     Array<int32_t> argi_;
     int32_t line_ = 0;
     int32_t wait_ = 0;  // visits of ScriptEngine::Update that pass before it is due
+    // Somebody still speaks, and this line has him do so. A save goes on from here, so he says it again.
+    std::optional<int32_t> spokenLine_;
     // One that came to a form which held this one already. It starts from the list, not from here.
     Ref<DelayScript> afterScript_;
 

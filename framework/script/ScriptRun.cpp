@@ -168,8 +168,16 @@ private:
             return true;
         }
         const Ref<FormBase> top = forms_->GetTopForm();
-        if (top != topBefore) AttachToForm(top, Controller::Pause());
+        if (top != topBefore)
+            AttachToForm(top, SpeechOf(script_.Codes[place_.line]) ? Listen() : Controller::Pause());
         return top != topBefore;
+    }
+
+    // Kept even if this was the last line: a save may have to begin with it.
+    Ref<DelayScript> Listen() {
+        const Ref<DelayScript> rest = place_.From(ContinuationLine(script_, place_.line));
+        rest->spokenLine_ = place_.line;
+        return engine_.Queue(rest, 0);
     }
 
     ScriptEngine& engine_;

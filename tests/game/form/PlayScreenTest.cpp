@@ -96,21 +96,67 @@ TEST_F(GameFixture, ANewGameBeginsWithAWelcomeAndASavedOneWhereItWasLeft) {
     EXPECT_GT(S::Gametime(), time);
 }
 
-TEST_F(GameFixture, ANewspaperIsReadBeforeAnybodySpeaksOfIt) {
-    constexpr int32_t kNinthYear = 18;  // some news, and then a talk
-    const Ref<velto::framework::script::ScriptData> script = data::EventData::Get(kNinthYear).execsScript_;
-    SilenceEvents();
-    forms().ChangeCurrentForm(app().frmGame_);
+class NewspaperTest : public GameFixture {
+protected:
+    // Publishes some news, of which somebody speaks afterwards.
+    NewspaperTest() {
+        data::EventData& ninthYear = data::EventData::Get(18);
+        const Ref<velto::framework::script::ScriptData> script = ninthYear.execsScript_;
+        SilenceEvents();
+        ninthYear.execsScript_ = script;
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(5);
+        AppData::ExecuteScript(script);
+    }
+
+    void Press(const char* key) {
+        Frames(20);
+        Keys({key});
+        Frames(5);
+    }
+    void LeaveAndComeBack() {
+        Frames(5);
+        ASSERT_TRUE(saves().SaveAtEnd());
+        AppData::LoadGame(kAutoSlot);
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(5);
+    }
+};
+
+TEST_F(NewspaperTest, IsReadBeforeAnybodySpeaksOfIt) {
     Frames(5);
-    AppData::ExecuteScript(script);
-    Until([] { return Shows(SubForm::TYPE_DIALOG); });
-    Frames(20);
-    Keys({"Return"});
-    Frames(5);
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "it is announced";
+    Press("Return");
     EXPECT_TRUE(Shows(SubForm::TYPE_NEWS));
-    Frames(20);
-    Keys({"Escape"});
-    Until([] { return Shows(SubForm::TYPE_TALK); });
+    Press("Escape");
+    EXPECT_TRUE(Shows(SubForm::TYPE_TALK));
+}
+
+TEST_F(NewspaperTest, WhoLeavesTheGameOverItFindsItAgain) {
+    LeaveAndComeBack();
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Press("Return");
+    LeaveAndComeBack();
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Press("Return");
+    Press("Return");
+    EXPECT_TRUE(Shows(SubForm::TYPE_TALK));
+    LeaveAndComeBack();
+    EXPECT_TRUE(Shows(SubForm::TYPE_TALK));
+    for (int32_t presses = 0; presses < 10 && Shows(SubForm::TYPE_TALK); presses++)
+        Press("Return");
+    EXPECT_EQ(forms().GetFormsNum(), 1) << "that was all";
+}
+
+TEST_F(NewspaperTest, WaitsUntilAWindowOfTheSameStepIsClosed) {
+    Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
+    Frames(5);
+    EXPECT_TRUE(Shows(SubForm::TYPE_NEW_SALE));
+    for (int32_t presses = 0; presses < 10 && Shows(SubForm::TYPE_NEW_SALE); presses++)
+        Press("Return");
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Press("Return");
+    EXPECT_TRUE(Shows(SubForm::TYPE_NEWS));
 }
 
 TEST_F(PlayScreenTest, TheEndIsSavedUnderWhateverThePlayerCanLeave) {

@@ -41,16 +41,23 @@ void CloseWhenRead(SubForm& w) {
 namespace news {
 namespace {
 
-// It lies on the paper, so it is read first. The paper brings it along, because a script goes on when the
-// window that it has opened closes, and nobody should speak of an article that hasn't been seen.
-void Announce() {
-    ShowUnasked(SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました")));
+// The announcement lies on the paper and is read first. A script that has opened the paper waits for that,
+// and not for the announcement: nobody should speak of an article that hasn't been seen.
+void Announce(SubForm& w) {
+    const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
+    w.dialog_ = announcement;
+    ShowUnasked(announcement);
 }
 
 void Prepare(SubForm& w) {
     constexpr int32_t kMasthead = 9;
     Print(w, u"あおぞら新聞", w.text_).HeaderSize += kMasthead;
-    if (w.mode_ == 1) Announce();
+}
+
+// Only now, because another window may have come up over the paper in the same step.
+void Update(SubForm& w) {
+    if (std::exchange(w.mode_, 0) == 1) return Announce(w);
+    CloseWhenRead(w);
 }
 
 void Draw(const SubForm& w, Graphics& g) {
@@ -69,7 +76,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = CloseWhenRead, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
 
 }  // namespace news
 
