@@ -6,6 +6,7 @@
 #include "base/Finally.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "host/Clock.h"
 #include "host/Memory.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -72,6 +73,15 @@ void VfSaveManager::PackAutoSave() {
     if (!IsAutoSaving() || IsWorking()) return;
     autoSaveWaits_ = false;
     RunOnWorker([this, game = PackGame(true)] { WriteAutoSave(game); });
+    kept_.reset();
+}
+
+// Who ends the program while a window has something to hand over must not lose the whole day for it.
+void VfSaveManager::KeepForTheEnd() {
+    using host::Clock;
+    if (!initialized_ || Clock::Ticks() - keptAt_ < 30 * Clock::kTicksPerSecond || !IsGameAtRest()) return;
+    keptAt_ = Clock::Ticks();
+    kept_ = PackGame(true);
 }
 
 void VfSaveManager::WriteAutoSave(const PackedGame& game) {

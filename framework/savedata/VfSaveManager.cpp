@@ -199,6 +199,7 @@ public:
         manager.initialized_ = false;
         manager.slot_ = slot;
         manager.saveReserved_ = manager.stepBrokeOff_ = false;
+        manager.kept_.reset();
         VfSaveData::state_ = state;
     }
     ~Beginning() {
@@ -411,11 +412,16 @@ void VfSaveManager::SaveGame(bool waitForUpdated) {
     });
 }
 
-// The airport is whole, and nothing that is on the screen would be lost with it.
-bool VfSaveManager::IsGameAtRest() {
+bool VfSaveManager::IsGameOnScreen() {
     const auto* forms = teskel::form::FormManagerBase::GetInstance();
     const auto screen = forms ? As<form::VfFormBase>(forms->GetDownForm()) : nullptr;
-    if (!screen || screen->FormStyle != form::FormStyles::Game || forms->IsFormChanging()) return false;
+    return screen && screen->FormStyle == form::FormStyles::Game && !forms->IsFormChanging();
+}
+
+// The airport is whole, and nothing that is on the screen would be lost with it.
+bool VfSaveManager::IsGameAtRest() {
+    if (!IsGameOnScreen()) return false;
+    const auto* forms = teskel::form::FormManagerBase::GetInstance();
     for (int32_t i = 0; i < forms->GetFormsNum(); i++) {
         const Ref<teskel::form::FormBase> form = forms->GetForm(i);
         if (As<teskel::form::DialogForm>(form)) continue;  // the program's own, such as whether to quit
@@ -427,9 +433,11 @@ bool VfSaveManager::IsGameAtRest() {
 }
 
 bool VfSaveManager::SaveAtEnd() {
-    if (!initialized_ || UiThread::IsWaiting() || !IsGameAtRest()) return false;
+    if (!initialized_ || UiThread::IsWaiting() || !IsGameOnScreen()) return false;
+    const bool isAtRest = IsGameAtRest();
+    if (!isAtRest && !kept_) return false;
     try {
-        SaveNow(true);
+        SaveNow(true, isAtRest ? std::nullopt : kept_);
         return true;
     } catch (const std::exception& error) {
         Log::Survived(u"the last save", error);
@@ -446,11 +454,12 @@ void VfSaveManager::CheckTables() {
     }
 }
 
-void VfSaveManager::SaveNow(bool automatic) {
+void VfSaveManager::SaveNow(bool automatic, std::optional<PackedGame> packed) {
     const std::lock_guard held(lock_);
     CancelAutoSave();
-    const PackedGame game = PackGame(automatic);
+    const PackedGame game = packed ? *std::move(packed) : PackGame(automatic);
     Write(game);
+    kept_.reset();
     FinishSave(game.Slot);
     SaveSystem();
 }
@@ -569,6 +578,7 @@ void VfSaveManager::Unlock(bool forced) {
     try {
         if (std::exchange(saveReserved_, false)) SaveGame();
         PackAutoSave();
+        KeepForTheEnd();
     } catch (const std::exception& error) {
         TellFailure(error);
     }

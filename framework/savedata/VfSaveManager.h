@@ -15,6 +15,7 @@
 
 #include <functional>
 #include <mutex>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -68,8 +69,8 @@ public:
     void SaveGame(bool waitForUpdated = false);  // or at the end of the form step
     void AutoSave();
     // For whoever ends the program, between two steps of the forms: saves into the automatic slot at once.
-    // False, and the last automatic save holds, when it can't, or when something is half done: a script waits
-    // for a window, or one has yet to hand over what it tells of.
+    // When something is half done, such as a window that has yet to hand over what it tells of, that is the
+    // airport as it was up to half a minute before. False, and the last save holds, when neither can be done.
     bool SaveAtEnd();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
@@ -77,8 +78,8 @@ public:
 
     void CancelAutoSave();      // UI thread. One that is being written is finished.
     bool IsAutoSaving() const;  // it waits for the end of a step
-    // UI thread: nobody needs the one that is being written any more, as it was cancelled or the next one waits.
-    // For hooks that could spare themselves work.
+    // UI thread: nobody needs the one that is being written any more, as it was cancelled or the next one
+    // waits. For hooks that could spare themselves work.
     bool IsBreak() const { return IsWorking() && (autoSaveCancelled_ || autoSaveWaits_); }
 
     // ---- For tools, which don't play
@@ -168,15 +169,17 @@ private:
     Bytes Pack(int32_t binId);
     void Write(const PackedGame& game) const;
     bool HoldsMore(const Source& source, const teskel::util::Property& slots) const;
-    void SaveNow(bool automatic);
+    void SaveNow(bool automatic, std::optional<PackedGame> packed = std::nullopt);
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);
 
+    static bool IsGameOnScreen();
     static bool IsGameAtRest();
 
     // ---- The automatic save (AutoSave.cpp)
     void FetchMemory();
     void PackAutoSave();
+    void KeepForTheEnd();
     void WriteAutoSave(const PackedGame& game);
     void RunOnWorker(const std::function<void()>& task);
     bool IsWorking() const;
@@ -197,8 +200,11 @@ private:
     // The automatic save waits for the end of a step, is written while the worker lives, or rests. UI thread.
     bool autoSaveWaits_ = false;
     bool autoSaveCancelled_ = false;  // until its worker has ended
-    SaveForms autoSaveForms_;  // that were open when it was asked for
+    SaveForms autoSaveForms_;         // that were open when it was asked for
     std::shared_ptr<host::Thread> worker_;
+
+    std::optional<PackedGame> kept_;  // for SaveAtEnd, and newer than every save
+    int64_t keptAt_ = 0;              // in ticks of the clock
 };
 
 // The manager over a game's own record classes.

@@ -257,6 +257,19 @@ TEST_F(PlayScreenTest, TheLastSaveHoldsWhereSomethingIsHalfDone) {
     EXPECT_FALSE(saves().SaveAtEnd()) << "it came by itself";
 }
 
+TEST_F(PlayScreenTest, WhatWasBuiltIsKeptUnderAWindowThatHasYetToHandSomethingOver) {
+    Frames(2000);
+    S::SetMoney(123);
+    Frames(2000);
+    S::SetMoney(456);
+    Screens().TellDayReport();
+    Frames(5);
+    EXPECT_TRUE(saves().SaveAtEnd());
+    EXPECT_FALSE(saves().SaveAtEnd()) << "there is nothing newer";
+    AppData::LoadGame(kAutoSlot);
+    EXPECT_EQ(S::Money(), 123);
+}
+
 TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {
     int32_t row = 0;
     while (airport().ModelAt(0, row) != ChipModel::ID_FENCE)
