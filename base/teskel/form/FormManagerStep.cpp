@@ -7,6 +7,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/BackgroundChange.h"
+#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/panel/FepPanel.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
@@ -210,6 +211,7 @@ void FormManagerBase::UpdateForm(const Ref<FormBase>& form) {
     const Finally end([this] { frameSkipped_ = false; });
     const CurrentForm current(currentForm_, form);
     UnaskedForms::BeforeUpdate(form);
+    HastyKeys::BeforeUpdate(form);
     const int32_t count = CountUpdates(*form);
     for (int32_t i = 0; i < count && GetTopForm() == form; i++) {
         if (form->GetProcessMode() == MODE_DRAW) form->SetProcessMode(MODE_UPDATE);

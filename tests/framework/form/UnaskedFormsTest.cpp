@@ -101,6 +101,23 @@ TEST_F(UnaskedFormsTest, WhatIsCoveredIsNotNoticed) {
     EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
+TEST_F(UnaskedFormsTest, TheKeyThatClosedAWindowChoosesNothingBelowItWhenPressedOnceTooOften) {
+    const auto below = Open(false), above = Open(false);
+    Play("key Return");
+    EXPECT_THAT(above->pressed, ElementsAre(Canvas::KEY_SELECT));
+    forms().Pop(above);
+    for (int32_t i = 0; i < 5; i++)
+        Play("key Return");
+    EXPECT_THAT(below->pressed, IsEmpty());
+    Frames(10);
+    Play("key Return");
+    EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
+
+    const auto next = Open(false);
+    Play("key Return");
+    EXPECT_THAT(next->pressed, ElementsAre(Canvas::KEY_SELECT)) << "he knows his way";
+}
+
 // Until the entry is closed no form is updated.
 TEST_F(UnaskedFormsTest, ATextThatIsBeingEnteredIsHeard) {
     using vfw::panel::MainPanel;
