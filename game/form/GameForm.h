@@ -97,6 +97,12 @@ public:
     void StartCatch(MapChip& chip);
     void StartCatch2(MapChip& chip);  // without leaving a build state
 
+    // Somebody speaks over the map while a place is to be chosen. Then none is until the player moves the
+    // cursor or points at one, or the key that turned the last page would take what lies below it.
+    void SpeakOver(int32_t event, const String& text);
+    bool IsPlaceChosen() const;  // by the select key, which a tap on the cursor is too
+
+    bool isSpokenOver_ = false;
     int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
     Ref<Human> focus_;            // under the cursor
     int32_t focusWait_ = 0;       // so long it stays that once the cursor has left it

@@ -81,6 +81,17 @@ int32_t GameForm::GetGameHeight() const {
     return world_->Camera().ToWorld(view_->GetGameHeight() - VIEW_Y);
 }
 
+// ---- Choosing where it is
+
+void GameForm::SpeakOver(int32_t event, const String& text) {
+    isSpokenOver_ = true;
+    AppData::ExecEvent(event, text);
+}
+
+bool GameForm::IsPlaceChosen() const {
+    return !isSpokenOver_ && Pulses(Canvas::KEY_SELECT);
+}
+
 // ---- Moved by the player
 
 void play::MoveCursor(GameForm& screen) {
@@ -90,7 +101,9 @@ void play::MoveCursor(GameForm& screen) {
     velto::framework::map::Cursor& cursor = *screen.apdat_->map_().Cursor();
     if (screen.IsMainState()) cursor.BeginMouse();
 
+    const Point before = screen.world_->Cursor();
     screen.moveCursor_ = screen.world_->Camera().MoveCursor(free, true);
+    if (screen.world_->Cursor() != before) screen.isSpokenOver_ = false;
     if (screen.focusWait_ > 0) screen.focusWait_--;
     if (screen.moveCursor_.IsMove()) {
         screen.cursorHideWait_ = GameForm::CURSOR_HIDE_WAIT;

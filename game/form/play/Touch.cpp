@@ -112,6 +112,8 @@ void Pick(GameForm& screen, const Point& finger) {
 }
 
 void ComeDown(GameForm& screen, const Point& finger) {
+    constexpr int32_t kHalfASecond = 10;  // frames; a click before that was one too many for the talk
+    if (screen.frame_ > kHalfASecond) screen.isSpokenOver_ = false;
     Forget(screen);
     screen.touchSkip_ = true;
     screen.touchPickMode_ = false;

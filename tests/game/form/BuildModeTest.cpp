@@ -712,6 +712,19 @@ TEST_F(BuildMode, TheLandGrowsOnBothSidesUntilTheMapEnds) {
     EXPECT_EQ(airport().Lot().Range(), Rect(2, 2, 42, 38));
 }
 
+TEST_F(BuildMode, AKeyTooManyForALessonBuildsNothing) {
+    Jump({30, 36});
+    ChooseModel(M::ID_BENCH);
+    Keys({"Return"});
+    EXPECT_EQ(Spent(), 0);
+    Back();
+
+    Jump({30, 36});
+    ChooseModel(M::ID_BENCH);
+    Keys({"Return"});
+    EXPECT_GT(Spent(), 0) << "nobody has spoken this time";
+}
+
 TEST_F(BuildMode, WhoHoldsAControllerIsTaughtItsButtons) {
     using data::EventData;
     using velto::common::cfg::Config;

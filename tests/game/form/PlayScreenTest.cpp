@@ -635,6 +635,31 @@ TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {
     EXPECT_EQ(S::Money(), money - cost);
 }
 
+// After the talk that asks for the place, which lies over the middle of the map.
+TEST_F(PlayScreenTest, AKeyOrClickTooManyForATalkChoosesNoPlaceForAGuest) {
+    data::QuestData& quest = *data::QuestData::invites_.at(0);
+    const auto ask = [&] {
+        quest.state_ = quest.STATE_FINDED;
+        S::SetChallengeQuest(-1);
+        Jump(kHall);
+        screen().GuideSpotMode(quest, {});
+        screen().SpeakOver(data::EventData::ID_INVITE_SPOT_SELECT, u"");
+        Frames();
+        Keys({"Return"});
+        Play("tap " + Pixel(kHall));
+        EXPECT_EQ(S::ChallengeQuest(), -1);
+        Frames(10);
+    };
+    ask();
+    Keys({"Return"});
+    EXPECT_EQ(S::ChallengeQuest(), -1) << "however long he read";
+    Play("tap " + Pixel(kHall));
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has clicked there";
+    ask();
+    Keys({"Right", "Return"});
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has moved there";
+}
+
 TEST_F(PlayScreenTest, AGainInPopularityIsCountedInFullAsItsPiecesArrive) {
     constexpr int32_t kGain = 50;
     screen().showRank_ = AppData::GetPopularity() - kGain;

@@ -124,7 +124,9 @@ void Hands::ChooseEntry(const SubForm& window, const Id& entry) {
 
 // ---- The map
 
+// After a talk only a place is taken to which he has moved the cursor.
 void Hands::Aim(const Location& cell) {
+    if (Screen().isSpokenOver_ && Screen().GetCursorLocation() == cell) Aim(cell + Location(1, 0));
     Chase([&] { return Airport().GetCellCenter(cell); },
           [&] { return Screen().GetCursorLocation() == cell; });
 }

@@ -162,7 +162,7 @@ void GameForm::UpdateBuildState(bool first) {
     if (!first) return;
     const Location at = GetCursorLocation();
     if (at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
-    if (Selects()) {
+    if (IsPlaceChosen()) {
         OnSelect(*this, at);
     } else if (Soft::MODORU) {
         OnBack(*this);

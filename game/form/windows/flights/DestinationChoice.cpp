@@ -118,9 +118,10 @@ namespace {
 
 void Choose(SubForm& w, CityData& city) {
     if (IsTooFar(w, city)) return Refuse(w.LT(u"この飛行機では遠すぎます"));
-    w.apdat_->frmGame_->GuideSpotMode(*w.quest_, {&city, w.airplane_});
-    w.formMan_->ChangeCurrentForm(w.apdat_->frmGame_);
-    AppData::ExecEvent(EventData::ID_TOUR_SPOT_SELECT, w.tour_->name_);
+    const Ref<GameForm> screen = w.apdat_->frmGame_;
+    screen->GuideSpotMode(*w.quest_, {&city, w.airplane_});
+    w.formMan_->ChangeCurrentForm(screen);
+    screen->SpeakOver(EventData::ID_TOUR_SPOT_SELECT, w.tour_->name_);
     w.Close(1);
 }
 

@@ -184,7 +184,8 @@ TEST_F(RequestWindowsTest, AnInvitationGoesOnToTheChoiceOfItsPlaceUnpaid) {
     ASSERT_TRUE(IsOnTop<GameForm>());
     EXPECT_TRUE(screen().state_ == GameForm::STATE_GUIDE_SPOT);
     EXPECT_TRUE(HasRun(EventData::ID_INVITE_SPOT_SELECT));
-    EXPECT_EQ(S::Money(), invitation.GetCost());
+    Keys({"Return"});
+    EXPECT_EQ(S::Money(), invitation.GetCost()) << "a key too many for the talk";
 }
 
 TEST_F(RequestWindowsTest, TheFollowKeyFindsTheGuestWhileHeIsThere) {

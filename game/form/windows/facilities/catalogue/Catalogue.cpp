@@ -152,7 +152,7 @@ void HandOver(SubForm& w) {
 }
 
 // One lesson at a time. Two of them are told otherwise to a player with a controller.
-void Teach(const GameForm& screen, const ChipModel& model) {
+void Teach(GameForm& screen, const ChipModel& model) {
     struct Lesson {
         bool applies;
         int32_t event, withController;
@@ -170,7 +170,7 @@ void Teach(const GameForm& screen, const ChipModel& model) {
         if (!lesson.applies || AppData::CheckAlreadyEvent(lesson.event, lesson.withController)) continue;
         const int32_t event =
             SubForm::GetKeyMode() == KeyModes::Joystick ? lesson.withController : lesson.event;
-        return AppData::ExecEvent(event, &lesson == lessons ? String() : model.name_);
+        return screen.SpeakOver(event, &lesson == lessons ? String() : model.name_);
     }
 }
 
