@@ -55,15 +55,22 @@ bool HasWay(const Building& facility) {
     return false;
 }
 
+// The apron is for passengers on their way to or from an aircraft.
+bool LeadsToEntrance(const GameMap& map, const Location& cell) {
+    constexpr auto kOnFoot =
+        velto::framework::map::route::RouteGroup::Only(static_cast<int32_t>(ChipModel::RouteGroups::Human));
+    auto& routes = *map.Route();
+    return routes.GetPassableBuilding(nullptr, cell.Xi, cell.Yi, kOnFoot, ChipModel::ID_ENTRANCE,
+                                      routes.kNoLimit) != nullptr;
+}
+
 // People find a way over the apron to the other counters.
 bool CanBeReached(const Building& facility) {
     const int32_t id = facility.ModelId();
     const bool isEntered = facility.Check(ChipModel::FLAG_VISIT) || id == ChipModel::ID_CHECKIN_COUNTER ||
                            id == ChipModel::ID_SECURITY_CHECK;
-    if (!isEntered || facility.IsConstructing()) return true;
-    auto& routes = *facility.Map().Route();
-    return routes.GetPassableBuilding(nullptr, facility.xi_, facility.yi_, ChipModel::ID_ENTRANCE,
-                                      routes.kNoLimit) != nullptr;
+    return !isEntered || facility.IsConstructing() ||
+           LeadsToEntrance(facility.map_(), {facility.xi_, facility.yi_});
 }
 
 PointF Building::GetFukidashiPosition() const {

@@ -292,6 +292,31 @@ TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
     EXPECT_EQ(Spent(), 0);
 }
 
+TEST_F(BuildMode, WhoMovesAFacilityIsAskedToo) {
+    const M& cafe = M::Get(M::ID_CAFE);
+    const Ref<Building> moved = Place(cafe.id_, 31, 38);
+    Place(M::ID_CHECKIN_COUNTER, 33, 36);
+    ASSERT_FALSE(map::CanBeReached(*Facility(33, 36))) << "the cafe is in the entrance";
+    EXPECT_TRUE(CutOffBy({cafe, 0, {28, 36}, moved.Get()}).empty()) << "and clears it";
+    EXPECT_TRUE(CutOffBy({cafe, 0, {31, 37}, moved.Get()}).empty());
+    EXPECT_EQ(CutOffBy({cafe, 0, {35, 38}, moved.Get()}).size(), 1) << "the wall is at its doors";
+
+    ChooseMove();
+    SelectAt({31, 38});
+    SelectAt({35, 38});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Keys({"Return"});
+    EXPECT_EQ(Facility(31, 38), moved);
+}
+
+TEST_F(BuildMode, NobodyGetsToAShopThroughTheArrivalsDoor) {
+    const Ref<Building> shop = Place(M::ID_CAFE, 32, 34);
+    EXPECT_TRUE(map::CanBeReached(*shop));
+    for (const Location& neighbour : {Location(35, 34), Location(32, 36), Location(34, 36)})
+        Place(M::ID_CAFE, neighbour.Xi, neighbour.Yi);
+    EXPECT_FALSE(map::CanBeReached(*shop));
+}
+
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     Place(kFlowerBox, 33, 34);
     const Placing over{M::Get(kFlowerBox), 0, {33, 34}}, onGrass{M::Get(kFlowerBox), 0, {33, 31}};

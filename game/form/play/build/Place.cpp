@@ -235,9 +235,11 @@ bool build::IsPutBack(const GameForm& screen) {
 
 bool GameForm::BuildDecide() {
     std::vector<String> questions;
-    if (const std::vector<String> lost = NamesOfLost(VerdictAtCursor(*this)); !lost.empty())
+    const Verdict verdict = VerdictAtCursor(*this);
+    if (const std::vector<String> lost = NamesOfLost(verdict); !lost.empty())
         questions.push_back(Question(u"破壊される物がありますが、\nよろしいですか？", lost));
-    if (state_ == STATE_BUILD) {
+    const bool isMoved = MovedFacility(*this) && !IsPutBack(*this);
+    if (verdict.IsAllowed() && (state_ == STATE_BUILD || isMoved)) {
         const std::vector<String> cutOff = CutOffBy(PlacingAt(*this, *GetBuildModel(), GetCursorLocation()));
         if (!cutOff.empty())
             questions.push_back(Question(u"お客さんが行けなくなりますが、\nよろしいですか？", cutOff));
