@@ -263,6 +263,17 @@ void QuestData::Cancel(bool popup) {
     if (popup) Announce(u"<co=60,100,200><0></co>がｷｬﾝｾﾙされました", name_);
 }
 
+// Their flight would leave empty, and miss them once more if they are invited again on the same day.
+void QuestData::CallOff(int32_t event) {
+    if (state_ != STATE_CHALLENGE) return;
+    Cancel(true);
+    for (const Ref<TimeTable>& flight : Game().depatureTimeTable_)
+        if (flight->questId_ == id_ && flight->state_ == TimeTable::States::CheckIn)
+            flight->ChangeState(TimeTable::States::Canceled);
+    if (GetCost() > 0) Game().AddMoney(GetCost(), AppData::REPORT_QUEST);
+    AppData::ExecEvent(event, type_ == Types::Tour ? Tour().GetGroupName() : Guest().name_);
+}
+
 void QuestData::End() {
     if (S::ChallengeQuest() == id_) S::SetChallengeQuest(-1);
     if (type_ != Types::Invite && type_ != Types::Tour) return;

@@ -133,6 +133,8 @@ public:
     }
     void Complete();
     void Cancel(bool popup);
+    // Its guests didn't come, or couldn't fly. The player hears why, by an event, and gets his money back.
+    void CallOff(int32_t event);
     void End();  // nobody counts as its guest any longer
 
     // ---- As windows show it

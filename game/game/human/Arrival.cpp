@@ -107,7 +107,8 @@ void EnterAsPassenger(Human& customer) {
         customer.entered_ = true;
         CountArrival();
     }
-    if (customer.IsInvited() && !customer.entered_) QuestData::Get(customer.inviteQuestId_).Cancel(true);
+    if (customer.IsInvited() && !customer.entered_)
+        QuestData::Get(customer.inviteQuestId_).CallOff(EventData::ID_GUESTS_WITHOUT_DESK);
 }
 
 bool IsOpenToGuests() {

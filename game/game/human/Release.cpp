@@ -5,6 +5,7 @@
 #include "game/data/Rules.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/game/human/Airside.h"
@@ -111,7 +112,7 @@ void Human::OnDispose() {
     MapObject::OnDispose();
     ClearQueue();
     if (type_ == TYPE_CUSTOMER && IsInvited() && !groupParent_ && !Check(FLAG_BOARDING))
-        data::QuestData::Get(inviteQuestId_).Cancel(true);
+        data::QuestData::Get(inviteQuestId_).CallOff(data::EventData::ID_GUESTS_LOST);
     MoveOut(self, home_);
     if (Check(FLAG_DRIVER)) FreeParkingPlaces(self);
     if (type_ == TYPE_VEHICLE) FreeBarriers(*this);

@@ -40,7 +40,7 @@ Character* PickResident() {
 bool CancelsTour(const Reserver& booking) {
     QuestData* quest = QuestData::Find(booking.questId_);
     if (!quest || quest->type_ != QuestData::Types::Tour || booking.plan_) return false;
-    if (quest->state_ == QuestData::STATE_CHALLENGE) quest->Cancel(true);
+    quest->CallOff(data::EventData::ID_GUESTS_LOST);
     return true;
 }
 

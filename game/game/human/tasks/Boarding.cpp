@@ -189,9 +189,12 @@ void NoteTakings(Airplane& record, const TimeTable& flight) {
 void PlanReturn(const TimeTable& flight) {
     const Ref<TimeTable> arrival = flight.MakeArrive();
     arrival->questId_ = flight.questId_;
-    if (RequestedTour(flight))
+    if (const data::QuestData* tour = RequestedTour(flight)) {
         arrival->time_ =
             GameCalender(flight.time_).At(HotelTime::TOUR_ARRIVE_HOUR) + GameCalender::TIME_MONTH;
+        // Without some of the party, the others come back like anybody.
+        if (tour->state_ != data::QuestData::STATE_CHALLENGE) arrival->questId_ = -1;
+    }
     arrival->crew_ = Boarded(flight);
     AppData& app = AppData::GetInstance();
     app.arriveTimeTable_.push_back(arrival);
@@ -205,15 +208,11 @@ void ExplainEmptySeats(const GameMap& airport, const TimeTable& flight) {
         AppData::TryExecEvent(data::EventData::ID_PASSENGER_ZERO_SECURITY, flight.city_->name_);
 }
 
-// A requested tour fails when one of the party stays behind. The player hears why, and it costs nothing.
+// A requested tour fails when one of the party stays behind.
 void CallOffIncompleteTour(const TimeTable& flight) {
-    data::QuestData* quest = RequestedTour(flight);
-    if (!quest || quest->state_ != data::QuestData::STATE_CHALLENGE ||
-        std::ranges::all_of(flight.passengerList_, &Passenger::isBoarding_))
-        return;
-    quest->Cancel(true);
-    if (quest->cost_ > 0) AppData::GetInstance().AddMoney(quest->cost_, AppData::REPORT_QUEST);
-    AppData::ExecEvent(data::EventData::ID_TOUR_MISSED, quest->Tour().GetGroupName());
+    data::QuestData* tour = RequestedTour(flight);
+    if (tour && !std::ranges::all_of(flight.passengerList_, &Passenger::isBoarding_))
+        tour->CallOff(data::EventData::ID_TOUR_MISSED);
 }
 
 void CloseDoors(Human& plane, TimeTable& flight) {
@@ -223,8 +222,8 @@ void CloseDoors(Human& plane, TimeTable& flight) {
     if (const Ref<Airplane> record = plane.GetPlane(); record && flight.questId_ == -1)
         NoteTakings(*record, flight);
     if (!flight.IsOtherPlane()) {
-        PlanReturn(flight);
         CallOffIncompleteTour(flight);
+        PlanReturn(flight);
         ExplainEmptySeats(plane.map_(), flight);
     }
     plane.GoRunWay();

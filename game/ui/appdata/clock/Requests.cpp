@@ -1,5 +1,6 @@
 // Requests that run out with time.
 #include "game/Wording.h"
+#include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/ui/appdata/clock/Rules.h"
 
@@ -52,7 +53,7 @@ void CancelOverdueInvitation(AppData& app) {
         if (!isTour || daysLate <= kTourPatience) return;
         agent->inviteQuestId_ = -1;
     }
-    quest->Cancel(true);
+    quest->CallOff(data::EventData::ID_GUESTS_LOST);
 }
 
 }  // namespace tarnwick::ui::clock::requests

@@ -296,6 +296,7 @@ TEST_P(RequestedTour, IsNotLeftStandingInLineButNotAwaitedAllNight) {
               isInTime ? data::TourData::ProgressStates::Depatured : data::TourData::ProgressStates::Arrived);
     EXPECT_EQ(app().CheckAlreadyEvent(data::EventData::ID_TOUR_MISSED), !isInTime);
     EXPECT_EQ(S::Money() >= money + quest.cost_, !isInTime);
+    EXPECT_EQ(app().arriveTimeTable_.back()->questId_, isInTime ? kSchoolTrip : -1);
 }
 INSTANTIATE_TEST_SUITE_P(Aircraft, RequestedTour, testing::Values(6, 24));
 

@@ -122,6 +122,26 @@ TEST_F(Occasions, ATourFollowsItsGuideInAndChecksInOneByOne) {
     }
 }
 
+TEST_F(Occasions, APartyThatCannotFlyCostsNothingAndTakesNoAircraft) {
+    for (const bool hasDesk : {false, true}) {
+        if (hasDesk) Place(M::ID_CHECKIN_COUNTER, 27, 38);
+        QuestData& quest = Undertake(kSchoolTrip);
+        const data::TourData& tour = quest.Tour();
+        const Ref<TimeTable> flight = Departure(12);
+        flight->questId_ = quest.id_;
+        const Ref<Reserver> booking = Booking({tour.members_[0][0], tour.members_[1][0]}, flight);
+        booking->questId_ = quest.id_;
+        const int64_t money = S::Money();
+        const Ref<Human> guide = app().AppearCustomer(booking, true);
+        if (hasDesk) guide->Dispose();
+        EXPECT_TRUE(StepUntil([&] { return quest.state_ == QuestData::STATE_FINDED; }));
+        EXPECT_EQ(S::Money(), money + quest.cost_);
+        EXPECT_TRUE(HasRun(hasDesk ? EventData::ID_GUESTS_LOST : EventData::ID_GUESTS_WITHOUT_DESK));
+        EXPECT_EQ(flight->state_, TimeTable::States::Canceled);
+        EXPECT_TRUE(StepUntil([] { return Agents() == 0; }));
+    }
+}
+
 TEST_F(Occasions, OnlyTheFirstOfItsKindIsIntroduced) {
     data::Character& baker = data::Character::Get(kBaker);
     baker.firstComing_ = baker.stealthCome_ = false;
