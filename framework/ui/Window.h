@@ -60,6 +60,15 @@ public:
         return Draw(g, Point(), width, height, title, rest...);
     }
 
+    struct Margins {
+        int32_t side, header, footer;
+    };
+    static WindowInfo Draw(Graphics* g, int32_t width, int32_t height, const String& title,
+                           const Margins& margins, int32_t page = 0, int32_t pages = 0) {
+        return Draw(g, Point(), width, height, title, margins.side, margins.header, margins.footer, page,
+                    pages);
+    }
+
     // The usual window, and in what one differs from it.
     struct Differences {
         Point offset{};

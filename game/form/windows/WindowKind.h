@@ -99,7 +99,7 @@ void Enter(State& state, decltype(State::scene) scene) {
     state.frame = 0;
 }
 
-// 0 of a maximum that the content leaves at 0.
+// 0 without a maximum: the content may leave one at 0.
 constexpr int32_t Percent(int64_t value, int64_t max) {
     return max < 1 ? 0 : static_cast<int32_t>(value * 100 / max);
 }

@@ -109,7 +109,8 @@ void TapjoyForm::Draw(Graphics& g) {
     g.PushOrigin((view_->GetGameWidth() - kSide) / 2, (view_->GetGameHeight() - kSide) / 2 + kLower, false);
     const Finally popOrigin([&] { g.PopOrigin(); });
 
-    const auto window = velto::framework::ui::Window::Draw(&g, 214, 118, VeltoText::LT(u"報告"), 6, 4, 7);
+    const auto window = velto::framework::ui::Window::Draw(&g, 214, 118, VeltoText::LT(u"報告"),
+                                                           {.side = 6, .header = 4, .footer = 7});
     DrawPicture(g, window.Box.Left, window.Box.Top);
     DrawWords(g, window.Box.Left, window.Box.Top);
     if (frame_ >= MAKET_ITEM_GET_END_FRAME2) R::Com::Push()->Draw(g, window.Right - 17, window.Bottom - 14);

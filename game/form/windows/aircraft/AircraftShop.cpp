@@ -63,9 +63,9 @@ void Order(SubForm& w, AirplaneData& model) {
     }
     const auto livery = New<SubForm>(SubForm::TYPE_AIRPLANE_COLOR_SELECT);
     livery->planeData_ = &model;
-    livery->arg1_ = 1;
+    livery->arg1_ = SubForm::kPaintForPurchase;
     w.Push(livery, [buy](const auto& closed) {
-        if (closed.result_ == 0) buy();
+        if (closed.result_ != -1) buy();
     });
 }
 

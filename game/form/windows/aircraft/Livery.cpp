@@ -21,7 +21,7 @@ struct State {
 };
 
 bool IsForPurchase(const SubForm& w) {
-    return w.arg1_ == 1;
+    return w.arg1_ == SubForm::kPaintForPurchase;
 }
 
 void Prepare(SubForm& w, State& state) {

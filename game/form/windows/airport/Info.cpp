@@ -208,8 +208,9 @@ void DrawAchievements(const State& state, Graphics& g, const WindowInfo& window)
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
-    const WindowInfo window = Window::Draw(&g, ui::WindowSize::WINDOW4_WIDTH, ui::WindowSize::WINDOW4_HEIGHT,
-                                           u"空港情報", 8, 24, 21, w.page_, HOTELINFOPAGE_END);
+    const WindowInfo window =
+        Window::Draw(&g, ui::WindowSize::WINDOW4_WIDTH, ui::WindowSize::WINDOW4_HEIGHT, u"空港情報",
+                     {.side = 8, .header = 24, .footer = 21}, w.page_, HOTELINFOPAGE_END);
     if (w.page_ == HOTELINFOPAGE_MAIN) DrawHeadlines(w, state, g, window);
     if (w.page_ == HOTELINFOPAGE_REPORT) DrawBooks(w, g, window);
     if (w.page_ == HOTELINFOPAGE_ACHIVE) DrawAchievements(state, g, window);

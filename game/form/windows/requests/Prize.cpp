@@ -33,8 +33,6 @@ using ui::DataPack;
 using velto::teskel::type::Rect;
 using velto::teskel::util::Language;
 
-constexpr int32_t kBought = 2;  // arg1_
-
 bool IsReward(const SubForm& w) {
     return w.type_ == SubForm::TYPE_QUEST_ACHIEVE;
 }
@@ -75,7 +73,8 @@ String Announcement(const SubForm& w) {
     if (IsReward(w)) return SubForm::LT(u"<0>\n受け取りました!!", Phrase(prize));
 
     const String giver = w.tour_ ? w.tour_->GetGroupName() : w.chara_ ? w.chara_->name_ : u"";
-    if (w.arg1_ == kBought) return SubForm::LT(u"<1>\n購入しました!!", giver + u"\t" + Phrase(prize));
+    if (w.arg1_ == SubForm::kPaidPresent)
+        return SubForm::LT(u"<1>\n購入しました!!", giver + u"\t" + Phrase(prize));
     if (!w.chara_ || w.chara_->id_ == Character::ID_TAVISA)
         return SubForm::LT(u"<0>\n貰いました!!", Phrase(prize));
     return SubForm::LT(u"<0>さんから\n<1>\n貰いました!!", giver + u"\t" + Phrase(prize));

@@ -245,7 +245,7 @@ WindowInfo DrawTourism(const SubForm& w, const State& state, Graphics& g) {
     const Rect gauge = GaugePlace(area, line(1));
     AppDraw::DrawGauge(g, gauge.X, gauge.Y, gauge.Width, load, 1);
     const String flights = String::Of(static_cast<int32_t>(today.tourResultList_.size()));
-    // Only in Japanese with its counter, whose translation is that of a flight's number.
+    // Other languages get the bare number: they translate "<0>便" as the name of one flight, "Flight <0>".
     DrawLine(g, area, line(2), u"発着便", SubForm::Jp() ? SubForm::LT(u"<0>便", flights) : flights);
     DrawLine(g, area, line(3), u"搭乗者", SubForm::LT(u"<0>人", std::max(today.passengerNum_, 0)));
     DrawLine(g, area, line(4), u"売上", SubForm::YEN(std::max(today.ticketProfit_, 0), true));

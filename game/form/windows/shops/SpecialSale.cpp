@@ -64,7 +64,7 @@ void End(SubForm& w, int32_t farewell) {
     w.Close();
 }
 
-// With the first of all, and by the example of a facility that stands already if there is one.
+// Once, by the example of a facility that they fit; one that stands already is the best example.
 void ExplainParts(SubForm& w, const Parts& parts) {
     const std::vector<ChipModel*> models = parts.Data()->GetEquipModels();
     if (models.empty()) return;
@@ -83,10 +83,9 @@ void Introduce(SubForm& w, const Parts& parts) {
 }
 
 void Present(SubForm& w, const Ref<DataPack>& offer) {
-    constexpr int32_t kBought = 2;  // how the gift window words it
     const auto gift = New<SubForm>(SubForm::TYPE_GIFT);
     gift->data_ = offer;
-    gift->arg1_ = kBought;
+    gift->arg1_ = SubForm::kPaidPresent;
     gift->chara_ = &Character::Get(Character::ID_POMMO);
     w.Push(gift);
 }

@@ -145,7 +145,8 @@ void DrawHelp(Graphics& g, const Setting& setting, int32_t x, int32_t y) {
 
 void Draw(const SubForm& w, Graphics& g) {
     constexpr int32_t kPitch = 24;
-    const WindowInfo window = Window::Draw(&g, 210, kPitch * Rows() + 58, u"設定", 4, 4, 39);
+    const WindowInfo window =
+        Window::Draw(&g, 210, kPitch * Rows() + 58, u"設定", {.side = 4, .header = 4, .footer = 39});
     for (int32_t i = 0; i < Rows(); i++) {
         const Row row{SettingOf(i), window.Box.Left, window.Box.Right, window.Box.Top + 10 + kPitch * i,
                       w.Tv(GameView::VALUE_SELECT, i)};
