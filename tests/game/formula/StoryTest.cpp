@@ -70,6 +70,21 @@ TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
     AwaitFlag(SaveData::FLAG_RANKUP);
 }
 
+// Its own script offers it anew, and the laboratory marks a subject as done only after starting that.
+TEST_F(StoryTest, AnotherMoonCanBeStudiedAsSoonAsOneIsThere) {
+    constexpr int32_t kStudyMoon = 145, kLittleMoon = 143, kMessage = 60;
+    ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });
+    ItemData& subject = ItemData::Get(kStudyMoon);
+    for (const int32_t moons : {1, 2, 3}) {
+        subject.ChangeState(ItemData::STATE_RESEARCH);
+        if (moons == 2) AppData::ExecEvent(kMessage), Until([] { return !IsOnTop<form::GameForm>(); });
+        subject.CompleteResearch();
+        EXPECT_EQ(subject.state_, ItemData::STATE_COMPLETE);
+        ReadOnUntil([&] { return subject.state_ == ItemData::STATE_FINDED; });
+        EXPECT_EQ(ChipModel::Get(kLittleMoon).GetStockNum(), moons);
+    }
+}
+
 TEST_F(StoryTest, ThePaperIsAnnouncedBeforeItIsReadAlsoAfterATalk) {
     ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });
     AppData::ExecEvent(EventData::ID_FIRST_TAKEOFF);

@@ -17,7 +17,8 @@ void ChooseWork(Hands& hands, int32_t row) {
 // Goods can wait a little.
 const ItemData* NextSubject() {
     return Best(ItemData::researchItems_, [](const ItemData& subject) {
-        const bool opensUp = subject.GetModel() || subject.Check(ItemData::FLAG_AIRPLANE);
+        const ChipModel* model = subject.GetModel();
+        const bool opensUp = (model && !IsFound(*model)) || subject.Check(ItemData::FLAG_AIRPLANE);
         return IsFound(subject) ? (opensUp ? 2.0 : 1.0) / subject.GetResearchCost() : 0;
     });
 }
