@@ -13,8 +13,8 @@ struct State {
     Scene scene = kList;
     int32_t frame = 0;
 
-    // What is opened, what is in it and is said of that, a pack and a text for each box. All is the player's
-    // only once he has taken it.
+    // What is opened, what was found in each box of it, and a remark on each find. The finds are the player's
+    // only once he has taken them.
     data::ItemData* item = nullptr;
     std::vector<Ref<ui::DataPack>> finds;
     std::vector<String> remarks;

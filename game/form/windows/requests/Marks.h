@@ -9,7 +9,7 @@ namespace tarnwick::form::requests {
 void DrawAttempted(Graphics& g, const data::QuestData& quest, int32_t x, int32_t y, int32_t width);
 void DrawFulfilled(Graphics& g, int32_t right, int32_t y);
 
-// For the fair the player chooses which one it shall be.
+// Asks for a fair, and lets the player choose which one.
 bool PlansFair(const data::QuestData& quest);
 Ref<SubForm> MakeFairChoice(data::QuestData& quest);
 

@@ -58,7 +58,8 @@ String Phrase(const DataPack& prize) {
         prize.Name() + u"\t" + count);
 }
 
-// Goods are told of in the same Japanese words. Here a translation can say that it still has to be built.
+// The Japanese sentence also tells of goods. With "_" at its end it has a translation of its own, which can
+// say that the thing still has to be built.
 String WordsForOneOfAKind() {
     return SubForm::Jp() ? String(u"<co=3c64c8><0></co>を<br>手に入れました!!")
                          : String(u"<co=3c64c8><0></co>を<br>手に入れました!!_");

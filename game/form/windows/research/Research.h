@@ -30,7 +30,7 @@ inline void DrawPointsCaption(Graphics& g, const String& text, int32_t right, in
     DrawPointMark(g, right - g.StringWidth(text) - 3, y - 1, kFromRight);
 }
 
-// By their places in lists.
+// In the order that the content gives them for lists.
 template <class Record>
 Array<int32_t> SortedIds(std::vector<Record*> records) {
     std::ranges::stable_sort(records, {}, &Record::sort_);

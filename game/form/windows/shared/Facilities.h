@@ -24,7 +24,7 @@ void GoTo(const map::Building& facility);  // the play screen's cursor does
 
 // The player knows what the item does to the model.
 bool KnowsEffect(const data::ChipModel& model, const data::ItemData& item);
-// By which lists put the best match of the two first, and before that what is still to be tried.
+// Lists begin with the highest: what is still to be tried, then the best match of the two.
 int32_t Promise(const data::ChipModel& model, const data::ItemData& item);
 
 void DropDemolished(Facilities& list);
@@ -36,7 +36,7 @@ void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
 
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image,
                  const velto::teskel::type::Point& centre, int32_t percent);  // of a runway
-// Its ends may reach a little out of the box. Nothing before the area has made one.
+// A long one may reach a little out of the box. Without a picture of the area nothing is drawn.
 void DrawPreviewWithin(Graphics& g, const data::ChipArea& area, const velto::teskel::type::Rect& box);
 // A mark from × to ◎ around x, or that it is still to be tried.
 void DrawItemEffect(Graphics& g, const data::ChipModel& model, const data::ItemData& item, int32_t x,
@@ -45,7 +45,8 @@ void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y);
 void DrawQualityAround(Graphics& g, int32_t quality, int32_t middle, float y);
 void DrawMood(Graphics& g, int32_t mood, int32_t right, float y);  // dashes for none
 void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y, int32_t width);
-// Over a column of how many there are. The second key lets a translation differ from the menu's "Build".
+// The heading of a column that counts facilities. The menu's "Build" is the same word in Japanese; with "_"
+// at its end it has a translation of its own.
 inline String CountCaption() {
     return SubForm::Jp() ? String(u"建築") : String(u"建築_");
 }

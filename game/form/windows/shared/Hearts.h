@@ -7,7 +7,7 @@
 
 namespace tarnwick::form::hearts {
 
-// Frames of R::Com::Affinity. A half is followed by the other half.
+// Frames of R::Com::Affinity. Those of a half are two: its left side, and next its right side.
 enum : int32_t { kEmptyMark = 0, kBasicMark = 1, kBasicHalf = 2, kBonusHalf = 4, kBonusMark = 6 };
 
 struct Cell {
@@ -18,7 +18,7 @@ struct Cell {
 // The first row lies so far below the top of the window's box.
 void DrawGrid(Graphics& g, const WindowInfo& window, int32_t top,
               const std::function<void(const Cell&)>& draw);
-// Five at most. The halves beyond `basic` are those of a bonus.
+// Five hearts at most. The halves after the first `basic` ones look like a bonus.
 void Draw(Graphics& g, int32_t x, int32_t y, int32_t halves, int32_t basic = INT32_MAX);
 
 }  // namespace tarnwick::form::hearts

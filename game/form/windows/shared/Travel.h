@@ -49,7 +49,7 @@ void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shad
                   int32_t propeller = 0);
 // For the rest of a block the model is drawn so small that it reaches no farther up and to the sides.
 [[nodiscard]] pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, float aside);
-// Of whatever floats, no more than the basket would be seen.
+// Balloons are tall: at the usual scale no more than the basket would be seen.
 inline float MiniatureScale(const AirplaneData& model, float scale) {
     return model.Check(AirplaneData::FLAG_BALLOON) ? scale / 2 : scale;
 }
@@ -73,7 +73,7 @@ int32_t FriendshipPercent(const CityData& city);  // at most 100
 std::vector<int32_t> KnownDestinations();         // the ids of all that were found, but home
 // On a page of his own city, a mayor needs no more than his title.
 String NameAtHome(const data::Character& resident);
-// The first of them, as many as a list about an airline has room for.
+// The first few: a list about an airline has no room for more.
 std::span<data::Character* const> MainResidents(const CityData& city);
 // Those of a city, or at home of the whole world, whom the player has met.
 std::vector<data::Character*> FoundResidents(const CityData& city);
