@@ -13,11 +13,9 @@ using velto::teskel::surface::TouchOption;
 
 void SubForm::ScrollControl(int32_t count, int32_t rows) {
     if (count < 1) return;
-    if (Repeats(Canvas::KEY_UP)) {
-        select_ = (std::max(select_, 0) + count - 1) % count;
-    } else if (Repeats(Canvas::KEY_DOWN)) {
-        select_ = (select_ + 1) % count;
-    }
+    const int32_t step = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
+    if (select_ < 0 && step != 0) select_ = ~select_ - std::max(step, 0);  // see LeaveRow
+    if (step != 0) select_ = (select_ + step + count) % count;
     ScrollUpdate(count, rows);
 }
 

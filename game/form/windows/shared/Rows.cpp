@@ -45,8 +45,12 @@ void DrawFinger(const SubForm& w, Graphics& g, const WindowInfo& window, const R
     R::Com::FingerR()->Draw(g, window.Box.Left + style.left - kBeforeBand, row.y + style.height / 2);
 }
 
+void LeaveRow(SubForm& w) {
+    w.select_ = std::min(w.select_, ~w.select_);
+}
+
 void SpeakOver(SubForm& w, int32_t event) {
-    w.select_ = kNoRow;
+    LeaveRow(w);
     AppData::ExecEvent(event);
 }
 

@@ -69,8 +69,7 @@ auto* Chosen(const SubForm& w, List& list) {
 // ---- Lists in which one key spends something, and over which somebody speaks: no row is chosen then until
 // the player moves, or the key that turned the last page would take the first.
 
-constexpr int32_t kNoRow = -1;
-
+void LeaveRow(SubForm& w);  // the down key leads back to it
 void SpeakOver(SubForm& w, int32_t event);
 void SpeakOverOnce(SubForm& w, int32_t event);
 

@@ -148,10 +148,7 @@ void Buy(SubForm& w, DataPack& row) {
     w.apdat_->SubMoney(price, AppData::REPORT_SHOP);
     if (const auto item = row.Get<ItemData>()) HandOver(*item, row);
     if (const auto model = row.Get<ChipModel>()) HandOver(w, *model, row);
-    if (!AppData::IsTopForm(w)) {
-        w.select_ = kNoRow;  // he reads what he has bought
-        return;
-    }
+    if (!AppData::IsTopForm(w)) return LeaveRow(w);  // he reads what he has bought
     if (!AppData::CheckAlreadyEvent(EventData::ID_PURCHASE_FINISH))
         return SpeakOver(w, EventData::ID_PURCHASE_FINISH);
     ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));
@@ -260,7 +257,7 @@ void Buy(SubForm& w, DataPack& row) {
     BookSale(item, row);
     item.AddStock(1);
     AppData::ExecuteScript(data::Character::Get(data::Character::ID_MEDAL), item.execsScript_);
-    if (!AppData::IsTopForm(w)) w.select_ = kNoRow;  // it is handed over with a few words
+    if (!AppData::IsTopForm(w)) LeaveRow(w);  // it is handed over with a few words
 }
 
 void Update(SubForm& w, State& state) {

@@ -42,7 +42,7 @@ int32_t PriceOf(const DataPack& offer) {
 }
 
 void Prepare(SubForm& w) {
-    w.select_ = kNoRow;
+    LeaveRow(w);
     if (Offers(w).empty()) w.apdat_->MakeSpecialSale();
     for (const Ref<DataPack>& offer : Offers(w))
         if (const auto parts = offer->Get<Parts>()) parts->Data()->saleNum_++;
@@ -106,7 +106,7 @@ void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
 
 void MoveFinger(SubForm& w) {
     const auto count = static_cast<int32_t>(Offers(w).size());
-    if (w.select_ != kNoRow) return TurnWithArrows(w.select_, count);
+    if (w.select_ >= 0) return TurnWithArrows(w.select_, count);
     if (Repeats(Canvas::KEY_LEFT)) w.select_ = count - 1;
     if (Repeats(Canvas::KEY_RIGHT)) w.select_ = 0;
 }

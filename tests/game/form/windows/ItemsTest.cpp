@@ -375,7 +375,7 @@ TEST_F(ItemWindows, TheShopSellsWhatIsLeftToWhoCanPay) {
     Press({kSelectKey});
     EXPECT_EQ(S::Money(), left) << "a key too many after the notice";
     left -= model.GetPrice();
-    Press({"Down", "Down", kSelectKey, kEscapeKey});
+    Press({"Down", kSelectKey, kEscapeKey});
     EXPECT_EQ(model.GetStockNum(), stock + 1);
     EXPECT_EQ(S::Money(), left);
     EXPECT_TRUE(HasRun(EventData::ID_MERCHANT_OUT));
