@@ -64,7 +64,7 @@ bool LeadsToEntrance(const GameMap& map, const Location& cell) {
                                       routes.kNoLimit) != nullptr;
 }
 
-// People find a way over the apron to the other counters.
+// The other counters are for arrivals, who come over the apron.
 bool CanBeReached(const Building& facility) {
     const int32_t id = facility.ModelId();
     const bool isEntered = facility.Check(ChipModel::FLAG_VISIT) || id == ChipModel::ID_CHECKIN_COUNTER ||
