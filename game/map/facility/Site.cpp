@@ -55,20 +55,17 @@ bool HasWay(const Building& facility) {
     return false;
 }
 
-// The apron is for passengers on their way to or from an aircraft.
 bool LeadsToEntrance(const GameMap& map, const Location& cell) {
-    constexpr auto kOnFoot =
-        velto::framework::map::route::RouteGroup::Only(static_cast<int32_t>(ChipModel::RouteGroups::Human));
     auto& routes = *map.Route();
-    return routes.GetPassableBuilding(nullptr, cell.Xi, cell.Yi, kOnFoot, ChipModel::ID_ENTRANCE,
-                                      routes.kNoLimit) != nullptr;
+    return routes.GetPassableBuilding(nullptr, cell.Xi, cell.Yi, ChipModel::ID_ENTRANCE, routes.kNoLimit) !=
+           nullptr;
 }
 
 // The other counters are for arrivals, who come over the apron.
 bool CanBeReached(const Building& facility) {
     const int32_t id = facility.ModelId();
     const bool isEntered = facility.Check(ChipModel::FLAG_VISIT) || id == ChipModel::ID_CHECKIN_COUNTER ||
-                           id == ChipModel::ID_SECURITY_CHECK;
+                           id == ChipModel::ID_SECURITY_CHECK || id == ChipModel::ID_BOARDING_EXIT;
     return !isEntered || facility.IsConstructing() ||
            LeadsToEntrance(facility.map_(), {facility.xi_, facility.yi_});
 }

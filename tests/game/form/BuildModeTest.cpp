@@ -282,7 +282,7 @@ TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
     airport().Destruct(Facility(35, 36)->Mapchip(), false);
     Place(M::ID_CHECKIN_COUNTER, 33, 36);
     const Placing atEntrance{cafe, 0, {31, 38}};
-    EXPECT_EQ(CutOffBy(atEntrance).size(), 1) << "a desk, which nobody visits for pleasure";
+    EXPECT_EQ(CutOffBy(atEntrance).size(), 2) << "a desk, and the door by which people arrive";
 
     ChooseModel(M::ID_CAFE);
     SelectAt({35, 38});
@@ -309,12 +309,11 @@ TEST_F(BuildMode, WhoMovesAFacilityIsAskedToo) {
     EXPECT_EQ(Facility(31, 38), moved);
 }
 
-TEST_F(BuildMode, NobodyGetsToAShopThroughTheArrivalsDoor) {
-    const Ref<Building> shop = Place(M::ID_CAFE, 32, 34);
-    EXPECT_TRUE(map::CanBeReached(*shop));
-    for (const Location& neighbour : {Location(35, 34), Location(32, 36), Location(34, 36)})
-        Place(M::ID_CAFE, neighbour.Xi, neighbour.Yi);
-    EXPECT_FALSE(map::CanBeReached(*shop));
+TEST_F(BuildMode, AShopRightBehindTheArrivalsDoorShutsIt) {
+    EXPECT_TRUE(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 35}}).empty());
+    EXPECT_EQ(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 34}}).size(), 1);
+    Place(M::ID_CAFE, 33, 34);
+    EXPECT_FALSE(map::CanBeReached(*Facility(33, 32)));
 }
 
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {

@@ -300,6 +300,22 @@ TEST_P(RequestedTour, IsNotLeftStandingInLineButNotAwaitedAllNight) {
 }
 INSTANTIATE_TEST_SUITE_P(Aircraft, RequestedTour, testing::Values(6, 24));
 
+TEST_F(Aircraft, TheOneOfAPartyThatWasCalledOffTakesItsNextFlight) {
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    data::QuestData& quest = data::QuestData::Get(60);
+    quest.state_ = data::QuestData::STATE_CHALLENGE;
+    const Ref<TimeTable> tour = OwnDeparture(*plane, 4);
+    tour->questId_ = quest.id_;
+    ASSERT_TRUE(UntilAt(plane, HumanTask::ID_BOARDING_IDLE));
+    quest.CallOff(data::EventData::ID_GUESTS_LOST);
+    const Ref<TimeTable> next = OwnDeparture(*plane, 8);
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_EQ(next->state_, States::Departed);
+    EXPECT_EQ(tour->state_, States::Canceled);
+}
+
 TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
     OnApron(M::ID_SPOT, 28);
     const Ref<Human> visitor = Land(kHelicopter, {kBaker});
