@@ -78,7 +78,15 @@ constexpr auto RowsOf = ListedRows<decltype(StateWith(kList)), kList>;
 using Ints = Array<int32_t>;
 
 constexpr int32_t kMiddle = 120;  // of the square in which a window draws
+
+// Where a text or a picture lies to the x at which it is drawn; the last two also go by its y.
+constexpr int32_t kFromLeft = Graphics::ANCHOR_LEFT, kAround = Graphics::ANCHOR_CENTER,
+                  kFromRight = Graphics::ANCHOR_RIGHT;
 constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int32_t kStanding = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
+
+constexpr int32_t kRowFont = 10;  // the size of the letters in lists
+
 constexpr int32_t kInk = Graphics::GetColorOfRGB(30, 30, 30);
 constexpr int32_t kHeadingBlue = Graphics::GetColorOfRGB(60, 100, 200);
 constexpr int32_t kGreyedOut = Graphics::GetColorOfRGB(128, 128, 128);

@@ -77,8 +77,7 @@ void DrawFigure(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     const int32_t segment = std::max(w.human_->staminaMax_ / kSegments, 1);
     R::Com::Stamina()->DrawAnchor(g, x - 13, y + 14, kCentred);
     AppDraw::DrawStaminaGauge(g, x - 5, y + 14, (w.human_->stamina_ + 1) / segment,
-                              w.human_->staminaMax_ / segment,
-                              Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+                              w.human_->staminaMax_ / segment, kFromLeft | Graphics::ANCHOR_MIDDLE);
 }
 
 void DrawHome(const Character& chara, Graphics& g, int32_t right, int32_t y) {

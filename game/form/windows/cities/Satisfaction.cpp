@@ -12,7 +12,7 @@ void DrawBar(Graphics& g, int32_t x, int32_t y, int32_t value, int32_t max, int3
             velto::teskel::graph::Graph::Easing(1, kBarWidth - 2 * kInset, max - 1, value - 1, 0);
         R::Com::PassBar()->DrawRepeat(g, x + kInset, y + kInset, width, -1, kFilling);
     }
-    R::Com::Face()->DrawAnchor(g, x + 3, y - 1, face, Graphics::ANCHOR_RIGHT);
+    R::Com::Face()->DrawAnchor(g, x + 3, y - 1, face, kFromRight);
 }
 
 }  // namespace tarnwick::form::satisfaction

@@ -47,12 +47,11 @@ void Update(SubForm& w, State& state) {
 void DrawHeader(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const int32_t y = window.Header.Y;
     g.SetColor(kHeadingBlue);
-    if (w.page_ != kFansPage)
-        return g.DrawString(u"ファンの数値でイベント発生", window.Header.X, y, Graphics::ANCHOR_CENTER);
-    g.DrawString(u"ファン", window.Area.Right() - 20, y, Graphics::ANCHOR_RIGHT);
+    if (w.page_ != kFansPage) return g.DrawString(u"ファンの数値でイベント発生", window.Header.X, y, kAround);
+    g.DrawString(u"ファン", window.Area.Right() - 20, y, kFromRight);
     if (!w.city_) return;
     R::Com::CityIcon()->Draw(g, window.Box.Left + 10, y, w.city_->icon_, -1);
-    g.DrawString(w.city_->name_, window.Box.Left + 28, y, Graphics::ANCHOR_LEFT, kInk);
+    g.DrawString(w.city_->name_, window.Box.Left + 28, y, kFromLeft, kInk);
 }
 
 void DrawFansAndPrize(Graphics& g, const Character& chara, int32_t right, int32_t y) {
@@ -73,7 +72,7 @@ void DrawMilestones(Graphics& g, const Character& chara, int32_t right, int32_t 
         ui::AppDraw::DrawIcon(g, x - 8, y - 2, chara.repeater_ < fans ? kLocked : reached);
         if (chara.repeater_ < fans) {
             const auto small = pushed::Scale(g, 0.67f);
-            ui::GUtil::DrawNumImage(g, R::Com::Num18(), fans, x, y + 8, 0, Graphics::ANCHOR_CENTER);
+            ui::GUtil::DrawNumImage(g, R::Com::Num18(), fans, x, y + 8, 0, kAround);
         }
         x += kStep;
     }
@@ -85,7 +84,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     DrawHeader(w, g, window);
     DrawFootnote(g, window, u"選択して詳細を見ます");
 
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     for (const Row& row : RowsInSight(w, window, kRows, state.rows.Length())) {
         if (roster::IsHeading(state.rows[row.index])) {
             roster::DrawHeading(g, window, row, state.rows[row.index]);

@@ -147,11 +147,11 @@ constexpr struct Act {
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     if (!w.human_ || w.human_->IsDisposed()) return;
     const WindowInfo window = Window::Draw2(&g, u"取り調べ", {.wider = -10, .taller = -42});
-    g.DrawString(w.human_->GetName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
+    g.DrawString(w.human_->GetName(), kMiddle, window.Header.Y, kAround, kHeadingBlue);
     const auto hall = R::Event::Bg()->GetBRect(0);
     const int32_t x = window.Box.Center(), top = window.Box.Top + (window.Box.Height() - hall.Height) / 2;
     g.FillRect(x - hall.Width / 2 - 1, top - 1, hall.Width + 2, hall.Height + 2, Graphics::BLACK);
-    R::Event::Bg()->DrawAnchor(g, x, top, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
+    R::Event::Bg()->DrawAnchor(g, x, top, 0, kAround | Graphics::ANCHOR_TOP);
     kActs[state.scene].draw(w, state, g, top + hall.Height - 8);
 
     if (state.scene == kChoosing) return DrawTwoCommands(w, window, 5, u"調べる", u"見逃す");

@@ -108,7 +108,7 @@ void DrawCustomer(Graphics& g, const WindowInfo& window, const Row& row, Charact
 
 void DrawFans(Graphics& g, const Character& chara, int32_t x, int32_t y, int32_t width) {
     constexpr int32_t kFilling = 1, kStrip = 2;
-    ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), chara.repeater_, x - 3, y + 1, 0, Graphics::ANCHOR_RIGHT);
+    ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), chara.repeater_, x - 3, y + 1, 0, kFromRight);
     R::Com::EstimationGague()->DrawHorizontalLayer(g, x, y + 1, width, kStrip, 0);
     const int32_t max = chara.GetSatisfactionMax(), room = width - 4;
     const int32_t length =

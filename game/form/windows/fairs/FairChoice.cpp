@@ -45,8 +45,7 @@ void Update(SubForm& w, State& state) {
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"フェアの選択", {.page = w.page_, .pages = kPages});
-    g.DrawString(u"どのフェアを開催しますか？", kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER,
-                 kHeadingBlue);
+    g.DrawString(u"どのフェアを開催しますか？", kMiddle, window.Header.Y, kAround, kHeadingBlue);
     if (const int32_t* id = Chosen(w, state.fairs))
         DrawFootnote(g, window, FairData::Get(*id).explain_, kInk);
     const auto font = pushed::FontSize(g, SubForm::Jp() ? 12 : 10);
@@ -54,7 +53,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
         const FairData& fair = FairData::Get(state.fairs[row.index]);
         const ChipModel& facility = ChipModel::Get(fair.facility_);
         const int32_t y = row.y + kRows.height / 2, right = window.Area.Right();
-        constexpr int32_t kAtRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE;
+        constexpr int32_t kAtRight = kFromRight | Graphics::ANCHOR_MIDDLE;
         ui::AppDraw::DrawIcon(g, window.Area.X, row.y - 1, facility);
         g.SetColor(row.ink);
         g.DrawText(fair.name_, window.Area.X + 20, y, 94, Graphics::ANCHOR_MIDDLE);

@@ -117,7 +117,7 @@ void DrawBoard(const SubForm& w, const State& state, Graphics& g, const WindowIn
         if (line > state.line || (line == state.line && CountedSoFar(w, state) < 1)) continue;
         const int64_t figure = line == state.line ? CountedSoFar(w, state) : FigureOf(*TheFair(w), line);
         g.DrawString(line == kVisitors ? SubForm::LT(u"<0>人", figure) : SubForm::YEN(figure, true),
-                     x + width - 11, y, Graphics::ANCHOR_RIGHT);
+                     x + width - 11, y, kFromRight);
     }
 }
 
@@ -142,7 +142,7 @@ void DrawGuests(const SubForm& w, const State& state, Graphics& g, const WindowI
         if (state.line == kLines) DrawVerdict(g, x, ground - 37, OpinionOf(fair, guest.id_));
         const auto font = pushed::FontSize(g, 8);
         g.SetColor(240, 240, 240);
-        g.DrawText(guest.name_, x - room / 2, ground + 3, room, Graphics::ANCHOR_CENTER);
+        g.DrawText(guest.name_, x - room / 2, ground + 3, room, kAround);
     }
 }
 
@@ -152,8 +152,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     const auto& box = window.Box;
     {
         const auto inside = pushed::Clip(g, box.Left + 2, box.Top + 3, box.Width() - 4, box.Height() - 5);
-        R::Ranking::Rankingbg()->DrawAnchor(g, box.Center(), box.Bottom, 0,
-                                            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+        R::Ranking::Rankingbg()->DrawAnchor(g, box.Center(), box.Bottom, 0, kStanding);
     }
     DrawBoard(w, state, g, window);
     DrawGuests(w, state, g, window);

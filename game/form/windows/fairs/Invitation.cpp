@@ -117,8 +117,8 @@ constexpr int32_t kInterestColumn = 82;  // from the right
 
 void DrawHeading(Graphics& g, const WindowInfo& window, const Row& row, int32_t heading) {
     roster::DrawHeading(g, window, row, heading);
-    g.DrawString(u"興味", window.Box.Right - kInterestColumn, row.y + 2, Graphics::ANCHOR_CENTER);
-    g.DrawString(u"ファン", window.Box.Right - 15, row.y + 2, Graphics::ANCHOR_RIGHT);
+    g.DrawString(u"興味", window.Box.Right - kInterestColumn, row.y + 2, kAround);
+    g.DrawString(u"ファン", window.Box.Right - 15, row.y + 2, kFromRight);
 }
 
 void DrawCustomer(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, const Row& row,
@@ -133,7 +133,7 @@ void DrawCustomer(const SubForm& w, const State& state, Graphics& g, const Windo
     if (const int32_t interest = w.fair_->GetCharaAffinity(chara.id_); interest != 0) {
         const auto small = pushed::Scale(g, 0.71f);
         R::Com::Compati()->DrawAnchor(g, window.Box.Right - kInterestColumn, row.y + 1,
-                                      interest > 0 ? kKeen : kBored, Graphics::ANCHOR_CENTER);
+                                      interest > 0 ? kKeen : kBored, kAround);
     }
     roster::DrawFans(g, chara, window.Area.Right() - 35, row.y + 1, 35);
     if (isInvited) R::Com::Check()->Draw(g, window.Box.Left + 2, row.y + 2, 0, -1);
@@ -153,7 +153,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
                        GameView::VALUE_FOCUS | kOnCommand,
                        option->Button(static_cast<int32_t>(Joystick::Buttons::X), 0, 0, 0, 67));
 
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     for (Row row : RowsInSight(w, window, kRows, w.list1_.Length())) {
         const int32_t entry = w.list1_[row.index];
         row.isChosen = row.isChosen && !isOnCommand;

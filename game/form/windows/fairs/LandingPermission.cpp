@@ -54,7 +54,7 @@ void DrawAircraft(const SubForm& w, const State& state, Graphics& g, const Rect&
 void DrawQuestion(const State& state, Graphics& g, const WindowInfo& window) {
     AppDraw::DrawResident(g, window.Box.Left + 10, window.Header.Y + 14, R::Resident::BUSTUP, 1,
                           data::Character::Get(data::Character::ID_TAVISA));
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     g.SetColor(kHeadingBlue);
     ui::Fukidashi::ShowSideFukidashi(
         g, window.Box.Left + 20, window.Header.Y, window.Box.Width() - 20,

@@ -49,13 +49,13 @@ void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
         if (!guest) continue;
         ui::AppDraw::DrawChara(g, panel.Center(), window.Box.Bottom - 12, R::Body::STAND_R, 0, *guest);
         g.SetColor(kInk);
-        g.DrawText(guest->name_, panel.Left + 2, top + 4, panel.Width() - 4, Graphics::ANCHOR_CENTER);
+        g.DrawText(guest->name_, panel.Left + 2, top + 4, panel.Width() - 4, kAround);
     }
 }
 
 void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"フェアの開催計画");
-    g.DrawString(w.fair_->name_, kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kHeadingBlue);
+    g.DrawString(w.fair_->name_, kMiddle, window.Header.Y, kAround, kHeadingBlue);
     DrawFacility(w, g, window);
     DrawGuests(w, g, window);
     g.SetColor(Graphics::BLACK);

@@ -76,7 +76,7 @@ void DrawGoods(const SubForm& w, Graphics& g, const WindowInfo& window, GoodsDat
         ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", goods.stock_ + (&goods == w.goods_), u"", left + 9,
                                 y + 15, 0, Graphics::ANCHOR_BOTTOM);
     }
-    g.DrawText(goods.name_, left + 30, y + 2, 64, Graphics::ANCHOR_LEFT);
+    g.DrawText(goods.name_, left + 30, y + 2, 64, kFromLeft);
     DrawWorth(g, goods, *w.chipModel_, right - 85, right - 60, y + 2);
     {
         const auto small = pushed::Scale(g, 0.91f);
@@ -92,9 +92,9 @@ void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"商品選択", {.taller = -20});
     const int32_t right = window.Area.Right();
     g.SetColor(kHeadingBlue);
-    g.DrawString(u"人気", right - 85, window.Header.Y, Graphics::ANCHOR_RIGHT);
-    g.DrawText(u"相性", right - 83, window.Header.Y, 30, Graphics::ANCHOR_RIGHT);
-    g.DrawString(u"レベル", right, window.Header.Y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(u"人気", right - 85, window.Header.Y, kFromRight);
+    g.DrawText(u"相性", right - 83, window.Header.Y, 30, kFromRight);
+    g.DrawString(u"レベル", right, window.Header.Y, kFromRight);
     DrawFootnote(g, window, SubForm::LT(u"<0>の商品を選びましょう", w.chipModel_->name_));
 
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
@@ -107,7 +107,7 @@ void Draw(const SubForm& w, Graphics& g) {
         }
         BeginRow(g, window, kRows, row);
         if (entry == kNone) {
-            g.DrawString(u"[解除する]", window.Box.Center(), row.y + 2, Graphics::ANCHOR_CENTER);
+            g.DrawString(u"[解除する]", window.Box.Center(), row.y + 2, kAround);
         } else {
             DrawGoods(w, g, window, GoodsData::Get(entry), row.y);
         }

@@ -113,13 +113,12 @@ void goods::DrawWorth(Graphics& g, const GoodsData& goods, const ChipModel& mode
                       int32_t fitX, int32_t y) {
     if (!model.GetGoodsFind(goods.id_)) {
         for (const int32_t x : {qualityX, fitX})
-            g.DrawString(u"？", x, y, Graphics::ANCHOR_RIGHT);
+            g.DrawString(u"？", x, y, kFromRight);
         return;
     }
-    ui::GUtil::DrawNumImage(g, R::Com::Num18(), goods.GetQuality(&model, true), qualityX, y, 0,
-                            Graphics::ANCHOR_RIGHT);
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), goods.GetQuality(&model, true), qualityX, y, 0, kFromRight);
     const int32_t mark = GoodsData::GetCompatiIcon(goods.GetBuildAffinity(&model));
-    if (mark != -1) AppDraw::DrawCompatiIcon(g, fitX, y, mark, Graphics::ANCHOR_RIGHT);
+    if (mark != -1) AppDraw::DrawCompatiIcon(g, fitX, y, mark, kFromRight);
 }
 
 void goods::DrawLevel(Graphics& g, const GoodsData& goods, int32_t x, int32_t y, int32_t gaugeWidth) {

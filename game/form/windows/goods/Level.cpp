@@ -39,7 +39,7 @@ void Draw(const SubForm& w, Graphics& g) {
     DrawGoods(g, *w.goods_, x, y);
 
     const int32_t line = y + (R::Event::Box()->GetBRect().Height + 1) / 2 - 4;
-    R::Com::Level()->DrawAnchor(g, x - 11, line, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM);
+    R::Com::Level()->DrawAnchor(g, x - 11, line, kFromLeft | Graphics::ANCHOR_BOTTOM);
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), w.goods_->level_, x + 8, line, 0, Graphics::ANCHOR_BOTTOM);
     if (w.loopCounter_ < kBannerFrom) return;
     ui::GUtil::DrawShine(g, x, picture.Y + 18 - Graph::Easing(-5, 0, 5, w.loopCounter_ - kBannerFrom, 80),

@@ -182,7 +182,6 @@ void Update(SubForm& w, State& state) {
 
 void DrawServer(const SubForm& w, const State& state, Graphics& g, const Dish& dish, int32_t x, int32_t y) {
     constexpr int32_t kWaiting = 0, kServing = 2, kFirstAura = 10, kRise = 7;
-    constexpr int32_t kStanding = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
     if (!dish.isShown) {
         const int32_t below = dish.frame <= kRise ? Graph::Easing(15, -2, kRise, dish.frame, 80)
                                                   : Graph::Easing(-2, 0, 2, dish.frame - kRise, 0);
@@ -201,10 +200,10 @@ void DrawServer(const SubForm& w, const State& state, Graphics& g, const Dish& d
 
 void DrawTotal(const SubForm& w, const State& state, Graphics& g, int32_t y) {
     g.SetColor(kHeadingBlue);
-    g.DrawText(u"人気", 90, y, 30, Graphics::ANCHOR_LEFT);
-    GUtil::DrawNumImage(g, R::Com::Num9(), state.quality, 150, y, 0, Graphics::ANCHOR_RIGHT);
+    g.DrawText(u"人気", 90, y, 30, kFromLeft);
+    GUtil::DrawNumImage(g, R::Com::Num9(), state.quality, 150, y, 0, kFromRight);
     if (BeatsRecord(w, state))
-        R::Com::Best()->DrawAnchor(g, 150, y - 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+        R::Com::Best()->DrawAnchor(g, 150, y - 1, kFromRight | Graphics::ANCHOR_BOTTOM);
     if (state.pending > 0)
         g.DrawString(u"+" + String::Of(state.pending), 155, y, Graphics::ANCHOR_DEFAULT, Graphics::BLUE);
 }
@@ -234,26 +233,26 @@ void DrawList(const SubForm& w, const State& state, Graphics& g, const WindowInf
     int32_t y = window.Area.Y;
     g.SetColor(kHeadingBlue);
     g.DrawString(u"販売商品", left, y);
-    g.DrawString(u"人気", right - 80, y, Graphics::ANCHOR_RIGHT);
-    g.DrawString(u"効果", right - 40, y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(u"人気", right - 80, y, kFromRight);
+    g.DrawString(u"効果", right - 40, y, kFromRight);
     g.FillRect(left, y + 14, window.Area.Width, 1);
     y += 24;
     g.SetColor(kInk);
     for (const Dish& dish : state.dishes) {
         DrawSlot(g, left, y - 3, kGoodsSlot);
         DrawRatedIcon(g, left, y - 3, *dish.goods, *w.chipModel_);
-        g.DrawText(dish.goods->name_, left + 20, y, 62, Graphics::ANCHOR_LEFT);
-        GUtil::DrawNumImage(g, R::Com::Num18(), dish.gain, right - 85, y, 0, Graphics::ANCHOR_RIGHT);
+        g.DrawText(dish.goods->name_, left + 20, y, 62, kFromLeft);
+        GUtil::DrawNumImage(g, R::Com::Num18(), dish.gain, right - 85, y, 0, kFromRight);
         if (const int32_t more = dish.percent - kUsualFit; more != 0)
             g.DrawString((more > 0 ? u"+" + String::Of(more) : String::Of(more)) + u"%", right - 40, y,
-                         Graphics::ANCHOR_RIGHT, more > 0 ? Graphics::BLUE : Graphics::RED);
+                         kFromRight, more > 0 ? Graphics::BLUE : Graphics::RED);
         y += 20;
     }
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"販売準備の完了", {.taller = -22});
-    g.DrawString(w.building_->GetModelName(), kMiddle, window.Header.Y, Graphics::ANCHOR_CENTER, kInk);
+    g.DrawString(w.building_->GetModelName(), kMiddle, window.Header.Y, kAround, kInk);
     w.scrollValue_ == 0 ? DrawStage(w, state, g, window) : DrawList(w, state, g, window);
     if (!state.isComplete) {
         if (!state.remark.IsNull()) DrawFootnote(g, window, state.remark, kInk);

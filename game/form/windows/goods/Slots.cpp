@@ -146,9 +146,9 @@ void DrawCaptions(Graphics& g, const WindowInfo& window, int32_t y) {
     const int32_t right = window.Area.Right();
     g.SetColor(kHeadingBlue);
     g.DrawString(u"販売商品", window.Area.X, y);
-    g.DrawString(u"人気", right - 70, y, Graphics::ANCHOR_RIGHT);
-    g.DrawText(u"相性", right - 72, y, 30, Graphics::ANCHOR_RIGHT);
-    g.DrawString(u"レベル", right, y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(u"人気", right - 70, y, kFromRight);
+    g.DrawText(u"相性", right - 72, y, 30, kFromRight);
+    g.DrawString(u"レベル", right, y, kFromRight);
     g.FillRect(window.Area.X, y + 14, window.Area.Width, 1);
 }
 
@@ -173,10 +173,10 @@ void DrawGoodsCard(const SubForm& w, Graphics& g, const WindowInfo& window, int3
     DrawWorth(g, *goods, *w.chipModel_, right - 75, right - 47, y + 6);
     DrawLevel(g, *goods, right - 35, y + 6, 20);
     g.SetColor(kHeadingBlue);
-    g.DrawText(goods->name_, left + 40, y + 6, 64, Graphics::ANCHOR_LEFT);
+    g.DrawText(goods->name_, left + 40, y + 6, 64, kFromLeft);
     const auto smaller = pushed::FontSize(g, 9);
     g.SetColor(kInk);
-    g.DrawText(goods->explain_, left + 40, y + 18, 152, Graphics::ANCHOR_LEFT);
+    g.DrawText(goods->explain_, left + 40, y + 18, 152, kFromLeft);
 }
 
 void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
@@ -184,8 +184,7 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const int32_t y = window.Footer.Y;
     if (w.building_) {
         g.DrawString(u"費用", window.Box.Left + 5, y, Graphics::ANCHOR_DEFAULT, kHeadingBlue);
-        g.DrawString(SubForm::YEN(Cost(w), true), kCostEnd, y, Graphics::ANCHOR_RIGHT,
-                     CanPay(Cost(w)) ? kInk : kTooDear);
+        g.DrawString(SubForm::YEN(Cost(w), true), kCostEnd, y, kFromRight, CanPay(Cost(w)) ? kInk : kTooDear);
     }
     const bool isChosen = w.select_ == ConfirmRow(w);
     g.SetColor(kInk);

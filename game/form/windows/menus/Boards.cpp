@@ -36,7 +36,6 @@ using velto::teskel::ui::Joystick;
 using Flights = std::vector<Ref<TimeTable>>;
 
 enum Board : int32_t { kFlightBoard, kCustomerBoard, kStockButton, kLaboBoard };  // the values of their areas
-constexpr int32_t kRight = Graphics::ANCHOR_RIGHT;
 constexpr auto kStretched = velto::teskel::ui::Seb::WrapModes::Scale;
 
 // ---- What they show
@@ -99,7 +98,7 @@ void DrawStockButton(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
         const auto small = pushed::Scale(g, 0.67f);
         R::Game::Store()->Draw(g, x + 3, y + 2);
     }
-    GraphicsUtil::DrawNumImage(g, R::Com::Num18(), AppData::GetStock(), x + 47, y + 3, 0, kRight);
+    GraphicsUtil::DrawNumImage(g, R::Com::Num18(), AppData::GetStock(), x + 47, y + 3, 0, kFromRight);
     AddBoardTouch(w, g, kStockButton, {x, y, 50, 16},
                   WithButton(Joystick::Buttons::ZL, x, y)->Margin(20, 20, 20, 10));
 }
@@ -113,21 +112,20 @@ void DrawBottomBar(const SubForm& w, Graphics& g) {
     const Finally end([&] { g.EndStretchArea(); });
     const int32_t right = left + width;
     R::Com::Btminfobar()->DrawRect(g, left, y, width, kHeight, 0, kStretched, kStretched);
-    R::Com::Btminfobar()->DrawAnchor(g, right, y, 1, kRight);
+    R::Com::Btminfobar()->DrawAnchor(g, right, y, 1, kFromRight);
     DrawStockButton(w, g, left + 5, y + 1);
     if (AppData::Check(savedata::SaveData::FLAG_FAIR)) {
-        R::Com::FairGauge()->DrawAnchor(g, left + 98, y - 1, 0, kRight);
+        R::Com::FairGauge()->DrawAnchor(g, left + 98, y - 1, 0, kFromRight);
         AppDraw::DrawFairGauge(g, left + 100, y + 5, 40, Percent(S::FairGauge(), AppData::GetFairGaugeMax()));
     }
     const auto small = pushed::Scale(g, 0.8f);
-    GraphicsUtil::DrawNumImage(g, R::Com::Num22(), AppData::GetPopularity(), right - 8, y + 4, 0, kRight);
+    GraphicsUtil::DrawNumImage(g, R::Com::Num22(), AppData::GetPopularity(), right - 8, y + 4, 0, kFromRight);
     if (w.Jp()) return R::Com::HotelPopularity()->Draw(g, right - 88, y + 4);
     if (velto::teskel::util::GraphicsFont::Draw(g, u"port_pop", right - 88, y + 3.5f, 50,
                                                 Graphics::ANCHOR_DEFAULT))
         return;
     g.SetColor(Graphics::WHITE);
-    g.DrawTextBold(u"空港人気", right - 88, y + 3.5f, 62, Graphics::GetColorOfRGB(70, 108, 140),
-                   Graphics::ANCHOR_LEFT);
+    g.DrawTextBold(u"空港人気", right - 88, y + 3.5f, 62, Graphics::GetColorOfRGB(70, 108, 140), kFromLeft);
 }
 
 void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t right, int32_t y) {
@@ -140,10 +138,10 @@ void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t righ
     }
     g.SetColor(kInk);
     const int32_t room = chara.city_ != -1 ? 57 : 75;  // up to its flag, or to the number of visits
-    g.DrawText(NameBesideFlag(chara), left + 20, y - 11, room, Graphics::ANCHOR_LEFT);
+    g.DrawText(NameBesideFlag(chara), left + 20, y - 11, room, kFromLeft);
     if (chara.city_ != -1)
         R::Com::CityIcon()->Draw(g, left + 80, y - 12, CityData::Get(chara.city_).icon_, -1);
-    GraphicsUtil::DrawNumImage(g, R::Com::Num20(), chara.repeater_, right - 42, y - 11, 0, kRight);
+    GraphicsUtil::DrawNumImage(g, R::Com::Num20(), chara.repeater_, right - 42, y - 11, 0, kFromRight);
     {
         const int32_t filled =
             velto::teskel::graph::Graph::Easing(0, 25, chara.GetSatisfactionMax(), chara.satisfaction_, 0);
@@ -176,7 +174,7 @@ void DrawFlight(Graphics& g, const String& label, const Flights& flights, int32_
                 int32_t right, int32_t y) {
     g.FillRect(left, y, right - left, 14, Graphics::BLACK);
     g.SetColor(kHeadingBlue);
-    g.DrawText(label, left + 2, y + 2, 31, Graphics::ANCHOR_CENTER);
+    g.DrawText(label, left + 2, y + 2, 31, kAround);
     g.SetColor(40, 40, 40);
     g.FillRect(left + 35, y + 1, 32, 12);
     g.FillRect(left + 68, y + 1, 57, 12);
@@ -186,10 +184,10 @@ void DrawFlight(Graphics& g, const String& label, const Flights& flights, int32_
     const TimeTable& flight = *flights[index];
     const auto time = AppData::GetGameCalendar(flight.time_);
     g.SetColor(230, 230, 230);
-    g.DrawText(flight.flightNo_, left + 36, y + 2, 30, Graphics::ANCHOR_LEFT);
-    if (flight.city_) g.DrawText(flight.city_->name_, left + 69, y + 2, 55, Graphics::ANCHOR_CENTER);
+    g.DrawText(flight.flightNo_, left + 36, y + 2, 30, kFromLeft);
+    if (flight.city_) g.DrawText(flight.city_->name_, left + 69, y + 2, 55, kAround);
     g.DrawText(String::Of(time.Hour()) + u":" + SubForm::Format(time.Minute(), 2, u'0'), left + 126, y + 2,
-               right - left - 129, kRight);
+               right - left - 129, kFromRight);
 }
 
 void DrawFlightBoard(const SubForm& w, const State& state, Graphics& g, int32_t left, int32_t right,
@@ -214,7 +212,7 @@ void DrawLaboBoard(const SubForm& w, Graphics& g, const Rect& entry) {
         g.SetColor(Graphics::WHITE);
         g.DrawText(SubForm::LT(text, name), 98, middle, 100, Graphics::ANCHOR_MIDDLE);
         g.DrawString(String::Of(Percent(done, total)) + u"%", row.Right() - 6, middle,
-                     kRight | Graphics::ANCHOR_MIDDLE);
+                     kFromRight | Graphics::ANCHOR_MIDDLE);
         AddBoardTouch(w, g, kLaboBoard, row, TouchOption::Create());
         row.Y += kPitch;
     };
@@ -259,7 +257,7 @@ void DrawBoards(const SubForm& w, const State& state, Graphics& g) {
     const int32_t left = std::max(80, w.view_->GetGameWidth() - 160), right = w.view_->GetGameWidth() - 4;
     const int32_t keys = !w.pad_->IsOverlapStyle() ? 0 : w.GetSoftLabel4().IsNull() ? 24 : 52;
     const int32_t bottom = w.view_->GetGameHeight() - 4 - keys;
-    const auto small = pushed::FontSize(g, 10);
+    const auto small = pushed::FontSize(g, kRowFont);
     DrawCustomerBoard(w, state, g, left, right, S::FirstPlane() == 0 ? bottom : bottom - kFlightsHeight);
     if (S::FirstPlane() == 1) DrawFlightBoard(w, state, g, left, right, bottom);
     if (const auto labo =

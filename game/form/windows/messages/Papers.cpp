@@ -68,9 +68,9 @@ void Draw(const SubForm& w, Graphics& g) {
 
     const auto today = AppData::GetGameCalendar();
     const String date = String::Of(today.Year()) + u"\t" + SubForm::Format(today.Month(), 2);
-    const auto small = pushed::FontSize(g, 10);
-    g.DrawString(SubForm::LT(u"<0>年<1>月号", date), page.Box.Right - 31, page.Header.Y - 7,
-                 Graphics::ANCHOR_RIGHT, kInk);
+    const auto small = pushed::FontSize(g, kRowFont);
+    g.DrawString(SubForm::LT(u"<0>年<1>月号", date), page.Box.Right - 31, page.Header.Y - 7, kFromRight,
+                 kInk);
     TakeAnyTap();
 }
 

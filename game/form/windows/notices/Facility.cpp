@@ -32,7 +32,7 @@ void DrawModel(const SubForm& w, Graphics& g, const ChipModel& model, const Rect
     DrawModelWithin(g, model, model.frame_, {box.X + 1, box.Y + 1, box.Width - 2, box.Height - 2});
     if (w.data_->Num() < 2) return;
     ui::GUtil::DrawNumImage(g, R::Com::Num20(), u"a ", w.data_->Num(), nullptr, box.Right() - 4,
-                            box.Bottom() - 4, 0, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+                            box.Bottom() - 4, 0, kFromRight | Graphics::ANCHOR_BOTTOM);
 }
 
 void Draw(const SubForm& w, Graphics& g) {

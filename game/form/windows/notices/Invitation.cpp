@@ -192,7 +192,7 @@ void DrawMood(const SubForm& w, const State& state, Graphics& g) {
     const bool isRising = state.scene == kCountingMood;
     for (const int32_t x : {64, 176}) {
         const auto small = pushed::Scale(g, 0.75f);
-        R::SeasonChip::Tree()->DrawAnchor(g, x, area.Bottom() + 5, 0, kAround | Graphics::ANCHOR_BOTTOM);
+        R::SeasonChip::Tree()->DrawAnchor(g, x, area.Bottom() + 5, 0, kStanding);
     }
     DrawCaption(g, u"空港の雰囲気", kMiddle, area.Y + 10, kAround);
     if (!isRising && state.frame < R::Effect::ItemUseSuccess()->Length())

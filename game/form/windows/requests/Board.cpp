@@ -99,8 +99,8 @@ int32_t DrawPostPeriod(Graphics& g, const QuestData& quest, const Rect& card, bo
         velto::teskel::util::TimeUtil::GetTimeTextUnit(quest.postPeriod_, false, 1, false, u' ');
     const auto font = pushed::FontSize(g, 9);
     g.SetColor(96, 96, 128);
-    if (!isFulfilled) g.DrawString(u"あと", card.Right() - 10, card.Y + 9, Graphics::ANCHOR_RIGHT);
-    g.DrawString(left, card.Right() - 10, card.Y + 25, Graphics::ANCHOR_RIGHT);
+    if (!isFulfilled) g.DrawString(u"あと", card.Right() - 10, card.Y + 9, kFromRight);
+    g.DrawString(left, card.Right() - 10, card.Y + 25, kFromRight);
     return g.StringWidth(left) + 4;
 }
 
@@ -127,7 +127,7 @@ void DrawState(Graphics& g, const QuestData& quest, const Rect& card, int32_t ri
     ui::AppDraw::DrawGauge(g, x, y, card.Right() - x - 80,
                            Graph::Easing(int64_t{0}, int64_t{100}, end - begin, now - begin, 0), 0);
     g.DrawString(QuestData::GetInvestTimeText(std::max<int64_t>(end - now, 0), false), card.Right() - 13,
-                 y + 1, Graphics::ANCHOR_RIGHT, kInk);
+                 y + 1, kFromRight, kInk);
 }
 
 void DrawCard(Graphics& g, QuestData& quest, const Rect& card, bool isChosen) {

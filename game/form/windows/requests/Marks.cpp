@@ -12,12 +12,12 @@ void DrawAttempted(Graphics& g, const QuestData& quest, int32_t x, int32_t y, in
     g.FillRect(x, y, width, 8, Graphics::GetColorOfRGB(220, 0, 0, 200));
     const auto font = pushed::FontSize(g, 7);
     g.SetColor(Graphics::WHITE);
-    g.DrawText(u"挑戦中", x, y + 0.5f, width, Graphics::ANCHOR_CENTER);
+    g.DrawText(u"挑戦中", x, y + 0.5f, width, kAround);
 }
 
 void DrawFulfilled(Graphics& g, int32_t right, int32_t y) {
     const auto small = pushed::Scale(g, 0.67f);
-    R::Game::Ok()->DrawAnchor(g, right, y, 0, Graphics::ANCHOR_RIGHT);
+    R::Game::Ok()->DrawAnchor(g, right, y, 0, kFromRight);
 }
 
 bool PlansFair(const QuestData& quest) {

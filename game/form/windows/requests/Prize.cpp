@@ -137,8 +137,7 @@ void DrawCount(Graphics& g, const DataPack& prize, int32_t x, int32_t y) {
     const auto item = prize.Get<ItemData>();
     if (prize.Num() < 2 || (item && (item->id_ == ItemData::ID_MONEY || item->id_ == ItemData::ID_POINT)))
         return;
-    ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", prize.Num(), nullptr, x, y, 0,
-                            Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", prize.Num(), nullptr, x, y, 0, kStanding);
 }
 
 void Draw(const SubForm& w, Graphics& g) {

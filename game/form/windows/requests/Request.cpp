@@ -233,7 +233,7 @@ void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     const int32_t star = quest.Check(QuestData::FLAG_IMPORTANT) ? kStar : 0;
     const auto font = pushed::FontSize(g, 11);
     g.SetColor(kHeadingBlue);
-    const float width = g.DrawText(quest.GetName(), left + star, y, room - star, Graphics::ANCHOR_CENTER);
+    const float width = g.DrawText(quest.GetName(), left + star, y, room - star, kAround);
     if (star > 0) R::Game::QuestStar()->Draw(g, left + (room - star - width) / 2, y - 1.5f, 1, -1);
     g.FillRect(left, y + 15, room, 1, Graphics::GetColorOfRGB(0, 0, 0, 64));
 }
@@ -282,7 +282,7 @@ void DrawLetter(Graphics& g, const WindowInfo& window, const QuestData& quest) {
                     window.Area.Width + 2 * wider, 42, Graphics::ANCHOR_DEFAULT);
     const Character* client = Character::Find(quest.client_);
     if (!client) return;
-    g.DrawString(client->name_, window.Box.Right - 40, window.Box.Bottom - 16, Graphics::ANCHOR_RIGHT, kInk);
+    g.DrawString(client->name_, window.Box.Right - 40, window.Box.Bottom - 16, kFromRight, kInk);
     client->DrawBustup(g, window.Box.Right - 20, window.Box.Bottom - 4, 0);
 }
 
@@ -323,7 +323,7 @@ void Draw(const SubForm& w, Graphics& g) {
     const WindowInfo window = Window::Draw2(
         &g, u"依頼", {.taller = -20, .header = 40, .page = w.page_, .pages = w.list1_.Length()});
     DrawWhatCanBeDone(g, window, quest);
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     DrawPicture(g, window, quest);
     requests::DrawAttempted(g, quest, window.Box.Left + 14, window.Box.Top - kHeadHeight, 40);
     DrawName(g, window, quest);

@@ -179,7 +179,7 @@ void DrawScores(const SubForm& w, const State& state, Graphics& g) {
         const auto plate = stage::PlateOf(window, field);
         const int32_t change = state.fields[field].score - AppData::save_()->latestSectionScore_[field];
         GUtil::DrawNumImage(g, R::Ranking::NumRanking2(), change < 0 ? u"b" : u"a", std::abs(change), nullptr,
-                            plate.Right() - 40, plate.Y + 26, 0, Graphics::ANCHOR_LEFT);
+                            plate.Right() - 40, plate.Y + 26, 0, kFromLeft);
     }
     if (state.scene == kScoring) return TakeAnyTap();
     DrawTwoCommands(w, window, 0, u"内訳を見る", u"次へ");
@@ -199,24 +199,21 @@ void DrawNamePlate(Graphics& g, const WindowInfo& window) {
 void DrawPanel(const State& state, Graphics& g, int32_t top) {
     const auto panel = R::Ranking::Rankingwindow()->GetBRect(0);
     const int32_t right = kMiddle + panel.Width / 2, best = S::GreatestScore();
-    R::Ranking::Rankingwindow()->DrawAnchor(g, kMiddle, top, 0, Graphics::ANCHOR_CENTER);
+    R::Ranking::Rankingwindow()->DrawAnchor(g, kMiddle, top, 0, kAround);
     if (best > 0) {
         const auto font = pushed::FontSize(g, 8);
         const String points = SubForm::LT(u"<0>点", best);
         g.SetColor(200, 240, 255);
-        g.DrawStringShadow(u"最高", right - 5 - g.StringWidth(points), top - 10, kInk,
-                           Graphics::ANCHOR_RIGHT);
+        g.DrawStringShadow(u"最高", right - 5 - g.StringWidth(points), top - 10, kInk, kFromRight);
         g.SetColor(Graphics::WHITE);
-        g.DrawStringShadow(points, right - 2, top - 10, kInk, Graphics::ANCHOR_RIGHT);
+        g.DrawStringShadow(points, right - 2, top - 10, kInk, kFromRight);
     }
     const auto font = pushed::FontSize(g, 9);
     const int32_t rim = Graphics::GetColorOfRGB(67, 80, 55), digits = top + 18;
     g.SetColor(Graphics::WHITE);
     g.DrawStringBold(u"合計", kMiddle - panel.Width / 2 + 10, top + 5, rim);
-    GUtil::DrawNumImage(g, R::Ranking::NumRanking3(), state.shownTotal, kMiddle, digits, 0,
-                        Graphics::ANCHOR_CENTER);
-    g.DrawStringBold(u"点", right - 7, top + panel.Height - 4, rim,
-                     Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+    GUtil::DrawNumImage(g, R::Ranking::NumRanking3(), state.shownTotal, kMiddle, digits, 0, kAround);
+    g.DrawStringBold(u"点", right - 7, top + panel.Height - 4, rim, kFromRight | Graphics::ANCHOR_BOTTOM);
     if (best > 0 && state.shownTotal > best) R::Com::Best()->Draw(g, right - 25, top + 5, 0, -1);
     if (state.scene == kLighting && state.frame + 1 < R::Com::ItemUseSuccess()->Length())
         R::Com::ItemUseSuccess()->Draw(g, kMiddle, digits + R::Ranking::NumRanking3()->GetBRect(0).Height / 2,
@@ -248,7 +245,7 @@ void DrawStar(const State& state, Graphics& g, int32_t star, int32_t y) {
     if (age <= 2) return;
     DrawShine(g, x, y, frame, state.frame);
     const bool isNew = S::RankingPublishCount() > 0 && 2 * star >= HalfStars(S::GreatestRank());
-    if (isNew && state.frame / 10 % 2 == 0) AppData::DrawNew(g, x - 1, y + 2, Graphics::ANCHOR_CENTER, 0.3f);
+    if (isNew && state.frame / 10 % 2 == 0) AppData::DrawNew(g, x - 1, y + 2, kAround, 0.3f);
 }
 
 void DrawTotal(const State& state, Graphics& g) {

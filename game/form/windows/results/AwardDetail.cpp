@@ -51,7 +51,7 @@ void DrawHeading(Graphics& g, const WindowInfo& window, int32_t y, int32_t field
     g.FillRect(x, y + 11, width, 1, colors.GetTextureColor(field, 2));
     g.SetColor(Graphics::WHITE);
     g.DrawStringBold(String(AppData::EXAM_NAMES[field]), x + 5, y, AppData::EXAM_COLORS[field]);
-    g.DrawStringBold(points, window.Box.Right - 10, y, AppData::EXAM_COLORS[field], Graphics::ANCHOR_RIGHT);
+    g.DrawStringBold(points, window.Box.Right - 10, y, AppData::EXAM_COLORS[field], kFromRight);
 }
 
 void DrawFacility(Graphics& g, const WindowInfo& window, int32_t y, const data::ChipModel& model,
@@ -59,19 +59,19 @@ void DrawFacility(Graphics& g, const WindowInfo& window, int32_t y, const data::
     ui::AppDraw::DrawIcon(g, window.Box.Left + 10, y - 2, model);
     g.SetColor(kInk);
     g.DrawText(model.name_, window.Box.Left + 30, y, window.Box.Width() - 118, Graphics::ANCHOR_DEFAULT);
-    g.DrawString(Pieces(model.PlacedNum()), window.Box.Right - 70, y, Graphics::ANCHOR_RIGHT);
-    g.DrawString(points, window.Box.Right - 10, y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(Pieces(model.PlacedNum()), window.Box.Right - 70, y, kFromRight);
+    g.DrawString(points, window.Box.Right - 10, y, kFromRight);
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"ｴｱﾎﾟｰﾄ･ｱﾜｰﾄﾞ - 内訳 -");
     SubForm::DrawScroll(g, window, Count(state), kRows.rows, 0, GameView::VALUE_SELECT);
     g.SetColor(kHeadingBlue);
-    g.DrawString(u"施設数", window.Box.Right - 60, window.Header.Y, Graphics::ANCHOR_RIGHT);
-    g.DrawString(u"点数", window.Box.Right - 10, window.Header.Y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(u"施設数", window.Box.Right - 60, window.Header.Y, kFromRight);
+    g.DrawString(u"点数", window.Box.Right - 10, window.Header.Y, kFromRight);
     DrawFootnote(g, window, u"施設の人気を上げて点数アップ!!");
 
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     for (const Row& row : RowsInSight(w, window, kRows, Count(state))) {
         const Line& line = state.lines[row.index];
         const String points = SubForm::LT(u"<0>点", line.points);

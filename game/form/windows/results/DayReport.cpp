@@ -142,8 +142,7 @@ void DrawBars(const SubForm& w, const State& state, Graphics& g, const Rect& cha
         const float height =
             static_cast<float>(isToday ? CountedUp(state, visitors) : visitors) * chart.Height / kFine / top;
         const auto risen = pushed::Clip(g, x, chart.Bottom() - height, kBarStep, height);
-        R::Report::Bar()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom(), isToday ? 1 : 0,
-                                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+        R::Report::Bar()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom(), isToday ? 1 : 0, kStanding);
         x += kBarStep;
     }
 }
@@ -159,14 +158,14 @@ void DrawMonths(const SubForm& w, Graphics& g, const Rect& chart) {
         R::Report::Calendar()->Draw(g, x, chart.Bottom() + 1, month, -1);
         if (month + 1 != Today(w).month_) continue;
         const auto fine = pushed::Scale(g, 0.5f);
-        R::Report::Cursor()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom() + 14, 0, Graphics::ANCHOR_CENTER);
+        R::Report::Cursor()->DrawAnchor(g, x + kBarStep / 2, chart.Bottom() + 14, 0, kAround);
     }
 }
 
 void DrawTotal(Graphics& g, const Rect& chart, int32_t y, const String& caption, const String& value,
                bool isBest) {
-    g.DrawString(caption, chart.X + 44, y, Graphics::ANCHOR_CENTER, kHeadingBlue);
-    g.DrawString(value, chart.Right() - 47, y, Graphics::ANCHOR_CENTER, kInk);
+    g.DrawString(caption, chart.X + 44, y, kAround, kHeadingBlue);
+    g.DrawString(value, chart.Right() - 47, y, kAround, kInk);
     if (isBest) R::Com::Best()->Draw(g, chart.Right() - 7, y + 1, 0, -1);
 }
 
@@ -180,7 +179,7 @@ WindowInfo DrawChart(const SubForm& w, const State& state, Graphics& g) {
     if (state.isCounted)
         DrawFootnote(g, window, isRecord ? String(u"記録を更新しました!!") : u"お疲れ様でした!!");
 
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     const Rect chart(window.Box.Center() - 89, window.Box.Top + 15, 162, 70);
     const int32_t top = AxisTop(w);
     DrawGrid(g, chart, top);
@@ -216,8 +215,8 @@ void DrawCityPlate(Graphics& g, const WindowInfo& window, const data::CityData& 
 
 void DrawLine(Graphics& g, const Rect& area, int32_t y, const String& caption, const String& value,
               int32_t color = kInk) {
-    g.DrawString(caption, area.X, y, Graphics::ANCHOR_LEFT, kHeadingBlue);
-    g.DrawString(value, area.Right(), y, Graphics::ANCHOR_RIGHT, color);
+    g.DrawString(caption, area.X, y, kFromLeft, kHeadingBlue);
+    g.DrawString(value, area.Right(), y, kFromRight, color);
 }
 
 void DrawFriendship(const State& state, Graphics& g, const Rect& area, int32_t y) {
@@ -227,7 +226,7 @@ void DrawFriendship(const State& state, Graphics& g, const Rect& area, int32_t y
     AppDraw::DrawFriendshipGauge(g, gauge.X, gauge.Y, gauge.Width,
                                  Percent(shown, state.city->friendshipMax_));
     if (rest <= 0 && shown >= state.city->friendshipMax_)
-        R::Com::Max()->DrawAnchor(g, area.Right(), y + 1, 0, Graphics::ANCHOR_RIGHT);
+        R::Com::Max()->DrawAnchor(g, area.Right(), y + 1, 0, kFromRight);
 }
 
 WindowInfo DrawTourism(const SubForm& w, const State& state, Graphics& g) {
@@ -237,7 +236,7 @@ WindowInfo DrawTourism(const SubForm& w, const State& state, Graphics& g) {
     const Rect& area = window.Area;
     DrawCityPlate(g, window, *state.city);
 
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     const auto line = [&](int32_t number) { return area.Y + 33 + 18 * number; };
     const int32_t load = Percent(today.passengerNum_, today.passengerMax_);
     DrawFriendship(state, g, area, line(0));

@@ -49,13 +49,13 @@ void DrawPicture(Graphics& g, const Rect& card, int32_t alpha) {
     const auto inside = pushed::Clip(g, card.X + kBorder, card.Y + kBorder, card.Width - 2 * kBorder,
                                      card.Height - 2 * kBorder);
     const auto fading = pushed::Opacity(g, alpha);
-    R::Ending::Bg()->DrawAnchor(g, x, card.Y + 3, 0, Graphics::ANCHOR_CENTER);
+    R::Ending::Bg()->DrawAnchor(g, x, card.Y + 3, 0, kAround);
     AppData::GetOwner()->Draw(g, x, card.Bottom() - 27, kOwnerCheers, -1);
     if (SubForm::Jp() || SubForm::En() ||
         !velto::teskel::util::GraphicsFont::Draw(g, u"gameclear", x, card.Y + 45, 190, kCentred))
-        R::Ending::Logo()->DrawAnchor(g, x, card.Y + 15, 0, Graphics::ANCHOR_CENTER);
+        R::Ending::Logo()->DrawAnchor(g, x, card.Y + 15, 0, kAround);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(u"また次回お会いしましょう!!", x, card.Bottom() - 20, kInk, Graphics::ANCHOR_CENTER);
+    g.DrawStringBold(u"また次回お会いしましょう!!", x, card.Bottom() - 20, kInk, kAround);
 }
 
 void Draw(const SubForm&, const State& state, Graphics& g) {

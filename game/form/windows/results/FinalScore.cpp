@@ -90,7 +90,7 @@ int32_t DrawLine(Graphics& g, const WindowInfo& window, const Clearpoint& sheet,
                    Graphics::ANCHOR_DEFAULT);
     }
     g.DrawString(SubForm::LT(u"= + <0>P", AppData::CommaSeparate(sheet.edEffectPoints_[kind])),
-                 window.Area.Right(), y, Graphics::ANCHOR_RIGHT, kFigureColor);
+                 window.Area.Right(), y, kFromRight, kFigureColor);
     return y + kLineStep;
 }
 
@@ -98,17 +98,17 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     const Clearpoint& sheet = *state.sheet;
     const WindowInfo window = Window::Draw2(&g, u"クリアポイント", {.wider = 10, .taller = -8});
     g.DrawString(SubForm::LT(u"ｸﾘｱﾎﾟｲﾝﾄの計算") + (w.page_ == 0 ? u" A" : u" B"), kMiddle, window.Header.Y,
-                 Graphics::ANCHOR_CENTER, kInk);
+                 kAround, kInk);
     const int32_t first = w.page_ == 0 ? 0 : Clearpoint::POINT_PAGE[0], sum = EndOfPage(w) - 1;
     for (int32_t kind = first, y = window.Area.Y; kind <= state.line && kind < sum; kind++)
         y = DrawLine(g, window, sheet, kind, y);
     g.SetColor(kInk);
     if (state.line >= sum) {
         const auto& [name, value] = sheet.edItems_[sum];
-        g.DrawString(name + u" " + value, 110, window.Footer.Y, Graphics::ANCHOR_CENTER);
+        g.DrawString(name + u" " + value, 110, window.Footer.Y, kAround);
     }
     if (state.line > sum)
-        w.DrawCommand(g, u"次へ", window.Box.Right, window.Footer.Y, Graphics::ANCHOR_RIGHT, true, 0, false);
+        w.DrawCommand(g, u"次へ", window.Box.Right, window.Footer.Y, kFromRight, true, 0, false);
     TakeAnyTap();
 }
 

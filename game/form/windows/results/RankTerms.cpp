@@ -68,13 +68,13 @@ void DrawPresentRank(Graphics& g, const WindowInfo& window) {
     const int32_t x = window.Box.Center(), top = window.Box.Top, width = R::Event::Bg()->GetBRect(0).Width;
     g.DrawRect2(x - width / 2 - 1, top + 6, width + 2, 32, kInk);
     const auto plate = pushed::Clip(g, window.Box.Left, top + 7, window.Box.Width(), 30);
-    R::Event::Bg()->DrawAnchor(g, x, top + 72, 0, Graphics::ANCHOR_CENTER | kAbove);
+    R::Event::Bg()->DrawAnchor(g, x, top + 72, 0, kAround | kAbove);
     // White letters need it dark.
     g.FillRect(x - width / 2, top + 7, width, 30, Graphics::GetColorOfRGB(20, 40, 90, 140));
-    R::Game::RankStr()->DrawAnchor(g, x + 10, top + 20, 0, Graphics::ANCHOR_RIGHT | kAbove);
+    R::Game::RankStr()->DrawAnchor(g, x + 10, top + 20, 0, kFromRight | kAbove);
     R::Com::NumColor()->DrawAnchor(g, x + 14, top + 20, S::Rank(), kAbove);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(reached.name_, x, top + 22, kInk, Graphics::ANCHOR_CENTER);
+    g.DrawStringBold(reached.name_, x, top + 22, kInk, kAround);
 }
 
 void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t right, int32_t y) {
@@ -84,8 +84,7 @@ void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t ri
     String text = ValueText(term, value);
     if (term[0] != RankupData::TERMID_MONEY) text = text + u"/" + String::Of(target);
     const auto font = pushed::FontSize(g, 8);
-    g.DrawString(isMet ? u"達成" : text, right - 3, y, Graphics::ANCHOR_RIGHT,
-                 isMet ? Graphics::BLUE : Graphics::GRAY);
+    g.DrawString(isMet ? u"達成" : text, right - 3, y, kFromRight, isMet ? Graphics::BLUE : Graphics::GRAY);
     const auto flat = pushed::Transform(g, velto::teskel::ui::Matrix::Scale(1, 0.67f, 0, 0));
     ui::AppDraw::DrawGauge(g, right - 155, y, 100, isMet ? 100 : std::clamp(Percent(value, target), 0, 100),
                            isMet);
@@ -95,7 +94,7 @@ void DrawTerm(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t i
     const Term& term = w.rankup_->terms_[index];
     const Rect row(window.Box.Left + 5, window.Box.Top + 44 + kRowStep * index, window.Box.Width() - 10, 31);
     R::Com::RoundBox()->DrawRectLayer(g, row.X, row.Y, row.Width, row.Height, 0, 0);
-    const auto font = pushed::FontSize(g, 10);
+    const auto font = pushed::FontSize(g, kRowFont);
     g.SetColor(kInk);
     g.DrawText(
         String::Of(index + 1) + u". " + SubForm::LT(RankupData::TERMTEXT.at(term[0]), ArgumentsOf(term)),

@@ -132,10 +132,9 @@ void DrawPrizes(const RankupData& rank, Graphics& g, const WindowInfo& window, i
     ui::AppDraw::DrawIcon(g, x, y - 1, data::ItemData::Get(data::ItemData::ID_MONEY));
     GUtil::DrawNumGold(g, rank.prizeMoney_, x + 18, y + 1, 0);
     ui::AppDraw::DrawIcon(g, x, y + 17, data::ItemData::Get(data::ItemData::ID_POINT));
-    GUtil::DrawNumPoint(g, rank.prizePoints_, x + 19.5f, y + 19, Graphics::ANCHOR_LEFT, false, kSmall,
-                        kSmall);
+    GUtil::DrawNumPoint(g, rank.prizePoints_, x + 19.5f, y + 19, kFromLeft, false, kSmall, kSmall);
     for (const int32_t line : {y, y + 18})
-        R::Com::Get()->DrawAnchor(g, window.Box.Right - 30, line, 0, Graphics::ANCHOR_RIGHT);
+        R::Com::Get()->DrawAnchor(g, window.Box.Right - 30, line, 0, kFromRight);
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {

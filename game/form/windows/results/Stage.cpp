@@ -79,7 +79,7 @@ void DrawField(Graphics& g, const WindowInfo& window, int32_t field, int32_t sco
         DrawTicks(g, plate, field);
     }
     ui::GUtil::DrawNumImage(g, R::Ranking::NumRanking1(), u"", score, SubForm::Jp() ? String(u"a") : u"",
-                            plate.Right() - 50, plate.Y + 20, 0, Graphics::ANCHOR_RIGHT);
+                            plate.Right() - 50, plate.Y + 20, 0, kFromRight);
 }
 
 }  // namespace tarnwick::form::stage

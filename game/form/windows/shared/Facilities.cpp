@@ -93,16 +93,16 @@ void DrawItemEffect(Graphics& g, const ChipModel& model, const data::ItemData& i
 }
 
 void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y) {
-    ui::GUtil::DrawNumQuality(g, quality, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);
+    ui::GUtil::DrawNumQuality(g, quality, right, y + kFigureDrop, kFromRight, kFigureScale);
 }
 
 void DrawQualityAround(Graphics& g, int32_t quality, int32_t middle, float y) {
-    ui::GUtil::DrawNumQuality(g, quality, middle, y + kFigureDrop, Graphics::ANCHOR_CENTER, kFigureScale);
+    ui::GUtil::DrawNumQuality(g, quality, middle, y + kFigureDrop, kAround, kFigureScale);
 }
 
 void DrawMood(Graphics& g, int32_t mood, int32_t right, float y) {
-    if (mood == 0) return g.DrawString(u"--", right, y, Graphics::ANCHOR_RIGHT);
-    ui::GUtil::DrawNumMood(g, mood, right, y + kFigureDrop, Graphics::ANCHOR_RIGHT, kFigureScale);
+    if (mood == 0) return g.DrawString(u"--", right, y, kFromRight);
+    ui::GUtil::DrawNumMood(g, mood, right, y + kFigureDrop, kFromRight, kFigureScale);
 }
 
 void DrawProfit(Graphics& g, const String& text, int64_t profit, int32_t right, int32_t y, int32_t width) {
@@ -113,19 +113,19 @@ void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name
     const int32_t right = window.Area.Right(), y = window.Header.Y;
     const int32_t nameEnd = upkeep > 0 ? right - 74 : window.Box.Right;
     g.SetColor(Graphics::BLACK);
-    g.DrawText(name, window.Box.Left, y, nameEnd - window.Box.Left, Graphics::ANCHOR_CENTER);
+    g.DrawText(name, window.Box.Left, y, nameEnd - window.Box.Left, kAround);
     if (upkeep < 1) return;
     g.SetColor(kHeadingBlue);
-    g.DrawText(u"維持", right - 72, y, 33, Graphics::ANCHOR_LEFT);
+    g.DrawText(u"維持", right - 72, y, 33, kFromLeft);
     g.SetColor(kInk);
-    g.DrawText(SubForm::YEN(upkeep, true), right + 5, y, -43, Graphics::ANCHOR_RIGHT);
+    g.DrawText(SubForm::YEN(upkeep, true), right + 5, y, -43, kFromRight);
 }
 
 Rect DrawFooterCommand(const SubForm& w, Graphics& g, const WindowInfo& window, const String& text,
                        bool isChosen, int32_t value) {
     g.SetColor(Graphics::BLACK);
-    const auto [x, y, width, height] = w.DrawCommand(g, SubForm::LT(text), kMiddle, window.Footer.Y,
-                                                     Graphics::ANCHOR_CENTER, isChosen, 1, isChosen);
+    const auto [x, y, width, height] =
+        w.DrawCommand(g, SubForm::LT(text), kMiddle, window.Footer.Y, kAround, isChosen, 1, isChosen);
     GameView::AddTouch(&g, GameView::ID_DLGCMD, x, y, width, height, value,
                        TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
     return {x, y, width, height};

@@ -11,10 +11,6 @@ using velto::teskel::ui::Balloon;
 
 // ---- Texts
 
-constexpr int32_t kFromLeft = Graphics::ANCHOR_LEFT, kAround = Graphics::ANCHOR_CENTER,
-                  kFromRight = Graphics::ANCHOR_RIGHT;
-constexpr int32_t kRowFont = 10;
-
 // In the blue of headings.
 inline void DrawCaption(Graphics& g, const String& text, float x, float y, int32_t anchor = kFromLeft) {
     g.DrawString(text, x, y, anchor, kHeadingBlue);

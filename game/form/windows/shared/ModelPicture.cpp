@@ -12,8 +12,8 @@ using velto::teskel::type::Point;
 using velto::teskel::type::Rect;
 
 void DrawModel(Graphics& g, const ChipModel& model, int32_t frame, const Point& foot) {
-    model.Draw(g, foot.X, foot.Y, 0, frame, data::Game().map_(),
-               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, ChipModel::Find(model.sampleGround_));
+    model.Draw(g, foot.X, foot.Y, 0, frame, data::Game().map_(), kStanding,
+               ChipModel::Find(model.sampleGround_));
 }
 
 void DrawModelWithin(Graphics& g, const ChipModel& model, int32_t frame, const Rect& room) {

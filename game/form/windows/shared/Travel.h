@@ -15,8 +15,6 @@ using data::AirplaneData;
 using data::CityData;
 using game::Airplane;
 
-constexpr int32_t kStanding = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
-
 // The result of a choice that empties what it was opened for; backing out gives -1.
 constexpr int32_t kNothingChosen = -99;
 

@@ -75,10 +75,10 @@ void DrawNames(const SubForm& w, const State& state, Graphics& g, const WindowIn
         const bool chosen = state.scene == kEditing && w.select_ == row;
         {
             const auto fine = pushed::Scale(g, 0.5f);
-            R::Newgame::Bar()->DrawAnchor(g, kMiddle, y - 5, 0, Graphics::ANCHOR_CENTER);
+            R::Newgame::Bar()->DrawAnchor(g, kMiddle, y - 5, 0, kAround);
         }
         g.SetColor(kHeadingBlue);
-        g.DrawText(String(kNames[row].caption), window.Area.X + 15, y, 60, Graphics::ANCHOR_CENTER);
+        g.DrawText(String(kNames[row].caption), window.Area.X + 15, y, 60, kAround);
         g.SetColor(kInk);
         window.DrawSelectBox(w.textAry_[row], window.Area.Right() - 100, y, 90, chosen, chosen,
                              w.Tv(GameView::VALUE_SELECT, row));
@@ -99,7 +99,7 @@ void DrawOwner(const SubForm& w, const State& state, Graphics& g, const WindowIn
     if (owner != w.select2_) return;
     {
         const auto fine = pushed::Scale(g, 0.5f);
-        R::Newgame::Frame()->DrawAnchor(g, x, top, 0, Graphics::ANCHOR_CENTER);
+        R::Newgame::Frame()->DrawAnchor(g, x, top, 0, kAround);
         if (w.select_ != kOwnerRow) return;
         const int32_t aside = frame.Width / 4 + 5 + state.frame / 10 % 2;
         R::Newgame::Arrow()->DrawAnchor(g, x - aside, top + frame.Height / 4, 0, kCentred);
@@ -111,7 +111,7 @@ void DrawOwner(const SubForm& w, const State& state, Graphics& g, const WindowIn
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"新しい空港", {.wider = 9, .header = -1});
-    R::Newgame::Bg()->DrawAnchor(g, window.Box.Center(), window.Box.Top + 4, 0, Graphics::ANCHOR_CENTER);
+    R::Newgame::Bg()->DrawAnchor(g, window.Box.Center(), window.Box.Top + 4, 0, kAround);
     DrawNames(w, state, g, window);
     DrawOwner(w, state, g, window, 0);
     DrawOwner(w, state, g, window, 1);

@@ -103,7 +103,7 @@ void DrawLevel(const SubForm& w, Graphics& g, const Row& row) {
     const auto pressing = [](int32_t key) {
         return TouchOption::Create()->ExtendValues(SubForm::Tv(GameView::VALUE_KEY, key));
     };
-    g.DrawString(row.setting.Shown(w), row.left + 63, row.y, Graphics::ANCHOR_RIGHT);
+    g.DrawString(row.setting.Shown(w), row.left + 63, row.y, kFromRight);
     GameView::DrawMinusButton(g, row.left + 79, row.y + 6, row.choose, kCentred,
                               pressing(GameView::KEYID_LEFT));
     GameView::DrawPlusButton(g, row.right - 19, row.y + 6, row.choose, kCentred,
@@ -119,7 +119,7 @@ void DrawChoices(const SubForm& w, Graphics& g, const Row& row) {
         const auto column = VfUtil::GetDivisionArea(row.left + 75, row.right - 15, 0, choice, 2);
         const bool barred = choice == kFast && row.setting.IsLocked();
         if (choice == row.setting.Shown(w)) g.FillRect(column.Center() - 27, row.y - 1, 54, 14, kHighlight);
-        g.DrawString(String(row.setting.choices[choice]), column.Center(), row.y, Graphics::ANCHOR_CENTER,
+        g.DrawString(String(row.setting.choices[choice]), column.Center(), row.y, kAround,
                      barred ? Graphics::GRAY : kInk);
         if (barred) continue;
         const int32_t from = choice == 0 ? row.left + 40 : column.Left - 2,
@@ -136,11 +136,11 @@ void DrawChoices(const SubForm& w, Graphics& g, const Row& row) {
 void DrawHelp(Graphics& g, const Setting& setting, int32_t x, int32_t y) {
     constexpr int32_t kWidth = 180;
     g.SetColor(kInk);
-    g.DrawText(String(setting.help[0]), x, y, kWidth, Graphics::ANCHOR_LEFT);
+    g.DrawText(String(setting.help[0]), x, y, kWidth, kFromLeft);
     if (setting.id == CONFIG_SPEED && !setting.IsLocked()) return;
     if (setting.id == CONFIG_DATE && velto::teskel::util::Language::GetLanguageCode() == u"zh-CN") return;
     if (setting.IsLocked()) g.SetColor(200, 0, 0);
-    g.DrawText(String(setting.help[1]), x, y + 18, kWidth, Graphics::ANCHOR_LEFT);
+    g.DrawText(String(setting.help[1]), x, y + 18, kWidth, kFromLeft);
 }
 
 void Draw(const SubForm& w, Graphics& g) {

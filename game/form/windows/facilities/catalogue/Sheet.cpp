@@ -25,7 +25,7 @@ using velto::teskel::surface::TouchOption;
 
 // ---- Drawing an entry
 
-constexpr int32_t kRightBottom = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
+constexpr int32_t kRightBottom = kFromRight | Graphics::ANCHOR_BOTTOM;
 
 // What is laid in blocks is shown as one.
 void DrawBlock(Graphics& g, const ChipModel& model, const Point& middle) {
@@ -58,7 +58,7 @@ void DrawPicture(Graphics& g, const DataPack& entry, const Rect& cell) {
 
 void DrawStock(Graphics& g, int32_t stock, const Rect& cell) {
     GUtil::DrawNumImage(g, stock > 0 ? R::Com::Num20() : R::Com::Num19(), stock > 0 ? u"a " : u"c ", stock,
-                        u"", cell.Right() - 3, cell.Y + 3, 0, Graphics::ANCHOR_RIGHT);
+                        u"", cell.Right() - 3, cell.Y + 3, 0, kFromRight);
 }
 
 // With an arrow while it is in season.
@@ -73,8 +73,7 @@ void DrawMood(Graphics& g, const ChipModel& garden, const Rect& cell) {
     GUtil::DrawNumMood(g, mood, cell.Right() - 3, cell.Bottom() - 2.5f, kRightBottom, 0.82f);
     if (mood <= garden.GetMood(false)) return;
     const auto smaller = pushed::Scale(g, 0.8f);
-    R::Game::UpDown()->DrawAnchor(g, cell.Right() - 7, cell.Bottom() - 14, 0,
-                                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
+    R::Game::UpDown()->DrawAnchor(g, cell.Right() - 7, cell.Bottom() - 14, 0, kStanding);
 }
 
 bool IsNew(const Ref<DataPack>& entry) {
@@ -249,7 +248,7 @@ void DrawBottomBar(const SubForm& w, const State& state, Graphics& g) {
 
     const int32_t price = PriceOf(**entry), x = bar.X + bar.Width * 90 / 240;
     if (price <= 0) return;
-    const auto small = pushed::FontSize(g, 10);
+    const auto small = pushed::FontSize(g, kRowFont);
     g.DrawString(SubForm::YEN(price, true), x + 15, bar.Y + 9, Graphics::ANCHOR_DEFAULT,
                  AppData::CheckMoney(price) ? Graphics::BLACK : Graphics::RED);
     const auto coin = pushed::Scale(g, 0.34f);
