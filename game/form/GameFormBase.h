@@ -30,7 +30,7 @@ public:
     void SetTouchValue(int32_t type, int32_t value) override;
     int32_t select_ = 0, scrollValue_ = 0, page_ = 0;
 
-    // ---- The game's step (step/)
+    // ---- The game's step, whose rules lie in game/ui/appdata/step/
 
     void ComUpdate();      // in every state
     bool GameUpdate();     // true ends this run of the update: a window has opened, or the state has changed

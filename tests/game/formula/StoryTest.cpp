@@ -3,8 +3,8 @@
 
 #include "game/data/flights/CityData.h"
 #include "game/form/GameForm.h"
-#include "game/form/step/Step.h"
 #include "game/game/flights/FlightSchedule.h"
+#include "game/ui/appdata/step/Rules.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::formula {
@@ -43,7 +43,7 @@ protected:
 TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
     ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });
     Place(ChipModel::ID_SPOT, 28, 30);
-    form::step::SendFirstPlane(app());
+    ui::step::SendFirstPlane(app());
     AppData::TryExecEvent(EventData::ID_FIRST_AIRPLANE);
     S::SetFirstPlane(1);
     AwaitModel(ChipModel::ID_CAFE);

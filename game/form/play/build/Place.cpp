@@ -9,8 +9,8 @@
 #include "game/data/items/GoodsData.h"
 #include "game/form/SubForm.h"
 #include "game/form/play/build/Screen.h"
-#include "game/form/step/Step.h"
 #include "game/map/effect/MyEffect.h"
+#include "game/ui/appdata/step/Rules.h"
 
 namespace tarnwick::form {
 
@@ -48,7 +48,7 @@ void ShowArrival(const Building& facility) {
 void BringFirstUsers(AppData& app, const ChipModel& model) {
     if (model.id_ == ChipModel::ID_PARKING) app.MakeGuestCars(true);
     if (model.id_ != ChipModel::ID_SPOT || S::FirstPlane() != 0 || app.map_().runways_.empty()) return;
-    step::SendFirstPlane(app);
+    ui::step::SendFirstPlane(app);
     AppData::TryExecEvent(data::EventData::ID_FIRST_AIRPLANE);
     S::SetFirstPlane(1);
 }

@@ -16,7 +16,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/GameForm.h"
-#include "game/form/step/Step.h"
 #include "game/game/Human.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
@@ -25,6 +24,7 @@
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/appdata/step/Rules.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
@@ -410,7 +410,7 @@ TEST_F(ItemWindows, TheShopSellsNoFacilityThatThePlayerCanBuildAlready) {
     model.saleNum_ = 0;
     model.sales_ = false;
     model.autoSaleWait_ = 1;
-    form::step::ReleaseWares();
+    ui::step::ReleaseWares();
     EXPECT_EQ(model.saleNum_, 0) << "won before the shop had it";
 }
 

@@ -8,9 +8,9 @@
 #include <map>
 #include <set>
 
-#include "game/form/step/Step.h"
 #include "game/game/human/Airside.h"
 #include "game/game/reports/DayReport.h"
+#include "game/ui/appdata/step/Rules.h"
 #include "tests/game/game/human/WalkersFixture.h"
 
 namespace tarnwick::game::airside {
@@ -33,9 +33,9 @@ protected:
     static bool Until(const std::function<bool()>& condition, int32_t most = 12 * kHour) {
         for (; !condition() && most > 0; most--) {
             Step();
-            form::step::AssignHangars(app());
-            form::step::ServeAircraft(app());
-            form::step::ReleaseRunways(app());
+            ui::step::AssignHangars(app());
+            ui::step::ServeAircraft(app());
+            ui::step::ReleaseRunways(app());
         }
         return condition();
     }

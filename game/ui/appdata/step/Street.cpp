@@ -1,8 +1,8 @@
 // Life in the street: walkers, cyclists and cars that happen to pass, and fewer of them in bad weather.
 #include "game/data/flights/VehicleData.h"
-#include "game/form/step/Step.h"
+#include "game/ui/appdata/step/Rules.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 namespace {
 
 bool IsFine() {
@@ -46,10 +46,10 @@ void SendCar(AppData& app) {
     road->appearWait_ = kHeadway;
 }
 
-void ClearEntries(GameMap& map) {
+void ReopenEntries(GameMap& map) {
     for (const auto& routes : map.entryPoints_)
         for (const Ref<map::EntryPointInfo>& route : routes)
             if (route->appearWait_ > 0) route->appearWait_--;
 }
 
-}  // namespace tarnwick::form::step
+}  // namespace tarnwick::ui::step

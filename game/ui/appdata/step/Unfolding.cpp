@@ -1,12 +1,11 @@
 // What the story holds ready, and lets happen as soon as its terms hold: events, wares, customers, ranks.
 #include "base/teskel/ui/app/IApplication.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/RankupData.h"
-#include "game/form/step/Step.h"
 #include "game/game/events/Visitor.h"
+#include "game/ui/appdata/step/Rules.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 
 using data::CountDownToNotice;
 using data::ItemData;
@@ -71,7 +70,7 @@ void RescueFromRuin() {
     if (S::RackMoneyCount() == kSteps) AppData::ExecEvent(EventData::ID_SECRET_MONEY1);
 }
 
-bool RunAutomaticEvents(const GameFormBase& screen) {
+bool RunAutomaticEvents(const velto::teskel::form::FormBase& screen) {
     for (const EventData* event : EventData::autoEvents_) {
         if (event->executed_ || !TermsHold(event->termsScript_)) continue;
         AppData::ExecEvent(event->id_);
@@ -110,7 +109,7 @@ void RecheckRank() {
     if (RankupData* rank = RankInReach()) rank->Update(true);
 }
 
-void AnnounceRank(AppData& app) {
+void AnnounceRank() {
     static constexpr char16_t kKey[] = u"rankup";
     constexpr int32_t kInterval = 20;
     const RankupData* rank = RankInReach();
@@ -119,8 +118,8 @@ void AnnounceRank(AppData& app) {
     if (rank->state_ == RankupData::STATE_OK) {
         data::KeepTelling(kKey, Wording::LT(u"<co=60,100,200>ランクアップ可能です!!</co>"));
     } else {
-        app.popup_->Remove(kKey);
+        data::StopTelling(kKey);
     }
 }
 
-}  // namespace tarnwick::form::step
+}  // namespace tarnwick::ui::step

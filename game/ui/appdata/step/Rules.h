@@ -1,18 +1,24 @@
-// The pieces of the game's step, by the file that they are in. Common.cpp and Game.cpp tell their order.
+// What happens in each step of the game beside the agents' own doing and the rules of the clock, by the file
+// that it is in. GameFormBase::GameUpdate calls these, and tells their order.
 #pragma once
 
 #include "framework/component/WorldComponent.h"
+#include "game/S.h"
+#include "game/Wording.h"
 #include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
-#include "game/form/GameFormBase.h"
 #include "game/game/human/Walkers.h"
+#include "game/map/GameMap.h"
+#include "game/ui/HotelTime.h"
 #include "game/ui/appdata/Lottery.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 
 using data::Character;
 using data::ChipModel;
 using data::EventData;
+using form::Wording;
 using game::Human;
 using game::TimeTable;
 using game::walkers::Ways;
@@ -22,9 +28,6 @@ using map::Dir;
 using map::GameMap;
 using map::Location;
 using map::Point;
-using ui::Any;
-using ui::AppData;
-using ui::HotelTime;
 using velto::framework::util::VfUtil;
 
 // ---- Unfolding.cpp: what the story has ready, once its terms hold
@@ -32,22 +35,28 @@ using velto::framework::util::VfUtil;
 void SendFirstPlane(AppData& app);  // there must be a runway
 void RetryFirstPlane(AppData& app);
 void RescueFromRuin();
-bool RunAutomaticEvents(const GameFormBase& screen);  // true when one has opened a window
+bool RunAutomaticEvents(const velto::teskel::form::FormBase& screen);  // true when one has covered it
 void ReleaseWares();
 void ExpectNewCustomers();
 void HearVisitors(AppData& app);
 void RecheckRank();
-void AnnounceRank(AppData& app);
+void AnnounceRank();
+
+// ---- Grounds.cpp
+
+void CheckRoads(GameMap& map);  // now and then
+void BuildPier(const GameMap& map);
 
 // ---- Pace.cpp
 
 int32_t ChooseTimeStep(AppData& app);
+void PassTime(AppData& app, int32_t time);
 
 // ---- Street.cpp: those who happen to pass
 
 void SendPassersBy(AppData& app);
 void SendCar(AppData& app);
-void ClearEntries(GameMap& map);
+void ReopenEntries(GameMap& map);  // some steps after somebody has come in by one
 
 // ---- Apron.cpp
 
@@ -59,4 +68,4 @@ void ReleaseRunways(AppData& app);
 
 void HuntThief(AppData& app);
 
-}  // namespace tarnwick::form::step
+}  // namespace tarnwick::ui::step

@@ -1,20 +1,20 @@
-// What the play screen's step does around the rules of the clock.
+// What a step of the game does around the rules of the clock.
 #include "framework/map/data/ChipObject.h"
 #include "game/component/PopupMessage.h"
-#include "game/form/step/Step.h"
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/appdata/Flights.h"
+#include "game/ui/appdata/step/Rules.h"
 #include "tests/game/GameFixture.h"
 #include "tests/game/game/AgentFixture.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 namespace {
 
 using data::EventData;
 using game::Human;
 using game::TimeTable;
 
-class PaceTest : public game::AgentsAt<GameFixture> {
+class PaceTest : public game::AgentFixture {
 protected:
     static constexpr int32_t kStep = AppData::FRAME_TIME;
 
@@ -111,4 +111,4 @@ TEST_F(StepTest, TheGuardCatchesAThiefWhomThePlayerHasNot) {
 }
 
 }  // namespace
-}  // namespace tarnwick::form::step
+}  // namespace tarnwick::ui::step

@@ -1,9 +1,10 @@
 // How fast the clock runs. A night in which nothing happens any more flies by; one in which something still
 // does at four o'clock waits there until it is over.
-#include "game/form/step/Step.h"
+#include "game/data/people/InterestData.h"
 #include "game/ui/appdata/Flights.h"
+#include "game/ui/appdata/step/Rules.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 namespace {
 
 using States = TimeTable::States;
@@ -116,4 +117,23 @@ int32_t ChooseTimeStep(AppData& app) {
     return kHaste * AppData::FRAME_TIME;
 }
 
-}  // namespace tarnwick::form::step
+// People want other things in the morning, after lunch and in the evening.
+void PassTime(AppData& app, int32_t time) {
+    using Events = data::InterestData::Events;
+    constexpr int32_t kAfternoon = 14;
+    const int32_t hour = HotelTime::Calender().Hour();
+    const bool wasNight = HotelTime::IsNight();
+    app.ProgressTime(time);
+
+    const auto tellAll = [&](Events event) {
+        for (const Ref<Human>& agent : app.world_->GetObjects<Human>())
+            agent->ChangeInteresting(static_cast<int32_t>(event));
+    };
+    if (HotelTime::IsNight() != wasNight) {
+        tellAll(wasNight ? Events::Morning : Events::Evening);
+    } else if (hour < kAfternoon && HotelTime::Calender().Hour() >= kAfternoon) {
+        tellAll(Events::Noon);
+    }
+}
+
+}  // namespace tarnwick::ui::step

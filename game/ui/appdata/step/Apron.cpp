@@ -1,11 +1,11 @@
 // The ground crew: it finds hangars, sends fuel and bags out to aircraft, and clears runways.
 #include "game/data/flights/VehicleData.h"
-#include "game/form/step/Step.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/human/Baggage.h"
 #include "game/ui/appdata/Flights.h"
+#include "game/ui/appdata/step/Rules.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 namespace {
 
 using data::VehicleData;
@@ -137,4 +137,4 @@ void ReleaseRunways(AppData& app) {
         if (runway->usingOffWait_ > 0 && --runway->usingOffWait_ == 0) ui::flights::FreeRunway(app, *runway);
 }
 
-}  // namespace tarnwick::form::step
+}  // namespace tarnwick::ui::step

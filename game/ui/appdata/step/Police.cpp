@@ -1,9 +1,9 @@
 // A thief is about: first the player is warned, and if he doesn't catch him, a guard from the police box
 // does.
 #include "framework/map/data/ChipObject.h"
-#include "game/form/step/Step.h"
+#include "game/ui/appdata/step/Rules.h"
 
-namespace tarnwick::form::step {
+namespace tarnwick::ui::step {
 namespace {
 
 // Null when there is none, or a guard is out already.
@@ -50,4 +50,4 @@ void HuntThief(AppData& app) {
         data::KeepTelling(game::walkers::kThiefPopup, Wording::LT(u"不審者の目撃情報が寄せられています"));
 }
 
-}  // namespace tarnwick::form::step
+}  // namespace tarnwick::ui::step
