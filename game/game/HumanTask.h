@@ -192,9 +192,10 @@ public:
     void AddPushBackWait() {
         AddTask(ID_PUSHBACK_WAIT, parameters::PushBackWait{});
     }
+    // Frame -1 is off.
     void AddSetBeacon(int32_t frame) {
         AddTask(ID_SET_BEACON, parameters::Beacon{frame});
-    }  // -1 is off
+    }
     void AddStandByRunway(int32_t runwayId) {
         AddTask(ID_STANDBY_RUNWAY, parameters::StandByRunway{runwayId});
     }

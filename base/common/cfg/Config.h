@@ -85,9 +85,10 @@ public:
     static bool IsXboxDesktop() {
         return false;
     }
+    // Every system that we run on calls itself a unix.
     static bool IsMacEditor() {
         return TESKEL_EDITOR;
-    }  // every system that we run on calls itself a unix
+    }
     static bool CheckVRAM() {
         return false;
     }

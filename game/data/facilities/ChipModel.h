@@ -182,9 +182,10 @@ public:
     }
     bool GetGoodsFind(int32_t goodsId) const;
     void SetGoodsFind(int32_t goodsId, bool value);
+    // In steps.
     int32_t GetGoodsSwapTime() const {
         return 200;
-    }  // steps
+    }
     int32_t GetGoodsSwapCost() const {
         return buildPrice_ / 600 * 100;
     }

@@ -65,9 +65,10 @@ public:
     // Points for the next; 0 when none is left.
     int32_t GetImproveCapacityCost() const;
     int32_t GetImproveQualityCost() const;
+    // In steps.
     int32_t GetImproveTime() const {
         return 400;
-    }  // steps
+    }
     bool IsImproving() const {
         return improveType_ != ImproveTypes::None;
     }

@@ -113,9 +113,10 @@ public:
     float GetDifficulty() const;
     int32_t GetInvestHours() const;
     int64_t GetInvestFinishTime(int32_t hours) const;  // if it began now; never in the night
+    // In cells.
     int32_t GetGuideSpotRange() const {
         return type_ == Types::Tour ? 3 : 2;
-    }  // cells
+    }
 
     // ---- Its course
 

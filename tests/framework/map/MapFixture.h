@@ -13,9 +13,10 @@ class MapFixture : public testing::Test {
 protected:
     using enum TestFolder::Id;
 
+    // Errors are what many tests are after, so nobody needs to read them.
     MapFixture() {
         host::SetLogSink([](std::string_view) {});
-    }  // errors are what many tests are after
+    }
 
     static data::ModelCore& Model(int32_t id) { return TestFolder::Model(id); }
     Ref<TestBuilding> Raise(int32_t model, int32_t xi, int32_t yi, int32_t frame = 0, bool skip = true) {

@@ -23,9 +23,10 @@ public:
     void unlock() {
         SetDepth([](int32_t depth) { return std::max(depth - 1, 0); });
     }
+    // However often it was taken.
     void Free() {
         SetDepth([](int32_t) { return 0; });
-    }  // however often it was taken
+    }
 
 private:
     template <class Change>
