@@ -1,7 +1,9 @@
-// Does something when the block ends, also when an error leaves it. For what was pushed and must be popped:
+// Does something when the block ends, also when an error leaves it:
 //
-//     g.PushFont(12);
-//     const Finally popFont([&] { g.PopFont(); });
+//     host::Files::SetDataFolder(folder);
+//     const Finally putBack([&] { host::Files::SetDataFolder(before); });
+//
+// What a drawing context is told for the rest of a block has words of its own, in ui/draw/Pushed.h.
 #pragma once
 
 #include <utility>

@@ -5,6 +5,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/surface/TouchOption.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/effect/Effect.h"
@@ -174,7 +175,7 @@ void WorldComponent::OnDynamicRender(Graphics& g, teskel::graphics::Offscreen& o
     offscreen.SetStaticsTransform(-view.X, -view.Y, 0, 1, 1);
     g.SetCameraDepth(ToInt(CameraDepth()));
     g.PushCulling(view.X, view.Y, view.Width, view.Height);
-    const Finally popCulling([&] { g.PopCulling(); });
+    const teskel::ui::pushed::Pop popCulling(g, &Graphics::PopCulling);
 
     SortByDepth(renderableDynamicObjects_);
     Render(g, renderableDynamicObjects_, &WorldObject::DynamicRender, dynamicRender_);

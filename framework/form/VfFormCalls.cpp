@@ -7,6 +7,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "framework/data/BaseData.h"
@@ -44,8 +45,7 @@ void RemoveTouchEffects() {
 void DrawWaitingFor(const Ref<ThreadController>& job, Graphics& g) {
     if (!job || !job->IsRunningWith(&ThreadController::ModeSetting::Draw)) return;
     // In the middle of the view, wherever a dialog has put the origin.
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = teskel::ui::pushed::NoOrigin(g);
     R::Library::Veltolib::DrawConnectingAnim(g, true);
 }
 

@@ -3,6 +3,7 @@
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/text/Language.h"
@@ -102,8 +103,7 @@ void VfGamePad::AddTouch(Graphics& g, float x, float y, int32_t id, int32_t valu
                                         : GetBRect(*System::FullPad(), look - kCrossLook);
     const auto corner = Graphics::GetAnchorPositionF(x + g.GetOriginFX() + box.X, y + g.GetOriginFY() + box.Y,
                                                      box.Width, box.Height, anchor);
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = teskel::ui::pushed::NoOrigin(g);
 
     const bool middle = id >= ID_SOFT3 && id <= ID_SOFTM;
     if (look == kSoftLook)
@@ -173,12 +173,8 @@ int32_t VfGamePad::GetButtonLabelColor(int32_t texId) {
 void VfGamePad::DrawCaption(Graphics& g, const Button& button, const Caption& caption, bool pressed) {
     constexpr int32_t kMascotMillis = 400, kDeveloperFontSize = 6;
     if (caption.tint != 0 && !pressed) {
-        g.PushRenderMode(Graphics::OP_ADD, 128, 128);
-        g.PushBlendMode(Graphics::BLEND_COLOR, caption.tint);
-        const Finally pop([&] {
-            g.PopBlendMode();
-            g.PopRenderMode();
-        });
+        const auto half = teskel::ui::pushed::RenderMode(g, Graphics::OP_ADD, 128, 128);
+        const auto tinted = teskel::ui::pushed::BlendMode(g, Graphics::BLEND_COLOR, caption.tint);
         button.Draw(g, button.Plain());
     }
 
@@ -198,8 +194,7 @@ void VfGamePad::DrawCaption(Graphics& g, const Button& button, const Caption& ca
         font.SetSize(std::max(1, ToInt(unit * (button.Look() == kDeveloperLook ? kDeveloperFontSize
                                                                                : font.GetHeight()))),
                      false);
-    g.PushFont(font);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto lettering = teskel::ui::pushed::Font(g, font);
 
     int32_t color = GetLabelColor(caption.text);
     if (color == 0) color = caption.color;

@@ -6,6 +6,7 @@
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/Language.h"
@@ -83,8 +84,7 @@ void DrawConsoleNotes(Graphics& g) {
     const auto top = As<VfFormBase>(FormManager::GetInstance().GetTopForm());
     if (!top || top->FormStyle != form::FormStyles::Title) return;
     const String held = String::Of(Canvas::GetInstance().GetJoystickPressCount(kFetchButton));
-    g.PushFont(kTextSize);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = teskel::ui::pushed::FontSize(g, kTextSize);
     g.SetColor(Graphics::BLACK);
     g.DrawStringBold(u"BUILD TIME  " + Config::BUILD_TIMESTAMP, 2, 8, Graphics::WHITE);
     g.DrawStringBold2(teskel::util::Language::LT(u"<btn=8,0> : セーブデータ受信") + u"(" + held + u")", 2, 25,

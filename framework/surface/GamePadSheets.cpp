@@ -6,6 +6,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/R/Framework/System.h"
@@ -139,8 +140,7 @@ void VfGamePad::DrawBackground(Graphics& g, const Rect& rect) {
 void VfGamePad::Draw(Graphics& g, const Rect& rect) {
     if (Style == Styles::Overlap) return DrawOverlapKeys(g, rect);
     if (Style == Styles::Tiny) return DrawTinyKeys(g, rect);
-    g.PushOrigin(rect.X, rect.Y, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto origin = teskel::ui::pushed::Origin(g, rect.X, rect.Y, false);
     if (Style == Styles::Plain) DrawPlainKeys(g, rect);
     if (Style == Styles::Full) DrawFullKeys(g, rect);
 }
@@ -281,8 +281,7 @@ void VfGamePad::DrawOutlined(Graphics& g, const String& text, float x, float y, 
                              int32_t anchor) {
     Font font = g.GetFont();
     font.SetSize(std::max(fontSize, 1), false);
-    g.PushFont(font);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto lettering = teskel::ui::pushed::Font(g, font);
     g.SetColor(Graphics::WHITE);
     g.DrawStringBold(text, x, y, kInk, anchor);
 }

@@ -6,6 +6,7 @@
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
 #include "framework/surface/VfGamePad.h"
@@ -38,8 +39,7 @@ RectF Place(const Seb& seb, int32_t frame, int32_t x, int32_t y, int32_t anchor)
 }
 
 void DrawSmall(Graphics& g, Seb& seb, float x, float y, int32_t frame, int32_t anchor) {
-    g.PushMatrix(teskel::ui::Matrix::Scale(kScale, kScale, 0, 0));
-    const Finally popMatrix([&] { g.PopMatrix(); });
+    const auto scaled = teskel::ui::pushed::Scale(g, kScale);
     seb.DrawAnchor(g, x, y, frame, anchor);
 }
 

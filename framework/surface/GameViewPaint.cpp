@@ -7,6 +7,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/R/Framework/System.h"
@@ -33,9 +34,8 @@ using Wrap = Seb::WrapModes;
 namespace {
 
 void FillMixed(Graphics& g, const RectF& rect, int32_t color, int32_t source, int32_t target) {
-    g.PushRenderMode(Graphics::OP_ADD, source, target);
+    const auto mixed = teskel::ui::pushed::RenderMode(g, Graphics::OP_ADD, source, target);
     g.FillRect(rect.X, rect.Y, rect.Width, rect.Height, color);
-    g.PopRenderMode();
 }
 
 // The controller's button that stands for the area; by default on its upper right corner.
@@ -45,10 +45,8 @@ void DrawGlyph(Graphics& g, const RectF& area, const TouchOption& opt) {
     const float across = has(Graphics::ANCHOR_LEFT) ? 0 : has(Graphics::ANCHOR_CENTER) ? 0.5f : 1;
     const float down = has(Graphics::ANCHOR_MIDDLE) ? 0.5f : has(Graphics::ANCHOR_BOTTOM) ? 1 : 0;
     const Graphics::StretchArea* stretch = Graphics::GetStretchArea();
-    if (stretch) g.PushMatrix(teskel::ui::Matrix::Scale(1 / stretch->scale, 1, 0, 0));
-    const Finally popMatrix([&] {
-        if (stretch) g.PopMatrix();
-    });
+    const auto narrow = teskel::ui::pushed::Transform(
+        g, teskel::ui::Matrix::Scale(stretch ? 1 / stretch->scale : 1, 1, 0, 0), stretch);
     teskel::ui::Joystick::ShowButton(g, static_cast<teskel::ui::Joystick::Buttons>(button),
                                      area.X + area.Width * across + offsetX,
                                      area.Y + area.Height * down + offsetY, scale);
@@ -190,8 +188,7 @@ void VfGameView::DrawFrameRate(Graphics& g) const {
     const auto safe = GetBezellessSafeArea();
     const float x = IsBezelless() ? safe.Left * scaleRatio_ / 100 : x_;
     const float y = IsBezelless() ? safe.Top * scaleRatio_ / 100 : y_;
-    g.PushFont(ToInt(12 * unit));
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = teskel::ui::pushed::FontSize(g, ToInt(12 * unit));
     DrawFigure(g, String::Of(FormManager::GetInstance().GetFps()), {x, y, 15 * unit, 14 * unit}, x + unit,
                y + unit);
 

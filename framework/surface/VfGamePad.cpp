@@ -5,6 +5,7 @@
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/R/Framework/System.h"
 #include "framework/surface/SurfaceManager.h"
@@ -110,8 +111,7 @@ void VfGamePad::SetLayoutMode(int32_t mode) {
 
 void VfGamePad::Draw(Graphics& g, float x, float y, Seb& seb, int32_t frame, int32_t anchor, float scale) {
     const float factor = GetSideSoftScale() * scale / 100;
-    g.PushMatrix(teskel::ui::Matrix::Scale(factor, factor, 0, 0));
-    const Finally popMatrix([&] { g.PopMatrix(); });
+    const auto scaled = teskel::ui::pushed::Scale(g, factor);
     seb.DrawAnchor(g, x, y, frame, anchor);
 }
 

@@ -1,8 +1,8 @@
 #include "game/chart/ChartMap.h"
 
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/draw/LightMap.h"
-#include "framework/map/draw/Scopes.h"
 #include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
 #include "game/resource/Resource.h"
@@ -21,8 +21,7 @@ void RenderIfKnown(Graphics& g, const VfMapChip& chip, const ChartChip& model, i
                    int32_t height) {
     if (model.city_ != -1 && CityData::Get(model.city_).state_ == CityData::STATE_UNFINDED) return;
     const int32_t light = chip.GetSurfaceColor(0);
-    if (light != -1) g.PushBlendMode(Graphics::BLEND_LIGHT, light);
-    const velto::framework::map::Popper unlit(g, &Graphics::PopBlendMode, light != -1);
+    const auto lit = velto::teskel::ui::pushed::BlendMode(g, Graphics::BLEND_LIGHT, light, light != -1);
     model.Render(g, chip.X(), chip.Y(), height, frame, chip.Map());
 }
 

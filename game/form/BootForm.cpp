@@ -5,6 +5,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/util/social/Trophy.h"
 #include "framework/form/FormManager.h"
 #include "framework/form/engine/VfBootFormEngine.h"
@@ -133,8 +134,7 @@ void BootForm::DrawProgress(Graphics& g) const {
     g.FillRect(left, top, kWidth, kHeight, kEmpty);
     g.FillRect(left, top, Graph::Easing(0, kWidth, 100, progress, 0), kHeight, kFull);
 
-    g.PushFont(kFontSize);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = velto::teskel::ui::pushed::FontSize(g, kFontSize);
     const String caption = LT(u"ｱﾌﾟﾘ起動中");
     const String dots = String(u"...").Substring(0, draw_ / kFramesOfDot % (kMostDots + 1));
     g.DrawString(caption + dots, middle - g.StringWidth(caption) / 2, top - 13, Graphics::ANCHOR_DEFAULT,

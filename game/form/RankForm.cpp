@@ -1,5 +1,6 @@
 #include "game/form/RankForm.h"
 
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
@@ -63,8 +64,7 @@ bool RankForm::Update() {
 void RankForm::Draw(Graphics& g) {
     constexpr int32_t kNavy = Graphics::GetColorOfRGB(0, 0, 60),
                       kCopper = Graphics::GetColorOfRGB(200, 100, 60);
-    g.PushOrigin(0, 13);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto origin = velto::teskel::ui::pushed::Origin(g, 0, 13, true);
     const bool money = page_ == kMoneyPage;
     const int64_t score = money ? AppData::GetMoneyHighScore() : AppData::GetHighScore();
     const WindowInfo window = Window::Draw2(&g, u"ハイスコア",

@@ -6,6 +6,7 @@
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
@@ -61,7 +62,7 @@ void Util::DrawSebRepeat(Graphics& g, int32_t x, int32_t y, velto::teskel::ui::S
     if (width == -1) width = tile.Width;
     if (height == -1) height = tile.Height;
     g.ClipRect(x, y, width, height, true);
-    const Finally unclip([&] { g.PopClip(); });
+    const velto::teskel::ui::pushed::Pop unclip(g, &Graphics::PopClip);
     for (int32_t dx = 0; dx < width; dx += tile.Width)
         for (int32_t dy = 0; dy < height; dy += tile.Height)
             seb.Draw(g, x + dx, y + dy, frame, -1);

@@ -78,7 +78,7 @@ void LitMap::OnDynamicRenderMapChip(Graphics& g, VfMapChip& chip, IChipModel& mo
     const auto& record = static_cast<const ChipModel&>(model);
     if (!record.Check(ChipModel::FLAG_STATICS)) RenderBody(g, chip, record, frame, groundHeight);
     if (!building) return;
-    const Popper light = PushSurfaceLight(g, chip, ShadeStyles::Surface, 0);
+    const pushed::Pop light = PushSurfaceLight(g, chip, ShadeStyles::Surface, 0);
     building->RenderObjects(g, groundHeight, frame);
 }
 

@@ -45,10 +45,10 @@ void Person::OnDynamicRender(Graphics& g) {
     const Seb::CustomImages dress{
         {R::Body::Image::IMG_00, R::Body::img()[R::Body::Image::IMG_00 + clothes_]}};
 
-    const Popper light = PushSurfaceLight(g, *chip, ShadeStyles::Surface, 0);
+    const pushed::Pop light = PushSurfaceLight(g, *chip, ShadeStyles::Surface, 0);
     for (const objects::RenderPartition& slice : GetRenderPartition(seb, frame)) {
         g.PushImageClip(slice.Clip.X, slice.Clip.Y, slice.Clip.Width, slice.Clip.Height);
-        const Popper clip(g, &Graphics::PopImageClip, true);
+        const pushed::Pop clip(g, &Graphics::PopImageClip, true);
         g.SetDepth(slice.Depth);
         seb.DrawFrame(g, Position.X, Position.Y - static_cast<float>(GetFloorHeight()), seb.img(), dress,
                       frame, -1);

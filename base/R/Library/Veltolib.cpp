@@ -11,6 +11,7 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::R::Library {
@@ -26,6 +27,7 @@ using velto::teskel::type::Rect;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Matrix;
 using velto::teskel::ui::Seb;
+namespace pushed = velto::teskel::ui::pushed;
 
 namespace {
 
@@ -33,18 +35,6 @@ constexpr int32_t kStepMillis = 100, kStepDegrees = 30, kStepsOfTurn = 12;
 constexpr int32_t kConnectingPause = 10'000;  // after such a time the mark begins upright again
 constexpr int32_t kNewTextFrames = 16;
 constexpr int32_t kPrivacyTouch = 310;
-
-// A matrix that holds for as long as this lives.
-class Turned {
-public:
-    Turned(velto::teskel::ui::Graphics& g, const Matrix& matrix) : g_(g) { g_.PushMatrix(matrix); }
-    ~Turned() { g_.PopMatrix(); }
-    Turned(const Turned&) = delete;
-    Turned& operator=(const Turned&) = delete;
-
-private:
-    velto::teskel::ui::Graphics& g_;
-};
 
 float ScreenScale() {
     const auto* app = velto::teskel::ui::IApplication::GetCurrentApp();
@@ -90,7 +80,8 @@ void Veltolib::AdvanceConnecting() {
 void Veltolib::DrawConnectingAnim(Graphics& g, float x, float y, bool bg) {
     AdvanceConnecting();
     if (bg) ConnectingBg()->Draw(g, x, y);
-    const Turned turned(g, Matrix::Rotate(static_cast<float>(connectingFrame_ * kStepDegrees % 360), 0, 0));
+    const auto turned =
+        pushed::Transform(g, Matrix::Rotate(static_cast<float>(connectingFrame_ * kStepDegrees % 360), 0, 0));
     ConnectingAnim()->Draw(g, x, y, 0, -1);
 }
 
@@ -98,15 +89,16 @@ void Veltolib::DrawAutoSaveAnim(Graphics& g, bool bg, bool scaling) {
     constexpr int32_t kSide = 61, kMarkTop = 37;
     const float s = scaling ? ScreenScale() : 1;
     const auto x = static_cast<float>(autosaveX_), y = static_cast<float>(autosaveY_);
-    const Turned scaled(g, Matrix::Scale(s, s, 0, 0));
+    const auto scaled = pushed::Scale(g, s);
     autosaveFrame_ = (autosaveFrame_ + 1) % kStepsOfTurn;
     if (bg) {
         g.SetColor(0, 0, 0, 128);
         g.FillRect(s * (x - kSide / 2), s * y, kSide, kSide);
     }
     {
-        const Turned half(g, Matrix::Scale(0.5f, 0.5f, 0, 0));
-        const Turned turned(g, Matrix::Rotate(static_cast<float>(autosaveFrame_ * kStepDegrees), 0, 0));
+        const auto half = pushed::Scale(g, 0.5f);
+        const auto turned =
+            pushed::Transform(g, Matrix::Rotate(static_cast<float>(autosaveFrame_ * kStepDegrees), 0, 0));
         ConnectingAnim()->Draw(g, s * x, s * (y + kMarkTop), 0, -1);
     }
     AutoSave()->Draw(g, s * x, s * y, 0, -1);
@@ -158,7 +150,7 @@ void Veltolib::DrawButtons(Graphics& g, float x, float y, int32_t buttonFrame, i
 void Veltolib::DrawNewText(Graphics& g, float x, float y, int32_t frame, float scale) {
     frame %= kNewTextFrames;
     if (scale == 1) return NewText()->Draw(g, x, y, frame, -1);
-    const Turned scaled(g, Matrix::Scale(scale, scale, 0, 0));
+    const auto scaled = pushed::Scale(g, scale);
     NewText()->Draw(g, x, y, frame, -1);
 }
 

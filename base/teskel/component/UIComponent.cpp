@@ -7,6 +7,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Keypad.h"
 #include "base/teskel/ui/text/Font.h"
@@ -180,11 +181,7 @@ void UIComponent::Draw(Graphics& g) {
     if (PreDraw) PreDraw(*this, g, SurfaceManagerBase::CurrentSurface());
     if (DisplayMode != DisplayModes::Float) Enable = parent_ ? parent_->Enable : Enable && IsOnTopForm();
 
-    const bool translucent = Alpha != 255;
-    if (translucent) g.PushRenderMode(Graphics::OP_ADD, Alpha, 255 - Alpha);
-    const Finally opaque([&] {
-        if (translucent) g.PopRenderMode();
-    });
+    const auto translucent = ui::pushed::Opacity(g, Alpha, Alpha != 255);
     Draw(g, position_.X, position_.Y, size_.Width, size_.Height);
 }
 

@@ -9,6 +9,7 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -200,8 +201,7 @@ void DialogForm::Draw(Graphics& g) {
     constexpr float kMessageTop = TITLE_H + 10;
     LibraryFormBase::Draw(g);
     if (end_) return;
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = ui::pushed::NoOrigin(g);
     const type::PointF corner = DrawWindow(g, title_, windowSize_.Width, windowSize_.Height, bgDraw_);
     textLay_.Draw(g, corner.X + kMargin, corner.Y + kMessageTop);
     DrawButtons(g, corner.X, corner.Y + static_cast<float>(windowSize_.Height));

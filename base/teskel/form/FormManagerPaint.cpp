@@ -10,6 +10,7 @@
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Joystick.h"
@@ -108,8 +109,7 @@ void FormManagerBase::Paint(Graphics& g) {
 
 void FormManagerBase::DrawPrintForm(Graphics& g) {
     if (!printForm_) return;
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = ui::pushed::NoOrigin(g);
     g.ClearClip();
     try {
         DoMethod(*printForm_, CallMethodType::Draw, &g);

@@ -4,6 +4,7 @@
 #include "base/R/Library/Veltolib.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -134,8 +135,7 @@ void LanguageSelectForm::SetTouchValue(int32_t type, int32_t value) {
 void LanguageSelectForm::Draw(Graphics& g) {
     constexpr int32_t kShade = Graphics::GetColorOfRGB(0, 0, 0, 128);
     LibraryFormBase::Draw(g);
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = ui::pushed::NoOrigin(g);
     const type::RectF& area = g.GetRenderArea();
     g.FillRect(0, 0, area.Width * 100 / g.GetScale(), area.Height * 100 / g.GetScale(), kShade);
     if (state_ == STATE_SELECT) DrawLanguages(g);

@@ -8,6 +8,7 @@
 #include "base/teskel/type/Rect.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/Input.h"
 #include "host/Screen.h"
@@ -44,8 +45,7 @@ PointF Corner(const Rect& box, size_t corner, int32_t out) {
 
 void DrawMeasures(Graphics& g, const Rect& box, const SurfaceBase& surface) {
     constexpr int32_t kFontSize = 6, kShade = Graphics::GetColorOfRGB(0, 0, 0, 150);
-    g.PushFont(kFontSize);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = ui::pushed::FontSize(g, kFontSize);
     const auto write = [&](const String& text, int32_t x, int32_t y, int32_t anchor) {
         y = std::max(std::min(y, surface.GetGameHeight() - kFontSize - 1), 0);
         ui::Canvas::DrawStringBG(g, text, x, y, kFontSize, Graphics::WHITE, kShade, anchor);

@@ -9,6 +9,7 @@
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
@@ -71,8 +72,7 @@ void DrawPhone(Graphics& g) {
     const auto width = static_cast<float>(VeltoPlugin::GetWidth());
     const auto height = static_cast<float>(VeltoPlugin::GetHeight());
     const auto draw = [&](Frame frame, float x, float y, float squeeze = 1) {
-        g.PushMatrix(ui::Matrix::Scale(kScale * squeeze, kScale, 0, 0));
-        const Finally pop([&] { g.PopMatrix(); });
+        const auto scaled = ui::pushed::Transform(g, ui::Matrix::Scale(kScale * squeeze, kScale, 0, 0));
         Veltolib::IPhoneX()->Draw(g, x, y, frame, -1);
     };
     if (width > height) {

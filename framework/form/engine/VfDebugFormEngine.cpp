@@ -1,8 +1,8 @@
 #include "framework/form/engine/VfDebugFormEngine.h"
 
-#include "base/Finally.h"
 #include "base/teskel/surface/TouchOption.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "framework/component/ScrollComponent.h"
@@ -249,8 +249,7 @@ void VfDebugFormEngine::PostDraw(Graphics& g) {
 }
 
 void VfDebugFormEngine::Draw(Graphics& g) {
-    g.PushFont(FONT_HEIGHT);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = teskel::ui::pushed::FontSize(g, FONT_HEIGHT);
     std::vector<String> headings;
     for (const Column& column : columns_)
         headings.push_back(column.label_);

@@ -1,8 +1,8 @@
 #include "framework/form/engine/VfNoticeFormEngine.h"
 
-#include "base/Finally.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/ui/text/TextLayout.h"
@@ -181,9 +181,8 @@ void VfNoticeFormEngine::DrawTexts(Graphics& g, int32_t x, int32_t top, int32_t 
     const int32_t y = top + 41;
     const String text = noticeMode_ == Modes::Push ? Language::LT(u"ﾌﾟｯｼｭ通知により\nﾎﾞｰﾅｽが届きました")
                                                    : GetText(item_, num_);
-    g.PushClip(0, y, view.GetGameWidth(),
-               std::min(Frame - MAKET_ITEM_GET_END_FRAME, view.GetGameHeight() - y));
-    const Finally popClip([&] { g.PopClip(); });
+    const auto clip = teskel::ui::pushed::Clip(
+        g, 0, y, view.GetGameWidth(), std::min(Frame - MAKET_ITEM_GET_END_FRAME, view.GetGameHeight() - y));
     teskel::ui::TextLayout::Draw(g, text, x, y, width, kTextHeight, Graphics::GetColorOfRGB(55, 55, 55),
                                  kLineSpace, Graphics::ANCHOR_LEFT);
 }

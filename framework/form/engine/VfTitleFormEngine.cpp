@@ -6,6 +6,7 @@
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/SteamInputManager.h"
 #include "base/teskel/ui/input/XboxManager.h"
@@ -47,8 +48,7 @@ bool AsksForSupport() {
 
 void DrawStoreButtons(teskel::ui::Graphics& g) {
     const auto addTouch = [](teskel::ui::Graphics& on, auto... area) { VfGameView::AddTouch(&on, area...); };
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = teskel::ui::pushed::NoOrigin(g);
     SteamInputManager::DrawButton(g, 20, 20, VfGameView::ID_DLGCMD, addTouch);
     SteamInputManager::DrawKeyboardButton(g, 21, 51, VfGameView::ID_DLGCMD, addTouch);
 }
@@ -67,8 +67,7 @@ void VfTitleFormEngine::DrawSubtitlesIfNeeded(Graphics& g, float x, float y) {
     const String code = Language::GetLanguageCode();
     if (Language::Japanese() || code.IsNullOrEmpty() || code.StartsWith(u"en")) return;
 
-    g.PushFont(kFontSize);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = teskel::ui::pushed::FontSize(g, kFontSize);
     const float width = std::max(g.StringWidthF(Config::APPLI_TITLE), kLeastWidth);
     g.FillRect(x - width / 2 - 1, y - 0.5f, width + 2, kHeight, kBand);
     g.DrawString(Config::APPLI_TITLE, x, y, Graphics::ANCHOR_CENTER, Graphics::WHITE);

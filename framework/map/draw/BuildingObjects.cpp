@@ -48,9 +48,7 @@ void VfBuilding::RenderObject(Graphics& g, int32_t h, Ref<data::ChipObject> obje
     RenderObjectData data{
         this, h, seb, frame, object->GetDepthLayer(), object->GetDepthOffset(), object->Offset, object};
 
-    const bool fades = object->Alpha != 255;
-    if (fades) g.PushRenderMode(Graphics::OP_ADD, object->Alpha, 255 - object->Alpha);
-    const Popper renderMode(g, &Graphics::PopRenderMode, fades);
+    const auto faded = pushed::Opacity(g, object->Alpha, object->Alpha != 255);
 
     const Point pos = Point(Mapchip().X(), Mapchip().Y(), h) + object->Offset;
     if (!OnRenderObject(g, pos, *seb, frame, data)) return;

@@ -126,7 +126,7 @@ void VfMap::RenderMapchips(Graphics& g, bool statics) {
 
 void VfMap::RenderPass(Graphics& g, bool statics) {
     g.PushDepthOffset();
-    const Popper offset(g, &Graphics::PopDepthOffset, true);
+    const pushed::Pop offset(g, &Graphics::PopDepthOffset);
     RenderMapchips(g, statics);
 }
 

@@ -17,7 +17,7 @@ using teskel::ui::Seb;
 using teskel::ui::Sprite;
 
 // Under a local matrix the way must be turned and scaled with the picture.
-[[nodiscard]] Popper Shift(Graphics& g, PointF& at, const PointF& way, bool wanted) {
+[[nodiscard]] pushed::Pop Shift(Graphics& g, PointF& at, const PointF& way, bool wanted) {
     const bool byMatrix = wanted && g.CheckLocalMatrix();
     if (byMatrix) g.PushMatrix(Matrix::Translate(way.X, way.Y));
     if (wanted && !byMatrix) at += way;
@@ -130,8 +130,8 @@ void ModelCore::Draw(Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame
     const bool mirrored = Seb::IsFlipFrame(frame);
     const Rect cells = Footprint(0, 0, GetSize(frame));
     PointF at = Point(x, y, h);
-    const Popper mirrorShift = Shift(g, at, Point(map.SIZE_W(), 0), mirrored);
-    const Popper anchorShift = Shift(g, at, AnchorShift(map, cells, anchor), anchor != 0);
+    const pushed::Pop mirrorShift = Shift(g, at, Point(map.SIZE_W(), 0), mirrored);
+    const pushed::Pop anchorShift = Shift(g, at, AnchorShift(map, cells, anchor), anchor != 0);
     if (ground) at.H += DrawGround(g, at, *ground, map, cells, mirrored);
     if (drawObjects) return DrawWithObjects(g, at, *this, frame, map);
 

@@ -27,7 +27,7 @@ DepthLayer LayerOf(const ModelCore& model) {
 }
 
 // An upright strip, counted from `at`. Without place and width it is no clip.
-[[nodiscard]] Popper PushStrip(Graphics& g, const Point& at, int32_t x, int32_t width) {
+[[nodiscard]] pushed::Pop PushStrip(Graphics& g, const Point& at, int32_t x, int32_t width) {
     const bool clips = x != 0 || width != 0;
     if (clips) {
         g.PushImageClip(static_cast<float>(at.X + x), static_cast<float>(at.Y - at.H - kBeyondSprite),
@@ -66,9 +66,9 @@ void RenderInHalves(Graphics& g, const ModelCore& model, const VfMapChip& mc, in
     const int32_t middle = map.ViewMode().XStep.X;
     for (const bool left : {true, false}) {
         // Half a diamond is a triangle, which needs no clip.
-        const Popper half = style == ShadeStyles::Point ? PushStrip(g, at, 0, 0)
-                            : left ? PushStrip(g, at, -kBeyondSprite, kBeyondSprite + middle)
-                                   : PushStrip(g, at, middle, kBeyondSprite);
+        const pushed::Pop half = style == ShadeStyles::Point ? PushStrip(g, at, 0, 0)
+                                 : left ? PushStrip(g, at, -kBeyondSprite, kBeyondSprite + middle)
+                                        : PushStrip(g, at, middle, kBeyondSprite);
         draw(left ? mc.Depth.Left : mc.Depth.Right, left, !left);
     }
 }
@@ -104,7 +104,7 @@ void ModelCore::Render(Graphics& g, const VfMapChip& mc, int32_t h, int32_t fram
                        int32_t emissiveColor, const Point& offset, bool renderObjects) const {
     const Profiler::Controller sample(Profiler::Enabled() && Profiler::BeginSample(u"ModelCore.Render"));
     if (seb_ == -1) return;
-    const Popper light = PushSurfaceLight(g, mc, shadeStyle, emissiveColor);
+    const pushed::Pop light = PushSurfaceLight(g, mc, shadeStyle, emissiveColor);
     const Point shift = offset ? offset : Point();
     if (mc.Depth.IsEmpty() || size_.Width * size_.Height > 1) {
         Render(g, mc.X(), mc.Y(), h, frame, mc.Map(), &mc, shadeStyle, shift, renderObjects);
@@ -131,7 +131,7 @@ void ModelCore::Render(Graphics& g, int32_t x, int32_t y, int32_t h, int32_t fra
     const Point at(x + shift.X, y + shift.Y, h);
     const PointF drawn = Point(at.X + mirrorShift, at.Y - h);
     for (const Piece& piece : GetRenderContents(map, frame, false)->Elements) {
-        const Popper strip = PushStrip(g, at, piece.ClipX, piece.ClipW);
+        const pushed::Pop strip = PushStrip(g, at, piece.ClipX, piece.ClipW);
         g.SetDepth(DepthOf(piece, map, {x, y}, x + mirrorShift, LayerOf(*this)));
         for (int32_t layer = piece.Start; layer < piece.Start + piece.Length; layer++) {
             if (mc && ShadesCorners(shade)) {
@@ -166,7 +166,7 @@ void ModelCore::RenderSeb(Graphics& g, int32_t x, int32_t y, int32_t h, int32_t 
     const Seb::Images images = seb.img();
     for (const Piece& piece : cut->Elements) {
         if (HasOwnDepth(piece)) continue;
-        const Popper strip = PushStrip(g, {x, y, h}, piece.ClipX, piece.ClipW);
+        const pushed::Pop strip = PushStrip(g, {x, y, h}, piece.ClipX, piece.ClipW);
         g.SetDepth(DepthOf(piece, map, {x, y}, drawn.X, depthLayer) + kBeforeModel + depthOffset);
         for (const auto& part : parts) {
             for (int32_t layer = part->start; part->isDefaultDepth && layer <= part->GetLast(); layer++)

@@ -111,11 +111,9 @@ void ModelCore::DrawShadeChip(Graphics& g, float x, float y, const VfMapChip& mc
 
     // The corners' colours are all that tints it.
     const bool mixes = g.GetRenderModeOperator() != Graphics::OP_REPL || g.GetRenderModeSrcRatio() < 255;
-    if (mixes) g.PushRenderMode(Graphics::OP_REPL, 255, 0);
-    const Popper renderMode(g, &Graphics::PopRenderMode, mixes);
+    const auto plain = pushed::RenderMode(g, Graphics::OP_REPL, 255, 0, mixes);
     const bool blends = g.GetBlendMode() != Graphics::BLEND_NONE;
-    if (blends) g.PushBlendMode(Graphics::BLEND_NONE, 0);
-    const Popper blendMode(g, &Graphics::PopBlendMode, blends);
+    const auto unblended = pushed::BlendMode(g, Graphics::BLEND_NONE, 0, blends);
 
     const Ref<Image> image = seb->GetImage(sprite.TexId);
     const Diamond diamond(sprite, x, y, mc);
@@ -127,7 +125,7 @@ void ModelCore::DrawShading(Graphics& g, const VfMapChip& mc, int32_t h, int32_t
                             ShadeStyles shadeStyle, int32_t emissiveColor) const {
     const Ref<Seb> seb = GetSeb();
     if (!seb) return;
-    const Popper light = PushSurfaceLight(g, mc, shadeStyle, emissiveColor);
+    const pushed::Pop light = PushSurfaceLight(g, mc, shadeStyle, emissiveColor);
     const PointF at = Point(mc.X() + (Seb::IsFlipFrame(frame) ? mc.Map().SIZE_W() : 0), mc.Y() - h);
     if (!ShadesCorners(shadeStyle)) return seb->DrawFrame(g, at.X, at.Y, GetImageList(), frame, -1);
     DrawShadeChip(g, at.X, at.Y, mc, frame, -1, true, true, shadeStyle == ShadeStyles::Point);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/StringEx.h"
@@ -11,6 +10,7 @@
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/surface/VfGameView.h"
@@ -101,16 +101,16 @@ void LanguageChoice::DrawButton(Graphics& g, int32_t x, int32_t y, std::function
     constexpr int32_t kGlyph = 9, kGlyphDistance = 14;
     if (!Language::IsLanguageSwitch()) return;
     callback_ = std::move(callback);
-    g.PushOrigin(0, 0, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto absolute = teskel::ui::pushed::NoOrigin(g);
 
     const auto centerX = static_cast<float>(x), centerY = static_cast<float>(y);
     const bool pressed = VfGameView::Instance().CheckTouch(kButtonId, kButtonValue);
     {
         const float size = pressed ? kPressedSize : kSize;
-        g.PushBlendMode(pressed ? Graphics::BLEND_COLOR : Graphics::BLEND_NONE, 255, 255, 255, 128);
-        g.PushMatrix(teskel::ui::Matrix::Scale(size, size, 0, 0));
-        const Finally pop([&] { g.PopMatrix(), g.PopBlendMode(); });
+        const auto bright =
+            teskel::ui::pushed::BlendMode(g, pressed ? Graphics::BLEND_COLOR : Graphics::BLEND_NONE,
+                                          Graphics::GetColorOfRGB(255, 255, 255, 128));
+        const auto scaled = teskel::ui::pushed::Scale(g, size);
         Veltolib::ButtonLanguage()->Draw(g, centerX, centerY, 0, -1);
     }
     const auto pixels = [ratio = VfFormBase::app_().GetScaleRatio()](int32_t units) {

@@ -3,6 +3,7 @@
 #include "base/Finally.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/data/FrameSet.h"
 #include "framework/map/data/ModelCore.h"
@@ -43,8 +44,7 @@ void RenderLayers(Graphics& g, const VfMapChip& chip, const Point& offset) {
     int32_t height = 0;
     for (auto index = static_cast<int32_t>(chip.VisibleLayers().size()) - 1; index >= 0; index--) {
         const auto& layer = chip.Item(index);
-        g.PushDepthOffset(-0.1f * index);
-        const Finally pop([&] { g.PopDepthOffset(); });
+        const auto behind = velto::teskel::ui::pushed::DepthOffset(g, -0.1f * index);
         layer.Core()->Render(g, chip, height, layer.Frame(), offset, true);
         if (const auto* frames = layer.GetFrameSet()) height += frames->Height[0][0];
     }

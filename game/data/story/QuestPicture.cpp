@@ -1,9 +1,9 @@
 // The small picture of a request: what is to be built, who is to come, or what it is about and who asks.
 #include <algorithm>
 
-#include "base/Finally.h"
 #include "base/Number.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/R.h"
@@ -24,21 +24,15 @@ namespace {
 
 constexpr float kModelScale = 0.4f, kFigureScale = 0.8f;
 
-// Until the end of the block, each figure is scaled about the point at which it is drawn.
-[[nodiscard]] auto Scaled(Graphics& g, float scale) {
-    g.PushMatrix(velto::teskel::ui::Matrix::ScaleTemporary(scale, scale, 0, 0));
-    return Finally([&g] { g.PopMatrix(); });
-}
-
 void DrawModel(Graphics& g, const ChipModel& model, int32_t x, int32_t y, float scale) {
     const bool onGround = model.sampleGround_ != -1 && model.Core()->CheckSpace(model.frame_);
-    const auto scaled = Scaled(g, scale * kModelScale);
+    const auto scaled = velto::teskel::ui::pushed::Scale(g, scale * kModelScale);
     model.Draw(g, x, y, 0, model.frame_, Game().map_(), Graphics::ANCHOR_CENTER,
                onGround ? &ChipModel::Get(model.sampleGround_) : nullptr);
 }
 
 void DrawStanding(Graphics& g, const Character& chara, float x, int32_t y, float scale) {
-    const auto scaled = Scaled(g, scale * kFigureScale);
+    const auto scaled = velto::teskel::ui::pushed::Scale(g, scale * kFigureScale);
     if (chara.talk_ == -1) return ui::AppDraw::DrawChara(g, x, y, R::Body::STAND_D, 0, chara);
     ui::AppDraw::DrawResident(g, ToInt(x), y, R::Resident::TALK, 0, chara);
 }
@@ -51,12 +45,12 @@ void DrawParty(Graphics& g, const Ints2& members, int32_t x, int32_t y, int32_t 
 }
 
 void DrawSubject(Graphics& g, int32_t icon, int32_t x, int32_t y, float scale) {
-    const auto scaled = Scaled(g, scale * kFigureScale);
+    const auto scaled = velto::teskel::ui::pushed::Scale(g, scale * kFigureScale);
     R::Game::IconQuest()->DrawAnchor(g, x, y, icon, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 void DrawClient(Graphics& g, const Character& client, int32_t x, int32_t y, float scale) {
-    const auto scaled = Scaled(g, scale * kFigureScale);
+    const auto scaled = velto::teskel::ui::pushed::Scale(g, scale * kFigureScale);
     client.DrawBustup(g, x, y, 0);
 }
 

@@ -1,7 +1,7 @@
 #include "game/form/engine/NoticeFormEngine.h"
 
-#include "base/Finally.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/R.h"
 #include "game/data/facilities/ChipArea.h"
@@ -84,8 +84,7 @@ bool NoticeFormEngine::IsReward(const Array<int32_t>& script) const {
 
 void NoticeFormEngine::DrawIcon(Graphics& g, int32_t x, int32_t y, const String& item) {
     if (!IsMoney(item)) return;
-    g.PushMatrix(velto::teskel::ui::Matrix::Scale(0.5f, 0.5f, 0, 0));
-    const Finally popMatrix([&] { g.PopMatrix(); });
+    const auto scaled = velto::teskel::ui::pushed::Scale(g, 0.5f);
     R::Com::Money()->DrawAnchor(g, x, y, 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 

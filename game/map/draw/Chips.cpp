@@ -56,7 +56,7 @@ bool IsOnRunwaySite(const MapChip& chip) {
 }
 
 // A guest room has its own light, except while it is done up.
-Popper InLightOf(Graphics& g, const Entry& entry) {
+pushed::Pop InLightOf(Graphics& g, const Entry& entry) {
     const bool ownLight = entry.facility && entry.facility->Model().type_ == ChipModel::TYPE_GUEST_ROOM &&
                           entry.facility->WorkingMode() != kUpgrade;
     return Lit(g, ownLight ? kUnlit : entry.chip.GetLightingColor(0));
@@ -162,7 +162,7 @@ void HighlightGarden(Graphics& g, const Entry& entry) {
         model.sizeWidth_ * model.sizeHeight_ != 1)
         return;
     const auto light = InLightOf(g, entry);
-    const auto half = Mixed(g, 128, 128);
+    const auto half = pushed::RenderMode(g, Graphics::OP_ADD, 128, 128);
     const auto inFront = Nearer(g, 100);
     model.Render(g, entry.chip, entry.lift, entry.frame);
 }

@@ -87,8 +87,9 @@ int32_t LifeOfSum(const MyEffect& effect) {
 }
 
 void DrawGlow(Graphics& g, const MyEffect& effect, float x, float y) {
-    const auto turning = Transformed(g, Matrix::Scale(0.5f, 0.5f, 0, 0).PreRotate(3 * FrameOf(effect), 0, 0));
-    const auto shining = Mixed(g, 64, 255);
+    const auto turning =
+        pushed::Transform(g, Matrix::Scale(0.5f, 0.5f, 0, 0).PreRotate(3 * FrameOf(effect), 0, 0));
+    const auto shining = pushed::RenderMode(g, Graphics::OP_ADD, 64, 255);
     DrawAt(g, *R::Effect::EffectNew(), {x, y}, 0);
 }
 
@@ -99,8 +100,7 @@ void DrawSum(Graphics& g, const MyEffect& effect, const String& label) {
     const bool record = IsRecord(effect);
     if (record) DrawGlow(g, effect, x + 3, y + 6);
     if (!label.IsNull()) {
-        g.PushFont(record ? 10 : 8);
-        const Popper font(g, &Graphics::PopFont, true);
+        const auto font = pushed::FontSize(g, record ? 10 : 8);
         g.SetColor(Graphics::WHITE);
         g.DrawStringBold(label, x, y - 2, record ? Graphics::GetColorOfRGB(60, 100, 200) : kBalloonBlue,
                          Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
@@ -158,7 +158,7 @@ void Echo(Graphics& g, const MyEffect& effect, float growth, const PointF& pivot
     const float scale = growth * 100 / static_cast<float>(effect.GetWorld().Camera().Zoom()) + 1;
     const auto faded = Faded(g, opacity);
     const auto swollen =
-        Transformed(g, Matrix::Scale(scale, scale, pivot.X, pivot.Y).PreRotate(degrees, 0, 0));
+        pushed::Transform(g, Matrix::Scale(scale, scale, pivot.X, pivot.Y).PreRotate(degrees, 0, 0));
     draw();
 }
 
@@ -223,8 +223,8 @@ void DrawRocket(Graphics& g, int32_t frame, const PointF& at) {
     if (length <= 0) return;
     const float width =
         Graph::Easing(1.0f, 0.5f, float{kFade}, static_cast<float>(frame - kClimbFrames + kFade), 0.0f);
-    const auto glowing = Mixed(g, opacity, std::min(383 - opacity, 255));
-    const auto thin = Transformed(g, Matrix::Scale(width, 1, 0, 0));
+    const auto glowing = pushed::RenderMode(g, Graphics::OP_ADD, opacity, std::min(383 - opacity, 255));
+    const auto thin = pushed::Transform(g, Matrix::Scale(width, 1, 0, 0));
     const PointF corner = at + PointF(Point(trail.X, trail.Y));
     g.DrawImage(R::Effect::img()[trail.TexId], corner.X, corner.Y, trail.U, trail.V, trail.W, length);
 }

@@ -1,6 +1,5 @@
 #include "game/system/form/TapjoyForm.h"
 
-#include "base/Finally.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/draw/Pushed.h"
@@ -106,8 +105,8 @@ bool TapjoyForm::Finish() {
 void TapjoyForm::Draw(Graphics& g) {
     constexpr int32_t kSide = 240, kLower = 13;
     if (!resBilling_) return;
-    g.PushOrigin((view_->GetGameWidth() - kSide) / 2, (view_->GetGameHeight() - kSide) / 2 + kLower, false);
-    const Finally popOrigin([&] { g.PopOrigin(); });
+    const auto origin = pushed::Origin(g, (view_->GetGameWidth() - kSide) / 2,
+                                       (view_->GetGameHeight() - kSide) / 2 + kLower, false);
 
     const auto window = velto::framework::ui::Window::Draw(&g, 214, 118, VeltoText::LT(u"報告"),
                                                            {.side = 6, .header = 4, .footer = 7});

@@ -1,6 +1,6 @@
 // The pictures that depend on how the game stands, and a badge that many windows draw.
-#include "base/Finally.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/R.h"
 #include "game/S.h"
@@ -29,10 +29,7 @@ const Ref<AppData::Seb>& AppData::GetOwner() {
 }
 
 void AppData::DrawNew(Graphics& g, float x, float y, int32_t anchor, float scale) {
-    velto::teskel::ui::Matrix scaled;
-    scaled.SetScale(scale, scale, 0, 0);
-    g.PushMatrix(scaled);
-    const Finally pop([&] { g.PopMatrix(); });
+    const auto scaled = velto::teskel::ui::pushed::Scale(g, scale);
     R::Com::New()->DrawAnchor(g, x, y, 0, anchor);
 }
 

@@ -1,6 +1,7 @@
 // Rain and snow as they are seen: one picture, tiled over the view and moving, and none of it under a roof.
 #include "base/Finally.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/component/WorldComponent.h"
@@ -39,10 +40,7 @@ void CutOutRoofs(Graphics& g, const GameMap& map, const velto::framework::compon
     map::Location first, last;
     world.Camera().GetMapArea(first, last);
     const float zoom = static_cast<float>(world.Camera().Zoom()) / 100;
-    velto::teskel::ui::Matrix zoomed;
-    zoomed.SetScale(zoom, zoom, 0, 0);
-    g.PushMatrix(zoomed);
-    const Finally pop([&] { g.PopMatrix(); });
+    const auto zoomed = velto::teskel::ui::pushed::Scale(g, zoom);
     for (const auto [xi, yi] :
          map::CellsOf({first.Xi, first.Yi, last.Xi - first.Xi + 1, last.Yi - first.Yi + 1})) {
         if (!IsCovered(map, xi, yi)) continue;

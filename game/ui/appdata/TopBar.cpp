@@ -1,7 +1,7 @@
 // The bar at the top of the play screen and the chart: date and time on the left, money and points on the
 // right. Its pictures are made at twice their size.
-#include "base/Finally.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/util/GraphicsUtil.h"
@@ -15,17 +15,11 @@ namespace tarnwick::ui {
 using velto::framework::util::GraphicsUtil;
 using velto::teskel::ui::Graphics;
 using velto::teskel::ui::Seb;
+namespace pushed = velto::teskel::ui::pushed;
 
 namespace {
 
 constexpr int32_t kLeft = Graphics::ANCHOR_LEFT, kRight = Graphics::ANCHOR_RIGHT;
-
-[[nodiscard]] auto AtHalfSize(Graphics& g) {
-    velto::teskel::ui::Matrix half;
-    half.SetScale(0.5f, 0.5f, 0, 0);
-    g.PushMatrix(half);
-    return Finally([&g] { g.PopMatrix(); });
-}
 
 // The middle one of its three pieces fills what the others leave.
 void DrawBoard(Graphics& g, float width) {
@@ -42,7 +36,7 @@ void DrawBoard(Graphics& g, float width) {
 
 void DrawDate(Graphics& g, const main::GameCalender& now) {
     const int32_t labels = form::Macro::Jp() ? 2 : 0;  // the frames of "year" and "month"
-    const auto half = AtHalfSize(g);
+    const auto half = pushed::Scale(g, 0.5f);
     R::Com::Season()->Draw(g, 0, 0, AppData::GetSeason(), -1);
     GraphicsUtil::DrawNumImage(g, R::Com::NumCalendar(), now.Year(), 45, 4, 0, kRight);
     R::Com::Calender()->Draw(g, 44, 8, labels, -1);
@@ -53,7 +47,7 @@ void DrawDate(Graphics& g, const main::GameCalender& now) {
 void DrawWatch(Graphics& g, const main::GameCalender& now) {
     constexpr int32_t kColon = 10;
     constexpr float kLine = 9.5f;
-    const auto half = AtHalfSize(g);
+    const auto half = pushed::Scale(g, 0.5f);
     const bool hasTwelveHours = S::DateFormat() == 1;
     if (hasTwelveHours) R::Com::Ampm()->Draw(g, 84, 9, now.Hour() / 12, -1);
     const int32_t hour = hasTwelveHours ? now.Hour() % 12 : now.Hour();
@@ -64,14 +58,13 @@ void DrawWatch(Graphics& g, const main::GameCalender& now) {
 }
 
 void DrawMoney(Graphics& g, float right) {
-    g.PushFont(12);
-    const Finally pop([&] { g.PopFont(); });
+    const auto font = pushed::FontSize(g, 12);
     g.DrawString(form::Wording::YEN(S::Money(), true), right, 4, kRight,
                  S::Money() < 0 ? Graphics::RED : Graphics::WHITE);
 }
 
 void DrawPoints(Graphics& g, float width) {
-    const auto half = AtHalfSize(g);
+    const auto half = pushed::Scale(g, 0.5f);
     R::Com::Pointbar()->DrawHorizontalLayer(g, width - 50, 19, 100, 0, 0);
     R::Com::Point()->Draw(g, width - 42, 22.5f, 0, -1);
     GraphicsUtil::DrawNumImage(g, R::Com::NumPoint(), S::Point(), width - (S::Point() < 1000 ? 9 : 4), 23, 0,

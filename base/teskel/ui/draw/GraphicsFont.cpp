@@ -4,6 +4,7 @@
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/Font.h"
 #include "base/teskel/ui/text/TextLayout.h"
@@ -92,8 +93,7 @@ int32_t Graphics::GetFontSize(int32_t widthMax, std::span<const String> strings)
     if (fits()) return -1;
     for (int32_t size = font_->GetHeight() - 1;; size--) {
         if (size <= kSmallest) return size;
-        PushFont(size);
-        const Finally popFont([this] { PopFont(); });
+        const auto font = pushed::FontSize(*this, size);
         if (fits()) return size;
     }
 }
@@ -190,7 +190,7 @@ void Graphics::DrawFontTexture(const String& text, const host::TextStyle& style,
     if (!image) return;
     const int32_t alpha = ToInt(style.color.a * 255), width = image->GetWidth(), height = image->GetHeight();
     PushRenderMode();
-    const Finally popMode([this] { PopRenderMode(); });
+    const pushed::Pop popMode(*this, &Graphics::PopRenderMode);
     if (alpha < 255)
         SetRenderMode(OP_ADD, alpha, 255 - alpha);
     else if (renderMode_.op == OP_REPL)

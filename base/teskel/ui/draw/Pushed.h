@@ -46,6 +46,12 @@ inline Pop NoOrigin(Graphics& g, bool when = true) {
     return {g, &Graphics::PopOrigin, when};
 }
 
+// `concat`: from that point of the last origin, else from there on the surface.
+inline Pop Origin(Graphics& g, float x, float y, bool concat) {
+    g.PushOrigin(x, y, concat);
+    return {g, &Graphics::PopOrigin};
+}
+
 inline Pop Clip(Graphics& g, float x, float y, float width, float height, bool when = true) {
     if (when) g.PushClip(x, y, width, height);
     return {g, &Graphics::PopClip, when};
@@ -53,6 +59,11 @@ inline Pop Clip(Graphics& g, float x, float y, float width, float height, bool w
 
 inline Pop FontSize(Graphics& g, int32_t size) {
     g.PushFont(size);
+    return {g, &Graphics::PopFont};
+}
+
+inline Pop Font(Graphics& g, const ui::Font& font) {
+    g.PushFont(font);
     return {g, &Graphics::PopFont};
 }
 
@@ -73,6 +84,11 @@ inline Pop Highlight(Graphics& g) {
 inline Pop BlendMode(Graphics& g, int32_t mode, int32_t argb, bool when = true) {
     if (when) g.PushBlendMode(mode, argb);
     return {g, &Graphics::PopBlendMode, when};
+}
+
+inline Pop DepthOffset(Graphics& g, float offset) {
+    g.PushDepthOffset(offset);
+    return {g, &Graphics::PopDepthOffset};
 }
 
 }  // namespace tarnwick::velto::teskel::ui::pushed

@@ -5,6 +5,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/Input.h"
 #include "host/Screen.h"
@@ -19,8 +20,7 @@ constexpr int32_t kMargin = 8, kTop = 112;
 void DrawLines(Graphics& g, const std::vector<String>& lines, int32_t x, int32_t y, int32_t size,
                int32_t anchor) {
     constexpr int32_t kShade = Graphics::GetColorOfRGB(0, 0, 0, 128), kLeading = 2;
-    g.PushFont(size);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto font = pushed::FontSize(g, size);
     for (const String& line : lines) {
         Canvas::DrawStringBG(g, line, x, y, size, Graphics::WHITE, kShade, anchor);
         y += size + kLeading;

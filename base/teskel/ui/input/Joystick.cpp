@@ -9,6 +9,7 @@
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/text/Language.h"
 
@@ -89,8 +90,7 @@ void Joystick::ShowButton(Graphics& g, Buttons button, float x, float y, int32_t
     constexpr int32_t kPercentOfPicture = 34;
     if (!Shows(button)) return;
     const float scale = static_cast<float>(kPercentOfPicture * scaleRatio / 100) / 100;
-    g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
-    const Finally pop([&] { g.PopMatrix(); });
+    const auto scaled = pushed::Scale(g, scale);
     R::Library::Veltolib::DrawButtons(g, std::trunc(x), std::trunc(y), static_cast<int32_t>(button), 0, false,
                                       true);
 }

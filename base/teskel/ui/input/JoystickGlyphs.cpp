@@ -1,11 +1,11 @@
 #include "base/teskel/ui/input/JoystickGlyphs.h"
 
-#include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Joystick.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -45,12 +45,8 @@ void JoystickGlyphs::DrawJoystickButtons(Graphics& g) const {
         const float scale = static_cast<float>(glyph[JOYSTICK_BUTTONDRAW_SCALE]) / 100;
         const int32_t strength =
             graph::Graph::Easing(0, 255, JOYSTICK_BUTTON_DRAWLIFE_MAX, glyph[JOYSTICK_BUTTONDRAW_LIFE], 0);
-        g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
-        g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-        const Finally restore([&] {
-            g.PopRenderMode();
-            g.PopMatrix();
-        });
+        const auto scaled = pushed::Scale(g, scale);
+        const auto fading = pushed::Opacity(g, strength);
         Veltolib::DrawButtons(g, static_cast<float>(glyph[JOYSTICK_BUTTONDRAW_X]),
                               static_cast<float>(glyph[JOYSTICK_BUTTONDRAW_Y]),
                               glyph[JOYSTICK_BUTTONDRAW_BUTTON], 0, false);

@@ -4,12 +4,12 @@
 #include <cmath>
 #include <string_view>
 
-#include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/Input.h"
@@ -283,12 +283,8 @@ void JoystickState::DrawScreenCursor(Graphics& g) {
     const float scale =
         graph::Graph::Easing(1.0f, kFlashScale, kSteps, static_cast<float>(step), float{kEasing});
     const int32_t strength = graph::Graph::Easing(0, kFlashStrength, SCREENCURSOR_RESUME_MAX, step, kEasing);
-    g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
-    g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-    const Finally restore([&] {
-        g.PopRenderMode();
-        g.PopMatrix();
-    });
+    const auto scaled = pushed::Scale(g, scale);
+    const auto fading = pushed::Opacity(g, strength);
     draw();
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Finally.h"
 #include "base/R/Library/Veltolib.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
@@ -11,6 +10,7 @@
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/text/Language.h"
@@ -49,13 +49,9 @@ struct TitleButton {
         const bool pressed = surface && surface->CheckTouch(id, value);
         const float shown = pressed ? scale * kPressedScale : scale;
         {
-            g.PushMatrix(Matrix::Scale(shown, shown, 0, 0));
-            g.PushBlendMode(pressed ? Graphics::BLEND_COLOR : Graphics::BLEND_NONE, 255, 255, 255,
-                            kPressedLight);
-            const Finally restore([&] {
-                g.PopBlendMode();
-                g.PopMatrix();
-            });
+            const auto scaled = pushed::Scale(g, shown);
+            const auto bright = pushed::BlendMode(g, pressed ? Graphics::BLEND_COLOR : Graphics::BLEND_NONE,
+                                                  Graphics::GetColorOfRGB(255, 255, 255, kPressedLight));
             picture.Draw(g, static_cast<float>(x), static_cast<float>(y), 0, -1);
         }
         const type::Rect box = picture.GetBRect();

@@ -7,6 +7,7 @@
 #include "base/R/Library/Veltolib.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
@@ -211,7 +212,7 @@ void Balloon::DrawOnScreen(Graphics& g, float x, float y, const host::Matrix& tr
     RectangleF area;
     if (!FindClip(shape, outside, area)) return;
     g.ClipRect(area.left * scale_, area.top * scale_, area.Width() * scale_, area.Height() * scale_, true);
-    const Finally popClip([&] { g.PopClip(); });
+    const pushed::Pop popClip(g, &Graphics::PopClip);
 
     DrawFrame(g, shape.box);
     DrawText(g, shape.left.right,

@@ -8,6 +8,7 @@
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/FontScope.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
@@ -96,8 +97,7 @@ void Font::UpdateFontScale() {
 
 void Font::Draw(Graphics& g, const String& text, float x, float y) const {
     IApplication::RunOnUiThread([&] {
-        g.PushFont(*this);
-        const Finally popFont([&] { g.PopFont(); });
+        const auto lettering = pushed::Font(g, *this);
         g.DrawString(text, x, y);
     });
 }

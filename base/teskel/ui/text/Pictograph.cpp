@@ -4,6 +4,7 @@
 
 #include "base/java/lang/JInteger.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -43,11 +44,7 @@ int32_t Pictograph::Width(const Use& use, int32_t fontSize) const {
 }
 
 void Pictograph::Draw(Graphics& g, float x, float y, int32_t frame, float unit) const {
-    const bool isTransformed = !Transform.IsIdentity();
-    if (isTransformed) g.PushMatrix(Transform);
-    const Finally popMatrix([&] {
-        if (isTransformed) g.PopMatrix();
-    });
+    const auto transformed = pushed::Transform(g, Transform, !Transform.IsIdentity());
     for (int32_t layer = 0; layer < Seb->GetLayersNum(); layer++) {
         const Sprite sprite = Seb->GetSprite(frame, layer);
         if (sprite.TexId >= 0) DrawLayer(g, x, y, sprite, unit);

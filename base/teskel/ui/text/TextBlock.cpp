@@ -7,6 +7,7 @@
 #include "base/R/Library/Veltolib.h"
 #include "base/java/lang/JInteger.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/Pictograph.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
@@ -87,8 +88,7 @@ void TextBlock::DrawLetters(Graphics& g, const Page& page, int32_t count) const 
     g.SetColor(color_);
     // Through letters that can be seen through, the copies that make their outline would show.
     if (isBold_ && Graphics::GetColorElements(color_).A == 255) {
-        g.PushFont(font_);
-        const Finally popFont([&] { g.PopFont(); });
+        const auto lettering = pushed::Font(g, font_);
         g.DrawStringBold(letters, page.x + x_, page.y + y_, borderColor_);
     } else {
         font_.Draw(g, letters, page.x + x_, page.y + y_);

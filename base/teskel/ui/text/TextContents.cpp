@@ -1,6 +1,7 @@
 #include "base/teskel/ui/text/TextContents.h"
 
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/Font.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -61,8 +62,7 @@ void TextContents::Draw(Graphics& g, float x, float y, int32_t anchor) const {
     if (!(anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM)))
         y += static_cast<float>(height - font.GetHeight()) * 0.5f;
 
-    g.PushFont(font);
-    const Finally popFont([&] { g.PopFont(); });
+    const auto lettering = pushed::Font(g, font);
     if (IsShadow()) {
         for (const host::Point& by : {host::Point{1, 0}, {1, 1}, {0, 1}})
             g.DrawString(Text, x + by.x, y + by.y, anchor, kShadow);

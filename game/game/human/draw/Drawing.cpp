@@ -84,12 +84,12 @@ FloorInfo OnWall(int32_t frame, const PointF& in) {
 
 // ---- Shared
 
-map::Popper draw::InItsLight(Graphics& g, const Human& agent) {
+pushed::Pop draw::InItsLight(Graphics& g, const Human& agent) {
     const MapChip* chip = ChipUnder(agent);
     return map::Lit(g, chip ? chip->GetLightingColor(0) : map::GameMap::GetAmbientColor());
 }
 
-map::Popper draw::Fading(Graphics& g, const Human& agent) {
+pushed::Pop draw::Fading(Graphics& g, const Human& agent) {
     constexpr int32_t kFadeFrames = 30;
     return map::Faded(g,
                       agent.delaySleep_ > 0 ? Graph::Easing(255, 0, kFadeFrames, agent.delaySleep_, 0) : 255);

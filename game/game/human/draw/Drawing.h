@@ -19,14 +19,15 @@ using map::PointF;
 using velto::teskel::task::Task;
 using walkers::ChipUnder;
 using walkers::ModelUnder;
+namespace pushed = velto::teskel::ui::pushed;
 
 void DrawAircraft(Graphics& g, const Human& aircraft);
 void DrawVehicle(Graphics& g, const Human& vehicle);
 void DrawPerson(Graphics& g, const Human& person);
 
 // For as long as they are held: the light of its chip, and its fading when it leaves.
-[[nodiscard]] map::Popper InItsLight(Graphics& g, const Human& agent);
-[[nodiscard]] map::Popper Fading(Graphics& g, const Human& agent);
+[[nodiscard]] pushed::Pop InItsLight(Graphics& g, const Human& agent);
+[[nodiscard]] pushed::Pop Fading(Graphics& g, const Human& agent);
 
 float DepthAt(const Human& agent, const PointF& at);
 void SetDepth(Graphics& g, const Human& agent, const PointF& at, float nearer = 0);

@@ -43,7 +43,7 @@ void Parking::Render(Graphics& g, VfMapChip&, const Point& pos, int32_t) {
         SetDepth(g, at);
         DrawAt(g, *vehicle->GetSeb(), at, kParkedFrames + dir);
         if (!ui::AppData::CheckLighting()) continue;
-        const auto glowing = Blended(g, Graphics::BLEND_NONE, 0);
+        const auto glowing = pushed::BlendMode(g, Graphics::BLEND_NONE, 0);
         SetDepth(g, at, 1);
         DrawAt(g, *vehicle->GetSeb(), at, kLightFrames + dir);
     }

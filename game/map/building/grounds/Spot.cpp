@@ -121,7 +121,7 @@ void Spot::DrawMarshaller(Graphics& g) const {
     if (marshallerState_ == States::Go && marshallerFrame_ < kCallFrames)
         ui::Fukidashi::Show(g, at.X, at.Y, kHeadHeight, ui::Fukidashi::GO, marshallerFrame_);
     if (ui::AppData::CheckLighting()) {
-        const auto glowing = Blended(g, Graphics::BLEND_LIGHT, Graphics::WHITE);
+        const auto glowing = pushed::BlendMode(g, Graphics::BLEND_LIGHT, Graphics::WHITE);
         SetDepth(g, at, 1);
         DrawAt(g, figure, at, kGlowingFrames + frame);
     }

@@ -28,7 +28,7 @@ void Bath::Describe(Fields& fields) {
 }
 
 void FootBath::Render(Graphics& g, VfMapChip& mc, const Point&, int32_t) {
-    const auto smaller = Transformed(g, velto::teskel::ui::Matrix::Scale(0.75f, 0.75f, 0, 0));
+    const auto smaller = pushed::Scale(g, 0.75f);
     const int32_t side = Facility().GetRotation() == Dir::UP ? -1 : 1;
     for (const Point& offset : {Point(8 * side, -2), Point(-12 * side, 8)}) {
         const Point puff = Facility().GetCenter() + offset;
