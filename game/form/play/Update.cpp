@@ -7,6 +7,7 @@
 #include "framework/form/FormManager.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/story/EventData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/DebugForm.h"
@@ -87,7 +88,7 @@ void DropSecurityWarning(AppData& app) {
     if (app.popup_->Get(component::PopupMessage::KEY_SECURITY_CHECK) &&
         app.map_().GetModelNum(ChipModel::ID_SECURITY_CHECK, true) > 0 &&
         std::ranges::none_of(app.world_->GetObjects<Human>(), waits))
-        app.popup_->Remove(component::PopupMessage::KEY_SECURITY_CHECK);
+        data::StopTelling(component::PopupMessage::KEY_SECURITY_CHECK);
 }
 
 void UpdateCommands(GameForm& screen) {

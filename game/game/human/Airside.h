@@ -31,6 +31,7 @@ constexpr int32_t kBeaconOff = -1, kBeaconOn = 0;
 constexpr int32_t kSlowFade = 1, kQuickFade = 20;  // for Human::delaySleep_
 constexpr float kFullSpeed = 100;                  // of a straight move
 constexpr int32_t kCameraCatchFrames = 6;
+constexpr char16_t kNoStandPopup[] = u"spot";  // the key of the warning
 
 // ---- Geometry
 

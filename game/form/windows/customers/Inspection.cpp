@@ -2,7 +2,6 @@
 // else is offended.
 #include "base/teskel/util/social/Trophy.h"
 #include "game/S.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/form/windows/shared/Answers.h"
@@ -58,7 +57,6 @@ void Arrest(Human& thief) {
     thief.flag_ |= Human::FLAG_ARREST;
     thief.Dispose();
     S::SetThiefArrestCount(S::ThiefArrestCount() + 1);
-    component::PopupMessage::Remove(game::walkers::kThiefPopup);
 }
 
 void Offend(Human& customer) {

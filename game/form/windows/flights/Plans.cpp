@@ -1,7 +1,7 @@
 #include "game/form/windows/flights/Plans.h"
 
 #include "base/teskel/ui/text/Balloon.h"
-#include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/game/Human.h"
@@ -71,10 +71,7 @@ void Announce(AppData& app, const TimeTable& next) {
     });
     const String parts = String::Of(due.Year()) + u"\t" + String::Of(due.Month()) + u"\t" +
                          String::Of(count) + u"\t" + next.city_->name_;
-    app.popup_->Remove(kKey);
-    app.popup_->Add(SubForm::LT(String(kNotices[NoticeFor(due)].popup), parts),
-                    ui::DataPack::Make(data::Character::Get(data::Character::ID_TAVISA)), nullptr, nullptr,
-                    kKey);
+    data::TellAnew(kKey, SubForm::LT(String(kNotices[NoticeFor(due)].popup), parts));
 }
 
 // The first time that a route has a departure, the player hears when that is.

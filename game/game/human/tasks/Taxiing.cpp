@@ -76,7 +76,7 @@ int32_t MarshallerFacing(const Human& plane) {
 
 void AskForStand(Human& plane, int32_t waited) {
     constexpr int32_t kEvery = 100, kBalloonFrames = 40;
-    data::KeepTelling(u"spot", form::Macro::LT(u"<co=200,0,0>駐機場が不足しています！</co>"));
+    data::KeepTelling(kNoStandPopup, form::Macro::LT(u"<co=200,0,0>駐機場が不足しています！</co>"));
     AppData::TryExecEvent(EventData::ID_RACK_SPOT);
     if (waited % kEvery != 0) return;
     plane.SetFukidashi(AppData::GetInstance().GetVacantSpots().empty() ? ui::Fukidashi::SPOTNAI
