@@ -36,7 +36,7 @@ data::ChartChip* MapChip::Model() const {
     return RecordOf(Core());
 }
 
-bool MapChip::Check(int64_t flag, bool /*all*/) const {
+bool MapChip::Check(int64_t flag) const {
     return Model() && Model()->Check(flag);
 }
 

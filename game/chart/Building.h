@@ -26,8 +26,7 @@ class MapChip : public velto::framework::map::VfMapChip {
 public:
     Ref<chart::Building> Building() const;  // null without one
     data::ChartChip* Model() const;         // of the building, or else of the top layer; null when it is bare
-    // Whether its model has any of these bits; `all` makes no difference.
-    bool Check(int64_t flag, bool all) const;
+    bool Check(int64_t flag) const;         // whether that model has any of these bits
     using VfMapChip::Check;
     int32_t GetLightingColor(int32_t emissiveColor) const { return GetSurfaceColor(emissiveColor); }
 

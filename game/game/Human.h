@@ -206,7 +206,7 @@ public:
 
     // ---- human/Satisfaction.cpp. Balloon -1 is one that suits the facility.
 
-    void PaySatisfaction(Building& facility, int32_t delay, bool special, int32_t balloon);
+    void PaySatisfaction(Building& facility, int32_t delay = 0, bool special = false, int32_t balloon = -1);
     int32_t GetSatisfaction(Building& facility);
     int32_t GetSatisfaction(const Building& facility, int32_t quality, int32_t qualityBonus,
                             int32_t affinityBonus, int32_t affinityRank) const;

@@ -20,7 +20,7 @@ data::ChipModel* MapChip::Model() const {
     return core ? &static_cast<data::ChipModel&>(core->Record()) : nullptr;
 }
 
-bool MapChip::Check(int64_t flag, bool /*all*/) const {
+bool MapChip::Check(int64_t flag) const {
     const data::ChipModel* model = Model();
     return model && model->Check(flag);
 }

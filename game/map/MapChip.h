@@ -14,9 +14,7 @@ public:
     Ref<map::Building> Building() const;  // null without one
     data::ChipModel* Model() const;       // of the facility, or else of the top layer; null when it is bare
 
-    // Whether that model has any of these bits. It is the facility's where there is one, so `all`, which asks
-    // for the facility's as well, makes no difference.
-    bool Check(int64_t flag, bool all) const;
+    bool Check(int64_t flag) const;  // whether that model has any of these bits
     using VfMapChip::Check;
 
     int32_t GetLightingColor(int32_t emissiveColor) const;  // -1 when it is unlit

@@ -46,8 +46,7 @@ void FocusAfterMove(GameForm& screen) {
     screen.onTouchChip_ = nullptr;
     if (FocusUnderCursor(screen) || !screen.focus_) return;
     const MapChip* chip = screen.GetCursorChip();
-    if (screen.focus_->IsDisposed() || screen.focusWait_ < 1 ||
-        (chip && chip->Check(ChipModel::FLAG_SELECT, false)))
+    if (screen.focus_->IsDisposed() || screen.focusWait_ < 1 || (chip && chip->Check(ChipModel::FLAG_SELECT)))
         screen.focus_ = nullptr;
 }
 

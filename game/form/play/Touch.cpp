@@ -42,7 +42,7 @@ bool IsOnRunway(const MapChip& chip) {
 
 bool IsWorthChoosing(const MapChip& chip) {
     return chip.Map().CheckLot(chip.Xi(), chip.Yi()) && !IsOnRunway(chip) &&
-           chip.Check(ChipModel::FLAG_SELECT, false);
+           chip.Check(ChipModel::FLAG_SELECT);
 }
 
 // ---- Whom a mouse has just left stays in reach for a while

@@ -214,7 +214,7 @@ bool Human::Action() {
 
     if (!routeGroup_.Contains(static_cast<int32_t>(ChipModel::RouteGroups::Human))) {
         const map::MapChip* chip = ChipUnder(*this);
-        if (chip && chip->Check(ChipModel::FLAG_INDOOR, false)) routeGroup_ = kFootways;
+        if (chip && chip->Check(ChipModel::FLAG_INDOOR)) routeGroup_ = kFootways;
     }
     if (plan_ && plan_->type_ == TimeTable::Types::Arrival) TakeConnectingFlight(*this);
     stayPayFacility_ = nullptr;

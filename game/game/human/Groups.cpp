@@ -71,7 +71,7 @@ std::optional<Point> MeetingPoint(const Human& agent) {
     if (const auto heading = Heading(agent)) {
         for (const Point& point : agent.GetRoute(heading->X, heading->Y)) {
             const map::MapChip* chip = agent.map_().GetCell(point, false);
-            if (chip && chip->Check(ChipModel::FLAG_GATHER, false)) return point;
+            if (chip && chip->Check(ChipModel::FLAG_GATHER)) return point;
         }
     }
     if (!agent.home_ || agent.Check(Human::FLAG_EXIT)) return Point(agent.Position);

@@ -59,7 +59,7 @@ float CustomerSpeed(const Human& customer, const data::Character* chara, float b
     float haste = Haste(customer);
     if (!chip) return base * haste;
     if (IsOnDeckStairs(customer, *chip)) haste /= 3;
-    return chip->Check(ChipModel::FLAG_SLOW, false) ? base * haste * 0.5f : base * haste;
+    return chip->Check(ChipModel::FLAG_SLOW) ? base * haste * 0.5f : base * haste;
 }
 
 // Of two on the same spot, the earlier in the world's list goes first.

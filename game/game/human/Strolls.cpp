@@ -119,8 +119,8 @@ std::optional<Location> PickDestination(const Human& stroller) {
 
 int32_t WanderGrade(const map::MapChip& chip) {
     if (chip.ModelId() == ChipModel::ID_FLOOR) return 4;
-    if (!chip.Building() && chip.Check(ChipModel::FLAG_LOWEST, false)) return 3;
-    return chip.Check(ChipModel::FLAG_GARDEN, false) ? 2 : 1;
+    if (!chip.Building() && chip.Check(ChipModel::FLAG_LOWEST)) return 3;
+    return chip.Check(ChipModel::FLAG_GARDEN) ? 2 : 1;
 }
 
 }  // namespace

@@ -105,7 +105,7 @@ void UpdateCustomer(Human& customer) {
     if (int32_t& frame = customer.lodgingEffectFrame_; frame > 0)
         frame = frame >= kLodgingEffectFrames ? 0 : frame + 1;
     if (const Ref<map::Building> facility = TakeIfDue(customer, customer.addSatisfactionDelay_))
-        customer.PaySatisfaction(*facility, 0, false, -1);
+        customer.PaySatisfaction(*facility);
     if (const Ref<map::Building> facility = TakeIfDue(customer, customer.payChargeDelay_))
         customer.PayCharge(*facility, 0);
     customer.UpdateSatisfactionBar();

@@ -55,7 +55,7 @@ MapChip& GameMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32
 }
 
 void GameMap::Destruct(VfMapChip& chip) {
-    Destruct(chip, static_cast<MapChip&>(chip).Check(ChipModel::FLAG_DESTRUCT_DUST, false));
+    Destruct(chip, static_cast<MapChip&>(chip).Check(ChipModel::FLAG_DESTRUCT_DUST));
 }
 
 void GameMap::Destruct(VfMapChip& chip, bool destructDust) {

@@ -205,7 +205,7 @@ private:
 bool GivesWay(const MapChip& chip) {
     constexpr int32_t kFirm[] = {ChipModel::ID_BOARDING_GATE, ChipModel::ID_BOARDING_EXIT,
                                  ChipModel::ID_ENTRANCE, ChipModel::ID_HANGAR, ChipModel::ID_SPOT};
-    return chip.Check(ChipModel::FLAG_DESTRUCT, false) && std::ranges::count(kFirm, chip.ModelId()) == 0;
+    return chip.Check(ChipModel::FLAG_DESTRUCT) && std::ranges::count(kFirm, chip.ModelId()) == 0;
 }
 
 bool NeedsWork(const MapChip& chip, int32_t frame) {

@@ -24,7 +24,7 @@ namespace {
 
 bool IsIndoors(const GameMap& map, int32_t xi, int32_t yi) {
     const map::MapChip* chip = map.GetMapChipFromLocation(xi, yi);
-    return chip && chip->Check(ChipModel::FLAG_INDOOR, false);
+    return chip && chip->Check(ChipModel::FLAG_INDOOR);
 }
 
 // A wall at the back counts to the hall that it stands behind.

@@ -79,7 +79,7 @@ TEST_F(HumanPaymentTest, TheHalvesOfAPartyShareTheirPoints) {
     cafe_->Model().quality_ = 200;
     const Ref<Human> party = Customer(kDayTrippers);
     AlwaysDraw(0);
-    party->PaySatisfaction(*cafe_, 0, false, -1);
+    party->PaySatisfaction(*cafe_);
     const int32_t whole = party->evalPoints_;
     EXPECT_EQ(whole, Human::CountSatisfaction(party->GetSatisfaction(*cafe_),
                                               Human::GetClaimValue(party->GetClaimLevel())));
@@ -87,11 +87,11 @@ TEST_F(HumanPaymentTest, TheHalvesOfAPartyShareTheirPoints) {
     EXPECT_EQ(chara.dispSatisfaction_, party);
 
     const Ref<Human> member = SplitOff(party);
-    member->PaySatisfaction(*cafe_, 0, false, -1);
+    member->PaySatisfaction(*cafe_);
     EXPECT_EQ(party->evalPoints_, whole);
 
     member->groupChildSatisfact_ = true;
-    member->PaySatisfaction(*cafe_, 0, false, -1);
+    member->PaySatisfaction(*cafe_);
     EXPECT_NEAR(member->addEvalPoints_, whole / 2, 1);
     EXPECT_EQ(member->evalPoints_, party->evalPoints_);
     EXPECT_EQ(chara.satisfaction_, party->evalPoints_);

@@ -49,7 +49,7 @@ TEST_F(GameMapTest, ClearedWildernessBecomesLand) {
         const GameMap::Batch batch(airport());
         for (const auto [x, y] : CellsOf(strip)) {
             MapChip& chip = airport().GetMapchip(x, y);
-            if (!chip.Check(ChipModel::FLAG_LOWEST, false)) airport().Destruct(chip);
+            if (!chip.Check(ChipModel::FLAG_LOWEST)) airport().Destruct(chip);
             EXPECT_EQ(chip.ModelId(), ChipModel::ID_GRASS);
         }
     }

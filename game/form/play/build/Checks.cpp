@@ -55,8 +55,7 @@ std::optional<Refusal> CheckParking(const Piece& piece) {
     for (const auto [x, y] : CellsOf(Grown({piece.chip.Xi(), piece.chip.Yi(), 1, 1}, 1))) {
         const MapChip* near = ChipAt({x, y});
         if (!near) return OutsideLand;
-        if (!IsBareTerminal(near->ModelId()) && near->Check(ChipModel::FLAG_INDOOR, false))
-            return std::nullopt;
+        if (!IsBareTerminal(near->ModelId()) && near->Check(ChipModel::FLAG_INDOOR)) return std::nullopt;
     }
     return None;
 }
@@ -204,7 +203,7 @@ ChipModel* FormAt(ChipModel* model, const Location& cell) {
     const MapChip* chip = ChipAt(cell);
     const bool isIndoors = chip && (chip->ModelId() == ChipModel::ID_WALL
                                         ? IsInland(cell)
-                                        : IsOwned(*chip) && chip->Check(ChipModel::FLAG_INDOOR, false));
+                                        : IsOwned(*chip) && chip->Check(ChipModel::FLAG_INDOOR));
     return isIndoors ? model : &ChipModel::Get(model->outdoorModelId_);
 }
 
@@ -221,7 +220,7 @@ bool IsShutTowards(const Placing& placing, const Location& cell) {
         return false;
     if (placing.moved && placing.moved->GetFootprint().Contains(cell.Xi, cell.Yi)) return false;
     const MapChip* chip = ChipAt(cell);
-    return !chip || !chip->Check(ChipModel::FLAG_INDOOR, false) || !chip->Core() || !chip->Core()->Passing();
+    return !chip || !chip->Check(ChipModel::FLAG_INDOOR) || !chip->Core() || !chip->Core()->Passing();
 }
 
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row) {

@@ -120,7 +120,7 @@ void Demolish(GameForm& screen, const Location& at) {
         RefuseToDemolish(screen, verdict.refusal, model);
     } else if (runway) {
         AskToDemolish(screen, runway);
-    } else if (chip->Check(ChipModel::FLAG_CONTINUE, false)) {
+    } else if (chip->Check(ChipModel::FLAG_CONTINUE)) {
         screen.destructRoadModel_ = chip->ModelId();
         screen.buildRoadStart_ = at;
     } else {
@@ -180,7 +180,7 @@ bool GameForm::SelectChip(MapChip& chip) {
         window->runway_ = runway;
         return Push(window);
     }
-    if (!chip.Check(ChipModel::FLAG_SELECT, false)) return false;
+    if (!chip.Check(ChipModel::FLAG_SELECT)) return false;
     return !(chip.Building() && chip.Building()->PickTip()) && OpenInfo(*this, chip);
 }
 

@@ -144,7 +144,7 @@ Refusal WhyNot(const RunwayPlan& runway) {
         if (!map.CheckLot(x, y) || map.ModelAt(x, y) == -1) return Refusal::OutsideLand;
         if (runway.moved && map.runwayMap_[y][x].Get() == runway.moved) continue;
         const MapChip& chip = map.GetMapchip(x, y);
-        const bool isBare = !chip.Building() && !chip.Check(ChipModel::FLAG_INDOOR, false);
+        const bool isBare = !chip.Building() && !chip.Check(ChipModel::FLAG_INDOOR);
         if (map.runwayMap_[y][x] || !isBare) return Refusal::Taken;
     }
     return Refusal::None;

@@ -135,7 +135,7 @@ void PrepareGround(const Placing& placing) {
         return placing.moved && chip->Building().Get() == placing.moved;
     };
     const auto givesWay = [&](const MapChip* chip) {
-        return chip->Check(ChipModel::FLAG_DESTRUCT, false) && !isMoved(chip);
+        return chip->Check(ChipModel::FLAG_DESTRUCT) && !isMoved(chip);
     };
     while (!placing.model.Core()->CheckSpace(placing.frame) && std::ranges::any_of(chips, givesWay))
         for (MapChip* chip : chips | std::views::filter(givesWay))
@@ -208,8 +208,7 @@ void Move(RunWay& runway, int32_t pattern, const Location& end) {
 void ClearLand(const Rect& strip) {
     const GameMap::Batch batch(Airport());
     for (const auto [x, y] : CellsOf(strip))
-        if (MapChip& chip = *ChipAt({x, y}); !chip.Check(ChipModel::FLAG_LOWEST, false))
-            Airport().Destruct(chip);
+        if (MapChip& chip = *ChipAt({x, y}); !chip.Check(ChipModel::FLAG_LOWEST)) Airport().Destruct(chip);
 }
 
 }  // namespace tarnwick::form::build

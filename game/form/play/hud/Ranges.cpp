@@ -79,7 +79,7 @@ void DrawGuideSpot(const GameForm& s, Graphics& g, const MapChip& chip) {
 Rect SelectedCells(const MapChip& chip) {
     if (chip.ModelId() == ChipModel::ID_RUNWAY || chip.ModelId() == ChipModel::ID_TAXIWAY)
         if (const auto runway = chip.Map().GetRunway(Location(chip.Xi(), chip.Yi()))) return runway->Cells();
-    if (!chip.Check(ChipModel::FLAG_SELECT, false)) return {};
+    if (!chip.Check(ChipModel::FLAG_SELECT)) return {};
     return chip.Building() ? chip.Building()->GetFootprint() : Rect(chip.Xi(), chip.Yi(), 1, 1);
 }
 

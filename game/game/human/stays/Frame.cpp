@@ -66,7 +66,7 @@ void PayWhatIsDue(Stay& s) {
     };
     if (isDue(model.payChargeFrame_, s.agent.stayPayCharge_)) s.agent.PayCharge(*s.facility, 0);
     if (isDue(model.paySatisfactionFrame_, s.agent.stayPaySatisfaction_))
-        s.agent.PaySatisfaction(*s.facility, 0, false, -1);
+        s.agent.PaySatisfaction(*s.facility);
 }
 
 // The two halves of a party get up together, unless the other is still at the counter: that waits for the

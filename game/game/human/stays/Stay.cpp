@@ -90,7 +90,7 @@ void Stay::Pay(int32_t delay) {
 }
 
 void Stay::Judge(int32_t delay) {
-    if (Now()) agent.PaySatisfaction(*facility, delay, false, -1);
+    if (Now()) agent.PaySatisfaction(*facility, delay);
 }
 
 void Stay::Sparkle(int32_t height, int32_t dx) {

@@ -55,7 +55,7 @@ void BookAnotherNight(Human& lodger) {
     lodger.ResetRemoveInterst();
     lodger.flag_ |= Human::FLAG_FIRE;
     lodger.SetFukidashi(ui::Fukidashi::LODGING_NEXT, kBalloonFrames, 0, String::Of(lodger.lodgingDays_ + 1));
-    if (lodger.home_) lodger.PaySatisfaction(*lodger.home_, 0, false, -1);
+    if (lodger.home_) lodger.PaySatisfaction(*lodger.home_);
     CountLodger();
     lodger.flag_ &= ~Human::FLAG_ATM;
 }
@@ -119,7 +119,7 @@ Outcome Hold(Human&, Task&) {
 Outcome PaySatisfaction(Human& agent, Task& task) {
     const auto [name, delay, isSpecial] = Unpack<parameters::PaySatisfaction>(task.I);
     if (const Ref<map::Building> facility = FacilityNamed(name, agent))
-        agent.PaySatisfaction(*facility, delay, isSpecial, -1);
+        agent.PaySatisfaction(*facility, delay, isSpecial);
     return Outcome::Ends;
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 bool IsIndoors(const Human& agent) {
     const map::MapChip* chip = game::walkers::ChipUnder(agent);
-    return chip && chip->Check(ChipModel::FLAG_INDOOR, false);
+    return chip && chip->Check(ChipModel::FLAG_INDOOR);
 }
 
 bool ReachesYearly(const TimeStep& step, int32_t month, int32_t hour) {

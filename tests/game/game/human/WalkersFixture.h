@@ -107,7 +107,7 @@ protected:
     }
     static bool IsIndoors(const Human& agent) {
         const map::MapChip* chip = ChipUnder(agent);
-        return chip && chip->Check(ChipModel::FLAG_INDOOR, false);
+        return chip && chip->Check(ChipModel::FLAG_INDOOR);
     }
 };
 
