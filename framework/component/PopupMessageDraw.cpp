@@ -27,7 +27,7 @@ int32_t Shrunk(int32_t pixels) {
     return ToInt(static_cast<float>(pixels) * kBarScale);
 }
 
-// It draws the characters of single bars.
+// The game's own component, for bars that are drawn without one: only it can draw characters and texts.
 Ref<VfPopupMessageComponent> Painter() {
     static Ref<VfPopupMessageComponent> painter;
     const auto& role = VeltoEngine::Types::PopupMessageComponent;

@@ -151,7 +151,7 @@ void VfSaveManager::LoadSystem() {
     } catch (const std::exception& error) {
         if (!HasBackup(kSystem)) throw;
         teskel::util::Log::Survived(u"the system record", error);
-        // The record stays until the backup has done better: the fault may lie with neither.
+        // Only a backup that can be loaded takes the record's place: the error may lie with the program.
         ReadSystem(RecordStore::ReadBackup(kStore, kSystem));
         Restore(kSystem);
     }
@@ -267,8 +267,7 @@ void VfSaveManager::Load(const Source& source) {
         game.Finish();
         try {
             StorePlayedSlot();
-            // A damaged record has stayed until its backup did better: the fault might have lain with
-            // neither.
+            // Only now, as in LoadSystem.
             if (source.IsBackup) Restore(record);
             if (HasBackup(record) && HoldsMore({source.Slot, true}, *SlotsOf(stored)))
                 RecordStore::KeepBackupAside(kStore, record);

@@ -114,7 +114,7 @@ int32_t FreeSlots(AppData& game) {
     return static_cast<int32_t>(std::count(game.landingSlot_.begin(), game.landingSlot_.begin() + open, -1));
 }
 
-// A group shows the sum of its entries. That of the management would never be 0.
+// A group shows the sum of its entries, but not the management, where that would never be 0.
 int32_t BadgeWithChildren(const MenuComponent::MenuItem& item) {
     if (item.Id == kID_MANAGE) return 0;
     int32_t badge = MenuComponent::GetBadge(item.Id);

@@ -154,7 +154,7 @@ FlightPlace FlightPlace::Of(const Ref<TimeTable>& flight) {
 
 void FlightPlace::Describe(Fields& fields) {
     fields(list);
-    // It tells whether a place follows, so an odd one can't be mended.
+    // Whether an index follows in the record depends on it, so an odd value can't be brought back into range.
     fields.Require(list >= kNoFlight && list <= kArrivals, u"a list of flights");
     if (list != kNoFlight) fields(index);
 }

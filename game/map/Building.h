@@ -81,7 +81,9 @@ public:
     PointF GetFukidashiPosition() const override;
     Point GetGardeningLantern() const;  // empty unless it is a garden
     bool IsRunwayMap() const;
-    bool RoadCheck();  // without a way to it, it says so in a balloon
+    bool HasWay() const;  // over one of its sides: for aircraft into a stand or a hangar, else for people
+    bool RoadCheck();     // the same; without one, it says so in a balloon
+    bool CanBeReached() const;  // on foot from an entrance, or to it. It searches: not for every frame.
 
     // As far as its mood goes.
     bool GetBspRect(float& x, float& y, float& width, float& height) const override;

@@ -112,7 +112,7 @@ std::vector<Point> PlaneSearch::Waypoints(const std::vector<Location>& route, co
     for (const Location& cell : route)
         middles.push_back(map_.GetMapchip(cell.Xi, cell.Yi).GetCenter() - Point(0, GameMap::STEP_Y));
 
-    // At both ends, nobody turns back for the middle of a cell.
+    // Where an aircraft would turn back for the middle of the first or the last cell, that is left out.
     std::vector<Point> points{pos};
     for (size_t i = 0; i < middles.size(); i++) {
         const Point& at = middles[i];

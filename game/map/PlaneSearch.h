@@ -11,11 +11,8 @@
 
 namespace tarnwick::map {
 
-bool HoldsAircraft(int32_t modelId);    // a stand or a hangar
-bool HasWay(const Building& facility);  // for aircraft into one of these, and for people into any other
-// On foot from an entrance, or to it. They search, so they aren't for every frame.
-bool CanBeReached(const Building& facility);
-bool LeadsToEntrance(const GameMap& map, const Location& cell);
+bool HoldsAircraft(int32_t modelId);                             // a stand or a hangar
+bool LeadsToEntrance(const GameMap& map, const Location& cell);  // on foot
 
 class PlaneSearch {
     using RouteGroup = velto::framework::map::route::RouteGroup;

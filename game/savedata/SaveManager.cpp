@@ -115,7 +115,8 @@ SaveManager& SaveManager::GetInstance() {
 
 // ---- The system record
 
-// The boot reads the inheritance when the tables are there. Then it would be too late to take the backup.
+// Only a trial: a damaged inheritance must fail the load of the system record now, while its backup can still
+// take its place. The boot screen reads it again, when the tables are there.
 void SaveManager::OnLoadSystem() {
     TakeData::Stored();
 }

@@ -148,7 +148,8 @@ std::vector<Point> MapObject::GetRoute(const VfMapChip& chip) const {
     return GetRoute(center.X, center.Y);
 }
 
-// It compares the points as they are seen from the origin, so only next to that does it drop any.
+// Drops the middle one of three points that lie in line. It goes by how the points lie from the origin of the
+// map, not from each other, so it only ever finds any near there.
 void MapObject::Smooth(std::vector<Point>& route) {
     constexpr float kInLine = 0.999f;
     if (route.size() <= 2) return;
@@ -250,7 +251,8 @@ void MapObject::RecordPosition() {
     lastRecorded_ = Position;
 }
 
-// Behind the other's track it hurries; while that is still too short, it slows down towards its beginning.
+// Goes to where the other was `traceOffset_` records ago, and hurries when that is far. As long as the other
+// has left fewer records, it goes to the first of them and stops there.
 void MapObject::FollowTrace() {
     constexpr float kFramesToCatchUp = 5;
     if (!trace_ || (task_ && !task_->Empty())) return;

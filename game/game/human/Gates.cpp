@@ -34,7 +34,7 @@ int32_t FlightsAt(const Ref<map::Building>& door, const std::vector<Ref<TimeTabl
 
 // ---- A departure
 
-// In steps, by the last flood; none when that didn't get there.
+// In steps, as the route map's last search has found it; none when that didn't get there.
 std::optional<int32_t> WayToFront(const map::Building& gate) {
     const Location front = gate.LeftTop() + Dir::GetCellOffset(gate.GetRotation() != 0 ? Dir::LEFT : Dir::UP);
     if (!gate.Map().CheckDataRange(front.Xi, front.Yi)) return std::nullopt;

@@ -29,11 +29,12 @@ namespace {
 constexpr float kBusSpeed = 2;
 constexpr int32_t kBusReach = 14;  // from its middle to what it stops for
 
-// Steps of the tour's states,
+// All in steps.
 constexpr int32_t kStartSteps = 60, kExplainStep = 20, kEndSteps = 40, kOpenStep = 20, kStopSteps = 40;
-// of an event that is open, of points on their way to the counter, of its hop when they arrive, and of the
-// number that shows a gain.
-constexpr int32_t kTellStep = 10, kCloseStep = 20, kFlightSteps = 13, kHopSteps = 3, kGainSteps = 20;
+constexpr int32_t kTellStep = 10, kCloseStep = 20;  // while an event is open
+constexpr int32_t kFlightSteps = 13;                // of points to the counter
+constexpr int32_t kHopSteps = 3;                    // of the counter when they arrive
+constexpr int32_t kGainSteps = 20;                  // for which it shows what was gained
 
 String PlanNameOf(const Tourism& tour) {
     int32_t index = 0;

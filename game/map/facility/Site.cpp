@@ -40,16 +40,15 @@ bool LetsPeopleIn(const VfMapChip& neighbour, int32_t dir) {
 
 }  // namespace
 
-bool HasWay(const Building& facility) {
-    const auto letsIn = HoldsAircraft(facility.ModelId()) ? LetsAircraftIn : LetsPeopleIn;
-    const Rect cells = facility.GetFootprint(), inner = Grown(cells, -1);
+bool Building::HasWay() const {
+    const auto letsIn = HoldsAircraft(ModelId()) ? LetsAircraftIn : LetsPeopleIn;
+    const Rect cells = GetFootprint(), inner = Grown(cells, -1);
     for (const auto [x, y] : CellsOf(cells)) {
         if (HasCells(inner) && inner.Contains(x, y)) continue;
         for (int32_t dir = 0; dir < Dir::END; dir++) {
             const Location next = Location(x, y) + Dir::GetCellOffset(dir);
-            const VfMapChip* neighbour = facility.Map().GetChipFromLocation(next.Xi, next.Yi);
-            if (neighbour && facility.Map().CheckLot(next.Xi, next.Yi) && letsIn(*neighbour, dir))
-                return true;
+            const VfMapChip* neighbour = Map().GetChipFromLocation(next.Xi, next.Yi);
+            if (neighbour && Map().CheckLot(next.Xi, next.Yi) && letsIn(*neighbour, dir)) return true;
         }
     }
     return false;
@@ -62,12 +61,11 @@ bool LeadsToEntrance(const GameMap& map, const Location& cell) {
 }
 
 // The other counters are for arrivals, who come over the apron.
-bool CanBeReached(const Building& facility) {
-    const int32_t id = facility.ModelId();
-    const bool isEntered = facility.Check(ChipModel::FLAG_VISIT) || id == ChipModel::ID_CHECKIN_COUNTER ||
-                           id == ChipModel::ID_SECURITY_CHECK || id == ChipModel::ID_BOARDING_EXIT;
-    return !isEntered || facility.IsConstructing() ||
-           LeadsToEntrance(facility.map_(), {facility.xi_, facility.yi_});
+bool Building::CanBeReached() const {
+    const bool isEntered = Check(ChipModel::FLAG_VISIT) || ModelId() == ChipModel::ID_CHECKIN_COUNTER ||
+                           ModelId() == ChipModel::ID_SECURITY_CHECK ||
+                           ModelId() == ChipModel::ID_BOARDING_EXIT;
+    return !isEntered || IsConstructing() || LeadsToEntrance(map_(), {xi_, yi_});
 }
 
 PointF Building::GetFukidashiPosition() const {
@@ -99,7 +97,7 @@ bool Building::GetBspRect(float& x, float& y, float& width, float& height) const
 
 bool Building::RoadCheck() {
     if (IsConstructing()) return true;
-    if (HasWay(*this)) {
+    if (HasWay()) {
         if (GetFukidashiId() == Fukidashi::MICHIGANAI) SetFukidashi(-1, 0, 0);
         return true;
     }

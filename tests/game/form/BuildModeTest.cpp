@@ -296,7 +296,7 @@ TEST_F(BuildMode, WhoMovesAFacilityIsAskedToo) {
     const M& cafe = M::Get(M::ID_CAFE);
     const Ref<Building> moved = Place(cafe.id_, 31, 38);
     Place(M::ID_CHECKIN_COUNTER, 33, 36);
-    ASSERT_FALSE(map::CanBeReached(*Facility(33, 36))) << "the cafe is in the entrance";
+    ASSERT_FALSE(Facility(33, 36)->CanBeReached()) << "the cafe is in the entrance";
     EXPECT_TRUE(CutOffBy({cafe, 0, {28, 36}, moved.Get()}).empty()) << "and clears it";
     EXPECT_TRUE(CutOffBy({cafe, 0, {31, 37}, moved.Get()}).empty());
     EXPECT_EQ(CutOffBy({cafe, 0, {35, 38}, moved.Get()}).size(), 1) << "the wall is at its doors";
@@ -313,7 +313,7 @@ TEST_F(BuildMode, AShopRightBehindTheArrivalsDoorShutsIt) {
     EXPECT_TRUE(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 35}}).empty());
     EXPECT_EQ(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 34}}).size(), 1);
     Place(M::ID_CAFE, 33, 34);
-    EXPECT_FALSE(map::CanBeReached(*Facility(33, 32)));
+    EXPECT_FALSE(Facility(33, 32)->CanBeReached());
 }
 
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {

@@ -36,7 +36,7 @@ public:
         if (old_.Contains(cell.Xi, cell.Yi)) return oldLeads_;
         return map::LeadsToEntrance(Airport(), cell) || HasPassedOldPlace();
     }
-    bool LeadTo(const Building& facility) const { return map::CanBeReached(facility) || HasPassedOldPlace(); }
+    bool LeadTo(const Building& facility) const { return facility.CanBeReached() || HasPassedOldPlace(); }
 
 private:
     // The last search, which has gone as far as it could.
@@ -91,7 +91,7 @@ std::vector<String> CutOffBy(const Placing& placing) {
         if (isEntered && !WillBeEntered(placing, ways)) names.push_back(Real(model).name_);
     }
     for (const Building* facility : shut)
-        if (map::CanBeReached(*facility)) names.push_back(Real(facility->Model()).name_);
+        if (facility->CanBeReached()) names.push_back(Real(facility->Model()).name_);
     return names;
 }
 

@@ -1,5 +1,4 @@
 // The grounds of the airport: facilities that nobody can get to, and the pier that is being built.
-#include "game/map/PlaneSearch.h"
 #include "game/ui/appdata/step/Rules.h"
 
 namespace tarnwick::ui::step {
@@ -9,7 +8,7 @@ namespace {
 void TellOfUnreachable(const GameMap& map) {
     static constexpr char16_t kKey[] = u"unreachable";
     for (const auto& facility : map.GetBuildings())
-        if (!map::CanBeReached(*facility))
+        if (!facility->CanBeReached())
             return data::KeepTelling(
                 kKey, Wording::LT(u"<co=200,0,0><0>へ行く道がありません！</co>", facility->Model().name_));
     data::StopTelling(kKey);

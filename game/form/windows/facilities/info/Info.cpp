@@ -10,7 +10,6 @@
 #include "game/form/windows/goods/Goods.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/map/GameMap.h"
-#include "game/map/PlaneSearch.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/TouchGuide.h"
 
@@ -41,7 +40,7 @@ void Prepare(SubForm& w, State& state) {
     PreparePages(w, state);
 
     state.isReached =
-        !w.building_ || !w.chipModel_->Check(ChipModel::FLAG_VISIT) || map::CanBeReached(*w.building_);
+        !w.building_ || !w.chipModel_->Check(ChipModel::FLAG_VISIT) || w.building_->CanBeReached();
     if (!state.isReached) {
         if (HasSlots(*w.chipModel_)) w.select_ = kSlotRow;
         AppData::TryExecEvent(EventData::ID_UNLINK, w.chipModel_->name_);

@@ -308,7 +308,7 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
 String TextOf(const SubForm& w) {
     const Building* facility = w.building_.Get();
     const bool isCutOff = facility && map::HoldsAircraft(facility->ModelId()) &&
-                          !facility->IsConstructing() && !map::HasWay(*facility);
+                          !facility->IsConstructing() && !facility->HasWay();
     return isCutOff ? SubForm::LT(u"エプロンがつながっていないので、飛行機が入れません")
                     : w.chipModel_->Explain();
 }
