@@ -92,19 +92,6 @@ struct SaveTexts {
     }
 };
 
-template <class T>
-class Replaced {
-public:
-    Replaced(T& place, T value) : place_(place), before_(std::exchange(place, std::move(value))) {}
-    ~Replaced() { place_ = before_; }
-    Replaced(const Replaced&) = delete;
-    Replaced& operator=(const Replaced&) = delete;
-
-private:
-    T& place_;
-    const T before_;
-};
-
 }  // namespace
 
 VfSaveManager::VfSaveManager() {
@@ -464,7 +451,7 @@ void VfSaveManager::SaveNow(bool automatic, std::optional<PackedGame> packed) {
 }
 
 void VfSaveManager::FinishSave(int32_t slot) {
-    const Replaced written(slot_, slot);
+    const Finally putBack([this, before = std::exchange(slot_, slot)] { slot_ = before; });
     failureTold_ = false;
     OnPostSaveGame();
     VeltoBase::GetInstance().OnSaveGameEnd();

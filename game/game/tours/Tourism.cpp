@@ -34,7 +34,7 @@ constexpr int32_t kStartSteps = 60, kExplainStep = 20, kEndSteps = 40, kOpenStep
 constexpr int32_t kTellStep = 10, kCloseStep = 20;  // while an event is open
 constexpr int32_t kFlightSteps = 13;                // of points to the counter
 constexpr int32_t kHopSteps = 3;                    // of the counter when they arrive
-constexpr int32_t kGainSteps = 20;                  // for which it shows what was gained
+constexpr int32_t kGainSteps = 20;                  // for which a gain in satisfaction is shown
 
 String PlanNameOf(const Tourism& tour) {
     int32_t index = 0;
