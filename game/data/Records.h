@@ -30,6 +30,10 @@ using Script = Ref<ScriptData>;
 // Makes the record classes and their enumerations known by name, for DataManager::Init and for saves.
 void RegisterRecords();
 
+// A number that may name records of several tables has a thousand for each: for `[gift]` an item is its id, a
+// facility model its id plus 1000, and a part its id plus 2000.
+constexpr int32_t kIdsPerTable = 1000;
+
 bool HasLines(const Script& script);
 // The first argument of the script's first call of a property; -1 when it has none.
 int32_t ArgumentOf(const Script& script, int32_t property);

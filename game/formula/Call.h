@@ -10,9 +10,6 @@
 namespace tarnwick::formula {
 
 struct Call {
-    // Where an argument may name records of several tables, each has its thousand.
-    static constexpr int32_t kTable = 1000;
-
     int32_t operator[](int32_t index) const { return values[index].ToInt(); }
     int32_t Or(int32_t index, int32_t missing) const {
         return index < values.Length() ? (*this)[index] : missing;

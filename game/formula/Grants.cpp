@@ -42,8 +42,8 @@ int32_t GiverOf(const Call& call) {
 }
 
 Ref<DataPack> GiftOf(const Call& call) {
-    const int32_t id = call[0] % Call::kTable;
-    switch (call[0] / Call::kTable) {
+    const int32_t id = call[0] % data::kIdsPerTable;
+    switch (call[0] / data::kIdsPerTable) {
         case 0:
             return DataPack::Make(ItemData::Get(id), call.Count());
         case 1:
@@ -74,15 +74,16 @@ void PutOnSale(AirplaneData& model) {
 
 // Where there is a window, it is that which makes the model available.
 void GrantFacility(const Call& call) {
-    if (call[0] >= Call::kTable) return Screens().TellNewFacility(ChipArea::Get(call[0] - Call::kTable));
+    if (call[0] >= data::kIdsPerTable)
+        return Screens().TellNewFacility(ChipArea::Get(call[0] - data::kIdsPerTable));
     ChipModel& model = ChipModel::Get(call[0]);
     if (CustomFormula::popup) return Screens().TellNewFacility(model, call.Count());
     if (model.state_ == ChipModel::STATE_UNFINDED) model.ChangeState(ChipModel::STATE_FINDED);
 }
 
 void GrantItem(const Call& call) {
-    if (call[0] >= Call::kTable) {
-        ChipModel& model = ChipModel::Get(call[0] % Call::kTable);
+    if (call[0] >= data::kIdsPerTable) {
+        ChipModel& model = ChipModel::Get(call[0] % data::kIdsPerTable);
         if (model.state_ == ChipModel::STATE_UNFINDED) {
             Screens().TellNewFacility(model, 1);
             model.ChangeState(ChipModel::STATE_FINDED);
@@ -143,7 +144,7 @@ void GrantAirline(const Call& call) {
 }
 
 void PutOnSale(const Call& call) {
-    const int32_t table = call[0] / Call::kTable, id = call[0] % Call::kTable;
+    const int32_t table = call[0] / data::kIdsPerTable, id = call[0] % data::kIdsPerTable;
     if (table == 0) PutOnSale(ItemData::Get(id), call.Count(), call.Or(2, 0) == 1);
     if (table == 1) ChipModel::Get(id).AddSale(call.Count(), true);
     if (table == 2) PutOnSale(AirplaneData::Get(id));

@@ -39,8 +39,6 @@ using velto::teskel::util::Language;
 
 namespace {
 
-constexpr int32_t kFirstModel = 1000;  // where items and facility models are counted together
-
 Bytes ToBlock(const velto::teskel::util::ISerializable& content) {
     java::io::ByteArrayOutputStream stream;
     content.Serialize(stream);
@@ -53,14 +51,14 @@ void OfferEarnedModels() {
     for (const QuestData& quest : QuestData::data()) {
         if (quest.state_ != QuestData::STATE_COMPLETED) continue;
         const int32_t ware = ArgumentOf(quest.completeScript_, formula::CustomFormula::SALE);
-        if (ware < kFirstModel) continue;
-        if (ChipModel& model = ChipModel::Get(ware % kFirstModel); !model.sales_) model.AddSale(0, true);
+        if (ware < kIdsPerTable) continue;  // an item
+        if (ChipModel& model = ChipModel::Get(ware % kIdsPerTable); !model.sales_) model.AddSale(0, true);
     }
 }
 
 void FindEarnedResearch() {
     for (const CityEvent& event : CityEvent::data()) {
-        if (event.city_ == -1 || event.itemId_ == -1 || event.itemId_ >= kFirstModel) continue;
+        if (event.city_ == -1 || event.itemId_ == -1 || event.itemId_ >= kIdsPerTable) continue;
         const CityData& city = CityData::Get(event.city_);
         ItemData& item = ItemData::Get(event.itemId_);
         if (city.friendship_ >= city.friendshipMax_ && item.category_ == CategoryData::ID_RESEARCH &&

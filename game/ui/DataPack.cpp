@@ -15,8 +15,6 @@ using velto::framework::data::BaseData;
 
 namespace {
 
-constexpr int32_t kFirstModelGift = 1000;
-
 // Items and models have the same fields for the shop, but no base in common that holds them.
 template <class Result, class Question>
 Result AskWare(const DataPack& pack, Result otherwise, Question question) {
@@ -73,7 +71,7 @@ bool DataPack::IsAcquired() const {
 }
 
 int32_t DataPack::ToGiftId() const {
-    const int32_t first = Get<ChipModel>() ? kFirstModelGift : 0;
+    const int32_t first = Get<ChipModel>() ? data::kIdsPerTable : 0;
     return AskWare(*this, -1, [=](const auto& ware) { return first + ware.id_; });
 }
 

@@ -48,7 +48,7 @@ constexpr Range kRewards[] = {RangeOf<ItemData>(QuestData::kItemReward),
 
 BaseData* Decode(std::span<const Range> ranges, int32_t code) {
     if (code == -1) return nullptr;
-    const int32_t first = std::max(code, 0) / QuestData::kTargetSpan * QuestData::kTargetSpan;
+    const int32_t first = std::max(code, 0) / kIdsPerTable * kIdsPerTable;
     const auto range = std::ranges::find(ranges, first, &Range::first);
     return range == ranges.end() ? nullptr : &range->get(code - first);
 }

@@ -32,11 +32,11 @@ public:
 #define FIELDS "game/data/story/QuestData.def"
 #include "game/data/Members.inc"
 
-    // The target of a request is the id of a record plus the number of its table, and so is its reward.
-    static constexpr int32_t kTargetSpan = 1000;
-    static constexpr int32_t kModelTarget = 0, kAreaTarget = 1000, kCharacterTarget = 2000,
-                             kZoneTarget = 3000, kNumberTarget = 4000, kTourTarget = 5000;
-    static constexpr int32_t kItemReward = 0, kModelReward = 1000, kAreaReward = 2000;
+    // What the ids of each table begin at in the target of a request, and in its reward.
+    static constexpr int32_t kModelTarget = 0, kAreaTarget = kIdsPerTable,
+                             kCharacterTarget = 2 * kIdsPerTable, kZoneTarget = 3 * kIdsPerTable,
+                             kNumberTarget = 4 * kIdsPerTable, kTourTarget = 5 * kIdsPerTable;
+    static constexpr int32_t kItemReward = 0, kModelReward = kIdsPerTable, kAreaReward = 2 * kIdsPerTable;
 
     QuestData() {
         conditionValue_ = conditionValueSub1_ = conditionValueSub2_ = -1;
@@ -77,8 +77,8 @@ public:
     }
     // The id of the target among those that begin at `first`; -1 when it is of another table.
     int32_t TargetId(int32_t first) const {
-        return conditionTarget_ >= first && conditionTarget_ < first + kTargetSpan ? conditionTarget_ - first
-                                                                                   : -1;
+        return conditionTarget_ >= first && conditionTarget_ < first + kIdsPerTable ? conditionTarget_ - first
+                                                                                    : -1;
     }
     // Of an invitation and of a tour; an error for all others.
     Character& Guest() const;

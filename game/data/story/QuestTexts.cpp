@@ -98,7 +98,6 @@ String QuestData::GetArguments() const {
 
 // Without a reward it names what its scripts let the player build.
 String QuestData::GetRewardText(int32_t) const {
-    constexpr int32_t kFirstArea = 1000;
     if (!rewardText_.IsNullOrEmpty()) return rewardText_;
     if (const BaseData* reward = RewardRecord()) {
         const Ref<ui::DataPack> given = GetRewardItem();
@@ -106,7 +105,7 @@ String QuestData::GetRewardText(int32_t) const {
     }
     for (const Script& script : {completeScript_, inviteSucceed_}) {
         const int32_t built = ArgumentOf(script, formula::CustomFormula::BUILD);
-        if (built >= kFirstArea) return ChipArea::Get(built - kFirstArea).name_;
+        if (built >= kIdsPerTable) return ChipArea::Get(built - kIdsPerTable).name_;
         if (built != -1) return ChipModel::Get(built).name_;
     }
     return Macro::LT(u"？？？？");

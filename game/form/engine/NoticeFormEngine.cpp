@@ -25,12 +25,11 @@ namespace {
 
 using Test = bool (*)(int32_t argument);
 
-// Scripts name the records of the first class from 0, those of the second from 1000, and so on.
+// Whether a record of these classes has the number.
 template <class... Classes>
 bool Names(int32_t number) {
-    constexpr int32_t kIdsEach = 1000;
     int32_t place = 0;
-    return ((number / kIdsEach == place++ && Classes::Find(number % kIdsEach)) || ...);
+    return ((number / kIdsPerTable == place++ && Classes::Find(number % kIdsPerTable)) || ...);
 }
 
 bool IsAmount(int32_t amount) {

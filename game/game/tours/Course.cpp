@@ -108,10 +108,10 @@ void ScatterSatisfaction(const Events& events, int32_t satisfaction) {
 }
 
 void PlaceStory(Events& events, const CityEvent& story, int32_t position) {
-    constexpr int32_t kFirstModel = 1000;
     TourEvent& event = Place(events, TourEvent::TYPE_EVENT, position, story.id_);
-    if (story.itemId_ >= kFirstModel) {
-        event.data_ = DataPack::Make(data::ChipModel::Get(story.itemId_ % kFirstModel), story.itemNum_);
+    if (story.itemId_ >= data::kIdsPerTable) {
+        event.data_ =
+            DataPack::Make(data::ChipModel::Get(story.itemId_ % data::kIdsPerTable), story.itemNum_);
     } else if (story.itemId_ != -1) {
         event.data_ = DataPack::Make(ItemData::Get(story.itemId_), story.itemNum_);
     }

@@ -12,10 +12,6 @@ namespace tarnwick::map::human {
 
 using namespace game::saved;
 
-namespace {
-constexpr int32_t kFirstArea = 1000;
-}
-
 ActionRecord::ActionRecord(const Building& building)
     : ModelId(building.ModelId()),
       Name(Regist(building.GetModelName())),
@@ -24,11 +20,11 @@ ActionRecord::ActionRecord(const Building& building)
       Yi(building.yi_) {}
 
 data::ChipModel* ActionRecord::Model() const {
-    return ModelId < kFirstArea ? data::ChipModel::Find(ModelId) : nullptr;
+    return ModelId < data::kIdsPerTable ? data::ChipModel::Find(ModelId) : nullptr;
 }
 
 data::ChipArea* ActionRecord::Bath() const {
-    return ModelId < kFirstArea ? nullptr : data::ChipArea::Find(ModelId % kFirstArea);
+    return ModelId < data::kIdsPerTable ? nullptr : data::ChipArea::Find(ModelId % data::kIdsPerTable);
 }
 
 String ActionRecord::Regist(const String& name) {
@@ -39,8 +35,9 @@ String ActionRecord::Regist(const String& name) {
 void ActionRecord::Describe(Fields& fields) {
     fields(ModelId);
     if (fields.AreRead())
-        ModelId = ModelId < kFirstArea ? DataOf<data::ChipModel>(ModelId)->id_
-                                       : kFirstArea + DataOf<data::ChipArea>(ModelId % kFirstArea)->id_;
+        ModelId = ModelId < data::kIdsPerTable
+                      ? DataOf<data::ChipModel>(ModelId)->id_
+                      : data::kIdsPerTable + DataOf<data::ChipArea>(ModelId % data::kIdsPerTable)->id_;
     fields(Name, Satisfaction, Charge, Time, Xi, Yi);
     if (fields.AreRead()) Name = Regist(Name);
 }

@@ -193,7 +193,7 @@ int32_t FormulaReader::FindRecord(const std::vector<std::string>& tables, const 
     std::vector<std::string> found, known;
     int32_t number = 0;
     for (int32_t place = 0; const std::string& table : tables) {
-        const int32_t offset = place++ * Parameter::kIdsOfATable;
+        const int32_t offset = place++ * data::kIdsPerTable;
         if (meant && meant != FindTable(table)) continue;
         const std::optional<int32_t> id = records_.Find(table, name);
         if (!id) {
@@ -211,9 +211,9 @@ int32_t FormulaReader::FindRecord(const std::vector<std::string>& tables, const 
 
 void FormulaReader::CheckRecord(const std::vector<std::string>& tables, int32_t number) const {
     const int32_t last = static_cast<int32_t>(tables.size()) - 1;
-    const int32_t place = std::clamp(number / Parameter::kIdsOfATable, 0, last);
+    const int32_t place = std::clamp(number / data::kIdsPerTable, 0, last);
     const std::string& table = tables[static_cast<size_t>(place)];
-    if (!records_.Holds(table, number - place * Parameter::kIdsOfATable))
+    if (!records_.Holds(table, number - place * data::kIdsPerTable))
         tokens_.Fail("the number " + std::to_string(number) + " names no " + FindTable(table)->word);
 }
 

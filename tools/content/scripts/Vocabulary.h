@@ -12,9 +12,7 @@ namespace tarnwick::content {
 enum class ValueKind { None, Truth, Number, Text };
 
 struct Parameter {
-    // For a record. With several tables the number tells which: the second counts from 1000, and so on.
-    static constexpr int32_t kIdsOfATable = 1000;
-    std::vector<std::string> tables;
+    std::vector<std::string> tables;  // whose records it names, each with its data::kIdsPerTable numbers
     bool text = false;  // as well as a number
     bool optional = false;
     bool repeated = false;

@@ -25,8 +25,6 @@ using F = formula::CustomFormula;
 
 namespace {
 
-constexpr int32_t kFacilitiesFrom = 1000;  // where a number may name an item or a facility
-
 // A player may never meet these, so nothing may hang on them alone.
 constexpr int32_t kChanceEvents[] = {
     EventData::ID_FIRST_EXIT,      EventData::ID_SANDWICH_GET,        EventData::ID_DINING_GOODS_ADDITION,
@@ -72,8 +70,8 @@ public:
 private:
     void Add(int32_t property, int32_t id) { reached_.emplace(property, id); }
     void AddThing(int32_t code) {
-        if (code >= 0 && code < 2 * kFacilitiesFrom)
-            Add(code < kFacilitiesFrom ? F::ITEM : F::BUILD, code % kFacilitiesFrom);
+        if (code >= 0 && code < 2 * kIdsPerTable)
+            Add(code < kIdsPerTable ? F::ITEM : F::BUILD, code % kIdsPerTable);
     }
 
     void Follow(const Script& script) {

@@ -123,7 +123,7 @@ void Check(const CityData& city, const Judge& judge) {
 }
 
 // In the calls that take records of several tables, the second is the facilities.
-constexpr int32_t kFirstFacility = 1000, kBehindFacilities = 2000;
+constexpr int32_t kFirstFacility = kIdsPerTable, kBehindFacilities = 2 * kIdsPerTable;
 
 bool HasOwnSpeaker(const Script& script) {
     const Ints2 talks = script->GetProperties(CustomFormula::TALK);

@@ -58,12 +58,11 @@ void WelcomeInvited(Human& guest) {
 
 // Whether there was anything to give.
 bool GivesParts(const Human& star) {
-    constexpr int32_t kPartsAsGift = 2000;  // how scripts number them
     const std::vector<PartsData*> gifts =
         PartsData::data().Where([](const PartsData& parts) { return parts.Check(PartsData::FLAG_ZENTRIK); });
     if (gifts.empty()) return false;
-    AppData::ExecEvent(EventData::ID_ZENTRIK_BONUS, star.GetName(),
-                       Array<int32_t>::Of({ui::Any(gifts)->id_ + kPartsAsGift}));
+    const int32_t gift = 2 * data::kIdsPerTable + ui::Any(gifts)->id_;  // for the script's [gift]
+    AppData::ExecEvent(EventData::ID_ZENTRIK_BONUS, star.GetName(), Array<int32_t>::Of({gift}));
     return true;
 }
 
@@ -123,10 +122,9 @@ void SettleInvitation(const Human& guest) {
 
 // The very first passenger leaves a facility as a present.
 void FarewellOfFirstPassenger(const Human& passenger) {
-    constexpr int32_t kIdsPerKind = 1000;
     const EventData* event = EventData::Find(EventData::ID_FIRST_EXIT);
     const int32_t present = event ? data::ArgumentOf(event->execsScript_, CustomFormula::GIFT) : -1;
-    const ChipModel* model = ChipModel::Find(present % kIdsPerKind);
+    const ChipModel* model = ChipModel::Find(present % data::kIdsPerTable);
     AppData::ExecEvent(passenger.Character(), EventData::ID_FIRST_EXIT, model ? model->name_ : nullptr);
 }
 

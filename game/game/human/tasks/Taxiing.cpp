@@ -107,15 +107,14 @@ bool GivesUp(const Human& plane) {
 // ---- A delivery
 
 void HandOver(Human& plane, const Ref<map::Building>& hangar) {
-    constexpr int32_t kAircraftGift = 2000;  // plus the model, as scripts name it
     AirplaneData& model = AirplaneData::Get(plane.charaId_);
     const Ref<Airplane> record = AppData::GetInstance().RegistAirplane(model, AirlineData::My());
     record->hangar_ = hangar;
     plane.planeId_ = record->id_;
     if (model.Check(AirplaneData::FLAG_COLOR)) record->color_ = S::DeliveryPlaneColor();
     if (model.acquire_) return AppData::ExecEvent(EventData::ID_PLANE_DELIVER, model.GetModelAndName());
-    AppData::ExecEvent(EventData::ID_NEWPLANE_DELIVER, model.GetModelAndName(),
-                       Array<int32_t>::Of({kAircraftGift + model.id_}));
+    const int32_t ware = 2 * data::kIdsPerTable + model.id_;  // for the script's [sale]
+    AppData::ExecEvent(EventData::ID_NEWPLANE_DELIVER, model.GetModelAndName(), Array<int32_t>::Of({ware}));
 }
 
 }  // namespace
