@@ -1,11 +1,13 @@
 // Who closes a window by the select key may press it once too often, and would choose, unseen, in whatever
 // lies below: the next thing in a shop, or the place for a new facility. There the key is heard again when he
-// has paused for a moment. Clicks have a rule of their own, see VfGameView::Answer::Confirm.
+// has paused for a moment. So are clicks that go on and on; a single one too many has a rule of its own, see
+// VfGameView::Answer::Confirm.
 //
 // As with UnaskedForms, a program that plays frame by frame is heard at once. UI thread only.
 #pragma once
 
 #include "base/teskel/form/FormBase.h"
+#include "host/Values.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -14,8 +16,11 @@ public:
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
 private:
+    static void FollowClicks(int64_t now);
+
     static inline std::weak_ptr<FormBase> top_;  // of the last update
-    static inline int64_t pressed_ = 0;          // when the key last was, in ticks of the clock
+    static inline int64_t forgottenUntil_ = 0;   // in ticks of the clock, unless the player goes on
+    static inline host::Point spot_;             // of the last click
     static inline bool areForgotten_ = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/vfw/panel/MainPanel.h"
+#include "framework/ui/VfSoftLabel.h"
 #include "host/Clock.h"
 #include "tests/framework/ScreenFixture.h"
 
@@ -20,7 +21,8 @@ protected:
     ~UnaskedFormsTest() override { UnaskedForms::ProgramsAreSlowToo = false; }
 
     // With a button at (70, 70).
-    Ref<PlayedForm> Open(bool unasked, std::function<void()> onDraw = [] {}) {
+    Ref<PlayedForm> Open(
+        bool unasked, std::function<void()> onDraw = [] {}) {
         const auto window = New<PlayedForm>();
         window->onDraw = [=](Graphics& g) {
             onDraw();
@@ -116,6 +118,33 @@ TEST_F(UnaskedFormsTest, TheKeyThatClosedAWindowChoosesNothingBelowItWhenPressed
     const auto next = Open(false);
     Play("key Return");
     EXPECT_THAT(next->pressed, ElementsAre(Canvas::KEY_SELECT)) << "he knows his way";
+}
+
+// On one spot, as with talks that are clicked away.
+TEST_F(UnaskedFormsTest, ClicksThatGoOnChooseNothing) {
+    const auto goOn = [&] {
+        for (int32_t i = 0; i < 12; i++) {
+            Tap(70, 70);
+            Frames(1);
+        }
+    };
+    const auto below = Open(false), above = Open(false);
+    Tap(70, 70);
+    EXPECT_THAT(above->pressed, ElementsAre(Canvas::KEY_SELECT));
+    forms().Pop(above);
+    goOn();
+    EXPECT_THAT(below->pressed, IsEmpty());
+
+    const auto wares = New<PlayedForm>();
+    wares->captions[1] = ui::VfSoftLabel::MODORU.Id;
+    wares->onDraw = below->onDraw;
+    UnaskedForms::Add(*wares);
+    forms().Push(wares);
+    goOn();
+    EXPECT_THAT(wares->pressed, IsEmpty());
+    Frames(10);
+    Tap(70, 70);
+    EXPECT_THAT(wares->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
 // Until the entry is closed no form is updated.

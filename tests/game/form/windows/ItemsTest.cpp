@@ -15,6 +15,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/Announcer.h"
 #include "game/form/GameForm.h"
 #include "game/game/Human.h"
 #include "game/game/Parts.h"
@@ -508,6 +509,41 @@ TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
         forms().ChangeCurrentForm(app().frmGame_);
         Frames(4);
     }
+}
+
+// The pointer rests on what was bought, under the notice, or where the pedlar lays out his wares.
+TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    const auto clickOn = [&](const trial::Control& spot, int32_t times) {
+        for (int32_t i = 0; i < times; i++) {
+            Play(spot.TapLine());
+            Frames(2);
+        }
+    };
+    const ItemData& medal = Give(ItemData::ID_MEDAL, 900);
+    SetMoney(10'000'000);
+    const auto window = Open(SubForm::TYPE_MEDAL_SHOP);
+    for (int32_t i = 0; i < 9 && forms().GetTopForm() != window; i++) {
+        Frames(12);
+        Press({kSelectKey});
+    }
+    Frames(12);
+    const auto row = trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
+    ASSERT_TRUE(row);
+    clickOn(*row, 2);
+    const int32_t left = medal.GetStock();
+    ASSERT_LT(left, 900);
+    clickOn(*row, 40);
+    EXPECT_EQ(forms().GetTopForm(), window);
+    EXPECT_EQ(medal.GetStock(), left);
+
+    form::ShowUnasked(New<SubForm>(SubForm::TYPE_SPECIAL_SHOP));
+    clickOn(*row, 40);
+    EXPECT_EQ(S::Money(), 10'000'000);
+    Frames(12);
+    clickOn(*row, 2);
+    EXPECT_LT(S::Money(), 10'000'000) << "after a pause he means it";
 }
 
 // ---- All lists
