@@ -27,6 +27,7 @@
 #include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
+#include "host/Input.h"
 #include "host/Seed.h"
 
 namespace tarnwick::form {
@@ -92,7 +93,8 @@ bool TitleForm::Init() {
     canvas_().SetBackground(Graphics::WHITE);
     if (!R::Title::Resource()) R::Title::Load();
     ChangeState(STATE_MENU);
-    frame_ = shineFrame_ = alphaMenu_ = 0;
+    frame_ = shineFrame_ = alphaMenu_ = choosableFrom_ = 0;
+    mouse_ = host::Input::Current().MouseAt();
     altitude_ = kFirstAltitude;
     showMenu_ = false;
     showTitle_ = true;
@@ -158,11 +160,12 @@ bool TitleForm::Update() {
 // False when an entry was chosen. The globe with the languages lies to the right of the others.
 bool TitleForm::UpdateShown() {
     constexpr int32_t kFadeOfFrame = 65;
-    const bool input = canvas_().IsAnyInput();
+    const bool input = IsAnybodyThere();
     R::Com::FingerL()->Frame();
     alphaMenu_ = input ? 255 : std::min(alphaMenu_ + kFadeOfFrame, 255);
     if (input) hideMenuWait_ = HIDE_MENU_WAIT;
     if (--hideMenuWait_ == 0) showMenu_ = showTitle_ = false;
+    if (frame_ < choosableFrom_) return true;
 
     if (canvas_().CheckKeyRepeat(Canvas::KEY_UP)) select_ = (select_ + MENU_END - 1) % MENU_END;
     if (canvas_().CheckKeyRepeat(Canvas::KEY_DOWN)) select_ = (select_ + 1) % MENU_END;
@@ -177,8 +180,8 @@ bool TitleForm::UpdateShown() {
 }
 
 void TitleForm::UpdateHidden() {
-    constexpr int32_t kGuardMillis = 300;  // so that the touch that brings the menu doesn't choose from it
-    const bool woken = canvas_().IsAnyInput();
+    constexpr int32_t kGuardFrames = 6;  // so that the touch that brings the menu doesn't choose from it
+    const bool isPressed = canvas_().IsAnyInput(), woken = IsAnybodyThere();
     if (!woken && frame_ != kSettled) return;
     showMenu_ = showTitle_ = true;
     hideMenuWait_ = HIDE_MENU_WAIT;
@@ -186,7 +189,13 @@ void TitleForm::UpdateHidden() {
     altitude_ = 0;
     alphaMenu_ = 255;
     frame_ = kOpeningOver;
-    canvas_().SetInputGuard(kGuardMillis);
+    choosableFrom_ = isPressed ? frame_ + kGuardFrames : 0;
+}
+
+// A mouse that is moved brings the menu before it is there to click.
+bool TitleForm::IsAnybodyThere() {
+    const host::Point mouse = host::Input::Current().MouseAt(), before = std::exchange(mouse_, mouse);
+    return canvas_().IsAnyInput() || (frame_ > kSettled && mouse != before);
 }
 
 void TitleForm::AddDoreveva(float x, int32_t dir, int32_t scale) {

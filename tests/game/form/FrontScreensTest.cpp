@@ -8,6 +8,7 @@
 #include "game/form/SaveForm.h"
 #include "game/form/SubForm.h"
 #include "game/surface/GameView.h"
+#include "host/Input.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::form {
@@ -43,6 +44,39 @@ TEST_F(FrontScreensTest, TheLanguagesAreInReachOfTheKeys) {
     EXPECT_FALSE(IsOnTop<TitleForm>());
     Keys({"Escape"});
     Until(IsOnTop<TitleForm>);
+}
+
+TEST_F(FrontScreensTest, TheTitleActsAtOnceOnWhatIsInSight) {
+    const auto isStartInSight = [] {
+        return trial::FindControl(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_SELECT).has_value();
+    };
+    Boot();
+    Frames(70);
+    ASSERT_TRUE(isStartInSight());
+    const std::string start =
+        trial::FindControl(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_SELECT)->TapLine();
+
+    Frames(110);
+    EXPECT_FALSE(isStartInSight());
+    Play(start);
+    Frames(3);
+    EXPECT_TRUE(IsOnTop<TitleForm>() && isStartInSight()) << "it only comes back";
+
+    Frames(110);
+    host::Input::Current().ReportMouse({10, 10});
+    Frames(2);
+    EXPECT_TRUE(isStartInSight()) << "before the mouse gets there";
+    Play(start);
+    Frames(3);
+    EXPECT_TRUE(IsOnTop<SaveForm>());
+    Keys({"Escape"});
+    Until(IsOnTop<TitleForm>);
+
+    Frames(110);
+    EXPECT_FALSE(isStartInSight());
+    Keys({"Escape"});
+    Frames(5);
+    EXPECT_FALSE(IsOnTop<TitleForm>()) << "the soft keys never leave";
 }
 
 TEST_F(FrontScreensTest, ADialogAnswersWithItsButtonOrWithNone) {
