@@ -54,7 +54,7 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
     } else {
         const MapChip* chip = map.GetCell(PointF(finger), true);
         camera.SetClickEnable(false);
-        camera.SetMoveToTouchEnable(chip && map.CheckLot(chip->Xi(), chip->Yi()));
+        camera.SetMoveToTouchEnable(!screen.forceTouch_ && chip && map.CheckLot(chip->Xi(), chip->Yi()));
     }
 }
 

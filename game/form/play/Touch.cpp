@@ -112,6 +112,7 @@ void Pick(GameForm& screen, const Point& finger) {
 }
 
 void ComeDown(GameForm& screen, const Point& finger) {
+    constexpr int64_t kDoubleClickMillis = 500;
     constexpr int32_t kHalfASecond = 10;  // frames; a click before that was one too many for the talk
     if (screen.frame_ > kHalfASecond) screen.isSpokenOver_ = false;
     Forget(screen);
@@ -119,12 +120,15 @@ void ComeDown(GameForm& screen, const Point& finger) {
     screen.touchPickMode_ = false;
     screen.touchBuildDragFrame_ = 0;
     screen.touchBuildDragEnd_ = Point::Null;
-    screen.onTouchTime_ = java::lang::JSystem::CurrentTimeMillis();
+    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
+    const bool isDouble = now - std::exchange(screen.onTouchTime_, now) < kDoubleClickMillis;
     screen.world_->Camera().SetMoveToTouchEnable(true);
 
     if (screen.IsMainState()) {
         screen.PickTip(finger.X, finger.Y) ? SweepTips(screen) : Pick(screen, finger);
     } else if (screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT) {
+        // The second half of a double click finds the map on its way, and means no other place.
+        screen.forceTouch_ = isDouble && screen.world_->Camera().IsTrackingPoint();
         GrabOrScroll(screen, finger);
     }
     if (screen.focus_ != screen.onTouchHuman_) screen.focus_ = nullptr;

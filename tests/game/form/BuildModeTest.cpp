@@ -404,6 +404,16 @@ TEST_F(BuildMode, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
     EXPECT_EQ(Facility(26, 30)->GetFootprint(), Rect(25, 29, 2, 2));
 }
 
+TEST_F(BuildMode, ADoubleClickMeansOnePlace) {
+    ChooseModel(M::ID_BENCH);
+    Steer({30, 36});
+    const std::string click = "tap " + Pixel(Location(32, 35));
+    Play(click);
+    Play(click);
+    Frames(10);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(32, 35));
+}
+
 TEST_F(BuildMode, ARefusalNamesItsReason) {
     const struct {
         int32_t model;
