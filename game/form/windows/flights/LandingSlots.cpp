@@ -105,13 +105,15 @@ void DrawResident(Graphics& g, int32_t x, int32_t y, const Character& resident) 
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, x, y - 2, 0, kAround);
 }
 
+// In a wide window the soft keys lie over both ends of this line.
 void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
+    constexpr int32_t kUnderKeys = 8;
     const int32_t y = window.Footer.Y;
-    DrawCityIcon(g, city, window.Box.Left, y);
-    DrawCaptionIn(g, city.name_, window.Box.Left + 18, y, 44 + kRoomForCityNames);
-    DrawCaption(g, u"住民", window.Box.Right - 100, y, kFromRight);
+    DrawCityIcon(g, city, window.Box.Left + kUnderKeys, y);
+    DrawCaptionIn(g, city.name_, window.Box.Left + kUnderKeys + 18, y, 44 + kRoomForCityNames);
+    DrawCaption(g, u"住民", window.Box.Right - 94, y, kFromRight);
     for (int32_t i = 0; const Character* resident : MainResidents(city))
-        DrawResident(g, window.Box.Right - 82 + 19 * i++, y + 12, *resident);
+        DrawResident(g, window.Box.Right - 82 + 17 * i++, y + 12, *resident);
 }
 
 void Draw(const SubForm& w, Graphics& g) {

@@ -241,7 +241,8 @@ void DrawList(const SubForm& w, const State& state, Graphics& g, const WindowInf
     for (const Dish& dish : state.dishes) {
         DrawSlot(g, left, y - 3, kGoodsSlot);
         DrawRatedIcon(g, left, y - 3, *dish.goods, *w.chipModel_);
-        g.DrawText(dish.goods->name_, left + 20, y, 62, kFromLeft);
+        const float figure = GUtil::GetNumWidth(g, R::Com::Num18(), u"", dish.gain, u"", 0, GUtil::kNoComma);
+        g.DrawText(dish.goods->name_, left + 20, y, right - 85 - figure - 3 - (left + 20), kFromLeft);
         GUtil::DrawNumImage(g, R::Com::Num18(), dish.gain, right - 85, y, 0, kFromRight);
         if (const int32_t more = dish.percent - kUsualFit; more != 0)
             g.DrawString((more > 0 ? u"+" + String::Of(more) : String::Of(more)) + u"%", right - 40, y,
