@@ -98,7 +98,8 @@ public:
     void StartCatch2(MapChip& chip);  // without leaving a build state
 
     // Somebody speaks over the map while a place is to be chosen. Then none is until the player moves the
-    // cursor or points at one, or the key that turned the last page would take what lies below it.
+    // cursor, points at one or has looked for a while: the key that turned the last page would take what lies
+    // below it.
     void SpeakOver(int32_t event, const String& text);
     bool IsPlaceChosen() const;  // by the select key, which a tap on the cursor is too
 

@@ -29,6 +29,8 @@ void HastyKeys::FollowClicks(int64_t now) {
 
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     constexpr int64_t kPause = Clock::kTicksPerSecond * 3 / 10;
+    constexpr int32_t kMoves = Canvas::KEY_LEFT | Canvas::KEY_RIGHT | Canvas::KEY_UP | Canvas::KEY_DOWN |
+                               Canvas::KEY_SOFT1 | Canvas::KEY_SOFT2;
     if (Clock::IsFrameTime() && !UnaskedForms::ProgramsAreSlowToo) return;
     const int64_t now = Clock::Ticks();
     // A new form is one that the player has just opened, perhaps on his quick way through known menus. What
@@ -36,10 +38,12 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     const bool isUnasked = UnaskedForms::Contains(form);
     if (std::exchange(top_, form.Shared()).lock() != form.Shared())
         areForgotten_ = form->IsUpdated() || isUnasked;
+
+    const Ref<ui::Keypad> keypad = Canvas::GetInstance().GetFocusKeypad();
+    if (keypad->GetKeyPulse(kMoves)) forgottenUntil_ = 0;
     if (now >= forgottenUntil_) areForgotten_ = false;
     FollowClicks(now);
 
-    const Ref<ui::Keypad> keypad = Canvas::GetInstance().GetFocusKeypad();
     if (!keypad->GetKeyPulse(Canvas::KEY_SELECT)) return;
     forgottenUntil_ = std::max(forgottenUntil_, now + kPause);
     const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();

@@ -1,7 +1,7 @@
 // Who closes a window by the select key may press it once too often, and would choose, unseen, in whatever
 // lies below: the next thing in a shop, or the place for a new facility. There the key is heard again when he
-// has paused for a moment. So are clicks that go on and on; a single one too many has a rule of its own, see
-// VfGameView::Answer::Confirm.
+// has paused for a moment, or pressed another one: who moves the cursor sees what he chooses. Clicks that go
+// on and on are forgotten, too; a single one too many has a rule of its own, see VfGameView::Answer::Confirm.
 //
 // As with UnaskedForms, a program that plays frame by frame is heard at once. UI thread only.
 #pragma once

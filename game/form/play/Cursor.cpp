@@ -88,7 +88,8 @@ void GameForm::SpeakOver(int32_t event, const String& text) {
 }
 
 bool GameForm::IsPlaceChosen() const {
-    return !isSpokenOver_ && Pulses(Canvas::KEY_SELECT);
+    constexpr int32_t kTwoSeconds = 40;  // frames, after which he knows where the cursor is
+    return (!isSpokenOver_ || frame_ > kTwoSeconds) && Pulses(Canvas::KEY_SELECT);
 }
 
 // ---- Moved by the player

@@ -118,6 +118,13 @@ TEST_F(UnaskedFormsTest, TheKeyThatClosedAWindowChoosesNothingBelowItWhenPressed
     const auto next = Open(false);
     Play("key Return");
     EXPECT_THAT(next->pressed, ElementsAre(Canvas::KEY_SELECT)) << "he knows his way";
+
+    forms().Pop(next);
+    Frames(1);
+    Play("key Down");
+    Play("key Return");
+    EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT, Canvas::KEY_DOWN, Canvas::KEY_SELECT))
+        << "he has moved to another row";
 }
 
 // On one spot, as with talks that are clicked away.

@@ -20,6 +20,7 @@
 #include "game/form/ChartForm.h"
 #include "game/form/engine/GameFormEngine.h"
 #include "game/form/play/Play.h"
+#include "game/formula/CustomFormula.h"
 #include "game/game/HumanTask.h"
 #include "game/savedata/SaveInfo.h"
 #include "game/surface/GamePad.h"
@@ -148,6 +149,35 @@ TEST_F(NewspaperTest, WhoLeavesTheGameOverItFindsItAgain) {
     EXPECT_EQ(forms().GetFormsNum(), 1) << "that was all";
 }
 
+TEST_F(PlayScreenTest, WhoLeavesTheGameOverATalkIsGivenEverythingOnce) {
+    using formula::CustomFormula;
+    using Lines = Array<Ints>;
+    using velto::framework::script::ScriptData;
+    constexpr int32_t kInner = 18;
+    const Ints talk = Ints::Of({CustomFormula::TALK, 0});
+    const auto give = [](int32_t money) { return Ints::Of({CustomFormula::MONEY, money}); };
+    data::EventData::Get(kInner).execsScript_ = New<ScriptData>(Lines::Of({give(1), talk, give(10), talk}));
+    const int64_t money = S::Money();
+    AppData::ExecuteScript(New<ScriptData>(Lines::Of(
+        {give(100), Ints::Of({CustomFormula::EVENT, kInner}), give(1000), talk, give(10'000), talk})));
+    AppData::ExecuteScript(New<ScriptData>(Lines::Of({talk, give(100'000)})));
+    Frames(5);
+    int32_t talks = 0;
+    for (; Shows(SubForm::TYPE_TALK) && talks < 20; talks++) {
+        ASSERT_TRUE(saves().SaveAtEnd());
+        AppData::LoadGame(kAutoSlot);
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(5);
+        const Ref<SubForm> shown = Window();
+        for (int32_t presses = 0; presses < 20 && Window() == shown; presses++) {
+            Keys({"Return"});
+            Frames(5);
+        }
+    }
+    EXPECT_EQ(talks, 5);
+    EXPECT_EQ(S::Money() - money, 111'111);
+}
+
 TEST_F(NewspaperTest, WaitsUntilAWindowOfTheSameStepIsClosed) {
     Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
     Frames(5);
@@ -258,9 +288,10 @@ TEST_F(PlayScreenTest, TheLastSaveHoldsWhereSomethingIsHalfDone) {
 }
 
 TEST_F(PlayScreenTest, WhatWasBuiltIsKeptUnderAWindowThatHasYetToHandSomethingOver) {
-    Frames(2000);
+    constexpr int32_t kOverHalfAMinute = 700;
+    Frames(kOverHalfAMinute);
     S::SetMoney(123);
-    Frames(2000);
+    Frames(kOverHalfAMinute);
     S::SetMoney(456);
     Screens().TellDayReport();
     Frames(5);
@@ -652,7 +683,11 @@ TEST_F(PlayScreenTest, AKeyOrClickTooManyForATalkChoosesNoPlaceForAGuest) {
     };
     ask();
     Keys({"Return"});
-    EXPECT_EQ(S::ChallengeQuest(), -1) << "however long he read";
+    EXPECT_EQ(S::ChallengeQuest(), -1) << "he goes on reading";
+    Frames(40);
+    Keys({"Return"});
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has seen where it is";
+    ask();
     Play("tap " + Pixel(kHall));
     EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has clicked there";
     ask();
