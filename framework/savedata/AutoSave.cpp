@@ -74,6 +74,7 @@ void VfSaveManager::PackAutoSave() {
     autoSaveWaits_ = false;
     RunOnWorker([this, game = PackGame(true)] { WriteAutoSave(game); });
     kept_.reset();
+    keptAt_ = host::Clock::Ticks();  // packing once is all that a step has time for
 }
 
 // Who ends the program while a window has something to hand over must not lose the whole day for it.

@@ -24,6 +24,7 @@
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
 #include "framework/ui/VfSoftLabel.h"
+#include "host/Clock.h"
 #include "host/FileRefusal.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -187,6 +188,7 @@ public:
         manager.slot_ = slot;
         manager.saveReserved_ = manager.stepBrokeOff_ = false;
         manager.kept_.reset();
+        manager.keptAt_ = host::Clock::Ticks();
         VfSaveData::state_ = state;
     }
     ~Beginning() {

@@ -204,7 +204,7 @@ private:
     std::shared_ptr<host::Thread> worker_;
 
     std::optional<PackedGame> kept_;  // for SaveAtEnd, and newer than every save
-    int64_t keptAt_ = 0;              // in ticks of the clock
+    int64_t keptAt_ = 0;              // or saved or begun, in ticks of the clock
 };
 
 // The manager over a game's own record classes.
