@@ -19,6 +19,7 @@
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
@@ -77,6 +78,14 @@ void ForgetLostStory() {
         if (ChipModel::Class().HasLost(event.facilityId_)) event.facilityId_ = -1;
         if (CityData::Class().HasLost(event.cityId_)) event.cityId_ = -1;
     }
+}
+
+// The choice of a place on the map isn't saved, so whoever asked for one as the game ended has no answer to
+// wait for.
+void ForgetQuestionsForPlaces() {
+    using data::EventData;
+    for (const int32_t question : {EventData::ID_INVITE_SPOT_SELECT, EventData::ID_TOUR_SPOT_SELECT})
+        AppData::KillEvent(question);
 }
 
 void RenewMascotAircraft(AppData& app) {
@@ -158,6 +167,7 @@ void SaveManager::OnLoadGame() {
     ReadBlocks();
     BeginSession();
     ForgetLostStory();
+    ForgetQuestionsForPlaces();
     OfferEarnedModels();
     RenewMascotAircraft(app);
     FindEarnedResearch();

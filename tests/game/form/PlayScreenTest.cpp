@@ -178,6 +178,23 @@ TEST_F(PlayScreenTest, WhoLeavesTheGameOverATalkIsGivenEverythingOnce) {
     EXPECT_EQ(S::Money() - money, 111'111);
 }
 
+TEST_F(GameFixture, NobodyAsksForAPlaceAgainOnceTheChoiceIsGone) {
+    data::EventData& question = data::EventData::Get(data::EventData::ID_INVITE_SPOT_SELECT);
+    const Ref<velto::framework::script::ScriptData> script = question.execsScript_;
+    SilenceEvents();
+    question.execsScript_ = script;
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(5);
+    AppData::ExecEvent(question.id_, u"Wren");
+    Frames(5);
+    ASSERT_TRUE(Shows(SubForm::TYPE_TALK));
+    ASSERT_TRUE(saves().SaveAtEnd());
+    AppData::LoadGame(kAutoSlot);
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(10);
+    EXPECT_FALSE(Shows(SubForm::TYPE_TALK));
+}
+
 TEST_F(NewspaperTest, WaitsUntilAWindowOfTheSameStepIsClosed) {
     Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
     Frames(5);
