@@ -69,7 +69,7 @@ using type::Size;
 
 namespace {
 
-constexpr int64_t kBootErrorMillis = 3000, kUnreadBootErrorMillis = 60'000;
+constexpr int64_t kBootErrorMillis = 3000;
 constexpr int32_t kSettlingFrames = 20;   // in which a device may still move its bars
 constexpr int32_t kFramesForBrowser = 3;  // the browser opens only while the program runs
 constexpr float kPostSeconds = 10;        // for the online service to answer
@@ -142,8 +142,8 @@ IApplication::~IApplication() {
 
 // ---- Start
 
-// An error of the start takes the place of the game: it is shown until somebody has pressed something, then
-// the program ends. It also ends when nobody does. A device with dialogs of its own shows it in one.
+// An error of the start takes the place of the game: it is shown for a while, then the program ends. A device
+// with dialogs of its own shows it in one.
 void IApplication::RunBoot(const std::function<void()>& step) {
     if (!bootError_.IsNull() || termination_) return;
     try {
@@ -204,19 +204,14 @@ void IApplication::Start() {
 void IApplication::UpdateBootError() {
     const int64_t now = JSystem::CurrentTimeMillis();
     if (bootErrorBeginTime_ == 0) bootErrorBeginTime_ = now;
-    isBootErrorRead_ |= host::Input::Current().AnyKey() || !host::Input::Current().Touches().empty();
-    if (now - bootErrorBeginTime_ > (isBootErrorRead_ ? kBootErrorMillis : kUnreadBootErrorMillis))
-        CheckTermination(true);
+    if (now - bootErrorBeginTime_ > kBootErrorMillis) CheckTermination(true);
 }
 
 void IApplication::DrawBootError() const {
     const auto width = static_cast<float>(GetWidth()), height = static_cast<float>(GetHeight());
     host::Controls::Box({0, 0, width, height}, {0, 0, 0, 1});
-    const host::TextStyle style{.size = ToInt(GetScaleRatio() * 15 / 100)};
-    const String how = util::Language::Japanese() ? String(u"クリックかキーで終了します。")
-                                                  : u"Click or press a key to close.";
-    host::Controls::Label({5, 80, width - 10, height - 80}, (bootError_ + u"\n\n" + how).View(), style,
-                          false);
+    const host::TextStyle style{.size = ToInt(GetScaleRatio() * 9 / 100)};
+    host::Controls::Label({5, 80, width - 10, height - 80}, bootError_.View(), style, false);
 }
 
 // ---- The frame

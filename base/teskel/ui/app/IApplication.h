@@ -166,7 +166,6 @@ private:
     bool showsError_ = false;
     String bootError_;  // what the player reads of a failed start; null while all is well
     int64_t bootErrorBeginTime_ = 0;
-    bool isBootErrorRead_ = false;
 
     bool termination_ = false;
     bool visible_ = false;

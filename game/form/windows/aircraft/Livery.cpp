@@ -33,22 +33,17 @@ void Prepare(SubForm& w, State& state) {
     w.page_ = EntryAt(state.colors, ours) ? ours : 0;
 }
 
-void Order(SubForm& w, const State& state) {
-    const int32_t color = state.colors[w.page_];
-    w.planeData_->lastColor_ = color;
-    S::SetLastAirplaneColor(color);
-    S::SetDeliveryPlaneColor(color);
-}
-
 void Update(SubForm& w, State& state) {
     const int32_t colors = state.colors.Length();
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_LEFT)) w.page_ = (w.page_ + colors - 1) % colors;
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_RIGHT)) w.page_ = (w.page_ + 1) % colors;
     if (Selects()) {
-        Order(w, state);
+        const int32_t color = state.colors[w.page_];
+        w.planeData_->lastColor_ = color;
+        S::SetLastAirplaneColor(color);
+        S::SetDeliveryPlaneColor(color);
         w.Close(0);
     } else if (Soft::MODORU) {
-        if (!IsForPurchase(w)) Order(w, state);  // a gift comes in any case, so it comes as it was left
         w.Close();
     }
 }

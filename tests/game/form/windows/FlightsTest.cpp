@@ -104,16 +104,6 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "one delivery at a time";
 }
 
-TEST_F(FlightWindows, AGiftComesInTheColorThatWasInSightLast) {
-    const auto livery = Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [](SubForm& w) {
-        w.planeData_ = AirplaneData::data().FirstWhere([](const auto& one) { return one.sale_; });
-    });
-    const int32_t color = (livery->page_ + 1) % 4;
-    Press({"Right", kBack});
-    EXPECT_FALSE(Shows(SubForm::TYPE_AIRPLANE_COLOR_SELECT));
-    EXPECT_EQ(S::DeliveryPlaneColor(), color);
-}
-
 TEST_F(FlightWindows, AnAircraftIsRenamed) {
     fleet_[0]->name_ = u"Fo";
     Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
