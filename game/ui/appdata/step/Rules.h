@@ -1,5 +1,5 @@
 // What happens in each step of the game beside the agents' own doing and the rules of the clock, by the file
-// that it is in. GameFormBase::GameUpdate calls these, and tells their order.
+// that it is in. ComUpdate and GameUpdate in GameFormBase.cpp call these, and tell their order.
 #pragma once
 
 #include "framework/component/WorldComponent.h"
