@@ -201,7 +201,7 @@ public:
     static int32_t GetSeason(int32_t month);
     static bool CheckGW();                                                // the holidays
     static bool CheckTimeZone(int32_t time, int32_t start, int32_t end);  // the span may go over midnight
-    // Whether the clock has passed that moment, and hadn't at `oldTime`.
+    // Whether the clock has reached that moment, and hadn't at `oldTime`.
     static bool CheckTime(int64_t oldTime, int32_t year, int32_t month, int32_t hour);
     static bool CheckOverTime(int64_t, int32_t year, int32_t month, int32_t hour);  // whenever that was
     // As CheckTime, for the next such moment after `oldTime`, in whichever year.

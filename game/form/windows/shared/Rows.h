@@ -69,7 +69,8 @@ auto* Chosen(const SubForm& w, List& list) {
 // ---- Lists in which one key spends something, and over which somebody speaks: no row is chosen then until
 // the player moves, or the key that turned the last page would take the first.
 
-void LeaveRow(SubForm& w);  // the down key leads back to it
+// Keeps the complement of select_ in it: that is in no list, and the down key leads back to the row.
+void LeaveRow(SubForm& w);
 void SpeakOver(SubForm& w, int32_t event);
 void SpeakOverOnce(SubForm& w, int32_t event);
 
