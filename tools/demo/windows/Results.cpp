@@ -50,6 +50,7 @@ void OpenRankUp() {
 
 void OpenRichestSheet() {
     S::SetMoney(9'999'999'999);
+    S::SetTotalLodgingCustomers(99'999);
     Open(SubForm::TYPE_CLEARPOINT);
 }
 
