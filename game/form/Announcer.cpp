@@ -203,7 +203,7 @@ class OnScreen : public Announcements {
     }
     void TellNewspaper(int32_t newsId, const String& texts) override {
         const Ref<SubForm> paper = SubForm::MakeNews(newsId, texts);
-        paper->mode_ = 1;  // it begins with its announcement
+        paper->mode_ = SubForm::kUnannounced;
         ShowUnasked(paper);
     }
     void TellWorldNews(data::GameEventData& event) override {

@@ -188,6 +188,7 @@ public:
     Ref<ui::DataList> dataList_;
     Ints equipEffect_;  // the part that has just been fitted to a facility
     int32_t mode_ = 0, value1_ = 0, value3_ = 0, arg1_ = 0;
+    static constexpr int32_t kUnannounced = 1;  // mode_ of a newspaper, until its announcement lies on it
     // Values of arg1_: a present was paid for; the paint is for an aircraft that is about to be bought.
     static constexpr int32_t kPaidPresent = 2, kPaintForPurchase = 1;
     int32_t buildFrame_ = 0;

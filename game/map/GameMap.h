@@ -83,6 +83,7 @@ public:
     void UpdateEntrances();
     void UpdateEntryPoints();  // after the view range and the gates
     bool CheckPort(int32_t xi, int32_t yi) const;
+    bool LeadsToEntrance(const Location& cell) const;  // on foot. It searches: not for every frame.
 
     std::array<std::vector<Ref<EntryPointData>>, 2> entryPointData_;
     std::array<std::vector<Ref<EntryPointInfo>>, 2> entryPoints_;

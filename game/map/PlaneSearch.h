@@ -11,8 +11,7 @@
 
 namespace tarnwick::map {
 
-bool HoldsAircraft(int32_t modelId);                             // a stand or a hangar
-bool LeadsToEntrance(const GameMap& map, const Location& cell);  // on foot
+bool HoldsAircraft(int32_t modelId);  // a stand or a hangar
 
 class PlaneSearch {
     using RouteGroup = velto::framework::map::route::RouteGroup;

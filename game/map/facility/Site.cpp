@@ -3,7 +3,6 @@
 
 #include "framework/map/CellArea.h"
 #include "framework/map/data/ModelCore.h"
-#include "framework/map/route/RouteMap.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
 #include "game/map/Building.h"
@@ -54,18 +53,12 @@ bool Building::HasWay() const {
     return false;
 }
 
-bool LeadsToEntrance(const GameMap& map, const Location& cell) {
-    auto& routes = *map.Route();
-    return routes.GetPassableBuilding(nullptr, cell.Xi, cell.Yi, ChipModel::ID_ENTRANCE, routes.kNoLimit) !=
-           nullptr;
-}
-
 // The other counters are for arrivals, who come over the apron.
 bool Building::CanBeReached() const {
     const bool isEntered = Check(ChipModel::FLAG_VISIT) || ModelId() == ChipModel::ID_CHECKIN_COUNTER ||
                            ModelId() == ChipModel::ID_SECURITY_CHECK ||
                            ModelId() == ChipModel::ID_BOARDING_EXIT;
-    return !isEntered || IsConstructing() || LeadsToEntrance(map_(), {xi_, yi_});
+    return !isEntered || IsConstructing() || map_().LeadsToEntrance({xi_, yi_});
 }
 
 PointF Building::GetFukidashiPosition() const {

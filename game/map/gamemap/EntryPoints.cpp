@@ -3,6 +3,7 @@
 
 #include "base/teskel/math/VeltoMath.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "framework/map/route/RouteMap.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -141,7 +142,7 @@ void GameMap::CollectMarkers() {
 
 void GameMap::UpdateGates() {
     gates_.clear();
-    for (const auto& entrance : GetModelList(ChipModel::ID_ENTRANCE, false)) {
+    for (const auto& entrance : GetModelList(ChipModel::ID_ENTRANCE)) {
         const Rect site = entrance->GetFootprint();
         Gate& gate = *gates_.emplace_back(New<Gate>());
         gate.xi_ = site.X;
@@ -182,6 +183,12 @@ bool GameMap::CheckPort(int32_t xi, int32_t yi) const {
     return chip && std::ranges::any_of(chip->Layers(), [](const auto& layer) {
                return layer.ModelId() == ChipModel::ID_PORTWAY;
            });
+}
+
+bool GameMap::LeadsToEntrance(const Location& cell) const {
+    auto& routes = *Route();
+    return routes.GetPassableBuilding(nullptr, cell.Xi, cell.Yi, ChipModel::ID_ENTRANCE, routes.kNoLimit) !=
+           nullptr;
 }
 
 }  // namespace tarnwick::map

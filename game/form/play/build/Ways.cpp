@@ -26,7 +26,7 @@ public:
             if (isBeside && isOpen && !cells.Contains(x, y)) beside_.push_back({x, y});
         }
         oldLeads_ = std::ranges::any_of(
-            beside_, [](const Location& cell) { return map::LeadsToEntrance(Airport(), cell); });
+            beside_, [](const Location& cell) { return Airport().LeadsToEntrance(cell); });
     }
     ~WaysAround() { routes_.SetCheckRouteMethod(nullptr); }
     WaysAround(const WaysAround&) = delete;
@@ -34,7 +34,7 @@ public:
 
     bool LeadTo(const Location& cell) const {
         if (old_.Contains(cell.Xi, cell.Yi)) return oldLeads_;
-        return map::LeadsToEntrance(Airport(), cell) || HasPassedOldPlace();
+        return Airport().LeadsToEntrance(cell) || HasPassedOldPlace();
     }
     bool LeadTo(const Building& facility) const { return facility.CanBeReached() || HasPassedOldPlace(); }
 

@@ -56,7 +56,7 @@ void Prepare(SubForm& w) {
 
 // Only now, because another window may have come up over the paper in the same step.
 void Update(SubForm& w) {
-    if (std::exchange(w.mode_, 0) == 1) return Announce(w);
+    if (std::exchange(w.mode_, 0) == SubForm::kUnannounced) return Announce(w);
     CloseWhenRead(w);
 }
 
@@ -84,7 +84,7 @@ namespace flyer {
 namespace {
 
 String Advertisement(const ui::DataPack& offer) {
-    const String price = u"\t" + SubForm::YEN(offer.Argi[0], true);
+    const String price = u"\t" + SubForm::YEN(offer.Argi[0]);
     if (const auto item = offer.Get<data::ItemData>())
         return SubForm::LT(item->flyerMessage_, item->name_ + price);
     const auto parts = offer.Get<game::Parts>();

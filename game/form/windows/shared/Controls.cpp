@@ -14,8 +14,11 @@ using velto::teskel::surface::TouchOption;
 void SubForm::ScrollControl(int32_t count, int32_t rows) {
     if (count < 1) return;
     const int32_t step = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
-    if (select_ < 0 && step != 0) select_ = ~select_ - std::max(step, 0);  // see LeaveRow
-    if (step != 0) select_ = (select_ + step + count) % count;
+    if (step != 0) {
+        // After LeaveRow the down key only leads back to the row.
+        const int32_t from = select_ >= 0 ? select_ : step > 0 ? ~select_ - 1 : ~select_;
+        select_ = (from + step + count) % count;
+    }
     ScrollUpdate(count, rows);
 }
 

@@ -159,19 +159,19 @@ void WaitForCheckIn(Human& plane, TimeTable& flight) {
 
 // ---- Boarding
 
-bool IsExpected(const Passenger& passenger) {
+bool IsYetToBoard(const Passenger& passenger) {
     const Ref<Human>& agent = passenger.human_;
     return !passenger.isBoarding_ && agent && !agent->IsDisposed() && IsExpectedAboard(*agent);
 }
 
-// Passengers whose bus no longer exists are taken aboard directly.
-bool AllAreAboard(const Human& plane, const Task& task) {
+// True once nobody is missing. Passengers whose bus no longer exists are taken aboard directly.
+bool FinishBoarding(const Human& plane, const Task& task) {
     constexpr int32_t kEvery = 20;
     const Ref<Passenger> next = NextToBoard(*plane.plan_);
     if (!next) return true;
     if (next->human_->state_ != Human::STATE_RIDE || task.Frame % kEvery != 0 || BusOf(plane)) return false;
     for (const Ref<Passenger>& passenger : plane.plan_->passengerList_) {
-        if (!IsExpected(*passenger) || passenger->human_->state_ != Human::STATE_RIDE) continue;
+        if (!IsYetToBoard(*passenger) || passenger->human_->state_ != Human::STATE_RIDE) continue;
         passenger->isBoarding_ = true;
         passenger->human_->flag_ |= Human::FLAG_BOARDING;
         passenger->human_->Dispose();
@@ -204,7 +204,7 @@ void PlanReturn(const TimeTable& flight) {
 // Without a security check, nobody can board an international flight.
 void ExplainEmptySeats(const GameMap& airport, const TimeTable& flight) {
     if (flight.questId_ != -1 || flight.passengerList_.empty() || !Boarded(flight).empty()) return;
-    if (IsInternational(flight) && airport.GetModelNum(ChipModel::ID_SECURITY_CHECK, false) == 0)
+    if (IsInternational(flight) && airport.GetModelNum(ChipModel::ID_SECURITY_CHECK) == 0)
         AppData::TryExecEvent(data::EventData::ID_PASSENGER_ZERO_SECURITY, flight.city_->name_);
 }
 
@@ -236,7 +236,7 @@ void CloseDoors(Human& plane, TimeTable& flight) {
 
 Ref<Passenger> NextToBoard(const TimeTable& flight) {
     for (const Ref<Passenger>& passenger : flight.passengerList_)
-        if (IsExpected(*passenger) && !passenger->human_->Check(Human::FLAG_EXIT)) return passenger;
+        if (IsYetToBoard(*passenger) && !passenger->human_->Check(Human::FLAG_EXIT)) return passenger;
     return nullptr;
 }
 
@@ -250,7 +250,7 @@ Outcome BoardingIdle(Human& plane, Task& task) {
             return Outcome::Stays;
         case States::Boarding:
             plane.UpdateGate();  // should it have been demolished
-            if (!AllAreAboard(plane, task)) return Outcome::Stays;
+            if (!FinishBoarding(plane, task)) return Outcome::Stays;
             CloseDoors(plane, *flight);
             return Outcome::Ends;
         case States::End:
