@@ -78,7 +78,7 @@ void AirportPlace(benchmark::State& state, int32_t modelId, int32_t xi, int32_t 
             {
                 const map::GameMap::Batch batch(map);
                 map.updateApron_ = wholeMap;
-                map.Build(modelId, xi, yi, true);
+                map.BuildAtOnce(modelId, xi, yi);
                 if (wholeMap) map.AddUpdateArea(map.Bounds());
             }
             AppData::GetInstance().UpdatePopularity();

@@ -14,7 +14,7 @@ public:
     explicit Airport(int64_t side)
         : map(folder_.MakeMap(static_cast<int32_t>(side), static_cast<int32_t>(side))) {
         for (const auto [x, y] : CellsOf({0, 0, map->Width() / 5, map->Height() / 5}))
-            map->Build(TestFolder::kCounter, x * 5 + 1, y * 5, true);
+            map->BuildAtOnce(TestFolder::kCounter, x * 5 + 1, y * 5);
     }
     ~Airport() {
         std::filesystem::remove_all(assets_);
@@ -33,7 +33,7 @@ public:
 void PlaceBuilding(benchmark::State& state) {
     const Airport airport(state.range(0));
     for (auto _ : state) {
-        VfMapChip& anchor = airport.map->Build(TestFolder::kShop, 9, 8, true);
+        VfMapChip& anchor = airport.map->BuildAtOnce(TestFolder::kShop, 9, 8);
         state.PauseTiming();
         airport.map->Destruct(anchor);
         state.ResumeTiming();
@@ -43,7 +43,7 @@ void PlaceBuilding(benchmark::State& state) {
 void PlaceAndDemolishBuilding(benchmark::State& state) {
     const Airport airport(state.range(0));
     for (auto _ : state)
-        airport.map->Destruct(airport.map->Build(TestFolder::kShop, 9, 8, true));
+        airport.map->Destruct(airport.map->BuildAtOnce(TestFolder::kShop, 9, 8));
 }
 
 void SetUpWholeMap(benchmark::State& state) {

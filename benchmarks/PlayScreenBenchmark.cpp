@@ -65,7 +65,7 @@ void PlayScreen(benchmark::State& state, Pictures pictures, Player player) {
     FillTheAirport(game, kAgents);
     AppData& app = AppData::GetInstance();
     if (player == Player::Builds) app.frmGame_->BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1);
-    const map::Point middle = app.map_().GetModelList(ChipModel::ID_CAFE, false).at(0)->GetCenter();
+    const map::Point middle = app.map_().GetModelList(ChipModel::ID_CAFE).at(0)->GetCenter();
 
     host::Texture shown(1, 1);
     float angle = 0;
@@ -109,7 +109,7 @@ void PlayScreenCrowd(benchmark::State& state) {
     FillTheAirport(game, agents);
     AppData& app = AppData::GetInstance();
     app.world_->Camera().SetZoom(app.world_->Camera().GetZoomMin());
-    const map::Point middle = app.map_().GetModelList(ChipModel::ID_CAFE, false).at(0)->GetCenter();
+    const map::Point middle = app.map_().GetModelList(ChipModel::ID_CAFE).at(0)->GetCenter();
     for (auto _ : state) {
         app.world_->SetCursor(middle.X, middle.Y);
         state.SetIterationTime(SecondsOf([&] { game.Frame(); }));

@@ -68,7 +68,7 @@ BENCHMARK(BM_SearchAcrossTheMap);
 void BM_FrameOfAgents(benchmark::State& state) {
     const TestHall hall(Terminal(48));
     for (int32_t i = 0; i < state.range(1); i++)
-        hall.map->Build(TestFolder::kCounter, 9 + i % 5 * 7, 11 + (i % 5 + i / 5) % 2 * 9, true);
+        hall.map->BuildAtOnce(TestFolder::kCounter, 9 + i % 5 * 7, 11 + (i % 5 + i / 5) % 2 * 9);
     Guest::comesAgain = true;
     for (int32_t i = 0; i < state.range(0); i++)
         hall.Enter<Guest>(2 + i * 7 % 43, 2 + i % 5 * 9);

@@ -62,7 +62,7 @@ void PlantSeedSaves() {
         const String name = RecordStore::GetFileName(kSaveStore, record), seed = u"save/" + name + u".dat";
         if (!AssetReader::Exist(seed)) return;
         if (!Storage::Exists(Storage::MEDIA_RECORDSTORE, name))
-            Storage::Write(Storage::MEDIA_RECORDSTORE, true, name, AssetReader::GetData(seed));
+            Storage::Write(Storage::MEDIA_RECORDSTORE, name, AssetReader::GetData(seed));
     }
 }
 

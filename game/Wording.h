@@ -26,7 +26,7 @@ public:
     static String YEN(int64_t value, const char16_t (&unit)[N]) {
         return YEN(unit, value, true);
     }
-    static String YEN(int64_t value, bool comma) { return YEN(u"G", value, comma); }
+    static String YEN(int64_t value, bool comma = true) { return YEN(u"G", value, comma); }
 };
 
 class Wording : public Sums<Wording> {

@@ -59,8 +59,8 @@ void ConfettiComponent::OnDraw(teskel::ui::Graphics& g, float x, float y, float 
     constexpr int32_t kFadeAbove = 5;
     Seb& set = *Component::Confetti();
     const int32_t fadeLength = set.GetBRect().Height + kFadeAbove;
-    g.BeginGLRender(true);
-    const Finally collected([&] { g.EndGLRender(false); });
+    g.BeginGLRender();
+    const Finally collected([&] { g.EndGLRender(); });
     const auto clip = pushed::Clip(g, x, y, width, height);
     for (const Confetti& piece : confettis_) {
         if (piece.Y < 0) continue;

@@ -72,7 +72,7 @@ void RecordClass::SerializeAll(OutputStream& stream) {
             record->Serialize(block);
         }
         StreamUtil::WriteInt(stream, id);
-        StreamUtil::Write(stream, block.ToByteArray(), true);
+        StreamUtil::WriteBlock(stream, block.ToByteArray());
     }
 }
 
@@ -113,7 +113,7 @@ void RecordClass::ReadRecords(InputStream& stream) {
     const std::vector<SerializeField> fields = ReadFieldTable(stream);
     for (int32_t left = StreamUtil::ReadCount(stream, kLeastBytes); left > 0; left--) {
         const int32_t id = StreamUtil::ReadInt(stream);
-        ByteArrayInputStream block(StreamUtil::Read(stream, true));
+        ByteArrayInputStream block(StreamUtil::ReadBlock(stream));
         if (id >= data_.Length()) continue;
         if (const Ref<BaseData> record = data_[id]) {
             record->Deserialize(block, fields);

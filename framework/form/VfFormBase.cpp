@@ -237,7 +237,7 @@ void VfFormBase::OnTouchPagePress(const TouchEvent& event) {
         if (windowPage_) (left ? windowPage_->beginLeft_ : windowPage_->beginRight_) = time;
     };
     if (event.type == TouchEvent::TYPE_DOWN) {
-        if (pressesKey) canvas_().KeyDown(key, true);
+        if (pressesKey) canvas_().KeyDown(key);
         if (windowPage_) (left ? windowPage_->leftDown_ : windowPage_->rightDown_) = true;
         holdSince(java::lang::JSystem::CurrentTimeMillis());
     } else if (event.type == TouchEvent::TYPE_LEAVE || event.type == TouchEvent::TYPE_CANCEL) {

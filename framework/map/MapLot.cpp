@@ -33,7 +33,7 @@ void MapLot::Serialize(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, map_->Height());
     StreamUtil::WriteObject(stream, range_);
     StreamUtil::WriteBoolean(stream, empty_);
-    StreamUtil::Write(stream, bits.ToByteArray(), true);
+    StreamUtil::WriteBlock(stream, bits.ToByteArray());
 }
 
 void MapLot::Deserialize(InputStream& stream, const Size& cells) {
@@ -41,7 +41,7 @@ void MapLot::Deserialize(InputStream& stream, const Size& cells) {
     const Rect range = StreamUtil::ReadObject<Rect>(stream);
     CheckRecord(Overlap(range, {0, 0, cells.Width, cells.Height}) == range, u"the range of the lot");
     const bool empty = StreamUtil::ReadBoolean(stream);
-    teskel::io::BitArrayInputStream bits(StreamUtil::Read(stream, true));
+    teskel::io::BitArrayInputStream bits(StreamUtil::ReadBlock(stream));
     Grid<uint8_t> lot(cells.Width, cells.Height);
     for (uint8_t& owned : lot)
         owned = bits.Read() == 1;

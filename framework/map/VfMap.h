@@ -5,7 +5,7 @@
 // around the cells it touched, or a batch of edits does so once:
 //
 //     map.BeginUpdate();
-//     map.Build(kBench, 4, 7, true);
+//     map.BuildAtOnce(kBench, 4, 7);
 //     map.Destruct(map.GetMapchip(9, 2));
 //     map.EndUpdate();
 //
@@ -103,9 +103,11 @@ public:
         return CheckDataRange(xi, yi) ? cells_[yi][xi] : nullptr;
     }
     VfMapChip* GetMapChipFromLocation(int32_t xi, int32_t yi) const { return GetChipFromLocation(xi, yi); }
-    VfMapChip* GetCell(float x, float y, bool touch) const;
-    VfMapChip* GetCell(const PointF& point, bool touch) const { return GetCell(point.X, point.Y, touch); }
-    VfMapChip* GetChip(float x, float y) const { return GetCell(x, y, false); }
+    VfMapChip* GetCell(float x, float y, bool touch = false) const;
+    VfMapChip* GetCell(const PointF& point, bool touch = false) const {
+        return GetCell(point.X, point.Y, touch);
+    }
+    VfMapChip* GetChip(float x, float y) const { return GetCell(x, y); }
     VfMapChip* GetMapChip(float x, float y) const;  // of the point without its fractions
 
     // ---- Buildings. The lists change with the map: who edits it while walking one walks a copy.
@@ -123,15 +125,21 @@ public:
     const std::vector<Buildings>& ModelTable() const { return modelTable_; }  // by model id
     const Buildings& GetTypeMapChips(int32_t type) const { return At(modelTypeTable_, type); }
     Ref<const Buildings> GetBuildings(int64_t flag);  // whose record has any of these bits, by model
-    int32_t GetModelNum(int32_t modelId, bool excludeConstructing) const;  // -1 when the model is a layer
-    Buildings GetModelList(int32_t modelId, bool excludeConstructing) const;
+    int32_t GetModelNum(int32_t modelId, bool excludeConstructing = false) const;  // -1 when it is a layer
+    int32_t GetFinishedNum(int32_t modelId) const { return GetModelNum(modelId, true); }
+    Buildings GetModelList(int32_t modelId, bool excludeConstructing = false) const;
+    Buildings GetFinishedList(int32_t modelId) const { return GetModelList(modelId, true); }
     virtual void UpdateModelTable();
 
     // ---- Editing. Cells must lie in the map; whether the player may build there is the caller's question.
     // `skip` finishes a building at once. All answer the chip at the new anchor.
 
-    VfMapChip& Build(int32_t buildId, int32_t xi, int32_t yi, bool skip);  // in its default frame
-    virtual VfMapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip);
+    VfMapChip& Build(int32_t buildId, int32_t xi, int32_t yi, bool skip = false);  // in its default frame
+    virtual VfMapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip = false);
+    VfMapChip& BuildAtOnce(int32_t buildId, int32_t xi, int32_t yi) { return Build(buildId, xi, yi, true); }
+    VfMapChip& BuildAtOnce(int32_t buildId, int32_t xi, int32_t yi, int32_t frame) {
+        return Build(buildId, xi, yi, frame, true);
+    }
     // The building, or else the top layer. Frame -1 keeps the frame.
     virtual VfMapChip& Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame);
     // All layers, and the building if this is its anchor.

@@ -29,8 +29,10 @@ public:
     MapChip& GetMapchip(int32_t xi, int32_t yi) const { return *Own(&VfMap::GetMapchip(xi, yi)); }
     MapChip* GetMapChipFromLocation(int32_t xi, int32_t yi) const { return Own(GetChipFromLocation(xi, yi)); }
     MapChip* GetMapChip(float x, float y) const { return Own(VfMap::GetMapChip(x, y)); }
-    MapChip* GetCell(float x, float y, bool touch) const { return Own(VfMap::GetCell(x, y, touch)); }
-    MapChip* GetCell(const PointF& point, bool touch) const { return Own(VfMap::GetCell(point, touch)); }
+    MapChip* GetCell(float x, float y, bool touch = false) const { return Own(VfMap::GetCell(x, y, touch)); }
+    MapChip* GetCell(const PointF& point, bool touch = false) const {
+        return Own(VfMap::GetCell(point, touch));
+    }
 
     // ---- Buildings
 
@@ -42,9 +44,10 @@ public:
     List GetBuildings() const { return Own(VfMap::GetBuildings()); }
     List GetBuildings(int64_t flag) { return Own(*VfMap::GetBuildings(flag)); }
     List GetTypeMapChips(int32_t type) const { return Own(VfMap::GetTypeMapChips(type)); }
-    List GetModelList(int32_t modelId, bool excludeConstructing) const {
+    List GetModelList(int32_t modelId, bool excludeConstructing = false) const {
         return Own(VfMap::GetModelList(modelId, excludeConstructing));
     }
+    List GetFinishedList(int32_t modelId) const { return GetModelList(modelId, true); }
 
     // By their distance from where the agent stands; see RouteMap.
     auto GetNearBuildings(const auto& agent, const auto& buildings, int32_t seekMax) const {

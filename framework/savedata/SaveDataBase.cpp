@@ -58,13 +58,13 @@ void SaveDataBase::Deserialize(InputStream& stream) {
 void SaveDataBase::WriteSysBins(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, sysBins_.Length());
     for (const Bytes& block : sysBins_)
-        StreamUtil::Write(stream, block, true);
+        StreamUtil::WriteBlock(stream, block);
 }
 
 void SaveDataBase::ReadSysBins(InputStream& stream) {
     const int32_t count = StreamUtil::ReadInt(stream);
     for (int32_t i = 0; i < count; ++i) {
-        const Bytes block = StreamUtil::Read(stream, true);
+        const Bytes block = StreamUtil::ReadBlock(stream);
         if (i < sysBins_.Length()) sysBins_[i] = block;
     }
 }

@@ -98,13 +98,13 @@ void VfGamePad::DrawAroundView(Graphics& g) const {
 
 // Returns where the keys go.
 VfGamePad::Rect VfGamePad::DrawStrip(Graphics& g) {
-    if (useGLRender_) g.BeginGLRender(true);
+    if (useGLRender_) g.BeginGLRender();
     Font::PushLocalizeSetting(false);
     g.PushFont(font_);
     const Finally restore([&] {
         g.PopFont();
         Font::PopLocalizeSetting();
-        if (useGLRender_) g.EndGLRender(false);
+        if (useGLRender_) g.EndGLRender();
     });
 
     const VfGameView& view = VfGameView::Instance();

@@ -88,7 +88,7 @@ void VfGamePad::OnTouchArrow(const TouchEvent& e) {
     bool& down = TapCursorState[static_cast<size_t>(e.component->id - ID_UP)];
     const bool slidOn = TapCursorKey && e.type == TouchEvent::TYPE_ENTER;
     if (!down && (e.type == TouchEvent::TYPE_DOWN || slidOn)) {
-        Canvas::GetInstance().KeyDown(e.component->value, true);
+        Canvas::GetInstance().KeyDown(e.component->value);
         TapCursorKey = down = true;
     } else if (down && (e.type == TouchEvent::TYPE_LEAVE || IsOver(e))) {
         Canvas::GetInstance().KeyUp(e.component->value);
@@ -102,7 +102,7 @@ void VfGamePad::OnTouchHeldKey(const TouchEvent& e) {
     const int32_t key = e.component->value;
     const bool lostKey =
         e.type == TouchEvent::TYPE_ON && !canvas.CheckKeyState(key) && CheckFirstTouch(e.component->id);
-    if (e.type == TouchEvent::TYPE_DOWN || lostKey) canvas.KeyDown(key, true);
+    if (e.type == TouchEvent::TYPE_DOWN || lostKey) canvas.KeyDown(key);
     if (IsOver(e)) canvas.KeyUp(key);
 }
 

@@ -108,7 +108,7 @@ private:
         const int32_t key = GetKey(area_, BitOf(value_));
         if (IsOver()) canvas_.KeyUp(key);
         if (!Is(TouchEvent::TYPE_DOWN)) return;
-        canvas_.KeyDown(key, true);
+        canvas_.KeyDown(key);
         AddArrowEffect(area_, area_.paintFrame == Dir::LEFT, value_ == KEYID_LEFT);
     }
 
@@ -119,7 +119,7 @@ private:
         const bool hasKey = IsKey() || sided;
         const int32_t key = IsKey() ? Key() : SideKey(left);
         if (Is(TouchEvent::TYPE_DOWN) && !IsKey()) Set(value_, area_);
-        if (Is(TouchEvent::TYPE_DOWN) && hasKey) canvas_.KeyDown(key, true);
+        if (Is(TouchEvent::TYPE_DOWN) && hasKey) canvas_.KeyDown(key);
         if (Is(TouchEvent::TYPE_CLICK)) AddArrowEffect(area_, left, left || value_ == KEYID_LEFT);
         if (IsOver() && hasKey) canvas_.KeyUp(key);
     }
@@ -130,7 +130,7 @@ private:
         if (Is(TouchEvent::TYPE_DOWN)) {
             view_.PagePressTime_ = JSystem::CurrentTimeMillis();
             Set(value_, area_);
-            canvas_.KeyDown(SideKey(left), true);
+            canvas_.KeyDown(SideKey(left));
         }
         // The first ON comes before the DOWN, when the time is still that of an earlier press.
         if (Is(TouchEvent::TYPE_ON) && !view_.GetTouchEventKey(area_.GetKey(), TouchEvent::TYPE_DOWN) &&

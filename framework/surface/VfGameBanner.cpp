@@ -66,7 +66,7 @@ bool VfGameBanner::MayFollow(int32_t index) const {
 
 void VfGameBanner::Load() {
     try {
-        const teskel::util::JarInflater pack(Storage::Read(Storage::MEDIA_RESOURCE, false, u"banner.dat"));
+        const teskel::util::JarInflater pack(Storage::Read(Storage::MEDIA_RESOURCE, u"banner.dat"));
         friendBanner_ = ReadText(pack.GetData(u"friend_banner.txt"));
         std::vector<int32_t> candidates;
         for (int32_t index = 0; index < std::ssize(FILENAMES); index++)

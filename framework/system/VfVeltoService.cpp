@@ -103,7 +103,7 @@ void VfVeltoService::WriteBlocks(OutputStream& os, BlockWriter write) {
     StreamUtil::WriteInt(os, static_cast<int32_t>(data_.size()));
     for (const auto& module : data_) {
         StreamUtil::WriteString(os, module->TAG());
-        StreamUtil::Write(os, (*module.*write)(), true);
+        StreamUtil::WriteBlock(os, (*module.*write)());
     }
 }
 
@@ -112,7 +112,7 @@ void VfVeltoService::LoadBlocks(InputStream& stream, BlockLoader load) {
     const auto version = StreamUtil::ReadVersion(stream);
     for (int32_t left = StreamUtil::ReadInt(stream); left > 0; left--) {
         const String tag = StreamUtil::ReadString(stream);
-        const Bytes block = StreamUtil::Read(stream, true);
+        const Bytes block = StreamUtil::ReadBlock(stream);
         const auto module = std::ranges::find(data_, tag, &IVeltoServiceData::TAG);
         if (module != data_.end()) (**module.*load)(block);
     }

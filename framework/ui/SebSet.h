@@ -68,7 +68,7 @@ public:
     static bool CheckGroup(int32_t seb1, int32_t seb2) { return GetInstance().AreOnePose(seb1, seb2); }
 
     // The frame that is shown after so many steps.
-    static int32_t GetFrame(int32_t seb, int32_t frame, bool loop) {
+    static int32_t GetFrame(int32_t seb, int32_t frame, bool loop = true) {
         return GetInstance().FrameAt(seb, frame, loop);
     }
     static int32_t GetSpeed(int32_t seb) { return GetInstance().RecordOf(seb).speed_; }

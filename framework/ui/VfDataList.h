@@ -36,7 +36,7 @@ public:
     }
 
     // By the packs' keys. Those with the same key keep their order.
-    void Sort(bool ascend) {
+    void Sort(bool ascend = true) {
         std::ranges::stable_sort(List, [=](const Ref<P>& a, const Ref<P>& b) {
             return ascend ? a->Sort < b->Sort : a->Sort > b->Sort;
         });

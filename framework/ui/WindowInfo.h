@@ -61,6 +61,10 @@ struct WindowInfo : Edges {
     // As those of Window.
     Rect DrawCommand(const String& text, int32_t x, int32_t y, int32_t margin, bool active, bool cursor,
                      int32_t touchValue, const Option& opt = nullptr) const;
+    // For the only one of a window: it can always be pressed, and the cursor is on it.
+    Rect DrawCommand(const String& text, int32_t x, int32_t y, int32_t touchValue = 0) const {
+        return DrawCommand(text, x, y, 10, true, true, touchValue);
+    }
     Rect DrawCommandBox(const Caption& caption, int32_t x, int32_t y, int32_t width, bool active, bool cursor,
                         int32_t touchValue, const Option& opt = nullptr) const;
     Rect DrawSelect(const String& text, int32_t x, int32_t y, int32_t margin, bool active, bool cursor,

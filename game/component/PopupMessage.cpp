@@ -160,7 +160,7 @@ void PopupMessage::DrawRegular(Graphics& g, const Rect& line, const Message& mes
 
     const int32_t money = fans + 2 * column, sum = money + scaled(40) + kGap;
     write(MyFormBase::LT(u"所持金"), kLabelColor, money, scaled(40), Graphics::ANCHOR_RIGHT);
-    write(u"+" + MyFormBase::YEN(message.Option[1], true), kTextColor, sum, line.Right() - sum, 0);
+    write(u"+" + MyFormBase::YEN(message.Option[1]), kTextColor, sum, line.Right() - sum, 0);
 }
 
 }  // namespace tarnwick::component

@@ -33,7 +33,7 @@ ui::AppData& Game() {
 }
 
 std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId) {
-    return Game().map_().GetModelList(modelId, false);
+    return Game().map_().GetModelList(modelId);
 }
 
 void Tell(int32_t speaker, const String& text, int32_t delay) {
@@ -58,7 +58,7 @@ void StopTelling(const String& key) {
 }
 
 String MoneyText(int64_t value) {
-    return form::Wording::YEN(value, true);
+    return form::Wording::YEN(value);
 }
 
 bool CountDownToNotice(int32_t& wait) {

@@ -84,7 +84,7 @@ void RankForm::Draw(Graphics& g) {
     g.DrawString(money ? S::System::strMoneyHighscoreName() : S::System::strHighscoreName(), kMiddle, y,
                  Graphics::ANCHOR_CENTER, kNavy);
     if (Jp()) g.DrawString(u"ﾊｲｽｺｱ", 58, y + 20, Graphics::ANCHOR_DEFAULT, kHeadingBlue);
-    g.DrawString(money ? YEN(score, true) : UNI(u"P", score, separator), 186, y + 20, Graphics::ANCHOR_RIGHT,
+    g.DrawString(money ? YEN(score) : UNI(u"P", score, separator), 186, y + 20, Graphics::ANCHOR_RIGHT,
                  kCopper);
 }
 
@@ -97,7 +97,7 @@ void RankForm::DrawPicture(Graphics& g, int32_t middle, int32_t top, bool cheeri
     g.DrawRect2(left - 1, top - 1, size.Width + 2, size.Height + 2, Graphics::BLACK);
     if (!cheering || chara_ == -1) return;
     ui::AppDraw::DrawChara(g, kMiddle, ground, R::Body::WALK_D,
-                           ui::BodySet::GetFrame(R::Body::WALK_D, frame_, true), Character::Get(chara_));
+                           ui::BodySet::GetFrame(R::Body::WALK_D, frame_), Character::Get(chara_));
     ui::Fukidashi::Show(g, kMiddle, ground, 30, ui::Fukidashi::MANZOKU5, frame_);
 }
 

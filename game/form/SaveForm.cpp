@@ -134,7 +134,7 @@ void SaveForm::DrawRow(Graphics& g, const WindowInfo& window, int32_t row, int32
         DrawLabel(g, window, row, y, y + 7, info->name_, 84);
         g.SetColor(kInk);
         g.DrawString(info->DateText(), window.Area.X, y + 25);
-        g.DrawString(YEN(info->money_, true), window.Area.Right(), y + 25, Graphics::ANCHOR_RIGHT);
+        g.DrawString(YEN(info->money_), window.Area.Right(), y + 25, Graphics::ANCHOR_RIGHT);
         if (pointed) R::Com::FingerL()->Draw(g, left + (Jp() ? 152 : 172), y + 12);
     } else if (row == kManualRow) {
         R::Com::Saveload()->Draw(g, left + 10, y + 13, icon, -1);

@@ -316,7 +316,7 @@ void TitleForm::DrawLoading(Graphics& g) const {
     g.SetColor(240, 240, 240);
     g.DrawText(u"読み込み中", x + 30, y + 16, width - 60, Graphics::ANCHOR_CENTER);
 
-    const int32_t step = ui::BodySet::GetFrame(R::Body::WALK_R, IApplication::TotalFrames(), true);
+    const int32_t step = ui::BodySet::GetFrame(R::Body::WALK_R, IApplication::TotalFrames());
     AppDraw::DrawChara(g, x + 16, y + 30, R::Body::WALK_R, step, Character::Get(Character::ID_GORREL));
     AppDraw::DrawChara(g, x + width - 16, y + 30, R::Body::WALK_R, step,
                        Character::Get(Character::ID_CUSTOMER_DOREVEVA));

@@ -195,7 +195,7 @@ FormulaValue CustomFormula::GetProperty(int32_t id, FormulaValues values, Custom
         case IMPROVE:
             return AirplaneData::Get(call[0]).GetImproveRatio();
         case AIRPLANES:
-            return Game().GetAirplanesNum(false);
+            return Game().GetAirplanesNum();
         case SHIP_COUNT:
             return S::ShipCount();
         case RANK:

@@ -126,7 +126,7 @@ void GrantCity(const Call& call) {
     city.ChangeState(CityData::STATE_FINDED);
     if (call.Or(1, 1) != 0) AppData::ExecEvent(EventData::ID_NEW_CITY, city.name_);
     if (Trophy::shouldUnlock(AppData::TROPHY_WORLD) && AppData::CheckAllOpendCity())
-        Trophy::Unlock(AppData::TROPHY_WORLD, true);
+        Trophy::Unlock(AppData::TROPHY_WORLD);
 }
 
 void GrantAirline(const Call& call) {
@@ -167,7 +167,7 @@ void Advertise(const Call& call) {
     S::SetPublictyDays(0);
     if (const auto flight = Game().AddFlightPlan(nullptr, ui::HotelTime::Time() + kFlightIn))
         for (const int32_t place : {0, 1})
-            flight->AddCrewPassenger(Character::initCustomers_.at(place)->id_, true);
+            flight->AddCrewPassenger(Character::initCustomers_.at(place)->id_);
     AppData::TryExecEvent(EventData::ID_FIND_EMPLOYEE);
 }
 

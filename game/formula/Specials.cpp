@@ -96,7 +96,7 @@ void AddSecondArrival() {
     if (now.Hour() + kHoursLater > HotelTime::CANCEL_ARRIVE_HOUR) return;
     if (const auto flight = Game().AddFlightPlan(nullptr, now.At(now.Hour() + kHoursLater)))
         for (const int32_t place : {1, 0})
-            flight->AddCrewPassenger(Character::initCustomers_.at(place)->id_, true);
+            flight->AddCrewPassenger(Character::initCustomers_.at(place)->id_);
 }
 
 void AskForFirstLanding(const Call&) {
@@ -160,8 +160,7 @@ void ChoosePaint(const Call& call) {
 void OpenTheWorld(const Call&) {
     Game().chart_().Dispose();
     Game().worldChart_->Add(New<chart::ChartMap>())->Load(u"chart_map", AppData::GetCharFile());
-    if (Trophy::shouldUnlock(AppData::TROPHY_INTERNATIONAL))
-        Trophy::Unlock(AppData::TROPHY_INTERNATIONAL, true);
+    if (Trophy::shouldUnlock(AppData::TROPHY_INTERNATIONAL)) Trophy::Unlock(AppData::TROPHY_INTERNATIONAL);
 }
 
 // ---- People, shops and festivals
@@ -188,7 +187,7 @@ void FollowSpeaker(const Call& call) {
 void BringEmployee(const Call&) {
     Character& employee = Character::Get(Character::ID_EMPLOYEE);
     employee.stealthCome_ = true;
-    Game().AppearCustomer(&employee, true, true);
+    Game().AppearGuest(&employee);
 }
 
 void BringShip(const Call&) {

@@ -330,14 +330,14 @@ public:
     bool CheckSleepTime(int64_t time) const;
     bool CheckSleepTime() const;
     bool CheckZzz() const;  // sound asleep
-    void ResetActionTime(bool wakeup);
+    void ResetActionTime(bool wakeup = false);
     void WakeUp();
 
     // ---- human/Leaving.cpp
 
     void SetReturnTime(const Ref<TimeTable>& plan);
     void ReturnHome();
-    void ReturnExit(bool clearTasks);
+    void ReturnExit(bool clearTasks = true);
     void ReturnExitTask();
     void ExitRouteGroup() {}
 
@@ -345,7 +345,7 @@ public:
 
     void ActionPlane();
     bool GoHangar(int32_t wait);
-    bool GoApronSpot(bool depature);
+    bool GoApronSpot(bool depature = false);
     bool GoRunWay();
     void ResetTaxingOrder(int32_t offset);
     bool CheckTaxingBlock(const PointF& to, bool useRapid, float scale) const;

@@ -92,7 +92,8 @@ public:
 
     // ---- Mood
 
-    void UpdateMood(bool show) { UpdateMood(show, GetMood()); }  // `show`: a change gets a balloon
+    // `show`: a change gets a balloon.
+    void UpdateMood(bool show = false) { UpdateMood(show, GetMood()); }
     void UpdateMood(bool show, int32_t before);
     int32_t GetMood() const;  // with what its part adds
     int32_t GetViewMood() const;

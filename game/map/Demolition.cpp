@@ -16,7 +16,7 @@ namespace {
 using data::ChipModel;
 
 void RedirectFlights(const Building& door) {
-    auto others = door.map_().GetModelList(door.ModelId(), true);
+    auto others = door.map_().GetFinishedList(door.ModelId());
     std::erase_if(others, [](const Ref<Building>& other) { return other->IsDisposed(); });
     if (others.empty()) return;
     const ui::AppData& app = ui::AppData::GetInstance();
@@ -38,7 +38,7 @@ void Remove(MapChip& chip) {
     map.Destruct(chip);
     for (int32_t y = site.Bottom() - 1; y >= site.Y; y--)
         for (int32_t x = site.Right() - 1; x >= site.X; x--)
-            map.Build(ChipModel::ID_FLOOR, x, y, false);
+            map.Build(ChipModel::ID_FLOOR, x, y);
 }
 
 void Demolish(MapChip& chip) {

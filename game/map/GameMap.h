@@ -93,7 +93,7 @@ public:
     // ---- Edits. As in the framework, a cell is the anchor, and whether one may build there is settled.
 
     using VfMap::Build;
-    MapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip) override;
+    MapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip = false) override;
     MapChip& Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame) override;
     MapChip& ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) override;
     void Destruct(VfMapChip& chip) override;  // with dust, if its model raises any
@@ -187,7 +187,7 @@ public:
     void UpdateMapChanged(bool show) { UpdateMapChanged(Bounds(), show); }
     void UpdateMapChanged(const Rect& area, bool show);
     void UpdateAroundCombination();
-    void UpdateAffinity(bool show);
+    void UpdateAffinity(bool show = false);
     void UpdateMapchipBorders() { UpdateMapchipBorders(Bounds()); }
     void UpdateMapchipBorders(const Rect& area) { ResetMapchipBorder(area); }
     // The airport has no use for these.
@@ -204,7 +204,7 @@ public:
     static constexpr std::array ENVMOOD_RATIOS{50, 40, 30, 20, 10};
     static int32_t EnvMoodShare(int32_t rank, int32_t mood);  // of the one with so many before it
 
-    void UpdateMood(bool show);
+    void UpdateMood(bool show = false);
     void UpdateEnvironmentMood();
     // In cells, between the nearest of both; NaN when either has none.
     static float GetMoodEffectDistance(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,

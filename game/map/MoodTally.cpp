@@ -24,7 +24,7 @@ std::vector<Building*> MoodTally::GardensAround(const Rect& cells) const {
 // A bench gives only what it has itself: it also gets mood from the gardens, and would hand that on to them.
 int32_t MoodTally::MoodOf(const Building& garden) {
     const ChipModel& model = garden.Model();
-    return model.type_ == ChipModel::TYPE_BENCH ? model.GetMood(true) : garden.GetMood();
+    return model.type_ == ChipModel::TYPE_BENCH ? model.GetMood() : garden.GetMood();
 }
 
 void MoodTally::Add(const Building& garden, int32_t ratio, int32_t sharedMood) {
@@ -35,7 +35,7 @@ void MoodTally::Add(const Building& garden, int32_t ratio, int32_t sharedMood) {
     if (!garden.Model().moodAllRange_) return;
 
     // It counts only once. Of the shares of its model, the smallest is taken back first.
-    const int32_t rank = map_.GetModelNum(garden.ModelId(), false) - ++met_[garden.ModelId()];
+    const int32_t rank = map_.GetModelNum(garden.ModelId()) - ++met_[garden.ModelId()];
     shared_ -= static_cast<float>(std::min(GameMap::EnvMoodShare(rank, sharedMood), gain));
 }
 

@@ -38,7 +38,7 @@ public:
 
     int32_t GetMood() const { return mood_; }
     int32_t GetLandingFeeBonus() const { return mood_ - 1; }  // percent
-    void UpdateMood(bool show);                               // `show`: a change gets a balloon
+    void UpdateMood(bool show = false);                       // `show`: a change gets a balloon
     void SetFukidashi(int32_t id);
     Point GetFukidashiPosition() const;
 

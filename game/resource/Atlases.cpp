@@ -98,11 +98,11 @@ struct Gathering {
 // ---- For a developer, who ships what is written into "load_atlas/" of the player's files
 
 Bytes ReadOwn(const String& file) {
-    return Storage::Read(Storage::MEDIA_DATAFOLDER, false, file);
+    return Storage::Read(Storage::MEDIA_DATAFOLDER, file);
 }
 
 void WriteOwn(const String& file, const Bytes& data) {
-    Storage::Write(Storage::MEDIA_DATAFOLDER, false, file, data);
+    Storage::Write(Storage::MEDIA_DATAFOLDER, file, data);
 }
 
 // Returns the file of the picture.
@@ -150,13 +150,13 @@ void MakeLoadAtlas() {
     Export(kMainAtlas, u"ImageAtlas0");
     ExportVariants(Resource::RSRES_CHIP2, kGradeAtlas, u"chip2_", 1, kGrades);
     ExportVariants(Resource::RSRES_SEASON_CHIP, kSeasonAtlas, u"schip_", 0, kSeasons);
-    const std::filesystem::path files = Storage::Open(Storage::MEDIA_DATAFOLDER, false)->Folder().ToUtf8();
+    const std::filesystem::path files = Storage::Open(Storage::MEDIA_DATAFOLDER)->Folder().ToUtf8();
     host::Device::Current().OpenFolder(files / "load_atlas");
 }
 
 void LoadAtlas(int32_t atlas, const String& file, const std::vector<String>& excluded = {}) {
-    const Bytes picture = Storage::Read(Storage::MEDIA_RESOURCE, false, file + u".png");
-    const Bytes hint = Storage::Read(Storage::MEDIA_RESOURCE, false, file + u".txt");
+    const Bytes picture = Storage::Read(Storage::MEDIA_RESOURCE, file + u".png");
+    const Bytes hint = Storage::Read(Storage::MEDIA_RESOURCE, file + u".txt");
     if (picture.IsNull() || hint.IsNull()) throw IOException(u"there is no " + file);
     ImageAtlasManager::GetInstance().LoadImageAtlas(
         atlas, Image::Load(picture), velto::teskel::util::StringUtil::GetString(hint), excluded);

@@ -26,7 +26,7 @@ constexpr Resource::Archive kArchives[] = {
 
 Bytes ReadPack(const Resource::Archive& archive) {
     const String file = String(archive.name) + u".dat";
-    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, file);
+    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, file);
     if (pack.IsNull()) throw IOException(u"there is no " + file);
     return pack;
 }

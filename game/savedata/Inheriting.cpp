@@ -33,7 +33,7 @@ void ForEachCarried(const Array<T>& set, auto inherit) {
 void Give(ItemData& item, int32_t count) {
     for (const int32_t event : item.EventsOfFirst())
         EventData::Get(event).executed_ = true;
-    item.AddStock(count, true);
+    item.AddStock(count);
 }
 
 void InheritItems(const TakeData& take) {

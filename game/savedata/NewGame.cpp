@@ -51,7 +51,7 @@ void SignFirstAirline(AppData& app) {
 
 void NumberFacilities(const GameMap& map) {
     for (ChipModel& model : ChipModel::data()) {
-        const GameMap::List placed = map.GetModelList(model.id_, false);
+        const GameMap::List placed = map.GetModelList(model.id_);
         int32_t number = 1;
         for (const Ref<Building>& facility : placed)
             facility->number_ = number++;
@@ -119,7 +119,7 @@ void TakeAsKnown() {
 }
 
 void LookAtTerminal(AppData& app) {
-    const GameMap::List exits = app.map_().GetModelList(ChipModel::ID_BOARDING_EXIT, false);
+    const GameMap::List exits = app.map_().GetModelList(ChipModel::ID_BOARDING_EXIT);
     const auto door = map::At(exits, 0)->GetCenter();
     app.world_->Camera().SetCenter(door.X - 20, door.Y + 60);
 }

@@ -43,14 +43,14 @@ void VeltoService::OnInit() {
 
 void VeltoService::OnLoad(InputStream& stream) {
     VfVeltoService::OnLoad(stream);
-    MyFriend::GetInstance().Load(StreamUtil::Read(stream, true));
-    MyLineup::GetInstance().Load(StreamUtil::Read(stream, true));
+    MyFriend::GetInstance().Load(StreamUtil::ReadBlock(stream));
+    MyLineup::GetInstance().Load(StreamUtil::ReadBlock(stream));
 }
 
 void VeltoService::OnWrite(OutputStream& os) {
     VfVeltoService::OnWrite(os);
-    StreamUtil::Write(os, MyFriend::GetInstance().Write(), true);
-    StreamUtil::Write(os, MyLineup::GetInstance().Write(), true);
+    StreamUtil::WriteBlock(os, MyFriend::GetInstance().Write());
+    StreamUtil::WriteBlock(os, MyLineup::GetInstance().Write());
 }
 
 // ---- An airport
@@ -62,12 +62,12 @@ void VeltoService::OnNewGame(bool take) {
 
 void VeltoService::OnLoadGame(InputStream& stream) {
     VfVeltoService::OnLoadGame(stream);
-    MyFriend::GetInstance().LoadGame(StreamUtil::Read(stream, true));
+    MyFriend::GetInstance().LoadGame(StreamUtil::ReadBlock(stream));
 }
 
 void VeltoService::OnWriteGame(OutputStream& os) {
     VfVeltoService::OnWriteGame(os);
-    StreamUtil::Write(os, MyFriend::GetInstance().WriteGame(), true);
+    StreamUtil::WriteBlock(os, MyFriend::GetInstance().WriteGame());
 }
 
 }  // namespace tarnwick::system

@@ -122,8 +122,8 @@ void ImproveStands(GameMap& map) {
     };
     while (std::ranges::none_of(data::FacilitiesOf(ChipModel::ID_SPOT), hasBus)) {
         ChipModel::Get(ChipModel::ID_SPOT).moodUp_++;
-        for (const Ref<map::Building>& stand : map.GetModelList(ChipModel::ID_SPOT, false))
-            stand->UpdateMood(false);
+        for (const Ref<map::Building>& stand : map.GetModelList(ChipModel::ID_SPOT))
+            stand->UpdateMood();
     }
 }
 
@@ -185,7 +185,7 @@ void ModelAirport::Crowd(int32_t agents) {
     if (hour < ui::HotelTime::OPEN_HOUR || ui::HotelTime::IsNight()) return;
     if (ui::CountOf(app.world_->Agents()) >= agents) return;
     Character* guest = ui::Any(Character::customers_);
-    if (const Ref<game::Human> agent = IsFound(*guest) ? app.AppearCustomer(guest, true, true) : nullptr)
+    if (const Ref<game::Human> agent = IsFound(*guest) ? app.AppearGuest(guest) : nullptr)
         agent->longVisitGuest_ = true;
 }
 

@@ -225,7 +225,9 @@ public:
     Ref<game::Human> AppearCustomer(data::Character* chara, const Ref<game::Reserver>& reserver, bool gate,
                                     bool forceGuest);
     Ref<game::Human> AppearCustomer(const Ref<game::Reserver>& reserver, bool gate);
-    Ref<game::Human> AppearCustomer(data::Character* chara, bool gate, bool forceGuest);
+    Ref<game::Human> AppearCustomer(data::Character* chara, bool gate = false, bool forceGuest = false);
+    // Appears at the entrance, however crowded the street is, and comes in for certain.
+    Ref<game::Human> AppearGuest(data::Character* chara) { return AppearCustomer(chara, true, true); }
     void AddVisitor(int32_t eventId);
     void AddVisitor(int32_t charaId, int32_t eventId);
     void SetCharaHumans();
@@ -268,7 +270,11 @@ public:
     void UpdateFlightNo();
     // The aircraft's first flight that isn't cancelled, or null.
     Ref<game::TimeTable> GetTimeTable(const Ref<game::Airplane>& plane, game::TimeTableTypes type,
-                                      bool onlyAfter) const;
+                                      bool onlyAfter = false) const;
+    // The first of those that is still to come.
+    Ref<game::TimeTable> GetNextFlight(const Ref<game::Airplane>& plane, game::TimeTableTypes type) const {
+        return GetTimeTable(plane, type, true);
+    }
     List<game::TimeTable> GetTimeTables(const Ref<game::Airplane>& plane) const;
     void RemoveDepatureTimeTable(const Ref<game::Airplane>& plane, bool force = false);
     void RemoveArriveTimeTable(const Ref<game::Airplane>& plane);
@@ -295,14 +301,15 @@ public:
     Ref<game::Airplane> RegistAirplane(data::AirplaneData& model, data::AirlineData& owner);
     void UpdateAirplanes();
     List<game::Airplane> GetAirplanes() const;  // that aren't sold
-    int32_t GetAirplanesNum(bool includeDelivery) const;
+    int32_t GetAirplanesNum(bool includeDelivery = false) const;
     int32_t GetAirplaneMax();
     Ref<game::Airplane> GetAirplane(int64_t id) const;
     Ref<game::Human> GetAirplaneObject(const Ref<game::Airplane>& airplane);
     Ref<game::Human> GetAirplaneObject(int64_t id);
     Ref<game::Human> GetAirplaneObject(const Ref<game::TimeTable>& plan);
     Ref<game::Airplane> GetHangarPlane(const map::Building& hangar) const;
-    List<map::Building> GetVacantHangars(bool withLabo);  // `withLabo` keeps one for each model in research
+    // `withLabo` keeps one for each model in research.
+    List<map::Building> GetVacantHangars(bool withLabo = false);
     List<map::Building> GetVacantSpots();
 
     // ---- Aircraft and ships that come in (Arrivals.cpp; Runways.cpp)

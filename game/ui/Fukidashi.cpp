@@ -129,9 +129,9 @@ void Fukidashi::OnMakeBalloon(Balloon& balloon, int32_t id, const Value& arg) {
         case AFFINITY_DOWN:
             return balloon.SetSpace(0, WidthOfArrow(kArrowDown), 0, 0, DrawCrumblingHeart);
         case CHARGE_UP:
-            return ShowAmount(balloon, form::Wording::YEN(amount(), true), kMoneyIcon, kArrowUp);
+            return ShowAmount(balloon, form::Wording::YEN(amount()), kMoneyIcon, kArrowUp);
         case CHARGE_DOWN:
-            return ShowAmount(balloon, form::Wording::YEN(amount(), true), kMoneyIcon, kArrowDown);
+            return ShowAmount(balloon, form::Wording::YEN(amount()), kMoneyIcon, kArrowDown);
         case POINT_UP:
             return ShowAmount(balloon, String::Of(amount()), kPointIcon, kArrowUp);
         case POINT_DOWN:

@@ -75,7 +75,7 @@ protected:
     // A finished facility, whatever was there. As part of a batch it opens without a word.
     static Ref<map::Building> Place(int32_t modelId, int32_t xi, int32_t yi) {
         const map::GameMap::Batch batch(airport());
-        airport().Build(modelId, xi, yi, true);
+        airport().BuildAtOnce(modelId, xi, yi);
         return airport().GetBuildingFromLocation(xi, yi);
     }
 

@@ -51,9 +51,9 @@ private:
         {
             const map::GameMap::Batch batch(map_);
             for (const auto [x, y] : CellsOf({0, 0, 44, 40}))
-                if (!map_.CheckLot(x, y)) map_.Build(ChipModel::ID_GRASS, x, y, true);
+                if (!map_.CheckLot(x, y)) map_.BuildAtOnce(ChipModel::ID_GRASS, x, y);
             for (const auto [x, y] : CellsOf(kHall))
-                map_.Build(ChipModel::ID_FLOOR, x, y, true);
+                map_.BuildAtOnce(ChipModel::ID_FLOOR, x, y);
         }
         {
             const map::GameMap::Batch batch(map_);
@@ -62,10 +62,10 @@ private:
                 return model.Check(ChipModel::FLAG_GARDEN) && !model.Check(ChipModel::FLAG_INDOOR);
             });
             for (const int32_t x : {24, 26, 28, 32})
-                map_.Build(ChipModel::ID_SPOT, x, 30, true);
+                map_.BuildAtOnce(ChipModel::ID_SPOT, x, 30);
             for (const int32_t x : {34, 36})
-                map_.Build(ChipModel::ID_HANGAR, x, 30, true);
-            map_.Build(ChipModel::ID_LABO, 24, 38, true);
+                map_.BuildAtOnce(ChipModel::ID_HANGAR, x, 30);
+            map_.BuildAtOnce(ChipModel::ID_LABO, 24, 38);
         }
         map_.BuildParking(ChipModel::Get(ChipModel::ID_PARKING), 0, {22, 40});
         map_.BuildPier();
@@ -81,7 +81,7 @@ private:
             const ChipModel& model = *models[i % models.size()];
             if (x + model.sizeWidth_ >= area.Right()) x = area.X + 1, y += std::exchange(rowHeight, 0) + 1;
             if (y + model.sizeHeight_ >= area.Bottom()) return;
-            map_.Build(model.id_, x + model.sizeWidth_ - 1, y + model.sizeHeight_ - 1, true);
+            map_.BuildAtOnce(model.id_, x + model.sizeWidth_ - 1, y + model.sizeHeight_ - 1);
             rowHeight = std::max(rowHeight, model.sizeHeight_);
             x += model.sizeWidth_;
         }
@@ -97,7 +97,7 @@ private:
         app_.landingSlot_[1] = data::AirlineData::companies_.at(1)->id_;
         game::FlightSchedule::Plan& plan = *app_.flightSchedule_->plans_[0];
         plan.toCity_ = data::CityData::ID_NEIGHBOUR;
-        for (const Ref<map::Building>& hangar : app_.GetVacantHangars(false)) {
+        for (const Ref<map::Building>& hangar : app_.GetVacantHangars()) {
             plan.planes_.push_back(app_.RegistAirplane(data::AirplaneData::Get(0), data::AirlineData::My()));
             plan.planes_.back()->hangar_ = hangar;
         }

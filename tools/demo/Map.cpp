@@ -56,7 +56,7 @@ public:
 
         world_->Add(map_)->Load(u"map", u"hall.mab");
         map_->SetViewRange(map_->Mapchips().Cells(), {kMargin, kMargin, kMargin, kMargin});
-        const auto hangars = map_->GetModelList(data::ChipModel::ID_HANGAR, true);
+        const auto hangars = map_->GetFinishedList(data::ChipModel::ID_HANGAR);
         if (!hangars.empty()) watchman_ = world_->Add(New<Watchman>(map_, *hangars[0]));
         const velto::teskel::type::Point middle = map_->ViewRange().Center();
         world_->SetCursor(middle.X, middle.Y);

@@ -119,24 +119,24 @@ Showroom::Showroom(map::GameMap& airport)
         for (const auto [x, y] : CellsOf({0, 0, 44, 40})) {
             if (airport.ModelAt(x, y) == ChipModel::ID_FOREST)
                 airport.Destruct(airport.GetMapchip(x, y), false);
-            if (!airport.CheckLot(x, y)) airport.Build(ChipModel::ID_GRASS, x, y, true);
+            if (!airport.CheckLot(x, y)) airport.BuildAtOnce(ChipModel::ID_GRASS, x, y);
         }
         for (const auto [x, y] : CellsOf(kHall))
-            airport.Build(ChipModel::ID_FLOOR, x, y, true);
+            airport.BuildAtOnce(ChipModel::ID_FLOOR, x, y);
     }
     {
         const map::GameMap::Batch batch(airport);
         Arrange(FreeStanding(true), Grown(kHall, -1));
         Arrange(FreeStanding(false), kPark);
         for (const int32_t x : {24, 26, 28, 32})
-            Exhibit(airport.Build(ChipModel::ID_SPOT, x, 30, true));
-        Exhibit(airport.Build(ChipModel::ID_HANGAR, 36, 30, true));
+            Exhibit(airport.BuildAtOnce(ChipModel::ID_SPOT, x, 30));
+        Exhibit(airport.BuildAtOnce(ChipModel::ID_HANGAR, 36, 30));
     }
     Exhibit(airport.BuildParking(ChipModel::Get(ChipModel::ID_PARKING), 0, {22, 40}));
     Exhibit(*airport.BuildPier());
     for (const int32_t id :
          {ChipModel::ID_BOARDING_GATE, ChipModel::ID_BOARDING_EXIT, ChipModel::ID_ENTRANCE})
-        exhibits_.push_back(airport.GetModelList(id, false).at(0));
+        exhibits_.push_back(airport.GetModelList(id).at(0));
     for (const Ref<Building>& exhibit : exhibits_)
         exhibit->CompleteWorking();
 }
@@ -151,7 +151,7 @@ void Showroom::Arrange(const std::vector<const ChipModel*>& models, const Rect& 
             y += std::exchange(rowHeight, 0) + 1;
         }
         if (y + side > area.Bottom()) throw InvalidOperationException(u"no room is left for " + model->name_);
-        Exhibit(airport_.Build(model->id_, x + side - 1, y + side - 1, true));
+        Exhibit(airport_.BuildAtOnce(model->id_, x + side - 1, y + side - 1));
         rowHeight = std::max(rowHeight, side);
         x += side + 1;
     }

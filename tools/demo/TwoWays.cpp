@@ -21,9 +21,9 @@ void TwoWays::OnGui(host::GuiEvent event) {
         g->Scale(static_cast<float>(std::max(fits, 1) * 100));
         sheet_(*g, angle_);
         g->PushOrigin(0, kHeight);
-        g->BeginGLRender(true);
+        g->BeginGLRender();
         sheet_(*g, angle_);
-        g->EndGLRender(false);
+        g->EndGLRender();
         canvas.EndPaint();
     }
     Graphics::EndGUIGroup();

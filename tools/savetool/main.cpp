@@ -128,7 +128,7 @@ int Set(const Arguments& arguments) {
 
 // The state of one file, told without changing it.
 const char* Check(int32_t record, const String& name) {
-    const Bytes file = Storage::Read(Storage::MEDIA_RECORDSTORE, true, name);
+    const Bytes file = Storage::Read(Storage::MEDIA_RECORDSTORE, name);
     if (file.IsNullOrEmpty()) return "missing";
     Encrypter::Decode(file);
     const Bytes payload = file.Length() < CRC64::SIZE ? nullptr : CRC64::RemoveFrom(file);

@@ -185,7 +185,7 @@ void FormManagerBase::DrawForm(Graphics& g, FormBase& form) {
     const bool collects = SurfaceManagerBase::autoGLRender_;
     if (collects) g.BeginGLRender(SurfaceManagerBase::autoGLRenderClipEnable_);
     const Finally end([&] {
-        if (collects) g.EndGLRender(false);
+        if (collects) g.EndGLRender();
     });
     DoMethod(form, CallMethodType::Draw, &g);
 }

@@ -88,7 +88,7 @@ void ShaderBuilder::OutputShaders(const Node& node, int32_t bits) {
             OutputShaders(next, bits | flag);
         if (!node.Nodes.empty()) continue;
         const std::string text = Indent(GetCode(bits | flag).ToUtf8());
-        Storage::Write(Storage::MEDIA_DATAFOLDER, false, u"shader/" + GetName(bits | flag) + u".shader",
+        Storage::Write(Storage::MEDIA_DATAFOLDER, u"shader/" + GetName(bits | flag) + u".shader",
                        Bytes::Of({reinterpret_cast<const uint8_t*>(text.data()), text.size()}));
     }
 }

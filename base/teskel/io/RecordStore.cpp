@@ -119,7 +119,7 @@ std::vector<Record> ReadExport(const Bytes& data) {
     java::io::ByteArrayInputStream stream(body);
     while (stream.Available() > 0) {
         const int32_t number = StreamUtil::ReadInt(stream);
-        const Bytes payload = StreamUtil::Read(stream, true);
+        const Bytes payload = StreamUtil::ReadBlock(stream);
         if (number < 0 || number >= kRecords || payload.IsNull())
             throw IllegalFileException(u"no export of records");
         records.push_back({number, payload});
@@ -182,7 +182,7 @@ void UnpackTestData(const Bytes& pack, const Storage* place) {
     stream.Skip(4);
     for (int32_t left = StreamUtil::ReadInt(stream); left > 0; --left) {
         const String name = StreamUtil::ReadString(stream);
-        const Bytes file = StreamUtil::Read(stream, true);
+        const Bytes file = StreamUtil::ReadBlock(stream);
         if (IsRecord(name)) Store(place, name, file);
     }
 }
@@ -190,7 +190,7 @@ void UnpackTestData(const Bytes& pack, const Storage* place) {
 }  // namespace
 
 bool RecordStore::Setup() {
-    rootStorage_ = Storage::Open(Storage::MEDIA_RECORDSTORE, true);
+    rootStorage_ = Storage::Open(Storage::MEDIA_RECORDSTORE);
     testDataOffered_ = false;
     MoveIn(usePreference_ ? nullptr : rootStorage_.Get());
     return true;
@@ -305,7 +305,7 @@ Bytes RecordStore::ReadAllRecords(const Array<int32_t>& exclude, bool compress) 
     for (int32_t record = 0; record < saves.GetNumRecords(); ++record) {
         if (isExcluded(record)) continue;
         StreamUtil::WriteInt(records, record);
-        StreamUtil::Write(records, saves.ReadRecord(record), true);
+        StreamUtil::WriteBlock(records, saves.ReadRecord(record));
     }
     java::io::ByteArrayOutputStream block;
     StreamUtil::WriteBoolean(block, compress);
@@ -376,7 +376,7 @@ RecordStore RecordStore::OpenRecordStore(int32_t store, const String& assemblyNa
 void RecordStore::OfferTestData() const {
     if (testDataOffered_ || GetNumRecords() > 0) return;
     testDataOffered_ = true;
-    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, u"save.bin");
+    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, u"save.bin");
     if (pack.IsNull() || pack.Length() < 4 || !std::equal(pack.begin(), pack.begin() + 4, "TEST")) return;
     Dialog::Ask(u"確認", u"テストデータを使いますか？", [pack, store = *this](bool yes) {
         if (yes) UnpackTestData(pack, store.Place());
@@ -411,7 +411,7 @@ int32_t RecordStore::GetRecordSize(int32_t record) const {
 
 Bytes RecordStore::ReadRecord(int32_t record) const {
     const String name = GetFileName(rsId_, record);
-    return IsResource() ? Storage::Read(Storage::MEDIA_RESOURCE, false, name) : ReadFile(name);
+    return IsResource() ? Storage::Read(Storage::MEDIA_RESOURCE, name) : ReadFile(name);
 }
 
 Bytes RecordStore::ReadFile(const String& name) const {

@@ -1,7 +1,7 @@
 // The one door to whole files, by name: what the game ships with, files that it keeps, the records of its
 // saves, and a heap in memory. Any thread may read and write, one file by one thread at a time.
 //
-//     const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, u"map.dat");    null when missing
+//     const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, u"map.dat");    null when missing
 //
 // Names pass through Config::ConvertExtension. A name that ends in "/" means a folder, one that begins with
 // "/" is a whole path. A missing file is no error; denied access is a NotPermitException, whatever else the
@@ -24,7 +24,11 @@ public:
     static constexpr int32_t MEDIA_RECORDSTORE = 4;
 
     // ---- One call for one file. `security` changes nothing here, nor does Setup: both are for old devices.
+    static Bytes Read(int32_t media, const String& name) { return Read(media, false, name); }
     static Bytes Read(int32_t media, bool security, const String& name);
+    static void Write(int32_t media, const String& name, const Bytes& data) {
+        Write(media, false, name, data);
+    }
     static void Write(int32_t media, bool security, const String& name, const Bytes& data);
     static bool Exists(int32_t media, const String& name);
     static void Delete(int32_t media, const String& name);
@@ -33,7 +37,7 @@ public:
 
     // Null for a medium that can't be opened. An application that runs inside another one gives its name and
     // gets a folder of its own.
-    static Ref<Storage> Open(int32_t media, bool security, const String& assemblyName = nullptr);
+    static Ref<Storage> Open(int32_t media, bool security = false, const String& assemblyName = nullptr);
     static String GetFolder(int32_t media);  // where the folders of the applications lie; null for 2 and 3
 
     Storage(int32_t media, bool /*security*/) : media_(media) {}

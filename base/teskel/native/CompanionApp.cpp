@@ -52,7 +52,7 @@ std::optional<Cell> ReadCell(ByteArrayInputStream& stream) {
         case kText:
             return StreamUtil::ReadString(stream);
         case kBlock:
-            return StreamUtil::Read(stream, true);
+            return StreamUtil::ReadBlock(stream);
         case kNull:
             return Cell(nullptr);
         default:
@@ -107,7 +107,7 @@ Bytes CompanionApp::PackRecords(const Row& row) {
         StreamUtil::WriteByte(stream, static_cast<int32_t>(cell.index()));
         if (const auto* number = std::get_if<kInteger>(&cell)) StreamUtil::WriteInt(stream, *number);
         if (const auto* text = std::get_if<kText>(&cell)) StreamUtil::WriteString(stream, *text);
-        if (const auto* block = std::get_if<kBlock>(&cell)) StreamUtil::Write(stream, *block, true);
+        if (const auto* block = std::get_if<kBlock>(&cell)) StreamUtil::WriteBlock(stream, *block);
     }
     return stream.ToByteArray();
 }
@@ -139,7 +139,7 @@ std::optional<std::vector<Row>> CompanionApp::SelectSQL(const String& table, con
     if (!answer) return std::nullopt;
     std::vector<Row> rows;
     for (ByteArrayInputStream stream(Bytes::Of(*answer)); stream.Available() > 0;)
-        rows.push_back(ReadRow(StreamUtil::Read(stream, true)));
+        rows.push_back(ReadRow(StreamUtil::ReadBlock(stream)));
     return rows;
 }
 

@@ -153,7 +153,7 @@ void SurfaceManagerBase::DrawSurface(Graphics& g, SurfaceBase& surface) {
     currentSurface_ = &surface;
     const Finally end([&] {
         currentSurface_ = nullptr;
-        if (collects) g.EndGLRender(false);
+        if (collects) g.EndGLRender();
     });
     surface.OnDraw(g);
 }

@@ -22,7 +22,7 @@ namespace {
 
 // Texts go as plain blocks, so that the translation of stored texts never sees them.
 void WriteName(OutputStream& stream, const String& name) {
-    StreamUtil::Write(stream, StringEx::GetBytes(name), true);
+    StreamUtil::WriteBlock(stream, StringEx::GetBytes(name));
 }
 
 String TextOf(const Bytes& bytes) {
@@ -171,7 +171,7 @@ void GameDataRecord::Serialize(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, static_cast<int32_t>(dataSet_.size()));
     for (const Data& entry : dataSet_) {
         WriteName(stream, entry.name_);
-        StreamUtil::Write(stream, entry.Value(), true);
+        StreamUtil::WriteBlock(stream, entry.Value());
         StreamUtil::WriteBoolean(stream, entry.toset_);
         StreamUtil::WriteBoolean(stream, entry.acquired_);
     }
@@ -184,8 +184,8 @@ void GameDataRecord::Deserialize(InputStream& stream) {
         *number = StreamUtil::ReadInt(stream);
     read.exist_ = StreamUtil::ReadBoolean(stream);
     for (int32_t left = StreamUtil::ReadCount(stream, kLeastEntryBytes); left > 0; left--) {
-        read.dataSet_.push_back({TextOf(StreamUtil::Read(stream, true)),
-                                 SecureByteArray::ValueOf(StreamUtil::Read(stream, true)),
+        read.dataSet_.push_back({TextOf(StreamUtil::ReadBlock(stream)),
+                                 SecureByteArray::ValueOf(StreamUtil::ReadBlock(stream)),
                                  StreamUtil::ReadBoolean(stream), StreamUtil::ReadBoolean(stream)});
     }
     *this = std::move(read);
@@ -197,7 +197,7 @@ void GameDataRecord::Pack(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, static_cast<int32_t>(dataSet_.size()));
     for (const Data& entry : dataSet_) {
         WriteName(stream, entry.name_);
-        StreamUtil::Write(stream, VeltoBase::ToDBValue(kTable, entry.name_, entry.Value()), true);
+        StreamUtil::WriteBlock(stream, VeltoBase::ToDBValue(kTable, entry.name_, entry.Value()));
     }
 }
 

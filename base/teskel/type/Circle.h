@@ -47,7 +47,7 @@ struct Circle : CircleBase<Circle, Point, int32_t> {
     static constexpr char16_t kName[] = u"velto.teskel.type.Circle";
 };
 
-inline constexpr Circle Circle::Null = Circle().Marked(true);
+inline constexpr Circle Circle::Null = Circle().AsEmpty();
 
 struct CircleF : CircleBase<CircleF, PointF, float> {
     static const CircleF Null;
@@ -55,17 +55,16 @@ struct CircleF : CircleBase<CircleF, PointF, float> {
     constexpr CircleF() = default;
     constexpr CircleF(const PointF& position, float radius) : CircleBase(position, radius) {}
     constexpr CircleF(float x, float y, float h, float radius) : CircleF(PointF(x, y, h), radius) {}
-    constexpr CircleF(const Circle& c)
-        : CircleF(PointF(c.Position.Marked(false)), static_cast<float>(c.Radius)) {
+    constexpr CircleF(const Circle& c) : CircleF(PointF(c.Position.AsFull()), static_cast<float>(c.Radius)) {
         *this = Marked(c.IsEmpty());
     }
     constexpr explicit operator Circle() const {
-        return Circle(Point(Position.Marked(false)), ToInt(Radius)).Marked(IsEmpty());
+        return Circle(Point(Position.AsFull()), ToInt(Radius)).Marked(IsEmpty());
     }
 
     static constexpr char16_t kName[] = u"velto.teskel.type.CircleF";
 };
 
-inline constexpr CircleF CircleF::Null = CircleF().Marked(true);
+inline constexpr CircleF CircleF::Null = CircleF().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

@@ -45,7 +45,7 @@ struct Cylinder : CylinderBase<Cylinder, type::Circle, int32_t> {
     static constexpr char16_t kName[] = u"velto.teskel.type.Cylinder";
 };
 
-inline constexpr Cylinder Cylinder::Null = Cylinder().Marked(true);
+inline constexpr Cylinder Cylinder::Null = Cylinder().AsEmpty();
 
 struct CylinderF : CylinderBase<CylinderF, CircleF, float> {
     static const CylinderF Null;
@@ -54,16 +54,16 @@ struct CylinderF : CylinderBase<CylinderF, CircleF, float> {
     constexpr CylinderF(const CircleF& circle, float height) : CylinderBase(circle, height) {}
     constexpr CylinderF(float x, float y, float h, float radius, float height)
         : CylinderF(CircleF(x, y, h, radius), height) {}
-    constexpr CylinderF(const Cylinder& c) : CylinderF(c.Circle.Marked(false), static_cast<float>(c.Height)) {
+    constexpr CylinderF(const Cylinder& c) : CylinderF(c.Circle.AsFull(), static_cast<float>(c.Height)) {
         *this = Marked(c.IsEmpty());
     }
     constexpr explicit operator Cylinder() const {
-        return Cylinder(type::Circle(Circle.Marked(false)), ToInt(Height)).Marked(IsEmpty());
+        return Cylinder(type::Circle(Circle.AsFull()), ToInt(Height)).Marked(IsEmpty());
     }
 
     static constexpr char16_t kName[] = u"velto.teskel.type.CylinderF";
 };
 
-inline constexpr CylinderF CylinderF::Null = CylinderF().Marked(true);
+inline constexpr CylinderF CylinderF::Null = CylinderF().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

@@ -29,6 +29,6 @@ struct Location : Coordinates<Location, int32_t> {
     static constexpr auto Parts(auto& l) { return std::tie(l.Xi, l.Yi, l.Hi); }
 };
 
-inline constexpr Location Location::Null = Location().Marked(true);
+inline constexpr Location Location::Null = Location().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

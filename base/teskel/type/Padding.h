@@ -34,7 +34,7 @@ struct Padding : ValueType<Padding> {
     static constexpr auto Parts(auto& p) { return std::tie(p.Left, p.Top, p.Right, p.Bottom); }
 };
 
-inline constexpr Padding Padding::Null = Padding().Marked(true);
+inline constexpr Padding Padding::Null = Padding().AsEmpty();
 
 struct PaddingF : ValueType<PaddingF> {
     float Left = 0;
@@ -70,6 +70,6 @@ struct PaddingF : ValueType<PaddingF> {
     static constexpr auto Parts(auto& p) { return std::tie(p.Left, p.Top, p.Right, p.Bottom); }
 };
 
-inline constexpr PaddingF PaddingF::Null = PaddingF().Marked(true);
+inline constexpr PaddingF PaddingF::Null = PaddingF().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

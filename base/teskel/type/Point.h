@@ -35,6 +35,6 @@ struct Point : Coordinates<Point, int32_t> {
     static constexpr auto Parts(auto& p) { return std::tie(p.X, p.Y, p.H); }
 };
 
-inline constexpr Point Point::Null = Point().Marked(true);
+inline constexpr Point Point::Null = Point().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

@@ -24,7 +24,7 @@ struct PointF : Coordinates<PointF, float> {
     }
     // The vector's y axis is the height; no vector gives no point.
     constexpr explicit PointF(const std::optional<m3d4::util3d::Vector3D>& v) {
-        *this = v ? PointF(v->GetX(), v->GetZ(), v->GetY()) : Marked(true);
+        *this = v ? PointF(v->GetX(), v->GetZ(), v->GetY()) : AsEmpty();
     }
     constexpr explicit operator Point() const {
         return Point(ToInt(X), ToInt(Y), ToInt(H)).Marked(IsEmpty());
@@ -51,7 +51,7 @@ struct PointF : Coordinates<PointF, float> {
     static constexpr auto Parts(auto& p) { return std::tie(p.X, p.Y, p.H); }
 };
 
-inline constexpr PointF PointF::Null = PointF().Marked(true);
+inline constexpr PointF PointF::Null = PointF().AsEmpty();
 
 inline void PointF::SetLength(float length) {
     *this = Normalize() * length;

@@ -56,6 +56,6 @@ struct Rect : ValueType<Rect> {
     static constexpr auto Parts(auto& r) { return std::tie(r.X, r.Y, r.Width, r.Height); }
 };
 
-inline constexpr Rect Rect::Null = Rect().Marked(true);
+inline constexpr Rect Rect::Null = Rect().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

@@ -58,7 +58,7 @@ struct RectF : ValueType<RectF> {
     static constexpr auto Parts(auto& r) { return std::tie(r.X, r.Y, r.Width, r.Height); }
 };
 
-inline constexpr RectF RectF::Null = RectF().Marked(true);
+inline constexpr RectF RectF::Null = RectF().AsEmpty();
 
 constexpr RectF operator*(const Rect& r, float f) {
     return RectF(r) * f;

@@ -23,6 +23,6 @@ struct Size : ValueType<Size> {
     static constexpr auto Parts(auto& s) { return std::tie(s.Width, s.Height); }
 };
 
-inline constexpr Size Size::Null = Size().Marked(true);
+inline constexpr Size Size::Null = Size().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

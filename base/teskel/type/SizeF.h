@@ -26,6 +26,6 @@ struct SizeF : ValueType<SizeF> {
     static constexpr auto Parts(auto& s) { return std::tie(s.Width, s.Height); }
 };
 
-inline constexpr SizeF SizeF::Null = SizeF().Marked(true);
+inline constexpr SizeF SizeF::Null = SizeF().AsEmpty();
 
 }  // namespace tarnwick::velto::teskel::type

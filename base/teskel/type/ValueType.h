@@ -39,6 +39,8 @@ public:
         copy.empty_ = empty;
         return copy;
     }
+    constexpr T AsEmpty() const { return Marked(true); }
+    constexpr T AsFull() const { return Marked(false); }
 
     friend constexpr bool operator==(const T& a, const T& b) {
         return a.IsEmpty() == b.IsEmpty() && (a.IsEmpty() || T::Parts(a) == T::Parts(b));
@@ -92,7 +94,7 @@ public:
     friend constexpr T operator-(const T& a, N n) { return Combine(a, T(n, n, n), kSubtract); }
     friend constexpr T operator*(const T& a, N n) { return Combine(a, T(n, n, n), kMultiply); }
     friend constexpr T operator/(const T& a, N n) { return Combine(a, T(n, n, n), kDivide); }
-    friend constexpr T operator+(const T& a) { return a.Marked(false); }
+    friend constexpr T operator+(const T& a) { return a.AsFull(); }
     friend constexpr T operator-(const T& a) { return Combine(a, a, kNegate); }
     // Whole numbers take no fractions, which would be cut off unseen: convert the value first.
     friend T operator+(const T&, Fraction) = delete;

@@ -61,7 +61,7 @@ Bytes ReadToSend(const RecordStore& saves, int32_t record) {
     try {
         return RecordStore::IsDeleted(kSaves, record) ? Bytes(0) : saves.ReadRecord(record);
     } catch (const teskel::util::IllegalFileException&) {
-        return Storage::Read(Storage::MEDIA_RECORDSTORE, true, RecordStore::GetFileName(kSaves, record));
+        return Storage::Read(Storage::MEDIA_RECORDSTORE, RecordStore::GetFileName(kSaves, record));
     } catch (const Exception& error) {
         Log::Info(u"a save for the support", error);
         return Bytes(0);
@@ -107,7 +107,7 @@ Bytes VfSpFormEngine::SendSave() {
     // The block has no room for a mark of deletion, without which a record would be a save again where it
     // arrives.
     for (int32_t record = 0, count = saves.GetNumRecords(); record < count; record++)
-        StreamUtil::Write(block, ReadToSend(saves, record), true);
+        StreamUtil::WriteBlock(block, ReadToSend(saves, record));
     return block.ToByteArray();
 }
 

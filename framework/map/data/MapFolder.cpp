@@ -51,7 +51,7 @@ bool MapFolder::HasModel(int32_t modelId) const {
 
 JarInflater MapFolder::OpenArchive(const String& name) {
     using teskel::io::Storage;
-    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, false, name + u".dat");
+    const Bytes pack = Storage::Read(Storage::MEDIA_RESOURCE, name + u".dat");
     return pack.IsNull() ? JarInflater(name) : JarInflater(pack);
 }
 

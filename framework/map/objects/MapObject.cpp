@@ -129,7 +129,7 @@ std::vector<Point> MapObject::GetWholeRoute(int32_t x, int32_t y) const {
 
     const Location from = GetLocationOnMap(), to = Map->GetCellLocation(Point(x, y));
     std::vector<Point> route;
-    for (const Location& cell : Routes().GetRoute(this, from.Xi, from.Yi, to.Xi, to.Yi, dir_, false))
+    for (const Location& cell : Routes().GetRoute(this, from.Xi, from.Yi, to.Xi, to.Yi, dir_))
         route.push_back(Map->GetCellCenter(cell));
     route.emplace_back(x, y);
     return route;

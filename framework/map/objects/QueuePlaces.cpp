@@ -97,7 +97,7 @@ private:
         Location cell = NearestIn(map_.Bounds(), map_.GetCellLocation(start_));
         int32_t dir = Dir::UP;
         const std::vector<Location> route =
-            map_.Route()->GetRoute(&agent_, cell.Xi, cell.Yi, building_, kNoDir, false);
+            map_.Route()->GetRoute(&agent_, cell.Xi, cell.Yi, building_, kNoDir);
         if (route.size() >= 2) {
             cell = route[route.size() - 2];  // a route ends with its first cell inside
             dir = Dir::GetDirect(cell, route.back(), true);
@@ -116,8 +116,8 @@ private:
     // One interval from a place in this direction, if one can stand and get there.
     std::optional<Place> Beside(const Place& from, int32_t dir) const {
         const Point next = StepFrom(from.Pos, dir);
-        const VfMapChip* chip = map_.GetCell(from.Pos, false);
-        if (map_.GetCell(next, false) != chip && !(chip && chip->CheckRoute(dir))) return std::nullopt;
+        const VfMapChip* chip = map_.GetCell(from.Pos);
+        if (map_.GetCell(next) != chip && !(chip && chip->CheckRoute(dir))) return std::nullopt;
         if (IsObstacle(next)) return std::nullopt;
         return Place{next, Opposite(dir)};
     }
@@ -179,8 +179,7 @@ private:
         const Location a = map_.GetCellLocation(from), b = map_.GetCellLocation(target);
         if (!map_.CheckDataRange(a.Xi, a.Yi)) return std::nullopt;
         route::RouteMap& routes = *map_.Route();
-        const std::vector<Location> route =
-            routes.GetRoute(&agent_, a.Xi, a.Yi, b.Xi, b.Yi, Direction(), false);
+        const std::vector<Location> route = routes.GetRoute(&agent_, a.Xi, a.Yi, b.Xi, b.Yi, Direction());
         if (route.empty()) return std::nullopt;
         const Location& goal = route[std::min(route.size(), kCellsAhead) - 1];
         const float length = std::sqrt(5.0f) * static_cast<float>(Interval());  // of a step of (2, 1)

@@ -335,7 +335,7 @@ Queueing::Spot Queueing::Destination() const {
 
 // The chip under the point, if that lies next to the building; else null.
 const VfMapChip* Queueing::AdjoiningChip(const Point& point) const {
-    const VfMapChip* chip = agent_.Map->GetCell(point, false);
+    const VfMapChip* chip = agent_.Map->GetCell(point);
     return chip && chip->Building().Get() != &building_ && building_.CheckNeighbor(*chip) ? chip : nullptr;
 }
 

@@ -69,11 +69,11 @@ public:
                       int32_t priorityDir, bool passOnly);
     // The cells from the start to that goal; empty without a way.
     std::vector<Location> GetRoute(const MapObject* agent, int32_t x, int32_t y, const Goals& goals,
-                                   int32_t priorityDir, bool passOnly);
+                                   int32_t priorityDir, bool passOnly = false);
     std::vector<Location> GetRoute(const MapObject* agent, int32_t x1, int32_t y1, int32_t x2, int32_t y2,
-                                   int32_t priorityDir, bool passOnly);
+                                   int32_t priorityDir, bool passOnly = false);
     std::vector<Location> GetRoute(const MapObject* agent, int32_t x, int32_t y, const VfBuilding& building,
-                                   int32_t priorityDir, bool passOnly);
+                                   int32_t priorityDir, bool passOnly = false);
     // Points of the screen from (x, y) into the goal cell, round the obstacles on the way.
     std::vector<PointF> GetObstacleRoute(const MapObject* agent, float x, float y, const Location& goal,
                                          int32_t priorityDir);

@@ -112,9 +112,9 @@ void VfMap::RaiseBuildings() {
     sites.insert(sites.begin(), grounds.rbegin(), grounds.rend());
     for (const auto [xi, yi, modelId, frame] : sites) {
         if (frame == -1) {
-            Build(modelId, xi, yi, true);
+            BuildAtOnce(modelId, xi, yi);
         } else {
-            Build(modelId, xi, yi, frame, true);
+            BuildAtOnce(modelId, xi, yi, frame);
         }
     }
 }

@@ -129,7 +129,7 @@ void VfMap::ClearBuildings(const Rect& area, const VfBuilding* except) {
 void VfMap::FillBareCell(VfMapChip& chip) {
     if (chip.Length() > 0) return;
     const int32_t ground = GetDefaultGround(chip.Xi(), chip.Yi());
-    if (ground != -1) Build(ground, chip.Xi(), chip.Yi(), true);
+    if (ground != -1) BuildAtOnce(ground, chip.Xi(), chip.Yi());
 }
 
 // ---- Moving
@@ -146,7 +146,7 @@ VfMapChip& VfMap::Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t 
         MoveBuilding(*building, toXi, toYi, frame);
     } else {
         Destruct(source);
-        Build(modelId, toXi, toYi, frame, true);
+        BuildAtOnce(modelId, toXi, toYi, frame);
     }
     return GetMapchip(toXi, toYi);
 }

@@ -156,7 +156,7 @@ void ClearAway(VfMap& map, const EarlierContent& earlier) {
         map.Destruct(site->Mapchip());
     for (VfMapChip* chip : earlier.ThinnedChips) {
         const int32_t ground = map.GetDefaultGround(chip->Xi(), chip->Yi());
-        if (chip->Length() == 0 && ground != -1) map.Build(ground, chip->Xi(), chip->Yi(), true);
+        if (chip->Length() == 0 && ground != -1) map.BuildAtOnce(ground, chip->Xi(), chip->Yi());
         map.ReportChange({chip->Xi(), chip->Yi(), 1, 1});
     }
     map.EndUpdate();

@@ -112,7 +112,10 @@ public:
     int32_t GetQuality() const {
         return quality_ + qualityUp_ + qualityDishUp_;
     }
-    int32_t GetMood(bool season) const;                    // in the present season, or regardless of it
+    int32_t GetUsualMood() const {
+        return GetMood(false);
+    }
+    int32_t GetMood(bool season = true) const;             // in the present season, if that matters
     int32_t GetMood(int32_t season) const;                 // from spring on
     int32_t GetAffinityRank(int32_t customerZone) const;   // 0 to 10
     int32_t GetAffinityBonus(int32_t customerZone) const;  // percent
@@ -181,7 +184,7 @@ public:
         return !HasGoods() && !equipableParts_.empty();
     }
     bool GetGoodsFind(int32_t goodsId) const;
-    void SetGoodsFind(int32_t goodsId, bool value);
+    void SetGoodsFind(int32_t goodsId, bool value = true);
     // In steps.
     int32_t GetGoodsSwapTime() const {
         return 200;

@@ -104,7 +104,7 @@ private:
         };
         stop(up_.QualityUp, model_.GetQuality());
         stop(up_.ChargeUp, model_.GetCharge());
-        stop(up_.MoodUp, model_.GetMood(true));
+        stop(up_.MoodUp, model_.GetMood());
     }
 
     // At most doubled, and never brought down to nothing.

@@ -73,7 +73,7 @@ void ChipModel::WriteGoods(OutputStream& stream) const {
 void ChipModel::ReadGoods(InputStream& stream) {
     goodsFind_ = Bools(goods_.Length());
     for (const int32_t goods : ReadInts(stream))
-        SetGoodsFind(goods, true);
+        SetGoodsFind(goods);
     bestGoodsQuality_ = StreamUtil::ReadInt(stream);
     goodsLog_.clear();
     for (int32_t left = StreamUtil::ReadInt(stream); left > 0; left--)

@@ -25,8 +25,8 @@ public:
     int32_t GetImage(const ChipModel* model) const;
     int32_t GetBuildAffinity(const ChipModel* model) const;  // percent
     // At its level. With `bonus` that percentage counts.
-    int32_t GetQuality(const ChipModel* model, bool bonus) const;
-    int32_t GetCharge(const ChipModel* model, bool bonus) const;
+    int32_t GetQuality(const ChipModel* model, bool bonus = true) const;
+    int32_t GetCharge(const ChipModel* model, bool bonus = true) const;
 
     int32_t GetGoodsAffinity(const GoodsData& goods) const;  // -1 when the two don't concern each other
     static int32_t GetCompatiIcon(int32_t value);            // of such a percentage; -1 for the usual

@@ -67,7 +67,7 @@ void ItemData::OnNewGame() {
         saleNew_ = false;
     }
     if (firstStock_ > 0) {
-        AddStock(firstStock_, true);
+        AddStock(firstStock_);
         acquired_ = true;
         new_ = saleNew_ = false;
     }

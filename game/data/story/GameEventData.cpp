@@ -43,7 +43,7 @@ int32_t Worth(const ChipModel& model, const Demand& demand) {
     const bool byMood = demand.event == GameEventData::ID_MOOD;
     const int32_t weight =
         demand.exam == AppData::Exams::None ? 100 : model.examRatios_[static_cast<int32_t>(demand.exam)];
-    if (weight < 1 || (byMood && model.GetMood(true) < 1)) return 0;
+    if (weight < 1 || (byMood && model.GetMood() < 1)) return 0;
 
     std::vector<int32_t> values;
     for (const Ref<map::Building>& facility : FacilitiesOf(model.id_))
@@ -113,7 +113,7 @@ bool GameEventData::CheckOccurCondition() const {
     if (!cities_.IsNullOrEmpty() && std::ranges::none_of(cities_, isFound)) return false;
     if (HasLines(termsScript_) && !velto::framework::script::ScriptEngine::instance().Execute(termsScript_))
         return false;
-    if ((target_ == Targets::City || target_ == Targets::AllCity) && Game().GetAirplanesNum(false) < 1)
+    if ((target_ == Targets::City || target_ == Targets::AllCity) && Game().GetAirplanesNum() < 1)
         return false;
     const auto [current, term] = GetTermValue();
     return term < 1 || current >= term;

@@ -64,7 +64,7 @@ void StartInvite(QuestData& quest) {
 
 void CancelRegularFlight(const Ref<game::Airplane>& plane) {
     if (!plane->GetFlightPlan()) return;
-    const Ref<TimeTable> flight = Game().GetTimeTable(plane, TimeTable::Types::Departure, true);
+    const Ref<TimeTable> flight = Game().GetNextFlight(plane, TimeTable::Types::Departure);
     if (flight && flight->state_ == TimeTable::States::CheckIn)
         flight->ChangeState(TimeTable::States::Canceled);
 }
@@ -111,7 +111,7 @@ void StartInvest(QuestData& quest) {
 // ---- Progress
 
 int32_t FinishedFacilities(const ChipModel* model) {
-    return model ? static_cast<int32_t>(Game().map_().GetModelList(model->id_, true).size()) : 0;
+    return model ? static_cast<int32_t>(Game().map_().GetFinishedList(model->id_).size()) : 0;
 }
 
 int32_t BestQuality() {

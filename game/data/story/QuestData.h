@@ -133,7 +133,10 @@ public:
         progress_ = 0;
     }
     void Complete();
-    void Cancel(bool popup);
+    void Cancel(bool popup = true);
+    void CancelQuietly() {
+        Cancel(false);
+    }
     // Its guests didn't come, or couldn't fly. The player hears why, by an event, and gets his money back.
     void CallOff(int32_t event);
     void End();  // nobody counts as its guest any longer

@@ -55,7 +55,7 @@ RankupData::Progress RankupData::GetProgress(int32_t term) const {
         case TERMID_MONEY:
             return {S::Money(), row[1]};
         case TERMID_AIRPLANE:
-            return {Game().GetAirplanesNum(false), row[1]};
+            return {Game().GetAirplanesNum(), row[1]};
         case TERMID_FANS:
             return {Fans(), row[1]};
         case TERMID_QUEST:

@@ -32,7 +32,7 @@ public:
         int64_t Value = 0, Target = 0;
     };
     Progress GetProgress(int32_t term) const;  // of a row of terms_, as things are now
-    void Update(bool announce);                // notes the terms that are met; with all it becomes STATE_OK
+    void Update(bool announce = false);        // notes the terms that are met; with all it becomes STATE_OK
     void ChangeState(int32_t state) {
         EnterState(*this, state);
     }

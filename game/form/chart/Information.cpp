@@ -61,7 +61,7 @@ void TellOfAirport(Graphics& g, const InfoBar& bar, AppData& game) {
     R::Com::CityIcon()->Draw(g, bar.X(8), bar.IconY(), home.icon_, -1);
     bar.Text(home.GetAirportName(), 24, 80);
     bar.Label(u"駐機場", 107, 36);
-    bar.Text(Wording::LT(u"<0>ヵ所", game.map_().GetModelNum(data::ChipModel::ID_SPOT, false)), 148, 30);
+    bar.Text(Wording::LT(u"<0>ヵ所", game.map_().GetModelNum(data::ChipModel::ID_SPOT)), 148, 30);
     bar.Label(ChartForm::Jp() ? String(u"人気") : u"空港人気", -72, 44);
     bar.Text(String::Of(AppData::GetPopularity()), -27, 19, kRight);
 }

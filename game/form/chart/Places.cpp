@@ -122,7 +122,7 @@ Ref<Object> ChartForm::GetSelectPlane(int32_t x, int32_t y, float radius, float 
 }
 
 Ref<chart::Building> ChartForm::GetSelectChip(float x, float y) const {
-    const chart::MapChip* chip = map_->GetCell(x, y, false);
+    const chart::MapChip* chip = map_->GetCell(x, y);
     if (!chip || !chip->Check(ChartChip::FLAG_SELECT)) return nullptr;
     const int32_t city = chip->Model()->city_;
     if (city != -1 && CityData::Get(city).state_ == CityData::STATE_UNFINDED) return nullptr;

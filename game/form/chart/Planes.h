@@ -20,7 +20,7 @@ inline std::vector<Ref<Object>> ListPlanes(const ui::AppData& game) {
 
 // That under which one of ours comes home; null while it has none.
 inline String HomeFlightNo(const ui::AppData& game, const Ref<game::Airplane>& plane) {
-    const auto arrival = game.GetTimeTable(plane, game::TimeTable::Types::Arrival, false);
+    const auto arrival = game.GetTimeTable(plane, game::TimeTable::Types::Arrival);
     return arrival ? arrival->GetFlightNo() : String();
 }
 

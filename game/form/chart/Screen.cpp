@@ -25,10 +25,10 @@ bool IsInternational() {
 
 void AwardTrophies() {
     if (Trophy::shouldUnlock(AppData::TROPHY_WORLD) && AppData::CheckAllOpendCity())
-        Trophy::Unlock(AppData::TROPHY_WORLD, true);
+        Trophy::Unlock(AppData::TROPHY_WORLD);
     if (Trophy::shouldUnlock(AppData::TROPHY_INTERNATIONAL) &&
         QuestData::Get(QuestData::ID_INTERNATIONAL).state_ == QuestData::STATE_COMPLETED)
-        Trophy::Unlock(AppData::TROPHY_INTERNATIONAL, true);
+        Trophy::Unlock(AppData::TROPHY_INTERNATIONAL);
 }
 
 }  // namespace

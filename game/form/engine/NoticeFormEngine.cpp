@@ -92,7 +92,7 @@ void NoticeFormEngine::PlaySe() {
 }
 
 String NoticeFormEngine::GetItemName(const String& item, int32_t num) {
-    return IsMoney(item) ? MyFormBase::YEN(num, true) : VfNoticeFormEngine::GetItemName(item, num);
+    return IsMoney(item) ? MyFormBase::YEN(num) : VfNoticeFormEngine::GetItemName(item, num);
 }
 
 void NoticeFormEngine::OnReceived(const String& item, int32_t num) {

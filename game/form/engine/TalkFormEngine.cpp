@@ -97,7 +97,7 @@ void TalkFormEngine::DrawChara(Graphics& g, int32_t x, int32_t y, const Characte
                                int32_t frame, bool mini) {
     constexpr int32_t kFramesEach = 12;
     if (!HasFace(chara))
-        return ui::AppDraw::DrawChara(g, x, y, seb, ui::BodySet::GetFrame(seb, frame, true), chara);
+        return ui::AppDraw::DrawChara(g, x, y, seb, ui::BodySet::GetFrame(seb, frame), chara);
     ui::AppDraw::DrawResident(g, x, y, ResidentPoseOf(seb), frame / kFramesEach % 2, FaceOf(chara, mini));
 }
 

@@ -52,7 +52,7 @@ void InfoBar::Label(const String& text, int32_t place, int32_t width) const {
 }
 
 void InfoBar::Sum(int64_t price) const {
-    g_.DrawString(MyFormBase::YEN(price, true), X(-8), TextY(), kRight,
+    g_.DrawString(MyFormBase::YEN(price), X(-8), TextY(), kRight,
                   AppData::CheckMoney(price) ? Graphics::WHITE : Graphics::RED);
 }
 

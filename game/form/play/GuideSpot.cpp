@@ -21,7 +21,7 @@ namespace {
 
 // The invitation takes the place of the request that was running.
 void Invite(AppData& app, QuestData& quest, const GameForm::InviteObject& object, const MapChip& spot) {
-    if (QuestData* running = AppData::GetChallengeQuest()) running->Cancel(true);
+    if (QuestData* running = AppData::GetChallengeQuest()) running->Cancel();
     S::SetGuidespotX(spot.Xi());
     S::SetGuidespotY(spot.Yi());
     if (const int32_t cost = quest.GetCost(); cost != -1) app.SubMoney(cost, AppData::REPORT_QUEST);

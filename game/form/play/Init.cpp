@@ -74,7 +74,7 @@ void GiveMissedPrizes() {
 void UnlockEndingTrophy() {
     using velto::teskel::util::Trophy;
     if (Trophy::shouldUnlock(AppData::TROPHY_ENDING) && S::Ending() == 1)
-        Trophy::Unlock(AppData::TROPHY_ENDING, true);
+        Trophy::Unlock(AppData::TROPHY_ENDING);
 }
 
 // ---- The map
@@ -92,7 +92,7 @@ void MendFence(GameMap& map) {
             continue;
         const int32_t frame = map.GetAdjustPortFence(x, y);
         if (frame == -1) continue;
-        map.Build(ChipModel::ID_FENCE, x, y, frame, true);
+        map.BuildAtOnce(ChipModel::ID_FENCE, x, y, frame);
         map.AdjustPortFence(x - 1, y);
         map.AdjustPortFence(x + 1, y);
     }
@@ -144,7 +144,7 @@ bool GameForm::Init() {
     if (AppData::IsRankMax()) AppData::TryExecEvent(EventData::ID_APPEAR_DOREVEVA);
 
     MendFence(map);
-    if (map.GetModelNum(ChipModel::ID_PIER, false) > 0) ChipModel::Get(ChipModel::ID_PIER).builded_ = true;
+    if (map.GetModelNum(ChipModel::ID_PIER) > 0) ChipModel::Get(ChipModel::ID_PIER).builded_ = true;
     ClearStrayRunway(map);
     GiveMissedPrizes();
     UnlockEndingTrophy();

@@ -50,7 +50,7 @@ void ReturnFromFarewell(GameForm& screen, const Ref<Human>& followed) {
         return;
     const GameMap& map = screen.apdat_->map_();
     const Location cell = screen.GetCursorLocation();
-    const auto gates = map.GetModelList(ChipModel::ID_BOARDING_GATE, false);
+    const auto gates = map.GetModelList(ChipModel::ID_BOARDING_GATE);
     if (gates.empty() || map.CheckLot(cell.Xi, cell.Yi)) return;
     const Point gate = gates.front()->GetCenter();
     screen.world_->Camera().SetTrackPoint(gate.X, gate.Y, kFrames, 80);
@@ -86,7 +86,7 @@ void DropSecurityWarning(AppData& app) {
         return agent->Check(Human::FLAG_NEED_SECURTYCHECK) && !agent->Check(Human::FLAG_EXIT);
     };
     if (app.popup_->Get(component::PopupMessage::KEY_SECURITY_CHECK) &&
-        app.map_().GetModelNum(ChipModel::ID_SECURITY_CHECK, true) > 0 &&
+        app.map_().GetFinishedNum(ChipModel::ID_SECURITY_CHECK) > 0 &&
         std::ranges::none_of(app.world_->GetObjects<Human>(), waits))
         data::StopTelling(component::PopupMessage::KEY_SECURITY_CHECK);
 }

@@ -49,7 +49,7 @@ public:
     Ref<TimeTable> MakeDeparture() const;
     Ref<TimeTable> MakeArrive() const;
     void ChangeState(States state);  // a cancelled arrival takes its departure along
-    void AddCrewPassenger(int32_t charaId, bool transit);
+    void AddCrewPassenger(int32_t charaId, bool transit = true);  // `transit`: flies on with the aircraft
     // No passenger can catch it any more.
     bool IsOver() const {
         return state_ == States::Canceled || state_ == States::End || state_ == States::Departed;

@@ -171,7 +171,7 @@ void Human::CheckIn() {
     lodgingDaysMax_ = 1;
     bedTime_ = now.At(HotelTime::CLOSE_HOUR) + VfUtil::Random(90 * kMinute);
     wakeupTime_ = now.At(HotelTime::WAKEUP_HOUR) + GameCalender::TIME_MONTH + VfUtil::Random(30 * kMinute);
-    ResetActionTime(false);
+    ResetActionTime();
 
     CountLodger();
     AppData::GetInstance().AddLodgingLog(charaId_, AppData::LOGTYPE_CHECKIN, 1);
@@ -229,7 +229,7 @@ Ref<map::Building> walkers::NearestEntrance(const Human& agent, const Location& 
 }
 
 Ref<map::Building> walkers::ChooseCheckInCounter(Human& passenger) {
-    const Facilities counters = passenger.map_().GetModelList(ChipModel::ID_CHECKIN_COUNTER, true);
+    const Facilities counters = passenger.map_().GetFinishedList(ChipModel::ID_CHECKIN_COUNTER);
     return passenger.ChoiceBuild(ReachableOrAll(passenger, counters));
 }
 

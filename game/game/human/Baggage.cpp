@@ -34,7 +34,7 @@ std::vector<Hatch> Hatches(const GameMap& airport) {
     constexpr std::pair<int32_t, int32_t> kWallFrames[] = {
         {0, Dir::UP}, {7, Dir::UP}, {20, Dir::UP}, {3, Dir::RIGHT}, {23, Dir::RIGHT}, {29, Dir::RIGHT}};
     std::vector<Hatch> hatches;
-    for (const Ref<map::Building>& wall : airport.GetModelList(ChipModel::ID_WALL, false))
+    for (const Ref<map::Building>& wall : airport.GetModelList(ChipModel::ID_WALL))
         for (const auto& [frame, dir] : kWallFrames)
             if (wall->Frame() == frame) hatches.push_back({wall, dir});
     return hatches;
@@ -55,7 +55,7 @@ namespace {
 
 // The belts that the passengers can walk to from their exit; all, if there are none.
 Facilities BeltsFor(const Human& plane) {
-    const Facilities all = plane.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR, false);
+    const Facilities all = plane.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR);
     const Location& exit = plane.plan_->gateLoc_;
     if (exit.IsEmpty() || all.empty()) return all;
     Facilities near;
@@ -69,7 +69,7 @@ Facilities BeltsFor(const Human& plane) {
 Ref<map::Building> ClaimFor(const Human& plane, int32_t bags) {
     constexpr int32_t kCounter = 1000, kForEachBag = 2, kRoomOnBelt = 6, kForEachTooMany = 300;
     const Location here = plane.GetLocation(), exit = plane.plan_->gateLoc_;
-    Facilities claims = plane.map_().GetModelList(ChipModel::ID_ARRIVAL_COUNTER, false);
+    Facilities claims = plane.map_().GetModelList(ChipModel::ID_ARRIVAL_COUNTER);
     std::ranges::copy(BeltsFor(plane), std::back_inserter(claims));
     if (claims.empty()) return nullptr;
     return std::ranges::min(claims, {}, [&](const Ref<map::Building>& claim) {

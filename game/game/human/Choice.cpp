@@ -161,7 +161,7 @@ RouteMap::NearList Human::GetRouteBuildings(int32_t xi, int32_t yi, const Facili
 }
 
 RouteMap::NearList Human::GetRouteBuildings(int32_t xi, int32_t yi, const ChipModel& model) const {
-    return GetRouteBuildings(xi, yi, map_().GetModelList(model.id_, true));
+    return GetRouteBuildings(xi, yi, map_().GetFinishedList(model.id_));
 }
 
 RouteMap::NearList walkers::ReachableOrAll(const Human& agent, const Facilities& facilities) {

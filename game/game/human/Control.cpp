@@ -115,8 +115,8 @@ bool IsDueToLeave(Human& immigrant) {
 void ControlIdlePassenger(Human& passenger) {
     if (FindsAction(passenger)) return;
     if (passenger.customerType_ == CustomerTypes::Immigrator)
-        return IsDueToLeave(passenger) ? passenger.ReturnExit(true) : PassTheTime(passenger);
-    if (!passenger.plan_ && passenger.customerType_ != CustomerTypes::Stay) return passenger.ReturnExit(true);
+        return IsDueToLeave(passenger) ? passenger.ReturnExit() : PassTheTime(passenger);
+    if (!passenger.plan_ && passenger.customerType_ != CustomerTypes::Stay) return passenger.ReturnExit();
     if (IsBedtime(passenger) && passenger.CheckNeedNapRoom() && passenger.GotoNapRoom()) return;
     PassTheTime(passenger);
 }
@@ -151,7 +151,7 @@ void Human::OnControl2() {
     if (Character().type_ != data::Character::TYPE_CUSTOMER) return;
 
     if (IsCustomer(*this) && HasUsedUpNights(*this)) return BeginLastMorning(*this);
-    if (customerType_ == CustomerTypes::Passer) return ReturnExit(true);
+    if (customerType_ == CustomerTypes::Passer) return ReturnExit();
     customerType_ == CustomerTypes::Guest ? ControlGuest(*this) : ControlPassenger(*this);
 }
 

@@ -44,8 +44,7 @@ void FlyAway(Human& plane) {
     if (!plane.plan_) {
         // Older saves could lose a flight that left after midnight. Its return was planned as the doors
         // closed.
-        const Ref<TimeTable> back =
-            record ? app.GetTimeTable(record, TimeTable::Types::Arrival, true) : nullptr;
+        const Ref<TimeTable> back = record ? app.GetNextFlight(record, TimeTable::Types::Arrival) : nullptr;
         if (back) Cruise(*record, *back->city_, back->crew_);
         return;
     }

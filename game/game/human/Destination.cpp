@@ -15,7 +15,7 @@ using namespace walkers;
 namespace {
 
 bool Leave(Human& customer) {
-    customer.ReturnExit(true);
+    customer.ReturnExit();
     return true;
 }
 
@@ -26,7 +26,7 @@ public:
 
     // Null without any.
     Ref<map::Building> Choose(int32_t modelId) {
-        const Facilities counters = passenger_.map_().GetModelList(modelId, true);
+        const Facilities counters = passenger_.map_().GetFinishedList(modelId);
         const RouteMap::NearList near = passenger_.GetPassableBuildings(counters, RouteMap::kNoLimit);
         if (!near.empty()) return passenger_.ChoiceBuild(near);
         Widen();
@@ -122,7 +122,7 @@ Ref<map::Building> BeltWithBagOf(const Human& owner) {
     using map::building::BeltConveyor;
     const auto isOwn = [&](const BeltConveyor::Baggage& bag) { return bag.owner_.Get() == &owner; };
     Ref<map::Building> last;
-    for (const Ref<map::Building>& belt : owner.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR, false))
+    for (const Ref<map::Building>& belt : owner.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR))
         if (std::ranges::any_of(belt->GetExtension<BeltConveyor>()->baggageList_, isOwn)) last = belt;
     return last;
 }
@@ -153,7 +153,7 @@ bool IsReadyForSecurity(const Human& passenger) {
 }
 
 bool GoToSecurity(Human& passenger) {
-    const Facilities checks = passenger.map_().GetModelList(ChipModel::ID_SECURITY_CHECK, true);
+    const Facilities checks = passenger.map_().GetFinishedList(ChipModel::ID_SECURITY_CHECK);
     if (checks.empty()) {
         Screens().AskForSecurityCheck();
         return GiveUpFlight(passenger, 0);

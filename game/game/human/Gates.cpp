@@ -75,7 +75,7 @@ Ref<map::Building> BestGate(const TimeTable& flight, const Location& aircraft, c
 }
 
 void AssignGate(TimeTable& flight, const std::optional<Location>& aircraft) {
-    const Facilities gates = AppData::GetInstance().map_().GetModelList(ChipModel::ID_BOARDING_GATE, true);
+    const Facilities gates = AppData::GetInstance().map_().GetFinishedList(ChipModel::ID_BOARDING_GATE);
     if (!gates.empty()) flight.gate_ = aircraft ? BestGate(flight, *aircraft, gates) : ui::Any(gates);
 }
 
@@ -101,7 +101,7 @@ Ref<map::Building> PickExit(const RouteMap::NearList& exits) {
 void AssignExit(TimeTable& flight, const std::optional<Location>& aircraft) {
     constexpr int32_t kOpen = 2;
     const map::GameMap& airport = AppData::GetInstance().map_();
-    const Facilities exits = airport.GetModelList(ChipModel::ID_BOARDING_EXIT, true);
+    const Facilities exits = airport.GetFinishedList(ChipModel::ID_BOARDING_EXIT);
     if (exits.empty()) return;
     RouteMap::NearList near;
     if (aircraft)

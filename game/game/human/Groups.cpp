@@ -60,8 +60,8 @@ std::optional<Point> AgreedPoint(const Human& agent) {
 std::optional<Point> Heading(const Human& agent) {
     constexpr int32_t kOutside = 1;  // of an entrance's groups of nodes
     if (agent.home_) return agent.home_->GetUsagePosition(0, 0);
-    const RouteMap::NearList entrances = agent.GetPassableBuildings(
-        agent.map_().GetModelList(ChipModel::ID_ENTRANCE, false), RouteMap::kNoLimit);
+    const RouteMap::NearList entrances =
+        agent.GetPassableBuildings(agent.map_().GetModelList(ChipModel::ID_ENTRANCE), RouteMap::kNoLimit);
     if (entrances.empty()) return std::nullopt;
     return entrances.front().Building->GetUsagePosition(kOutside, 0);
 }
@@ -70,7 +70,7 @@ std::optional<Point> MeetingPoint(const Human& agent) {
     if (const auto agreed = AgreedPoint(agent)) return agreed;
     if (const auto heading = Heading(agent)) {
         for (const Point& point : agent.GetRoute(heading->X, heading->Y)) {
-            const map::MapChip* chip = agent.map_().GetCell(point, false);
+            const map::MapChip* chip = agent.map_().GetCell(point);
             if (chip && chip->Check(ChipModel::FLAG_GATHER)) return point;
         }
     }

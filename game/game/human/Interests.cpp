@@ -33,8 +33,7 @@ int32_t Choosiness(Human& customer) {
     const auto choices = std::ranges::count_if(customer.interest_, [&](const InterestElement& interest) {
         const ChipModel* model = interest.Model();
         const int32_t cut = model ? CutRatio(*model, customer.Character().customerZone_) : 0;
-        return interest.Value() > 0 && cut > 0 && cut < 100 &&
-               customer.Map->GetModelNum(model->id_, false) > 0;
+        return interest.Value() > 0 && cut > 0 && cut < 100 && customer.Map->GetModelNum(model->id_) > 0;
     });
     return Graph::Easing(0, 100, 3, static_cast<int32_t>(choices) - 1, 0);
 }

@@ -45,7 +45,7 @@ void WalkToCar(Human& driver, const map::Building& park, int32_t place) {
 
 bool LeavesByCar(Human& agent) {
     if (!agent.Check(Human::FLAG_DRIVER)) return false;
-    for (const Ref<map::Building>& park : agent.map_().GetModelList(ChipModel::ID_PARKING, false)) {
+    for (const Ref<map::Building>& park : agent.map_().GetModelList(ChipModel::ID_PARKING)) {
         const Array<Ref<Human>>& drivers = park->GetExtension<Parking>()->drivers_;
         const auto place = std::ranges::find(drivers, RefTo(&agent));
         if (place == drivers.end()) continue;
@@ -79,7 +79,7 @@ void Human::ReturnHome() {
     if (home_ && home_->IsDisposed()) home_ = nullptr;
     if (Check(FLAG_CHECKOUT)) {
         GiveUpRoom(*this, std::exchange(home_, nullptr).Get());
-        return ReturnExit(true);
+        return ReturnExit();
     }
     visit_ = nullptr;
     ClearQueue();

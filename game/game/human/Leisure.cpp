@@ -110,7 +110,7 @@ int32_t ChanceOfGoingHome(const Human& guest) {
 void PlanNight(Human& passenger) {
     if (passenger.bedTime_ == -1 && passenger.plan_ && HotelTime::IsNight() &&
         HotelTime::Time() <= GameCalender(passenger.plan_->time_).At(HotelTime::STOP_HOUR))
-        passenger.ResetActionTime(false);
+        passenger.ResetActionTime();
 }
 
 // ---- Second thoughts
@@ -161,7 +161,7 @@ void Prowl(Human& thief) {
     if (S::ThiefFrame() > Human::THIEF_ESCAPE_TIME || HotelTime::IsNight()) {
         S::SetThiefFrame(-1);
         data::StopTelling(kThiefPopup);
-        return thief.ReturnExit(true);
+        return thief.ReturnExit();
     }
     if (S::ThiefFrame() > kLooksAroundFor) thief.SetMoney(thief.Money() + PickLoot());
     thief.Stroll();

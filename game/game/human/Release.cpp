@@ -35,7 +35,7 @@ void MoveOut(const Ref<Human>& agent, Ref<map::Building>& place) {
 }
 
 void FreeParkingPlaces(const Ref<Human>& driver) {
-    for (const Ref<map::Building>& park : driver->map_().GetModelList(ChipModel::ID_PARKING, false))
+    for (const Ref<map::Building>& park : driver->map_().GetModelList(ChipModel::ID_PARKING))
         std::ranges::replace(park->GetExtension<map::building::Parking>()->drivers_, driver, Ref<Human>());
 }
 
@@ -46,7 +46,7 @@ void FreeBarriers(const Human& leaving) {
             return car.Get() != &leaving && !car->IsDisposed() && airside::HeadsForBarrier(*car, way);
         });
     };
-    for (const Ref<map::Building>& park : leaving.map_().GetModelList(ChipModel::ID_PARKING, false)) {
+    for (const Ref<map::Building>& park : leaving.map_().GetModelList(ChipModel::ID_PARKING)) {
         map::building::Parking& lot = *park->GetExtension<map::building::Parking>();
         lot.enterLock_ = lot.enterLock_ && isInUse(HumanTask::ID_PARKING_IN);
         lot.exitLock_ = lot.exitLock_ && isInUse(HumanTask::ID_PARKING_OUT);
@@ -68,7 +68,7 @@ void DeliverBags(const map::GameMap& map, const TimeTable& flight) {
     for (const Ref<Passenger>& passenger : flight.passengerList_) {
         if (passenger->baggageState_ != Passenger::BaggageStates::Unloading) continue;
         passenger->baggageState_ = Passenger::BaggageStates::Stock;
-        for (const Ref<map::Building>& belt : map.GetModelList(ChipModel::ID_BELT_CONVEYOR, false)) {
+        for (const Ref<map::Building>& belt : map.GetModelList(ChipModel::ID_BELT_CONVEYOR)) {
             BeltConveyor::Baggage* bag = LockedBagOf(passenger, *belt->GetExtension<BeltConveyor>());
             if (!bag) continue;
             bag->unloadLock_ = false;
@@ -90,7 +90,7 @@ void EndTheft(bool arrested) {
 }
 
 void ManPoliceBoxes(const map::GameMap& map) {
-    for (const Ref<map::Building>& box : map.GetModelList(ChipModel::ID_POLICE, true))
+    for (const Ref<map::Building>& box : map.GetFinishedList(ChipModel::ID_POLICE))
         if (!box->Objects().empty()) box->Objects().front()->Show = true;
 }
 

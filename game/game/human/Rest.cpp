@@ -35,7 +35,7 @@ void CheckInOrLeave(Human& lodger) {
         ModelUnder(lodger) == ChipModel::ID_NAP_ROOM && lodger.task_().FirstId() == HumanTask::ID_STAY;
     const Ref<map::Building> counter = ChooseCheckInCounter(lodger);
     if (!counter || !lodger.plan_ || lodger.plan_->state_ != TimeTable::States::CheckIn)
-        return isInNapRoom ? lodger.task_().AddReturnExit() : lodger.ReturnExit(true);
+        return isInNapRoom ? lodger.task_().AddReturnExit() : lodger.ReturnExit();
     if (!isInNapRoom) {
         lodger.ClearQueue();
         lodger.task_().Clear();
@@ -55,7 +55,7 @@ int32_t walkers::SeatsNotSleptOn(const map::Building& bench) {
 
 bool Human::GotoAtm() {
     const auto any = [](const Building&) { return true; };
-    return VisitIfAny(*this, ChooseAmong(*this, Map->GetModelList(ChipModel::ID_ATM, false), any));
+    return VisitIfAny(*this, ChooseAmong(*this, Map->GetModelList(ChipModel::ID_ATM), any));
 }
 
 bool Human::GotoBench() {
@@ -76,7 +76,7 @@ bool Human::GotoNapRoom() {
     const auto isVacant = [](const Building& room) {
         return room.GetQueueNum({.staying = true, .planned = true}) == 0;
     };
-    const auto choice = ChooseAmong(*this, Map->GetModelList(ChipModel::ID_NAP_ROOM, true), isVacant);
+    const auto choice = ChooseAmong(*this, Map->GetFinishedList(ChipModel::ID_NAP_ROOM), isVacant);
     if (choice) ClearQueue();
     return VisitIfAny(*this, choice);
 }
@@ -120,7 +120,7 @@ void Human::WakeUp() {
     ResetRemoveInterst();
     CountLodger();
     flag_ &= ~FLAG_ATM;
-    ResetActionTime(false);
+    ResetActionTime();
     stamina_ = staminaMax_ = kRested;
     ChangeState(STATE_NORMAL);
 }

@@ -199,8 +199,8 @@ Ref<map::Building> StandForGuest(const Human& plane, const Facilities& stands) {
     const Location sight(S::GuidespotX(), S::GuidespotY());
     Ref<map::Building> best;
     int32_t shortest = INT32_MAX;
-    for (const Ref<map::Building>& gate : plane.map_().GetModelList(
-             departs ? ChipModel::ID_BOARDING_GATE : ChipModel::ID_BOARDING_EXIT, false)) {
+    for (const Ref<map::Building>& gate :
+         plane.map_().GetModelList(departs ? ChipModel::ID_BOARDING_GATE : ChipModel::ID_BOARDING_EXIT)) {
         const Location door = gate->RightBottom();
         for (const Ref<map::Building>& stand : stands) {
             const int32_t walk = CellsBetween(sight, door) + CellsBetween(door, stand->RightBottom());
@@ -278,7 +278,7 @@ Ref<RunWay> ChooseRunway(const Human& plane) {
     const GameMap& airport = plane.map_();
     std::vector<map::MapChip*> starts;
     for (const Ref<RunWay>& runway : airport.runways_)
-        if (map::MapChip* start = airport.GetCell(runway->GetStartPoint(), false)) starts.push_back(start);
+        if (map::MapChip* start = airport.GetCell(runway->GetStartPoint())) starts.push_back(start);
     if (starts.empty()) return nullptr;
 
     const auto runwayAt = [&](const map::VfMapChip* chip) {

@@ -140,7 +140,7 @@ int32_t Human::GetSatisfaction(const Building& facility, int32_t quality, int32_
     int32_t worth = affinityBonus * (quality + qualityBonus) / 100;
     if (const ChipModel& model = facility.Model(); model.HasGoods()) {
         for (const data::GoodsData* goods : buildGoods_)
-            worth += goods->GetQuality(&model, true) / 2;
+            worth += goods->GetQuality(&model) / 2;
     }
     const int32_t satisfaction = worth * (ByRank(MIN, affinityRank) + VfUtil::Random(20)) / 100;
     return satisfaction == 0 && quality >= 1 ? 1 : satisfaction;

@@ -100,8 +100,7 @@ int32_t Safety(const Location& cell, const Facilities& boxes) {
 
 std::optional<Location> PickDestination(const Human& stroller) {
     const map::GameMap& airport = stroller.map_();
-    const Facilities boxes =
-        stroller.thief_ ? airport.GetModelList(ChipModel::ID_POLICE, false) : Facilities();
+    const Facilities boxes = stroller.thief_ ? airport.GetModelList(ChipModel::ID_POLICE) : Facilities();
     const Location here = stroller.GetLocation();
     ui::Lottery<Location> cells;
     for (const map::MapChip* chip : Destinations(stroller)) {

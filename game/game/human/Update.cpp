@@ -49,7 +49,7 @@ void UpdateAircraft(Human& plane) {
         plane.balloonFrame_ = plane.CheckBalloonShake() ? plane.balloonFrame_ + 1 : 0;
     if (isParked && !plane.plan_) {
         if (const Ref<Airplane> own = plane.GetPlane())
-            plane.plan_ = AppData::GetInstance().GetTimeTable(own, TimeTable::Types::Departure, true);
+            plane.plan_ = AppData::GetInstance().GetNextFlight(own, TimeTable::Types::Departure);
     }
     if (plane.beaconFrame_ != -1 || plane.Position.H > 1) plane.beaconFrame_++;
     if (plane.reserveGoRunway_ >= 1 && ++plane.reserveGoRunway_ % kRunwayRetry == 0) plane.GoRunWay();

@@ -49,7 +49,7 @@ bool IsCashless(const Building& facility) {
 int32_t SellGoods(const Building& facility, const std::vector<data::GoodsData*>& chosen) {
     int32_t sum = 0;
     for (data::GoodsData* goods : chosen) {
-        const int32_t price = goods->GetCharge(&facility.Model(), true);
+        const int32_t price = goods->GetCharge(&facility.Model());
         sum +=
             data::HalvedAbove(facility.GetCharge() / 5, price + price * facility.GetEnviromentBonus() / 100);
         const int32_t needed = goods->GetNextLevelExp();

@@ -76,7 +76,7 @@ void Clearpoint::Init() {
     constexpr int32_t kLineStep = 500, kSumStep = 1'000'000;
     int64_t sum = 0;
     const auto show = [&](int32_t id, int64_t figure, int64_t points) {
-        const String text = id == POINT_MONEY ? Wording::YEN(figure, true) : AppData::CommaSeparate(figure);
+        const String text = id == POINT_MONEY ? Wording::YEN(figure) : AppData::CommaSeparate(figure);
         edItems_[id] = {pointTable_[id].Name, Wording::Replace(pointTable_[id].Value, text)};
         edPoints_[id] = points;
         edEffectPoints_[id] = 0;

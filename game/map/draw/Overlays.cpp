@@ -36,7 +36,7 @@ using velto::teskel::graph::Graph;
 void DrawFairBalloons(Graphics& g, const GameMap& map) {
     const Ref<game::Fair>& fair = AppData::GetInstance().fair_;
     if (!fair || !fair->start_) return;
-    for (const Ref<Building>& stall : map.GetModelList(data::FairData::Get(fair->fairId_).facility_, true)) {
+    for (const Ref<Building>& stall : map.GetFinishedList(data::FairData::Get(fair->fairId_).facility_)) {
         if (stall->GetFukidashiId() != -1) continue;
         const Point at(stall->GetFukidashiPosition());
         Fukidashi::Show(g, at.X, at.Y, at.H + Bob(), form::Macro::LT(u"ﾌｪｱ開催"), kBalloonBlue,

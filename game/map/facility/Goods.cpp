@@ -21,8 +21,8 @@ constexpr float kHungry = 100;
 
 // Selling it there is how the player finds out how well it fits.
 Array<int32_t> Offer(ChipModel& model, const GoodsData& goods) {
-    model.SetGoodsFind(goods.id_, true);
-    return Array<int32_t>::Of({goods.id_, goods.GetQuality(&model, true), goods.GetBuildAffinity(&model), 0});
+    model.SetGoodsFind(goods.id_);
+    return Array<int32_t>::Of({goods.id_, goods.GetQuality(&model), goods.GetBuildAffinity(&model), 0});
 }
 
 template <class T>

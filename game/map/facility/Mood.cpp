@@ -69,7 +69,7 @@ bool IsNearView(const Building& facility) {
 void Building::UpdateMood(bool show, int32_t before) {
     if (IsRunwayMap()) return;
     const int32_t gradeBefore = GradeOf(*this);
-    mood_ = Model().GetMood(true);
+    mood_ = Model().GetMood();
     if (!Check(ChipModel::FLAG_MOOD_EFFECT) || IsConstructing() || !Map().IsLoaded() ||
         !Map().CheckLot(xi_, yi_))
         return;

@@ -28,7 +28,7 @@ void HoldOpen(bool& opening, int32_t& frame, int32_t wide, int32_t length) {
 
 void GameMap::RoadCheck() {
     for (const ChipModel* model : ChipModel::roadCheckBuilds_) {
-        for (const auto& facility : GetModelList(model->id_, false))
+        for (const auto& facility : GetModelList(model->id_))
             facility->RoadCheck();
     }
 }
@@ -49,7 +49,7 @@ void GameMap::OnDoorEnter(MapObject&, int64_t, const Ref<VfBuilding>& build, con
 }
 
 GameMap::List GameMap::GetVacantFacilities(int32_t modelId, int32_t nodeGroup) const {
-    List facilities = GetModelList(modelId, false);
+    List facilities = GetModelList(modelId);
     std::erase_if(facilities, [&](const auto& facility) {
         return facility->GetQueueNum(nodeGroup, {.staying = true}) >= facility->GetUsageCapacity(nodeGroup);
     });

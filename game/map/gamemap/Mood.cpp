@@ -40,8 +40,8 @@ void GameMap::UpdateEnvironmentMood() {
     envMood_ = 0;
     for (const ChipModel* model : ChipModel::allRangeMoods_) {
         float sum = 0;
-        for (int32_t rank = 0, finished = GetModelNum(model->id_, true); rank < finished; rank++)
-            sum += static_cast<float>(EnvMoodShare(rank, model->GetMood(true)));
+        for (int32_t rank = 0, finished = GetFinishedNum(model->id_); rank < finished; rank++)
+            sum += static_cast<float>(EnvMoodShare(rank, model->GetMood()));
         envMood_ += sum;
     }
 }

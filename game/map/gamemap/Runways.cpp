@@ -72,7 +72,7 @@ Ref<RunWay> GameMap::BuildRunway(int32_t pattern, const Location& end) {
     updateApron_ = true;
     for (const auto [x, y] : CellsOf(cells)) {
         const RunwayTemplate::Chip& chip = layout.chips_[0][y - cells.Y][x - cells.X];
-        if (chip.modelId_ != -1) Build(chip.modelId_, x, y, chip.frame_, true);
+        if (chip.modelId_ != -1) BuildAtOnce(chip.modelId_, x, y, chip.frame_);
     }
     return AddRunway(*this, pattern, cells);
 }

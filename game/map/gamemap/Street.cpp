@@ -33,7 +33,7 @@ void PutAwayFurniture(GameMap& map, int32_t xi, int32_t yi) {
 
 void PutBackFurniture(GameMap& map, int32_t xi, int32_t yi) {
     int32_t modelId, frame;
-    if (map.PopRecord(xi, yi, modelId, frame)) map.Build(modelId, xi, yi, frame, true);
+    if (map.PopRecord(xi, yi, modelId, frame)) map.BuildAtOnce(modelId, xi, yi, frame);
 }
 
 // Floor there would bring walls to the cells around it, which must cost the player nothing.
@@ -62,11 +62,11 @@ int64_t PierFinishTime(int64_t now) {
 MapChip& GameMap::BuildEntrance(const ChipModel& model, int32_t frame, const Location& loc) {
     const Batch batch(*this);
     const Rect site = Footprint(loc.Xi, loc.Yi, model.GetSize(frame));
-    MapChip& entrance = Build(model.id_, loc.Xi, loc.Yi, frame, false);
+    MapChip& entrance = Build(model.id_, loc.Xi, loc.Yi, frame);
     for (int32_t x = site.X; x < site.Right(); x++) {
         for (int32_t y = loc.Yi - 1; y >= loc.Yi - 2 && HasRoomForFloor(*this, x, y); y--) {
             Clear(*this, {x, y, 1, 1}, {ChipModel::ID_WALL});
-            if (ModelAt(x, y) == ChipModel::ID_GRASS) Build(ChipModel::ID_FLOOR, x, y, false);
+            if (ModelAt(x, y) == ChipModel::ID_GRASS) Build(ChipModel::ID_FLOOR, x, y);
         }
     }
     for (int32_t x = site.X - 1; x <= site.Right(); x++)
@@ -100,7 +100,7 @@ MapChip& GameMap::BuildParking(const ChipModel& model, int32_t frame, const Loca
     const Rect site = Footprint(loc.Xi, loc.Yi, model.GetSize(frame));
     Clear(*this, site, {ChipModel::ID_WALL});
     Clear(*this, Grown(site, 1), {ChipModel::ID_WALL, ChipModel::ID_FENCE, ChipModel::ID_FLOOR});
-    MapChip& parking = Build(model.id_, loc.Xi, loc.Yi, frame, false);
+    MapChip& parking = Build(model.id_, loc.Xi, loc.Yi, frame);
     AdjustPortFence(site.X - 1, loc.Yi);
     AdjustPortFence(site.Right(), loc.Yi);
     for (int32_t x = site.X; x < site.Right(); x++) {
@@ -144,7 +144,7 @@ MapChip* GameMap::BuildPier() {
         Clear(*this, {seaWall, lastRow - row, 1, 1}, {ChipModel::ID_PORT_FENCE});
     if (ModelAt(seaWall + 1, lastRow) != ChipModel::ID_SEA) return nullptr;
 
-    VfMapChip& pier = Build(ChipModel::ID_PIER, seaWall + 1, lastRow, false);
+    VfMapChip& pier = Build(ChipModel::ID_PIER, seaWall + 1, lastRow);
     const int64_t now = ui::HotelTime::Time();
     S::SetBuildPierTime(now);
     pier.Building()->SetWorkingTimeMax(PierFinishTime(now) - now);
@@ -167,7 +167,7 @@ int32_t GameMap::GetAdjustPortFence(int32_t xi, int32_t yi) const {
 void GameMap::AdjustPortFence(int32_t xi, int32_t yi) {
     const int32_t modelId = ModelAt(xi, yi), frame = GetAdjustPortFence(xi, yi);
     if (modelId == ChipModel::ID_SIDEWAY && frame != kNoFence)
-        Build(ChipModel::ID_FENCE, xi, yi, frame, true);
+        BuildAtOnce(ChipModel::ID_FENCE, xi, yi, frame);
     if (modelId != ChipModel::ID_FENCE) return;
     MapChip& fence = GetMapchip(xi, yi);
     if (frame == kNoFence) {

@@ -242,7 +242,7 @@ void GameMap::UpdateWalls() {
         if (!NeedsWork(chip, frame)) continue;
         if (chip.ModelId() != ChipModel::ID_WALL) {
             if (GivesWay(chip)) Demolish(chip);
-            if (chip.ModelId() == ChipModel::ID_GRASS) Build(ChipModel::ID_WALL, x, y, frame, false);
+            if (chip.ModelId() == ChipModel::ID_GRASS) Build(ChipModel::ID_WALL, x, y, frame);
         } else if (frame == kNoWall) {
             Destruct(chip);
         } else {

@@ -67,7 +67,7 @@ bool TapjoyForm::Init() {
     balance_ = MyTapjoy::GetInstance().GetBalance();
     if (balance_ < 1) return Pop();
     resBilling_ = New<velto::teskel::ui::ResourceManager>();
-    resBilling_->SetRecordNameBits(0).Load(Storage::Read(Storage::MEDIA_RESOURCE, false, u"billing.dat"));
+    resBilling_->SetRecordNameBits(0).Load(Storage::Read(Storage::MEDIA_RESOURCE, u"billing.dat"));
     return true;
 }
 

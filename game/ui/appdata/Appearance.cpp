@@ -206,7 +206,7 @@ void CountThief() {
 // Less likely as it fills beyond the half.
 Ref<map::Building> PickCarPark(const GameMap& airport) {
     Lottery<Ref<map::Building>> parks;
-    for (const Ref<map::Building>& park : airport.GetModelList(ChipModel::ID_PARKING, false)) {
+    for (const Ref<map::Building>& park : airport.GetModelList(ChipModel::ID_PARKING)) {
         const int32_t full = park->GetExtension<map::building::Parking>()->GetFullRatio();
         parks.Add(park, velto::teskel::graph::Graph::Easing(100, 0, 50, full - 50, 0));
     }

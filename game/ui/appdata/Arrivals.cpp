@@ -43,7 +43,7 @@ int32_t HalfLength(const RunWay& runway) {
 // One that leads to a free hangar, if possible a free one, and the least busy of those. Null without any.
 Ref<RunWay> RunwayForDelivery(AppData& app) {
     constexpr int32_t kHeld = 1000, kNoWayToHangar = 10'000;
-    const auto hangars = app.GetVacantHangars(false);
+    const auto hangars = app.GetVacantHangars();
     std::vector<Ref<RunWay>> best;
     int32_t least = INT32_MAX;
     for (const Ref<RunWay>& runway : app.map_().runways_) {
@@ -163,7 +163,7 @@ Ref<Human> AppData::BuyAirplane(int32_t planeId) {
 // The ship comes down the coast, calls at the pier, and sails on.
 void AppData::AppearShip() {
     constexpr int32_t kFirstRow = 25, kMooringFrames = 20;
-    const auto piers = map_().GetModelList(data::ChipModel::ID_PIER, true);
+    const auto piers = map_().GetFinishedList(data::ChipModel::ID_PIER);
     if (piers.empty()) return;
     const map::Building& pier = *piers.front();
     const auto offshore = [&](int32_t row) { return GetCellCenter(pier.xi_ + 1, row) + Point(-10, -5); };

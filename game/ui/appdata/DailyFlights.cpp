@@ -89,7 +89,7 @@ private:
             return;
         }
         const int32_t extra =
-            app_.map_().GetModelNum(ChipModel::ID_CONTROL_TOWER, true) + (S::PublictyValue() > 0);
+            app_.map_().GetFinishedNum(ChipModel::ID_CONTROL_TOWER) + (S::PublictyValue() > 0);
         const int32_t demand = contract.city.GetPassengerNum();
         const int32_t flights = Div(demand + airline.seatNum_ - 1, airline.seatNum_) + extra;
         const int32_t passengers = demand + 2 * extra;
@@ -122,7 +122,7 @@ private:
         const Ref<TimeTable> arrival = app_.AddFlightPlan(&contract.airline);
         for (int32_t seats = isHalved ? (flight.passengers + 1) / 2 : flight.passengers;
              seats > 0 && !contract.waiting.empty(); seats--) {
-            arrival->AddCrewPassenger(contract.waiting.front()->id_, true);
+            arrival->AddCrewPassenger(contract.waiting.front()->id_);
             contract.waiting.erase(contract.waiting.begin());
             contract.aboard.push_back(arrival->passengerList_.back());
         }
@@ -235,14 +235,13 @@ void FillWithRegulars(AppData& app, TimeTable& arrival) {
 }
 
 void AddGuest(AppData& app, AirlineData& guest) {
-    const bool hasCounters =
-        HasWayOut(app) && app.map_().GetModelNum(ChipModel::ID_CHECKIN_COUNTER, true) > 0;
+    const bool hasCounters = HasWayOut(app) && app.map_().GetFinishedNum(ChipModel::ID_CHECKIN_COUNTER) > 0;
     if (guest.id_ == AirlineData::ID_AIRSHIP && !hasCounters) return;
     const Ref<TimeTable> arrival = app.AddFlightPlan(&guest, HotelTime::Calender().At(8, 50));
     if (guest.id_ == AirlineData::ID_GORREL) {
-        arrival->AddCrewPassenger(Character::ID_GORREL, true);
+        arrival->AddCrewPassenger(Character::ID_GORREL);
     } else if (guest.id_ == AirlineData::ID_ZENTRIK) {
-        arrival->AddCrewPassenger(Character::ID_ZENTRIK, true);
+        arrival->AddCrewPassenger(Character::ID_ZENTRIK);
     } else {
         FillWithRegulars(app, *arrival);
     }

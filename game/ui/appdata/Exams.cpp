@@ -40,7 +40,7 @@ std::vector<AppData::ExamRow> AppData::GetExamPoints(Exams exam) {
     for (const ChipModel& model : ChipModel::data()) {
         const int32_t ratio = model.examRatios_[static_cast<int32_t>(exam)];
         if (ratio <= 0) continue;
-        if (const auto facilities = map_().GetModelList(model.id_, false); !facilities.empty())
+        if (const auto facilities = map_().GetModelList(model.id_); !facilities.empty())
             rows.push_back({model.id_, PointsOf(facilities, ratio)});
     }
     std::ranges::stable_sort(rows, std::greater(), &ExamRow::points);

@@ -17,7 +17,7 @@ namespace {
 
 // The laboratories that are neither being built nor changed.
 std::vector<Ref<map::Building>> OpenLabos(const map::GameMap& map) {
-    std::vector<Ref<map::Building>> labos = map.GetModelList(ChipModel::ID_LABO, false);
+    std::vector<Ref<map::Building>> labos = map.GetModelList(ChipModel::ID_LABO);
     std::erase_if(labos, [](const Ref<map::Building>& labo) { return labo->IsWorking(); });
     return labos;
 }
@@ -55,19 +55,19 @@ void AppData::SetLaboResearch(Labo::Types type, const Ints& job) {
 }
 
 int32_t AppData::GetSlotNum() {
-    return map_().GetModelNum(ChipModel::ID_CONTROL_TOWER, true) > 0 ? LANDINGSLOT_MAX : LANDINGSLOT_MAX - 1;
+    return map_().GetFinishedNum(ChipModel::ID_CONTROL_TOWER) > 0 ? LANDINGSLOT_MAX : LANDINGSLOT_MAX - 1;
 }
 
 int32_t AppData::GetArrivalCounters() {
-    return map_().GetModelNum(ChipModel::ID_ARRIVAL_COUNTER, true);
+    return map_().GetFinishedNum(ChipModel::ID_ARRIVAL_COUNTER);
 }
 
 int32_t AppData::GetBeltConveyors() {
-    return map_().GetModelNum(ChipModel::ID_BELT_CONVEYOR, true);
+    return map_().GetFinishedNum(ChipModel::ID_BELT_CONVEYOR);
 }
 
 int32_t AppData::GetImmigrationCounters() {
-    return map_().GetModelNum(ChipModel::ID_IMMIGRATION, true);
+    return map_().GetFinishedNum(ChipModel::ID_IMMIGRATION);
 }
 
 }  // namespace tarnwick::ui

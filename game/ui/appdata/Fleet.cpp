@@ -83,7 +83,7 @@ int32_t AppData::GetAirplanesNum(bool includeDelivery) const {
 }
 
 int32_t AppData::GetAirplaneMax() {
-    return map_().GetModelNum(ChipModel::ID_HANGAR, true);
+    return map_().GetFinishedNum(ChipModel::ID_HANGAR);
 }
 
 Ref<Airplane> AppData::GetAirplane(int64_t id) const {
@@ -109,7 +109,7 @@ Ref<Airplane> AppData::GetHangarPlane(const Building& hangar) const {
 }
 
 AppData::List<Building> AppData::GetVacantHangars(bool withLabo) {
-    List<Building> hangars = map_().GetModelList(ChipModel::ID_HANGAR, true);
+    List<Building> hangars = map_().GetFinishedList(ChipModel::ID_HANGAR);
     std::erase_if(hangars, [&](const Ref<Building>& hangar) { return GetHangarPlane(*hangar) != nullptr; });
     if (!withLabo) return hangars;
     for (const data::ItemData* subject : data::ItemData::planeItems_)
@@ -119,7 +119,7 @@ AppData::List<Building> AppData::GetVacantHangars(bool withLabo) {
 }
 
 AppData::List<Building> AppData::GetVacantSpots() {
-    List<Building> spots = map_().GetModelList(ChipModel::ID_SPOT, false);
+    List<Building> spots = map_().GetModelList(ChipModel::ID_SPOT);
     for (const Ref<Human>& agent : world_->GetObjects<Human>())
         if (agent->type_ == Human::TYPE_PLANE) std::erase(spots, agent->home_);
     return spots;

@@ -58,8 +58,7 @@ int64_t PickMorningTime(const GameCalender& today) {
 void AppData::MakeGuestCars(bool temporary) {
     const GameCalender now = HotelTime::Calender();
     const int32_t percent = VfUtil::Random(41) + 80;
-    const int32_t places =
-        map_().GetModelNum(data::ChipModel::ID_PARKING, false) * map::building::Parking::CAR_MAX;
+    const int32_t places = map_().GetModelNum(data::ChipModel::ID_PARKING) * map::building::Parking::CAR_MAX;
     const int32_t count = temporary ? CarsForRestOfDay(now.Hour()) : places * percent / 100;
     const std::vector<VehicleData*> cars = VehicleData::data().Where(
         [](const VehicleData& vehicle) { return vehicle.Check(VehicleData::FLAG_CAR); });

@@ -64,7 +64,7 @@ Fleet AircraftOf(const FlightSchedule::Plan& plan) {
 }
 
 Ref<TimeTable> NextDeparture(const AppData& app, const Ref<Airplane>& plane) {
-    return app.GetTimeTable(plane, TimeTable::Types::Departure, true);
+    return app.GetNextFlight(plane, TimeTable::Types::Departure);
 }
 
 // Null when no aircraft of any is free.

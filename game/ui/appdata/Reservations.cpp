@@ -278,7 +278,7 @@ void ExpectTour(const AppData& app, Usher& usher, const QuestData& quest) {
         members.push_back(member[TourData::kMember]);
     Reserver& party = usher.Expect(Array<int32_t>::Of(members), now.At(HotelTime::TOUR_CUSTOMER_HOUR));
     party.questId_ = quest.id_;
-    if (tour.airplane_) party.plan_ = app.GetTimeTable(tour.airplane_, TimeTable::Types::Departure, true);
+    if (tour.airplane_) party.plan_ = app.GetNextFlight(tour.airplane_, TimeTable::Types::Departure);
 }
 
 // Nobody is in the way where it sets foot on the map.
@@ -315,7 +315,7 @@ void AppData::MakeReservers() {
         BookTravellers(CityData::Get(city), flights);
     const std::vector<Character*> guests =
         PickOvernightGuests(OwnRegularFlights(depatureTimeTable_, kTomorrow));
-    if (map_().GetModelNum(data::ChipModel::ID_CHECKIN_COUNTER, true) > 0)
+    if (map_().GetFinishedNum(data::ChipModel::ID_CHECKIN_COUNTER) > 0)
         for (const Ref<TimeTable>& flight : depatureTimeTable_)
             BookEmptiedSeats(*this, flight);
 

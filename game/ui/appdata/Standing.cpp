@@ -37,7 +37,7 @@ int32_t FacilityPopularity(const GameMap& map) {
     std::vector<int32_t> models;
     for (const ChipModel* model : ChipModel::data().With(ChipModel::FLAG_VISIT)) {
         std::vector<int32_t> qualities;
-        for (const Ref<Building>& facility : map.GetModelList(model->id_, false))
+        for (const Ref<Building>& facility : map.GetModelList(model->id_))
             qualities.push_back(facility->IsConstructing() ? model->GetQuality()
                                                            : facility->GetTotalQuality());
         if (!qualities.empty()) models.push_back(RankedSum(qualities, {100, 50, 10}) / 10);
@@ -49,8 +49,7 @@ int32_t DecorationPopularity(const GameMap& map) {
     int32_t sum = 0;
     for (const ChipModel& model : ChipModel::data()) {
         if (model.Check(ChipModel::FLAG_VISIT) || model.popularity_ <= 0) continue;
-        const int32_t cells =
-            std::max(map.GetModelNum(model.id_, false), 0) * model.sizeWidth_ * model.sizeHeight_;
+        const int32_t cells = std::max(map.GetModelNum(model.id_), 0) * model.sizeWidth_ * model.sizeHeight_;
         const int32_t points = cells * model.popularity_ / 100;
         sum += points < 3 ? points : 2 + (points - 2) / 2;
     }
@@ -108,7 +107,7 @@ int32_t AppData::GetAirportMood() {
         if (model.mood_ <= 0 || !(model.Check(ChipModel::FLAG_VISIT) || model.id_ == ChipModel::ID_SPOT))
             continue;
         std::vector<int32_t> moods;
-        for (const Ref<Building>& facility : map_().GetModelList(model.id_, true))
+        for (const Ref<Building>& facility : map_().GetFinishedList(model.id_))
             moods.push_back(facility->GetMood());
         sum += RankedSum(moods, percents);
     }

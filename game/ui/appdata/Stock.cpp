@@ -50,7 +50,7 @@ AppData::List<DataPack> AppData::GetUpgradePartsList(int32_t threshold) {
 
 Array<Ref<Parts>> AppData::GetEquipParts(const ChipModel& model) {
     List<Parts> fitted;
-    for (const Ref<map::Building>& facility : map_().GetModelList(model.id_, false))
+    for (const Ref<map::Building>& facility : map_().GetModelList(model.id_))
         if (facility->parts_) fitted.push_back(facility->parts_);
     return fitted.empty() ? nullptr : Array<Ref<Parts>>::Of(fitted);
 }

@@ -116,7 +116,7 @@ AirlineData& AnyAirline(AppData& app) {
         if (id != -1) airlines.push_back(&AirlineData::Get(id));
     if (!airlines.empty()) return *Any(airlines);
 
-    const bool abroadToo = app.map_().GetModelNum(data::ChipModel::ID_SECURITY_CHECK, true) > 0;
+    const bool abroadToo = app.map_().GetFinishedNum(data::ChipModel::ID_SECURITY_CHECK) > 0;
     for (AirlineData* airline : AirlineData::companies_) {
         const CityData* home = CityData::Find(airline->city_);
         if (IsFound(*airline) && (abroadToo || (home && IsDomestic(*home)))) airlines.push_back(airline);
@@ -232,8 +232,7 @@ Ref<TimeTable> AppData::AddInvitePlan(data::QuestData& quest, int64_t time) {
     CityData& from = quest.CityId() == -1 ? *Any(KnownCities()) : CityData::Get(quest.CityId());
     const Ref<TimeTable> arrival =
         MakeArrival(AirlineData::Private(), from, data::AirplaneData::Get(quest.planeId_), time);
-    if (const Character* guest = quest.GetConditionTarget<Character>())
-        arrival->AddCrewPassenger(guest->id_, true);
+    if (const Character* guest = quest.GetConditionTarget<Character>()) arrival->AddCrewPassenger(guest->id_);
     arrival->flightNo_ = form::Wording::LT(u"特別便");
     arrival->questId_ = quest.id_;
     return arriveTimeTable_.emplace_back(arrival);

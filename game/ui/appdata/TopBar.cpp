@@ -59,7 +59,7 @@ void DrawWatch(Graphics& g, const main::GameCalender& now) {
 
 void DrawMoney(Graphics& g, float right) {
     const auto font = pushed::FontSize(g, 12);
-    g.DrawString(form::Wording::YEN(S::Money(), true), right, 4, kRight,
+    g.DrawString(form::Wording::YEN(S::Money()), right, 4, kRight,
                  S::Money() < 0 ? Graphics::RED : Graphics::WHITE);
 }
 

@@ -13,7 +13,7 @@ class CursorTest : public ScreenFixture {
 protected:
     CursorTest() {
         world_->Add(map_);
-        map_->Build(TestFolder::kBench, 1, 1, true);
+        map_->BuildAtOnce(TestFolder::kBench, 1, 1);
         cursor_.SetMouseEnable(true);
         Config::APPLI_TYPE = Config::APPLITYPE_STEAM;  // only there a mouse points without pressing
         canvas().NotePointer(Canvas::InputDevices::Mouse, {100, 100});

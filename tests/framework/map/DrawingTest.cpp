@@ -66,7 +66,7 @@ protected:
 TEST_F(ChipListsTest, AChipShowsItsLevelsFromTheTopDownToTheFirstSolidOne) {
     Model(kGrass).SetFlag(ModelFlags::NonDynamics, true);
     Model(kBench).SetFlag(ModelFlags::NonStatics, true);
-    map_->Build(kFloor, 1, 1, 3, true);
+    map_->BuildAtOnce(kFloor, 1, 1, 3);
     EXPECT_THAT(listing_->Entries(true, 1, 1), ElementsAre("Floor.3 2-10 -1", "Grass.0 0-2 -2"));
 
     Raise(kBench, 1, 1);
@@ -174,7 +174,7 @@ TEST_F(ModelPixels, ALargeModelHidesWhoIsBehindItAndNobodyElse) {
     for (const DepthModes mode : {DepthModes::Plain, DepthModes::Delux}) {
         for (const int32_t frame : {0, Seb::FLIP_FRAME}) {
             Open(mode);
-            const VfMapChip& anchor = map_->Build(kShop, 5, 5, frame, true);
+            const VfMapChip& anchor = map_->BuildAtOnce(kShop, 5, 5, frame);
             const Rect cells = anchor.Building()->GetFootprint();
             const auto paint = [&](Graphics& g) { anchor.Core()->Render(g, anchor, 0, frame, {}, false); };
             for (const auto [x, y] : CellsOf(Grown(cells, 1))) {
@@ -189,7 +189,7 @@ TEST_F(ModelPixels, ALargeModelHidesWhoIsBehindItAndNobodyElse) {
 
 TEST_F(ModelPixels, ObjectsLieBehindOrBeforeTheirModelAndInFrontTheyHideWhoIsInside) {
     Open(DepthModes::Delux);
-    VfMapChip& anchor = map_->Build(kShop, 5, 5, 0, true);
+    VfMapChip& anchor = map_->BuildAtOnce(kShop, 5, 5, 0);
     VfBuilding& shop = *anchor.Building();
     ChipObject& red = *shop.Objects()[0];
     shop.Objects()[1]->Show = false;
@@ -219,7 +219,7 @@ TEST_F(ModelPixels, ObjectsLieBehindOrBeforeTheirModelAndInFrontTheyHideWhoIsIns
 
 TEST_F(ModelPixels, GroundUnderALargeModelStaysBelowItInBothHalves) {
     Open(DepthModes::Delux);
-    const VfMapChip& anchor = map_->Build(kShop, 5, 5, 0, true);
+    const VfMapChip& anchor = map_->BuildAtOnce(kShop, 5, 5, 0);
     for (const ShadeStyles style : {ShadeStyles::None, ShadeStyles::Point}) {
         Paint([&](Graphics& g) {
             anchor.Core()->Render(g, anchor, 0, 0, {}, false);

@@ -15,8 +15,8 @@ using testing::ElementsAre;
 using EditingTest = MapFixture;
 
 TEST_F(EditingTest, SpaceIsLaidOnTopAndWhatIsSolidReplaces) {
-    map_->Build(kFloor, 2, 2, true);
-    map_->Build(kGrass, 2, 2, 5, true);
+    map_->BuildAtOnce(kFloor, 2, 2);
+    map_->BuildAtOnce(kGrass, 2, 2, 5);
     EXPECT_EQ(Chip(2, 2).Length(), 2);
     EXPECT_EQ(Chip(2, 2).Frame(), 5);
     map_->Destruct(Chip(3, 3));
@@ -25,14 +25,14 @@ TEST_F(EditingTest, SpaceIsLaidOnTopAndWhatIsSolidReplaces) {
     map_->Destruct(Chip(3, 3));
     EXPECT_EQ(Chip(3, 3).Length(), 0);
     EXPECT_THROW(map_->Destruct(Chip(3, 3)), Exception);
-    EXPECT_THROW(map_->Build(-1, 3, 3, true), Exception);
+    EXPECT_THROW(map_->BuildAtOnce(-1, 3, 3), Exception);
 }
 
 TEST_F(EditingTest, WeightedFramesAreDrawnTwiceAndStayMirrored) {
     const Finally reset([] { util::VfUtil::SetRandomTable(nullptr); });
     util::VfUtil::SetRandomTable(Array<int64_t>::Of({0, 1, 0, 3}));
-    EXPECT_EQ(map_->Build(kMat, 1, 1, true).Frame(), 5);
-    EXPECT_EQ(map_->Build(kMat, 1, 2, 10009, true).Frame(), 10004);
+    EXPECT_EQ(map_->BuildAtOnce(kMat, 1, 1).Frame(), 5);
+    EXPECT_EQ(map_->BuildAtOnce(kMat, 1, 2, 10009).Frame(), 10004);
 }
 
 TEST_F(EditingTest, ABatchRecomputesOnceOverAllItsCells) {
@@ -41,7 +41,7 @@ TEST_F(EditingTest, ABatchRecomputesOnceOverAllItsCells) {
     map_->changed = [&](const Rect&) { changes.push_back(*map_->GetMapChangeInfo()); };
     map_->merged = [&](const Rect& area) { merged = area; };
     map_->BeginUpdate();
-    map_->Build(kCounter, 3, 0, true);
+    map_->BuildAtOnce(kCounter, 3, 0);
     map_->BeginUpdate();
     map_->Replace(7, 6, 7, 5, -1);
     map_->EndUpdate();
@@ -57,7 +57,7 @@ TEST_F(EditingTest, ABatchRecomputesOnceOverAllItsCells) {
     EXPECT_EQ(merged, Rect(0, 0, 1, 1));
 
     map_->changed = [](const Rect&) { throw Exception(u"in the hook"); };
-    EXPECT_THROW(map_->Build(kFloor, 1, 1, true), Exception);
+    EXPECT_THROW(map_->BuildAtOnce(kFloor, 1, 1), Exception);
     EXPECT_FALSE(map_->IsUpdating() || map_->GetMapChangeInfo());
 }
 
@@ -73,7 +73,7 @@ TEST_F(EditingTest, BuildingsMakeWayAndTellTheirNeighbours) {
     EXPECT_THAT(map_->GetBuildings(), ElementsAre(counter, far, shop));
     EXPECT_THAT(map_->GetBuildings(1 << kBench | 1 << kCounter), ElementsAre(far, counter));
     EXPECT_THAT(map_->GetTypeMapChips(1), ElementsAre(far, shop));
-    EXPECT_EQ(map_->GetModelNum(kGrass, false), -1);
+    EXPECT_EQ(map_->GetModelNum(kGrass), -1);
 
     map_->Replace(3, 3, 5, 4, 10000);
     EXPECT_EQ(shop->GetFootprint(), Rect(4, 2, 2, 3));
@@ -100,8 +100,8 @@ TEST_F(EditingTest, NoBuildingIsMovedIntoAFrameThatItLacks) {
 }
 
 TEST_F(EditingTest, MovingEverythingLosesNoBuilding) {
-    map_->Build(kFloor, 5, 5, true);
-    map_->Build(kFloor, 4, 4, true);
+    map_->BuildAtOnce(kFloor, 5, 5);
+    map_->BuildAtOnce(kFloor, 4, 4);
     const auto shop = Raise(kShop, 5, 5);
     map_->ReplaceAll(4, 4, 9, 9);
     EXPECT_EQ(Chip(9, 9).ModelId(), kFloor);
@@ -128,9 +128,9 @@ TEST_F(EditingTest, ConstructionTakesItsTimeAndIsAnnounced) {
     const auto shop = Raise(kShop, 5, 5, 0, false);
     for (int32_t i = 0; i < 4; i++)
         map_->OnUpdate();
-    EXPECT_EQ(map_->GetModelNum(kShop, true), 0);
+    EXPECT_EQ(map_->GetFinishedNum(kShop), 0);
     map_->OnUpdate();
-    EXPECT_EQ(map_->GetModelNum(kShop, true), 1);
+    EXPECT_EQ(map_->GetFinishedNum(kShop), 1);
     Raise(kShop, 9, 9, 0, false)->CancelWorking();
     EXPECT_TRUE(Chip(9, 10).CheckRoute(Dir::UP));
     EXPECT_THAT(static_cast<Listener&>(IApplication::GetCommonControl()).heard,

@@ -69,9 +69,9 @@ TEST_F(LightMapTest, LightingAPartAnewGivesWhatLightingAllDoes) {
 TEST_F(LightMapTest, OnlyTheWallsOfTheListedModelsCastShadows) {
     // One wall along a whole column, on the left of its cells, and a short one before two cells of a row.
     for (int32_t y = 0; y < 12; y++)
-        map_->Build(kWall, 4, y, 1, true);
+        map_->BuildAtOnce(kWall, 4, y, 1);
     for (const int32_t x : {5, 6})
-        map_->Build(kWall, x, 6, 0, true);
+        map_->BuildAtOnce(kWall, x, 6, 0);
     const auto reaches = [&](int32_t model, const Location& lamp, const Location& corner) {
         Light().BeginUpdate(kDusk);
         Light().AddBorderLines(std::array{model, 999});

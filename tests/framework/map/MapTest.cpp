@@ -35,9 +35,9 @@ TEST(ViewModeTest, PointsFindTheirCellsAndSubCells) {
 TEST_F(MapTest, ARaisedCellInFrontTakesTheTouch) {
     const Point low = map_->GetCellCenter(3, 3) + Point(-14, 3);
     EXPECT_EQ(map_->GetCellLocation(low, true), Location(3, 3));
-    map_->Build(kFloor, 3, 4, true);
+    map_->BuildAtOnce(kFloor, 3, 4);
     EXPECT_EQ(map_->GetCellLocation(low, true), Location(3, 4));
-    EXPECT_EQ(map_->GetCell(low, false), &Chip(3, 3));
+    EXPECT_EQ(map_->GetCell(low), &Chip(3, 3));
     map_->Lot().SetItem(0, 0, true);
     EXPECT_EQ(map_->GetCellLocation(low, true), Location(3, 3));
     EXPECT_EQ(map_->GetChip(-500, 0), nullptr);
@@ -84,7 +84,7 @@ TEST_F(MapTest, AChipIsItsBuildingOrItsTopLayer) {
 }
 
 TEST_F(MapTest, HeightsAddUpDownToWhatIsSolid) {
-    map_->Build(kFloor, 5, 5, true);
+    map_->BuildAtOnce(kFloor, 5, 5);
     EXPECT_EQ(Chip(5, 5).GetFloorHeight(), 10);
     EXPECT_EQ(Chip(5, 5).GetGroundHeight(), 8);
     Raise(kGarden, 6, 5);
@@ -101,9 +101,9 @@ TEST_F(MapTest, AStepCostsWhatBothCellsSay) {
         return std::array<int32_t, 4>{cost.OK(), cost.Cost, cost.ProhibitCost, cost.PermitCost};
     };
     EXPECT_THAT(way(0, 0, Dir::LEFT), ElementsAre(0, 1000, 0, 0));
-    map_->Build(kFloor, 1, 0, true);
+    map_->BuildAtOnce(kFloor, 1, 0);
     EXPECT_THAT(way(0, 0, Dir::RIGHT), ElementsAre(1, 2, 101, 1));
-    map_->Build(kWall, 0, 1, true);
+    map_->BuildAtOnce(kWall, 0, 1);
     EXPECT_THAT(way(0, 0, Dir::DOWN), ElementsAre(0, 103, 103, 1));
     Raise(kShop, 6, 6);
     EXPECT_THAT(way(3, 6, Dir::RIGHT), ElementsAre(0, 107, 107, 1));
@@ -112,7 +112,7 @@ TEST_F(MapTest, AStepCostsWhatBothCellsSay) {
     Raise(kShop, 6, 6, 0, false);
     EXPECT_THAT(way(4, 6, Dir::LEFT), ElementsAre(0, 107, 107, 2));
 
-    map_->Build(kMat, 9, 9, true);
+    map_->BuildAtOnce(kMat, 9, 9);
     EXPECT_THAT(way(8, 9, Dir::RIGHT), ElementsAre(1, 1, 102, 1));
     EXPECT_TRUE(Chip(8, 9).CheckRoute(Dir::RIGHT, route::RouteGroup::FromInt(1 << 3)));
     EXPECT_FALSE(Chip(8, 9).CheckRoute(Dir::RIGHT, route::RouteGroup::FromInt(1)));
@@ -125,7 +125,7 @@ TEST_F(MapTest, WallsAndDepths) {
     const PointF middle = map_->GetCellCenter(3, 4);
     EXPECT_EQ(map_->GetDepthPosition(middle), 105);
     EXPECT_EQ(map_->GetDepthPosition(middle, 40), 105);
-    map_->Build(kWall, 3, 4, true);
+    map_->BuildAtOnce(kWall, 3, 4);
     EXPECT_TRUE(Chip(3, 5).GetBorder(Dir::UP));
     EXPECT_EQ(map_->GetDepthPosition(middle, 40), 94);
     map_->Destruct(Chip(3, 4));

@@ -52,7 +52,7 @@ protected:
         VfMapChip &from = AnyChip(), &to = AnyChip();
         const int32_t kind = Below(12), model = Below(kModels), frame = AnyFrame();
         if (kind < 5) map_->Build(model, to.Xi(), to.Yi(), frame, kind < 3);
-        if (kind == 5) map_->Build(kFence, 2, to.Yi(), true);
+        if (kind == 5) map_->BuildAtOnce(kFence, 2, to.Yi());
         if (kind == 6 && from.Core())
             map_->Replace(from.Xi(), from.Yi(), to.Xi(), to.Yi(), Below(2) ? frame : -1);
         if (kind == 7) map_->ReplaceAll(from.Xi(), from.Yi(), to.Xi(), to.Yi());
@@ -72,7 +72,7 @@ protected:
         shop->Objects()[0]->AddTask(data::ChipObject::Task::SetAlpha(0, 9));
         map_->AddDoor(shop, {0, 0}, {10, 5}, 4, u"slide");
         map_->GetUpdateBuildings().push_back(Raise(kCounter, 3, 2, 1));
-        map_->Build(kFence, 0, 2, true);
+        map_->BuildAtOnce(kFence, 0, 2);
         map_->Lot().SetItem(1, 1, true);
         map_->OnUpdate();
     }

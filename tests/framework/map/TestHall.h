@@ -83,7 +83,7 @@ public:
                                              {'C', TestFolder::kCounter}, {'S', TestFolder::kShop}};
         map->BeginUpdate();
         for (const auto [x, y] : CellsOf(map->Bounds()))
-            if (models.contains(rows[y][x])) map->Build(models.at(rows[y][x]), x, y, true);
+            if (models.contains(rows[y][x])) map->BuildAtOnce(models.at(rows[y][x]), x, y);
         map->EndUpdate();
     }
     TestHall(int32_t width, int32_t height) : TestHall(std::vector(height, std::string(width, '.'))) {}

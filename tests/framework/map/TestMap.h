@@ -3,7 +3,7 @@
 //
 //     TestFolder folder(temporary.Path());      models, structures and merge sets
 //     const auto map = folder.MakeMap(20, 20);  all grass
-//     map->Build(TestFolder::kCounter, 5, 5, true);
+//     map->BuildAtOnce(TestFolder::kCounter, 5, 5);
 #pragma once
 
 #include <filesystem>

@@ -155,7 +155,7 @@ TEST_F(VfDataPackTest, ListsMergeTheSameThingsAndSortByKey) {
     const auto counts = [&] { return std::vector{list[0]->Num(), list[1]->Num(), list[2]->Num()}; };
     EXPECT_THAT(counts(), testing::ElementsAre(2, 5, 8));
     EXPECT_NE(list[2], other);
-    list.Sort(true);
+    list.Sort();
     EXPECT_THAT(counts(), testing::ElementsAre(5, 2, 8));
     list.Sort(false);
     EXPECT_THAT(counts(), testing::ElementsAre(2, 8, 5));

@@ -26,13 +26,12 @@ TEST_F(ChartMapTest, EveryCityStandsOnceOnTheChartsThatNeedIt) {
         if (model.city_ == -1) continue;
         cities++;
         const CityData& city = CityData::Get(model.city_);
-        EXPECT_EQ(home->GetModelNum(model.id_, false), city.Check(CityData::FLAG_NATIONAL) ? 1 : 0)
-            << city.id_;
-        ASSERT_EQ(world->GetModelNum(model.id_, false), 1) << city.id_;
+        EXPECT_EQ(home->GetModelNum(model.id_), city.Check(CityData::FLAG_NATIONAL) ? 1 : 0) << city.id_;
+        ASSERT_EQ(world->GetModelNum(model.id_), 1) << city.id_;
 
         // Distances are measured between the points of a sprite set, which must be where the cities are.
         const auto point = R::Chart::ChartPoint()->GetSprites(city.position_[0])[1];
-        EXPECT_EQ(world->GetModelList(model.id_, false)[0]->GetCenter(),
+        EXPECT_EQ(world->GetModelList(model.id_)[0]->GetCenter(),
                   velto::teskel::type::Point(point.X, point.Y));
     }
     EXPECT_EQ(cities, CityData::data().Length());

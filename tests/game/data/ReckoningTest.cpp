@@ -48,8 +48,8 @@ TEST_F(ReckoningTest, MoodAffinityAndSlotsOfAModel) {
     model.seasonBonus_ = Ints::Of({103, 80, 102, 100});
     for (int32_t season = 0; const int32_t mood : {49, 84, 34, 31})
         EXPECT_EQ(model.GetMood(season++), mood);
-    EXPECT_EQ(model.GetMood(true), 49);
-    EXPECT_EQ(model.GetMood(false), 34);
+    EXPECT_EQ(model.GetMood(), 49);
+    EXPECT_EQ(model.GetUsualMood(), 34);
 
     model.customerZoneAffinity_ = Ints::Of({57, -3, 9, 10});
     for (int32_t zone = 0; const int32_t bonus : {140, 0, 50, 100})
@@ -224,11 +224,11 @@ TEST_F(ReckoningTest, GoodsGrowWithTheirLevel) {
     goods.facilities_ = Ints2::Of({Ints::Of({cafe->id_, 7, 150}), Ints::Of({bar->id_, 8, 55})});
     goods.level_ = 3;
     EXPECT_EQ(goods.GetQuality(cafe, false), 14);
-    EXPECT_EQ(goods.GetQuality(cafe, true), 21);
+    EXPECT_EQ(goods.GetQuality(cafe), 21);
     EXPECT_EQ(goods.GetNextLevelExp(), 150);
     goods.level_ = 5;
-    EXPECT_EQ(goods.GetCharge(nullptr, true), 420);
-    EXPECT_EQ(goods.GetCharge(bar, true), 230);
+    EXPECT_EQ(goods.GetCharge(nullptr), 420);
+    EXPECT_EQ(goods.GetCharge(bar), 230);
     EXPECT_EQ(goods.GetNextLevelExp(), -1);
     EXPECT_EQ(goods.GetImage(nullptr), 7);
     EXPECT_EQ(goods.GetImage(ChipModel::Find(ChipModel::ID_ATM)), -1);

@@ -48,7 +48,7 @@ protected:
         cafe.ChangeState(ChipModel::STATE_FINDED);
         cafe.latestExamPoints_ = Ints::Of({1, 2, 3, 4});
         cafe.itemUseNum_.push_back({20, 3});
-        cafe.SetGoodsFind(GoodsData::ID_SANDWICH, true);
+        cafe.SetGoodsFind(GoodsData::ID_SANDWICH);
         cafe.goodsLog_.push_back(Ints::Of({9, 1}));
         Character& guest = *Character::residents_.at(0);
         guest.ChangeState(Character::STATE_FINDED);

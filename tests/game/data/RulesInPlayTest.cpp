@@ -114,7 +114,7 @@ TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
         for (const ItemData* item : ItemData::materials_)
             EXPECT_NE(ChipModel::GetItemUseEffectText(model.GetItemUseEffect(*item).Rating), u"");
         for (const int32_t id : model.goods_)
-            EXPECT_GT(GoodsData::Get(id).GetQuality(&model, true), 0);
+            EXPECT_GT(GoodsData::Get(id).GetQuality(&model), 0);
     }
     for (const ItemData& item : ItemData::data()) {
         SCOPED_TRACE(item.name_.ToUtf8());
@@ -339,7 +339,7 @@ TEST_F(RulesInPlayTest, RequestsRunTheirCourse) {
     invitation.Start();
     EXPECT_EQ(invitation.inviteComingDate_, AppData::GetGameTime(2, 1, 12));
     S::SetChallengeQuest(invitation.id_);
-    invitation.Cancel(false);
+    invitation.CancelQuietly();
     EXPECT_EQ(std::pair(invitation.state_, S::ChallengeQuest()), std::pair(QuestData::STATE_FINDED, -1));
 }
 

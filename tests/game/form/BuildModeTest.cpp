@@ -505,7 +505,7 @@ TEST_F(BuildMode, NoRunwayIsLaidThroughTheHall) {
     {
         const GameMap::Batch batch(airport());
         for (const auto [x, y] : CellsOf(runway.Cells()))
-            airport().Build(M::ID_FLOOR, x, y, true);
+            airport().BuildAtOnce(M::ID_FLOOR, x, y);
     }
     EXPECT_EQ(Judge(runway).refusal, Refusal::Taken);
 }

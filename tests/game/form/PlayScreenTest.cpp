@@ -323,7 +323,7 @@ TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {
     while (airport().ModelAt(0, row) != ChipModel::ID_FENCE)
         row++;
     airport().Destruct(airport().GetMapchip(24, row));
-    airport().Build(ChipModel::ID_RUNWAY, 40, 36, true);
+    airport().BuildAtOnce(ChipModel::ID_RUNWAY, 40, 36);
     const auto isCar = [](const data::VehicleData& kind) { return kind.Check(kind.FLAG_CAR); };
     const auto leavingCar = [&, id = data::VehicleData::data().Where(isCar).at(0)->id_] {
         const Ref<Human> car = Stand(kHall, Human::TYPE_VEHICLE, id);
@@ -521,7 +521,7 @@ TEST_F(PlayScreenTest, KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
 }
 
 TEST_F(PlayScreenTest, TheCameraComesBackWhenItsAircraftHasFlownAway) {
-    const Ref<Building> gate = airport().GetModelList(ChipModel::ID_BOARDING_GATE, false).at(0);
+    const Ref<Building> gate = airport().GetModelList(ChipModel::ID_BOARDING_GATE).at(0);
     const Ref<Human> plane = Stand({8, 8}, Human::TYPE_PLANE, data::AirlineData::My().plane_);
     plane->airlineCompany_ = &data::AirlineData::My();
     plane->task_().Clear();
@@ -657,7 +657,7 @@ TEST_F(PlayScreenTest, WhatIsBeingPlacedIsDraggedByThePointAtWhichItWasTaken) {
     Play("tap " + Pixel(Location(28, 37)));
     Frames(6);
     EXPECT_EQ(screen().GetCursorLocation(), Location(28, 37));
-    EXPECT_EQ(airport().GetModelNum(ChipModel::ID_SPOT, false), 0);
+    EXPECT_EQ(airport().GetModelNum(ChipModel::ID_SPOT), 0);
 }
 
 TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {

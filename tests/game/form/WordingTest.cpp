@@ -32,10 +32,10 @@ TEST_F(WordingTest, SumsAndNumbersFollowTheLanguage) {
         String (*write)();
         String expected;
     } cases[] = {
-        {u"en", [] { return Form::YEN(1234567, true); }, u"1,234,567G"},
-        {u"fr-FR", [] { return Form::YEN(1234567, true); }, u"1 234 567 G"},
-        {u"de-DE", [] { return Form::YEN(-123456, true); }, u"-123.456 G"},
-        {u"de-DE", [] { return Macro::YEN(-123456, true); }, u"-123,456G"},
+        {u"en", [] { return Form::YEN(1234567); }, u"1,234,567G"},
+        {u"fr-FR", [] { return Form::YEN(1234567); }, u"1 234 567 G"},
+        {u"de-DE", [] { return Form::YEN(-123456); }, u"-123.456 G"},
+        {u"de-DE", [] { return Macro::YEN(-123456); }, u"-123,456G"},
         {u"en", [] { return Form::YEN(1000, false); }, u"1000G"},
         {u"ja", [] { return Form::YEN(1200, u"\\"); }, u"\\1,200"},
         {u"en", [] { return Form::YEN(u"\\", 1200); }, u"1,200"},

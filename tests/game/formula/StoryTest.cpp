@@ -53,7 +53,7 @@ TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
     AwaitModel(ChipModel::ID_HANGAR);
     Place(ChipModel::ID_HANGAR, 32, 30);
     AwaitModel(ChipModel::ID_CHECKIN_COUNTER);
-    EXPECT_EQ(app().GetAirplanesNum(false), 1);
+    EXPECT_EQ(app().GetAirplanesNum(), 1);
     EXPECT_EQ(S::DeliverPlane(), -1);
     Place(ChipModel::ID_CHECKIN_COUNTER, 34, 37);
     AwaitFlag(SaveData::FLAG_FLIGHT_PLAN);

@@ -55,7 +55,7 @@ TEST_F(HumanPaymentTest, AUseIsWorthItsQualityByAffinityAndLuck) {
     data::GoodsData& coffee = data::GoodsData::Get(0);
     guest_->buildGoods_ = {&coffee};
     EXPECT_EQ(guest_->GetSatisfaction(*cafe_, 40, 0, 100, 10),
-              (40 + coffee.GetQuality(&cafe_->Model(), true) / 2) * 107 / 100);
+              (40 + coffee.GetQuality(&cafe_->Model()) / 2) * 107 / 100);
 }
 
 TEST_F(HumanPaymentTest, NobodyIsDelightedOnTheFirstDayOrInACrowd) {

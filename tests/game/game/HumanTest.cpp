@@ -146,7 +146,7 @@ TEST_F(InterestTest, CustomersGrowChoosyWithTheChoice) {
         }
         return draws;
     };
-    for (const Ref<map::Building>& vendor : airport().GetModelList(kVendor, false))
+    for (const Ref<map::Building>& vendor : airport().GetModelList(kVendor))
         airport().Destruct(vendor->Mapchip());
     Place(kCafe, 30, 35);
     EXPECT_EQ(drawsWithoutCafe(), 0);

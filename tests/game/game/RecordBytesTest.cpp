@@ -63,7 +63,7 @@ protected:
 
     const Ref<Airplane> plane_ = New<Airplane>(data::AirplaneData::Get(0));
     const Ref<TimeTable> departure_ = New<TimeTable>();
-    const Ref<map::Building> exit_ = airport().GetModelList(data::ChipModel::ID_BOARDING_EXIT, false).at(0);
+    const Ref<map::Building> exit_ = airport().GetModelList(data::ChipModel::ID_BOARDING_EXIT).at(0);
 };
 
 TEST_F(RecordBytesTest, AFlight) {

@@ -50,7 +50,7 @@ TEST_F(RecordRulesTest, AFlightHasItsTimesAndItsSuccessors) {
     CityData *from, *to;
     arrival.GetFlightRoute(from, to);
     EXPECT_EQ(std::pair(from->id_, to->id_), std::pair(1, 0));
-    arrival.AddCrewPassenger(61, true);
+    arrival.AddCrewPassenger(61);
     EXPECT_EQ(arrival.passengerList_.at(0)->baggage_, 1);
 
     arrival.departure_ = arrival.MakeDeparture();

@@ -22,7 +22,7 @@ protected:
 };
 
 TEST_F(AirfieldTest, ASpotGetsItsLanesWhenItIsFinished) {
-    const auto site = airport().Build(ChipModel::ID_SPOT, 26, 30, false).Building();
+    const auto site = airport().Build(ChipModel::ID_SPOT, 26, 30).Building();
     ASSERT_TRUE(site->IsConstructing());
     site->CompleteWorking();
     EXPECT_THAT(Lines(24, 28, 7), ElementsAre(4, 7, 1, 1, 1, 1, 5));

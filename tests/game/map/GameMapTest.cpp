@@ -14,7 +14,7 @@ using GameMapTest = MapFixture;
 TEST_F(GameMapTest, TheFirstMapHasAllThatTheOpeningNeeds) {
     EXPECT_EQ(airport().Lot().Range(), Rect(20, 22, 24, 18));
     EXPECT_EQ(airport().initialLandSpace_, Size(20, 22));
-    EXPECT_EQ(airport().GetModelNum(ChipModel::ID_SPOT, false), 0);
+    EXPECT_EQ(airport().GetModelNum(ChipModel::ID_SPOT), 0);
     EXPECT_THAT(airport().entranceGatePoints_, ElementsAre(Location(31, 39)));
     EXPECT_EQ(airport().ModelAt(0, 41), ChipModel::ID_SIDEWAY);  // the marker is gone
 
@@ -103,7 +103,7 @@ TEST_F(GameMapTest, EveryThirdPieceOfADarkWallGetsALamp) {
 
 TEST_F(GameMapTest, TheOtherPlanOfRecomputationBringsTheWallsAlong) {
     S::SetMultithread(1);
-    airport().Build(ChipModel::ID_FLOOR, 40, 33, 0, true);
+    airport().BuildAtOnce(ChipModel::ID_FLOOR, 40, 33, 0);
     EXPECT_EQ(airport().ModelAt(39, 33), ChipModel::ID_WALL);
     EXPECT_FALSE(airport().IsUpdating());
     ExpectAsIfLoaded();

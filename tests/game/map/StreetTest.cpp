@@ -82,7 +82,7 @@ TEST_F(StreetTest, OncomingCarsKeepTheirLanes) {
 }
 
 TEST_F(StreetTest, WhoComesToADoorKeepsItOpenOrSendsItBack) {
-    const auto entrance = airport().GetModelList(ChipModel::ID_ENTRANCE, false).at(0);
+    const auto entrance = airport().GetModelList(ChipModel::ID_ENTRANCE).at(0);
     auto& door = *entrance->GetExtension<building::Entrance>();
     velto::framework::map::objects::MapObject somebody(RefTo(&airport()));
     constexpr struct {
@@ -110,7 +110,7 @@ TEST_F(StreetTest, ThePierIsFinishedAtThreeInTheMorning) {
         ui::HotelTime::SetTime(GameCalender(1, 12, hour, minute).GetTimeInMillis());
         if (pier) Remove(pier->xi_, pier->yi_);
         ASSERT_TRUE(airport().BuildPier());
-        pier = airport().GetModelList(ChipModel::ID_PIER, false).at(0);
+        pier = airport().GetModelList(ChipModel::ID_PIER).at(0);
         EXPECT_EQ(pier->WorkingTimeMax(), minutesOfWork * GameCalender::TIME_MINUTE) << hour;
         EXPECT_EQ(S::BuildPierTime(), ui::HotelTime::Time());
     }

@@ -56,7 +56,7 @@ TEST(ShippedMapTest, EveryFacilityCanBeReachedOnFootFromWherePeopleCome) {
     for (const auto& building : map->GetBuildings()) {
         for (int32_t group = 0; group < building->GetNodeGroupNum(); group++) {
             for (int32_t node = 0; node < building->GetUsageNodeNum(group); node++, places++) {
-                const VfMapChip* chip = map->GetCell(building->GetUsagePosition(group, node), false);
+                const VfMapChip* chip = map->GetCell(building->GetUsagePosition(group, node));
                 ASSERT_TRUE(chip && chip->Building() == building) << building->ToString().ToUtf8();
                 EXPECT_EQ(std::ranges::count(reached, chip), 1) << chip->ToString().ToUtf8();
             }

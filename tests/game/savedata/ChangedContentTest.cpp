@@ -84,9 +84,7 @@ protected:
         Frames(steps);
     }
 
-    int32_t Count(int32_t modelId) {
-        return static_cast<int32_t>(airport().GetModelList(modelId, false).size());
-    }
+    int32_t Count(int32_t modelId) { return static_cast<int32_t>(airport().GetModelList(modelId).size()); }
 
     // Of the content that will be gone: who waits by the road, what the café sells, and what the player does.
     void UseAll() {
@@ -98,7 +96,7 @@ protected:
             human->task_().AddStroll(28, 35, 10);
             app().reservers_.push_back(New<game::Reserver>(kLodger));
         }
-        map::Building& cafe = *airport().GetModelList(ChipModel::ID_CAFE, false).at(0);
+        map::Building& cafe = *airport().GetModelList(ChipModel::ID_CAFE).at(0);
         cafe.SetGoods(std::array{kBun});
         cafe.parts_ = New<game::Parts>(data::PartsData::Get(kDoily), 1);
         game::Store::GetInstance().Add(*cafe.parts_);

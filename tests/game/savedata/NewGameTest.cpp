@@ -45,7 +45,7 @@ TEST_F(NewGameTest, ItBeginsOnAnAprilMorningWithThePlayersNames) {
     EXPECT_EQ(S::System::strMoneyHighscoreName(), u"Tarnwick");  // the first to have had that much
 
     const ChipModel& gate = ChipModel::Get(ChipModel::ID_BOARDING_GATE);
-    const Ref<map::Building> built = airport().GetModelList(gate.id_, false).at(0);
+    const Ref<map::Building> built = airport().GetModelList(gate.id_).at(0);
     EXPECT_TRUE(built->initialBuild_ && gate.acquired_ && gate.builded_);
     EXPECT_EQ(std::pair(built->number_, gate.Number()), std::pair(1, 2));
     EXPECT_EQ(gate.state_, ChipModel::STATE_UNFINDED);

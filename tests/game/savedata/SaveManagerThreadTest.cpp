@@ -81,8 +81,7 @@ TEST_F(SaveManagerThreadTest, AnotherProcessLoadsItAndSavesTheSameAgain) {
         std::ranges::count(customer->plan_->passengerList_, customer, [](auto& one) { return one->human_; }),
         1);
     EXPECT_EQ(app().flightSchedule_->plans_[0]->planes_, app().airplanes_);
-    const auto labo =
-        airport().GetModelList(ChipModel::ID_LABO, false).at(0)->GetExtension<map::building::Labo>();
+    const auto labo = airport().GetModelList(ChipModel::ID_LABO).at(0)->GetExtension<map::building::Labo>();
     EXPECT_EQ(std::get<Array<int32_t>>(labo->researchObject_), app().upgradeParts_.at(0));
     EXPECT_EQ(app().specialSales_.at(0)->Get<game::Parts>()->level_, 2);
     EXPECT_EQ(CityData::Get(0).name_, u"Tarn");

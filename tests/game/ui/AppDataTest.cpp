@@ -135,7 +135,7 @@ TEST_F(AppDataTest, PopularityRisesEverMoreSlowlyAndFillsTheFairGauge) {
     EXPECT_EQ(gain([] {
                   for (const int32_t xi : {27, 29, 31})
                       Place(ChipModel::ID_VENDOR, xi, 35);
-                  const auto vendors = airport().GetModelList(ChipModel::ID_VENDOR, false);
+                  const auto vendors = airport().GetModelList(ChipModel::ID_VENDOR);
                   vendors.at(0)->totalQualityCache_ = 50;
                   vendors.at(1)->totalQualityCache_ = 100;
                   vendors.at(2)->totalQualityCache_ = 80;

@@ -51,9 +51,9 @@ TEST_F(DrawingKitTest, PosesTurnAndMove) {
     EXPECT_EQ(BodySet::GetDir(Body::STAND_D, 10003), Dir::RIGHT);
 
     ASSERT_EQ(Body::WalkR()->Length(), 4);
-    EXPECT_EQ(BodySet::GetFrame(Body::WALK_R, 20, true), 1);
+    EXPECT_EQ(BodySet::GetFrame(Body::WALK_R, 20), 1);
     EXPECT_EQ(BodySet::GetFrame(Body::WALK_R, 20, false), 3);
-    EXPECT_EQ(BodySet::GetFrame(Body::GOLF, 20, true), 20);
+    EXPECT_EQ(BodySet::GetFrame(Body::GOLF, 20), 20);
 }
 
 TEST_F(DrawingKitTest, OnlyABalloonInTheWorldShowsItsAmount) {

@@ -39,7 +39,7 @@ TEST_F(PaceTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
     const Ref<map::Building> desk = Place(ChipModel::ID_ARRIVAL_COUNTER, 30, 35);
     lodger->StartQueue(*desk, 0, -1, false);
     EXPECT_THAT(Reason(), testing::HasSubstr(desk->Model().name_.ToUtf8()));
-    for (const Ref<map::Building>& gate : airport().GetModelList(ChipModel::ID_BOARDING_GATE, true))
+    for (const Ref<map::Building>& gate : airport().GetFinishedList(ChipModel::ID_BOARDING_GATE))
         airport().Destruct(gate->Mapchip(), false);
     lodger->flag_ |= Human::FLAG_CHECK_IN;
     EXPECT_THAT(Reason(), testing::HasSubstr(ChipModel::Get(ChipModel::ID_BOARDING_GATE).name_.ToUtf8()));

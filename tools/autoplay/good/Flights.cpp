@@ -179,8 +179,7 @@ bool PlanFlights(Hands& hands) {
 
 AirplaneData* NextAircraft() {
     AirplaneData* model = BestOnSale();
-    const bool isWanted =
-        Game().GetAirplanesNum(false) < FleetWanted() || (model && IsOutdone(*Oldest(), *model));
+    const bool isWanted = Game().GetAirplanesNum() < FleetWanted() || (model && IsOutdone(*Oldest(), *model));
     return isWanted ? model : nullptr;
 }
 

@@ -81,7 +81,7 @@ bool Invite(Hands& hands, const QuestData& request) {
 // Mayors first. Whoever has gone away unmoved is asked again only when there is money to spare.
 double Urgency(const QuestData& request) {
     if (!IsOpen(request) || !HasGuests(request)) return 0;
-    if (request.type_ == Types::Tour && Game().GetAirplanesNum(false) == 0) return 0;
+    if (request.type_ == Types::Tour && Game().GetAirplanesNum() == 0) return 0;
     const int64_t cost = request.GetCost(), failures = request.inviteFailedCount_;
     if (failures > 0 ? !CanSpare(cost * failures) : !CanAfford(cost)) return 0;
     return (request.Check(QuestData::FLAG_MAYOR) ? 4.0 : 1.0) / static_cast<double>(1 + failures);

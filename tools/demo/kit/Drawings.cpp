@@ -149,7 +149,7 @@ void PaintPoses(Graphics& g, int32_t time) {
     const Character& guard = Character::Get(Character::ID_GUARDMAN);
     for (int32_t pose = 0; pose < R::Body::seb().Length(); pose++) {
         const Point at = cells.Next();
-        const int32_t frame = ui::BodySet::GetFrame(pose, time, true) % R::Body::seb()[pose]->Length();
+        const int32_t frame = ui::BodySet::GetFrame(pose, time) % R::Body::seb()[pose]->Length();
         AppDraw::DrawChara(g, at.X + 14, at.Y + 30, pose, frame, guard);
     }
 }

@@ -33,7 +33,7 @@ void AskForPaint() {
 
 void FillHangars() {
     AppData& app = AppData::GetInstance();
-    while (app.GetAirplanesNum(false) < app.GetAirplaneMax())
+    while (app.GetAirplanesNum() < app.GetAirplaneMax())
         app.RegistAirplane(*app.airplanes_.at(0)->data_, *app.airplanes_.at(0)->owner_);
     Open(SubForm::TYPE_PLANE_LIST);
 }

@@ -24,7 +24,7 @@ std::function<void()> Inspection(bool ofThief) {
 void InspectGroup() {
     for (data::Character* group : data::Character::customers_) {
         if (group->group_.Length() < 3) continue;
-        Open(SubForm::TYPE_THIEF_INFO).human_ = AppData::GetInstance().AppearCustomer(group, true, true);
+        Open(SubForm::TYPE_THIEF_INFO).human_ = AppData::GetInstance().AppearGuest(group);
         return;
     }
 }

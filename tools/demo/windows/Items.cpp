@@ -64,7 +64,7 @@ Opener Effect(Test isWanted, int32_t earlierUses = 0) {
 
 void ChooseParts() {
     SubForm& window = Open(SubForm::TYPE_PARTS_SELECT);
-    window.building_ = AppData::GetInstance().map_().GetModelList(ChipModel::ID_CHECKIN_COUNTER, true).at(0);
+    window.building_ = AppData::GetInstance().map_().GetFinishedList(ChipModel::ID_CHECKIN_COUNTER).at(0);
     window.dataList_ = New<ui::DataList>(0);
     window.dataList_->List.emplace_back();
     for (const PartsData& kind : PartsData::data())

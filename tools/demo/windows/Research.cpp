@@ -42,7 +42,7 @@ void Upgrade() {
     const Parts material(SomeKind(), 1);
     game::Store::GetInstance().Add(material);
     game::Store::GetInstance().Add(material);
-    AppData::GetInstance().map_().GetModelList(ChipModel::ID_CHECKIN_COUNTER, true).at(0)->parts_ =
+    AppData::GetInstance().map_().GetFinishedList(ChipModel::ID_CHECKIN_COUNTER).at(0)->parts_ =
         New<Parts>(material);
     Open(SubForm::TYPE_UPGRADE_PARTS_SELECT);
 }

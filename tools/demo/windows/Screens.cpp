@@ -50,7 +50,7 @@ Screen& Show(Ref<Screen>& screen) {
 }
 
 Ref<map::Building> First(int32_t model) {
-    return Game().map_().GetModelList(model, false).at(0);
+    return Game().map_().GetModelList(model).at(0);
 }
 
 void PointAt(const map::Location& cell) {

@@ -101,8 +101,8 @@ VeltoBase::AppList VeltoBase::LoadAppList(const Bytes& data, int32_t& date) {
 void VeltoBase::LoadAppList() {
     for (const bool fetched : {false, true}) {
         try {
-            const Bytes data = fetched ? Storage::Read(Storage::MEDIA_DATAFOLDER, true, APPLIST_FILE)
-                                       : Storage::Read(Storage::MEDIA_RESOURCE, false, APPLIST_RESOURCE);
+            const Bytes data = fetched ? Storage::Read(Storage::MEDIA_DATAFOLDER, APPLIST_FILE)
+                                       : Storage::Read(Storage::MEDIA_RESOURCE, APPLIST_RESOURCE);
             if (fetched && !data.IsNull()) util::Encrypter::Decode(data);
             TakeAppListIfNewer(data);
         } catch (const Exception& error) {
@@ -155,7 +155,7 @@ void VeltoBase::UpdateAppList() {
         appListDate_ = date;
         lock.unlock();
         util::Encrypter::Encode(data);
-        Storage::Write(Storage::MEDIA_DATAFOLDER, true, APPLIST_FILE, data);
+        Storage::Write(Storage::MEDIA_DATAFOLDER, APPLIST_FILE, data);
     } catch (const Exception& error) {
         Log::Info(u"the list of games", error);
     }

@@ -113,7 +113,7 @@ Bytes Written(const Commands& commands, bool stored) {
     for (const ConnectCommand& command : commands) {
         StreamUtil::WriteString(stream, command.url_);
         if (stored) StreamUtil::WriteString(stream, command.decodeUrl_);
-        StreamUtil::Write(stream, command.send_, true);
+        StreamUtil::WriteBlock(stream, command.send_);
     }
     return stream.ToByteArray();
 }
@@ -127,7 +127,7 @@ Commands StoredCommands() {
         Commands commands;
         for (int32_t left = StreamUtil::ReadCount(stream, kLeastBytes); left > 0; left--)
             commands.push_back({StreamUtil::ReadString(stream), StreamUtil::ReadString(stream),
-                                StreamUtil::Read(stream, true)});
+                                StreamUtil::ReadBlock(stream)});
         return commands;
     } catch (const Exception& error) {
         Log::Info(u"the stored batch", error);

@@ -91,7 +91,7 @@ void VeltoBase::Load(const Bytes& data) {
 void VeltoBase::ConnectTask::Serialize(OutputStream& stream) const {
     StreamUtil::WriteString(stream, url_);
     StreamUtil::WriteBoolean(stream, !send_.IsNull());
-    if (!send_.IsNull()) StreamUtil::Write(stream, send_, true);
+    if (!send_.IsNull()) StreamUtil::WriteBlock(stream, send_);
     StreamUtil::WriteLong(stream, time_);
     for (const int32_t number : {count_, dayMax_, countMax_})
         StreamUtil::WriteByte(stream, static_cast<int8_t>(number));
@@ -99,7 +99,7 @@ void VeltoBase::ConnectTask::Serialize(OutputStream& stream) const {
 
 void VeltoBase::ConnectTask::Deserialize(InputStream& stream) {
     url_ = ReadText(stream);
-    if (StreamUtil::ReadBoolean(stream)) send_ = StreamUtil::Read(stream, true);
+    if (StreamUtil::ReadBoolean(stream)) send_ = StreamUtil::ReadBlock(stream);
     time_ = StreamUtil::ReadLong(stream);
     for (int32_t* number : {&count_, &dayMax_, &countMax_})
         *number = StreamUtil::ReadByte(stream);

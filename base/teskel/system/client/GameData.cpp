@@ -93,7 +93,7 @@ GameDataRecord ReadRow(java::io::InputStream& stream, const String& columns, boo
     GameDataRecord row(friendId, StreamUtil::ReadInt(stream), true);
     if (ranked) row.Add(u"_rank", StreamUtil::ReadInt(stream));
     for (const String& name : columns.Split(u','))
-        row.Add(name, StreamUtil::Read(stream, true));
+        row.Add(name, StreamUtil::ReadBlock(stream));
     return row;
 }
 
@@ -197,7 +197,7 @@ void VeltoBase::TakeRow(const Bytes& row, Records& records) {
     record->exist_ = true;
     for (int32_t left = StreamUtil::ReadCount(stream, kLeastValueBytes); left > 0; left--) {
         const String name = StreamUtil::ReadString(stream);
-        record->Acquire(name, FromDBValue(GameDataRecord::kTable, name, StreamUtil::Read(stream, true)));
+        record->Acquire(name, FromDBValue(GameDataRecord::kTable, name, StreamUtil::ReadBlock(stream)));
     }
 }
 

@@ -191,7 +191,7 @@ Bytes ApplicationManager::ReadSystemRecord(const String& name) {
         java::io::ByteArrayOutputStream all;
         StreamUtil::WriteInt(all, count);
         for (int32_t record = 0; record < count; record++)
-            StreamUtil::Write(all, ReadUnderAnyKey(saves, name, record), true);
+            StreamUtil::WriteBlock(all, ReadUnderAnyKey(saves, name, record));
         return all.ToByteArray();
     });
 }
@@ -201,7 +201,7 @@ void ApplicationManager::WriteSystemRecord(const String& name, const Bytes& data
         java::io::ByteArrayInputStream stream(data);
         std::vector<Bytes> records(static_cast<size_t>(StreamUtil::ReadCount(stream, 4)));
         for (Bytes& record : records) {  // all of them, before any is written
-            record = StreamUtil::Read(stream, true);
+            record = StreamUtil::ReadBlock(stream);
             if (record.IsNull()) throw FormatException(u"a block of saves without one of them");
         }
         const Ref<IContainerPlugin> plugin = GetContainerPlugin(name);

@@ -443,8 +443,8 @@ public:
     void EndState();
 
     // ---- Collecting what the screen's context draws. Brackets nest; force closes them all.
-    void BeginGLRender(bool clipEnable);
-    void EndGLRender(bool force);
+    void BeginGLRender(bool clipEnable = true);
+    void EndGLRender(bool force = false);
     bool IsGLRender() const { return glRender_; }
     void FlushGLRender(bool meshOnly);
     void SetCameraDepth(int32_t depth) { cameraDepth_ = depth; }

@@ -271,12 +271,12 @@ void Graphics::DrawPlainImage(const Image& texture, const RectangleF& quad, bool
 void Graphics::BeginFill() {
     if (beginFillCount_++ > 0) return;
     gravityPoints_.clear();
-    BeginGLRender(true);
+    BeginGLRender();
 }
 
 void Graphics::EndFill() {
     if (beginFillCount_ == 0 || --beginFillCount_ > 0) return;
-    EndGLRender(false);
+    EndGLRender();
 }
 
 // Corners that were asked for at the same place lie at the same place, wherever rounding would put them.

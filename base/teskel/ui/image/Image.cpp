@@ -209,7 +209,7 @@ Ref<Image> Image::Load(java::io::InputStream& stream, Format format, Filter filt
 }
 
 Ref<Image> Image::Load(const String& path, Format format, Filter filter) {
-    return Load(Storage::Read(Storage::MEDIA_RESOURCE, false, path), format, filter);
+    return Load(Storage::Read(Storage::MEDIA_RESOURCE, path), format, filter);
 }
 
 Ref<Image> Image::CreateAsyncImage(std::function<Ref<Image>()> method) {
@@ -276,7 +276,7 @@ void Image::LoadTexture() {
     const Ref<util::JarInflater> pack = rsId_ == -1 ? nullptr : ResourceManager::OpenJarCache(rsId_, rcId_);
     const auto read = [&](const String& file) -> Bytes {
         if (file.IsNull()) return nullptr;
-        if (rsId_ == -1) return Storage::Read(Storage::MEDIA_RESOURCE, false, file);
+        if (rsId_ == -1) return Storage::Read(Storage::MEDIA_RESOURCE, file);
         return pack ? pack->GetData(file) : nullptr;
     };
 

@@ -175,7 +175,7 @@ namespace {
 constexpr char16_t kFolder[] = u"atlas/";
 
 void Write(const String& name, const Bytes& data) {
-    Storage::Write(Storage::MEDIA_DATAFOLDER, false, kFolder + name, data);
+    Storage::Write(Storage::MEDIA_DATAFOLDER, kFolder + name, data);
 }
 
 void Write(const String& name, const String& text) {
@@ -185,7 +185,7 @@ void Write(const String& name, const String& text) {
 
 void ClearFolder() {
     Storage::Delete(Storage::MEDIA_DATAFOLDER, kFolder);
-    Storage::Write(Storage::MEDIA_DATAFOLDER, false, kFolder, nullptr);
+    Storage::Write(Storage::MEDIA_DATAFOLDER, kFolder, nullptr);
 }
 
 // The images that have no place, and those that have several.

@@ -111,7 +111,7 @@ Saves ReadSaves(InputStream& stream) {
         const bool plain = name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos &&
                            name.find_first_not_of('.') != std::string::npos;
         if (!plain) throw IOException(u"a replay names a file outside of the saves: " + text);
-        const Bytes data = StreamUtil::Read(stream, true);
+        const Bytes data = StreamUtil::ReadBlock(stream);
         if (!data.IsNull()) saves.push_back({name, data});
     }
     return saves;

@@ -59,7 +59,7 @@ public:
     bool CheckPhysicalKey() const;   // somebody really pressed them
 
     // ---- Pressing keys by program, for the next frame. -1 is no key.
-    void KeyDown(KeyBits key, bool pulse);
+    void KeyDown(KeyBits key, bool pulse = true);
     void KeyUp(KeyBits key);
     void KeyClick(KeyBits key);
     void KeyClickImmediate(KeyBits key);  // for this frame

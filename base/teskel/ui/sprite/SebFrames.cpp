@@ -199,7 +199,7 @@ Rect SebFrames::FindRect(int32_t frame) const {
         const Rect own{sprite.X, sprite.Y, sprite.W, sprite.H};
         rect = rect ? Around(rect, own) : own;
     }
-    return rect.Marked(false);
+    return rect.AsFull();
 }
 
 const Rect& SebFrames::At(const std::vector<Rect>& rects, int32_t frame) {

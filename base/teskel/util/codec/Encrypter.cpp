@@ -103,7 +103,7 @@ Bytes Encrypter::ParseKey(const String& text) {
 }
 
 bool Encrypter::LoadKey() {
-    const Bytes file = io::Storage::Read(io::Storage::MEDIA_RESOURCE, false, u"encrypt_key.inf");
+    const Bytes file = io::Storage::Read(io::Storage::MEDIA_RESOURCE, u"encrypt_key.inf");
     if (file.IsNull()) return false;
     SetEncryptionKey(ParseKey(java::lang::JString::New(file)));
     return true;

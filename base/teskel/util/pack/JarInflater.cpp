@@ -88,7 +88,7 @@ JarInflater::JarInflater(const String& directory)
 JarInflater::JarInflater(const String& library, const String& name) {
     Bytes pack = ReadLibraryPack(library, name);
     if (pack.IsNull()) {
-        pack = Storage::Read(Storage::MEDIA_RESOURCE, false, name);
+        pack = Storage::Read(Storage::MEDIA_RESOURCE, name);
     } else {
         const int32_t dot = name.LastIndexOf(u'.');
         customFolder_ = u"lib\\" + (dot < 0 ? name : name.Substring(0, dot));
@@ -157,7 +157,7 @@ bool JarInflater::Exist(const String& name) const {
 Bytes JarInflater::GetData(const String& name) const {
     const String file = ConvertExtension(name);
     if (!directory_.IsNull()) {
-        const Bytes loose = Storage::Read(Storage::MEDIA_RESOURCE, false, directory_ + file);
+        const Bytes loose = Storage::Read(Storage::MEDIA_RESOURCE, directory_ + file);
         if (!loose.IsNull()) return loose;
     }
     if (const FileInfo* info = _search(file)) return GetContent(*info, file);
@@ -178,7 +178,7 @@ Ref<InputStream> JarInflater::GetInputStream(const String& name) const {
 int64_t JarInflater::GetSize(const String& name) const {
     const String file = ConvertExtension(name);
     if (!directory_.IsNull()) {
-        const Bytes loose = Storage::Read(Storage::MEDIA_RESOURCE, false, directory_ + file);
+        const Bytes loose = Storage::Read(Storage::MEDIA_RESOURCE, directory_ + file);
         if (!loose.IsNull()) return loose.Length();
     }
     const FileInfo* info = _search(file);

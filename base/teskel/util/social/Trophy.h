@@ -33,7 +33,7 @@ public:
     static void SetPoints(const std::vector<int32_t>& points);          // one for each grade
 
     static bool shouldUnlock(int32_t n) { return IsEnable() && !IsUnlock(n); }
-    static void Unlock(int32_t n, bool checkOnetime);
+    static void Unlock(int32_t n, bool checkOnetime = true);
     static bool IsUnlock(int32_t n);
 
     static int32_t GetGradePoint(int32_t grade);

@@ -63,7 +63,7 @@ void WriteText(java::io::OutputStream& os, const String& text) {
 }
 
 String ReadText(java::io::InputStream& stream) {
-    const Bytes bytes = StreamUtil::Read(stream, true);
+    const Bytes bytes = StreamUtil::ReadBlock(stream);
     if (bytes.IsNull()) ThrowNullReference();
     return StringUtil::GetString(bytes);
 }
@@ -143,7 +143,7 @@ void PropertyList<Self, I, L, T>::Write(java::io::OutputStream& os, int32_t type
             break;
         case TYPE_BIN:
             for (const Bytes& block : ElementsOf(bins))
-                StreamUtil::Write(os, block, true);
+                StreamUtil::WriteBlock(os, block);
             break;
     }
 }
@@ -191,7 +191,7 @@ void PropertyList<Self, I, L, T>::MergeKind(java::io::InputStream& stream, int32
             MergeList(strs, count, [&] { return ReadText(stream); });
             break;
         case TYPE_BIN:
-            MergeList(bins, count, [&] { return StreamUtil::Read(stream, true); });
+            MergeList(bins, count, [&] { return StreamUtil::ReadBlock(stream); });
             break;
     }
 }
@@ -217,7 +217,7 @@ template <class Self, class I, class L, class T>
 Ref<Self> PropertyList<Self, I, L, T>::Merged(const Ref<Self>& present, java::io::InputStream& stream,
                                               int32_t depth) {
     const auto merged = ElementOf<Ref<Self>>(present);
-    java::io::ByteArrayInputStream block(StreamUtil::Read(stream, true));
+    java::io::ByteArrayInputStream block(StreamUtil::ReadBlock(stream));
     merged->Merge(block, {.Depth = depth});
     return merged;
 }

@@ -37,7 +37,7 @@ std::unique_ptr<TranslateTable> translateTable;
 std::unique_ptr<TranslateTable> LoadTable() {
     auto table = std::make_unique<TranslateTable>();
     try {
-        const Bytes content = io::Storage::Read(io::Storage::MEDIA_RESOURCE, false, kTableName);
+        const Bytes content = io::Storage::Read(io::Storage::MEDIA_RESOURCE, kTableName);
         if (content.IsNull()) return table;
         for (const String& line : java::lang::JString::New(content).Split(u'\n')) {
             const std::vector<String> fields = line.Split(u'\t');

@@ -94,13 +94,16 @@ public:
 
     // With `size` the length comes first; without it `data` must not be null.
     static void Write(OutputStream& os, const Bytes& data, bool size = false);
-    static void WriteBlock(OutputStream& os, std::span<const uint8_t> data);  // with its length
     // With `size` the length comes first; without it everything up to the end.
     static Bytes Read(InputStream& stream, bool size = false);
     // Exactly `size` bytes; null for -1.
     static Bytes Read(InputStream& stream, int32_t size);
     // Exactly `size` bytes into the beginning of `buffer`, which is returned; null for -1.
     static Bytes Read(InputStream& stream, const Bytes& buffer, int32_t size);
+    // With the length first.
+    static void WriteBlock(OutputStream& os, const Bytes& data) { Write(os, data, true); }
+    static void WriteBlock(OutputStream& os, std::span<const uint8_t> data);
+    static Bytes ReadBlock(InputStream& stream) { return Read(stream, true); }
 
     // ---- Value types, component by component. In an empty value each component is the marker, and whatever
     //      consists of markers alone reads back as empty.

@@ -54,7 +54,7 @@ Data::Colors ColorsOf(const Array<int32_t>& list) {
 }
 
 Bytes ReadAsset(const String& name) {
-    return Storage::Read(Storage::MEDIA_RESOURCE, false, GraphicsFont::GetFolder() + u"/" + name);
+    return Storage::Read(Storage::MEDIA_RESOURCE, GraphicsFont::GetFolder() + u"/" + name);
 }
 
 }  // namespace

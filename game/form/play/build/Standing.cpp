@@ -32,7 +32,7 @@ Refusal WhyNotDemolish(const MapChip& chip) {
 }
 
 Refusal WhyNeeded(const Building& facility) {
-    const int32_t id = facility.ModelId(), finished = Airport().GetModelNum(id, true);
+    const int32_t id = facility.ModelId(), finished = Airport().GetFinishedNum(id);
     if (id == ChipModel::ID_LABO && facility.GetExtension<map::building::Labo>()->IsResearching())
         return Researching;
     if (facility.IsConstructing()) return None;

@@ -32,7 +32,7 @@ MapChip& Build(const Placing& placing) {
         return Airport().BuildParking(placing.model, placing.frame, placing.at);
     if (placing.model.id_ == ChipModel::ID_ENTRANCE)
         return Airport().BuildEntrance(placing.model, placing.frame, placing.at);
-    return Airport().Build(placing.model.id_, placing.at.Xi, placing.at.Yi, placing.frame, false);
+    return Airport().Build(placing.model.id_, placing.at.Xi, placing.at.Yi, placing.frame);
 }
 
 // ---- Names and numbers
@@ -90,7 +90,7 @@ MapChip& Carry(const Placing& to) {
     if (to.model.sampleGround_ != ChipModel::ID_IN_GARDEN) return chip;
     for (const MapChip* left : ChipsOf(before))
         if (left->ModelId() == ChipModel::ID_GRASS || left->ModelId() == ChipModel::ID_IN_GARDEN)
-            Airport().Build(ChipModel::ID_FLOOR, left->Xi(), left->Yi(), false);
+            Airport().Build(ChipModel::ID_FLOOR, left->Xi(), left->Yi());
     return chip;
 }
 
@@ -124,7 +124,7 @@ void CarryOut(const Filling& filling, const Verdict& verdict) {
     MakeWay(verdict);
     for (MapChip* chip : verdict.cells) {
         if (chip->ModelId() == ChipModel::ID_WALL) Airport().Destruct(*chip);
-        Airport().Build(filling.model.id_, chip->Xi(), chip->Yi(), filling.frame, false);
+        Airport().Build(filling.model.id_, chip->Xi(), chip->Yi(), filling.frame);
     }
 }
 
@@ -148,7 +148,7 @@ void PrepareGround(const Placing& placing) {
             Airport().Destruct(*chip);
         if (ground == -1) continue;
         if (!isMoved(chip)) {
-            if (chip->ModelId() != ground) Airport().Build(ground, chip->Xi(), chip->Yi(), false);
+            if (chip->ModelId() != ground) Airport().Build(ground, chip->Xi(), chip->Yi());
         } else if (chip->Item(0).ModelId() != ground) {
             chip->SetModelId(ground, 0);
         }

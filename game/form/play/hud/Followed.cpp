@@ -116,7 +116,7 @@ void DrawWallet(Graphics& g, const InfoBar& bar, int32_t money) {
         R::Game::Wallet()->DrawAnchor(g, bar.X(118), bar.TextY() + 5, money < 1 ? 1 : 0,
                                       Graphics::ANCHOR_MIDDLE);
     }
-    bar.Text(MyFormBase::YEN(money, true), 132, 46);
+    bar.Text(MyFormBase::YEN(money), 132, 46);
 }
 
 // An invited guest has only this visit to be won over.

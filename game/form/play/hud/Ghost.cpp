@@ -49,7 +49,7 @@ void DrawEntranceArrows(const GameForm& s, Graphics& g) {
 void DrawAprons(const GameForm& s, Graphics& g) {
     if (s.buildModel_->id_ != ChipModel::ID_APRON && !map::HoldsAircraft(s.buildModel_->id_)) return;
     const auto nearer = map::Nearer(g, 1);
-    for (const Ref<map::Building>& apron : s.apdat_->map_().GetModelList(ChipModel::ID_APRON, false))
+    for (const Ref<map::Building>& apron : s.apdat_->map_().GetModelList(ChipModel::ID_APRON))
         s.DrawMapChipRange(g, apron->xi_, apron->yi_, ChipModel::Get(ChipModel::ID_APRON), apron->Frame(),
                            *R::Game::GreenRange());
 }

@@ -92,8 +92,8 @@ void DrawPriceTag(const GameForm& s, Graphics& g) {
 }
 
 void DrawBanners(GameForm& s, Graphics& g) {
-    g.BeginGLRender(true);
-    const Finally end([&] { g.EndGLRender(false); });
+    g.BeginGLRender();
+    const Finally end([&] { g.EndGLRender(); });
     if (s.apdat_->fair_ && s.apdat_->fair_->start_)
         R::Game::FairConfeti()->DrawRepeat(g, 0, 8, s.view_->GetGameWidth(), -1,
                                            IApplication::TotalFrames() / 4 % 3);

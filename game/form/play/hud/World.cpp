@@ -89,8 +89,8 @@ void DrawApronMarks(const GameMap& airport, Graphics& g) {
 map::Location GameForm::GetCursorLocation() const {
     const GameMap& airport = apdat_->map_();
     const Point cursor = airport.GetWorld().Cursor(), held = cursor + replaceOffset_;
-    if (touchBuildDragEnd_ && touchBuildDragEnd_ == cursor) return airport.GetCellLocation(held, false);
-    if (touchBuildDrag_) return airport.GetCellLocation(held + buildDragOffset_, false);
+    if (touchBuildDragEnd_ && touchBuildDragEnd_ == cursor) return airport.GetCellLocation(held);
+    if (touchBuildDrag_) return airport.GetCellLocation(held + buildDragOffset_);
     return airport.GetCellLocation(IsKeyMode() ? cursor : held, true);
 }
 

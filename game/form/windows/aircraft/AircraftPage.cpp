@@ -38,7 +38,7 @@ void DrawOffer(const SubForm& w, Graphics& g, const WindowInfo& window, const Ai
     const bool isActive = w.select_ == kDealButton;
     g.SetColor(kInk);
     DrawCaption(g, u"買取", window.Box.Left + 5, window.Footer.Y);
-    g.DrawString(w.YEN(plane.GetPurchasePrice(), true), kMiddle, window.Footer.Y, kFromRight);
+    g.DrawString(w.YEN(plane.GetPurchasePrice()), kMiddle, window.Footer.Y, kFromRight);
     window.DrawCommand(w.LT(u"売却する"), (kMiddle + window.Box.Right) / 2, window.Footer.Y, 10, isActive,
                        isActive, w.Tv(GameView::VALUE_SELECT, kDealButton));
 }

@@ -40,7 +40,7 @@ void Prepare(SubForm& w, State& state) {
 }
 
 bool HasFreeHangar(AppData& app) {
-    return std::ssize(app.GetVacantHangars(false)) > (dealings::IsPurchasePending() ? 1 : 0);
+    return std::ssize(app.GetVacantHangars()) > (dealings::IsPurchasePending() ? 1 : 0);
 }
 
 void Develop(SubForm& w) {
@@ -101,7 +101,7 @@ void DrawCost(const SubForm& w, Graphics& g, const WindowInfo& window, const Air
     const bool isReduced = AppData::GetWeather() != AppData::Weathers::Sunny;
     const int32_t ink = !AppData::CheckMoney(price) ? Graphics::RED : isReduced ? Graphics::BLUE : kInk;
     DrawCaption(g, u"購入価格", left, y);
-    g.DrawString(w.YEN(price, true), right, y, kFromRight, ink);
+    g.DrawString(w.YEN(price), right, y, kFromRight, ink);
 }
 
 void DrawModel(const SubForm& w, Graphics& g, const WindowInfo& window, AirplaneData& model) {

@@ -20,7 +20,7 @@ using velto::teskel::util::Trophy;
 namespace {
 
 void Award(AppData::Trophy trophy) {
-    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
+    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy);
 }
 
 const data::TourData* TourFlownBy(const Ref<Airplane>& plane) {
@@ -56,7 +56,7 @@ void Sell(SubForm& w, const Ref<Airplane>& plane) {
     w.apdat_->AddMoney(price, AppData::REPORT_SHOP);
     Retire(*w.apdat_, plane);
     AppData::PlaySe(R::Sound::COIN);
-    w.Push(w.LT(u"<0>を\n<1>で売却しました", plane->GetName() + u"\t" + w.YEN(price, true)));
+    w.Push(w.LT(u"<0>を\n<1>で売却しました", plane->GetName() + u"\t" + w.YEN(price)));
     if (w.type_ != SubForm::TYPE_PLANE_LIST) w.Close();
 }
 

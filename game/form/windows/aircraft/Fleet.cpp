@@ -15,7 +15,7 @@ using aircraft_page::kDealButton;
 using aircraft_page::kNameButton;
 
 int32_t Pages(const SubForm& w) {
-    return w.apdat_->GetAirplanesNum(false) + 1;
+    return w.apdat_->GetAirplanesNum() + 1;
 }
 
 // Null on the last page.
@@ -30,7 +30,7 @@ bool IsDealerOpen() {
 }
 
 bool AreHangarsFull(AppData& app) {
-    return app.GetAirplanesNum(false) >= app.GetAirplaneMax();
+    return app.GetAirplanesNum() >= app.GetAirplaneMax();
 }
 
 void OpenShop(SubForm& w) {

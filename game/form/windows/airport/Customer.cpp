@@ -153,7 +153,7 @@ void DrawUse(Graphics& g, const WindowInfo& window, const ActionRecord& use, int
         g.DrawString(SubForm::LT(u"<0>P", use.Satisfaction), right - 70, y, kFromRight);
     if (use.Charge == -1) return;
     if (!IsPaidIn(use, ChipModel::ChargeTypes::Point))
-        return g.DrawString(SubForm::YEN(use.Charge, true), right, y, kFromRight);
+        return g.DrawString(SubForm::YEN(use.Charge), right, y, kFromRight);
     const String points = SubForm::LT(u"<0>P", use.Charge);
     g.DrawString(points, right, y, kFromRight);
     const int32_t iconEnd = right - g.StringWidth(points) - 2;
@@ -170,7 +170,7 @@ void DrawTotal(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t 
     DrawRule(g, window, y - 2, 2, kRuleBrown);
     DrawCaption(g, u"合計", window.Area.X, y + 1);
     g.DrawString(SubForm::LT(u"<0>P", satisfaction), window.Area.Right() - 70, y + 1, kFromRight);
-    g.DrawString(SubForm::YEN(paid, true), window.Area.Right(), y + 1, kFromRight);
+    g.DrawString(SubForm::YEN(paid), window.Area.Right(), y + 1, kFromRight);
 }
 
 void DrawLog(const SubForm& w, Graphics& g, const WindowInfo& window) {

@@ -99,7 +99,7 @@ void DrawHeadlineValue(const State& state, Graphics& g, int32_t row, const Rect&
     if (row == kScenery) DrawBest(g, state.scenery, DrawMood, cell);
     if (row == kFavourite) DrawBest(g, state.favourite, DrawQuality, cell);
     if (row == kPopularity) DrawQuality(g, AppData::GetPopularity(), cell.Center().X + 24, cell.Y + 3);
-    if (row == kUpkeep) write(SubForm::LT(u"<0>/月", SubForm::YEN(state.upkeep, true)));
+    if (row == kUpkeep) write(SubForm::LT(u"<0>/月", SubForm::YEN(state.upkeep)));
     if (row == kScore) write(SubForm::LT(u"<0>点", state.score));
 }
 
@@ -148,9 +148,9 @@ void DrawAccount(Graphics& g, const WindowInfo& window, int32_t row, const Strin
     const int32_t y = window.Box.Top + 7 + 17 * row, right = window.Area.Right();
     DrawFitted(g, name, window.Area.X, y, window.Area.Width - 2 * kColumn, kFromLeft, kHeadingBlue);
     if (flags & AppData::REPORTFLAG_IN)
-        DrawFitted(g, SubForm::YEN(income, true), right - kColumn, y, kColumn - 3, kFromRight, kIncome);
+        DrawFitted(g, SubForm::YEN(income), right - kColumn, y, kColumn - 3, kFromRight, kIncome);
     if (flags & AppData::REPORTFLAG_OUT)
-        DrawFitted(g, SubForm::YEN(expense, true), right, y, kColumn - 3, kFromRight, kExpense);
+        DrawFitted(g, SubForm::YEN(expense), right, y, kColumn - 3, kFromRight, kExpense);
     DrawRule(g, window, y + 14, 2, kLine);
 }
 

@@ -38,7 +38,7 @@ void Update(SubForm& w, State& state) {
 
 void DrawSums(Graphics& g, const WindowInfo& window, int32_t y, int32_t count, int32_t cost) {
     g.DrawString(count, window.Box.Right - 86, y, kFromRight);
-    g.DrawString(SubForm::YEN(cost, true), window.Area.Right(), y, kFromRight);
+    g.DrawString(SubForm::YEN(cost), window.Area.Right(), y, kFromRight);
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {

@@ -137,7 +137,7 @@ void Draw(const SubForm& w, Graphics& g) {
         DrawDescription(g, window, city);
     }
     g.SetColor(Graphics::BLACK);
-    window.DrawCommand(w.LT(u"住民の詳細"), kMiddle, window.Footer.Y, 10, true, true, 0);
+    window.DrawCommand(w.LT(u"住民の詳細"), kMiddle, window.Footer.Y);
 }
 
 }  // namespace

@@ -108,7 +108,7 @@ void DrawFinds(const SubForm& w, const State& state, Graphics& g, const WindowIn
                      *find);
     }
     g.SetColor(Graphics::BLACK);
-    window.DrawCommand(w.LT(u"受け取る"), kMiddle, window.Footer.Y, 10, true, true, 0);
+    window.DrawCommand(w.LT(u"受け取る"), kMiddle, window.Footer.Y);
 }
 
 void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t middle, int32_t ground) {
@@ -125,7 +125,7 @@ void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t midd
     for (int32_t i = 0; i < std::ssize(members); i++) {
         const int32_t row = i / kInRow;
         ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * (row % 2), back + kRowStep * row,
-                               pose, ui::BodySet::GetFrame(pose, state.frame, true), *members[i]);
+                               pose, ui::BodySet::GetFrame(pose, state.frame), *members[i]);
     }
     const int32_t speaker = std::max(first, middle - 56);  // with its balloon inside of the picture
     if (state.frame >= kGainAt)

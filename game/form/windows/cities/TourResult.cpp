@@ -114,7 +114,7 @@ void Conclude(SubForm& w, State& state) {
     if (state.hasSucceeded) {
         quest.Complete();
     } else {
-        quest.Cancel(false);
+        quest.CancelQuietly();
         quest.inviteFailedCount_++;
     }
     w.Close();
@@ -151,8 +151,7 @@ void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t grou
     const int32_t first = kMiddle - kSpacing / 2 * (w.tour_->members_.Length() - 1) +
                           (walks ? Graph::Easing(60, 0, kWalkFrames, state.frame, 40) : 0);
     for (int32_t i = 0; i < std::ssize(state.members); i++)
-        ui::AppDraw::DrawChara(g, first + kSpacing * i, ground, pose,
-                               ui::BodySet::GetFrame(pose, w.draw_, true),
+        ui::AppDraw::DrawChara(g, first + kSpacing * i, ground, pose, ui::BodySet::GetFrame(pose, w.draw_),
                                data::Character::Get(state.members[i].chara));
     const Member* speaker = state.scene == kAsking ? EntryAt(state.members, state.speaker) : nullptr;
     if (speaker && speaker->says != -1)

@@ -46,14 +46,14 @@ void Search(SubForm& w, State& state) {
     } else if (state.frame >= kSearchFrames + kUnmaskFrames) {
         Enter(state, kCaught);
         AppData::PlaySe(R::Sound::COIN);
-        if (Trophy::shouldUnlock(AppData::TROPHY_THIEF)) Trophy::Unlock(AppData::TROPHY_THIEF, true);
+        if (Trophy::shouldUnlock(AppData::TROPHY_THIEF)) Trophy::Unlock(AppData::TROPHY_THIEF);
     }
 }
 
 void Arrest(Human& thief) {
     constexpr int32_t kBounty = 500;
     const int32_t reward = thief.Money() + kBounty;
-    AppData::ExecEvent(data::EventData::ID_ARREST, SubForm::YEN(reward, true), Array<int32_t>::Of({reward}));
+    AppData::ExecEvent(data::EventData::ID_ARREST, SubForm::YEN(reward), Array<int32_t>::Of({reward}));
     thief.flag_ |= Human::FLAG_ARREST;
     thief.Dispose();
     S::SetThiefArrestCount(S::ThiefArrestCount() + 1);
@@ -61,7 +61,7 @@ void Arrest(Human& thief) {
 
 void Offend(Human& customer) {
     customer.stamina_ = 0;
-    if (customer.customerType_ == Human::CustomerTypes::Guest) customer.ReturnExit(true);
+    if (customer.customerType_ == Human::CustomerTypes::Guest) customer.ReturnExit();
     customer.temper_ = Human::Temper::Bad;
 }
 
@@ -93,7 +93,7 @@ void DrawWaiting(const SubForm& w, const State& state, Graphics& g, int32_t grou
     const bool looks = time >= 30 && time <= 56,
                isTurned = (time >= 33 && time <= 38) || (time >= 45 && time <= 50);
     AppDraw::DrawChara(g, kSuspectX, ground, looks ? R::Body::LOOK_R : R::Body::STAND_R,
-                       looks ? isTurned : ui::BodySet::GetFrame(R::Body::STAND_R, state.frame, true),
+                       looks ? isTurned : ui::BodySet::GetFrame(R::Body::STAND_R, state.frame),
                        *w.human_->GetCharacter());
 }
 
@@ -106,7 +106,7 @@ void DrawSearch(const SubForm& w, const State& state, Graphics& g, int32_t groun
     for (size_t member = 1; member < suspect.groupChara_.size(); member++) {
         const int32_t x = 124 + 16 * static_cast<int32_t>(member);
         AppDraw::DrawChara(g, x, ground + 5, R::Body::STAND_L,
-                           ui::BodySet::GetFrame(R::Body::STAND_R, state.frame, true),
+                           ui::BodySet::GetFrame(R::Body::STAND_R, state.frame),
                            *suspect.groupChara_[member].chara_);
         DrawSweat(state, g, x, ground + 5, R::Body::SWEAT_L);
     }

@@ -110,7 +110,7 @@ void DrawGroup(const SubForm& w, const State& state, Graphics& g, const WindowIn
     g.DrawString(Pieces(figures.count), right - 100, y, kFromRight);
     if (w.page_ == kFigures) {
         DrawQuality(g, figures.quality, right - 65, y);
-        DrawProfit(g, model ? model->GetChargeValue(figures.profit) : SubForm::YEN(figures.profit, true),
+        DrawProfit(g, model ? model->GetChargeValue(figures.profit) : SubForm::YEN(figures.profit),
                    figures.profit, right - 10, y, 52);
     } else if (model && model->HasParts()) {
         DrawParts(w, g, *model, window.Area.Right(), row.y);
@@ -132,7 +132,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     DrawCaption(g, u"合計", window.Area.X, y);
     g.DrawString(SubForm::LT(u"<0>種類", std::max(state.models.Length() - 1, 0)), window.Box.Left + 45, y,
                  kFromLeft, kInk);
-    DrawProfit(g, SubForm::YEN(profit, true), profit, window.Area.Right(), y, 100);
+    DrawProfit(g, SubForm::YEN(profit), profit, window.Area.Right(), y, 100);
 }
 
 }  // namespace

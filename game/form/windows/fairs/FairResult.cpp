@@ -116,8 +116,8 @@ void DrawBoard(const SubForm& w, const State& state, Graphics& g, const WindowIn
         g.DrawString(line == kVisitors ? String(u"来場者") : u"売上", x + 11, y);
         if (line > state.line || (line == state.line && CountedSoFar(w, state) < 1)) continue;
         const int64_t figure = line == state.line ? CountedSoFar(w, state) : FigureOf(*TheFair(w), line);
-        g.DrawString(line == kVisitors ? SubForm::LT(u"<0>人", figure) : SubForm::YEN(figure, true),
-                     x + width - 11, y, kFromRight);
+        g.DrawString(line == kVisitors ? SubForm::LT(u"<0>人", figure) : SubForm::YEN(figure), x + width - 11,
+                     y, kFromRight);
     }
 }
 
@@ -158,7 +158,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     DrawGuests(w, state, g, window);
     if (state.line < kLines) return TakeAnyTap();
     g.SetColor(Graphics::BLACK);
-    window.DrawCommand(u"了解", kMiddle, window.Footer.Y, 10, true, true, 0);
+    window.DrawCommand(u"了解", kMiddle, window.Footer.Y);
 }
 
 }  // namespace

@@ -59,7 +59,7 @@ void Draw(const SubForm& w, Graphics& g) {
     DrawFacility(w, g, window);
     DrawGuests(w, g, window);
     g.SetColor(Graphics::BLACK);
-    window.DrawCommand(u"この内容で開催する", kMiddle, window.Footer.Y, 10, true, true, 0);
+    window.DrawCommand(u"この内容で開催する", kMiddle, window.Footer.Y);
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ void DrawColumns(const SubForm& w, const State& state, Graphics& g, int32_t righ
         g.DrawString(plane.GetCapacityText(), right - 70, y, kFromRight);
     }
     if (columns == PLANEINFOPAGE_PLAN)
-        return g.DrawString(w.YEN(plane.GetFuelCost(*w.city_), true), right - 13, y, kFromRight);
+        return g.DrawString(w.YEN(plane.GetFuelCost(*w.city_)), right - 13, y, kFromRight);
     if (columns == PLANEINFOPAGE_MAIN) DrawDigits(g, plane.GetService(), right - 40, y, kFromRight);
     g.DrawText(plane.GetDistanceText(), right - 36, y, 23, kFromRight);
 }

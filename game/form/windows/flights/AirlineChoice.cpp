@@ -94,14 +94,13 @@ void DrawTerms(const SubForm& w, Graphics& g, const WindowInfo& window, const Ai
     const int32_t y = window.Footer.Y;
     g.SetColor(kInk);
     if (&airline == w.airline_) {
-        window.DrawCommand(w.LT(u"契約を解除する"), kMiddle, y, 10, true, true, GameView::VALUE_DUMMY);
+        window.DrawCommand(w.LT(u"契約を解除する"), kMiddle, y, GameView::VALUE_DUMMY);
         return;
     }
     DrawCaption(g, u"費用", window.Box.Left + 5, y);
-    g.DrawString(w.YEN(airline.contractFee_, true), kMiddle, y, kFromRight,
+    g.DrawString(w.YEN(airline.contractFee_), kMiddle, y, kFromRight,
                  AppData::CheckMoney(airline.contractFee_) ? kInk : Graphics::RED);
-    window.DrawCommand(w.LT(u"契約する"), (kMiddle + 10 + window.Box.Right) / 2, y, 10, true, true,
-                       GameView::VALUE_DUMMY);
+    window.DrawCommand(w.LT(u"契約する"), (kMiddle + 10 + window.Box.Right) / 2, y, GameView::VALUE_DUMMY);
 }
 
 void Draw(const SubForm& w, Graphics& g) {

@@ -26,12 +26,10 @@ struct Column {
 };
 constexpr Column kRouteColumns[] = {
     {u"友好度", [](const SubForm&, const CityData& city) { return PercentText(FriendshipPercent(city)); }},
-    {u"運賃", [](const SubForm& w, const CityData& city) {
-         return w.YEN(city.GetTicketPrice(w.airplane_.Get()), true);
-     }}};
+    {u"運賃",
+     [](const SubForm& w, const CityData& city) { return w.YEN(city.GetTicketPrice(w.airplane_.Get())); }}};
 constexpr Column kTourColumn{u"燃料代", [](const SubForm& w, const CityData& city) {
-                                 return w.YEN(w.airplane_ ? w.airplane_->GetFuelCost(city) : city.fuelCost_,
-                                              true);
+                                 return w.YEN(w.airplane_ ? w.airplane_->GetFuelCost(city) : city.fuelCost_);
                              }};
 
 void ListCities(SubForm&, Destinations& state) {

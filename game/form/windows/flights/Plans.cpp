@@ -105,7 +105,7 @@ String TakingsText(std::span<const Ref<Airplane>> planes) {
     int64_t sum = 0;
     for (const Ref<Airplane>& plane : planes)
         if (plane->lastCruiseProfit_ != -1) sum += plane->lastCruiseProfit_;
-    return sum < 1 ? String(kNoFigure) : SubForm::YEN(sum, true);
+    return sum < 1 ? String(kNoFigure) : SubForm::YEN(sum);
 }
 
 String LoadText(std::span<const Ref<Airplane>> planes) {

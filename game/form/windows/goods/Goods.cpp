@@ -72,7 +72,7 @@ Ref<ui::DataList> PartsAtHand(const Building& facility) {
             (*row)->SetNum((*row)->Num() + 1);
         }
     }
-    list->Sort(true);
+    list->Sort();
     if (facility.parts_) list->List.insert(list->List.begin(), nullptr);
     return list;
 }
@@ -116,7 +116,7 @@ void goods::DrawWorth(Graphics& g, const GoodsData& goods, const ChipModel& mode
             g.DrawString(u"？", x, y, kFromRight);
         return;
     }
-    ui::GUtil::DrawNumImage(g, R::Com::Num18(), goods.GetQuality(&model, true), qualityX, y, 0, kFromRight);
+    ui::GUtil::DrawNumImage(g, R::Com::Num18(), goods.GetQuality(&model), qualityX, y, 0, kFromRight);
     const int32_t mark = GoodsData::GetCompatiIcon(goods.GetBuildAffinity(&model));
     if (mark != -1) AppDraw::DrawCompatiIcon(g, fitX, y, mark, kFromRight);
 }

@@ -86,7 +86,7 @@ void EndStep(State& state) {
 }
 
 void Rate(SubForm& w, State& state, Dish& dish) {
-    SetGain(state, dish, dish.goods->GetQuality(w.chipModel_, true));
+    SetGain(state, dish, dish.goods->GetQuality(w.chipModel_));
     dish.percent = dish.goods->GetBuildAffinity(w.chipModel_);
     if (dish.percent > kUsualFit)
         state.remark = SubForm::LT(u"<co=60,100,200><0></co>の人気が大幅アップ!!", dish.goods->name_);
@@ -144,7 +144,7 @@ void Complete(SubForm& w, State& state) {
     std::vector<Ints> rows;
     for (const Dish& dish : state.dishes) {
         rows.push_back(Ints::Of({dish.goods->id_, dish.gain, dish.percent, dish.pairs}));
-        w.chipModel_->SetGoodsFind(dish.goods->id_, true);
+        w.chipModel_->SetGoodsFind(dish.goods->id_);
     }
     w.building_->goodsInfo_ = Array<Ints>::Of(rows);
     state.isComplete = true;
@@ -261,7 +261,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     }
     SubForm::DrawScroll(g, window, 2, 1, 0, -1);
     g.SetColor(kInk);
-    window.DrawCommand(u"営業開始", kMiddle, window.Footer.Y, 10, true, true, GameView::VALUE_DUMMY);
+    window.DrawCommand(u"営業開始", kMiddle, window.Footer.Y, GameView::VALUE_DUMMY);
 }
 
 }  // namespace

@@ -184,7 +184,7 @@ void DrawFooter(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const int32_t y = window.Footer.Y;
     if (w.building_) {
         g.DrawString(u"費用", window.Box.Left + 5, y, Graphics::ANCHOR_DEFAULT, kHeadingBlue);
-        g.DrawString(SubForm::YEN(Cost(w), true), kCostEnd, y, kFromRight, CanPay(Cost(w)) ? kInk : kTooDear);
+        g.DrawString(SubForm::YEN(Cost(w)), kCostEnd, y, kFromRight, CanPay(Cost(w)) ? kInk : kTooDear);
     }
     const bool isChosen = w.select_ == ConfirmRow(w);
     g.SetColor(kInk);

@@ -71,7 +71,7 @@ void GoOn(SubForm& w, State& state) {
         state.frame = 0;
         return;
     }
-    w.apdat_->map_().UpdateMood(false);
+    w.apdat_->map_().UpdateMood();
     w.apdat_->UpdatePopularity();
     w.Close();
 }
@@ -106,7 +106,7 @@ void UpdateFirstPage(SubForm& w, State& state) {
 void RaiseAffinities(SubForm& w, const Ints& gains) {
     for (int32_t zone = 0; zone < gains.Length(); zone++)
         w.chipModel_->customerZoneAffinity_[zone] += gains[zone];
-    for (const Ref<map::Building>& facility : w.apdat_->map_().GetModelList(w.chipModel_->id_, false))
+    for (const Ref<map::Building>& facility : w.apdat_->map_().GetModelList(w.chipModel_->id_))
         facility->UpdateAroundAffinity();
 }
 
@@ -163,7 +163,7 @@ void DrawFacility(const SubForm& w, const State& state, Graphics& g, const Windo
 String ValueText(const SubForm& w, Figure figure, int32_t value) {
     const auto type = figure == kQuality ? ChipModel::ChargeTypes::Point : w.chipModel_->chargeType_;
     if (type == ChipModel::ChargeTypes::Point) return SubForm::POINT(value, false);
-    return type == ChipModel::ChargeTypes::Money ? SubForm::YEN(value, true) : String(u"");
+    return type == ChipModel::ChargeTypes::Money ? SubForm::YEN(value) : String(u"");
 }
 
 // The change blinks beside the old value, and then both roll away upward before the new one.
@@ -244,7 +244,7 @@ void DrawAffinities(const SubForm& w, const State& state, Graphics& g, const Win
 
 void DrawMood(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kStep = 14;
-    const int32_t y = window.Box.Bottom - 26, now = w.chipModel_->GetMood(true);
+    const int32_t y = window.Box.Bottom - 26, now = w.chipModel_->GetMood();
     const int32_t rolled = std::clamp(state.frame - kExtraRoll, 0, kStep);
     DrawCaption(g, u"景色", 110, y - 1, kFromRight);
     if (state.frame < kExtraRoll && Blinks(state.frame))

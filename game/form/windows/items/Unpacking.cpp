@@ -43,7 +43,7 @@ int32_t Order(const Ref<DataPack>& find) {
 }
 
 String NameAndCount(const DataPack& find) {
-    if (Is(find, ItemData::ID_MONEY)) return u"<co=3c64c8>" + SubForm::YEN(find.Num(), true) + u"</co>";
+    if (Is(find, ItemData::ID_MONEY)) return u"<co=3c64c8>" + SubForm::YEN(find.Num()) + u"</co>";
     const auto item = find.Get<ItemData>();
     if (!item || find.Num() < 2) return SubForm::LT(u"<co=3c64c8><0></co>を", find.Name());
     const String count = item->GetNumText(find.Num());

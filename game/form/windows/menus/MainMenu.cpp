@@ -77,8 +77,7 @@ void Prepare(SubForm& w, State& state) {
     const auto menu = Menu::AddTo(w, Menu::Styles::Classic, {});
     for (const auto& [group, id, opensWith] : kEntries) {
         if (opensWith != 0 && !AppData::Check(opensWith)) continue;
-        const bool enable =
-            *id != Menu::ID_LABO || w.apdat_->map_().GetModelNum(ChipModel::ID_LABO, true) > 0;
+        const bool enable = *id != Menu::ID_LABO || w.apdat_->map_().GetFinishedNum(ChipModel::ID_LABO) > 0;
         group ? menu->AddMenu(*group, *id, enable) : menu->AddMenu(*id, enable);
     }
     PrepareBoards(w, state);
@@ -90,7 +89,7 @@ void Decide(SubForm& w, const SubForm::Id& id) {
         dealings::IsPurchasePending() ? AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE)
                                       : w.GiveWayTo(SubForm::TYPE_SHOP);
     } else if (id == Menu::ID_FLIGHT_PLAN) {
-        const bool canCheckIn = w.apdat_->map_().GetModelNum(ChipModel::ID_CHECKIN_COUNTER, false) > 0;
+        const bool canCheckIn = w.apdat_->map_().GetModelNum(ChipModel::ID_CHECKIN_COUNTER) > 0;
         canCheckIn ? w.GiveWayTo(SubForm::TYPE_PLAN_SELECT)
                    : AppData::ExecEvent(EventData::ID_WANTS_CHECKIN_COUNTER);
     }

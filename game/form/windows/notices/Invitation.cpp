@@ -112,7 +112,7 @@ void Book(const Ref<Human>& member, const Ref<TimeTable>& flight) {
 
 void WelcomeTour(SubForm& w, State& state) {
     const Ref<game::Airplane>& plane = state.tour->airplane_;
-    const auto flight = plane ? w.apdat_->GetTimeTable(plane, TimeTable::Types::Departure, false) : nullptr;
+    const auto flight = plane ? w.apdat_->GetTimeTable(plane, TimeTable::Types::Departure) : nullptr;
     for (const Ref<Human>& agent : w.apdat_->world_->GetObjects<Human>()) {
         if (agent->type_ != Human::TYPE_CUSTOMER || agent->inviteQuestId_ != w.quest_->id_) continue;
         agent->AddSatisfaction(state.gain, nullptr);

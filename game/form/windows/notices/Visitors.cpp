@@ -141,7 +141,7 @@ void Find(SubForm& w) {
     ShowPopularityOf([&] { chara.ChangeState(Character::STATE_FINDED); });
     const int32_t hour = ui::HotelTime::Calender().Hour();
     if (chara.city_ != -1 || hour < kFirstHour || hour > kLastHour || IsVisiting(*w.apdat_, chara)) return;
-    w.apdat_->AppearCustomer(&chara, true, true);
+    w.apdat_->AppearGuest(&chara);
 }
 
 void Draw(const SubForm& w, Graphics& g) {

@@ -67,7 +67,7 @@ void SuggestMenu(SubForm& w) {
     constexpr int32_t kAdvice = EventData::ID_DINING_GOODS_ADDITION;
     constexpr size_t kFullMenu = 3;
     if (AppData::CheckAlreadyEvent(kAdvice) || !w.chipModel_ || CoursesOf(*w.chipModel_) < kFullMenu) return;
-    if (w.apdat_->map_().GetModelNum(ChipModel::ID_DINING, true) < 1) return AppData::KillEvent(kAdvice);
+    if (w.apdat_->map_().GetFinishedNum(ChipModel::ID_DINING) < 1) return AppData::KillEvent(kAdvice);
     AppData::ExecEvent(kAdvice, w.goods_->name_ + u"\t" + ChipModel::Get(ChipModel::ID_DINING).name_);
 }
 

@@ -179,7 +179,7 @@ void DrawScrollBar(const State& state, Graphics& g, const Layout& layout) {
 
 void DrawNobodyAsks(Graphics& g, int32_t x, int32_t y) {
     const int32_t frame =
-        ui::BodySet::GetFrame(R::Body::STAND_D, velto::teskel::ui::IApplication::TotalFrames(), true);
+        ui::BodySet::GetFrame(R::Body::STAND_D, velto::teskel::ui::IApplication::TotalFrames());
     ui::AppDraw::DrawChara(g, x, y, R::Body::STAND_D, frame,
                            data::Character::Get(data::Character::ID_TAVISA));
     Say(g, x, y, 28, u"依頼はありません");

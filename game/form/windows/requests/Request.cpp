@@ -77,7 +77,7 @@ const ChipModel& BestFacility() {
 }
 
 void Accept(SubForm& w, QuestData& quest) {
-    if (QuestData* attempted = AppData::GetChallengeQuest()) attempted->Cancel(true);
+    if (QuestData* attempted = AppData::GetChallengeQuest()) attempted->Cancel();
     PayAndStart(w, quest);
     if (quest.id_ == QuestData::ID_QUALITY_CAMPAIGN &&
         !AppData::CheckAlreadyEvent(EventData::ID_QUALITY_CAMPAIGN_START)) {
@@ -91,7 +91,7 @@ void Accept(SubForm& w, QuestData& quest) {
 }
 
 void GiveUp(SubForm& w, QuestData& quest) {
-    quest.Cancel(false);
+    quest.CancelQuietly();
     S::SetTalkChara(quest.client_);
     AppData::ExecEvent(EventData::ID_QUEST_CANCEL, quest.GetName());
     w.Close(kActed);
@@ -288,7 +288,7 @@ void DrawLetter(Graphics& g, const WindowInfo& window, const QuestData& quest) {
 
 void DrawAction(Graphics& g, const WindowInfo& window, const String& text, int32_t x = kMiddle) {
     g.SetColor(kInk);
-    window.DrawCommand(text, x, window.Footer.Y, 10, true, true, 0);
+    window.DrawCommand(text, x, window.Footer.Y);
 }
 
 void DrawInvestmentAction(Graphics& g, const WindowInfo& window, const QuestData& quest) {

@@ -98,8 +98,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     R::Event::Box2()->DrawAnchor(g, window.Box.Center(), middle, 0, kCentred);
     DrawLarge(g, target, window.Box.Center(), middle);
     g.SetColor(isEnough ? kInk : kGreyedOut);
-    window.DrawCommand(SubForm::LT(u"素材を選ぶ"), kMiddle, window.Footer.Y, 10, true, true,
-                       GameView::VALUE_DUMMY);
+    window.DrawCommand(SubForm::LT(u"素材を選ぶ"), kMiddle, window.Footer.Y, GameView::VALUE_DUMMY);
     const auto small = pushed::FontSize(g, kRowFont);
     DrawExplanation(g, target.GetExplain(), window.Area.X, window.Box.Top + height + 20, window.Area.Width,
                     40);

@@ -95,7 +95,7 @@ void Publish(SubForm& w, State& state) {
     const int32_t rank = RankOf(Total(state)), stars = HalfStars(rank) / 2;
     const int32_t prize = AppData::RANKING_RANK_PRIZE[rank];
     Record(*w.apdat_, Total(state), rank);
-    AppData::ExecEvent(EventData::ID_RANKING_PRIZE, SubForm::YEN(prize, true), Array<int32_t>::Of({prize}));
+    AppData::ExecEvent(EventData::ID_RANKING_PRIZE, SubForm::YEN(prize), Array<int32_t>::Of({prize}));
     AppData::ExecEvent(ClosingWords(stars));
     for (int32_t star = 0; star < stars; star++) {
         S::SetTalkChara(data::Character::ID_JUDGE);

@@ -188,8 +188,8 @@ WindowInfo DrawChart(const SubForm& w, const State& state, Graphics& g) {
     DrawTotal(g, chart, chart.Bottom() + 32, u"来場者",
               SubForm::LT(u"<0>人", CountedUp(state, today.GetCustomerTotal())),
               Beats(today.GetCustomerTotal(), S::BestDayCustomer()));
-    DrawTotal(g, chart, chart.Bottom() + 48, u"売上",
-              SubForm::YEN(CountedUp(state, today.GetProfitTotal()), true), isRecord);
+    DrawTotal(g, chart, chart.Bottom() + 48, u"売上", SubForm::YEN(CountedUp(state, today.GetProfitTotal())),
+              isRecord);
     return window;
 }
 
@@ -247,7 +247,7 @@ WindowInfo DrawTourism(const SubForm& w, const State& state, Graphics& g) {
     // Other languages get the bare number: they translate "<0>便" as the name of one flight, "Flight <0>".
     DrawLine(g, area, line(2), u"発着便", SubForm::Jp() ? SubForm::LT(u"<0>便", flights) : flights);
     DrawLine(g, area, line(3), u"搭乗者", SubForm::LT(u"<0>人", std::max(today.passengerNum_, 0)));
-    DrawLine(g, area, line(4), u"売上", SubForm::YEN(std::max(today.ticketProfit_, 0), true));
+    DrawLine(g, area, line(4), u"売上", SubForm::YEN(std::max(today.ticketProfit_, 0)));
     return window;
 }
 

@@ -42,7 +42,7 @@ void NoteAsCleared() {
 }
 
 void Conclude(SubForm& w, State& state) {
-    if (Trophy::shouldUnlock(AppData::TROPHY_ENDING)) Trophy::Unlock(AppData::TROPHY_ENDING, true);
+    if (Trophy::shouldUnlock(AppData::TROPHY_ENDING)) Trophy::Unlock(AppData::TROPHY_ENDING);
     const int64_t total = state.sheet->edPoints_[Clearpoint::POINT_TOTAL2];
     const bool isBest = total > AppData::GetHighScore();
     if (isBest) {

@@ -27,7 +27,7 @@ bool MayApply(const SubForm& w) {
 }
 
 String ValueText(const Term& term, int64_t value) {
-    return term[0] == RankupData::TERMID_MONEY ? SubForm::YEN(value, true) : String::Of(value);
+    return term[0] == RankupData::TERMID_MONEY ? SubForm::YEN(value) : String::Of(value);
 }
 
 String ArgumentsOf(const Term& term) {

@@ -45,7 +45,7 @@ void UnlockTrophies() {
                                                                  {4, AppData::TROPHY_RANK_4},
                                                                  {2, AppData::TROPHY_RANK_2}};
     for (const auto& [rank, trophy] : kTrophies)
-        if (S::Rank() >= rank && Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy, true);
+        if (S::Rank() >= rank && Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy);
 }
 
 void Rise(AppData& app, RankupData& rank) {

@@ -43,7 +43,7 @@ Ref<Building> MostPopular(const ChipModel& model) {
 }
 
 int32_t Scenery(const Building& facility) {
-    return facility.IsConstructing() ? facility.Model().GetMood(true) : facility.GetMood();
+    return facility.IsConstructing() ? facility.Model().GetMood() : facility.GetMood();
 }
 
 void GoTo(const Building& facility) {
@@ -118,7 +118,7 @@ void DrawNameAndUpkeep(Graphics& g, const WindowInfo& window, const String& name
     g.SetColor(kHeadingBlue);
     g.DrawText(u"維持", right - 72, y, 33, kFromLeft);
     g.SetColor(kInk);
-    g.DrawText(SubForm::YEN(upkeep, true), right + 5, y, -43, kFromRight);
+    g.DrawText(SubForm::YEN(upkeep), right + 5, y, -43, kFromRight);
 }
 
 Rect DrawFooterCommand(const SubForm& w, Graphics& g, const WindowInfo& window, const String& text,

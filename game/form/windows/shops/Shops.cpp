@@ -109,7 +109,7 @@ void FillShelves(State& state) {
     for (ChipModel& model : ChipModel::data())
         if (const int32_t count = data::OnOffer(model); count > 0)
             Offer(state, model, count, kFacilities + (model.new_ ? kNew : 0));
-    state.wares->Sort(true);
+    state.wares->Sort();
     if (AirplaneData::data().FirstWhere(std::mem_fn(&AirplaneData::sale_)))
         state.wares->List.insert(state.wares->List.begin(), DataPack::Make(kToAircraft));
 }
@@ -180,7 +180,7 @@ void DrawPrice(Graphics& g, int32_t price, int32_t right, const Row& row) {
     const int32_t color = !AppData::CheckMoney(price)      ? kLossRed
                           : S::Weather() != 0 && price > 0 ? Graphics::BLUE
                                                            : row.ink;
-    DrawFitted(g, SubForm::YEN(price, true), right, row.y + 2, 48, kFromRight, color);
+    DrawFitted(g, SubForm::YEN(price), right, row.y + 2, 48, kFromRight, color);
 }
 
 void DrawWare(Graphics& g, const WindowInfo& window, const Row& row, const DataPack& pack) {
@@ -243,7 +243,7 @@ void Prepare(SubForm& w, State& state) {
         if (item.saleInfinity_ || item.saleNum_ > 0)
             Offer(state, item, item.saleInfinity_ ? -1 : item.saleNum_, 0);
     }
-    state.wares->Sort(true);
+    state.wares->Sort();
     w.apdat_->touchGuide_()->Remove(TouchGuide::ID_MEDAL);
     const bool isKnown = AppData::CheckAlreadyEvent(EventData::ID_MEDALSHOP_APPEAR);
     SpeakOver(w, isKnown ? EventData::ID_MEDALSHOP_ENTER : EventData::ID_MEDALSHOP_APPEAR);

@@ -69,7 +69,7 @@ void ExplainParts(SubForm& w, const Parts& parts) {
     const std::vector<ChipModel*> models = parts.Data()->GetEquipModels();
     if (models.empty()) return;
     const auto built = std::ranges::find_if(
-        models, [&](const ChipModel* model) { return w.apdat_->map_().GetModelNum(model->id_, false) > 0; });
+        models, [&](const ChipModel* model) { return w.apdat_->map_().GetModelNum(model->id_) > 0; });
     const ChipModel& example = *(built == models.end() ? models.front() : *built);
     AppData::TryExecEvent(EventData::ID_GET_PARTS, parts.GetName() + u"\t" + example.name_);
 }
@@ -143,7 +143,7 @@ void DrawCard(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t i
     const auto small = pushed::FontSize(g, 9);
     DrawFitted(g, offer.Name(), card.Center(), top + 7, card.Width() - 8, kAround, kInk);
     const bool isSold = offer.Num() < 1;
-    DrawFitted(g, isSold ? String(u"売り切れ") : SubForm::YEN(PriceOf(offer), true), card.Center(), top + 56,
+    DrawFitted(g, isSold ? String(u"売り切れ") : SubForm::YEN(PriceOf(offer)), card.Center(), top + 56,
                card.Width() - 8, kAround, isSold || !AppData::CheckMoney(PriceOf(offer)) ? kTooDear : ink);
     if (isChosen) R::Com::FingerR()->Draw(g, card.Left + 2, top + 40);
 }

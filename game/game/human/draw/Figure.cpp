@@ -46,7 +46,7 @@ Pose OwnPose(const Human& person) {
     const int32_t steps = isCycling   ? person.moveFrame_
                           : isWalking ? person.moveMotionFrame_ * 4
                                       : person.frame_;
-    const int32_t frame = BodySet::GetFrame(seb, steps, true);
+    const int32_t frame = BodySet::GetFrame(seb, steps);
     if (isPorter) return {seb, frame % kLoadedPorter + (person.carry_.empty() ? 0 : kLoadedPorter)};
     return {seb, isSitting ? 0 : frame};
 }
@@ -110,7 +110,7 @@ void Figure::StandOnFloor(const Human& person) {
 void Figure::FallAsleep(const Human& person) {
     if (pose.Is(Body::SLEEP_D)) return;
     pose = {BodySet::GetSeb(Body::SLEEP_SIT_U, person.dir_),
-            BodySet::GetFrame(Body::SLEEP_SIT_D, person.frame_, true)};
+            BodySet::GetFrame(Body::SLEEP_SIT_D, person.frame_)};
 }
 
 bool ShowsBag(const Human& person, const Figure& figure) {

@@ -83,7 +83,7 @@ Outcome RestOnSeat(Stay& s) {
     s.task.L = nullptr;
     if (sitter.customerType_ != Human::CustomerTypes::Immigrator || sitter.state_ != Human::STATE_SLEEP)
         return Outcome::GoesOn;
-    sitter.ReturnExit(true);  // who has arrived for good sleeps at home
+    sitter.ReturnExit();  // who has arrived for good sleeps at home
     return Outcome::Done;
 }
 

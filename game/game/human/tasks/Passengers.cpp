@@ -115,7 +115,7 @@ void SettleInvitation(const Human& guest) {
         return quest.Complete();
     }
     RunOrElse(quest.inviteFailed_, EventData::ID_INVITE_FAILURE, name);
-    quest.Cancel(false);
+    quest.CancelQuietly();
     AppData::ExecEvent(PickHint(), name);
     quest.inviteFailedCount_++;
 }

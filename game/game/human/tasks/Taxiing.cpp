@@ -157,7 +157,7 @@ Outcome MarshallerChange(Human& plane, Task& task) {
 }
 
 Outcome GoSpot(Human& plane, Task&) {
-    if (!plane.GoApronSpot(false)) {
+    if (!plane.GoApronSpot()) {
         plane.task_().AddSpotWaiting();
         return Outcome::Ends;
     }
@@ -175,7 +175,7 @@ Outcome SpotWaiting(Human& plane, Task& task) {
     const Ref<Airplane> record = plane.GetPlane();
     const bool mayUseHangar =
         record && !record->sold_ && HotelTime::Calender().Hour() == HotelTime::STOP_HOUR;
-    if (plane.GoApronSpot(false) || (mayUseHangar && plane.GoHangar(0))) {
+    if (plane.GoApronSpot() || (mayUseHangar && plane.GoHangar(0))) {
         BookArrival(plane);
         return Outcome::Ends;
     }
@@ -187,7 +187,7 @@ Outcome SpotWaiting(Human& plane, Task& task) {
 }
 
 Outcome GoHangar(Human& plane, Task&) {
-    if (plane.GoHangar(0) || plane.GoApronSpot(false)) {
+    if (plane.GoHangar(0) || plane.GoApronSpot()) {
         plane.task_().AddSetBeacon(kBeaconOff);
     } else {
         plane.task_().AddSpotWaiting();
@@ -202,7 +202,7 @@ Outcome DeliveryFinish(Human& plane, Task&) {
     AppData& app = AppData::GetInstance();
     if (const auto here = Under(plane, ChipModel::ID_HANGAR); here && !app.GetHangarPlane(*here)) {
         HandOver(plane, here);
-    } else if (const auto other = NearestHangar(plane, app.GetVacantHangars(false))) {
+    } else if (const auto other = NearestHangar(plane, app.GetVacantHangars())) {
         TaxiTo(plane, other->GetCenter());
         ShutDown(plane);
         plane.task_().AddDeliveryFinish();

@@ -52,7 +52,7 @@ void Seize(Human& guard, Human& thief) {
 
 // The guard's own box is the one whose figure is missing.
 void ReturnToBox(Human& guard) {
-    const Facilities boxes = guard.map_().GetModelList(ChipModel::ID_POLICE, true);
+    const Facilities boxes = guard.map_().GetFinishedList(ChipModel::ID_POLICE);
     const auto own = std::ranges::find_if(
         boxes, [](const Ref<map::Building>& box) { return !map::At(box->Objects(), 0)->Show; });
     if (own != boxes.end()) guard.task_().AddRoute(*own);

@@ -58,7 +58,7 @@ std::optional<Location> PickPlaceToDecide(const Human& passer, const Location& g
     const map::GameMap& airport = passer.map_();
     ui::Lottery<Location> cells;
     for (const Location& cell :
-         airport.Route()->GetRoute(&passer, start.Xi, start.Yi, goal.Xi, goal.Yi, passer.dir_, false)) {
+         airport.Route()->GetRoute(&passer, start.Xi, start.Yi, goal.Xi, goal.Yi, passer.dir_)) {
         for (const Location& entrance : airport.entranceGatePoints_)
             if (entrance.Xi == cell.Xi) cells.Add(cell);
     }
@@ -148,7 +148,7 @@ Outcome Idle(Human& agent, Task& task) {
 }
 
 Outcome ReturnExit(Human& agent, Task&) {
-    agent.ReturnExit(true);
+    agent.ReturnExit();
     return Outcome::Ends;
 }
 

@@ -32,7 +32,7 @@ void Parking::GetParkingPoint(int32_t index, Point& pos, int32_t& dir) const {
 
 void Parking::Render(Graphics& g, VfMapChip&, const Point& pos, int32_t) {
     constexpr int32_t kParkedFrames = 20, kLightFrames = 28;  // a frame for each direction
-    const MapChip* chip = Facility().map_().GetCell(pos, false);
+    const MapChip* chip = Facility().map_().GetCell(pos);
     const auto light = Lit(g, chip ? chip->GetLightingColor(0) : kUnlit);
     for (int32_t place = 0; place < CAR_MAX; place++) {
         const VehicleData* vehicle = VehicleData::Find(vehicles_[place]);

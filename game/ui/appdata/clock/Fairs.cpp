@@ -68,7 +68,7 @@ void Enqueue(AppData& app, int32_t charaId, int32_t place, const Point& head) {
 }
 
 void FormQueue(AppData& app, const Fair& fair) {
-    const auto entrances = app.map_().GetModelList(ChipModel::ID_ENTRANCE, false);
+    const auto entrances = app.map_().GetModelList(ChipModel::ID_ENTRANCE);
     if (entrances.empty()) return;
     const Building& door = *entrances.front();
     const Point head = app.map_().GetCellCenter(door.LeftTop().Xi, door.yi_ + 1) + Point(-4, 2);

@@ -38,12 +38,12 @@ void FollowSeason(AppData& app) {
     if (app.GetSeason() == resource::Resource::loadedChipResourceSeason_) return;
     app.LoadSeasonResource();
     app.world_->Refresh();
-    app.map_().UpdateMood(false);
+    app.map_().UpdateMood();
 }
 
 void SwitchDaylight(AppData& app) {
     app.world_->Refresh();
-    app.map_().UpdateMood(false);
+    app.map_().UpdateMood();
     app.map_().UpdateLigting();
     app.worldChart_->Refresh();
     app.chart_().UpdateBrightness();

@@ -35,7 +35,7 @@ void BringFirstClient(AppData& app, const TimeStep& step) {
     Character* client = event ? Character::Find(event->GetCharacter()) : nullptr;
     if (!client) return;
 
-    if (comes) app.AppearCustomer(client, true, true);
+    if (comes) app.AppearGuest(client);
     const auto isInside = [&](const Ref<Human>& agent) {
         return agent->GetCharacter() == client && IsIndoors(*agent);
     };
@@ -48,7 +48,7 @@ void BringNeighbour(AppData& app) {
         return IsFound(*one) && one->age_ == Character::AGE_MIDDLE &&
                one->gender_ == Character::GENDER_FEMALE;
     });
-    if (neighbour != Character::residents_.end()) app.AppearCustomer(*neighbour, true, true);
+    if (neighbour != Character::residents_.end()) app.AppearGuest(*neighbour);
 }
 
 void HoldRanking(const TimeStep& step) {

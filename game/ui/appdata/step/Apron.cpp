@@ -113,7 +113,7 @@ void AssignHangars(AppData& app) {
             plane->hangar_ = nullptr;
     for (const Ref<game::Airplane>& plane : app.airplanes_) {
         if (plane->hangar_) continue;
-        const auto vacant = app.GetVacantHangars(false);
+        const auto vacant = app.GetVacantHangars();
         if (vacant.empty()) return;
         const Ref<Human> agent = app.GetAirplaneObject(plane);
         plane->hangar_ =

@@ -27,7 +27,7 @@ void CheckRoads(GameMap& map) {
 
 // By the game's clock, not by carpenters.
 void BuildPier(const GameMap& map) {
-    const auto piers = map.GetModelList(ChipModel::ID_PIER, false);
+    const auto piers = map.GetModelList(ChipModel::ID_PIER);
     if (!piers.empty() && piers.front()->IsConstructing())
         piers.front()->SetWorkingTime(HotelTime::Time() - S::BuildPierTime());
 }

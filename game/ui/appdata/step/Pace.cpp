@@ -66,7 +66,7 @@ bool LacksBoardingGate(AppData& app) {
     const auto wantsToBoard = [](const Ref<Human>& agent) {
         return IsActive(agent) && agent->Check(Human::FLAG_CHECK_IN);
     };
-    return app.map_().GetModelNum(ChipModel::ID_BOARDING_GATE, false) == 0 &&
+    return app.map_().GetModelNum(ChipModel::ID_BOARDING_GATE) == 0 &&
            std::ranges::any_of(app.world_->GetObjects<Human>(), wantsToBoard);
 }
 

@@ -18,7 +18,7 @@ Ref<Human> ThiefAtLarge(AppData& app) {
 
 void SendGuard(AppData& app) {
     GameMap& map = app.map_();
-    const auto boxes = map.GetModelList(ChipModel::ID_POLICE, true);
+    const auto boxes = map.GetFinishedList(ChipModel::ID_POLICE);
     const Ref<Human> thief = boxes.empty() ? nullptr : ThiefAtLarge(app);
     if (!thief) return;
     const auto reachable = thief->GetPassableBuildings(boxes, map.Route()->kNoLimit);

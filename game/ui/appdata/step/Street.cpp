@@ -17,12 +17,12 @@ bool OnceIn(int32_t steps) {
 
 void SendPassersBy(AppData& app) {
     const int32_t interval = 100 - app.GetGuestCustomerDemand(HotelTime::Calender().Month()) / 2;
-    if (OnceIn(IsFine() ? interval : 4 * interval)) app.AppearCustomer(nullptr, false, false);
+    if (OnceIn(IsFine() ? interval : 4 * interval)) app.AppearCustomer(nullptr);
 
     if (!IsFine() || !OnceIn(250) || !HotelTime::IsDaytime()) return;
     const auto cyclists = Character::data().Where(
         [](const Character& chara) { return chara.type_ == Character::TYPE_BICYCLE; });
-    if (!cyclists.empty()) app.AppearCustomer(Any(cyclists), false, false);
+    if (!cyclists.empty()) app.AppearCustomer(Any(cyclists));
 }
 
 void SendCar(AppData& app) {

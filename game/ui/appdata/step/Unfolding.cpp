@@ -48,7 +48,7 @@ RankupData* RankInReach() {
 void SendFirstPlane(AppData& app) {
     constexpr int64_t kNotice = 200 * AppData::FRAME_TIME + 2 * GameCalender::TIME_HOUR;
     const Ref<TimeTable> arrival = app.AddFlightPlan(nullptr, HotelTime::Time() + kNotice);
-    arrival->AddCrewPassenger(map::At(Character::initCustomers_, 0)->id_, true);
+    arrival->AddCrewPassenger(map::At(Character::initCustomers_, 0)->id_);
     app.AppearPlane(arrival, *app.map_().runways_.front());
 }
 

@@ -396,7 +396,7 @@ TEST_F(RecordStoreTest, DevelopersAreOfferedTheSavesOfTheirBuild) {
     StreamUtil::WriteInt(pack, 3);
     for (const String& name : {String(u"0001"), String(u"../elsewhere"), String(u"0002")}) {
         StreamUtil::WriteString(pack, name);
-        StreamUtil::Write(pack, util::CRC64::AddTo(Bytes::Of({7})), true);
+        StreamUtil::WriteBlock(pack, util::CRC64::AddTo(Bytes::Of({7})));
     }
     Files::Write(folder_ / "content/Data/save.bin", pack.View());
     host::Assets::SetFolder(folder_ / "content");

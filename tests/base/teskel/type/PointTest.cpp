@@ -78,7 +78,7 @@ TEST(PointTest, RecordsHoldTheBareComponents) {
     Location location = Location::Null;
     location.Deserialize(in);
     EXPECT_TRUE(location.IsEmpty());
-    EXPECT_EQ(location.Marked(false), Location(1, 2, -1));
+    EXPECT_EQ(location.AsFull(), Location(1, 2, -1));
     PointF point;
     point.Deserialize(in);
     EXPECT_EQ(point, PointF(1.5f, 0, -2));

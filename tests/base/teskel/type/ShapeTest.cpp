@@ -19,7 +19,7 @@ TEST(RectTest, TheRightAndBottomEdgesAreOutside) {
     EXPECT_FALSE(rect.Contains(40, 20));
     EXPECT_FALSE(rect.Contains(10, 60));
     EXPECT_FALSE(Rect(0, 0, 0, 5).Contains(0, 0));
-    EXPECT_FALSE(Rect(0, 0, 9, 9).Marked(true).Contains(1, 1));
+    EXPECT_FALSE(Rect(0, 0, 9, 9).AsEmpty().Contains(1, 1));
     EXPECT_FALSE(RectF(0, 0, 1, 1).Contains(std::nanf(""), 0.5f));
 
     Rect moved(10, 0, 30, 5);
@@ -54,7 +54,7 @@ TEST(CircleTest, OnlyItsOwnMarkCounts) {
     Cylinder cylinder = Cylinder::Null;
     cylinder.Set(1, 2, 3, 4, 5);
     EXPECT_EQ(cylinder.ToString(), u"null");
-    EXPECT_EQ(cylinder.Marked(false).ToString(), u"( X:1 Y:2 H:3 Height:5 Radius:4 )");
+    EXPECT_EQ(cylinder.AsFull().ToString(), u"( X:1 Y:2 H:3 Height:5 Radius:4 )");
     cylinder.SetRadius(7);
     EXPECT_EQ(cylinder.Circle.Radius, 7);
     EXPECT_EQ(Cylinder(CylinderF(1.5f, 2.5f, -0.5f, 3.9f, 10.9f)), Cylinder(1, 2, 0, 3, 10));

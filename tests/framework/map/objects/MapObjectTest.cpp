@@ -119,7 +119,7 @@ TEST(MapObject, WalksRoundTheCellAtTheOriginLikeRoundAnyOther) {
     const Point goal = hall.map->GetCellCenter(4, 0);
     agent->task_->AddRoute(goal, true, false);
     for (const PointF& point : Track(hall, *agent)) {
-        const VfMapChip* chip = hall.map->GetCell(point, false);
+        const VfMapChip* chip = hall.map->GetCell(point);
         ASSERT_TRUE(chip && chip->ModelId() == TestFolder::kGrass);
     }
     EXPECT_EQ(agent->Position, goal);

@@ -21,7 +21,7 @@ class Counter : public testing::Test {
 protected:
     Counter() {
         util::VfUtil::SetRandomSeed(1);
-        hall.map->Build(TestFolder::kCounter, 10, 4, true);
+        hall.map->BuildAtOnce(TestFolder::kCounter, 10, 4);
     }
 
     Ref<VfBuilding> Desk() const { return hall.map->GetBuildings().at(0); }
@@ -341,7 +341,7 @@ TEST_P(AnyLine, NobodyIsStuckWhenTheCounterIsMovedOrDemolished) {
     Run(1);
     for (const MapObject* guest : hall.world->Agents())
         EXPECT_FALSE(guest->targetBuild_);
-    hall.map->Build(TestFolder::kCounter, 13, 13, true);
+    hall.map->BuildAtOnce(TestFolder::kCounter, 13, 13);
     ExpectAllServedAndGone();
 }
 

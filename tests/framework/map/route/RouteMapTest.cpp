@@ -96,8 +96,7 @@ TEST(RouteSearch, EndsAtTheNearestOfSeveralGoals) {
     const TestHall hall({".....", "....C", "....."});
     RouteMap& routes = hall.Routes();
     const std::vector<Location> goals{{-1, 1}, {4, 2}, {0, 2}, {0, 0}};
-    EXPECT_EQ(Steps(routes.GetRoute(nullptr, 0, 1, goals, -1, false)), "U")
-        << "of equals, the first that is found";
+    EXPECT_EQ(Steps(routes.GetRoute(nullptr, 0, 1, goals, -1)), "U") << "of equals, the first that is found";
     EXPECT_EQ(routes.GetNearMapchip(nullptr, 0, 1, *hall.BuildingAt(4, 1)), &hall.map->GetMapchip(3, 1));
     EXPECT_EQ(routes.GetNeighborMapchip(nullptr, 0, 1, *hall.BuildingAt(4, 1)), &hall.map->GetMapchip(2, 1));
     EXPECT_EQ(routes.GetNeighborMapchip(nullptr, 3, 1, *hall.BuildingAt(4, 1)), nullptr);
@@ -273,7 +272,7 @@ TEST(RouteMap, AllocatesNothingOnceItIsWarm) {
         hall.Routes().Update(nullptr, 0, 2, corners, -1, true);
     };
     EXPECT_GT(AllocationsOf(search), 0);
-    hall.map->Build(TestFolder::kWall, 2, 3, true);
+    hall.map->BuildAtOnce(TestFolder::kWall, 2, 3);
     EXPECT_EQ(AllocationsOf(search), 0);
 }
 

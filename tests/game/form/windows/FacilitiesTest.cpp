@@ -177,7 +177,7 @@ TEST_F(FacilityWindowsTest, ARenamedFacilityTakesTheRecordForScenery) {
 TEST_F(FacilityWindowsTest, TheTargetsOfAnItemCloseWithTheLastOne) {
     ItemData& item = *ItemData::InCategory(CategoryData::ID_ITEM).at(0);
     item.SubStock(item.GetStock());
-    item.AddStock(2, true);
+    item.AddStock(2);
     Open(SubForm::TYPE_ITEM_FACILITY_LIST, [&](SubForm& w) { w.item_ = &item; });
     for (const int32_t left : {1, 0}) {
         ASSERT_TRUE(Shows(SubForm::TYPE_ITEM_FACILITY_LIST));

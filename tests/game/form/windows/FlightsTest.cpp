@@ -137,7 +137,7 @@ TEST_F(FlightWindows, TheShopNeedsMoneyAndAHangarAndWaitsForARunway) {
 
     S::SetMoney(money);
     for (const Ref<Airplane>& plane : fleet_)
-        plane->hangar_ = app().GetVacantHangars(false).at(0);
+        plane->hangar_ = app().GetVacantHangars().at(0);
     Press({"Return"});
     ASSERT_TRUE(Shows(SubForm::TYPE_PLANE_SHOP));
     EXPECT_TRUE(AppData::CheckAlreadyEvent(EventData::ID_LACK_HANGAR));
@@ -235,7 +235,7 @@ TEST_F(FlightWindows, TheBoardLeadsToAnAircraftAndOutlivesItsSale) {
     board->select_ = rowOf(true);
     Press({"Return", "Return", "Left", "Return", "Return"});
     ASSERT_TRUE(Shows(SubForm::TYPE_TIMETABLE));
-    EXPECT_EQ(app().GetAirplanesNum(false), 2);
+    EXPECT_EQ(app().GetAirplanesNum(), 2);
 
     board->select_ = rowOf(false);
     Press({"Return"});

@@ -141,7 +141,7 @@ TEST_F(Haste, SouvenirsComeHomeOnceAndAThiefIsCaughtOnce) {
     Rush(SubForm::TYPE_TOURISM_RESULT, [&](SubForm& w) { w.airplane_ = plane; });
     EXPECT_EQ(medal.GetStock(), medals + 2);
 
-    const auto thief = app().AppearCustomer(Character::residents_.at(0), true, true);
+    const auto thief = app().AppearGuest(Character::residents_.at(0));
     ASSERT_TRUE(thief);
     thief->thief_ = true;
     Rush(SubForm::TYPE_THIEF_INFO, [&](SubForm& w) { w.human_ = thief; });

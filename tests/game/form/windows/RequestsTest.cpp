@@ -195,7 +195,7 @@ TEST_F(RequestWindowsTest, TheFollowKeyFindsTheGuestWhileHeIsThere) {
     Keys({"Return", "LeftShift"});
     ASSERT_TRUE(Shows(SubForm::TYPE_QUEST));
 
-    invitation.human_ = app().AppearCustomer(Character::residents_.at(0), true, true);
+    invitation.human_ = app().AppearGuest(Character::residents_.at(0));
     Frames();
     Keys({"LeftShift"});
     Until(IsOnTop<GameForm>, 5);
@@ -251,7 +251,7 @@ TEST_F(RequestWindowsTest, TheCursorOfTheCustomerListNeverRestsOnAHeading) {
 
 TEST_F(RequestWindowsTest, OnlyAThiefIsArrested) {
     for (const bool isThief : {false, true}) {
-        const Ref<Human> suspect = app().AppearCustomer(Character::residents_.at(0), true, true);
+        const Ref<Human> suspect = app().AppearGuest(Character::residents_.at(0));
         ASSERT_TRUE(suspect);
         suspect->thief_ = isThief;
         Open(SubForm::TYPE_THIEF_INFO, [&](SubForm& w) { w.human_ = suspect; });

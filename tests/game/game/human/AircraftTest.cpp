@@ -149,7 +149,7 @@ TEST_F(Aircraft, ABoughtOneIsDeliveredFliesItsRouteAndComesHome) {
     EXPECT_THAT(record->crews_, testing::ElementsAre(kBaker, kFisherman));
     EXPECT_EQ(record->lastCruiseProfit_, 1000);
 
-    const Ref<TimeTable> back = app().GetTimeTable(record, TimeTable::Types::Arrival, true);
+    const Ref<TimeTable> back = app().GetNextFlight(record, TimeTable::Types::Arrival);
     ASSERT_TRUE(back);
     S::SetGametime(back->GetAppearTime());
     plane = app().AppearPlane(back, runway());
@@ -512,11 +512,11 @@ protected:
             airport().BuildRunway(pattern, end);
             return;
         }
-        const Ref<map::Building> victim = airport().GetModelList(what, false).at(0);
+        const Ref<map::Building> victim = airport().GetModelList(what).at(0);
         const int32_t frame = victim->Frame();
         Demolish(victim);
         Until([] { return false; }, kHour);
-        airport().Build(what, victim->xi_, victim->yi_, frame, true);
+        airport().BuildAtOnce(what, victim->xi_, victim->yi_, frame);
     }
 };
 
@@ -525,7 +525,7 @@ TEST_P(Upheaval, LeavesNothingHeld) {
     for (int32_t day = 1, moment = 20; moment < 1700; day++, moment += 110) {
         SCOPED_TRACE(moment);
         SetTime(2, day, 7);
-        airport().GetModelList(M::ID_SPOT, false).at(0)->mood_ = day % 2 * kMoodForBus;
+        airport().GetModelList(M::ID_SPOT).at(0)->mood_ = day % 2 * kMoodForBus;
         Land(kJet, {kBaker, kStudent});
         Until([] { return false; }, moment);
         Strike(GetParam());

@@ -204,7 +204,7 @@ TEST_F(Decisions, WithoutASecurityCheckAPassengerGivesUpItsFlight) {
 }
 
 TEST_F(Decisions, FlightsSpreadOverGatesAndDoWithoutOne) {
-    const Ref<map::Building> first = airport().GetModelList(M::ID_BOARDING_GATE, true).at(0);
+    const Ref<map::Building> first = airport().GetFinishedList(M::ID_BOARDING_GATE).at(0);
     const Ref<map::Building> second = Place(M::ID_BOARDING_GATE, 31, 33);
     const auto plane = app().world_->Add(New<Human>(RefTo(&airport()), Human::TYPE_PLANE, 0));
     plane->Position = airport().GetCellCenter(27, 28);
@@ -260,7 +260,7 @@ TEST_F(Decisions, TheSmallHoursBelongToTheNightBefore) {
     const Ref<Human> passenger = Passenger(kBaker, Departure(30));
     for (const auto& [year, month, hour, eve] : {std::array{1, 6, 5, 6}, {1, 6, 4, 5}, {2, 1, 0, 0}}) {
         SetTime(year, month, hour);
-        passenger->ResetActionTime(false);
+        passenger->ResetActionTime();
         const auto at = [&](int32_t h, int32_t minute) { return AppData::GetGameTime(year, eve, h, minute); };
         EXPECT_TRUE(passenger->bedTime_ > at(22, 0) && passenger->bedTime_ <= at(23, 30));
         EXPECT_TRUE(passenger->wakeupTime_ >= at(30, 0) && passenger->wakeupTime_ < at(31, 30));
@@ -278,7 +278,7 @@ TEST_F(Decisions, ADriverLeavesByCarAndAnybodyElseEvenWithoutAnExit) {
     const Ref<Human> driver = Enter(kBaker, CustomerTypes::Guest);
     driver->flag_ |= Human::FLAG_DRIVER;
     park->GetExtension<map::building::Parking>()->drivers_[4] = driver;
-    driver->ReturnExit(true);
+    driver->ReturnExit();
     EXPECT_EQ(TasksOf(*driver), "STATE ROUTE ROUTE DIR WAIT PARKING_OUT");
     const auto footpath = driver->task_().First()->Next;
     EXPECT_EQ(Point(footpath->I[0], footpath->I[1]), park->GetUsagePosition(3, 0));
@@ -318,7 +318,7 @@ TEST_F(Decisions, BookingsBringCompanionsAndEntryPointsNeedTime) {
     EXPECT_TRUE(leader->trackers_[0]->Check(Human::FLAG_NEED_SECURTYCHECK));
 
     int32_t came = 0;
-    while (app().AppearCustomer(nullptr, false, false))
+    while (app().AppearCustomer(nullptr))
         ASSERT_LT(++came, 20);
     EXPECT_TRUE(app().AppearCustomer(nullptr, true, false)) << "at the entrance nobody is in the way";
 }

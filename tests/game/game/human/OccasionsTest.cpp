@@ -87,7 +87,7 @@ TEST_F(Occasions, AFarewellEndsAlthoughTheInvitationIsWithdrawnInItsLastFrame) {
     const Ref<Human> guest = Invited(quest);
     guest->task_().AddByeEvent(tasks::kFarewellOfInvited);
     Step(46);
-    quest.Cancel(false);
+    quest.CancelQuietly();
     Step();
     EXPECT_EQ(TasksOf(*guest), "");
     EXPECT_EQ(quest.inviteFailedCount_, 0);
@@ -116,7 +116,7 @@ TEST_F(Occasions, ATourFollowsItsGuideInAndChecksInOneByOne) {
         EXPECT_EQ(tour.satisfaction_[1], 17);
         EXPECT_TRUE(flight->passengerList_.back()->isBoarding_);
 
-        quest.Cancel(false);
+        quest.CancelQuietly();
         flight->state_ = TimeTable::States::Canceled;
         EXPECT_TRUE(StepUntil([] { return Agents() == 0; }));
     }
@@ -230,7 +230,7 @@ TEST_F(Occasions, AHeadStartNeverCarriesAPassengerPastTheEntrance) {
 
 TEST_F(Occasions, TheCensusCountsAPartyOnceAndNobodyWhoIsLeaving) {
     Enter(kBaker, CustomerTypes::Guest);
-    Enter(kStudent, CustomerTypes::Guest)->ReturnExit(true);
+    Enter(kStudent, CustomerTypes::Guest)->ReturnExit();
     const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Stay);
     const Ref<Human> member = party->DisbandGroup(false);
 

@@ -12,7 +12,7 @@ protected:
     static constexpr int32_t kCar = 4;
 
     static void BuildCarPark() { airport().BuildParking(M::Get(M::ID_PARKING), 0, {22, 40}); }
-    static Ref<map::Building> CarPark() { return airport().GetModelList(M::ID_PARKING, false).at(0); }
+    static Ref<map::Building> CarPark() { return airport().GetModelList(M::ID_PARKING).at(0); }
     static Parking& lot() { return *CarPark()->GetExtension<Parking>(); }
 
     static Ref<Human> Drive() {

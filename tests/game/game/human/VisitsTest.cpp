@@ -50,7 +50,7 @@ protected:
 };
 
 TEST_F(Visits, APasserByWalksOnAndAGuestComesInBuysAndGoes) {
-    const Ref<Human> passer = app().AppearCustomer(nullptr, false, false);
+    const Ref<Human> passer = app().AppearCustomer(nullptr);
     EXPECT_FALSE(StepUntil([&] { return passer->entered_; }));
     EXPECT_TRUE(passer->IsDisposed());
 
@@ -76,7 +76,7 @@ TEST_F(Visits, OnlyTheThiefHasAGreenRucksack) {
     disguised->thief_ = true;
     EXPECT_EQ(app().AppearCustomer(disguised, true)->backpack_, kGreen);
     EXPECT_NE(app().AppearCustomer(Booking({kStranger}, nullptr), true)->backpack_, kGreen);
-    EXPECT_EQ(app().AppearCustomer(nullptr, true, true)->backpack_, -1);
+    EXPECT_EQ(app().AppearGuest(nullptr)->backpack_, -1);
 }
 
 TEST_F(Visits, APassengerChecksInPassesSecurityAndWaitsAtItsGate) {
@@ -155,7 +155,7 @@ TEST_F(Visits, WhoeverStaysTheNightSleepsUntilThereIsAFlightForIt) {
     std::vector<Ref<Human>> lodgers;
     for (const int32_t charaId : {kBaker, kFisherman}) {
         Want(*lodgers.emplace_back(Enter(charaId, CustomerTypes::Stay)), {});
-        lodgers.back()->ResetActionTime(false);
+        lodgers.back()->ResetActionTime();
     }
     SetTime(1, 7, 6, 10);
     lodgers[0]->ChangeState(Human::STATE_SLEEP);

@@ -82,7 +82,7 @@ TEST_F(FloorPlansTest, EveryPlaceIsReachedWithoutWalkingThroughTheFurniture) {
         if (model.Core()->GetNodeGroupNum(0) == 0) continue;
         for (const int32_t frame : {0, 10000}) {
             SCOPED_TRACE(std::to_string(model.id_) + " in frame " + std::to_string(frame));
-            airport().Build(model.id_, 31, 36, frame, true);
+            airport().BuildAtOnce(model.id_, 31, 36, frame);
             Visit(airport().GetBuildingFromLocation(31, 36));
             airport().Destruct(airport().GetMapchip(31, 36), false);
         }

@@ -34,8 +34,8 @@ protected:
     static void ExpectSettled() {
         const std::vector<int32_t> before = Standing();
         airport().UpdateAroundCombination();
-        airport().UpdateMood(false);
-        airport().UpdateAffinity(false);
+        airport().UpdateMood();
+        airport().UpdateAffinity();
         EXPECT_EQ(Standing(), before);
     }
 
@@ -56,7 +56,7 @@ TEST_F(FacilityLifeTest, EveryModelIsBuiltTurnedMovedAndDemolishedAndItsNeighbou
         // The terminal's walls would push anything else out of the hall.
         const bool isInHall = model.Check(ChipModel::FLAG_INDOOR) || model.id_ == ChipModel::ID_BOARDING_EXIT;
         const Location site = Location(isInHall ? 31 : 37, 34) + Location(side, side);
-        const auto facility = airport().Build(model.id_, site.Xi, site.Yi, model.frame_, false).Building();
+        const auto facility = airport().Build(model.id_, site.Xi, site.Yi, model.frame_).Building();
         if (facility->IsConstructing()) {
             EXPECT_EQ(vendor->GetMood(), mood);
             facility->CompleteWorking();
@@ -90,7 +90,7 @@ TEST_F(FacilityLifeTest, EveryModelIsBuiltTurnedMovedAndDemolishedAndItsNeighbou
 }
 
 TEST_F(FacilityLifeTest, AFinishedShopPresentsItsGoodsAndADemolishedOneGivesBackWhatItHeld) {
-    const auto cafe = airport().Build(ChipModel::ID_CAFE, 34, 37, 0, false).Building();
+    const auto cafe = airport().Build(ChipModel::ID_CAFE, 34, 37, 0).Building();
     EXPECT_TRUE(cafe->RoadCheck());
     while (cafe->IsConstructing())
         cafe->Update();
@@ -122,12 +122,12 @@ TEST_F(FacilityLifeTest, WhatIsFinishedAtOnceOpensLikeAnyOtherUnlessItIsPartOfAB
 TEST_F(FacilityLifeTest, ASpotNeedsTheApronOrATaxiwayThatBranchesOffToIt) {
     const auto spot = Place(ChipModel::ID_SPOT, 41, 31);
     Await(data::EventData::ID_FIRST_SPOT_NOWAY);
-    airport().Build(ChipModel::ID_TAXIWAY, 41, 29, 2, true);
+    airport().BuildAtOnce(ChipModel::ID_TAXIWAY, 41, 29, 2);
     EXPECT_FALSE(spot->RoadCheck());
     EXPECT_EQ(spot->GetFukidashiId(), ui::Fukidashi::MICHIGANAI);
     EXPECT_TRUE(app().CheckAlreadyEvent(data::EventData::ID_FIRST_SPOT_NOWAY));
 
-    airport().Build(ChipModel::ID_TAXIWAY, 41, 29, 11, true);
+    airport().BuildAtOnce(ChipModel::ID_TAXIWAY, 41, 29, 11);
     EXPECT_TRUE(spot->RoadCheck());
     EXPECT_EQ(spot->GetFukidashiId(), -1);
     EXPECT_TRUE(Place(ChipModel::ID_SPOT, 36, 30)->RoadCheck());

@@ -75,7 +75,7 @@ LineupManager::Lineups Advertised(const std::vector<std::vector<Ref<LineupData>>
 std::optional<LineupManager::Pack> LineupManager::OpenPack() {
     std::optional<Pack> pack;
     Try([&] {
-        const Bytes data = Storage::Read(Storage::MEDIA_RESOURCE, false, u"lineup.dat");
+        const Bytes data = Storage::Read(Storage::MEDIA_RESOURCE, u"lineup.dat");
         if (!data.IsNull()) pack.emplace(data);
     });
     return pack;
@@ -235,11 +235,11 @@ bool LineupManager::ExistPreferences(const String& key) {
 }
 
 Bytes LineupManager::GetPreferences(const String& key) {
-    return Storage::Read(Storage::MEDIA_DATAFOLDER, true, kCache + key);
+    return Storage::Read(Storage::MEDIA_DATAFOLDER, kCache + key);
 }
 
 void LineupManager::PutPreferences(const String& key, const Bytes& data) {
-    Storage::Write(Storage::MEDIA_DATAFOLDER, true, kCache + key, data);
+    Storage::Write(Storage::MEDIA_DATAFOLDER, kCache + key, data);
 }
 
 }  // namespace tarnwick::velto::teskel::system::lineup::ui

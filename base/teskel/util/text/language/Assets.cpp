@@ -11,13 +11,13 @@ using io::Storage;
 
 std::optional<JarInflater> OpenArchive(const String& name) {
     if (!io::AssetReader::IsDeciphering()) return std::nullopt;
-    const Bytes data = Storage::Read(Storage::MEDIA_RESOURCE, false, name);
+    const Bytes data = Storage::Read(Storage::MEDIA_RESOURCE, name);
     if (data.IsNull()) return std::nullopt;
     return JarInflater(data);
 }
 
 String ReadAsset(const String& name) {
-    const Bytes data = Storage::Read(Storage::MEDIA_RESOURCE, false, name);
+    const Bytes data = Storage::Read(Storage::MEDIA_RESOURCE, name);
     return data.IsNull() ? String() : StringUtil::GetString(data).Replace(u"\r", u"");
 }
 

@@ -148,7 +148,7 @@ Language::PackTemplate Language::MakeLangPackTemplate(bool japanese, int32_t ver
     TemplateMaker maker(japanese);
     const String source = ReadNeededAsset(japanese ? String(kJapaneseTemplate) : String(kEnglishTemplate));
     OptimizedPack pack{.OriginalText = maker.Write(source, version)};
-    io::Storage::Write(io::Storage::MEDIA_DATAFOLDER, false, kTextsFile, EncodeUtf8(pack.OriginalText));
+    io::Storage::Write(io::Storage::MEDIA_DATAFOLDER, kTextsFile, EncodeUtf8(pack.OriginalText));
     try {
         pack = OptimizeLanguagePack(pack.OriginalText, source, separate && japanese && !State::InUse()->Pack);
     } catch (const Exception&) {

@@ -37,7 +37,7 @@ void CheckSize(int32_t bytes) {
 }
 
 Bytes ReadCustomPack() {
-    const Ref<Storage> files = Storage::Open(Storage::MEDIA_DATAFOLDER, false);
+    const Ref<Storage> files = Storage::Open(Storage::MEDIA_DATAFOLDER);
     CheckSize(files->GetSize(Language::kCustomPackFile));
     return files->Read(Language::kCustomPackFile);
 }
@@ -101,8 +101,7 @@ void LoadLanguagePack(State& state, const String& file, const Bytes& data) {
 
 void StoreChoice(const State& state, const Bytes& newData, bool save) {
     if (save && OriginOf(state.File) == Origin::Custom) {
-        if (!newData.IsNull())
-            Storage::Write(Storage::MEDIA_DATAFOLDER, false, Language::kCustomPackFile, newData);
+        if (!newData.IsNull()) Storage::Write(Storage::MEDIA_DATAFOLDER, Language::kCustomPackFile, newData);
         PlayerPrefs::SetString(Language::PREF_CUSTOM_LANG_LOCATION, state.File);
     }
     if (save) PlayerPrefs::SetString(Language::PREF_LANG_PACK, state.File);

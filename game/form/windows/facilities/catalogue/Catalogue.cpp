@@ -70,7 +70,7 @@ void Prepare(SubForm& w, State& state) {
             tab(model.buildCategory_)
                 .push_back(DataPack::Make(model, model.GetStockNum())->SetSort(RankOf(model)));
     for (const Ref<ui::DataList>& list : state.tabs)
-        list->Sort(true);
+        list->Sort();
 
     Entries& first = tab(BuildCategoryData::ID_ENV);
     for (const auto& [place, command] : {std::pair<size_t, int32_t>{1, kDemolish}, {3, kRearrange}})

@@ -65,13 +65,13 @@ void DrawStock(Graphics& g, int32_t stock, const Rect& cell) {
 void DrawMood(Graphics& g, const ChipModel& garden, const Rect& cell) {
     constexpr int32_t kLeaf = Graphics::GetColorOfRGB(190, 255, 145),
                       kBark = Graphics::GetColorOfRGB(50, 72, 33);
-    const int32_t mood = garden.GetMood(true);
+    const int32_t mood = garden.GetMood();
     if (mood < 1) return;
     const auto small = pushed::FontSize(g, 8);
     g.SetColor(kLeaf);
     g.DrawStringBold(ChipModel::GetMoodName(), cell.Right() - 21, cell.Bottom() - 3.5f, kBark, kRightBottom);
     GUtil::DrawNumMood(g, mood, cell.Right() - 3, cell.Bottom() - 2.5f, kRightBottom, 0.82f);
-    if (mood <= garden.GetMood(false)) return;
+    if (mood <= garden.GetUsualMood()) return;
     const auto smaller = pushed::Scale(g, 0.8f);
     R::Game::UpDown()->DrawAnchor(g, cell.Right() - 7, cell.Bottom() - 14, 0, kStanding);
 }
@@ -249,7 +249,7 @@ void DrawBottomBar(const SubForm& w, const State& state, Graphics& g) {
     const int32_t price = PriceOf(**entry), x = bar.X + bar.Width * 90 / 240;
     if (price <= 0) return;
     const auto small = pushed::FontSize(g, kRowFont);
-    g.DrawString(SubForm::YEN(price, true), x + 15, bar.Y + 9, Graphics::ANCHOR_DEFAULT,
+    g.DrawString(SubForm::YEN(price), x + 15, bar.Y + 9, Graphics::ANCHOR_DEFAULT,
                  AppData::CheckMoney(price) ? Graphics::BLACK : Graphics::RED);
     const auto coin = pushed::Scale(g, 0.34f);
     R::Com::Money()->Draw(g, x, bar.Y + 7);

@@ -125,7 +125,7 @@ bool ChargesPoints(const SubForm& w) {
 }
 
 String Takings(const SubForm& w, int64_t amount) {
-    return ChargesPoints(w) ? SubForm::LT(u"<0>P", amount) : SubForm::YEN(amount, true);
+    return ChargesPoints(w) ? SubForm::LT(u"<0>P", amount) : SubForm::YEN(amount);
 }
 
 void DrawColumns(Graphics& g, const WindowInfo& window, int32_t y, int64_t satisfaction,

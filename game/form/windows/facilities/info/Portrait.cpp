@@ -42,7 +42,7 @@ int32_t ModelFrame(const SubForm& w) {
 }
 
 int32_t Mood(const SubForm& w) {
-    return w.building_ ? Scenery(*w.building_) : w.chipModel_->GetMood(true);
+    return w.building_ ? Scenery(*w.building_) : w.chipModel_->GetMood();
 }
 
 Ref<game::Parts> FittedPart(const SubForm& w) {
@@ -242,7 +242,7 @@ void DrawScenery(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
     DrawCaption(g, ChipModel::GetMoodName(), x - 5, y, kFromRight);
     ui::GUtil::DrawNumImage(g, R::Com::Num21(), givesMood ? String(u"a") : String(u""), Mood(w), u"", x + 5,
                             y - 1, 0, kFromLeft);
-    if (model.GetMood(true) <= model.GetMood(false)) return;
+    if (model.GetMood() <= model.GetUsualMood()) return;
     const int32_t digitsWidth = R::Com::Num21()->GetBRect(0).Width * (String::Of(Mood(w)).Length() + 1);
     R::Game::UpDown()->Draw(g, x + digitsWidth + 15, y - 3);
 }
@@ -263,12 +263,12 @@ void DrawMerits(const SubForm& w, Graphics& g, int32_t y) {
     const bool isSeat = model.type_ == ChipModel::TYPE_BENCH && !model.data_.IsNullOrEmpty();
     if (isStand)
         draw(SubForm::LT(u"着陸料"),
-             SubForm::YEN(w.building_ ? w.building_->GetTotalCharge() : model.GetCharge(), true));
+             SubForm::YEN(w.building_ ? w.building_->GetTotalCharge() : model.GetCharge()));
     if (isSeat) {
         const int32_t bonus = w.building_ ? w.building_->GetHealBonus() : 0;
         draw(SubForm::LT(u"回復量"), String::Of(model.data_[0] + model.data_[0] * bonus / 100));
     }
-    if (model.GetMood(true) > 0) DrawScenery(w, g, isStand || isSeat ? kFirstColumn : kMiddle, y);
+    if (model.GetMood() > 0) DrawScenery(w, g, isStand || isSeat ? kFirstColumn : kMiddle, y);
 }
 
 // The result is its name.
@@ -316,7 +316,7 @@ String TextOf(const SubForm& w) {
 void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     const bool hasMerits =
-        model.GetMood(true) > 0 || model.id_ == ChipModel::ID_SPOT || model.type_ == ChipModel::TYPE_BENCH;
+        model.GetMood() > 0 || model.id_ == ChipModel::ID_SPOT || model.type_ == ChipModel::TYPE_BENCH;
     const Point foot(window.Area.Center().X, window.Area.Bottom() - (hasMerits ? 37 : 22));
     const auto isPlaced = [&](int32_t id) { return w.building_ && model.id_ == id; };
     if (isPlaced(ChipModel::ID_BOARDING_GATE)) {

@@ -317,7 +317,7 @@ TEST_F(GraphicsTest, CollectsInBrackets) {
     g->BeginGLRender(false);
     EXPECT_EQ(drawing.Of(DrawCall::Kind::Mesh).size(), 1U) << "both in one";
     g->FillRect(0, 0, 1, 1);
-    g->EndGLRender(false);
+    g->EndGLRender();
     EXPECT_TRUE(g->IsGLRender());
     canvas.EndPaint();
     EXPECT_FALSE(g->IsGLRender());

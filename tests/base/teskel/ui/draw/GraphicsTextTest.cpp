@@ -100,7 +100,7 @@ TEST_F(GraphicsTextTest, LabelsOfABracketComeLast) {
     g.DrawString(u"A", 10, 10);
     g.FillRect(0, 0, 50, 50);
     EXPECT_TRUE(TakeLabels().empty());
-    g.EndGLRender(false);
+    g.EndGLRender();
     EXPECT_EQ(drawing.Calls().front().kind, DrawCall::Kind::Mesh);
     EXPECT_EQ(TakeLabels().size(), 1U);
 }

@@ -223,7 +223,7 @@ TEST_F(CanvasTest, AKeyOfThePadThatHidesAMenuIsNotLeftHeld) {
     menu->KeyInputMode = component::UIComponent::KeyInputModes::Modal;
     for (int32_t opened = 0; opened < 2; opened++) {
         menu->SetVisible(true);
-        canvas.KeyDown(KEY_SELECT, true);
+        canvas.KeyDown(KEY_SELECT);
         menu->Update();
         EXPECT_TRUE(menu->Keypad()->CheckKeyPulse(KEY_SELECT)) << opened;
         menu->SetVisible(false);

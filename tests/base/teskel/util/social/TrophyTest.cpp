@@ -29,7 +29,7 @@ protected:
 TEST_F(TrophyTest, NoneCanBeWonHereAndThoseBeyondTheLimitCountAsWon) {
     Trophy::StartAchievementSystem({u"FIRST", u"SECOND"});
     Trophy::SetData(10);
-    Trophy::Unlock(5, true);
+    Trophy::Unlock(5);
     EXPECT_FALSE(Trophy::shouldUnlock(5) || Trophy::IsUnlock(5));
     EXPECT_TRUE(Trophy::IsUnlock(6));
     EXPECT_EQ(Trophy::GetAchievementIndex(u"SECOND"), 1);

@@ -64,7 +64,7 @@ public:
         StreamUtil::WriteEnum(os, Weather::Rain);
         StreamUtil::WriteObject(os, next);
         StreamUtil::WriteArray(os, others);
-        StreamUtil::Write(os, Bytes(9), true);
+        StreamUtil::WriteBlock(os, Bytes(9));
         visits.Serialize(os);
     }
     void Deserialize(java::io::InputStream& stream) override {
@@ -77,7 +77,7 @@ public:
         StreamUtil::ReadEnum<Weather>(stream);
         next = StreamUtil::ReadObject<Gate>(stream);
         others = StreamUtil::ReadArray<Array<Ref<Gate>>>(stream);
-        StreamUtil::Read(stream, true);
+        StreamUtil::ReadBlock(stream);
         visits.Deserialize(stream);
     }
 

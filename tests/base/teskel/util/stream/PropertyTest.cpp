@@ -130,7 +130,7 @@ TYPED_TEST(PropertyTest, DamagedData) {
     for (int32_t depth = 0; depth < 100; depth++) {
         java::io::ByteArrayOutputStream out;
         out.Write(Words({1, 0, 1}));
-        StreamUtil::Write(out, nested, true);
+        StreamUtil::WriteBlock(out, nested);
         nested = out.ToByteArray();
     }
     EXPECT_THROW(TypeParam().Load(nested), FormatException);

@@ -46,8 +46,8 @@ TEST(StreamUtilTest, WritesNumbers) {
         {[](OutputStream& os) { StreamUtil::WriteString(os, u"ab"); },
          "\0\0\0\x02"
          "ab"s},
-        {[](OutputStream& os) { StreamUtil::Write(os, nullptr, true); }, "\xFF\xFF\xFF\xFF"},
-        {[](OutputStream& os) { StreamUtil::Write(os, Bytes(0), true); }, "\0\0\0\0"s},
+        {[](OutputStream& os) { StreamUtil::WriteBlock(os, nullptr); }, "\xFF\xFF\xFF\xFF"},
+        {[](OutputStream& os) { StreamUtil::WriteBlock(os, Bytes(0)); }, "\0\0\0\0"s},
         {[](OutputStream& os) {
              StreamUtil::Write(os, Bytes::Of({5, 6}));
          },
@@ -80,9 +80,9 @@ TEST(StreamUtilTest, ReadsNumbers) {
 TEST(StreamUtilTest, ReadsBlocksAndTexts) {
     auto in = Stream({0xFF, 0xFF, 0xFF, 0xFF, 0,    0,    0,    0,    0,    0, 0, 2, 7, 8, 0, 0,
                       0,    3,    0xE6, 0x88, 0xBB, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0, 1, 2, 3});
-    EXPECT_EQ(StreamUtil::Read(in, true), nullptr);
-    EXPECT_EQ(StreamUtil::Read(in, true).Length(), 0);
-    EXPECT_THAT(StreamUtil::Read(in, true).Span(), testing::ElementsAre(7, 8));
+    EXPECT_EQ(StreamUtil::ReadBlock(in), nullptr);
+    EXPECT_EQ(StreamUtil::ReadBlock(in).Length(), 0);
+    EXPECT_THAT(StreamUtil::ReadBlock(in).Span(), testing::ElementsAre(7, 8));
     EXPECT_EQ(StreamUtil::ReadString(in), u"戻");
     EXPECT_EQ(StreamUtil::ReadString(in), nullptr);
     EXPECT_EQ(StreamUtil::ReadString(in), u"");
