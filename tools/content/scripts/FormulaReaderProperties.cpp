@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "framework/formula/Operator.h"
+#include "game/data/Records.h"
 #include "game/formula/CustomFormula.h"
 #include "tools/content/scripts/FormulaReader.h"
 #include "tools/content/tables/Outline.h"
