@@ -779,6 +779,10 @@ TEST_F(BuildMode, TheCellsOfTheCatalogueKeepToTheirOwnGround) {
         return GameView::Instance().GetComponent(GameView::ID_SLIST, GameView::VALUE_SELECT | index);
     };
     EXPECT_GE(cell(1)->x, cell(1)->paintX - cell(1)->width / 4);
+    Play("size 1280 900");
+    Frames(5);
+    const int32_t rowHeight = cell(8)->y - cell(5)->y;
+    EXPECT_LE(cell(8)->y + rowHeight, GameView::Instance().GetGameHeight() - GameView::GetSideSoftHeight());
 }
 
 TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {

@@ -96,10 +96,10 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
 class Sheet {
 public:
     Sheet(const SubForm& w, const State& state, Graphics& g) : w_(w), state_(state), g_(g) {
-        const int32_t width = 13 + grid_.Width * (box_.Width + 1);
-        const int32_t height = 8 + tabHeight_ + grid_.Height * (box_.Height + 1);
+        const int32_t width = 13 + grid_.Width * (box_.Width + 1), height = HeightWith(box_.Height);
         frame_ = {w.view_->GetGameWidth() / 2 - width / 2, w.view_->GetGameHeight() / 2 - height / 2, width,
                   height};
+        if (frame_.X < GameView::GetSideSoftWidth()) FitAboveSoftKeys();
     }
 
     void Draw() {
@@ -115,6 +115,19 @@ public:
 
 private:
     enum Ink : int32_t { kOutline, kShine, kShade, kPaper };
+
+    int32_t HeightWith(int32_t box) const { return 8 + tabHeight_ + grid_.Height * (box + 1); }
+    // In a narrow view they would cover the corners of the last row. So the grid moves up to the top bar, and
+    // if that isn't enough its rows are a little lower. Only its edge may lie behind the keys.
+    void FitAboveSoftKeys() {
+        constexpr int32_t kTop = 24, kPlate = 7,
+                          kEdge = 4;  // the plate around the keys is higher than they are
+        const int32_t bottom = w_.view_->GetGameHeight() - GameView::GetSideSoftHeight() - kPlate + kEdge;
+        while (box_.Height > 0 && HeightWith(box_.Height) > bottom - kTop)
+            box_.Height--;
+        frame_.Height = HeightWith(box_.Height);
+        frame_.Y = std::min(frame_.Y, bottom - frame_.Height);
+    }
 
     static int32_t ColorOf(Ink ink) { return R::Buildui::Color()->GetTextureColor(0, ink); }
     bool HasGrown() const { return w_.loopCounter_ >= kGrowFrames; }
@@ -157,9 +170,21 @@ private:
                            option->Margin(column == 0 ? 10 : 0, 0, 0, 0));
     }
 
+    // A lower one lacks some of its middle.
+    void DrawBoxFrame(const Rect& cell, bool isChosen) {
+        const int32_t whole = R::Buildui::Box()->GetBoundingRect().Height, half = cell.Height / 2;
+        if (cell.Height == whole) return R::Buildui::Box()->Draw(g_, cell.X, cell.Y, isChosen, -1);
+        for (const auto& [part, top] : {std::pair(Rect(cell.X, cell.Y, cell.Width, half), cell.Y),
+                                        std::pair(Rect(cell.X, cell.Y + half, cell.Width, cell.Height - half),
+                                                  cell.Bottom() - whole)}) {
+            const auto inside = pushed::Clip(g_, part.X, part.Y, part.Width, part.Height);
+            R::Buildui::Box()->Draw(g_, cell.X, top, isChosen, -1);
+        }
+    }
+
     void DrawBox(const Rect& cell, const Ref<DataPack>* entry, bool isChosen) {
         const auto growing = WhileGrowing(cell);
-        R::Buildui::Box()->Draw(g_, cell.X, cell.Y, isChosen, -1);
+        DrawBoxFrame(cell, isChosen);
         if (entry) {
             const auto inside =
                 pushed::Clip(g_, cell.X + 1, cell.Y + 1, Grown(cell.Width) - 2, Grown(cell.Height) - 2);
@@ -217,7 +242,7 @@ private:
     const State& state_;
     Graphics& g_;
     const Size grid_ = SubForm::GetBuildTable();
-    const Rect box_ = R::Buildui::Box()->GetBoundingRect();
+    Rect box_ = R::Buildui::Box()->GetBoundingRect();
     const int32_t tabHeight_ = R::Buildui::Tab()->GetBoundingRect().Height;
     Rect frame_;
     Point guide_ = Point::Null;  // where the tutorial's finger points
