@@ -85,7 +85,9 @@ Ref<PassBuildingResult> RouteMap::CheckPassableBuilding(const MapObject* agent, 
         const auto isWanted = [&](int32_t id) {
             return id == cell.modelId || (id == kAnyBuilding && cell.building);
         };
-        if (!std::ranges::any_of(modelIds, isWanted) || !CheckPassNeighbor(x, y, x + dx, y + dy)) continue;
+        if (!std::ranges::any_of(modelIds, isWanted) || !CheckPassNeighbor(x, y, x + dx, y + dy) ||
+            IsVetoed(x + dx, y + dy))
+            continue;
 
         const auto result = New<PassBuildingResult>();
         result->building_ = map_.GetMapchip(x + dx, y + dy).Building();

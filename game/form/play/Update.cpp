@@ -14,6 +14,7 @@
 #include "game/form/SubForm.h"
 #include "game/form/overlays/Kit.h"
 #include "game/form/play/Play.h"
+#include "game/form/play/build/Screen.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/resource/Resource.h"
 #include "game/ui/Soft.h"
@@ -93,7 +94,7 @@ void DropSecurityWarning(AppData& app) {
 
 void UpdateCommands(GameForm& screen) {
     if (Pulses(Canvas::KEY_SELECT) && S::Scenemode() != 1) {
-        SelectWithKey(screen);
+        if (!build::HasJustActed(screen)) SelectWithKey(screen);
     } else if (Soft::MENU) {
         screen.Push(New<SubForm>(SubForm::TYPE_MAIN_MENU));
     } else if (Soft::SAVE) {
@@ -150,6 +151,7 @@ bool GameForm::Update() {
     ReturnFromFarewell(*this, followed);
     lastCursorLocation_ = GetCursorLocation();
     if (touchDisableWait_ > 0) touchDisableWait_--;
+    if (buildEffectWait_ > 0) buildEffectWait_--;
     KeepPermissionsCurrent(*this);
     if (IsMainState()) TurnTourStrip(static_cast<int32_t>(apdat_->tours_.size()));
     return true;

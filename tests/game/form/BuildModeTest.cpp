@@ -309,6 +309,43 @@ TEST_F(BuildMode, WhoMovesAFacilityIsAskedToo) {
     EXPECT_EQ(Facility(31, 38), moved);
 }
 
+TEST_F(BuildMode, WhoTakesAwayFloorOrAnEntranceIsAskedToo) {
+    const M &exit = M::Get(M::ID_BOARDING_EXIT), &entrance = M::Get(M::ID_ENTRANCE);
+    ChooseDemolition();
+    SelectAt({35, 33});
+    SelectAt({35, 38});
+    ASSERT_FALSE(Shows(SubForm::TYPE_DIALOG)) << "nobody needs the last column";
+    EXPECT_EQ(At(35, 35), M::ID_WALL);
+
+    SelectAt({32, 33});
+    SelectAt({32, 38});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "behind it are the arrivals";
+    EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(exit.name_));
+    Keys({"Return"});
+    EXPECT_EQ(At(32, 35), M::ID_FLOOR);
+    Back();
+
+    const Ref<Building> second = Place(entrance.id_, 34, 39);
+    EXPECT_TRUE(CutOffWithout({ChipAt({34, 39})}).empty());
+    EXPECT_TRUE(CutOffBy({entrance, 0, {28, 39}, second.Get()}).empty());
+    ChooseDemolition();
+    SelectAt({32, 33});
+    SelectAt({32, 38});
+    ASSERT_EQ(At(32, 35), M::ID_WALL) << "they have a door of their own";
+    EXPECT_EQ(CutOffBy({entrance, 0, {28, 39}, second.Get()}).size(), 1);
+    SelectAt({34, 39});
+    ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    Agree();
+    EXPECT_TRUE(second->IsDisposed());
+}
+
+TEST_F(BuildMode, ACarParkCutsOffWhatTheTerminalsWallThenShuts) {
+    const Placing carPark{M::Get(M::ID_PARKING), 0, {35, 40}};
+    EXPECT_TRUE(CutOffBy(carPark).empty());
+    Place(M::ID_CAFE, 35, 36);
+    EXPECT_EQ(CutOffBy(carPark).size(), 1) << "the wall will stand before its doors";
+}
+
 TEST_F(BuildMode, AShopRightBehindTheArrivalsDoorShutsIt) {
     EXPECT_TRUE(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 35}}).empty());
     EXPECT_EQ(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 34}}).size(), 1);
@@ -412,6 +449,38 @@ TEST_F(BuildMode, ADoubleClickMeansOnePlace) {
     Play(click);
     Frames(10);
     EXPECT_EQ(screen().GetCursorLocation(), Location(32, 35));
+}
+
+TEST_F(BuildMode, TheSecondHalfOfADoubleClickMeansNothing) {
+    const std::string click = "tap " + Pixel(screen().GetCursorLocation());
+    ChooseModel(M::ID_LABO);
+    Steer({40, 34});
+    Play(click);
+    Play(click);
+    ASSERT_TRUE(Facility(40, 34));
+    EXPECT_FALSE(Shows(SubForm::TYPE_BUILD_INFO));
+    Frames(15);
+    Play(click);
+    ASSERT_TRUE(Shows(SubForm::TYPE_BUILD_INFO)) << "it was meant this time";
+    Back();
+    Back();
+
+    ChooseMove();
+    SelectAt({40, 34});
+    Keys({"Return"});
+    EXPECT_EQ(screen().replaceFrom_, Location(40, 34)) << "it isn't put back at once";
+    Steer({40, 31});
+    Keys({"Return", "Return"});
+    EXPECT_TRUE(screen().replaceFrom_.IsEmpty()) << "nor picked up again";
+    EXPECT_EQ(At(40, 31), M::ID_LABO);
+    Back();
+
+    ChooseModel(M::ID_FLOOR);
+    SelectAt({37, 34});
+    SelectAt({37, 36});
+    Keys({"Return"});
+    EXPECT_EQ(At(37, 36), M::ID_FLOOR);
+    EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
 }
 
 TEST_F(BuildMode, ARefusalNamesItsReason) {

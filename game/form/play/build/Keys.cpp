@@ -64,6 +64,7 @@ void LayRunway(GameForm& screen, const Location& at) {
     screen.BuildRunway(at);
     screen.world_->Refresh();
     screen.BuildAfter();
+    RestAt(screen, at);
 }
 
 // ---- Demolishing
@@ -74,13 +75,16 @@ void AfterDemolition(GameForm& screen) {
     AppData::PlaySe(R::Sound::REMOVED);
 }
 
-void DemolishRange(GameForm& screen, const Verdict& verdict) {
-    {
-        const GameMap::Batch batch(Airport());
-        for (MapChip* chip : verdict.cells)
-            map::Demolish(*chip);
-    }
-    AfterDemolition(screen);
+void DemolishRange(GameForm& screen, const std::vector<MapChip*>& chips) {
+    DoUnlessDeclined(screen, {.cutOff = CutOffWithout(chips)}, [&screen, chips] {
+        {
+            const GameMap::Batch batch(Airport());
+            for (MapChip* chip : chips)
+                map::Demolish(*chip);
+        }
+        AfterDemolition(screen);
+        RestAt(screen, screen.GetCursorLocation());
+    });
 }
 
 void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
@@ -102,18 +106,19 @@ void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model)
 }
 
 // What lies below it isn't meant by the same press.
-void TakeAway(GameForm& screen, const Location& at) {
-    const Location cursor = screen.GetCursorLocation();
-    map::Demolish(*ChipAt(at));
-    AfterDemolition(screen);
-    RestAt(screen, cursor);
+void TakeAway(GameForm& screen, MapChip& chip) {
+    DoUnlessDeclined(screen, {.cutOff = CutOffWithout({&chip})}, [&screen, &chip] {
+        map::Demolish(chip);
+        AfterDemolition(screen);
+        RestAt(screen, {chip.Xi(), chip.Yi()});
+    });
 }
 
 void Demolish(GameForm& screen, const Location& at) {
     MapChip* chip = ChipAt(at);
     if (!chip || screen.buildEffectWait_ > 0) return;
     const Verdict verdict = VerdictAt(screen, at);
-    if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen, verdict);
+    if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen, verdict.cells);
     const Ref<RunWay> runway = Airport().runwayMap_[at.Yi][at.Xi];
     if (!verdict.IsAllowed()) {
         const ChipModel& model = runway ? ChipModel::Get(ChipModel::ID_RUNWAY) : *chip->Model();
@@ -124,13 +129,14 @@ void Demolish(GameForm& screen, const Location& at) {
         screen.destructRoadModel_ = chip->ModelId();
         screen.buildRoadStart_ = at;
     } else {
-        TakeAway(screen, at);
+        TakeAway(screen, *chip);
     }
 }
 
 // ---- The keys
 
 void OnSelect(GameForm& screen, const Location& at) {
+    if (HasJustActed(screen)) return RestAt(screen, at);
     if (screen.state_ == GameForm::STATE_BUILD) return PlaceOne(screen, at);
     if (screen.state_ == GameForm::STATE_BUILD_RANGE) return MarkCorner(screen, at);
     if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, at);
@@ -158,7 +164,6 @@ void OnBack(GameForm& screen) {
 }  // namespace
 
 void GameForm::UpdateBuildState(bool first) {
-    if (buildEffectWait_ > 0) buildEffectWait_--;
     if (!first) return;
     const Location at = GetCursorLocation();
     if (at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;

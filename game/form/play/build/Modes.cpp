@@ -14,6 +14,7 @@ void Hold(GameForm& screen, ChipModel* model, ChipArea* area) {
     screen.buildArea_ = area;
     screen.buildRoadStart_ = Location::Null;
     screen.buildTouchFrame_ = 0;
+    screen.buildEffectWait_ = 0;
     screen.isBuildTrack_ = false;
     screen.world_->Refresh();
 }
@@ -128,7 +129,7 @@ void GameForm::Rotate() {
         if (!model || !model->Core()->CheckRotate()) return;
         buildFrame_ = Turned(*model, buildFrame_);
     }
-    constructBlinkWait_ = 0;
+    constructBlinkWait_ = buildEffectWait_ = 0;
     UpdateBuildPermission();
 }
 

@@ -19,6 +19,8 @@ using map::effect::MyEffect;
 
 namespace {
 
+constexpr int32_t kRestFrames = 40;
+
 void PlayPlaced(const ChipModel& model) {
     AppData::PlaySe(model.buildTime_ < 1 ? R::Sound::PLACED : R::Sound::BUILD);
 }
@@ -103,6 +105,7 @@ void PickOrPutDown(GameForm& screen) {
     if (!HasPicked(screen)) {
         if (verdict.IsAllowed()) {
             screen.ReplaceMode(chip);
+            RestAt(screen, screen.GetCursorLocation());
         } else if (verdict.refusal != Refusal::Nothing) {
             AppData::AbortDialog(Explain(verdict.refusal, *chip->Model()));
         }
@@ -116,6 +119,7 @@ void PickOrPutDown(GameForm& screen) {
         return Refuse(screen, u"そこには建てられません", verdict.refusal);
     }
     screen.replaceOffset_ = {};
+    RestAt(screen, screen.GetCursorLocation());
 }
 
 MapChip* PutDown(GameForm& screen, const Location& at) {
@@ -141,10 +145,11 @@ void FillRange(GameForm& screen) {
     CarryOut(Filling{*screen.GetBuildModel(), screen.buildFrame_, {}, {}}, verdict);
     screen.BuildMode(&model, nullptr, screen.buildFrame_);
     screen.BuildAfter();
+    RestAt(screen, screen.GetCursorLocation());
     AppData::PlaySe(R::Sound::PLACED);
 }
 
-// ---- What the player is asked first: what must make way, and what people could no longer get to
+// ---- What the player is asked first
 
 std::vector<String> NamesOfLost(const Verdict& verdict) {
     std::vector<String> names;
@@ -167,16 +172,12 @@ String Question(const String& text, const std::vector<String>& all) {
     return GameForm::LT(text) + u"\n<co=60,100,200>" + list + u"</co>";
 }
 
-// Asks one question after the other. The cursor may have moved by the time of an answer, when the screen has
-// turned.
-bool BuildUnlessDeclined(GameForm& screen, const std::vector<String>& questions, const map::Point& cursor,
-                         size_t next = 0) {
-    if (next < questions.size())
-        return screen.Ask(questions[next], GameForm::kNo, [&screen, questions, cursor, next] {
-            BuildUnlessDeclined(screen, questions, cursor, next + 1);
-        });
-    screen.world_->SetCursor(cursor);
-    return screen.BuildStart();
+// One after the other.
+void AskAll(GameForm& screen, const std::vector<String>& questions, const std::function<void()>& action,
+            size_t next = 0) {
+    if (next == questions.size()) return action();
+    screen.Ask(questions[next], GameForm::kNo,
+               [&screen, questions, action, next] { AskAll(screen, questions, action, next + 1); });
 }
 
 // ---- Popularity
@@ -207,15 +208,31 @@ void ShowPopularityChange(GameForm& screen) {
 }  // namespace
 
 void build::RestAt(GameForm& screen, const Location& cell) {
-    constexpr int32_t kFrames = 40;
     screen.buildEffectX_ = cell.Xi;
     screen.buildEffectY_ = cell.Yi;
-    screen.buildEffectWait_ = kFrames;
+    screen.buildEffectWait_ = kRestFrames;
+}
+
+bool build::HasJustActed(const GameForm& screen) {
+    constexpr int32_t kHalfASecond = 10;  // frames
+    return screen.buildEffectWait_ > kRestFrames - kHalfASecond &&
+           screen.GetCursorLocation() == Location(screen.buildEffectX_, screen.buildEffectY_);
 }
 
 void build::ReturnToPlay(GameForm& screen) {
     screen.ChangeState(GameForm::STATE_MAIN);
     if (const Ref<SubForm> window = data::Game().frmBathBuild_) screen.Push(window);
+}
+
+void build::DoUnlessDeclined(GameForm& screen, const Consequences& consequences,
+                             const std::function<void()>& action) {
+    std::vector<String> questions;
+    if (!consequences.lost.empty())
+        questions.push_back(Question(u"破壊される物がありますが、\nよろしいですか？", consequences.lost));
+    if (!consequences.cutOff.empty())
+        questions.push_back(
+            Question(u"お客さんが行けなくなりますが、\nよろしいですか？", consequences.cutOff));
+    AskAll(screen, questions, action);
 }
 
 void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) {
@@ -233,18 +250,18 @@ bool build::IsPutBack(const GameForm& screen) {
            ChipAt(at)->GetRotation() == screen.buildModel_->Core()->GetRotation(screen.buildFrame_);
 }
 
+// The cursor may have moved by the time of an answer, when the screen has turned.
 bool GameForm::BuildDecide() {
-    std::vector<String> questions;
     const Verdict verdict = VerdictAtCursor(*this);
-    if (const std::vector<String> lost = NamesOfLost(verdict); !lost.empty())
-        questions.push_back(Question(u"破壊される物がありますが、\nよろしいですか？", lost));
+    Consequences consequences{.lost = NamesOfLost(verdict)};
     const bool isMoved = MovedFacility(*this) && !IsPutBack(*this);
-    if (verdict.IsAllowed() && (state_ == STATE_BUILD || isMoved)) {
-        const std::vector<String> cutOff = CutOffBy(PlacingAt(*this, *GetBuildModel(), GetCursorLocation()));
-        if (!cutOff.empty())
-            questions.push_back(Question(u"お客さんが行けなくなりますが、\nよろしいですか？", cutOff));
-    }
-    return BuildUnlessDeclined(*this, questions, world_->Cursor());
+    if (verdict.IsAllowed() && (state_ == STATE_BUILD || isMoved))
+        consequences.cutOff = CutOffBy(PlacingAt(*this, *GetBuildModel(), GetCursorLocation()));
+    DoUnlessDeclined(*this, consequences, [this, cursor = world_->Cursor()] {
+        world_->SetCursor(cursor);
+        BuildStart();
+    });
+    return true;
 }
 
 bool GameForm::BuildStart() {

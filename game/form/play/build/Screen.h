@@ -4,6 +4,8 @@
 // verdict.
 #pragma once
 
+#include <functional>
+
 #include "framework/component/WorldComponent.h"
 #include "framework/world/Camera.h"
 #include "game/form/GameForm.h"
@@ -41,11 +43,23 @@ bool IsPutBack(const GameForm& screen);  // what has been picked up, without a c
 
 // What has just been done there shows for a while, unless the cursor moves on.
 void RestAt(GameForm& screen, const Location& cell);
+// That was a moment ago: another press there is the second half of a double click, and means nothing.
+bool HasJustActed(const GameForm& screen);
 
 void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been kept
 
-// ---- Telling the player: that it can't be done, and why
+// ---- Asking and telling the player
 
+// What would come of it, by name.
+struct Consequences {
+    std::vector<String> lost;    // what must make way
+    std::vector<String> cutOff;  // what people could no longer get to
+};
+// Asks about each that there is, and does it unless he declines.
+void DoUnlessDeclined(GameForm& screen, const Consequences& consequences,
+                      const std::function<void()>& action);
+
+// That it can't be done, and why.
 void Refuse(const GameForm& screen, const String& text, Refusal refusal);
 
 }  // namespace tarnwick::form::build

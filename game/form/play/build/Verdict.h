@@ -109,6 +109,7 @@ bool IsShutTowards(const Placing& placing, const Location& cell);
 // What people could no longer get to if it stood there, itself included. It searches for ways, so it is asked
 // once the player has decided, and not for the outline.
 std::vector<String> CutOffBy(const Placing& placing);
+std::vector<String> CutOffWithout(const std::vector<MapChip*>& chips);  // when what is on them is demolished
 // Whether its wall may reach a cell that lies towards `dir` of that column and row of its footprint.
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row);
 

@@ -9,24 +9,35 @@ namespace {
 
 using velto::framework::map::RouteKind;
 
-// As long as it lives, every search for a way takes the facility as standing there. What is moved leaves a
-// way behind, which joins all cells beside its old place.
+// As long as it lives, every search for a way finds those cells shut. What is moved leaves a way behind,
+// which joins all cells beside its old place. Only an entrance doesn't: it takes its way along.
 class WaysAround {
 public:
-    explicit WaysAround(const Placing& placing) {
-        const Rect cells = placing.Cells();
+    explicit WaysAround(const std::vector<MapChip*>& shut, const Placing* placing = nullptr)
+        : shut_(Airport().Width(), Airport().Height()) {
+        for (const MapChip* chip : shut)
+            shut_[chip->Yi()][chip->Xi()] = true;
         routes_.SetCheckRouteMethod(
-            [=](const map::VfMapChip& chip) { return !cells.Contains(chip.Xi(), chip.Yi()); });
-        if (!placing.moved) return;
-        old_ = placing.moved->GetFootprint();
+            [this](const map::VfMapChip& chip) { return !shut_[chip.Yi()][chip.Xi()]; });
+        if (!placing || !placing->moved) return;
+        const Rect cells = placing->Cells(), old = placing->moved->GetFootprint();
+        if (placing->model.id_ == ChipModel::ID_ENTRANCE) {
+            for (const auto [x, y] : CellsOf(old))
+                shut_[y][x] = true;
+            for (int32_t x = cells.X; x < cells.Right(); x++)
+                joined_.push_back({x, cells.Y - 1});
+            oldLeads_ = true;
+            return;
+        }
+        old_ = old;
         for (const auto [x, y] : CellsOf(Overlap(Grown(old_, 1), Airport().Bounds()))) {
             const bool isBeside = (x >= old_.X && x < old_.Right()) != (y >= old_.Y && y < old_.Bottom());
             const MapChip& chip = *ChipAt({x, y});
             const bool isOpen = chip.ModelId() != ChipModel::ID_WALL && chip.Core() && chip.Core()->Passing();
-            if (isBeside && isOpen && !cells.Contains(x, y)) beside_.push_back({x, y});
+            if (isBeside && isOpen && !shut_[y][x]) joined_.push_back({x, y});
         }
-        oldLeads_ = std::ranges::any_of(
-            beside_, [](const Location& cell) { return Airport().LeadsToEntrance(cell); });
+        oldLeads_ = std::ranges::any_of(joined_,
+                                        [](const Location& cell) { return Airport().LeadsToEntrance(cell); });
     }
     ~WaysAround() { routes_.SetCheckRouteMethod(nullptr); }
     WaysAround(const WaysAround&) = delete;
@@ -34,21 +45,22 @@ public:
 
     bool LeadTo(const Location& cell) const {
         if (old_.Contains(cell.Xi, cell.Yi)) return oldLeads_;
-        return Airport().LeadsToEntrance(cell) || HasPassedOldPlace();
+        return Airport().LeadsToEntrance(cell) || HasPassedJoined();
     }
-    bool LeadTo(const Building& facility) const { return facility.CanBeReached() || HasPassedOldPlace(); }
+    bool LeadTo(const Building& facility) const { return facility.CanBeReached() || HasPassedJoined(); }
 
 private:
     // The last search, which has gone as far as it could.
-    bool HasPassedOldPlace() const {
-        return oldLeads_ && std::ranges::any_of(beside_, [&](const Location& cell) {
+    bool HasPassedJoined() const {
+        return oldLeads_ && std::ranges::any_of(joined_, [&](const Location& cell) {
                    return routes_.Get(cell.Xi, cell.Yi).IsFix();
                });
     }
 
     velto::framework::map::route::RouteMap& routes_ = *Airport().Route();
+    map::CellGrid<uint8_t> shut_;
     Rect old_;
-    std::vector<Location> beside_;
+    std::vector<Location> joined_;
     bool oldLeads_ = false;
 };
 
@@ -71,28 +83,64 @@ bool WillBeEntered(const Placing& placing, const WaysAround& ways) {
     return !hasDoor;
 }
 
+// Who is out of reach already isn't cut off by it.
+std::vector<String> NamesOfReached(const std::vector<const Building*>& facilities) {
+    std::vector<String> names;
+    for (const Building* facility : facilities)
+        if (facility->CanBeReached()) names.push_back(Real(facility->Model()).name_);
+    return names;
+}
+
+std::vector<const Building*> OutOfReach(const WaysAround& ways, const auto& stays) {
+    std::vector<const Building*> facilities;
+    for (const auto& facility : Airport().GetBuildings())
+        if (stays(*facility) && !ways.LeadTo(*facility)) facilities.push_back(&*facility);
+    return facilities;
+}
+
 }  // namespace
 
 std::vector<String> CutOffBy(const Placing& placing) {
     const ChipModel& model = placing.model;
-    if (!model.Core() || model.Core()->Passing()) return {};
-    const Rect cells = placing.Cells();
-    std::vector<const Building*> shut;
+    if (!model.Core()) return {};
+    const Verdict verdict = Judge(placing);
+    std::vector<MapChip*> shut = verdict.floor;
+    if (!model.Core()->Passing() || model.id_ == ChipModel::ID_PARKING)
+        shut.insert(shut.end(), verdict.cells.begin(), verdict.cells.end());
+    const bool takesEntrance = placing.moved && model.id_ == ChipModel::ID_ENTRANCE;
+    if (shut.empty() && !takesEntrance) return {};
+    std::vector<const Building*> cutOff;
     std::vector<String> names;
     {
-        const WaysAround ways(placing);
-        for (const auto& facility : Airport().GetBuildings()) {
-            const bool stays = !cells.Contains(facility->xi_, facility->yi_) && &*facility != placing.moved;
-            if (stays && !ways.LeadTo(*facility)) shut.push_back(&*facility);
-        }
+        const WaysAround ways(shut, &placing);
+        cutOff = OutOfReach(ways, [&](const Building& facility) {
+            return !placing.Cells().Contains(facility.xi_, facility.yi_) && &facility != placing.moved;
+        });
         const bool isEntered = model.Check(ChipModel::FLAG_INDOOR) &&
                                model.Check(ChipModel::FLAG_ROAD_CHECK) &&
                                model.id_ != ChipModel::ID_ENTRANCE && !IsDoor(model.id_);
         if (isEntered && !WillBeEntered(placing, ways)) names.push_back(Real(model).name_);
     }
-    for (const Building* facility : shut)
-        if (facility->CanBeReached()) names.push_back(Real(facility->Model()).name_);
+    std::ranges::move(NamesOfReached(cutOff), std::back_inserter(names));
     return names;
+}
+
+// Where floor was, a wall or grass will be. Any other facility leaves a way.
+std::vector<String> CutOffWithout(const std::vector<MapChip*>& chips) {
+    std::vector<MapChip*> shut;
+    for (MapChip* chip : chips) {
+        if (chip->ModelId() == ChipModel::ID_FLOOR) shut.push_back(chip);
+        if (chip->ModelId() != ChipModel::ID_ENTRANCE) continue;
+        for (const auto [x, y] : CellsOf(chip->Building()->GetFootprint()))
+            shut.push_back(ChipAt({x, y}));
+    }
+    if (shut.empty()) return {};
+    std::vector<const Building*> cutOff;
+    {
+        const WaysAround ways(shut);
+        cutOff = OutOfReach(ways, [](const Building&) { return true; });
+    }
+    return NamesOfReached(cutOff);
 }
 
 }  // namespace tarnwick::form::build
