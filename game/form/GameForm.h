@@ -103,6 +103,16 @@ public:
     void SpeakOver(int32_t event, const String& text);
     bool IsPlaceChosen() const;  // by the select key, which a tap on the cursor is too
 
+    // Of the arrow keys while a cell is to be chosen, from the first that goes down to the last that comes
+    // up.
+    struct ArrowPress {
+        int32_t keys = 0;                 // all of them; 0 for none
+        Location from;                    // the cell from which they lead the cursor
+        int64_t begun = 0, lastHeld = 0;  // when an update first and last saw one held
+        bool isDone = false;              // the cursor has its cell
+    };
+    ArrowPress arrowPress_;
+
     bool isSpokenOver_ = false;
     int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
     Ref<Human> focus_;            // under the cursor

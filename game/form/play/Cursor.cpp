@@ -1,6 +1,7 @@
 // The world's cursor: where it is, how keys move it, whom it points at, and how it glides by itself.
 #include "framework/map/Cursor.h"
 
+#include "base/java/lang/JSystem.h"
 #include "game/form/play/Play.h"
 #include "game/surface/GameView.h"
 
@@ -48,6 +49,69 @@ void FocusAfterMove(GameForm& screen) {
     const MapChip* chip = screen.GetCursorChip();
     if (screen.focus_->IsDisposed() || screen.focusWait_ < 1 || (chip && chip->Check(ChipModel::FLAG_SELECT)))
         screen.focus_ = nullptr;
+}
+
+// ---- Cell by cell
+
+bool ChoosesCell(const GameForm& screen) {
+    return screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT;
+}
+
+// Along the axes of the map, or there would be cells that no key leads to: the neighbour that lies clockwise
+// of the arrow. Two arrows together mean the one between them, as they do while they are held.
+Location NextCell(const GameForm::ArrowPress& press) {
+    using map::Dir;
+    const bool right = press.keys & Canvas::KEY_RIGHT, left = press.keys & Canvas::KEY_LEFT;
+    const int32_t dir = press.keys & Canvas::KEY_UP     ? (left ? Dir::LEFT : Dir::UP)
+                        : press.keys & Canvas::KEY_DOWN ? (right ? Dir::RIGHT : Dir::DOWN)
+                                                        : (right ? Dir::RIGHT : Dir::LEFT);
+    return press.from + Dir::GetCellOffset(dir);
+}
+
+// Of a cell behind a raised one, only the upper part can be pointed at.
+void PointAt(GameForm& screen, const Location& cell) {
+    const Point middle = screen.apdat_->map_().GetCellCenter(cell);
+    for (int32_t up = 0; up < GameMap::STEP_Y; up++) {
+        screen.world_->SetCursor(middle.X, middle.Y - up);
+        if (screen.GetCursorLocation() == cell) return;
+    }
+}
+
+// The cursor glides over the screen while an arrow is held, and in a moment that takes it nowhere. So a tap
+// brings it to the next cell, however far it got in a slow frame, and so does any press that would end where
+// it has begun.
+void Complete(GameForm& screen, GameForm::ArrowPress& press) {
+    constexpr int64_t kTap = 150;  // milliseconds, for which the cursor is slow
+    const bool isTap = press.lastHeld - press.begun <= kTap;
+    if (std::exchange(press.isDone, true) || (!isTap && screen.GetCursorLocation() != press.from)) return;
+    const Location cell = NextCell(press);
+    const GameMap& map = screen.apdat_->map_();
+    if (!map.CheckDataRange(cell.Xi, cell.Yi)) return;
+    PointAt(screen, cell);
+}
+
+void StepToCell(GameForm& screen, Location cell) {
+    Canvas& keys = Canvas::GetInstance();
+    int32_t held = 0;
+    for (const int32_t key : {Canvas::KEY_UP, Canvas::KEY_RIGHT, Canvas::KEY_DOWN, Canvas::KEY_LEFT})
+        if (keys.CheckKeyState(key)) held |= key;
+    GameForm::ArrowPress& press = screen.arrowPress_;
+    if (press.keys != 0 && (press.keys & held) == 0) {
+        Complete(screen, press);
+        press = {};
+        cell = screen.GetCursorLocation();
+    }
+    if (held == 0) return;
+
+    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
+    if (press.keys == 0) {
+        if (keys.GetKeyPulse(held)) press = {.keys = held, .from = cell, .begun = now, .lastHeld = now};
+        return;  // what was pressed for a window means no cell
+    }
+    press.keys |= held;
+    press.lastHeld = now;
+    // Also meant for the cell to which the arrow is to lead.
+    if (keys.GetKeyPulse(Canvas::KEY_SELECT)) Complete(screen, press);
 }
 
 }  // namespace
@@ -102,7 +166,13 @@ void play::MoveCursor(GameForm& screen) {
     if (screen.IsMainState()) cursor.BeginMouse();
 
     const Point before = screen.world_->Cursor();
+    const Location cell = ChoosesCell(screen) ? screen.GetCursorLocation() : Location::Null;
     screen.moveCursor_ = screen.world_->Camera().MoveCursor(free, true);
+    if (cell) {
+        StepToCell(screen, cell);
+    } else {
+        screen.arrowPress_ = {};
+    }
     if (screen.world_->Cursor() != before) screen.isSpokenOver_ = false;
     if (screen.focusWait_ > 0) screen.focusWait_--;
     if (screen.moveCursor_.IsMove()) {

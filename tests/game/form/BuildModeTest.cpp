@@ -13,6 +13,7 @@
 #include "game/map/building/services/Labo.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
+#include "host/InputScript.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/game/PlayFixture.h"
 
@@ -481,6 +482,51 @@ TEST_F(BuildMode, TheSecondHalfOfADoubleClickMeansNothing) {
     Keys({"Return"});
     EXPECT_EQ(At(37, 36), M::ID_FLOOR);
     EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
+}
+
+TEST_F(BuildMode, ATapOfAnArrowLeadsToTheNextCell) {
+    ChooseModel(M::ID_BENCH);
+    const struct {
+        const char* key;
+        Location next;
+    } kTaps[] = {{"Right", {31, 35}}, {"Down", {31, 36}}, {"Left", {30, 36}}, {"Up", {30, 35}}};
+    Jump({30, 35});
+    for (const auto& tap : kTaps) {
+        Keys({tap.key});
+        EXPECT_EQ(screen().GetCursorLocation(), tap.next) << tap.key;
+    }
+
+    const auto doAtOnce = [&](std::initializer_list<const char*> lines) {  // one a frame
+        for (const char* line : lines) {
+            host::InputScript(std::string("0 ") + line).NextFrame();
+            Frames(1);
+        }
+        Frames(2);
+    };
+    doAtOnce({"hold Right", "hold Down", "release Right", "release Down"});
+    EXPECT_EQ(screen().GetCursorLocation(), Location(31, 35)) << "one cell for both, between them";
+    doAtOnce({"hold Down", "key Return", "release Down"});
+    EXPECT_EQ(At(31, 36), M::ID_BENCH) << "where the arrow was to lead, though it wasn't up yet";
+    EXPECT_EQ(screen().GetCursorLocation(), Location(31, 36));
+
+    // To and fro over the land, past walls, doors and whatever is raised.
+    Jump({21, 23});
+    for (Location cell{21, 23}; cell.Yi < 39;) {
+        const bool isRightwards = cell.Yi % 2 == 1, turns = cell.Xi == (isRightwards ? 42 : 21);
+        cell = cell + (turns ? Location(0, 1) : Location(isRightwards ? 1 : -1, 0));
+        Keys({turns ? "Down" : isRightwards ? "Right" : "Left"});
+        ASSERT_EQ(screen().GetCursorLocation(), cell) << cell.ToString().ToUtf8();
+    }
+
+    Jump({26, 30});
+    const map::Point from = app().world_->Cursor();
+    Play("hold Right");
+    Frames(20);
+    const Location reached = screen().GetCursorLocation();
+    Play("release Right");
+    EXPECT_EQ(app().world_->Cursor().Y, from.Y);
+    EXPECT_GT(app().world_->Cursor().X, from.X + 60);
+    EXPECT_EQ(screen().GetCursorLocation(), reached) << "where it was let go";
 }
 
 TEST_F(BuildMode, ARefusalNamesItsReason) {
