@@ -211,28 +211,23 @@ void FormManagerBase::DrawLoading(Graphics& g, int32_t screenAlpha, int32_t scre
     const auto width = static_cast<float>(surface->GetGameWidth());
     const auto height = static_cast<float>(surface->GetGameHeight());
 
-    g.PushOrigin(0, 0, false);
+    const auto absolute = ui::pushed::NoOrigin(g);
     if (screenAlpha > 0) {
-        g.PushRenderMode(screenAlpha < 255 ? Graphics::OP_ADD : Graphics::OP_REPL, screenAlpha,
-                         255 - screenAlpha);
+        const int32_t op = screenAlpha < 255 ? Graphics::OP_ADD : Graphics::OP_REPL;
+        const auto fading = ui::pushed::RenderMode(g, op, screenAlpha, 255 - screenAlpha);
         g.FillRect(0, 0, width, height, screenColor);
-        g.PopRenderMode();
     }
-    g.PushFont(kFontSize);
+    const auto small = ui::pushed::FontSize(g, kFontSize);
     const float textWidth = g.StringWidthF(text);
     if (const auto& marks = R::Library::Veltolib::resource) {
         const auto step = static_cast<float>(elapsed / kStepMillis % kStepsOfTurn);
-        g.PushMatrix(ui::Matrix::Scale(kMarkScale, kMarkScale, 0, 0));
-        g.PushMatrix(ui::Matrix::Rotate(step * 360 / kStepsOfTurn, 0, 0));
+        const auto tiny = ui::pushed::Scale(g, kMarkScale);
+        const auto turned = ui::pushed::Transform(g, ui::Matrix::Rotate(step * 360 / kStepsOfTurn, 0, 0));
         marks->DrawSeb(g, width - textWidth / 2 - kMargin, height - kMarkAbove,
                        R::Library::Veltolib::CONNECTING_ANIM);
-        g.PopMatrix();
-        g.PopMatrix();
     }
     g.DrawString(text, width - textWidth - kMargin, height - kMargin, Graphics::ANCHOR_BOTTOM,
                  Graphics::WHITE);
-    g.PopFont();
-    g.PopOrigin();
 }
 
 }  // namespace tarnwick::velto::teskel::form

@@ -1,6 +1,6 @@
 #include "base/teskel/form/GameoverForm.h"
 
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/TextLayout.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -20,12 +20,11 @@ bool GameoverForm::Init() {
 
 void GameoverForm::Draw(Graphics& g) {
     constexpr int32_t kWidth = 200, kHeight = 110, kTitleHeight = 21, kLineSpace = 6;
-    g.PushOrigin(0, 0, false);
+    const auto absolute = ui::pushed::NoOrigin(g);
     const type::PointF corner = DrawWindow(g, u"メッセージ", kWidth, kHeight, true);
     ui::TextLayout::Draw(g, u"ゲームを再起動して下さい。", corner.X, corner.Y + kTitleHeight, kWidth,
                          kHeight - kTitleHeight, kInk, kLineSpace,
                          Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
-    g.PopOrigin();
 }
 
 }  // namespace tarnwick::velto::teskel::form

@@ -168,9 +168,10 @@ void SurfaceManagerBase::DrawComponents(Graphics& g) {
         for (const auto& area : areas | std::views::reverse) {
             const float x = static_cast<float>(surface->x_) + pixels(area->x);
             const float y = static_cast<float>(surface->y_) + pixels(area->y);
-            g.PushRenderMode(Graphics::OP_ADD, kTint, 255 - kTint);
-            g.FillRect(x, y, pixels(area->width), pixels(area->height), Graphics::AQUA);
-            g.PopRenderMode();
+            {
+                const auto tinted = ui::pushed::Opacity(g, kTint);
+                g.FillRect(x, y, pixels(area->width), pixels(area->height), Graphics::AQUA);
+            }
             g.DrawRect(x, y, pixels(area->width) - 1, pixels(area->height) - 1, Graphics::RED);
         }
     }

@@ -8,7 +8,7 @@
 #include "base/Number.h"
 #include "base/java/lang/JRuntime.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/util/text/Extensions.h"
 #include "host/Clock.h"
 
@@ -252,7 +252,7 @@ void Profiler::Draw(Graphics& g, float x, float y, float width, float height) {
     const auto step = static_cast<float>(space + font);
 
     g.FillRect(x, y, width, height, Graphics::GetColorOfRGB(0, 0, 0, 128));
-    g.PushFont(font);
+    const auto small = ui::pushed::FontSize(g, font);
     DrawHeader(g, mode_, running, y + 1, x + width);
     float names = 0;
     for (const Line& line : logs_)
@@ -269,7 +269,6 @@ void Profiler::Draw(Graphics& g, float x, float y, float width, float height) {
         g.DrawString(Extensions::ToString(logs_[i].Time, 3, 2) + u" ms ", times, top,
                      Graphics::ANCHOR_DEFAULT, color);
     }
-    g.PopFont();
 }
 
 }  // namespace tarnwick::velto::teskel::util
