@@ -39,6 +39,7 @@ void GiveGift(const Call& call);
 void Advertise(const Call& call);
 
 // ---- Specials.cpp
+constexpr int32_t kPedlar = 32;  // the first argument of the deed that opens his wares
 void DoSpecial(const Call& call);
 
 }  // namespace tarnwick::formula

@@ -26,6 +26,8 @@ using namespace data;
 using ui::AppData;
 using velto::common::cfg::Config;
 using velto::common::cfg::Platforms;
+using velto::framework::formula::Contents;
+using velto::framework::formula::ContentsType;
 using velto::framework::formula::FormulaValue;
 using velto::framework::formula::FormulaValues;
 using velto::framework::script::ScriptEngine;
@@ -92,6 +94,13 @@ CustomFormula::CustomFormula() {
 #define PROPERTY(constant, id, name, callArgs, getArgs, ...) AddProperty(id, name, callArgs, getArgs);
 #include "game/formula/Properties.def"
 #undef PROPERTY
+}
+
+bool CustomFormula::OnlyOpens(const Contents& call) const {
+    if (call.Type != ContentsType::Call || call.ToInt() != SPECIAL || !call.Arguments) return false;
+    const auto& arguments = *call.Arguments;
+    return !arguments.empty() && !arguments.front().Contents.empty() &&
+           arguments.front().Contents.front().ToInt() == kPedlar;
 }
 
 void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* args) {
