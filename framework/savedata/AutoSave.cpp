@@ -4,7 +4,9 @@
 #include <system_error>
 
 #include "base/Finally.h"
+#include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "framework/form/VfFormBase.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Clock.h"
 #include "host/Memory.h"
@@ -74,15 +76,25 @@ void VfSaveManager::PackAutoSave() {
     autoSaveWaits_ = false;
     RunOnWorker([this, game = PackGame(true)] { WriteAutoSave(game); });
     kept_.reset();
-    keptAt_ = host::Clock::Ticks();  // packing once is all that a step has time for
 }
 
-// Who ends the program while a window has something to hand over must not lose the whole day for it.
-void VfSaveManager::KeepForTheEnd() {
+// Who ends the program while a window has something to hand over gets the airport as it was before. What
+// opens such a window is an update, so the copy is made before one: whenever the player has come to another
+// screen, such as from building to the running game, and else once a second. It takes a millisecond.
+void VfSaveManager::BeforeUpdate() {
     using host::Clock;
-    if (!initialized_ || Clock::Ticks() - keptAt_ < 30 * Clock::kTicksPerSecond || !IsGameAtRest()) return;
+    const auto top = As<form::VfFormBase>(teskel::form::FormManagerBase::Top());
+    const int32_t state = top ? top->state_.Value : 0;
+    const std::weak_ptr<Object> before = std::exchange(keptOn_, top.Shared());
+    const bool isSame = std::exchange(keptIn_, state) == state && before.lock() == top.Shared();
+    if (!initialized_ || (isSame && Clock::Ticks() - keptAt_ < Clock::kTicksPerSecond) || !IsGameAtRest())
+        return;
     keptAt_ = Clock::Ticks();
-    kept_ = PackGame(true);
+    try {
+        kept_ = PackGame(true);
+    } catch (const std::exception& error) {
+        TellFailure(error);
+    }
 }
 
 void VfSaveManager::WriteAutoSave(const PackedGame& game) {

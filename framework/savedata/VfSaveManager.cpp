@@ -24,7 +24,6 @@
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
 #include "framework/ui/VfSoftLabel.h"
-#include "host/Clock.h"
 #include "host/FileRefusal.h"
 
 namespace tarnwick::velto::framework::savedata {
@@ -188,7 +187,6 @@ public:
         manager.slot_ = slot;
         manager.saveReserved_ = manager.stepBrokeOff_ = false;
         manager.kept_.reset();
-        manager.keptAt_ = host::Clock::Ticks();
         VfSaveData::state_ = state;
     }
     ~Beginning() {
@@ -566,7 +564,6 @@ void VfSaveManager::Unlock(bool forced) {
     try {
         if (std::exchange(saveReserved_, false)) SaveGame();
         PackAutoSave();
-        KeepForTheEnd();
     } catch (const std::exception& error) {
         TellFailure(error);
     }

@@ -70,7 +70,7 @@ public:
     void AutoSave();
     // For whoever ends the program, between two steps of the forms: saves into the automatic slot at once.
     // When something is half done, such as a window that has yet to hand over what it tells of, that is the
-    // airport as it was up to half a minute before. False, and the last save holds, when neither can be done.
+    // airport as it was before. False, and the last save holds, when neither can be done.
     bool SaveAtEnd();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
@@ -91,6 +91,7 @@ public:
     void Lock() override { lock_.lock(); }
     void Unlock(bool forced) override;
     void DropRequests() override;
+    void BeforeUpdate() override;
     String TakeLoss() override { return std::exchange(loss_, nullptr); }
 
 protected:
@@ -179,7 +180,6 @@ private:
     // ---- The automatic save (AutoSave.cpp)
     void FetchMemory();
     void PackAutoSave();
-    void KeepForTheEnd();
     void WriteAutoSave(const PackedGame& game);
     void RunOnWorker(const std::function<void()>& task);
     bool IsWorking() const;
@@ -204,7 +204,9 @@ private:
     std::shared_ptr<host::Thread> worker_;
 
     std::optional<PackedGame> kept_;  // for SaveAtEnd, and newer than every save
-    int64_t keptAt_ = 0;              // or saved or begun, in ticks of the clock
+    int64_t keptAt_ = 0;              // in ticks of the clock
+    std::weak_ptr<Object> keptOn_;    // the form that was on top, and its state
+    int32_t keptIn_ = 0;
 };
 
 // The manager over a game's own record classes.

@@ -178,6 +178,40 @@ TEST_F(PlayScreenTest, WhoLeavesTheGameOverATalkIsGivenEverythingOnce) {
     EXPECT_EQ(S::Money() - money, 111'111);
 }
 
+TEST_F(GameFixture, WhatThePedlarHasSoldIsKeptAndHeWaitsWithTheRest) {
+    data::EventData& visit = data::EventData::Get(data::EventData::ID_SPECIALSHOP_ENTER);
+    const Ref<velto::framework::script::ScriptData> script = visit.execsScript_;
+    SilenceEvents();
+    visit.execsScript_ = script;
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(5);
+    app().MakeSpecialSale();
+    AppData::ExecEvent(visit.id_);
+    const auto pressUntilShown = [&] {
+        for (int32_t presses = 0; presses < 20 && !Shows(SubForm::TYPE_SPECIAL_SHOP); presses++) {
+            Keys({"Return"});
+            Frames(20);
+        }
+        return Shows(SubForm::TYPE_SPECIAL_SHOP);
+    };
+    ASSERT_TRUE(pressUntilShown());
+    S::SetMoney(10'000'000);
+    Keys({"Right", "Return"});
+    Frames(20);
+    ASSERT_TRUE(pressUntilShown());
+    const int64_t left = S::Money();
+    ASSERT_LT(left, 10'000'000);
+
+    ASSERT_TRUE(saves().SaveAtEnd());
+    AppData::LoadGame(kAutoSlot);
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(10);
+    ASSERT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+    EXPECT_EQ(S::Money(), left);
+    EXPECT_EQ(app().specialSales_.front()->Num(), 0);
+    EXPECT_EQ(app().specialSales_.back()->Num(), 1);
+}
+
 TEST_F(GameFixture, NobodyAsksForAPlaceAgainOnceTheChoiceIsGone) {
     data::EventData& question = data::EventData::Get(data::EventData::ID_INVITE_SPOT_SELECT);
     const Ref<velto::framework::script::ScriptData> script = question.execsScript_;
@@ -288,34 +322,45 @@ TEST_F(PlayScreenTest, TheNewerSaveIsKnownAfterTheClockWasSetBack) {
     EXPECT_TRUE(automatic.value().IsNewerThan(manual.value()));
 }
 
-TEST_F(PlayScreenTest, TheLastSaveHoldsWhereSomethingIsHalfDone) {
+TEST_F(PlayScreenTest, WhereSomethingIsHalfDoneTheEndSavesWhatWasThereBefore) {
     const auto window = New<SubForm>(SubForm::TYPE_MAIN_MENU);
+    const auto endsWith = [](int64_t money) {
+        S::SetMoney(S::Money() + 1);
+        saves().SaveAtEnd();
+        return savedata::SaveInfo::Find(kAutoSlot).value().money_ == money;
+    };
+    S::SetMoney(100);
+    ASSERT_TRUE(saves().SaveAtEnd());
     forms().Push(window);
-    EXPECT_FALSE(saves().SaveAtEnd()) << "it has yet to begin";
+    EXPECT_TRUE(endsWith(100)) << "it has yet to begin";
     Frames(5);
+    EXPECT_TRUE(endsWith(102)) << "a menu is no obstacle";
     window->script_ = New<velto::framework::script::DelayScript>();
-    EXPECT_FALSE(saves().SaveAtEnd()) << "a script waits for it";
-    window->script_ = nullptr;
-    EXPECT_TRUE(saves().SaveAtEnd());
-    Close();
-
-    Screens().TellWorldNews(data::GameEventData::Get(0));
-    Frames(5);
-    EXPECT_FALSE(saves().SaveAtEnd()) << "it came by itself";
+    EXPECT_TRUE(endsWith(102)) << "a script waits for it";
 }
 
-TEST_F(PlayScreenTest, WhatWasBuiltIsKeptUnderAWindowThatHasYetToHandSomethingOver) {
-    constexpr int32_t kOverHalfAMinute = 700;
-    Frames(kOverHalfAMinute);
-    S::SetMoney(123);
-    Frames(kOverHalfAMinute);
-    S::SetMoney(456);
-    Screens().TellDayReport();
-    Frames(5);
-    EXPECT_TRUE(saves().SaveAtEnd());
-    EXPECT_FALSE(saves().SaveAtEnd()) << "there is nothing newer";
-    AppData::LoadGame(kAutoSlot);
-    EXPECT_EQ(S::Money(), 123);
+// However short the time between the two.
+TEST_F(PlayScreenTest, WhatWasJustBuiltIsKeptUnderAWindowThatHasYetToHandSomethingOver) {
+    const std::function<void()> kWays[] = {
+        [&] { screen().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); },
+        [&] { forms().Push(New<SubForm>(SubForm::TYPE_MAIN_MENU)); },
+        [&] { Screens().TellWorldNews(data::GameEventData::Get(0)); },
+    };
+    int64_t money = 100;
+    for (const auto& enter : kWays) {
+        enter();
+        Frames(3);
+        S::SetMoney(++money);
+        screen().ChangeState(GameForm::STATE_MAIN);
+        forms().RemoveAllDialogs();
+        Frames(1);
+        Screens().TellDayReport();
+        Frames(5);
+        EXPECT_TRUE(saves().SaveAtEnd());
+        EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, money);
+        EXPECT_FALSE(saves().SaveAtEnd()) << "there is nothing newer";
+        Close();
+    }
 }
 
 TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {
