@@ -53,6 +53,8 @@ const GameForm::Settings* GameForm::GetSetting() const {
 
 void GameForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
     if (CanRotate(*this)) left = Soft::ROTATE.Id;
+    const bool lays = state_ == STATE_BUILD_RANGE || state_ == STATE_DESTRUCT;
+    if (lays && buildRoadStart_) left = Soft::CANCEL.Id;  // that corner, and not the whole undertaking
     if (!IsMainState()) return;
     for (int32_t* key : {&left, &right})
         if (*key == Soft::NONE.Id && !pad_->IsOverlapStyle()) *key = Soft::EMPTY.Id;

@@ -484,6 +484,22 @@ TEST_F(BuildMode, TheSecondHalfOfADoubleClickMeansNothing) {
     EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
 }
 
+TEST_F(BuildMode, AWrongFirstCornerIsTakenBackWithoutLeaving) {
+    const auto markAndCancel = [&](const Location& corner) {
+        SelectAt(corner);
+        ASSERT_EQ(screen().buildRoadStart_, corner);
+        Turn();
+        EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
+    };
+    ChooseModel(M::ID_FLOOR);
+    markAndCancel({37, 34});
+    EXPECT_EQ(screen().state_, GameForm::STATE_BUILD_RANGE);
+    Back();
+    ChooseDemolition();
+    markAndCancel({30, 35});
+    EXPECT_EQ(screen().state_, GameForm::STATE_DESTRUCT);
+}
+
 TEST_F(BuildMode, ATapOfAnArrowLeadsToTheNextCell) {
     ChooseModel(M::ID_BENCH);
     const struct {

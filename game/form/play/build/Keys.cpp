@@ -173,7 +173,7 @@ void GameForm::UpdateBuildState(bool first) {
         OnBack(*this);
     } else if (Soft::ROTATE) {
         Rotate();
-    } else if (Soft::CANCEL && state_ == STATE_BUILD_RANGE) {
+    } else if (Soft::CANCEL) {
         RemoveHints();
         buildRoadStart_ = Location::Null;
     }
