@@ -116,7 +116,7 @@ void Haggle(Hands& hands, const SubForm& sale) {
     const auto& offers = Game().specialSales_;
     const auto offer = std::ranges::find_if(
         offers, [](const auto& one) { return one->Num() > 0 && CanAfford(2 * one->Argi[0]); });
-    if (offer == offers.end()) return hands.Press(kBack);
+    if (offer == offers.end()) return hands.Press(sale.select_ < 0 ? "Right" : kBack);  // having looked
     hands.Steer(sale.select_, static_cast<int32_t>(offer - offers.begin()), "Right");
     hands.Press(kSelect);
 }

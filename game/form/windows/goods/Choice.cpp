@@ -76,7 +76,7 @@ void DrawGoods(const SubForm& w, Graphics& g, const WindowInfo& window, GoodsDat
         ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c", goods.stock_ + (&goods == w.goods_), u"", left + 9,
                                 y + 15, 0, Graphics::ANCHOR_BOTTOM);
     }
-    g.DrawText(goods.name_, left + 30, y + 2, 64, kFromLeft);
+    g.DrawText(goods.name_, left + 30, y + 2, 60, kFromLeft);
     DrawWorth(g, goods, *w.chipModel_, right - 85, right - 60, y + 2);
     {
         const auto small = pushed::Scale(g, 0.91f);

@@ -173,7 +173,7 @@ void DrawGoodsCard(const SubForm& w, Graphics& g, const WindowInfo& window, int3
     DrawWorth(g, *goods, *w.chipModel_, right - 75, right - 47, y + 6);
     DrawLevel(g, *goods, right - 35, y + 6, 20);
     g.SetColor(kHeadingBlue);
-    g.DrawText(goods->name_, left + 40, y + 6, 64, kFromLeft);
+    g.DrawText(goods->name_, left + 40, y + 6, 60, kFromLeft);
     const auto smaller = pushed::FontSize(g, 9);
     g.SetColor(kInk);
     g.DrawText(goods->explain_, left + 40, y + 18, 152, kFromLeft);

@@ -111,13 +111,20 @@ void MoveFinger(SubForm& w) {
     if (Repeats(Canvas::KEY_RIGHT)) w.select_ = 0;
 }
 
+// He comes unasked: the key that has ended his greeting may be pressed once more before anybody has looked.
+void SendAway(SubForm& w) {
+    const auto leave = [&w] { End(w, EventData::ID_SPECIALSHOP_EXIT); };
+    if (w.select_ >= 0) return leave();
+    w.Ask(u"何も見ずに、\n帰ってもらいますか？", SubForm::kNo, leave);
+}
+
 void Update(SubForm& w, State& state) {
     const auto isLeft = [](const Ref<DataPack>& offer) { return offer->Num() > 0; };
     if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), isLeft))
         return End(w, EventData::ID_SPECIALSHOP_SOLDOUT);
     MoveFinger(w);
     if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, state, *offer);
-    if (Soft::MODORU) End(w, EventData::ID_SPECIALSHOP_EXIT);
+    if (Soft::MODORU) SendAway(w);
 }
 
 // ---- Drawing

@@ -467,6 +467,21 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     EXPECT_TRUE(HasRun(EventData::ID_SPECIALSHOP_SOLDOUT));
 }
 
+// The key that ends his greeting is often pressed twice.
+TEST_F(ItemWindows, ThePedlarAsksWhoSendsHimAwayUnseen) {
+    Open(SubForm::TYPE_SPECIAL_SHOP);
+    for (const char* answer : {"Escape", kSelectKey}) {
+        Press({"Escape", answer});
+        EXPECT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+    }
+    Press({"Escape", "Left", kSelectKey});
+    EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+
+    Open(SubForm::TYPE_SPECIAL_SHOP);
+    Press({"Right", "Escape"});
+    EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+}
+
 // Somebody speaks first in each of these, and is paged through with the select key.
 TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
     EmptyShelves();
