@@ -4,6 +4,7 @@
 #include "framework/form/FormManager.h"
 #include "game/form/GameFormBase.h"
 #include "game/form/SaveForm.h"
+#include "game/form/SubForm.h"
 #include "tools/autoplay/Player.h"
 
 namespace tarnwick::autoplay {
@@ -12,6 +13,7 @@ using form::GameFormBase;
 using form::SaveForm;
 using savedata::SaveInfo;
 using velto::framework::form::FormManager;
+using velto::teskel::form::FormBase;
 
 namespace {
 
@@ -24,6 +26,12 @@ std::optional<int32_t> LatestSlot() {
         if (const auto info = SaveInfo::Find(slot); info && (!latest || info->date_ > latest->date_))
             latest = info;
     return latest ? std::optional(latest->id_) : std::nullopt;
+}
+
+// It stays where it is, and a question stands over it.
+bool Asks(const Ref<FormBase>& window) {
+    const auto top = As<form::SubForm>(FormManager::Top());
+    return top && top != window && top->type_ == form::SubForm::TYPE_DIALOG && window->IsAlive();
 }
 
 void Require(bool holds, const char* otherwise) {
@@ -54,9 +62,14 @@ void GoBack(Session& game) {
     // In a text field the usual key deletes a letter, and an empty name is refused for ever.
     if (velto::teskel::ui::IApplication::GetCurrentApp()->IsOpenGUI()) return game.Press("Escape");
     const auto top = FormManager::Top();
-    for (const char* key : {kBack, "Return", "Right"}) {
-        game.Press(key);
+    game.Press(kBack);
+    if (Asks(top)) {  // whether he means it
+        game.Press("Left");
+        game.Press("Return");
+    }
+    for (const char* key : {"Return", "Right"}) {
         if (FormManager::Top() != top || As<GameFormBase>(top)) return;
+        game.Press(key);
     }
 }
 
