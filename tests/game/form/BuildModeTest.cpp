@@ -1,6 +1,7 @@
 // Building on the first map. Its land is the columns 20 to 43 of the rows 22 to 39; the terminal's floor is
 // 26 to 35 of 33 to 38, with a gate in column 28 and an exit in 33 of its back wall and the entrance at 30
 // and 31.
+#include "framework/component/ToastComponent.h"
 #include "framework/map/data/ChipObject.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/data/facilities/ChipArea.h"
@@ -482,6 +483,13 @@ TEST_F(BuildMode, TheSecondHalfOfADoubleClickMeansNothing) {
     Keys({"Return"});
     EXPECT_EQ(At(37, 36), M::ID_FLOOR);
     EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
+}
+
+TEST_F(BuildMode, ARefusalIsntRepeatedWhileItShows) {
+    ChooseModel(M::ID_BENCH);
+    Steer({40, 34});
+    Keys({"Return", "Return"});
+    EXPECT_EQ(screen().GetComponents<velto::framework::component::ToastComponent>().size(), 2u);
 }
 
 TEST_F(BuildMode, AWrongFirstCornerIsTakenBackWithoutLeaving) {

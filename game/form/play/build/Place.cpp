@@ -2,6 +2,7 @@
 // work, and what follows from it.
 #include <ranges>
 
+#include "framework/component/ToastComponent.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/R.h"
 #include "game/S.h"
@@ -235,10 +236,13 @@ void build::DoUnlessDeclined(GameForm& screen, const Consequences& consequences,
     AskAll(screen, questions, action);
 }
 
+// A double click isn't told everything twice.
 void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) {
-    AppData::AbortDialog(text);
+    using velto::framework::component::ToastComponent;
     const ChipModel* model = screen.GetBuildModel();
-    AppData::AbortDialog(Explain(refusal, model ? *model : ChipModel::Get(ChipModel::ID_RUNWAY)));
+    const String reason = Explain(refusal, model ? *model : ChipModel::Get(ChipModel::ID_RUNWAY));
+    for (const String& line : {text, reason})
+        ToastComponent::TryAdd(line, ToastComponent::Colors::Red);
 }
 
 // Whether what was picked up would lie in its old place and direction, so that nothing has to be done. A
