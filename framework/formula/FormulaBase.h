@@ -42,8 +42,8 @@ public:
     // Whether the first argument of this call is the number of a talk or the like. Every build of the content
     // gives those anew.
     virtual bool NamesSpeech(int32_t /*id*/) const { return false; }
-    // Whether this call opens a window in which the player does as he likes, and no more. A save that is made
-    // meanwhile opens it again.
+    // Whether this call does no more than open a window, which hands over what it tells of as it closes. A
+    // save that is made meanwhile opens it again.
     virtual bool OnlyOpens(const Contents& /*call*/) const { return false; }
     virtual void InvokeCallProperty(int32_t id, FormulaValues value, const Ref<FormulaArgs>& args) = 0;
     virtual FormulaValue InvokeGetProperty(int32_t id, FormulaValues arguments,

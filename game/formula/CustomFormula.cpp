@@ -97,10 +97,20 @@ CustomFormula::CustomFormula() {
 }
 
 bool CustomFormula::OnlyOpens(const Contents& call) const {
-    if (call.Type != ContentsType::Call || call.ToInt() != SPECIAL || !call.Arguments) return false;
-    const auto& arguments = *call.Arguments;
-    return !arguments.empty() && !arguments.front().Contents.empty() &&
-           arguments.front().Contents.front().ToInt() == kPedlar;
+    if (call.Type != ContentsType::Call || !call.Arguments || call.Arguments->empty()) return false;
+    const auto& first = call.Arguments->front().Contents;
+    switch (call.ToInt()) {
+        case BUILD:
+        case CUSTOMER:
+        case GIFT:
+        case GOODS:
+        case QUEST:
+            return true;
+        case SPECIAL:
+            return !first.empty() && first.front().ToInt() == kPedlar;
+        default:
+            return false;
+    }
 }
 
 void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* args) {

@@ -178,6 +178,33 @@ TEST_F(PlayScreenTest, WhoLeavesTheGameOverATalkIsGivenEverythingOnce) {
     EXPECT_EQ(S::Money() - money, 111'111);
 }
 
+TEST_F(PlayScreenTest, WhoLeavesTheGameOverAPresentIsGivenItOnceAndLosesNothingElse) {
+    using formula::CustomFormula;
+    using velto::framework::script::ScriptData;
+    const data::ItemData& medal = data::ItemData::Get(data::ItemData::ID_MEDAL);
+    const int64_t money = S::Money(), medals = medal.GetStock();
+    const Ints gift = Ints::Of({CustomFormula::GIFT, medal.id_, 3});
+    AppData::ExecuteScript(New<ScriptData>(Array<Ints>::Of(
+        {Ints::Of({CustomFormula::MONEY, 1}), gift, Ints::Of({CustomFormula::MONEY, 10}), gift})));
+    Frames(5);
+    int32_t presents = 0;
+    for (; Shows(SubForm::TYPE_GIFT) && presents < 9; presents++) {
+        ASSERT_TRUE(saves().SaveAtEnd());
+        EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, S::Money());
+        AppData::LoadGame(kAutoSlot);
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(5);
+        const Ref<SubForm> shown = Window();
+        for (int32_t presses = 0; presses < 20 && Window() == shown; presses++) {
+            Keys({"Return"});
+            Frames(5);
+        }
+    }
+    EXPECT_EQ(presents, 2);
+    EXPECT_EQ(S::Money() - money, 11);
+    EXPECT_EQ(medal.GetStock() - medals, 6);
+}
+
 TEST_F(GameFixture, WhatThePedlarHasSoldIsKeptAndHeWaitsWithTheRest) {
     data::EventData& visit = data::EventData::Get(data::EventData::ID_SPECIALSHOP_ENTER);
     const Ref<velto::framework::script::ScriptData> script = visit.execsScript_;
