@@ -199,6 +199,13 @@ QuestData* walkers::InvitedTour(const Human& agent) {
     return quest && quest->type_ == QuestData::Types::Tour ? quest : nullptr;
 }
 
+QuestData* walkers::ReturnedTour(const Human& agent) {
+    QuestData* quest = InvitedTour(agent);
+    const bool isBack = quest && quest->id_ == S::ChallengeQuest() &&
+                        quest->Tour().progress_ == TourData::ProgressStates::ReturnArrived;
+    return isBack ? quest : nullptr;
+}
+
 void walkers::CountGuest() {
     Ledger().Guest++;
     if (const Ref<DayReport> today = AppData::GetInstance().dayReport_()) today->guests_++;

@@ -111,7 +111,9 @@ void Human::OnDispose() {
 
     MapObject::OnDispose();
     ClearQueue();
-    if (type_ == TYPE_CUSTOMER && IsInvited() && !groupParent_ && !Check(FLAG_BOARDING))
+    // Of a party that is back, whoever is left is asked how it was.
+    if (type_ == TYPE_CUSTOMER && IsInvited() && !groupParent_ && !Check(FLAG_BOARDING) &&
+        !walkers::ReturnedTour(*this))
         data::QuestData::Get(inviteQuestId_).CallOff(data::EventData::ID_GUESTS_LOST);
     MoveOut(self, home_);
     if (Check(FLAG_DRIVER)) FreeParkingPlaces(self);

@@ -120,8 +120,9 @@ bool IsInternational(const TimeTable& flight);
 // ---- Arrival.cpp
 
 Fair* RunningFair();
-data::QuestData* InvitedTour(const Human& agent);  // the request, if it travels with a tour
-void CountGuest();                                 // one who won't fly
+data::QuestData* InvitedTour(const Human& agent);   // the request, if it travels with a tour
+data::QuestData* ReturnedTour(const Human& agent);  // the same, if that is back and yet to be judged
+void CountGuest();                                  // one who won't fly
 void CountLodger();
 void Introduce(Human& customer);  // to the player, if it is the first of its kind
 Ref<map::Building> NearestEntrance(const Human& agent, const Location& from);

@@ -131,7 +131,7 @@ void DropVerdict(SubForm& w, State& state, bool selects) {
 
 void Update(SubForm& w, State& state) {
     constexpr int32_t kGainFrames = 20;
-    // Two members who come back in the same step each open one of these.
+    // It may have been called off in the very step that opened this.
     if (w.quest_->id_ != S::ChallengeQuest()) return w.Close();
     if (state.gain && ++state.gain->age > kGainFrames) state.gain.reset();
     if (state.shown < state.counted) state.shown += std::max((state.counted - state.shown) / 2, 1);

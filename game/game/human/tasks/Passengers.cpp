@@ -35,11 +35,36 @@ void ReleaseExit(TimeTable& flight) {
     flight.gate_ = nullptr;
 }
 
+// Still aboard the aircraft or its bus, or on the way to the door.
+bool IsStillComing(const Human& agent) {
+    if (!IsCustomer(agent)) return !agent.crew_.empty();
+    return agent.task_().FirstId() != HumanTask::ID_PASS_EXIT &&
+           agent.task_().Search(HumanTask::ID_PASS_EXIT);
+}
+
+std::vector<Ref<Human>> PartyOf(const Human& member) {
+    std::vector<Ref<Human>> party;
+    for (const Ref<Human>& agent : member.GetWorld().GetObjects<Human>())
+        if (agent->inviteQuestId_ == member.inviteQuestId_ && !agent->IsDisposed()) party.push_back(agent);
+    return party;
+}
+
+// The members of a requested tour wait for each other behind the door, for all of them are asked how it was.
+bool WaitsForParty(const Human& arrived) {
+    return ReturnedTour(arrived) &&
+           std::ranges::any_of(PartyOf(arrived), [](const auto& other) { return IsStillComing(*other); });
+}
+
+// The others needn't wait any longer, nor tell it once more.
+void TellResult(QuestData& quest, Human& member) {
+    for (const Ref<Human>& other : PartyOf(member))
+        if (other.Get() != &member && other->task_().FirstId() == HumanTask::ID_PASS_EXIT)
+            other->task_().Remove(*other->task_().First());
+    Screens().TellRequestedTourResult(quest, member);
+}
+
 void WelcomeBackTour(Human& member, QuestData& quest) {
-    if (quest.id_ == S::ChallengeQuest() &&
-        quest.Tour().progress_ == data::TourData::ProgressStates::ReturnArrived) {
-        return Screens().TellRequestedTourResult(quest, member);
-    }
+    if (ReturnedTour(member)) return TellResult(quest, member);
     for (const Ref<Human>& agent : member.GetWorld().GetObjects<Human>()) {
         if (IsCustomer(*agent) && agent->customerType_ == CustomerTypes::Immigrator &&
             agent->inviteQuestId_ == quest.id_)
@@ -154,6 +179,7 @@ Outcome RideOnBus(Human& agent, Task&) {
 Outcome PassExit(Human& agent, Task& task) {
     const auto [isLast] = Unpack<parameters::PassExit>(task.I);
     if (isLast && agent.plan_) ReleaseExit(*agent.plan_);
+    if (WaitsForParty(agent)) return Outcome::Stays;
     agent.IsInvited() ? WelcomeInvited(agent) : Introduce(agent);
     TakeConnectingFlight(agent);
     return Outcome::Ends;

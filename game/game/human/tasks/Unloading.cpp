@@ -64,12 +64,16 @@ Ref<Human> MakeArrived(Human& carrier, Character& chara, bool isTransit) {
 
 // The last one shuts the door.
 void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
-    constexpr int32_t kBesideBus = 6;
+    constexpr int32_t kBesideBus = 6, kApart = 3;
     const Location door = exit.RightBottom();
     const int32_t side = Dir::GetDirect(carrier.GetLocation(), door, true);
     if (carrier.type_ == Human::TYPE_VEHICLE && side != -1)
         Advance(arrived, Dir::GetIsometricOffset(side) * kBesideBus);
-    WalkTo(arrived, exit.map_().GetCellCenter(door + Dir::GetCellOffset(Opposite(GameMap::Facing(exit)))));
+    const int32_t out = GameMap::Facing(exit);
+    Point inside = exit.map_().GetCellCenter(door + Dir::GetCellOffset(Opposite(out)));
+    if (ReturnedTour(arrived))  // where the party waits for its last, side by side
+        inside += Dir::GetIsometricOffset((out + 1) % Dir::END) * (kApart * (ui::CountOf(carrier.crew_) - 2));
+    WalkTo(arrived, inside);
     arrived.task_().AddPassExit(carrier.crew_.size() == 1);
     KeepTo(arrived, ChipModel::RouteGroups::Human);
     arrived.task_().AddAction();

@@ -300,6 +300,61 @@ TEST_P(RequestedTour, IsNotLeftStandingInLineButNotAwaitedAllNight) {
 }
 INSTANTIATE_TEST_SUITE_P(Aircraft, RequestedTour, testing::Values(6, 24));
 
+struct Homecoming {
+    bool byBus;
+    enum { kSmooth, kReload, kLastIsLost, kBusIsLost } course;
+    int32_t asked;
+};
+
+class ReturningTour : public Aircraft, public testing::WithParamInterface<Homecoming> {
+protected:
+    // How many of the party were through the door each time that its result was told.
+    struct Results : Listener {
+        void TellRequestedTourResult(data::QuestData& quest, Human&) override {
+            asked.push_back(0);
+            for (const Ref<Human>& agent : app().world_->GetObjects<Human>())
+                asked.back() += IsCustomer(*agent) && agent->inviteQuestId_ == quest.id_ && IsIndoors(*agent);
+        }
+        std::vector<int32_t> asked;
+    };
+};
+
+TEST_P(ReturningTour, IsJudgedOnceWithTheLastWhoComes) {
+    constexpr int32_t kGrandTour = 69;
+    const auto& [byBus, course, asked] = GetParam();
+    const int32_t model = byBus ? kJet : kLight;
+    Results results;
+    OnApron(M::ID_HANGAR, 36);
+    OnApron(M::ID_SPOT, 28)->mood_ = byBus ? kMoodForBus : 0;
+    data::QuestData& quest = data::QuestData::Get(kGrandTour);
+    quest.state_ = data::QuestData::STATE_CHALLENGE;
+    quest.Tour().progress_ = data::TourData::ProgressStates::Return;
+    S::SetChallengeQuest(kGrandTour);
+    const Ref<TimeTable> arrival = Arrival(model);
+    arrival->airlineCompany_ = &AirlineData::My();
+    arrival->plane_ = app().RegistAirplane(AirplaneData::Get(model), AirlineData::My());
+    arrival->questId_ = kGrandTour;
+    app().AppearPlane(arrival, runway());
+
+    const auto memberOffBoard = [&](int32_t member) {
+        return Await(Human::TYPE_CUSTOMER, quest.Tour().members_[member][0]);
+    };
+    const Ref<Human> latest = memberOffBoard(course == Homecoming::kBusIsLost ? 1 : 3);
+    if (course == Homecoming::kReload) SaveAndLoad();
+    if (course == Homecoming::kLastIsLost) latest->Dispose();
+    if (course == Homecoming::kBusIsLost) Find(Human::TYPE_VEHICLE, VehicleData::ID_PASSENGER_BUS)->Dispose();
+    EXPECT_THAT(results.asked, testing::IsEmpty());
+    EXPECT_TRUE(Until([&] { return !results.asked.empty(); }, 2 * kHour)) << Everyone();
+    Until([] { return false; }, kHour);
+    EXPECT_THAT(results.asked, testing::ElementsAre(asked));
+    EXPECT_EQ(quest.state_, data::QuestData::STATE_CHALLENGE);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Aircraft, ReturningTour,
+    testing::Values(Homecoming{false, Homecoming::kSmooth, 4}, Homecoming{false, Homecoming::kReload, 4},
+                    Homecoming{false, Homecoming::kLastIsLost, 3}, Homecoming{true, Homecoming::kSmooth, 4},
+                    Homecoming{true, Homecoming::kReload, 4}, Homecoming{true, Homecoming::kBusIsLost, 2}));
+
 TEST_F(Aircraft, TheOneOfAPartyThatWasCalledOffTakesItsNextFlight) {
     OnApron(M::ID_SPOT, 28);
     OnApron(M::ID_HANGAR, 36);
