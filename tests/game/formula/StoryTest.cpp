@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "game/data/flights/CityData.h"
+#include "game/data/items/ItemData.h"
 #include "game/form/GameForm.h"
 #include "game/game/flights/FlightSchedule.h"
 #include "game/ui/appdata/step/Rules.h"
