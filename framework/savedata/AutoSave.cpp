@@ -80,14 +80,15 @@ void VfSaveManager::PackAutoSave() {
 
 // Who ends the program while a window has something to hand over gets the airport as it was before. What
 // opens such a window is an update, so the copy is made before one: whenever the player has come to another
-// screen, such as from building to the running game, and else once a second. It takes a millisecond.
+// screen, such as from building to the running game, and else every few seconds. It takes a millisecond.
 void VfSaveManager::BeforeUpdate() {
     using host::Clock;
+    constexpr int64_t kPause = 5 * Clock::kTicksPerSecond;
     const auto top = As<form::VfFormBase>(teskel::form::FormManagerBase::Top());
     const int32_t state = top ? top->state_.Value : 0;
     const std::weak_ptr<Object> before = std::exchange(keptOn_, top.Shared());
     const bool isSame = std::exchange(keptIn_, state) == state && before.lock() == top.Shared();
-    if (!initialized_ || (isSame && Clock::Ticks() - keptAt_ < Clock::kTicksPerSecond) || !IsGameAtRest())
+    if (!initialized_ || (isSame && Clock::Ticks() - keptAt_ < kPause) || !IsGameAtRest())
         return;
     keptAt_ = Clock::Ticks();
     try {
