@@ -27,6 +27,11 @@ void HastyKeys::FollowClicks(int64_t now) {
     forgottenUntil_ = now + kPause;
 }
 
+void HastyKeys::ForgetOn(FormBase& form) {
+    std::erase_if(guarded_, [](const auto& other) { return other.expired(); });
+    guarded_.insert(Ref<FormBase>(RefTo(&form)).Shared());
+}
+
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     constexpr int64_t kPause = Clock::kTicksPerSecond * 3 / 10;
     constexpr int32_t kMoves = Canvas::KEY_LEFT | Canvas::KEY_RIGHT | Canvas::KEY_UP | Canvas::KEY_DOWN |
@@ -37,17 +42,30 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     // comes up by itself is another matter, unless it is only read, page by page: that has no soft keys.
     const bool isUnasked = UnaskedForms::Contains(form);
     if (std::exchange(top_, form.Shared()).lock() != form.Shared())
-        areForgotten_ = form->IsUpdated() || isUnasked;
+        areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
 
+    // A modal component only closes the frame of its keys when it is updated itself.
     const Ref<ui::Keypad> keypad = Canvas::GetInstance().GetFocusKeypad();
-    if (keypad->GetKeyPulse(kMoves)) forgottenUntil_ = 0;
-    if (now >= forgottenUntil_) areForgotten_ = false;
+    const bool isModal = keypad != Canvas::GetInstance().CurrentKeypad();
+    const auto isPressed = [&](int32_t keys) {
+        return isModal ? (keypad->GetComingPulse() & keys) != 0 : keypad->GetKeyPulse(keys);
+    };
+    if (isPressed(kMoves)) {
+        areForgotten_ = false;
+        forgottenUntil_ = 0;
+    }
     FollowClicks(now);
 
-    if (!keypad->GetKeyPulse(Canvas::KEY_SELECT)) return;
-    forgottenUntil_ = std::max(forgottenUntil_, now + kPause);
-    const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
-    if (areForgotten_ && !isOnlyRead) keypad->CheckKeyPulse(Canvas::KEY_SELECT);
+    if (isPressed(Canvas::KEY_SELECT)) {
+        forgottenUntil_ = std::max(forgottenUntil_, now + kPause);
+        const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
+        if (areForgotten_ && !isOnlyRead) {
+            keypad->CheckKeyPulse(Canvas::KEY_SELECT);
+            if (isModal) keypad->ForgetComingPulse(Canvas::KEY_SELECT);
+        }
+    }
+    // Last, since a key may have waited for a slow frame to end.
+    if (now >= forgottenUntil_) areForgotten_ = false;
 }
 
 }  // namespace tarnwick::velto::teskel::form

@@ -3,8 +3,13 @@
 // has paused for a moment, or pressed another one: who moves the cursor sees what he chooses. Clicks that go
 // on and on are forgotten, too; a single one too many has a rule of its own, see VfGameView::Answer::Confirm.
 //
+// A window that the player has just opened hears him at once, since he may know his way. But where a single
+// key spends something, the one that opened it may be pressed once too often as well.
+//
 // As with UnaskedForms, a program that plays frame by frame is heard at once. UI thread only.
 #pragma once
+
+#include <set>
 
 #include "base/teskel/form/FormBase.h"
 #include "host/Values.h"
@@ -13,14 +18,19 @@ namespace tarnwick::velto::teskel::form {
 
 class HastyKeys {
 public:
+    // Such a key isn't heard on the form, even if it is new.
+    static void ForgetOn(FormBase& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
 private:
     static void FollowClicks(int64_t now);
 
-    static inline std::weak_ptr<FormBase> top_;  // of the last update
-    static inline int64_t forgottenUntil_ = 0;   // in ticks of the clock, unless the player goes on
-    static inline host::Point spot_;             // of the last click
+    using Form = std::weak_ptr<FormBase>;
+
+    static inline std::set<Form, std::owner_less<Form>> guarded_;
+    static inline Form top_;                    // of the last update
+    static inline int64_t forgottenUntil_ = 0;  // in ticks of the clock, unless the player goes on
+    static inline host::Point spot_;            // of the last click
     static inline bool areForgotten_ = false;
 };
 

@@ -24,14 +24,23 @@ void ForgetAllInput() {
 }  // namespace
 
 void UnaskedForms::Add(FormBase& form) {
+    Watch(form, false);
+}
+
+void UnaskedForms::AddQuestion(FormBase& form) {
+    Watch(form, true);
+}
+
+void UnaskedForms::Watch(FormBase& form, bool isQuestion) {
     std::erase_if(forms_, [](const auto& entry) { return entry.first.expired(); });
     const bool isNoticed = Clock::IsFrameTime() && !ProgramsAreSlowToo;
-    forms_[Ref<FormBase>(RefTo(&form)).Shared()] = {.isNoticed = isNoticed};
+    forms_[Ref<FormBase>(RefTo(&form)).Shared()] = {.isNoticed = isNoticed, .isQuestion = isQuestion};
     if (!isNoticed) Canvas::GetInstance().SetInputGuard(form, true);
 }
 
 bool UnaskedForms::Contains(const Ref<FormBase>& form) {
-    return forms_.contains(form.Shared());
+    const auto entry = forms_.find(form.Shared());
+    return entry != forms_.end() && !entry->second.isQuestion;
 }
 
 bool UnaskedForms::IsUnnoticed(const Ref<FormBase>& form) {
@@ -45,7 +54,7 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     if (!IsUnnoticed(form)) return;
     ForgetAllInput();
     Sight& sight = forms_[form.Shared()];
-    if (wasCovered) sight = {};
+    if (wasCovered) sight = {.isQuestion = sight.isQuestion};
     if (!std::exchange(sight.isPainted, true)) return;
     if (sight.since == 0) sight.since = Clock::Ticks();
     if (Clock::Ticks() - sight.since < kHalfASecond) return;

@@ -24,6 +24,7 @@
 #include "game/game/HumanTask.h"
 #include "game/savedata/SaveInfo.h"
 #include "game/surface/GamePad.h"
+#include "game/ui/DataPack.h"
 #include "game/ui/HotelTime.h"
 #include "tests/game/PlayFixture.h"
 #include "tests/game/savedata/Blocks.h"
@@ -36,6 +37,7 @@ using component::PopupMessage;
 using data::Character;
 using surface::GameView;
 using velto::teskel::form::UnaskedForms;
+using Ints = Array<int32_t>;
 
 constexpr Location kHall{30, 35};
 constexpr PointF kChest{0, -12};
@@ -812,6 +814,25 @@ TEST_F(PlayScreenTest, AKeyThatWasMeantForTheMapAnswersNoQuestionOfTheGame) {
     Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
     Keys({"Escape"});
     EXPECT_TRUE(Shows(SubForm::TYPE_NEW_SALE));
+}
+
+// A row is laid by the select key and an arrow in turn.
+TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    bool isTornDown = false;
+    screen().Ask(u"", SubForm::kNo, [&] { isTornDown = true; });
+    host::InputScript player("2 key Left\n5 key Return");
+    for (int32_t i = 0; i < 8; i++) {
+        player.NextFrame();
+        Frames();
+    }
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
+    EXPECT_FALSE(isTornDown);
+    EXPECT_TRUE(saves().SaveAtEnd()) << "nothing has happened yet";
+    Frames(10);
+    Keys({"Left", "Return"});
+    EXPECT_TRUE(isTornDown);
 }
 
 TEST_F(PlayScreenTest, AHastyPressDoesNotHideThatASaveFailed) {

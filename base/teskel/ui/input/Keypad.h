@@ -27,6 +27,12 @@ public:
     void ClickImmediate(int32_t key, bool physical);  // a pulse of the frame that is closed already
     void RequestBack() { keyBackWork_ = true; }
 
+    // What the next closed frame will tell to have been pressed.
+    int32_t GetComingPulse() const {
+        return (keyStateWork_ | keyEventState_) & ~keyState_ & ~keyPulseInvalid_;
+    }
+    void ForgetComingPulse(int32_t key) { keyPulseInvalid_ |= key; }
+
     void DecideKeyState();
     void ClearKeyBuffer();
 

@@ -158,6 +158,7 @@ extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
                                     .finish = Finish,
-                                    .rows = RowsOf<&State::models>};
+                                    .rows = RowsOf<&State::models>,
+                                    .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::aircraft_shop

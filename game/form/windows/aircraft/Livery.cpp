@@ -82,7 +82,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::livery

@@ -247,6 +247,7 @@ extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
                                     .softKeys = WithState<ChooseSoftKeys>,
-                                    .rows = WithState<Rows>};
+                                    .rows = WithState<Rows>,
+                                    .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::inventory

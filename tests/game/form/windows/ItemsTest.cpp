@@ -4,6 +4,7 @@
 
 #include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/WorldComponent.h"
+#include "framework/script/ScriptData.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -17,6 +18,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/Announcer.h"
 #include "game/form/GameForm.h"
+#include "game/formula/CustomFormula.h"
 #include "game/game/Human.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
@@ -553,12 +555,77 @@ TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
     EXPECT_EQ(forms().GetTopForm(), window);
     EXPECT_EQ(medal.GetStock(), left);
 
+    // This time he clicks the greeting away as well.
+    EventData::Get(EventData::ID_MEDALSHOP_ENTER).execsScript_ = New<velto::framework::script::ScriptData>(
+        Array<Ints>::Of({Ints::Of({formula::CustomFormula::TALK, 0})}));
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(12);
+    const auto again = Open(SubForm::TYPE_MEDAL_SHOP);
+    ASSERT_NE(forms().GetTopForm(), again);
+    clickOn(*row, 40);
+    EXPECT_EQ(forms().GetTopForm(), again);
+    EXPECT_EQ(medal.GetStock(), left);
+
+    SetMoney(10'000'000);
     form::ShowUnasked(New<SubForm>(SubForm::TYPE_SPECIAL_SHOP));
     clickOn(*row, 40);
     EXPECT_EQ(S::Money(), 10'000'000);
     Frames(12);
     clickOn(*row, 2);
     EXPECT_LT(S::Money(), 10'000'000) << "after a pause he means it";
+}
+
+// The first press opened the window.
+TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    EmptyShelves();
+    KeepOneLaboratory();
+    for (const int32_t event : {EventData::ID_MERCHANT_IN, EventData::ID_PURCHASE_FINISH})
+        EventData::Get(event).executed_ = true;
+    ItemData& seed = Give(ItemData::ID_SEED_MOOD, 9);
+    seed.saleNum_ = 9;
+    Give(ItemData::analyzeItems_.at(0)->id_, 9);
+    ItemData::researchItems2_.at(0)->Find();
+    SetMoney(10'000'000);
+    SetPoints(10'000);
+    const auto purse = [] {
+        int32_t items = 0;
+        for (const ItemData& item : ItemData::data())
+            items += item.GetStock();
+        return std::tuple(S::Money(), S::Point(), items);
+    };
+    // Lines of an input script.
+    const auto openByKey = [&](const SubForm::Id& type, const std::string& keys) {
+        const auto window = New<SubForm>(type);
+        window->item_ = &seed;
+        window->chipModel_ = &ChipModel::Get(ChipModel::ID_CAFE);
+        window->list1_ = Ints::Of({seed.id_});
+        forms().RemoveAllDialogs();
+        Frames(5);
+        Open(SubForm::TYPE_CONFIG)->Push(u"", [=](auto&) { AppData::Push(window); });
+        Frames(12);
+        host::InputScript player("0 key Return\n" + keys);
+        for (int32_t i = 0; i < 20; i++) {
+            player.NextFrame();
+            Frames();
+        }
+        return window;
+    };
+    for (const SubForm::Id& type :
+         {SubForm::TYPE_SHOP, SubForm::TYPE_LABORATORY, SubForm::TYPE_ANALYZE_SELECT, SubForm::TYPE_USE_ITEM,
+          SubForm::TYPE_ITEM_FACILITY_LIST}) {
+        SCOPED_TRACE(type.Value);
+        const auto before = purse();
+        const auto window = openByKey(type, "4 key Return\n7 key Return\n10 key Return");
+        EXPECT_EQ(forms().GetTopForm(), window);
+        EXPECT_EQ(purse(), before);
+        Keys({kSelectKey});
+        EXPECT_NE(purse(), before) << "after a pause he means it";
+    }
+    const auto before = purse();
+    openByKey(SubForm::TYPE_ANALYZE_SELECT, "4 key Down\n7 key Return");
+    EXPECT_NE(purse(), before) << "he knows his way";
 }
 
 // ---- All lists
