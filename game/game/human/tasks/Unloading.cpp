@@ -64,15 +64,17 @@ Ref<Human> MakeArrived(Human& carrier, Character& chara, bool isTransit) {
 
 // The last one shuts the door.
 void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
-    constexpr int32_t kBesideBus = 6, kApart = 3;
+    constexpr int32_t kBesideBus = 6, kApart = 3, kAbreast = 4;  // as many as find room on the cell
     const Location door = exit.RightBottom();
     const int32_t side = Dir::GetDirect(carrier.GetLocation(), door, true);
     if (carrier.type_ == Human::TYPE_VEHICLE && side != -1)
         Advance(arrived, Dir::GetIsometricOffset(side) * kBesideBus);
     const int32_t out = GameMap::Facing(exit);
     Point inside = exit.map_().GetCellCenter(door + Dir::GetCellOffset(Opposite(out)));
-    if (ReturnedTour(arrived))  // where the party waits for its last, side by side
-        inside += Dir::GetIsometricOffset((out + 1) % Dir::END) * (kApart * (ui::CountOf(carrier.crew_) - 2));
+    if (ReturnedTour(arrived)) {  // the party waits there for its last, side by side
+        const int32_t place = std::min(ui::CountOf(carrier.crew_), kAbreast) - kAbreast / 2;
+        inside += Dir::GetIsometricOffset((out + 1) % Dir::END) * (kApart * place);
+    }
     WalkTo(arrived, inside);
     arrived.task_().AddPassExit(carrier.crew_.size() == 1);
     KeepTo(arrived, ChipModel::RouteGroups::Human);
