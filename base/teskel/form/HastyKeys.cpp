@@ -17,14 +17,13 @@ using ui::Canvas;
 
 // A click on one spot goes on with the last; one anywhere else is meant for what lies there. The first in a
 // list often only marks what the next one chooses.
-void HastyKeys::FollowClicks(int64_t now) {
-    constexpr int64_t kPause = Clock::kTicksPerSecond / 2;
+void HastyKeys::FollowClicks(int64_t until) {
     constexpr float kSpot = 16;  // pixels
     const auto touches = host::Input::Current().Touches();
     if (touches.empty()) return;
     const host::Point at = touches.front().at, last = std::exchange(spot_, at);
     if (std::abs(at.x - last.x) > kSpot || std::abs(at.y - last.y) > kSpot) areForgotten_ = false;
-    forgottenUntil_ = now + kPause;
+    forgottenUntil_ = std::max(forgottenUntil_, until);
 }
 
 void HastyKeys::ForgetOn(FormBase& form) {
@@ -33,7 +32,7 @@ void HastyKeys::ForgetOn(FormBase& form) {
 }
 
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
-    constexpr int64_t kPause = Clock::kTicksPerSecond * 3 / 10;
+    constexpr int64_t kPause = Clock::kTicksPerSecond / 2, kPage = 3 * kPause;
     constexpr int32_t kMoves = Canvas::KEY_LEFT | Canvas::KEY_RIGHT | Canvas::KEY_UP | Canvas::KEY_DOWN |
                                Canvas::KEY_SOFT1 | Canvas::KEY_SOFT2;
     if (Clock::IsFrameTime() && !UnaskedForms::ProgramsAreSlowToo) return;
@@ -43,6 +42,10 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     const bool isUnasked = UnaskedForms::Contains(form);
     if (std::exchange(top_, form.Shared()).lock() != form.Shared())
         areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
+
+    // Who reads page by page pauses longer, and may go on when there is no page left.
+    const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
+    const int64_t until = now + (isOnlyRead ? kPage : kPause);
 
     // A modal component only closes the frame of its keys when it is updated itself.
     const Ref<ui::Keypad> keypad = Canvas::GetInstance().GetFocusKeypad();
@@ -54,11 +57,10 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
         areForgotten_ = false;
         forgottenUntil_ = 0;
     }
-    FollowClicks(now);
+    FollowClicks(until);
 
     if (isPressed(Canvas::KEY_SELECT)) {
-        forgottenUntil_ = std::max(forgottenUntil_, now + kPause);
-        const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
+        forgottenUntil_ = std::max(forgottenUntil_, until);
         if (areForgotten_ && !isOnlyRead) {
             keypad->CheckKeyPulse(Canvas::KEY_SELECT);
             if (isModal) keypad->ForgetComingPulse(Canvas::KEY_SELECT);

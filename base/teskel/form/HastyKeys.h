@@ -23,7 +23,7 @@ public:
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
 private:
-    static void FollowClicks(int64_t now);
+    static void FollowClicks(int64_t until);
 
     using Form = std::weak_ptr<FormBase>;
 

@@ -17,6 +17,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/Announcer.h"
 #include "game/form/ChartForm.h"
 #include "game/form/engine/GameFormEngine.h"
 #include "game/form/play/Play.h"
@@ -814,6 +815,22 @@ TEST_F(PlayScreenTest, AKeyThatWasMeantForTheMapAnswersNoQuestionOfTheGame) {
     Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
     Keys({"Escape"});
     EXPECT_TRUE(Shows(SubForm::TYPE_NEW_SALE));
+}
+
+TEST_F(PlayScreenTest, WhoReadsPageByPageOpensNothingBelow) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    airport().BuildAtOnce(ChipModel::ID_BENCH, kHall.Xi, kHall.Yi);
+    ShowUnasked(SubForm::MakeTalk(data::Character::ID_POMMO, u"First.\nThen."));
+    Frames(12);
+    for (int32_t presses = 0; presses < 9; presses++) {
+        Keys({"Return"});
+        Frames(4);
+    }
+    EXPECT_EQ(forms().GetTopForm(), app().frmGame_);
+    Frames(12);
+    Keys({"Return"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO)) << "after a pause he means it";
 }
 
 // A row is laid by the select key and an arrow in turn.

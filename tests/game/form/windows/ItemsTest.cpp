@@ -606,7 +606,7 @@ TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
         Open(SubForm::TYPE_CONFIG)->Push(u"", [=](auto&) { AppData::Push(window); });
         Frames(12);
         host::InputScript player("0 key Return\n" + keys);
-        for (int32_t i = 0; i < 20; i++) {
+        for (int32_t i = 0; i < 24; i++) {
             player.NextFrame();
             Frames();
         }
