@@ -29,8 +29,7 @@ void Input::Button::Report(bool isDown) {
     changes = changes == kMostChanges ? changes - 1 : changes + 1;
 }
 
-void Input::Button::NextFrame() {
-    down = up = false;
+void Input::Button::Change() {
     if (changes == 0) return;
     --changes;
     held = !held;
@@ -78,8 +77,15 @@ float Input::Axis(std::string_view name) const {
     return found == axes_.end() ? 0 : found->second;
 }
 
+void Input::ChangeKey(int32_t code, bool down) {
+    Button& button = keys_[code];
+    const int32_t waiting = button.changes;
+    button.Report(down);
+    if (button.changes > waiting) changedKeys_.push_back(code);
+}
+
 void Input::ReportKey(int32_t code, bool down) {
-    keys_[code].Report(down);
+    ChangeKey(code, down);
     const bool controls = keys_[key::LeftControl].Reported() || keys_[key::RightControl].Reported();
     if (down && controls && (code == 'a' || code == 'c' || code == 'v' || code == 'x'))
         reportedText_ += Controlled(static_cast<char16_t>(code));
@@ -112,8 +118,8 @@ void Input::ReportComposition(std::u16string_view text) {
 
 void Input::ReleaseAll() {
     CancelFingers();
-    for (auto& [code, button] : keys_)
-        button.Report(false);
+    for (const auto& [code, button] : keys_)
+        ChangeKey(code, false);
     for (Button& button : mouse_)
         button.Report(false);
     axes_.clear();
@@ -122,8 +128,11 @@ void Input::ReleaseAll() {
 
 void Input::ForgetWaiting() {
     std::erase_if(fingers_, [](const Finger& finger) { return !finger.seen && finger.reportedUp; });
-    for (auto& [code, button] : keys_)
+    changedKeys_.clear();
+    for (auto& [code, button] : keys_) {
         button.changes %= 2;
+        if (button.changes > 0) changedKeys_.push_back(code);
+    }
     for (Button& button : mouse_)
         button.changes %= 2;
 }
@@ -169,6 +178,19 @@ void Input::Advance(Finger& finger, float seconds) {
     }
 }
 
+// After a slow frame, who has pressed an arrow and then Return still means them in this order.
+void Input::ShowKeys() {
+    for (auto& [code, button] : keys_)
+        button.Rest();
+    const auto isShown = [&](int32_t code) { return keys_[code].down || keys_[code].up; };
+    const auto rest = std::ranges::find_if(changedKeys_, [&](int32_t code) {
+        if (isShown(code)) return true;
+        keys_[code].Change();
+        return false;
+    });
+    changedKeys_.erase(changedKeys_.begin(), rest);
+}
+
 void Input::NextFrame(float seconds) {
     std::erase_if(fingers_, [](const Finger& finger) { return IsOver(finger.touch); });
     touches_.clear();
@@ -182,10 +204,11 @@ void Input::NextFrame(float seconds) {
         touches_.push_back(finger.touch);
     }
 
-    for (auto& [code, button] : keys_)
-        button.NextFrame();
-    for (Button& button : mouse_)
-        button.NextFrame();
+    ShowKeys();
+    for (Button& button : mouse_) {
+        button.Rest();
+        button.Change();
+    }
     scroll_ = std::exchange(reportedScroll_, {});
     typed_ = std::exchange(reportedText_, {});
     textField_.reset();

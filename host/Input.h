@@ -101,7 +101,8 @@ private:
 
         bool Reported() const { return held != (changes % 2 == 1); }
         void Report(bool isDown);
-        void NextFrame();
+        void Rest() { down = up = false; }
+        void Change();  // to what was reported next
     };
     struct Finger {
         Touch touch;
@@ -110,11 +111,14 @@ private:
     };
 
     const Button& Find(int32_t code) const;
+    void ChangeKey(int32_t code, bool down);
+    void ShowKeys();
     static void Advance(Finger& finger, float seconds);
 
     std::vector<Touch> touches_;
     std::vector<Finger> fingers_;
     std::map<int32_t, Button> keys_;
+    std::vector<int32_t> changedKeys_;  // in the order of their reports, until a frame has shown them
     std::array<Button, 3> mouse_;
     std::map<std::string, float, std::less<>> axes_;
     Point mouseAt_, scroll_, reportedScroll_;

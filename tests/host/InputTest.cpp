@@ -72,6 +72,30 @@ TEST(InputTest, NoKeyPressIsLost) {
     }
 }
 
+TEST(InputTest, KeysOfASlowFrameKeepTheirOrder) {
+    Input input;
+    const auto tap = [&](int32_t code) {
+        input.ReportKey(code, true);
+        input.ReportKey(code, false);
+    };
+    tap(key::Return);
+    tap(key::Left);
+    tap(key::Return);
+    input.ReportKey(key::Left, true);
+    std::string pressed;
+    for (int frame = 0; frame < 6; ++frame) {
+        input.NextFrame(0);
+        EXPECT_FALSE(input.KeyDown(key::Return) && input.KeyDown(key::Left));
+        pressed += input.KeyDown(key::Return) ? "R" : input.KeyDown(key::Left) ? "L" : "";
+    }
+    EXPECT_EQ(pressed, "RLRL");
+    EXPECT_TRUE(input.Key(key::Left));
+    tap(key::Return);
+    input.ForgetWaiting();
+    input.NextFrame(0);
+    EXPECT_FALSE(input.KeyDown(key::Return));
+}
+
 TEST(InputTest, WheelTextAndSticksAreThoseOfTheFrame) {
     Input input;
     input.ReportScroll({0, 1});

@@ -90,25 +90,32 @@ void Complete(GameForm& screen, GameForm::ArrowPress& press) {
     PointAt(screen, cell);
 }
 
+// Two arrows that go down together mean one cell. On a quick way around a corner the second goes down while
+// the first is still held: they mean one each.
+bool IsNextTap(const GameForm::ArrowPress& press, int64_t now) {
+    constexpr int64_t kTogether = 75;  // milliseconds
+    return press.keys != 0 && now - press.begun > kTogether;
+}
+
 void StepToCell(GameForm& screen, Location cell) {
     Canvas& keys = Canvas::GetInstance();
-    int32_t held = 0;
-    for (const int32_t key : {Canvas::KEY_UP, Canvas::KEY_RIGHT, Canvas::KEY_DOWN, Canvas::KEY_LEFT})
+    int32_t held = 0, pressed = 0;
+    for (const int32_t key : {Canvas::KEY_UP, Canvas::KEY_RIGHT, Canvas::KEY_DOWN, Canvas::KEY_LEFT}) {
         if (keys.CheckKeyState(key)) held |= key;
+        if (keys.GetKeyPulse(key)) pressed |= key;
+    }
+    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
     GameForm::ArrowPress& press = screen.arrowPress_;
-    if (press.keys != 0 && (press.keys & held) == 0) {
+    if (press.keys != 0 && ((press.keys & held) == 0 || (pressed != 0 && IsNextTap(press, now)))) {
         Complete(screen, press);
         press = {};
         cell = screen.GetCursorLocation();
     }
-    if (held == 0) return;
-
-    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
-    if (press.keys == 0) {
-        if (keys.GetKeyPulse(held)) press = {.keys = held, .from = cell, .begun = now, .lastHeld = now};
-        return;  // what was pressed for a window means no cell
+    if (press.keys == 0) {  // what was pressed for a window means no cell
+        if (pressed != 0) press = {.keys = pressed, .from = cell, .begun = now, .lastHeld = now};
+        return;
     }
-    press.keys |= held;
+    press.keys |= pressed;
     press.lastHeld = now;
     // Also meant for the cell to which the arrow is to lead.
     if (keys.GetKeyPulse(Canvas::KEY_SELECT)) Complete(screen, press);

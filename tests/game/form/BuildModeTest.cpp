@@ -84,6 +84,13 @@ protected:
         Play("tap " + Pixel(cell));
         Frames(6);
     }
+    void DoAtOnce(std::initializer_list<const char*> lines) {  // one a frame
+        for (const char* line : lines) {
+            host::InputScript(std::string("0 ") + line).NextFrame();
+            Frames(1);
+        }
+        Frames(2);
+    }
     void Turn() { Keys({"LeftShift"}); }
     void Back() { Keys({"Escape"}); }
     void Agree() {  // to a question that begins on "No"
@@ -520,16 +527,13 @@ TEST_F(BuildMode, ATapOfAnArrowLeadsToTheNextCell) {
         EXPECT_EQ(screen().GetCursorLocation(), tap.next) << tap.key;
     }
 
-    const auto doAtOnce = [&](std::initializer_list<const char*> lines) {  // one a frame
-        for (const char* line : lines) {
-            host::InputScript(std::string("0 ") + line).NextFrame();
-            Frames(1);
-        }
-        Frames(2);
-    };
-    doAtOnce({"hold Right", "hold Down", "release Right", "release Down"});
+    DoAtOnce({"hold Right", "hold Down", "release Right", "release Down"});
     EXPECT_EQ(screen().GetCursorLocation(), Location(31, 35)) << "one cell for both, between them";
-    doAtOnce({"hold Down", "key Return", "release Down"});
+    DoAtOnce({"hold Left", "hold Left", "hold Up", "release Left", "release Up"});
+    EXPECT_EQ(screen().GetCursorLocation(), Location(30, 34)) << "around a corner, with fingers that overlap";
+    DoAtOnce({"hold Right", "hold Right", "hold Down", "release Down", "release Right"});
+    EXPECT_EQ(screen().GetCursorLocation(), Location(31, 35));
+    DoAtOnce({"hold Down", "key Return", "release Down"});
     EXPECT_EQ(At(31, 36), M::ID_BENCH) << "where the arrow was to lead, though it wasn't up yet";
     EXPECT_EQ(screen().GetCursorLocation(), Location(31, 36));
 
