@@ -172,8 +172,7 @@ bool FinishBoarding(const Human& plane, const Task& task) {
     if (next->human_->state_ != Human::STATE_RIDE || task.Frame % kEvery != 0 || BusOf(plane)) return false;
     for (const Ref<Passenger>& passenger : plane.plan_->passengerList_) {
         if (!IsYetToBoard(*passenger) || passenger->human_->state_ != Human::STATE_RIDE) continue;
-        passenger->isBoarding_ = true;
-        passenger->human_->flag_ |= Human::FLAG_BOARDING;
+        passenger->human_->RideOnAirplane();
         passenger->human_->Dispose();
     }
     return true;

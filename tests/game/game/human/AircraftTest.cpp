@@ -262,6 +262,24 @@ TEST_F(Aircraft, ANewPlanLeavesThoseAloneWhoAreAboard) {
     EXPECT_THAT(record->crews_, testing::ElementsAre(kBaker, kFisherman));
 }
 
+TEST_F(Aircraft, WhoIsTakenAboardWithoutTheBusIsAsHappyOnTheTourAsBefore) {
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    const Ref<TimeTable> flight = OwnDeparture(*plane, 4);
+    const data::QuestData& quest = data::QuestData::Get(60);
+    const data::TourData& tour = quest.Tour();
+    flight->questId_ = quest.id_;
+    const Ref<Human> member = Booked(tour.members_[1][0], flight);
+    member->inviteQuestId_ = quest.id_;
+    member->inviteSatisfaction_ = 17;
+    member->ChangeState(Human::STATE_RIDE);
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_TRUE(flight->passengerList_.at(0)->isBoarding_);
+    EXPECT_EQ(tour.satisfaction_[1], 17);
+    EXPECT_EQ(tour.satisfactionMax_[1], member->GetEvalMax());
+}
+
 // The hours that one of the party spends in line.
 class RequestedTour : public Aircraft, public testing::WithParamInterface<int32_t> {};
 
