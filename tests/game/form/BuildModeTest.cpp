@@ -292,6 +292,11 @@ TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
     Place(M::ID_CHECKIN_COUNTER, 33, 36);
     const Placing atEntrance{cafe, 0, {31, 38}};
     EXPECT_EQ(CutOffBy(atEntrance).size(), 2) << "a desk, and the door by which people arrive";
+    Place(kFlowerBox, 26, 34);
+    const Placing bench{M::Get(M::ID_BENCH), 0, {27, 33}};
+    EXPECT_TRUE(CutOffBy(bench).empty());
+    Place(kFlowerBox, 27, 34);
+    EXPECT_EQ(CutOffBy(bench).size(), 1) << "nobody could sit down on it";
 
     ChooseModel(M::ID_CAFE);
     SelectAt({35, 38});

@@ -117,7 +117,7 @@ std::vector<String> CutOffBy(const Placing& placing) {
             return !placing.Cells().Contains(facility.xi_, facility.yi_) && &facility != placing.moved;
         });
         const bool isEntered = model.Check(ChipModel::FLAG_INDOOR) &&
-                               model.Check(ChipModel::FLAG_ROAD_CHECK) &&
+                               model.Check(ChipModel::FLAG_ROAD_CHECK | ChipModel::FLAG_VISIT) &&
                                model.id_ != ChipModel::ID_ENTRANCE && !IsDoor(model.id_);
         if (isEntered && !WillBeEntered(placing, ways)) names.push_back(Real(model).name_);
     }
