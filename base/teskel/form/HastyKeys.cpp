@@ -27,12 +27,17 @@ void HastyKeys::FollowClicks(int64_t until) {
 }
 
 void HastyKeys::ForgetOn(FormBase& form) {
-    std::erase_if(guarded_, [](const auto& other) { return other.expired(); });
-    guarded_.insert(Ref<FormBase>(RefTo(&form)).Shared());
+    std::erase_if(guarded_, [](const auto& entry) { return entry.first.expired(); });
+    guarded_.try_emplace(Ref<FormBase>(RefTo(&form)).Shared(), false);
+}
+
+void HastyKeys::Cover(FormBase& form) {
+    ForgetOn(form);
+    guarded_[Ref<FormBase>(RefTo(&form)).Shared()] = true;
 }
 
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
-    constexpr int64_t kPause = Clock::kTicksPerSecond / 2, kPage = 3 * kPause;
+    constexpr int64_t kPause = Clock::kTicksPerSecond / 2, kPage = 3 * kPause, kAgain = kPause * 7 / 10;
     constexpr int32_t kMoves = Canvas::KEY_LEFT | Canvas::KEY_RIGHT | Canvas::KEY_UP | Canvas::KEY_DOWN |
                                Canvas::KEY_SOFT1 | Canvas::KEY_SOFT2;
     if (Clock::IsFrameTime() && !UnaskedForms::ProgramsAreSlowToo) return;
@@ -40,8 +45,12 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     // A new form is one that the player has just opened, perhaps on his quick way through known menus. What
     // comes up by itself is another matter, unless it is only read, page by page: that has no soft keys.
     const bool isUnasked = UnaskedForms::Contains(form);
-    if (std::exchange(top_, form.Shared()).lock() != form.Shared())
-        areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
+    if (std::exchange(top_, form.Shared()).lock() != form.Shared()) {
+        const auto guard = guarded_.find(form.Shared());
+        const bool isGuarded = guard != guarded_.end(), wasCovered = isGuarded && guard->second;
+        isNew_ = !form->IsUpdated() && !isUnasked && !wasCovered;
+        areForgotten_ = !isNew_ || isGuarded;
+    }
 
     // Who reads page by page pauses longer, and may go on when there is no page left.
     const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
@@ -60,8 +69,10 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     FollowClicks(until);
 
     if (isPressed(Canvas::KEY_SELECT)) {
-        forgottenUntil_ = std::max(forgottenUntil_, until);
-        if (areForgotten_ && !isOnlyRead) {
+        const bool isForgotten = areForgotten_ && !isOnlyRead;
+        // Who presses once more because nothing has happened in a new window has seen it.
+        forgottenUntil_ = std::max(forgottenUntil_, isForgotten && isNew_ ? now + kAgain : until);
+        if (isForgotten) {
             keypad->CheckKeyPulse(Canvas::KEY_SELECT);
             if (isModal) keypad->ForgetComingPulse(Canvas::KEY_SELECT);
         }

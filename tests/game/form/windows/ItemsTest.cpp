@@ -623,9 +623,11 @@ TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
         Keys({kSelectKey});
         EXPECT_NE(purse(), before) << "after a pause he means it";
     }
-    const auto before = purse();
-    openByKey(SubForm::TYPE_ANALYZE_SELECT, "4 key Down\n7 key Return");
-    EXPECT_NE(purse(), before) << "he knows his way";
+    for (const char* keys : {"4 key Down\n7 key Return", "8 key Return\n16 key Return"}) {
+        const auto before = purse();
+        openByKey(SubForm::TYPE_ANALYZE_SELECT, keys);
+        EXPECT_NE(purse(), before) << "he knows his way, or sees that he wasn't heard";
+    }
 }
 
 // ---- All lists
