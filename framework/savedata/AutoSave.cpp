@@ -1,18 +1,23 @@
 // The automatic save. It is asked for in the middle of a step of the forms and waits for the end of one,
 // where packing the whole airport takes a few milliseconds. A worker enciphers and writes it while the game
 // goes on.
+#include <algorithm>
 #include <system_error>
 
 #include "base/Finally.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
+#include "base/teskel/ui/input/Canvas.h"
+#include "base/teskel/ui/input/Keypad.h"
 #include "framework/form/VfFormBase.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Clock.h"
+#include "host/Input.h"
 #include "host/Memory.h"
 
 namespace tarnwick::velto::framework::savedata {
 
+using teskel::ui::Canvas;
 using teskel::ui::IApplication;
 using teskel::ui::UiThread;
 
@@ -78,9 +83,22 @@ void VfSaveManager::PackAutoSave() {
     kept_.reset();
 }
 
+namespace {
+
+// Whether the player has just pressed what can do more than move a cursor.
+bool HasActed() {
+    constexpr int32_t kDeeds = Canvas::KEY_SELECT | Canvas::KEY_SOFT1 | Canvas::KEY_SOFT2;
+    return Canvas::GetInstance().GetFocusKeypad()->GetKeyPulse(kDeeds) ||
+           std::ranges::count(host::Input::Current().Touches(), host::Touch::Phase::Ended,
+                              &host::Touch::phase) > 0;
+}
+
+}  // namespace
+
 // Who ends the program while a window has something to hand over gets the airport as it was before. What
-// opens such a window is an update, so the copy is made before one: whenever the player has come to another
-// screen, such as from building to the running game, and else every few seconds. It takes a millisecond.
+// opens such a window is an update, so the copy is made before one: when the player has come to another
+// screen, such as from building to the running game, when he has pressed something, as he may have bought it,
+// and else every few seconds. It takes a millisecond.
 void VfSaveManager::BeforeUpdate() {
     using host::Clock;
     constexpr int64_t kPause = 5 * Clock::kTicksPerSecond;
@@ -88,8 +106,10 @@ void VfSaveManager::BeforeUpdate() {
     const int32_t state = top ? top->state_.Value : 0;
     const std::weak_ptr<Object> before = std::exchange(keptOn_, top.Shared());
     const bool isSame = std::exchange(keptIn_, state) == state && before.lock() == top.Shared();
-    if (!initialized_ || (isSame && Clock::Ticks() - keptAt_ < kPause) || !IsGameAtRest())
-        return;
+    const bool isDue = actedSince_ || !isSame || Clock::Ticks() - keptAt_ >= kPause;
+    const bool keeps = initialized_ && isDue && IsGameAtRest();
+    actedSince_ = HasActed() || (actedSince_ && !keeps);
+    if (!keeps) return;
     keptAt_ = Clock::Ticks();
     try {
         kept_ = PackGame(true);

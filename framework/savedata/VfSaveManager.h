@@ -207,6 +207,7 @@ private:
     int64_t keptAt_ = 0;              // in ticks of the clock
     std::weak_ptr<Object> keptOn_;    // the form that was on top, and its state
     int32_t keptIn_ = 0;
+    bool actedSince_ = false;  // the player, who may have bought something
 };
 
 // The manager over a game's own record classes.

@@ -13,6 +13,7 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/VehicleData.h"
+#include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/GameEventData.h"
@@ -365,8 +366,10 @@ TEST_F(PlayScreenTest, WhereSomethingIsHalfDoneTheEndSavesWhatWasThereBefore) {
     EXPECT_TRUE(endsWith(100)) << "it has yet to begin";
     Frames(5);
     EXPECT_TRUE(endsWith(102)) << "a menu is no obstacle";
+    S::SetMoney(200);
+    Frames(300);
     window->script_ = New<velto::framework::script::DelayScript>();
-    EXPECT_TRUE(endsWith(102)) << "a script waits for it";
+    EXPECT_TRUE(endsWith(200)) << "a script waits for it";
 }
 
 // However short the time between the two.
@@ -391,6 +394,40 @@ TEST_F(PlayScreenTest, WhatWasJustBuiltIsKeptUnderAWindowThatHasYetToHandSomethi
         EXPECT_FALSE(saves().SaveAtEnd()) << "there is nothing newer";
         Close();
     }
+}
+
+TEST_F(PlayScreenTest, WhatWasJustBoughtIsKeptUnderTheNoticeOfTheNextPurchase) {
+    for (data::ItemData& item : data::ItemData::data())
+        item.saleNum_ = 0;
+    for (ChipModel& model : ChipModel::data())
+        model.saleNum_ = 0;
+    data::ItemData& ware = *data::ItemData::InCategory(data::CategoryData::ID_ITEM).at(0);
+    ChipModel& design =
+        *ChipModel::data().FirstWhere([](auto& one) { return one.arrivalCategory_ != -1 && one.IsStock(); });
+    ware.saleNum_ = design.saleNum_ = 1;
+    design.state_ = ChipModel::STATE_UNFINDED;
+    S::SetMoney(10'000'000);
+    const int64_t stock = ware.GetStock();
+    data::EventData::Get(data::EventData::ID_PURCHASE_FINISH).executed_ = true;
+    forms().Push(New<SubForm>(SubForm::TYPE_SHOP));
+    Frames(5);
+    const auto buyNext = [&] {
+        for (const char* key : {"Down", "Return"}) {
+            Keys({key});
+            Frames(4);
+        }
+    };
+    buyNext();
+    const int64_t left = S::Money();
+    buyNext();
+    ASSERT_TRUE(Shows(SubForm::TYPE_NEW_BUILD));
+    ASSERT_LT(S::Money(), left);
+
+    ASSERT_TRUE(saves().SaveAtEnd());
+    AppData::LoadGame(kAutoSlot);
+    EXPECT_EQ(ware.GetStock(), stock + 1);
+    EXPECT_EQ(S::Money(), left);
+    EXPECT_EQ(design.state_, ChipModel::STATE_UNFINDED) << "it isn't paid for either";
 }
 
 TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {
