@@ -56,8 +56,12 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     Sight& sight = forms_[form.Shared()];
     if (wasCovered) sight = {.isQuestion = sight.isQuestion};
     if (!std::exchange(sight.isPainted, true)) return;
-    if (sight.since == 0) sight.since = Clock::Ticks();
-    if (Clock::Ticks() - sight.since < kHalfASecond) return;
+    const int64_t now = Clock::Ticks();
+    if (sight.since == 0) sight.since = sight.goesOnUntil = now;
+    // Who is still laying a row hasn't looked up yet, but he will soon.
+    if (sight.isQuestion && host::Input::Current().AnyKey() && now - sight.since < 3 * kHalfASecond)
+        sight.goesOnUntil = now;
+    if (now - sight.goesOnUntil < kHalfASecond) return;
     sight.isNoticed = true;
     Canvas& canvas = Canvas::GetInstance();
     canvas.SetInputGuard(*form, false);

@@ -876,8 +876,8 @@ TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
     bool isTornDown = false;
     screen().Ask(u"", SubForm::kNo, [&] { isTornDown = true; });
-    host::InputScript player("2 key Left\n5 key Return");
-    for (int32_t i = 0; i < 8; i++) {
+    host::InputScript player("2 key Left\n5 key Return\n8 key Left\n11 key Return\n14 key Left\n17 key Return");
+    for (int32_t i = 0; i < 20; i++) {
         player.NextFrame();
         Frames();
     }
