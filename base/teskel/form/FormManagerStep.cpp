@@ -213,7 +213,7 @@ void FormManagerBase::UpdateForm(const Ref<FormBase>& form) {
     UnaskedForms::BeforeUpdate(form);
     HastyKeys::BeforeUpdate(form);
     for (const Ref<FormBase>& other : formStack_)
-        if (other != form && !other->IsUpdated()) HastyKeys::Cover(*other);  // by a talk
+        if (other != form && !other->IsUpdated()) HastyKeys::ForgetOn(*other);  // a talk covers it at once
     if (SaveRecorderBase* recorder = SaveRecorderBase::GetInstance()) recorder->BeforeUpdate();
     const int32_t count = CountUpdates(*form);
     for (int32_t i = 0; i < count && GetTopForm() == form; i++) {

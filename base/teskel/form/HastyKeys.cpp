@@ -17,23 +17,18 @@ using ui::Canvas;
 
 // A click on one spot goes on with the last; one anywhere else is meant for what lies there. The first in a
 // list often only marks what the next one chooses.
-void HastyKeys::FollowClicks(int64_t until) {
+bool HastyKeys::IsClicked() {
     constexpr float kSpot = 16;  // pixels
     const auto touches = host::Input::Current().Touches();
-    if (touches.empty()) return;
+    if (touches.empty()) return false;
     const host::Point at = touches.front().at, last = std::exchange(spot_, at);
     if (std::abs(at.x - last.x) > kSpot || std::abs(at.y - last.y) > kSpot) areForgotten_ = false;
-    forgottenUntil_ = std::max(forgottenUntil_, until);
+    return true;
 }
 
 void HastyKeys::ForgetOn(FormBase& form) {
-    std::erase_if(guarded_, [](const auto& entry) { return entry.first.expired(); });
-    guarded_.try_emplace(Ref<FormBase>(RefTo(&form)).Shared(), false);
-}
-
-void HastyKeys::Cover(FormBase& form) {
-    ForgetOn(form);
-    guarded_[Ref<FormBase>(RefTo(&form)).Shared()] = true;
+    std::erase_if(guarded_, [](const auto& other) { return other.expired(); });
+    guarded_.insert(Ref<FormBase>(RefTo(&form)).Shared());
 }
 
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
@@ -45,16 +40,11 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     // A new form is one that the player has just opened, perhaps on his quick way through known menus. What
     // comes up by itself is another matter, unless it is only read, page by page: that has no soft keys.
     const bool isUnasked = UnaskedForms::Contains(form);
-    if (std::exchange(top_, form.Shared()).lock() != form.Shared()) {
-        const auto guard = guarded_.find(form.Shared());
-        const bool isGuarded = guard != guarded_.end(), wasCovered = isGuarded && guard->second;
-        isNew_ = !form->IsUpdated() && !isUnasked && !wasCovered;
-        areForgotten_ = !isNew_ || isGuarded;
-    }
-
-    // Who reads page by page pauses longer, and may go on when there is no page left.
     const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
-    const int64_t until = now + (isOnlyRead ? kPage : kPause);
+    if (std::exchange(top_, form.Shared()).lock() != form.Shared()) {
+        areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
+        isSurprised_ = std::exchange(wasOnlyRead_, isOnlyRead) || isUnasked;
+    }
 
     // A modal component only closes the frame of its keys when it is updated itself.
     const Ref<ui::Keypad> keypad = Canvas::GetInstance().GetFocusKeypad();
@@ -66,16 +56,16 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
         areForgotten_ = false;
         forgottenUntil_ = 0;
     }
-    FollowClicks(until);
+    const bool isClicked = IsClicked(), isSelected = isPressed(Canvas::KEY_SELECT);
 
-    if (isPressed(Canvas::KEY_SELECT)) {
-        const bool isForgotten = areForgotten_ && !isOnlyRead;
-        // Who presses once more because nothing has happened in a new window has seen it.
-        forgottenUntil_ = std::max(forgottenUntil_, isForgotten && isNew_ ? now + kAgain : until);
-        if (isForgotten) {
-            keypad->CheckKeyPulse(Canvas::KEY_SELECT);
-            if (isModal) keypad->ForgetComingPulse(Canvas::KEY_SELECT);
-        }
+    // Who reads page by page pauses longer, and may go on when there is no page left. But where his own keys
+    // have led him, he presses again because nothing has happened, and means it.
+    const bool isAware = areForgotten_ && !isSurprised_;
+    const int64_t pause = isOnlyRead ? kPage : isAware ? kAgain : kPause;
+    if (isSelected || (isClicked && !isAware)) forgottenUntil_ = std::max(forgottenUntil_, now + pause);
+    if (isSelected && areForgotten_ && !isOnlyRead) {
+        keypad->CheckKeyPulse(Canvas::KEY_SELECT);
+        if (isModal) keypad->ForgetComingPulse(Canvas::KEY_SELECT);
     }
     // Last, since a key may have waited for a slow frame to end.
     if (now >= forgottenUntil_) areForgotten_ = false;

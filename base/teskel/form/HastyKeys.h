@@ -9,7 +9,7 @@
 // As with UnaskedForms, a program that plays frame by frame is heard at once. UI thread only.
 #pragma once
 
-#include <map>
+#include <set>
 
 #include "base/teskel/form/FormBase.h"
 #include "host/Values.h"
@@ -20,20 +20,20 @@ class HastyKeys {
 public:
     // Such a key isn't heard on the form, even if it is new.
     static void ForgetOn(FormBase& form);
-    // Another covers the form before it was ever seen: once that is closed, it counts as known.
-    static void Cover(FormBase& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
 private:
-    static void FollowClicks(int64_t until);
+    static bool IsClicked();
 
     using Form = std::weak_ptr<FormBase>;
 
-    static inline std::map<Form, bool, std::owner_less<Form>> guarded_;  // whether it was covered
+    static inline std::set<Form, std::owner_less<Form>> guarded_;
     static inline Form top_;                    // of the last update
     static inline int64_t forgottenUntil_ = 0;  // in ticks of the clock, unless the player goes on
     static inline host::Point spot_;            // of the last click
-    static inline bool areForgotten_ = false, isNew_ = false;
+    static inline bool areForgotten_ = false;
+    static inline bool wasOnlyRead_ = false;  // the top form
+    static inline bool isSurprised_ = false;  // by what came up, or by the end of what he read
 };
 
 }  // namespace tarnwick::velto::teskel::form

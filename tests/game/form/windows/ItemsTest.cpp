@@ -596,7 +596,7 @@ TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
         return std::tuple(S::Money(), S::Point(), items);
     };
     // Lines of an input script.
-    const auto openByKey = [&](const SubForm::Id& type, const std::string& keys) {
+    const auto openByKey = [&](const SubForm::Id& type, const std::string& keys, int32_t frames = 24) {
         const auto window = New<SubForm>(type);
         window->item_ = &seed;
         window->chipModel_ = &ChipModel::Get(ChipModel::ID_CAFE);
@@ -606,7 +606,7 @@ TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
         Open(SubForm::TYPE_CONFIG)->Push(u"", [=](auto&) { AppData::Push(window); });
         Frames(12);
         host::InputScript player("0 key Return\n" + keys);
-        for (int32_t i = 0; i < 24; i++) {
+        for (int32_t i = 0; i < frames; i++) {
             player.NextFrame();
             Frames();
         }
@@ -628,6 +628,14 @@ TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
         openByKey(SubForm::TYPE_ANALYZE_SELECT, keys);
         EXPECT_NE(purse(), before) << "he knows his way, or sees that he wasn't heard";
     }
+
+    // Again and again, through what each of them does.
+    std::string steadily;
+    for (int32_t frame = 8; frame < 400; frame += 8)
+        steadily += std::to_string(frame) + " key Return\n";
+    const int32_t seeds = seed.GetStock();
+    openByKey(SubForm::TYPE_ITEM_FACILITY_LIST, steadily, 400);
+    EXPECT_LT(seed.GetStock(), seeds - 2);
 }
 
 // ---- All lists
