@@ -887,6 +887,19 @@ TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
     Frames(10);
     Keys({"Left", "Return"});
     EXPECT_TRUE(isTornDown);
+
+    // A button that sells always asks, and who knows that answers soon.
+    bool isSold = false;
+    const auto window = New<SubForm>(SubForm::TYPE_CONFIG);
+    AppData::Push(window);
+    Frames(12);
+    window->Ask(u"", SubForm::kNo, [&] { isSold = true; });
+    host::InputScript seller("4 key Left\n8 key Left\n16 key Left\n18 key Return");
+    for (int32_t i = 0; i < 20; i++) {
+        seller.NextFrame();
+        Frames();
+    }
+    EXPECT_TRUE(isSold);
 }
 
 TEST_F(PlayScreenTest, AHastyPressDoesNotHideThatASaveFailed) {
