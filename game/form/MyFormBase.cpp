@@ -110,8 +110,7 @@ bool MyFormBase::Ask(const String& question, int32_t select, std::function<void(
     // press that were meant for the map, or for the next aircraft, would agree. A menu says beforehand that
     // it asks.
     const auto window = As<SubForm>(RefTo(this));
-    const bool isExpected = !As<GameForm>(RefTo(this));  // a button that sells always asks
-    if (select == kNo && !(window && window->IsMenu())) UnaskedForms::AddQuestion(*dialog_, isExpected);
+    if (select == kNo && !(window && window->IsMenu())) UnaskedForms::AddQuestion(*dialog_);
     HastyKeys::ForgetOn(*dialog_);
     return true;
 }

@@ -24,23 +24,23 @@ void ForgetAllInput() {
 }  // namespace
 
 void UnaskedForms::Add(FormBase& form) {
-    Watch(form, Kind::Window);
+    Watch(form, false);
 }
 
-void UnaskedForms::AddQuestion(FormBase& form, bool isExpected) {
-    Watch(form, isExpected ? Kind::Question : Kind::SuddenQuestion);
+void UnaskedForms::AddQuestion(FormBase& form) {
+    Watch(form, true);
 }
 
-void UnaskedForms::Watch(FormBase& form, Kind kind) {
+void UnaskedForms::Watch(FormBase& form, bool isQuestion) {
     std::erase_if(forms_, [](const auto& entry) { return entry.first.expired(); });
     const bool isNoticed = Clock::IsFrameTime() && !ProgramsAreSlowToo;
-    forms_[Ref<FormBase>(RefTo(&form)).Shared()] = {.isNoticed = isNoticed, .kind = kind};
+    forms_[Ref<FormBase>(RefTo(&form)).Shared()] = {.isNoticed = isNoticed, .isQuestion = isQuestion};
     if (!isNoticed) Canvas::GetInstance().SetInputGuard(form, true);
 }
 
 bool UnaskedForms::Contains(const Ref<FormBase>& form) {
     const auto entry = forms_.find(form.Shared());
-    return entry != forms_.end() && entry->second.kind == Kind::Window;
+    return entry != forms_.end() && !entry->second.isQuestion;
 }
 
 bool UnaskedForms::IsUnnoticed(const Ref<FormBase>& form) {
@@ -54,13 +54,14 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     if (!IsUnnoticed(form)) return;
     ForgetAllInput();
     Sight& sight = forms_[form.Shared()];
-    if (wasCovered) sight = {.kind = sight.kind};
+    if (wasCovered) sight = {.isQuestion = sight.isQuestion};
     if (!std::exchange(sight.isPainted, true)) return;
     const int64_t now = Clock::Ticks();
     if (sight.since == 0) sight.since = sight.goesOnUntil = now;
-    // Who is still laying a row hasn't looked up yet, but he will soon.
-    const bool mayGoOn = sight.kind == Kind::SuddenQuestion && now - sight.since < 3 * kHalfASecond;
-    if (mayGoOn && host::Input::Current().AnyKey()) sight.goesOnUntil = now;
+    // Who is still laying a row hasn't looked up yet, but he will soon. Who clicks looks where he points.
+    const host::Input& input = host::Input::Current();
+    const bool isKeyHeld = input.AnyKey() && input.Touches().empty();
+    if (sight.isQuestion && isKeyHeld && now - sight.since < 3 * kHalfASecond) sight.goesOnUntil = now;
     if (now - sight.goesOnUntil < kHalfASecond) return;
     sight.isNoticed = true;
     Canvas& canvas = Canvas::GetInstance();

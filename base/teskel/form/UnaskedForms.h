@@ -17,9 +17,9 @@ namespace tarnwick::velto::teskel::form {
 class UnaskedForms {
 public:
     static void Add(FormBase& form);
-    // The same for a question. It has nothing to hand over, and isn't counted among the others. One that
-    // comes instead of what the player expected is also deaf while he goes on with that.
-    static void AddQuestion(FormBase& form, bool isExpected);
+    // The same for a question that comes instead of what the player expected. It has nothing to hand over,
+    // and isn't counted among the others.
+    static void AddQuestion(FormBase& form);
     static bool Contains(const Ref<FormBase>& form);
     static bool IsUnnoticed(const Ref<FormBase>& form);
 
@@ -29,15 +29,14 @@ public:
     static inline bool ProgramsAreSlowToo = false;  // a test may treat itself like a person
 
 private:
-    enum class Kind { Window, Question, SuddenQuestion };
-    static void Watch(FormBase& form, Kind kind);
+    static void Watch(FormBase& form, bool isQuestion);
 
     // An update is followed by a paint. Time counts from the next one: only then is the picture on the
     // screen, however long it took to make.
     struct Sight {
         bool isPainted = false, isNoticed = false;
         int64_t since = 0, goesOnUntil = 0;
-        Kind kind = Kind::Window;
+        bool isQuestion = false;
     };
     using Form = std::weak_ptr<FormBase>;
 

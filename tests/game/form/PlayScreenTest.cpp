@@ -888,13 +888,13 @@ TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
     Keys({"Left", "Return"});
     EXPECT_TRUE(isTornDown);
 
-    // A button that sells always asks, and who knows that answers soon.
+    // By mouse one sees the question, and clicks again when nothing happens.
     bool isSold = false;
     const auto window = New<SubForm>(SubForm::TYPE_CONFIG);
     AppData::Push(window);
     Frames(12);
     window->Ask(u"", SubForm::kNo, [&] { isSold = true; });
-    host::InputScript seller("4 key Left\n8 key Left\n16 key Left\n18 key Return");
+    host::InputScript seller("4 tap 240 60\n8 tap 240 60\n16 key Left\n18 key Return");
     for (int32_t i = 0; i < 20; i++) {
         seller.NextFrame();
         Frames();
