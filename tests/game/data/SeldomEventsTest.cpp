@@ -152,12 +152,16 @@ TEST_F(SeldomOccasionsTest, APilotIsTurnedAway) {
     const auto approach = [](AirlineData* airline) {
         return app().AppearPlane(app().AddFlightPlan(airline), *airport().runways_.at(0));
     };
+    const auto refuse = [this](int32_t question) {
+        Call(CustomFormula::SPECIAL, {question});
+        Press({"Escape", "Left", "Return"});  // from the no that stands there
+    };
     const Ref<game::Human> first = approach(nullptr);
-    Expect(E::ID_LANDING_NG, [&] { Call(CustomFormula::SPECIAL, {kFirstLanding}); });
+    Expect(E::ID_LANDING_NG, [&] { refuse(kFirstLanding); });
     first->Dispose();
     for (AirlineData* airline : AirlineData::data().With(AirlineData::FLAG_RANDOM)) {
         const Ref<game::Human> guest = approach(airline);
-        Expect(airline->GetLandingNGEvent(), [&] { Call(CustomFormula::SPECIAL, {kGuestLanding}); });
+        Expect(airline->GetLandingNGEvent(), [&] { refuse(kGuestLanding); });
         guest->Dispose();
     }
 }
