@@ -15,6 +15,32 @@ namespace tarnwick::velto::teskel::form {
 using host::Clock;
 using ui::Canvas;
 
+namespace {
+
+// The keys that the form is about to hear. A modal component closes the frame of its keys only when it is
+// updated itself.
+class Keys {
+public:
+    bool ArePressed(int32_t keys) const {
+        return isModal_ ? (keypad_->GetComingPulse() & keys) != 0 : keypad_->GetKeyPulse(keys);
+    }
+    void Forget(int32_t key) const {
+        keypad_->CheckKeyPulse(key);
+        if (isModal_) keypad_->ForgetComingPulse(key);
+    }
+
+private:
+    const Ref<ui::Keypad> keypad_ = Canvas::GetInstance().GetFocusKeypad();
+    const bool isModal_ = keypad_ != Canvas::GetInstance().CurrentKeypad();
+};
+
+}  // namespace
+
+void HastyKeys::ForgetOn(FormBase& form) {
+    std::erase_if(guarded_, [](const auto& other) { return other.expired(); });
+    guarded_.insert(Ref<FormBase>(RefTo(&form)).Shared());
+}
+
 // A click on one spot goes on with the last; one anywhere else is meant for what lies there. The first in a
 // list often only marks what the next one chooses.
 bool HastyKeys::IsClicked() {
@@ -26,47 +52,35 @@ bool HastyKeys::IsClicked() {
     return true;
 }
 
-void HastyKeys::ForgetOn(FormBase& form) {
-    std::erase_if(guarded_, [](const auto& other) { return other.expired(); });
-    guarded_.insert(Ref<FormBase>(RefTo(&form)).Shared());
+// Who reads page by page takes his time, and may go on when there is no page left. But where his own keys
+// have led him, he presses again because nothing has happened, and means it.
+int64_t HastyKeys::Pause(bool isClicked) {
+    constexpr int64_t kUsual = Clock::kTicksPerSecond / 2;
+    const bool isAware = areForgotten_ && !isSurprised_ && !isClicked;
+    return isOnlyRead_ ? 3 * kUsual : isAware ? kUsual * 7 / 10 : kUsual;
 }
 
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
-    constexpr int64_t kPause = Clock::kTicksPerSecond / 2, kPage = 3 * kPause, kAgain = kPause * 7 / 10;
     constexpr int32_t kMoves = Canvas::KEY_LEFT | Canvas::KEY_RIGHT | Canvas::KEY_UP | Canvas::KEY_DOWN |
                                Canvas::KEY_SOFT1 | Canvas::KEY_SOFT2;
     if (Clock::IsFrameTime() && !UnaskedForms::ProgramsAreSlowToo) return;
-    const int64_t now = Clock::Ticks();
-    // A new form is one that the player has just opened, perhaps on his quick way through known menus. What
-    // comes up by itself is another matter, unless it is only read, page by page: that has no soft keys.
     const bool isUnasked = UnaskedForms::Contains(form);
-    const bool isOnlyRead = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
     if (std::exchange(top_, form.Shared()).lock() != form.Shared()) {
+        isSurprised_ = isUnasked || isOnlyRead_;
+        // A new form is one that he has just opened, perhaps on his quick way through known menus.
         areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
-        isSurprised_ = std::exchange(wasOnlyRead_, isOnlyRead) || isUnasked;
     }
+    isOnlyRead_ = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
 
-    // A modal component only closes the frame of its keys when it is updated itself.
-    const Ref<ui::Keypad> keypad = Canvas::GetInstance().GetFocusKeypad();
-    const bool isModal = keypad != Canvas::GetInstance().CurrentKeypad();
-    const auto isPressed = [&](int32_t keys) {
-        return isModal ? (keypad->GetComingPulse() & keys) != 0 : keypad->GetKeyPulse(keys);
-    };
-    if (isPressed(kMoves)) {
+    const Keys keys;
+    if (keys.ArePressed(kMoves)) {
         areForgotten_ = false;
         forgottenUntil_ = 0;
     }
-    const bool isClicked = IsClicked(), isSelected = isPressed(Canvas::KEY_SELECT);
-
-    // Who reads page by page pauses longer, and may go on when there is no page left. But where his own keys
-    // have led him, he presses again because nothing has happened, and means it.
-    const bool isAware = areForgotten_ && !isSurprised_;
-    const int64_t pause = isOnlyRead ? kPage : isAware ? kAgain : kPause;
-    if (isSelected || (isClicked && !isAware)) forgottenUntil_ = std::max(forgottenUntil_, now + pause);
-    if (isSelected && areForgotten_ && !isOnlyRead) {
-        keypad->CheckKeyPulse(Canvas::KEY_SELECT);
-        if (isModal) keypad->ForgetComingPulse(Canvas::KEY_SELECT);
-    }
+    const bool isClicked = IsClicked(), isSelected = keys.ArePressed(Canvas::KEY_SELECT);
+    const int64_t now = Clock::Ticks();
+    if (isSelected || isClicked) forgottenUntil_ = std::max(forgottenUntil_, now + Pause(isClicked));
+    if (isSelected && areForgotten_ && !isOnlyRead_) keys.Forget(Canvas::KEY_SELECT);
     // Last, since a key may have waited for a slow frame to end.
     if (now >= forgottenUntil_) areForgotten_ = false;
 }

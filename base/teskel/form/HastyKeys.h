@@ -24,16 +24,18 @@ public:
 
 private:
     static bool IsClicked();
+    static int64_t Pause(bool isClicked);  // for which the next press isn't heard
 
     using Form = std::weak_ptr<FormBase>;
 
     static inline std::set<Form, std::owner_less<Form>> guarded_;
-    static inline Form top_;                    // of the last update
     static inline int64_t forgottenUntil_ = 0;  // in ticks of the clock, unless the player goes on
     static inline host::Point spot_;            // of the last click
     static inline bool areForgotten_ = false;
-    static inline bool wasOnlyRead_ = false;  // the top form
-    static inline bool isSurprised_ = false;  // by what came up, or by the end of what he read
+
+    static inline Form top_;                  // of the last update
+    static inline bool isOnlyRead_ = false;   // it comes up by itself and has no soft keys
+    static inline bool isSurprised_ = false;  // the player, by what came up or by the end of what he read
 };
 
 }  // namespace tarnwick::velto::teskel::form
