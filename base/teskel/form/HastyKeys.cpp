@@ -8,7 +8,6 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Keypad.h"
 #include "host/Clock.h"
-#include "host/Input.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -43,12 +42,12 @@ void HastyKeys::ForgetOn(FormBase& form) {
 
 // A click on one spot goes on with the last; one anywhere else is meant for what lies there. The first in a
 // list often only marks what the next one chooses.
-bool HastyKeys::IsClicked() {
+bool HastyKeys::FollowClick() {
     constexpr float kSpot = 16;  // pixels
-    const auto touches = host::Input::Current().Touches();
-    if (touches.empty()) return false;
-    const host::Point at = touches.front().at, last = std::exchange(spot_, at);
-    if (std::abs(at.x - last.x) > kSpot || std::abs(at.y - last.y) > kSpot) areForgotten_ = false;
+    const std::optional<host::Point> at = Canvas::GetTouchInGameView();
+    if (!at) return false;
+    const host::Point last = std::exchange(spot_, *at);
+    if (std::abs(at->x - last.x) > kSpot || std::abs(at->y - last.y) > kSpot) areForgotten_ = false;
     return true;
 }
 
@@ -70,14 +69,14 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
         // A new form is one that he has just opened, perhaps on his quick way through known menus.
         areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
     }
-    isOnlyRead_ = isUnasked && form->GetRightSoftLabel().IsNullOrEmpty();
+    isOnlyRead_ = isUnasked && form->IsUpdated() && form->GetRightSoftLabel().IsNullOrEmpty();
 
     const Keys keys;
     if (keys.ArePressed(kMoves)) {
         areForgotten_ = false;
         forgottenUntil_ = 0;
     }
-    const bool isClicked = IsClicked(), isSelected = keys.ArePressed(Canvas::KEY_SELECT);
+    const bool isClicked = FollowClick(), isSelected = keys.ArePressed(Canvas::KEY_SELECT);
     const int64_t now = Clock::Ticks();
     if (isSelected || isClicked) forgottenUntil_ = std::max(forgottenUntil_, now + Pause(isClicked));
     if (isSelected && areForgotten_ && !isOnlyRead_) keys.Forget(Canvas::KEY_SELECT);

@@ -23,7 +23,7 @@ public:
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
 private:
-    static bool IsClicked();
+    static bool FollowClick();             // false for none
     static int64_t Pause(bool isClicked);  // for which the next press isn't heard
 
     using Form = std::weak_ptr<FormBase>;

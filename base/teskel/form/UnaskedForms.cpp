@@ -57,12 +57,11 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     if (wasCovered) sight = {.isQuestion = sight.isQuestion};
     if (!std::exchange(sight.isPainted, true)) return;
     const int64_t now = Clock::Ticks();
-    if (sight.since == 0) sight.since = sight.goesOnUntil = now;
+    if (sight.since == 0) sight.since = sight.wentOnAt = now;
     // Who is still laying a row hasn't looked up yet, but he will soon. Who clicks looks where he points.
-    const host::Input& input = host::Input::Current();
-    const bool isKeyHeld = input.AnyKey() && input.Touches().empty();
-    if (sight.isQuestion && isKeyHeld && now - sight.since < 3 * kHalfASecond) sight.goesOnUntil = now;
-    if (now - sight.goesOnUntil < kHalfASecond) return;
+    const bool isKeyHeld = Canvas::GetInstance().IsAnyInput() && !Canvas::GetTouchInGameView();
+    if (sight.isQuestion && isKeyHeld && now - sight.since < 3 * kHalfASecond) sight.wentOnAt = now;
+    if (now - sight.wentOnAt < kHalfASecond) return;
     sight.isNoticed = true;
     Canvas& canvas = Canvas::GetInstance();
     canvas.SetInputGuard(*form, false);

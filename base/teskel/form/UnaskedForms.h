@@ -35,7 +35,7 @@ private:
     // screen, however long it took to make.
     struct Sight {
         bool isPainted = false, isNoticed = false;
-        int64_t since = 0, goesOnUntil = 0;
+        int64_t since = 0, wentOnAt = 0;
         bool isQuestion = false;
     };
     using Form = std::weak_ptr<FormBase>;

@@ -154,6 +154,28 @@ TEST_F(UnaskedFormsTest, ClicksThatGoOnChooseNothing) {
     EXPECT_THAT(wares->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
+// A finger presses them, but they are keys: at a steady pace the second is heard.
+TEST_F(UnaskedFormsTest, TheButtonsOfThePadAreNoClicks) {
+    using Pad = surface::VfGamePad;
+    const auto button = [](int32_t id) {
+        const auto area = pad().GetComponentId(id);
+        return area ? AreaOf(pad(), id, area->value) : Rect::Null;
+    };
+    const auto below = Open(false);
+    Tap(button(Pad::ID_PAD));
+    const auto above = Open(false);
+    const Rect select = button(Pad::ID_SELECT);
+    ASSERT_FALSE(select.IsEmpty());
+    Tap(select);
+    EXPECT_THAT(above->pressed, ElementsAre(Canvas::KEY_SELECT));
+    forms().Pop(above);
+    for (int32_t i = 0; i < 3; i++) {
+        Frames(5);
+        Tap(select);
+    }
+    EXPECT_FALSE(below->pressed.empty());
+}
+
 // Until the entry is closed no form is updated.
 TEST_F(UnaskedFormsTest, ATextThatIsBeingEnteredIsHeard) {
     using vfw::panel::MainPanel;

@@ -108,6 +108,13 @@ host::Point PointerSampler::GetTouchPosition(const host::Touch& touch) {
             static_cast<float>(Screen::Height()) - std::trunc(touch.at.y - StatusBarError())};
 }
 
+std::optional<host::Point> PointerSampler::GetTouchInGameView() {
+    const auto touches = host::Input::Current().Touches();
+    if (touches.empty()) return std::nullopt;
+    const host::Point at = GetTouchPosition(touches.front());
+    return CheckInGameView(at.x, at.y) ? std::optional(at) : std::nullopt;
+}
+
 void PointerSampler::OnInputUpdate() {
     constexpr size_t kCancellingFingers = 3;  // in debug builds: they belong to the developer's gestures
     if (IsTouched() && surface::PaintRects::IsEditing()) invalidTouch_ = true;  // the finger is the ruler's
