@@ -102,6 +102,7 @@ bool HasActed() {
 void VfSaveManager::BeforeUpdate() {
     using host::Clock;
     constexpr int64_t kPause = 5 * Clock::kTicksPerSecond;
+    if (!KeepsForTheEnd) return;
     const auto top = As<form::VfFormBase>(teskel::form::FormManagerBase::Top());
     const int32_t state = top ? top->state_.Value : 0;
     const std::weak_ptr<Object> before = std::exchange(keptOn_, top.Shared());

@@ -51,6 +51,8 @@ public:
 
     // Keep backups, and let them take the place of damaged records.
     static inline bool UseBackup = false;
+    // Copy the airport again and again for whoever ends the program at an awkward moment.
+    static inline bool KeepsForTheEnd = true;
 
     // ---- The system record
     static bool ExistsSystem();

@@ -28,7 +28,7 @@ public:
 
     static bool CheckInGameView(float x, float y);  // pixels, origin top left, like the next
     static host::Point GetTouchPosition(const host::Touch& touch);
-    // Of the first finger, unless it is on the pad, whose buttons are keys.
+    // Of the first finger, unless it is beside the view, where the pad's buttons are keys.
     static std::optional<host::Point> GetTouchInGameView();
     bool IsFingerTouch() const;
     bool IsAnyInput() const;

@@ -148,7 +148,7 @@ void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t grou
     constexpr int32_t kSpacing = 24;
     const bool walks = state.scene == kWalkingIn;
     const int32_t pose = walks ? R::Body::WALK_D : R::Body::STAND_D;
-    const int32_t first = kMiddle - kSpacing / 2 * (static_cast<int32_t>(state.members.size()) - 1) +
+    const int32_t first = kMiddle - kSpacing / 2 * (w.tour_->members_.Length() - 1) +
                           (walks ? Graph::Easing(60, 0, kWalkFrames, state.frame, 40) : 0);
     for (int32_t i = 0; i < std::ssize(state.members); i++)
         ui::AppDraw::DrawChara(g, first + kSpacing * i, ground, pose, ui::BodySet::GetFrame(pose, w.draw_),

@@ -64,7 +64,7 @@ Ref<Human> MakeArrived(Human& carrier, Character& chara, bool isTransit) {
 
 // The last one shuts the door.
 void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
-    constexpr int32_t kBesideBus = 6, kApart = 3, kAbreast = 4;  // as many as find room on the cell
+    constexpr int32_t kBesideBus = 6, kApart = 3, kAbreast = 4;  // any others share the last place
     const Location door = exit.RightBottom();
     const int32_t side = Dir::GetDirect(carrier.GetLocation(), door, true);
     if (carrier.type_ == Human::TYPE_VEHICLE && side != -1)
