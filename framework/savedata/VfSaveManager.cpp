@@ -62,7 +62,7 @@ bool IsStored(int32_t record) {
 // closes, but what a script only tells is told again after a load.
 bool IsIdle(const Ref<form::VfFormBase>& form) {
     if (!form || !form->IsAlive()) return false;
-    if (form->script_) return form->script_->spokenLine_.has_value();
+    if (form->script_) return form->script_->repeatedLine_.has_value();
     if (teskel::form::UnaskedForms::Contains(form)) return false;
     return (form->FormStyle == form::FormStyles::Game && form->state_ == 0) ||
            form->GetRightSoftLabel() == ui::VfSoftLabel::MODORU.Name;

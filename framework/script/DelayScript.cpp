@@ -147,7 +147,7 @@ void DelayScript::Serialize(OutputStream& stream) const {
     }
     StreamUtil::WriteBoolean(stream, !argi_.IsNull());
     if (!argi_.IsNull()) StreamUtil::WriteArray(stream, argi_);
-    StreamUtil::WriteInt(stream, spokenLine_.value_or(line_));
+    StreamUtil::WriteInt(stream, repeatedLine_.value_or(line_));
     StreamUtil::WriteInt(stream, wait_);
     StreamUtil::WriteObject(stream, afterScript_);
 }

@@ -42,7 +42,7 @@ public:
     int32_t wait_ = 0;  // visits of ScriptEngine::Update that pass before it is due
     // Somebody still speaks, or has yet to hand something over, and this line has him do so. A save goes on
     // from here, so he does it again.
-    std::optional<int32_t> spokenLine_;
+    std::optional<int32_t> repeatedLine_;
     // One that came to a form which held this one already. It starts from the list, not from here.
     Ref<DelayScript> afterScript_;
 

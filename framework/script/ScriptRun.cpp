@@ -182,7 +182,7 @@ private:
     // Kept even if this was the last line: a save may have to begin with it.
     Ref<DelayScript> Listen() {
         const Ref<DelayScript> rest = place_.From(ContinuationLine(script_, place_.line));
-        rest->spokenLine_ = place_.line;
+        rest->repeatedLine_ = place_.line;
         return engine_.Queue(rest, 0);
     }
 

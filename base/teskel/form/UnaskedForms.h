@@ -17,8 +17,9 @@ namespace tarnwick::velto::teskel::form {
 class UnaskedForms {
 public:
     static void Add(FormBase& form);
-    // The same for a question that comes instead of what the player expected. It has nothing to hand over,
-    // and isn't counted among the others.
+    // The same for a question that comes instead of what the player expected. It also hears nothing while he
+    // goes on with keys, for a moment longer. It has nothing to hand over, and isn't counted among the
+    // others.
     static void AddQuestion(FormBase& form);
     static bool Contains(const Ref<FormBase>& form);
     static bool IsUnnoticed(const Ref<FormBase>& form);

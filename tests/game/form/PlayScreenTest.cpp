@@ -65,6 +65,17 @@ protected:
         forms().RemoveAllDialogs();
         Frames(5);
     }
+    // The window over which the game has ended.
+    void LoadAndCloseWhatComesAgain() {
+        AppData::LoadGame(kAutoSlot);
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(5);
+        const Ref<SubForm> shown = Window();
+        for (int32_t presses = 0; presses < 20 && Window() == shown; presses++) {
+            Keys({"Return"});
+            Frames(5);
+        }
+    }
     int64_t StepsIn(int32_t frames) {
         const int64_t before = S::Gametime();
         Frames(frames);
@@ -169,14 +180,7 @@ TEST_F(PlayScreenTest, WhoLeavesTheGameOverATalkIsGivenEverythingOnce) {
     int32_t talks = 0;
     for (; Shows(SubForm::TYPE_TALK) && talks < 20; talks++) {
         ASSERT_TRUE(saves().SaveAtEnd());
-        AppData::LoadGame(kAutoSlot);
-        forms().ChangeCurrentForm(app().frmGame_);
-        Frames(5);
-        const Ref<SubForm> shown = Window();
-        for (int32_t presses = 0; presses < 20 && Window() == shown; presses++) {
-            Keys({"Return"});
-            Frames(5);
-        }
+        LoadAndCloseWhatComesAgain();
     }
     EXPECT_EQ(talks, 5);
     EXPECT_EQ(S::Money() - money, 111'111);
@@ -195,14 +199,7 @@ TEST_F(PlayScreenTest, WhoLeavesTheGameOverAPresentIsGivenItOnceAndLosesNothingE
     for (; Shows(SubForm::TYPE_GIFT) && presents < 9; presents++) {
         ASSERT_TRUE(saves().SaveAtEnd());
         EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, S::Money());
-        AppData::LoadGame(kAutoSlot);
-        forms().ChangeCurrentForm(app().frmGame_);
-        Frames(5);
-        const Ref<SubForm> shown = Window();
-        for (int32_t presses = 0; presses < 20 && Window() == shown; presses++) {
-            Keys({"Return"});
-            Frames(5);
-        }
+        LoadAndCloseWhatComesAgain();
     }
     EXPECT_EQ(presents, 2);
     EXPECT_EQ(S::Money() - money, 11);
