@@ -953,6 +953,10 @@ TEST_F(BuildMode, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
     Keys({"z"});
     EXPECT_EQ(window->page_, 0);
     EXPECT_TRUE(Shows(SubForm::TYPE_BUILD)) << "the key that also chooses has only turned the tab";
+    Play("hold z\n0 hold Down\n0 release z\n0 release Down");
+    EXPECT_EQ(window->page_, 0) << "the cursor has moved instead";
+    EXPECT_EQ(window->select_, SubForm::GetBuildTable().Width);
+    Keys({"Up"});
 
     S::SetMoney(0);
     Keys({"Return"});

@@ -102,22 +102,19 @@ void TurnTab(SubForm& w, State& state, int32_t step) {
     w.scrollValue_ = 0;
 }
 
-// The cursor keeps its place in sight. True when such a key was pressed.
-bool TakeShoulderKeys(SubForm& w, State& state) {
-    const int32_t tabs = StepOf(Canvas::KEY_ZL, Canvas::KEY_ZR);
-    if (tabs == 0) return false;
+// The cursor keeps its place in sight.
+void TurnTabInPlace(SubForm& w, State& state, int32_t step) {
     const int32_t place = w.select_ - w.scrollValue_ * SubForm::GetBuildTable().Width;
-    TurnTab(w, state, tabs);
+    TurnTab(w, state, step);
     w.select_ = std::max(std::min(place, static_cast<int32_t>(Shown(w, state).size()) - 1), 0);
-    return true;
 }
 
-// Over the side of the grid it goes on in the next tab.
-void MoveCursor(SubForm& w, State& state) {
+// Over the side of the grid it goes on in the next tab. False without an arrow key.
+bool MoveCursor(SubForm& w, State& state) {
     const Size grid = SubForm::GetBuildTable();
     const int32_t down = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     const int32_t across = StepOf(Canvas::KEY_LEFT, Canvas::KEY_RIGHT);
-    if (down == 0 && across == 0) return;
+    if (down == 0 && across == 0) return false;
     const int32_t column = Wrapped(w.select_, grid.Width) + across;
     int32_t row = Wrapped(w.select_ / grid.Width + down, std::max(LinesOf(w, state), grid.Height));
     if (column < 0 || column >= grid.Width) {
@@ -126,6 +123,7 @@ void MoveCursor(SubForm& w, State& state) {
     }
     w.select_ = row * grid.Width + Wrapped(column, grid.Width);
     w.scrollValue_ = std::clamp(w.scrollValue_, row - grid.Height + 1, row);
+    return true;
 }
 
 void OnPageTouched(SubForm& w) {
@@ -212,8 +210,9 @@ void OpenInfo(SubForm& w, const DataPack& entry) {
 void Update(SubForm& w, State& state) {
     const bool hasGrown = w.loopCounter_ >= kGrowFrames;
     if (hasGrown) {
-        if (TakeShoulderKeys(w, state)) return;  // on a keyboard, Z is also one that chooses
-        MoveCursor(w, state);
+        const int32_t tabs = StepOf(Canvas::KEY_ZL, Canvas::KEY_ZR);
+        if (!MoveCursor(w, state) && tabs != 0) TurnTabInPlace(w, state, tabs);
+        if (tabs != 0) return;  // on a keyboard, Z is also one that chooses
         TakeTabKeys(w, state);
     }
     const Ref<DataPack>* entry = Chosen(w, Shown(w, state));
