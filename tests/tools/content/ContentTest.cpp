@@ -73,10 +73,13 @@ TEST_F(ContentTest, MakesOnlyWhatChanged) {
 
 TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
     Write("english.txt", "\"門\" \"Gate\"");
+    Write("archives/xls/manual.txt", "一,二");
+    Write("archives/xls/English.lproj/manual.txt", "One,Two");
     Build();
     const host::Bytes list = Output("out").at("Data/language_pack_template_en.txt");
     const std::string lines(list.begin(), list.end()), last = lines.substr(lines.rfind('\n') + 1);
     const std::string id = "#" + last.substr(0, last.find(','));
+    const std::string manual = "#" + lines.substr(lines.rfind('\n', lines.find(",manual,")) + 1, 9);
     const std::pair<std::string, std::string> cases[] = {
         {"@title,Deutsch", "de.csv has no @language."},
         {"@language,de\n" + id + ",Tor\t2",
@@ -85,6 +88,7 @@ TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
          id + " (Gate) has a size, picture or button tag with a bad number."},
         {"@language,de\n#2000000000,Tor", "#2000000000 is not a text of this game."},
         {"@language,de\n" + id + ",=" + id + " auf", "a reference stands alone."},
+        {"@language,de\n" + manual + ",Eins,Zwei,Drei", manual + " (One,Two) must have 2 page(s)"},
         {"@language;de\n" + id + ";Tor", "It begins with lines such as @language,fr-FR"},
         // What spreadsheets make of a pack.
         {"@language,de\n" + id + ",T\xFCr", "This is not UTF-8."},

@@ -138,6 +138,18 @@ void CheckExpressions(const String& written, const language::LanguagePack& pack)
     }
 }
 
+// The manual and the news of the television keep all pages of a text in one cell.
+void CheckPages(const language::LanguagePack& pack) {
+    const auto pagesOf = [](const String& cell) { return cell.Split(u',').size(); };
+    for (const auto& [id, record] : pack.GetRecords()) {
+        const bool hasPages = record.File == u"manual" || record.File == u"game_events";
+        if (!hasPages || record.To.empty()) continue;
+        if (const size_t pages = pagesOf(record.From[0]); pagesOf(record.To[0]) != pages)
+            language::Refuse(record, u"must have " + String::Of(uint64_t{pages}) +
+                                         u" page(s): a comma begins a new one, and is %2C in a sentence");
+    }
+}
+
 JarInflater AsArchive(const NamedFiles& files) {
     velto::teskel::util::JarWriter archive;
     for (const auto& [name, content] : files)
@@ -214,6 +226,7 @@ void CheckLanguagePacks(const NamedFiles& packs, const NamedFiles& tables, const
                 throw FormatException(u"These have the same @title and @language.");
             const auto loaded = language::ReadPack(packArchive, pack.Files, read);
             loaded->CheckAgainst(tableArchive, formats);
+            CheckPages(*loaded);
             for (const String& file : pack.Files.Split(u','))
                 CheckExpressions(language::DecodeUtf8(packArchive.GetData(file)), *loaded);
         } catch (const Exception& error) {
