@@ -988,11 +988,20 @@ TEST_F(BuildMode, TheCatalogueOpensWhereItWasLeftAndTheKeypadChoosesItsTab) {
     EXPECT_TRUE(chosen()->HoldsTheSame(*last));
     EXPECT_TRUE(trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | top()->select_));
 
-    // The tutorial's finger needs the start.
+    // The tutorial's finger finds the other tab.
     app().touchGuide_()->Add(ui::TouchGuide::ID_BUILD, Array<int32_t>::Of({M::ID_SPOT}));
     Back();
     open();
-    EXPECT_EQ(top()->page_, 0);
+    EXPECT_TRUE(chosen()->HoldsTheSame(*last));
+
+    // In this one it needs to see what it points at.
+    const auto first = top()->Rows().front().AsObject<ui::DataPack>()->Get<ChipModel>();
+    ASSERT_TRUE(first && top()->scrollValue_ > 0);
+    app().touchGuide_()->Remove(ui::TouchGuide::ID_BUILD, M::ID_SPOT);
+    app().touchGuide_()->Add(ui::TouchGuide::ID_BUILD, Array<int32_t>::Of({first->id_}));
+    Back();
+    open();
+    EXPECT_EQ(top()->scrollValue_, 0);
 }
 
 }  // namespace

@@ -101,6 +101,7 @@ Scenes NoticeScenes() {
          NewCustomer([](auto& one) { return one.CheckNormalCustomer() && one.city_ > 0; })},
         {"notice-customer-local",
          NewCustomer([](auto& one) { return one.CheckNormalCustomer() && one.city_ == -1; })},
+        {"notice-customer-mayor", NewCustomer([](auto& one) { return one.Check(Character::FLAG_MAYOR); })},
         {"notice-customer-party", NewCustomer([](auto& one) { return one.Check(Character::FLAG_GROUP); })},
         {"notice-visitor", FirstVisit},
         {"notice-visitor-star", StarVisit},

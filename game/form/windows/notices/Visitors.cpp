@@ -6,6 +6,7 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
+#include "game/data/people/Titles.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/AppDraw.h"
@@ -124,7 +125,7 @@ void Prepare(SubForm& w) {
     const String text = city ? TextWithFlag(*city)
                              : String(u"<1>在住の<br><co=3c64c8><0></co>さんが<br>客層に追加されました!!");
     const String home = (city ? *city : CityData::Get(CityData::ID_MY)).name_;
-    Announce(w, u"新しい客層", text, chara.name_ + u"\t" + home, SubForm::EVENT_HAPPY_HOTEL);
+    Announce(w, u"新しい客層", text, NameBesideFlag(chara) + u"\t" + home, SubForm::EVENT_HAPPY_HOTEL);
 }
 
 bool IsVisiting(AppData& app, const Character& chara) {

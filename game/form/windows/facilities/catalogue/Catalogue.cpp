@@ -42,8 +42,7 @@ void PutCursorOn(SubForm& w, int32_t tab, int32_t index) {
     w.scrollValue_ = std::max(index / grid.Width - grid.Height + 1, 0);
 }
 
-// Who builds a lot finds the window as he left it, though what he has built since stands elsewhere in it. The
-// tutorial begins at the start, where its finger can show the way.
+// Who builds a lot finds the window as he left it, though what he has built since stands elsewhere in it.
 void ReturnToLast(SubForm& w, const State& state) {
     const Ref<DataPack>& last = w.apdat_->frmGame_->catalogueEntry_;
     if (!last) return;
@@ -52,10 +51,18 @@ void ReturnToLast(SubForm& w, const State& state) {
     };
     for (int32_t tab = 0; tab < TabsOf(state); tab++) {
         const Entries& entries = state.tabs[tab]->List;
-        if (std::ranges::any_of(entries, IsGuidedTo)) return PutCursorOn(w, 0, 0);
         const auto found = std::ranges::find_if(entries, isLast);
         if (found != entries.end()) PutCursorOn(w, tab, static_cast<int32_t>(found - entries.begin()));
     }
+}
+
+// The tutorial's finger finds another tab, but in this one only what is in sight.
+void ShowToFinger(SubForm& w, const State& state) {
+    const Entries& entries = Shown(w, state);
+    const auto guided = static_cast<int32_t>(std::ranges::find_if(entries, IsGuidedTo) - entries.begin());
+    const Size grid = SubForm::GetBuildTable();
+    const int32_t row = guided / grid.Width - w.scrollValue_;
+    if (guided < std::ssize(entries) && (row < 0 || row >= grid.Height)) PutCursorOn(w, w.page_, guided);
 }
 
 void Prepare(SubForm& w, State& state) {
@@ -76,6 +83,7 @@ void Prepare(SubForm& w, State& state) {
     for (const auto& [place, command] : {std::pair<size_t, int32_t>{1, kDemolish}, {3, kRearrange}})
         first.insert(first.begin() + std::min(place, first.size()), DataPack::Make(command));
     ReturnToLast(w, state);
+    ShowToFinger(w, state);
     w.apdat_->world_->SetBlur(true);
 }
 
