@@ -23,10 +23,7 @@ public:
     bool ArePressed(int32_t keys) const {
         return isModal_ ? (keypad_->GetComingPulse() & keys) != 0 : keypad_->GetKeyPulse(keys);
     }
-    void Forget(int32_t key) const {
-        keypad_->CheckKeyPulse(key);
-        if (isModal_) keypad_->ForgetComingPulse(key);
-    }
+    void Forget(int32_t key) const { keypad_->ForgetPress(key); }
 
 private:
     const Ref<ui::Keypad> keypad_ = Canvas::GetInstance().GetFocusKeypad();

@@ -31,7 +31,8 @@ public:
     int32_t GetComingPulse() const {
         return (keyStateWork_ | keyEventState_) & ~keyState_ & ~keyPulseInvalid_;
     }
-    void ForgetComingPulse(int32_t key) { keyPulseInvalid_ |= key; }
+    // The press that was told last, or is about to be. It repeats if the key is held for long enough.
+    void ForgetPress(int32_t key);
 
     void DecideKeyState();
     void ClearKeyBuffer();

@@ -672,6 +672,24 @@ TEST_F(ItemWindows, NothingIsChosenBehindTheEndOfAList) {
 
 // ---- The laboratory
 
+TEST_F(ItemWindows, WhoReadsPageByPageProposesNoImprovement) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    KeepOneLaboratory();
+    AirplaneData::data().FirstWhere([](auto& one) { return one.GetImproveCapacityCost() > 0; })->acquire_ =
+        true;
+    SetPoints(10'000);
+    const auto window = Open(SubForm::TYPE_PLANE_IMPROVE);
+    form::ShowUnasked(SubForm::MakeTalk(Character::ID_POMMO, u"First.\nThen."));
+    Frames(12);
+    for (int32_t presses = 0; presses < 9; presses++)
+        Press({kSelectKey});
+    EXPECT_EQ(forms().GetTopForm(), window);
+    Frames(12);
+    Press({kSelectKey});
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "after a pause he means it";
+}
+
 TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
     KeepOneLaboratory();
     ItemData& subject = *ItemData::researchItems2_.at(0);
