@@ -109,6 +109,8 @@ void Check(const fs::path& tree) {
 void WriteEmptyPack(const fs::path& file) {
     using velto::common::cfg::Config;
     using velto::teskel::util::Language;
+    if (exists(file))
+        throw SourceError(file.string() + " is there already. Write another, and take new texts from it.");
     const fs::path player = fs::absolute(file.string() + ".tmp");
     const Finally clean([&] { fs::remove_all(player); });
     host::Files::SetDataFolder(player);

@@ -116,6 +116,14 @@ TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
     EXPECT_THAT(Build("out", 1), testing::HasSubstr("These have the same @title"));
 }
 
+TEST_F(ContentTest, AnEmptyLanguagePackTakesNoTranslationsPlace) {
+    Write("languages/de.csv", "@language,de");
+    const Result result = Run("pack source/languages/de.csv");
+    EXPECT_EQ(result.Status, 1);
+    EXPECT_THAT(result.Output, testing::HasSubstr("de.csv is there already"));
+    EXPECT_EQ(host::Files::Read(folder_ / "source/languages/de.csv")->size(), 12u);
+}
+
 TEST_F(ContentTest, SourcesReplacePlaceholders) {
     Build();
     EXPECT_EQ(Seb(Pack("com.dat").GetData(u"hand.seb")).GetBRect(1), velto::teskel::type::Rect(-4, -8, 8, 8));
