@@ -206,6 +206,16 @@ QuestData* walkers::ReturnedTour(const Human& agent) {
     return isBack ? quest : nullptr;
 }
 
+std::vector<Ref<Human>> walkers::PartyOf(const Human& guest) {
+    std::vector<Ref<Human>> party;
+    for (const Ref<Human>& agent : AppData::GetInstance().world_->GetObjects<Human>()) {
+        const bool isMeant = IsCustomer(*agent) || !agent->crew_.empty();
+        if (isMeant && agent->inviteQuestId_ == guest.inviteQuestId_ && !agent->IsDisposed())
+            party.push_back(agent);
+    }
+    return party;
+}
+
 void walkers::CountGuest() {
     Ledger().Guest++;
     if (const Ref<DayReport> today = AppData::GetInstance().dayReport_()) today->guests_++;

@@ -94,6 +94,15 @@ void ManPoliceBoxes(const map::GameMap& map) {
         if (!box->Objects().empty()) box->Objects().front()->Show = true;
 }
 
+// Of a party that is back, whoever is left is asked how it was.
+bool FailsItsRequest(const Human& leaving) {
+    if (!leaving.IsInvited()) return false;
+    if (walkers::ReturnedTour(leaving))
+        return std::ranges::all_of(walkers::PartyOf(leaving),
+                                   [&](const Ref<Human>& other) { return other.Get() == &leaving; });
+    return walkers::IsCustomer(leaving) && !leaving.groupParent_ && !leaving.Check(Human::FLAG_BOARDING);
+}
+
 // An aircraft that was lost on its delivery is paid for: another comes when there is a runway for it.
 void OrderAgain(int32_t model) {
     if (model != S::DeliverPlane()) return;
@@ -111,10 +120,7 @@ void Human::OnDispose() {
 
     MapObject::OnDispose();
     ClearQueue();
-    // Of a party that is back, whoever is left is asked how it was.
-    if (type_ == TYPE_CUSTOMER && IsInvited() && !groupParent_ && !Check(FLAG_BOARDING) &&
-        !walkers::ReturnedTour(*this))
-        data::QuestData::Get(inviteQuestId_).CallOff(data::EventData::ID_GUESTS_LOST);
+    if (FailsItsRequest(*this)) data::QuestData::Get(inviteQuestId_).CallOff(data::EventData::ID_GUESTS_LOST);
     MoveOut(self, home_);
     if (Check(FLAG_DRIVER)) FreeParkingPlaces(self);
     if (type_ == TYPE_VEHICLE) FreeBarriers(*this);

@@ -122,7 +122,9 @@ bool IsInternational(const TimeTable& flight);
 Fair* RunningFair();
 data::QuestData* InvitedTour(const Human& agent);   // the request, if it travels with a tour
 data::QuestData* ReturnedTour(const Human& agent);  // the same, if that is back and yet to be judged
-void CountGuest();                                  // one who won't fly
+// Who is here for the same request, and what has some of them aboard.
+std::vector<Ref<Human>> PartyOf(const Human& guest);
+void CountGuest();  // one who won't fly
 void CountLodger();
 void Introduce(Human& customer);  // to the player, if it is the first of its kind
 Ref<map::Building> NearestEntrance(const Human& agent, const Location& from);

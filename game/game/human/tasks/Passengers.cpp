@@ -37,16 +37,8 @@ void ReleaseExit(TimeTable& flight) {
 
 // Still aboard the aircraft or its bus, or on the way to the door.
 bool IsStillComing(const Human& agent) {
-    if (!IsCustomer(agent)) return !agent.crew_.empty();
-    return agent.task_().FirstId() != HumanTask::ID_PASS_EXIT &&
-           agent.task_().Search(HumanTask::ID_PASS_EXIT);
-}
-
-std::vector<Ref<Human>> PartyOf(const Human& member) {
-    std::vector<Ref<Human>> party;
-    for (const Ref<Human>& agent : member.GetWorld().GetObjects<Human>())
-        if (agent->inviteQuestId_ == member.inviteQuestId_ && !agent->IsDisposed()) party.push_back(agent);
-    return party;
+    return !IsCustomer(agent) || (agent.task_().FirstId() != HumanTask::ID_PASS_EXIT &&
+                                  agent.task_().Search(HumanTask::ID_PASS_EXIT));
 }
 
 // The members of a requested tour wait for each other behind the door, for all of them are asked how it was.

@@ -324,8 +324,10 @@ struct Homecoming {
     int32_t asked;
 };
 
-class ReturningTour : public Aircraft, public testing::WithParamInterface<Homecoming> {
+class PartyOnItsWayHome : public Aircraft {
 protected:
+    static constexpr int32_t kGrandTour = 69;
+
     // How many of the party were through the door each time that its result was told.
     struct Results : Listener {
         void TellRequestedTourResult(data::QuestData& quest, Human&) override {
@@ -335,25 +337,30 @@ protected:
         }
         std::vector<int32_t> asked;
     };
+
+    static data::QuestData& ComeHome(bool byBus) {
+        const int32_t model = byBus ? kJet : kLight;
+        OnApron(M::ID_HANGAR, 36);
+        OnApron(M::ID_SPOT, 28)->mood_ = byBus ? kMoodForBus : 0;
+        data::QuestData& quest = data::QuestData::Get(kGrandTour);
+        quest.state_ = data::QuestData::STATE_CHALLENGE;
+        quest.Tour().progress_ = data::TourData::ProgressStates::Return;
+        S::SetChallengeQuest(kGrandTour);
+        const Ref<TimeTable> arrival = Arrival(model);
+        arrival->airlineCompany_ = &AirlineData::My();
+        arrival->plane_ = app().RegistAirplane(AirplaneData::Get(model), AirlineData::My());
+        arrival->questId_ = kGrandTour;
+        app().AppearPlane(arrival, runway());
+        return quest;
+    }
 };
 
-TEST_P(ReturningTour, IsJudgedOnceWithTheLastWhoComes) {
-    constexpr int32_t kGrandTour = 69;
-    const auto& [byBus, course, asked] = GetParam();
-    const int32_t model = byBus ? kJet : kLight;
-    Results results;
-    OnApron(M::ID_HANGAR, 36);
-    OnApron(M::ID_SPOT, 28)->mood_ = byBus ? kMoodForBus : 0;
-    data::QuestData& quest = data::QuestData::Get(kGrandTour);
-    quest.state_ = data::QuestData::STATE_CHALLENGE;
-    quest.Tour().progress_ = data::TourData::ProgressStates::Return;
-    S::SetChallengeQuest(kGrandTour);
-    const Ref<TimeTable> arrival = Arrival(model);
-    arrival->airlineCompany_ = &AirlineData::My();
-    arrival->plane_ = app().RegistAirplane(AirplaneData::Get(model), AirlineData::My());
-    arrival->questId_ = kGrandTour;
-    app().AppearPlane(arrival, runway());
+class ReturningTour : public PartyOnItsWayHome, public testing::WithParamInterface<Homecoming> {};
 
+TEST_P(ReturningTour, IsJudgedOnceWithTheLastWhoComes) {
+    const auto& [byBus, course, asked] = GetParam();
+    Results results;
+    data::QuestData& quest = ComeHome(byBus);
     const auto memberOffBoard = [&](int32_t member) {
         return Await(Human::TYPE_CUSTOMER, quest.Tour().members_[member][0]);
     };
@@ -372,6 +379,16 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Homecoming{false, Homecoming::kSmooth, 4}, Homecoming{false, Homecoming::kReload, 4},
                     Homecoming{false, Homecoming::kLastIsLost, 3}, Homecoming{true, Homecoming::kSmooth, 4},
                     Homecoming{true, Homecoming::kReload, 4}, Homecoming{true, Homecoming::kBusIsLost, 2}));
+
+TEST_F(PartyOnItsWayHome, IsNotWaitedForWhenNobodyIsLeftOfIt) {
+    Results results;
+    const data::QuestData& quest = ComeHome(true);
+    const int64_t money = S::Money();
+    Await(Human::TYPE_VEHICLE, VehicleData::ID_PASSENGER_BUS)->Dispose();
+    EXPECT_EQ(quest.state_, data::QuestData::STATE_FINDED);
+    EXPECT_EQ(S::Money(), money + quest.GetCost());
+    EXPECT_THAT(results.asked, testing::IsEmpty());
+}
 
 TEST_F(Aircraft, TheOneOfAPartyThatWasCalledOffTakesItsNextFlight) {
     OnApron(M::ID_SPOT, 28);
