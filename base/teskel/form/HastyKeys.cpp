@@ -32,9 +32,17 @@ private:
 
 }  // namespace
 
+void HastyKeys::Add(Forms& forms, FormBase& form) {
+    std::erase_if(forms, [](const auto& other) { return other.expired(); });
+    forms.insert(Ref<FormBase>(RefTo(&form)).Shared());
+}
+
 void HastyKeys::ForgetOn(FormBase& form) {
-    std::erase_if(guarded_, [](const auto& other) { return other.expired(); });
-    guarded_.insert(Ref<FormBase>(RefTo(&form)).Shared());
+    Add(guarded_, form);
+}
+
+void HastyKeys::AddPages(FormBase& form) {
+    Add(paged_, form);
 }
 
 // A click on one spot goes on with the last; one anywhere else is meant for what lies there. The first in a
@@ -66,7 +74,8 @@ void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
         // A new form is one that he has just opened, perhaps on his quick way through known menus.
         areForgotten_ = form->IsUpdated() || isUnasked || guarded_.contains(form.Shared());
     }
-    isOnlyRead_ = isUnasked && form->IsUpdated() && form->GetRightSoftLabel().IsNullOrEmpty();
+    isOnlyRead_ = isUnasked && form->IsUpdated() &&
+                  (form->GetRightSoftLabel().IsNullOrEmpty() || paged_.contains(form.Shared()));
 
     const Keys keys;
     if (keys.ArePressed(kMoves)) {

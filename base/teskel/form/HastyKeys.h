@@ -20,6 +20,8 @@ class HastyKeys {
 public:
     // Such a key isn't heard on the form, even if it is new.
     static void ForgetOn(FormBase& form);
+    // The select key only turns its pages. Without soft keys that goes without saying.
+    static void AddPages(FormBase& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
 private:
@@ -27,14 +29,16 @@ private:
     static int64_t Pause(bool isClicked);  // for which the next press isn't heard
 
     using Form = std::weak_ptr<FormBase>;
+    using Forms = std::set<Form, std::owner_less<Form>>;
+    static void Add(Forms& forms, FormBase& form);
 
-    static inline std::set<Form, std::owner_less<Form>> guarded_;
+    static inline Forms guarded_, paged_;
     static inline int64_t forgottenUntil_ = 0;  // in ticks of the clock, unless the player goes on
     static inline host::Point spot_;            // of the last click
     static inline bool areForgotten_ = false;
 
     static inline Form top_;                  // of the last update
-    static inline bool isOnlyRead_ = false;   // it comes up by itself and has no soft keys
+    static inline bool isOnlyRead_ = false;   // it comes up by itself and leaves no choice
     static inline bool isSurprised_ = false;  // the player, by what came up or by the end of what he read
 };
 

@@ -867,6 +867,28 @@ TEST_F(PlayScreenTest, WhoReadsPageByPageOpensNothingBelow) {
     EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO)) << "after a pause he means it";
 }
 
+// Although each of them has a key to leave by.
+TEST_F(PlayScreenTest, WhoReadsAtASteadyPaceGetsToTheEndOfIt) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    const std::pair<const char*, std::function<void()>> windows[] = {
+        {"message", [] { ShowUnasked(SubForm::MakeDialog(u"The paper is here.")); }},
+        {"ending", [] { Screens().ShowEnding(); }},
+    };
+    for (const auto& [name, open] : windows) {
+        SCOPED_TRACE(name);
+        open();
+        ShowUnasked(SubForm::MakeTalk(data::Character::ID_POMMO, u"Well then."));
+        Frames(12);
+        for (int32_t presses = 0; presses < 40 && forms().GetTopForm() != app().frmGame_; presses++) {
+            Keys({"Return"});
+            Frames(2);
+        }
+        EXPECT_EQ(forms().GetTopForm(), app().frmGame_);
+        Close();
+    }
+}
+
 // A row is laid by the select key and an arrow in turn.
 TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
     UnaskedForms::ProgramsAreSlowToo = true;
