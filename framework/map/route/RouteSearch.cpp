@@ -230,8 +230,7 @@ std::vector<PointF> RouteMap::GetObstacleRoute(const MapObject* agent, float x, 
                                                int32_t priorityDir) {
     std::vector<PointF> points{{x, y}};
     const Location cell = map_.GetCellLocation(x, y);
-    const std::vector<Location> route =
-        GetRoute(agent, cell.Xi, cell.Yi, goal.Xi, goal.Yi, priorityDir, false);
+    const std::vector<Location> route = GetRoute(agent, cell.Xi, cell.Yi, goal.Xi, goal.Yi, priorityDir);
     if (route.empty()) return points;
 
     const SubCellGrid grid(map_, route);

@@ -266,7 +266,7 @@ void QuestData::Cancel(bool popup) {
 // Their flight would leave empty, and miss them once more if they are invited again on the same day.
 void QuestData::CallOff(int32_t event) {
     if (state_ != STATE_CHALLENGE) return;
-    Cancel(true);
+    Cancel();
     for (const Ref<TimeTable>& flight : Game().depatureTimeTable_)
         if (flight->questId_ == id_ && flight->state_ == TimeTable::States::CheckIn)
             flight->ChangeState(TimeTable::States::Canceled);

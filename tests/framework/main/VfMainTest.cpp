@@ -133,7 +133,7 @@ TEST_F(VfMainTest, OnlyAStartThatNeverEndedTakesTheRotationBack) {
 TEST_F(VfMainTest, ShippedSavesTakeOnlyFreePlacesUpToTheFirstGap) {
     Start();
     Frames(3);
-    const Bytes system = Storage::Read(Storage::MEDIA_RECORDSTORE, true, u"0000");
+    const Bytes system = Storage::Read(Storage::MEDIA_RECORDSTORE, u"0000");
     AddContent({{"Data/save/0000.dat", "a"}, {"Data/save/0001.dat", "b"}, {"Data/save/0003.dat", "c"}});
     Start();
     EXPECT_EQ(host::Files::Length(data_ / "rs/0000"), system.Length());

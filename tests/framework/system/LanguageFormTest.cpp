@@ -142,7 +142,7 @@ TEST_F(LanguageFormTest, ThePlayersBrokenPackIsRefusedWithAMessage) {
     ASSERT_TRUE(Language::SetLanguagePack(u"mine", BytesOf(u"@language,de\n@title,Deutsch"), true));
     Open();
     Choose(0);
-    Storage::Write(Storage::MEDIA_DATAFOLDER, false, Language::kCustomPackFile, BytesOf(u"@language,de\n\n"));
+    Storage::Write(Storage::MEDIA_DATAFOLDER, Language::kCustomPackFile, BytesOf(u"@language,de\n\n"));
     Open();
     Choose(2);
     EXPECT_TRUE(As<DialogForm>(forms().GetTopForm()));

@@ -329,7 +329,7 @@ TEST_F(MeshTest, DevelopersCanReadShaders) {
     SB::OutputShaders({{SB::NAMEBIT_TEXTURE}, {{{0, SB::NAMEBIT_ADD | SB::NAMEBIT_INDEX1}}}},
                       SB::NAMEBIT_GUI);
     const auto read = [](const String& name) {
-        const Bytes file = io::Storage::Read(io::Storage::MEDIA_DATAFOLDER, false, name);
+        const Bytes file = io::Storage::Read(io::Storage::MEDIA_DATAFOLDER, name);
         return file.IsNull() ? std::string() : std::string(file.begin(), file.end());
     };
     EXPECT_NE(read(u"shader/Velto/GUI/Texture.shader"), "");

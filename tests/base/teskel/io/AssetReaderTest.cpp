@@ -73,8 +73,8 @@ TEST_F(AssetReaderTest, TheBestVariantIsRead) {
     EXPECT_THAT(AssetReader::GetCustomResource(u"custom", u"a.png").Span(), ElementsAre(5));
     EXPECT_TRUE(AssetReader::GetData(u"c.png").IsNull());
     EXPECT_TRUE(AssetReader::GetCustomResource(u"other", u"a.png").IsNull());
-    EXPECT_EQ(Storage::Open(Storage::MEDIA_RESOURCE, false)->GetSize(u"a.png"), 1);
-    EXPECT_TRUE(Storage::Open(Storage::MEDIA_RESOURCE, false)->GetFiles().IsNull());
+    EXPECT_EQ(Storage::Open(Storage::MEDIA_RESOURCE)->GetSize(u"a.png"), 1);
+    EXPECT_TRUE(Storage::Open(Storage::MEDIA_RESOURCE)->GetFiles().IsNull());
 }
 
 TEST_F(AssetReaderTest, PacksOfTheTopLevelAreDeciphered) {

@@ -59,7 +59,7 @@ protected:
 
     // Three frames with a click, on the save 1.
     void Record() {
-        saves_ = io::Storage::Open(io::Storage::MEDIA_RECORDSTORE, true);
+        saves_ = io::Storage::Open(io::Storage::MEDIA_RECORDSTORE);
         Save(1);
         Begin("DEVCMD_REPLAY_RECORD", "on");
         for (const bool down : {true, false, false}) {

@@ -205,8 +205,7 @@ TEST_F(LanguagePackTest, ThePlayersPackComesBackUnlessItWasDamaged) {
     EXPECT_EQ(Language::LT(u"搭乗口"), u"Tor");
     EXPECT_EQ(Language::GetCustomLanguagePackLocation(), u"https://example.org/mine");
 
-    Storage::Write(Storage::MEDIA_DATAFOLDER, false, Language::kCustomPackFile,
-                   BytesOf("@language,de\n#9999,x"));
+    Storage::Write(Storage::MEDIA_DATAFOLDER, Language::kCustomPackFile, BytesOf("@language,de\n#9999,x"));
     for (int start = 0; start < 2; start++) {
         Start(JLocale::JAPAN);
         EXPECT_EQ(Language::LT(u"搭乗口"), u"搭乗口");
