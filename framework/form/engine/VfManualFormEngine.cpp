@@ -23,7 +23,8 @@ constexpr int32_t kTextColor = teskel::ui::Graphics::GetColorOfRGB(30, 30, 30);
 VfManualFormEngine::VfManualFormEngine(Array<String> manual)
     : Width(Language::IsShortWords() ? 186 : 226),
       LineSpace(Language::IsShortWords() ? 6 : 8),
-      manual_(std::move(manual)) {}
+      // A language pack may have left it empty.
+      manual_(manual.IsNullOrEmpty() ? Array<String>::Of({u""}) : std::move(manual)) {}
 
 void VfManualFormEngine::PostInit() {
     textLay_ = New<teskel::ui::TextLayout>();

@@ -155,5 +155,15 @@ TEST_F(TextEnginesTest, TheManualsPagesGoRound) {
     EXPECT_TRUE(screen->IsTop());
 }
 
+TEST_F(TextEnginesTest, AManualMayBeEmpty) {
+    const auto window = New<PlayedForm>(FormStyles::Dialog);
+    RunComponents(*window);
+    window->SetEngine(New<VfManualFormEngine>(Array<String>(0)));
+    forms().Push(window);
+    Frames(2);
+    Keys({"Right", "Escape"});
+    EXPECT_TRUE(screen->IsTop());
+}
+
 }  // namespace
 }  // namespace tarnwick::velto::framework::form::engine

@@ -42,9 +42,8 @@ void Prepare(SubForm&, State& state) {
 
 void GoOn(SubForm& w, State& state) {
     data::GameEventData& event = *w.gameEvent_;
-    if (state.scene == kGreeting) {
-        Enter(state, kComments);
-    } else if (++state.comment >= event.tvComment_.Length()) {
+    state.scene == kGreeting ? Enter(state, kComments) : void(state.comment++);
+    if (state.comment >= event.tvComment_.Length()) {  // a language pack may have none
         event.Execute();
         return w.Close();
     }

@@ -1,4 +1,5 @@
 // The windows of requests, customers, fairs and results, played by keys and touches over the play screen.
+#include "base/Finally.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
@@ -341,6 +342,12 @@ TEST_F(RequestWindowsTest, TheNewsTakesEffectAfterItsLastComment) {
     EXPECT_EQ(event.count_, 0);
     PressUntilGone(SubForm::TYPE_TV_NEWS);
     EXPECT_EQ(event.count_, 1);
+
+    const Finally restore([&, comments = event.tvComment_] { event.tvComment_ = comments; });
+    event.tvComment_ = Array<String>(0);
+    Open(SubForm::TYPE_TV_NEWS, [&](SubForm& w) { w.gameEvent_ = &event; });
+    PressUntilGone(SubForm::TYPE_TV_NEWS);
+    EXPECT_EQ(event.count_, 2);
 }
 
 TEST_F(RequestWindowsTest, ALandingIsPermittedRefusedOrHasNoAircraft) {
