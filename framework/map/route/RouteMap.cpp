@@ -1,5 +1,7 @@
 #include "framework/map/route/RouteMap.h"
 
+#include <algorithm>
+
 #include "framework/map/CellArea.h"
 #include "framework/map/VfBuilding.h"
 #include "framework/map/VfMap.h"
@@ -111,6 +113,13 @@ void RouteMap::ResetCollectCost(CorrectLayer layer, const Rect& range) {
         for (int32_t dir = 0; dir < Dir::END; dir++)
             SetCollectCost(layer, x, y, dir, CorrectPass::None, 100);
     }
+    // Searches are faster without any.
+    const auto isNone = [](const Correction& correction) {
+        return correction.pass == CorrectPass::None && correction.ratio == 100;
+    };
+    if (std::ranges::all_of(correctMap_,
+                            [&](const StepCorrections& step) { return std::ranges::all_of(step, isNone); }))
+        correctMap_.clear();
 }
 
 }  // namespace tarnwick::velto::framework::map::route

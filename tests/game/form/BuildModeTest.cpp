@@ -278,6 +278,9 @@ TEST_F(BuildMode, AWayInIsShutByAWallOrAnotherFacility) {
     EXPECT_FALSE(IsShutTowards(door, {34, 40})) << "the street, for an entrance";
     const Placing moved{shop.model, 0, {31, 37}, Facility(31, 36).Get()};
     EXPECT_FALSE(IsShutTowards(moved, {31, 36})) << "where the shop itself has stood";
+    Place(M::ID_MOVE_WALK, 34, 37);
+    EXPECT_TRUE(IsShutTowards({shop.model, 0, {35, 36}}, {34, 37})) << "the rail of a walkway";
+    EXPECT_FALSE(IsShutTowards({shop.model, 0, {33, 37}}, {34, 37})) << "its end";
 }
 
 TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
@@ -353,6 +356,40 @@ TEST_F(BuildMode, WhoTakesAwayFloorOrAnEntranceIsAskedToo) {
     EXPECT_TRUE(second->IsDisposed());
 }
 
+TEST_F(BuildMode, ARowOfWalkwaysThatPartsTheHallAsksFirst) {
+    const M& walkway = M::Get(M::ID_MOVE_WALK);
+    for (int32_t x = 26; x < 35; x++) {
+        EXPECT_TRUE(CutOffBy({walkway, 0, {x, 36}}).empty());
+        Place(walkway.id_, x, 36);
+    }
+    EXPECT_EQ(CutOffBy({walkway, 0, {35, 36}}), std::vector{M::Get(M::ID_BOARDING_EXIT).name_});
+    EXPECT_TRUE(CutOffBy({walkway, 0, {34, 35}}).empty()) << "one goes around it";
+}
+
+TEST_F(BuildMode, WhoTakesAwayTheApronThatLeadsToAStandIsAskedToo) {
+    const M& stand = M::Get(M::ID_SPOT);
+    const auto asksAbout = [&](const M& model) {
+        return Shows(SubForm::TYPE_DIALOG) && As<SubForm>(forms().GetTopForm())->text_.Contains(model.name_);
+    };
+    Place(stand.id_, 26, 30);
+    ChooseDemolition();
+    SelectAt({24, 28});
+    EXPECT_EQ(At(24, 28), M::ID_GRASS) << "aircraft still come from the other side";
+    SelectAt({28, 28});
+    EXPECT_TRUE(asksAbout(stand)) << "although there is apron beside it";
+    Keys({"Return"});
+    EXPECT_EQ(At(28, 28), M::ID_APRON);
+    Back();
+
+    ChooseModel(kFlowerBox);
+    SelectAt({28, 28});
+    EXPECT_TRUE(asksAbout(M::Get(M::ID_APRON)));
+    Agree();
+    EXPECT_TRUE(asksAbout(stand));
+    Agree();
+    EXPECT_EQ(At(28, 28), kFlowerBoxOutside);
+}
+
 TEST_F(BuildMode, ACarParkCutsOffWhatTheTerminalsWallThenShuts) {
     const Placing carPark{M::Get(M::ID_PARKING), 0, {35, 40}};
     EXPECT_TRUE(CutOffBy(carPark).empty());
@@ -365,6 +402,15 @@ TEST_F(BuildMode, AShopRightBehindTheArrivalsDoorShutsIt) {
     EXPECT_EQ(CutOffBy({M::Get(M::ID_CAFE), 0, {33, 34}}).size(), 1);
     Place(M::ID_CAFE, 33, 34);
     EXPECT_FALSE(Facility(33, 32)->CanBeReached());
+}
+
+TEST_F(BuildMode, AnArrivalsDoorThatLeadsNowhereAsksFirst) {
+    const M& exit = M::Get(M::ID_BOARDING_EXIT);
+    EXPECT_TRUE(CutOffBy({exit, 0, {35, 32}}).empty());
+    Place(kFlowerBox, 34, 33);
+    Place(kFlowerBox, 35, 34);
+    EXPECT_EQ(CutOffBy({exit, 0, {35, 32}}).size(), 1);
+    EXPECT_EQ(CutOffBy({exit, 0, {35, 32}, Facility(33, 32).Get()}).size(), 1) << "also when it is moved";
 }
 
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {

@@ -220,7 +220,10 @@ bool IsShutTowards(const Placing& placing, const Location& cell) {
         return false;
     if (placing.moved && placing.moved->GetFootprint().Contains(cell.Xi, cell.Yi)) return false;
     const MapChip* chip = ChipAt(cell);
-    return !chip || !chip->Check(ChipModel::FLAG_INDOOR) || !chip->Core() || !chip->Core()->Passing();
+    if (!chip || !chip->Check(ChipModel::FLAG_INDOOR) || !chip->Core() || !chip->Core()->Passing())
+        return true;
+    const int32_t inwards = DirInto(placing.Cells(), cell);
+    return inwards != -1 && !chip->GetNeighborCost(inwards, false).OK();  // a moving walkway has rails
 }
 
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row) {

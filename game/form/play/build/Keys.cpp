@@ -107,7 +107,9 @@ void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model)
 
 // What lies below it isn't meant by the same press.
 void TakeAway(GameForm& screen, MapChip& chip) {
-    DoUnlessDeclined(screen, {.cutOff = CutOffWithout({&chip})}, [&screen, &chip] {
+    Consequences consequences{.cutOff = CutOffWithout({&chip})};
+    if (const Ref<Building> facility = chip.Building()) consequences.stranded = StrandedWithout({facility});
+    DoUnlessDeclined(screen, consequences, [&screen, &chip] {
         map::Demolish(chip);
         AfterDemolition(screen);
         RestAt(screen, {chip.Xi(), chip.Yi()});

@@ -233,6 +233,9 @@ void build::DoUnlessDeclined(GameForm& screen, const Consequences& consequences,
     if (!consequences.cutOff.empty())
         questions.push_back(
             Question(u"お客さんが行けなくなりますが、\nよろしいですか？", consequences.cutOff));
+    if (!consequences.stranded.empty())
+        questions.push_back(
+            Question(u"飛行機が入れなくなりますが、\nよろしいですか？", consequences.stranded));
     AskAll(screen, questions, action);
 }
 
@@ -257,7 +260,7 @@ bool build::IsPutBack(const GameForm& screen) {
 // The cursor may have moved by the time of an answer, when the screen has turned.
 bool GameForm::BuildDecide() {
     const Verdict verdict = VerdictAtCursor(*this);
-    Consequences consequences{.lost = NamesOfLost(verdict)};
+    Consequences consequences{.lost = NamesOfLost(verdict), .stranded = StrandedWithout(verdict.lost)};
     const bool isMoved = MovedFacility(*this) && !IsPutBack(*this);
     if (verdict.IsAllowed() && (state_ == STATE_BUILD || isMoved))
         consequences.cutOff = CutOffBy(PlacingAt(*this, *GetBuildModel(), GetCursorLocation()));

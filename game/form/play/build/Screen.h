@@ -52,8 +52,9 @@ void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been
 
 // What would come of it, by name.
 struct Consequences {
-    std::vector<String> lost;    // what must make way
-    std::vector<String> cutOff;  // what people could no longer get to
+    std::vector<String> lost;      // what must make way
+    std::vector<String> cutOff;    // what people could no longer get to
+    std::vector<String> stranded;  // and aircraft
 };
 // Asks about each that there is, and does it unless he declines.
 void DoUnlessDeclined(GameForm& screen, const Consequences& consequences,

@@ -110,6 +110,7 @@ bool IsShutTowards(const Placing& placing, const Location& cell);
 // once the player has decided, and not for the outline.
 std::vector<String> CutOffBy(const Placing& placing);
 std::vector<String> CutOffWithout(const std::vector<MapChip*>& chips);  // when what is on them is demolished
+std::vector<String> StrandedWithout(const std::vector<Ref<Building>>& lost);  // the same for aircraft
 // Whether its wall may reach a cell that lies towards `dir` of that column and row of its footprint.
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row);
 
@@ -145,6 +146,14 @@ inline bool IsOwned(const MapChip& chip) {
 
 inline bool IsOpenGround(const MapChip& chip) {
     return chip.ModelId() == ChipModel::ID_GRASS || chip.ModelId() == ChipModel::ID_WALL;
+}
+
+// The step from a neighbouring cell; -1 from the corners.
+inline int32_t DirInto(const Rect& cells, const Location& cell) {
+    return Dir::GetDirect(
+        cell,
+        {std::clamp(cell.Xi, cells.X, cells.Right() - 1), std::clamp(cell.Yi, cells.Y, cells.Bottom() - 1)},
+        true);
 }
 
 // All four of its neighbours are the player's.
