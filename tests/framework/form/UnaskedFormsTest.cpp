@@ -1,5 +1,6 @@
 #include "base/teskel/form/UnaskedForms.h"
 
+#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/vfw/panel/MainPanel.h"
 #include "framework/ui/VfSoftLabel.h"
@@ -10,6 +11,7 @@ namespace tarnwick::velto::framework::form {
 namespace {
 
 using host::Clock;
+using teskel::form::HastyKeys;
 using teskel::form::UnaskedForms;
 using teskel::ui::Dialog;
 using testing::ElementsAre;
@@ -125,6 +127,29 @@ TEST_F(UnaskedFormsTest, TheKeyThatClosedAWindowChoosesNothingBelowItWhenPressed
     Play("key Return");
     EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT, Canvas::KEY_DOWN, Canvas::KEY_SELECT))
         << "he has moved to another row";
+}
+
+// Also when one can leave before the last page, as with a newspaper.
+TEST_F(UnaskedFormsTest, WhoReadsPageByPageChoosesNothingWhenThereIsNoPageLeft) {
+    for (const bool hasBack : {false, true}) {
+        const auto below = Open(false), paper = Open(true);
+        if (hasBack) {
+            paper->captions[1] = ui::VfSoftLabel::MODORU.Id;
+            HastyKeys::AddPages(*paper);
+        }
+        Frames(12);
+        Play("key Return");
+        Frames(12);
+        Play("key Return");
+        EXPECT_THAT(paper->pressed, ElementsAre(Canvas::KEY_SELECT, Canvas::KEY_SELECT));
+        forms().Pop(paper);
+        Frames(12);
+        Play("key Return");
+        EXPECT_THAT(below->pressed, IsEmpty());
+        Frames(30);
+        Play("key Return");
+        EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
+    }
 }
 
 // On one spot, as with talks that are clicked away.
