@@ -17,6 +17,7 @@
 
 namespace tarnwick::velto::framework::savedata {
 
+using host::Clock;
 using teskel::ui::Canvas;
 using teskel::ui::IApplication;
 using teskel::ui::UiThread;
@@ -100,7 +101,6 @@ bool HasActed() {
 // screen, such as from building to the running game, when he has pressed something, as he may have bought it,
 // and else every few seconds. It takes a millisecond.
 void VfSaveManager::BeforeUpdate() {
-    using host::Clock;
     constexpr int64_t kPause = 5 * Clock::kTicksPerSecond;
     if (!KeepsForTheEnd) return;
     const auto top = As<form::VfFormBase>(teskel::form::FormManagerBase::Top());
@@ -108,15 +108,19 @@ void VfSaveManager::BeforeUpdate() {
     const std::weak_ptr<Object> before = std::exchange(keptOn_, top.Shared());
     const bool isSame = std::exchange(keptIn_, state) == state && before.lock() == top.Shared();
     const bool isDue = actedSince_ || !isSame || Clock::Ticks() - keptAt_ >= kPause;
-    const bool keeps = initialized_ && isDue && IsGameAtRest();
-    actedSince_ = HasActed() || (actedSince_ && !keeps);
-    if (!keeps) return;
+    const bool hasKept = isDue && KeepForTheEnd();
+    actedSince_ = HasActed() || (actedSince_ && !hasKept);
+}
+
+bool VfSaveManager::KeepForTheEnd() {
+    if (!KeepsForTheEnd || !initialized_ || !IsGameAtRest()) return false;
     keptAt_ = Clock::Ticks();
     try {
         kept_ = PackGame(true);
     } catch (const std::exception& error) {
         TellFailure(error);
     }
+    return true;
 }
 
 void VfSaveManager::WriteAutoSave(const PackedGame& game) {

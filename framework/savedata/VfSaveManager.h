@@ -74,6 +74,10 @@ public:
     // When something is half done, such as a window that has yet to hand over what it tells of, that is the
     // airport as it was before. False, and the last save holds, when neither can be done.
     bool SaveAtEnd();
+    // For a window that has just finished something, such as a sale, and now tells of it in another: that one
+    // hands over nothing more, so the airport as it was before is the one that is here now. False when
+    // something else is half done.
+    bool KeepForTheEnd();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
     int32_t GetSaveSlot(bool automatic) const;  // where a save of the current game goes

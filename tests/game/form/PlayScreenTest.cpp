@@ -223,21 +223,23 @@ TEST_F(GameFixture, WhatThePedlarHasSoldIsKeptAndHeWaitsWithTheRest) {
         return Shows(SubForm::TYPE_SPECIAL_SHOP);
     };
     ASSERT_TRUE(pressUntilShown());
-    S::SetMoney(10'000'000);
-    Keys({"Right", "Return"});
-    Frames(20);
-    ASSERT_TRUE(pressUntilShown());
-    const int64_t left = S::Money();
-    ASSERT_LT(left, 10'000'000);
+    for (const char* towards : {"Right", "Left"}) {  // a fitting, and an item
+        S::SetMoney(10'000'000);
+        Keys({towards, "Return"});
+        Frames(20);
+        ASSERT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP)) << "he hands it over";
+        const int64_t left = S::Money();
+        ASSERT_LT(left, 10'000'000);
 
-    ASSERT_TRUE(saves().SaveAtEnd());
-    AppData::LoadGame(kAutoSlot);
-    forms().ChangeCurrentForm(app().frmGame_);
-    Frames(10);
-    ASSERT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
-    EXPECT_EQ(S::Money(), left);
+        ASSERT_TRUE(saves().SaveAtEnd());
+        AppData::LoadGame(kAutoSlot);
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(10);
+        ASSERT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+        EXPECT_EQ(S::Money(), left);
+    }
     EXPECT_EQ(app().specialSales_.front()->Num(), 0);
-    EXPECT_EQ(app().specialSales_.back()->Num(), 1);
+    EXPECT_EQ(app().specialSales_.back()->Num(), 0);
 }
 
 TEST_F(GameFixture, NobodyAsksForAPlaceAgainOnceTheChoiceIsGone) {
@@ -393,14 +395,14 @@ TEST_F(PlayScreenTest, WhatWasJustBuiltIsKeptUnderAWindowThatHasYetToHandSomethi
     }
 }
 
-TEST_F(PlayScreenTest, WhatWasJustBoughtIsKeptUnderTheNoticeOfTheNextPurchase) {
+TEST_F(PlayScreenTest, WhatTheShopHasSoldIsKeptUnderTheNoticeThatTellsOfIt) {
     for (data::ItemData& item : data::ItemData::data())
         item.saleNum_ = 0;
     for (ChipModel& model : ChipModel::data())
         model.saleNum_ = 0;
     data::ItemData& ware = *data::ItemData::InCategory(data::CategoryData::ID_ITEM).at(0);
-    ChipModel& design =
-        *ChipModel::data().FirstWhere([](auto& one) { return one.arrivalCategory_ != -1 && one.IsStock(); });
+    ChipModel& design = *ChipModel::data().FirstWhere(
+        [](auto& one) { return one.arrivalCategory_ != -1 && one.Check(ChipModel::FLAG_UNIQUE); });
     ware.saleNum_ = design.saleNum_ = 1;
     design.state_ = ChipModel::STATE_UNFINDED;
     S::SetMoney(10'000'000);
@@ -415,16 +417,19 @@ TEST_F(PlayScreenTest, WhatWasJustBoughtIsKeptUnderTheNoticeOfTheNextPurchase) {
         }
     };
     buyNext();
-    const int64_t left = S::Money();
     buyNext();
     ASSERT_TRUE(Shows(SubForm::TYPE_NEW_BUILD));
-    ASSERT_LT(S::Money(), left);
+    const int64_t left = S::Money();
 
     ASSERT_TRUE(saves().SaveAtEnd());
+    for (int32_t presses = 0; presses < 5 && Shows(SubForm::TYPE_NEW_BUILD); presses++)
+        Keys({"Return"});
+    EXPECT_EQ(design.GetStockNum(), 1) << "reading of it gives no other";
     AppData::LoadGame(kAutoSlot);
     EXPECT_EQ(ware.GetStock(), stock + 1);
     EXPECT_EQ(S::Money(), left);
-    EXPECT_EQ(design.state_, ChipModel::STATE_UNFINDED) << "it isn't paid for either";
+    EXPECT_EQ(design.state_, ChipModel::STATE_FINDED);
+    EXPECT_EQ(design.GetStockNum(), 1);
 }
 
 TEST_F(PlayScreenTest, ComingOnMendsTheFenceAndClearsStrayRunwayAndJams) {
@@ -895,7 +900,8 @@ TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
     bool isTornDown = false;
     screen().Ask(u"", SubForm::kNo, [&] { isTornDown = true; });
-    host::InputScript player("2 key Left\n5 key Return\n8 key Left\n11 key Return\n14 key Left\n17 key Return");
+    host::InputScript player(
+        "2 key Left\n5 key Return\n8 key Left\n11 key Return\n14 key Left\n17 key Return");
     for (int32_t i = 0; i < 20; i++) {
         player.NextFrame();
         Frames();

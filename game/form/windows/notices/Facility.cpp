@@ -21,6 +21,7 @@ void Prepare(SubForm& w) {
 }
 
 void Unlock(SubForm& w) {
+    if (w.arg1_ == SubForm::kPaidPresent) return;  // the shop has seen to it
     if (const auto area = w.data_->Get<ChipArea>()) return area->ChangeState(ChipArea::STATE_FINDED);
     ChipModel& model = *w.data_->Get<ChipModel>();
     if (!IsFound(model)) model.ChangeState(ChipModel::STATE_FINDED);

@@ -11,6 +11,7 @@
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/formula/CustomFormula.h"
+#include "game/savedata/SaveManager.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/GUtil.h"
@@ -129,16 +130,17 @@ void HandOver(ItemData& item, DataPack& row) {
 }
 
 void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
-    if (model.state_ == ChipModel::STATE_UNFINDED) {
-        const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
-        notice->data_ = DataPack::Make(model);
-        w.Push(notice);
-        model.ChangeState(ChipModel::STATE_FINDED);
-    } else {
-        data::AddToStock(model, 1);
-    }
+    const bool isNew = model.state_ == ChipModel::STATE_UNFINDED;
+    if (isNew) model.ChangeState(ChipModel::STATE_FINDED);
+    if (!isNew || model.Check(ChipModel::FLAG_UNIQUE)) data::AddToStock(model, 1);
     BookSale(model, row);
     if (!data::IsWorthBuying(model)) row.SetNum(0);
+    if (!isNew) return;
+    savedata::SaveManager::GetInstance().KeepForTheEnd();
+    const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
+    notice->data_ = DataPack::Make(model);
+    notice->arg1_ = SubForm::kPaidPresent;
+    w.Push(notice);
 }
 
 void Buy(SubForm& w, DataPack& row) {

@@ -12,6 +12,7 @@
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/map/GameMap.h"
+#include "game/savedata/SaveManager.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/Fukidashi.h"
@@ -30,7 +31,7 @@ using game::Parts;
 using ui::DataPack;
 
 struct State {
-    bool hasJustBought = false;
+    bool hasJustBought = true;  // perhaps his last ware, just before the game was saved
 };
 
 std::vector<Ref<DataPack>>& Offers(const SubForm& w) {
@@ -79,7 +80,6 @@ void Introduce(SubForm& w, const Parts& parts) {
     const auto notice = New<SubForm>(SubForm::TYPE_NEW_PARTS);
     notice->parts_ = New<Parts>(parts);
     w.Push(notice);
-    parts.Data()->ChangeState(PartsData::STATE_FINDED);
 }
 
 void Present(SubForm& w, const Ref<DataPack>& offer) {
@@ -96,12 +96,15 @@ void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
     offer->SetNum(0);
     w.apdat_->SubMoney(PriceOf(*offer), AppData::REPORT_SHOP);
     state.hasJustBought = true;
-    if (const auto item = offer->Get<ItemData>()) item->AddStock(1);
-    if (const auto parts = offer->Get<Parts>()) {
-        game::Store::GetInstance().Add(*parts);
-        if (parts->Data()->state_ == PartsData::STATE_UNFINDED) return Introduce(w, *parts);
-    }
-    Present(w, offer);
+    const auto item = offer->Get<ItemData>();
+    const auto parts = offer->Get<Parts>();
+    const bool isNew = parts && parts->Data()->state_ == PartsData::STATE_UNFINDED;
+    if (item) item->AddStock(1);
+    if (parts) game::Store::GetInstance().Add(*parts);
+    if (isNew) parts->Data()->ChangeState(PartsData::STATE_FINDED);
+    const bool comesWhenRead = item && !item->Check(ItemData::FLAG_USE);
+    if (!comesWhenRead) savedata::SaveManager::GetInstance().KeepForTheEnd();
+    isNew ? Introduce(w, *parts) : Present(w, offer);
 }
 
 void MoveFinger(SubForm& w) {
