@@ -30,15 +30,22 @@ int32_t EndOfPage(const SubForm& w) {
     return Clearpoint::POINT_PAGE.at(w.page_);
 }
 
-void Prepare(SubForm&, State& state) {
-    state.sheet->Init();
-    if (S::IsClear() == 0) S::SetIsClear(1);
+// In an earlier sitting, if the player has gone back to an older save.
+bool IsNotedAsCleared() {
+    const String cleared = S::System::strClearIds();
+    return !cleared.IsNullOrEmpty() && std::ranges::count(cleared.Split(u','), String::Of(S::DataId())) > 0;
 }
 
 void NoteAsCleared() {
+    if (IsNotedAsCleared()) return;
     const String id = String::Of(S::DataId()), cleared = S::System::strClearIds();
-    if (cleared.IsNullOrEmpty()) return S::System::SetStrClearIds(id);
-    if (std::ranges::count(cleared.Split(u','), id) == 0) S::System::SetStrClearIds(cleared + u"," + id);
+    S::System::SetStrClearIds(cleared.IsNullOrEmpty() ? id : cleared + u"," + id);
+}
+
+void Prepare(SubForm&, State& state) {
+    constexpr int32_t kSeen = 1, kCounted = 2;
+    state.sheet->Init();
+    if (S::IsClear() == 0) S::SetIsClear(IsNotedAsCleared() ? kCounted : kSeen);
 }
 
 void Conclude(SubForm& w, State& state) {
