@@ -243,7 +243,7 @@ void OpenRanks(const Call&) {
     if (AppData::IsRankMax()) return;
     AppData::On(SaveData::FLAG_RANKUP);
     Guide(TouchGuide::ID_RANKUP);
-    RankupData::Get(S::Rank()).Update(false);
+    RankupData::Get(S::Rank()).Update();
 }
 
 // ---- The store

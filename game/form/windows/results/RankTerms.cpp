@@ -41,7 +41,7 @@ void Prepare(SubForm& w) {
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_RANKUP);
     w.rankup_ = &RankupData::Get(AppData::IsRankMax() ? RankupData::data().Length() - 1 : S::Rank());
     if (AppData::IsRankMax()) return;
-    w.rankup_->Update(false);
+    w.rankup_->Update();
     if (MayApply(w)) w.select_ = ApplyRow(w);
 }
 
