@@ -1,5 +1,4 @@
-// Who is at the airport, and how many are to be expected.
-#include "base/teskel/graph/Graph.h"
+// Who is at the airport.
 #include "framework/component/WorldComponent.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
@@ -15,7 +14,6 @@ namespace tarnwick::ui {
 using data::Character;
 using data::EventData;
 using game::Human;
-using velto::teskel::graph::Graph;
 
 namespace {
 
@@ -108,25 +106,6 @@ void AppData::GetRoomInfo(int32_t& needs, int32_t& total) {
     total = static_cast<int32_t>(
         std::ranges::count_if(map_().GetTypeMapChips(data::ChipModel::TYPE_GUEST_ROOM),
                               [](const Ref<map::Building>& room) { return !room->IsWorking(); }));
-}
-
-// ---- How many will come
-
-int32_t AppData::GetGuestCustomerDemand(int32_t month) {
-    return GetSeason(month) == SEASON_WINTER ? 80 : 100;
-}
-
-// The rush grows from opening time to four in the afternoon, and is over at eight.
-int32_t AppData::GetGuestInRatio() {
-    constexpr int32_t kOpening = 7 * 60, kPeak = 16 * 60, kOver = 20 * 60;
-    const int32_t minute = GetGameCalendar().MinuteOfDay();
-    const int32_t rush = minute < kPeak ? Graph::Easing(100, 150, kPeak - kOpening, minute - kOpening, 0)
-                                        : Graph::Easing(150, 0, kOver - kPeak, minute - kPeak, 0);
-    return rush * 5 / 100;
-}
-
-float AppData::GetGuestInHour() {
-    return 2 + 0.1f + 0.1f + 0.1f;
 }
 
 }  // namespace tarnwick::ui

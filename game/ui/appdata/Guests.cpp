@@ -121,4 +121,21 @@ Ref<game::Reserver> AppData::AddReserver(int32_t charaId, int64_t time, bool gat
     return party;
 }
 
+int32_t AppData::GetGuestCustomerDemand(int32_t month) {
+    return GetSeason(month) == SEASON_WINTER ? 80 : 100;
+}
+
+// The rush grows from opening time to four in the afternoon, and is over at eight.
+int32_t AppData::GetGuestInRatio() {
+    constexpr int32_t kOpening = 7 * 60, kPeak = 16 * 60, kOver = 20 * 60;
+    const int32_t minute = GetGameCalendar().MinuteOfDay();
+    const int32_t rush = minute < kPeak ? Graph::Easing(100, 150, kPeak - kOpening, minute - kOpening, 0)
+                                        : Graph::Easing(150, 0, kOver - kPeak, minute - kPeak, 0);
+    return rush * 5 / 100;
+}
+
+float AppData::GetGuestInHour() {
+    return 2 + 0.1f + 0.1f + 0.1f;
+}
+
 }  // namespace tarnwick::ui
