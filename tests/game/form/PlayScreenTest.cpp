@@ -870,6 +870,18 @@ TEST_F(PlayScreenTest, WhoReadsPageByPageOpensNothingBelow) {
     Frames(12);
     Keys({"Return"});
     EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO)) << "after a pause he means it";
+    Close();
+
+    // At a reader's pace, and where he could also leave.
+    ShowUnasked(SubForm::MakeNews(0, u""));
+    const auto press = [&] {
+        Frames(12);
+        Keys({"Return"});
+    };
+    for (int32_t presses = 0; presses < 9 && Shows(SubForm::TYPE_NEWS); presses++)
+        press();
+    press();
+    EXPECT_EQ(forms().GetTopForm(), app().frmGame_);
 }
 
 // Although each of them has a key to leave by.
