@@ -890,6 +890,7 @@ TEST_F(PlayScreenTest, WhoReadsAtASteadyPaceGetsToTheEndOfIt) {
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
     const std::pair<const char*, std::function<void()>> windows[] = {
         {"message", [] { ShowUnasked(SubForm::MakeDialog(u"The paper is here.")); }},
+        {"final score", [] { Screens().TellFinalScore(); }},
         {"ending", [] { Screens().ShowEnding(); }},
     };
     for (const auto& [name, open] : windows) {
