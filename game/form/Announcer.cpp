@@ -103,7 +103,9 @@ class OnScreen : public Announcements {
         window.arg1_ = improvement;
     }
     void LetChoosePaint(data::AirplaneData& model) override {
-        Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT).planeData_ = &model;
+        SubForm& window = Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT);
+        window.planeData_ = &model;
+        window.chara_ = &data::Character::Get(data::Character::ID_PUMPKIN);  // who will bring it
     }
 
     // ---- Tours

@@ -37,7 +37,8 @@ void Update(SubForm& w, State& state) {
     const int32_t colors = state.colors.Length();
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_LEFT)) w.page_ = (w.page_ + colors - 1) % colors;
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_RIGHT)) w.page_ = (w.page_ + 1) % colors;
-    if (Selects()) {
+    // A present comes anyway, and then in the colour that he has seen last.
+    if (Selects() || (!IsForPurchase(w) && Soft::MODORU)) {
         const int32_t color = state.colors[w.page_];
         w.planeData_->lastColor_ = color;
         S::SetLastAirplaneColor(color);

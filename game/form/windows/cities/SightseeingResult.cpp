@@ -159,7 +159,9 @@ void DrawFriendship(const SubForm& w, const State& state, Graphics& g, const Win
     DrawMembers(w, state, g, window.Box.Center(), bottom - 10);
     DrawGauge(w, state, g, bottom + 10);
     if (!state.isCounted) return;
-    DrawFootnote(g, window, w.LT(u"<0>と親睦を深めました", w.city_->name_));
+    constexpr int32_t kPushMark = 10;
+    DrawFitted(g, w.LT(u"<0>と親睦を深めました", w.city_->name_), window.Footer.X, window.Footer.Y,
+               window.Box.Width() - 2 * kPushMark, kAround, kHeadingBlue);
     R::Com::Push()->Draw(g, window.Box.Right, window.Bottom - 9);
 }
 

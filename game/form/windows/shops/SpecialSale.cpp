@@ -110,8 +110,8 @@ void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
 void MoveFinger(SubForm& w) {
     const auto count = static_cast<int32_t>(Offers(w).size());
     if (w.select_ >= 0) return TurnWithArrows(w.select_, count);
-    if (Repeats(Canvas::KEY_LEFT)) w.select_ = count - 1;
-    if (Repeats(Canvas::KEY_RIGHT)) w.select_ = 0;
+    if (Repeats(Canvas::KEY_LEFT) || Repeats(Canvas::KEY_UP)) w.select_ = count - 1;
+    if (Repeats(Canvas::KEY_RIGHT) || Repeats(Canvas::KEY_DOWN)) w.select_ = 0;
 }
 
 // He comes unasked: the key that has ended his greeting may be pressed once more before anybody has looked.

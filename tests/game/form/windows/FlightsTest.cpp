@@ -104,6 +104,17 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "one delivery at a time";
 }
 
+TEST_F(FlightWindows, APresentComesInTheColourThatThePlayerHasSeenLast) {
+    AirplaneData& model =
+        *AirplaneData::data().FirstWhere([](const auto& one) { return one.Check(AirplaneData::FLAG_COLOR); });
+    const auto window =
+        Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [&](SubForm& w) { w.planeData_ = &model; });
+    const int32_t color = (window->page_ + 2) % 4;
+    Press({"Right", "Right", kBack});
+    EXPECT_FALSE(Shows(SubForm::TYPE_AIRPLANE_COLOR_SELECT));
+    EXPECT_EQ(S::DeliveryPlaneColor(), color);
+}
+
 TEST_F(FlightWindows, AnAircraftIsRenamed) {
     fleet_[0]->name_ = u"Fo";
     Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });

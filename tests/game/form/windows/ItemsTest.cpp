@@ -453,7 +453,7 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     SetTime(2, 9, 12);
     SetMoney(123);
     Open(SubForm::TYPE_SPECIAL_SHOP);
-    Press({"Right", kSelectKey});
+    Press({"Down", kSelectKey});  // any arrow begins with the first
     PressThrough(SubForm::TYPE_NEW_PARTS);
     Press({kSelectKey, "Right", kSelectKey});
     PressThrough(SubForm::TYPE_GIFT);
