@@ -945,7 +945,8 @@ TEST_F(PlayScreenTest, AHastyPressDoesNotHideThatASaveFailed) {
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
     app().reservers_.push_back(nullptr);
     forms().Push(New<SubForm>(SubForm::TYPE_SAVE));
-    Frames(4);
+    Frames();
+    Keys({"Escape"});  // while the game is being saved
     app().reservers_.pop_back();
     errors_++;
     Keys({"Return"});

@@ -47,8 +47,14 @@ void Update(SubForm& w, State& state) {
     }
 }
 
+// Who leaves before the game is saved wouldn't hear that it has failed.
+void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
+    if (state.progress != kDone) keys.right = Soft::NONE.Id;
+}
+
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = WithState<Update>, .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace tarnwick::form::save
