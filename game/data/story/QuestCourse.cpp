@@ -263,13 +263,16 @@ void QuestData::Cancel(bool popup) {
     if (popup) Announce(u"<co=60,100,200><0></co>がｷｬﾝｾﾙされました", name_);
 }
 
-// Their flight would leave empty, and miss them once more if they are invited again on the same day.
+// Their flight would leave empty, and miss them once more if they are invited again on the same day. One that
+// is boarding takes the others along like anybody.
 void QuestData::CallOff(int32_t event) {
     if (state_ != STATE_CHALLENGE) return;
     Cancel();
-    for (const Ref<TimeTable>& flight : Game().depatureTimeTable_)
-        if (flight->questId_ == id_ && flight->state_ == TimeTable::States::CheckIn)
-            flight->ChangeState(TimeTable::States::Canceled);
+    for (const Ref<TimeTable>& flight : Game().depatureTimeTable_) {
+        if (flight->questId_ != id_) continue;
+        if (flight->state_ == TimeTable::States::CheckIn) flight->ChangeState(TimeTable::States::Canceled);
+        if (flight->state_ == TimeTable::States::Boarding) flight->questId_ = -1;
+    }
     if (GetCost() > 0) Game().AddMoney(GetCost(), AppData::REPORT_QUEST);
     AppData::ExecEvent(event, type_ == Types::Tour ? Tour().GetGroupName() : Guest().name_);
 }

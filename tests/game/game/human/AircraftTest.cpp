@@ -406,6 +406,30 @@ TEST_F(Aircraft, TheOneOfAPartyThatWasCalledOffTakesItsNextFlight) {
     EXPECT_EQ(tour->state_, States::Canceled);
 }
 
+TEST_F(Aircraft, WhatIsLeftOfAPartyFliesWithoutHarmToItsNextAttempt) {
+    OnApron(M::ID_SPOT, 28);
+    OnApron(M::ID_HANGAR, 36);
+    const Ref<Human> plane = Deliver(kLight);
+    data::QuestData& quest = data::QuestData::Get(60);
+    const Ref<TimeTable> flight = OwnDeparture(*plane, 4);
+    flight->questId_ = quest.id_;
+    quest.state_ = data::QuestData::STATE_CHALLENGE;
+    for (const auto& member : quest.Tour().members_) {
+        const Ref<Human> passenger = Booked(member[0], flight);
+        passenger->inviteQuestId_ = quest.id_;
+        passenger->task_().AddWait(6 * kHour);
+    }
+    ASSERT_TRUE(Until([&] { return flight->state_ == States::Boarding; }));
+    flight->passengerList_.back()->human_->Dispose();
+    EXPECT_EQ(quest.state_, data::QuestData::STATE_FINDED);
+
+    quest.state_ = data::QuestData::STATE_CHALLENGE;  // the player asks them again at once
+    ASSERT_TRUE(UntilGone(plane));
+    EXPECT_TRUE(flight->passengerList_.front()->isBoarding_);
+    EXPECT_EQ(quest.state_, data::QuestData::STATE_CHALLENGE);
+    EXPECT_EQ(app().arriveTimeTable_.back()->questId_, -1);
+}
+
 TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
     OnApron(M::ID_SPOT, 28);
     const Ref<Human> visitor = Land(kHelicopter, {kBaker});
