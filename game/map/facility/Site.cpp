@@ -53,11 +53,12 @@ bool Building::HasWay() const {
     return false;
 }
 
-// The other counters are for arrivals, who come over the apron.
+// Who arrives has to leave by an entrance, too.
 bool Building::CanBeReached() const {
-    const bool isEntered = Check(ChipModel::FLAG_VISIT) || ModelId() == ChipModel::ID_CHECKIN_COUNTER ||
-                           ModelId() == ChipModel::ID_SECURITY_CHECK ||
-                           ModelId() == ChipModel::ID_BOARDING_EXIT;
+    static constexpr int32_t kOnTheWay[] = {ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_SECURITY_CHECK,
+                                            ChipModel::ID_BOARDING_EXIT, ChipModel::ID_IMMIGRATION,
+                                            ChipModel::ID_ARRIVAL_COUNTER};
+    const bool isEntered = Check(ChipModel::FLAG_VISIT) || std::ranges::count(kOnTheWay, ModelId()) > 0;
     return !isEntered || IsConstructing() || map_().LeadsToEntrance({xi_, yi_});
 }
 

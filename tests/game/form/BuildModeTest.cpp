@@ -292,9 +292,12 @@ TEST_F(BuildMode, WhatCutsAFacilityOffAsksFirst) {
     EXPECT_TRUE(CutOffBy(apart).empty());
     EXPECT_EQ(CutOffBy(corner).size(), 2);
     airport().Destruct(Facility(35, 36)->Mapchip(), false);
-    Place(M::ID_CHECKIN_COUNTER, 33, 36);
     const Placing atEntrance{cafe, 0, {31, 38}};
-    EXPECT_EQ(CutOffBy(atEntrance).size(), 2) << "a desk, and the door by which people arrive";
+    for (const int32_t desk : {M::ID_ARRIVAL_COUNTER, M::ID_CHECKIN_COUNTER}) {
+        const Ref<Building> placed = Place(desk, 33, 36);
+        EXPECT_EQ(CutOffBy(atEntrance).size(), 2) << "a desk, and the door by which people arrive";
+        if (desk == M::ID_ARRIVAL_COUNTER) airport().Destruct(placed->Mapchip(), false);
+    }
     Place(kFlowerBox, 26, 34);
     const Placing bench{M::Get(M::ID_BENCH), 0, {27, 33}};
     EXPECT_TRUE(CutOffBy(bench).empty());
