@@ -8,6 +8,7 @@
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/HotelTime.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::plans {
 
@@ -36,7 +37,9 @@ int32_t NoticeFor(const GameCalender& due) {
 
 std::vector<Ref<TimeTable>> OurDepartures(const AppData& app) {
     auto flights = app.depatureTimeTable_;
-    std::erase_if(flights, [](const auto& flight) { return flight->airlineCompany_ != &AirlineData::My(); });
+    std::erase_if(flights, [](const Ref<TimeTable>& flight) {
+        return flight->IsOtherPlane() || ui::flights::IsCanceled(*flight);
+    });
     return flights;
 }
 
@@ -85,13 +88,32 @@ void TellOfNewRoute(const Plan& plan, const Ref<TimeTable>& next) {
     }
 }
 
+// An aircraft that was taken off may have been put back, and then stands last.
+bool IsSameService(const Plan& edited, const Plan& before) {
+    return edited.toCity_ == before.toCity_ && std::ranges::is_permutation(edited.planes_, before.planes_);
+}
+
+// All aircraft of a plan begin anew together, tomorrow at the earliest. What they were to fly today is lost.
+void BeginAnew(AppData& app, const std::vector<Ref<Airplane>>& fleet) {
+    const auto countToday = [&] {
+        return std::ranges::count_if(OurDepartures(app), [](const Ref<TimeTable>& flight) {
+            return ui::flights::DaysAhead(*flight) == ui::flights::kToday;
+        });
+    };
+    const int64_t before = countToday();
+    for (const Ref<Airplane>& plane : fleet)
+        app.RemoveDepatureTimeTable(plane);
+    if (const int64_t lost = before - countToday(); lost > 0)
+        data::TellAnew(u"lostflights",
+                       SubForm::LT(u"プラン変更で、今月の<co=255,0,0><0>便</co>が欠航します", lost));
+    app.MakeRegularTimeTable();
+}
+
 }  // namespace
 
-void DecideFlightPlan(const Plan& edited, Plan& before) {
+void DecideFlightPlan(const Plan& edited, const Plan& before) {
     AppData& app = AppData::GetInstance();
-    for (const Ref<Airplane>& plane : std::exchange(before.planes_, {}))
-        app.RemoveDepatureTimeTable(plane);
-    app.MakeRegularTimeTable();
+    if (!IsSameService(edited, before)) BeginAnew(app, before.planes_);
 
     const Ref<TimeTable> next = NextDeparture(app);
     if (next) {

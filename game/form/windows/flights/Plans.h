@@ -9,7 +9,7 @@ namespace tarnwick::form::plans {
 using Plan = game::FlightSchedule::Plan;
 
 // Makes the departures follow a plan that was changed, and tells the player when the next one leaves.
-void DecideFlightPlan(const Plan& edited, Plan& before);
+void DecideFlightPlan(const Plan& edited, const Plan& before);
 
 // How the last flights of these aircraft went; dashes before there were any.
 String TakingsText(std::span<const Ref<game::Airplane>> planes);

@@ -197,6 +197,30 @@ TEST_F(FlightWindows, APlanIsEditedCancelledAndCommitted) {
     EXPECT_FALSE(AppData::CheckAlreadyEvent(EventData::ID_PLAN_CREATED_FIRST)) << "the route is the same";
 }
 
+TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
+    SetTime(3, 5, 1);
+    const auto flights = app().depatureTimeTable_;
+    ASSERT_EQ(Departures(fleet_[0]), 1);
+    const auto done = [this] { Click(GameView::ID_DLGCMD, GameView::VALUE_FOCUS | 2); };
+
+    Open(SubForm::TYPE_PLAN_SELECT);
+    Press({"Return", kLeftSoft, "Down", "Return", "Return"});  // off the plan, and back on it
+    done();
+    ASSERT_TRUE(Shows(SubForm::TYPE_PLAN_SELECT));
+    EXPECT_EQ(plan(0).planes_, (Fleet{fleet_[1], fleet_[0]}));
+    EXPECT_EQ(app().depatureTimeTable_, flights);
+    EXPECT_EQ(Departures(fleet_[0]), 1);
+    EXPECT_EQ(Departures(fleet_[1]), 1);
+    EXPECT_FALSE(app().popup_->Get(u"lostflights"));
+
+    Press({"Return", kLeftSoft});
+    done();
+    EXPECT_EQ(Departures(fleet_[1]), 0);
+    const auto told = app().popup_->Get(u"lostflights");
+    ASSERT_TRUE(told);
+    EXPECT_THAT(told->Text.ToUtf8(), testing::HasSubstr("2便"));
+}
+
 TEST_F(FlightWindows, AnEmptyPlanBeginsWithItsDestination) {
     plan(1).toCity_ = -1;
     plan(1).planes_.clear();
