@@ -375,7 +375,11 @@ TEST_F(BuildMode, WhoTakesAwayTheApronThatLeadsToAStandIsAskedToo) {
         return Shows(SubForm::TYPE_DIALOG) && As<SubForm>(forms().GetTopForm())->text_.Contains(model.name_);
     };
     Place(stand.id_, 26, 30);
+    Place(stand.id_, 28, 30);
     ChooseDemolition();
+    SelectAt({26, 28});
+    EXPECT_TRUE(asksAbout(stand)) << "which needs it up to its edge";
+    Keys({"Return"});
     SelectAt({24, 28});
     EXPECT_EQ(At(24, 28), M::ID_GRASS) << "aircraft still come from the other side";
     SelectAt({28, 28});

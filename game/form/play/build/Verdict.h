@@ -150,10 +150,7 @@ inline bool IsOpenGround(const MapChip& chip) {
 
 // The step from a neighbouring cell; -1 from the corners.
 inline int32_t DirInto(const Rect& cells, const Location& cell) {
-    return Dir::GetDirect(
-        cell,
-        {std::clamp(cell.Xi, cells.X, cells.Right() - 1), std::clamp(cell.Yi, cells.Y, cells.Bottom() - 1)},
-        true);
+    return Dir::GetDirect(cell, velto::framework::map::NearestIn(cells, cell), true);
 }
 
 // All four of its neighbours are the player's.
