@@ -5,6 +5,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/component/UIComponent.h"
+#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -51,7 +52,12 @@ private:
 
     void Item() {
         Tab();
-        if (Is(TouchEvent::TYPE_UP) && DoMarker(area_)) Confirm();
+        if (!Is(TouchEvent::TYPE_UP)) return;
+        if (!DoMarker(area_)) {
+            view_.markTime_ = host::Clock::Ticks();
+        } else if (!IsTooSoonToBuy()) {
+            Confirm();
+        }
     }
 
     void PlusMinus() {
@@ -209,6 +215,12 @@ private:
     bool HasJustConfirmed() const {
         constexpr int64_t kDoubleClick = host::Clock::kTicksPerSecond * 3 / 10;
         return view_.confirmTime_ != 0 && host::Clock::Ticks() - view_.confirmTime_ < kDoubleClick;
+    }
+    // A double click would buy what nobody has had time to read about.
+    bool IsTooSoonToBuy() const {
+        constexpr int64_t kLook = host::Clock::kTicksPerSecond * 4 / 10;
+        return host::Clock::Ticks() - view_.markTime_ < kLook &&
+               teskel::form::HastyKeys::IsForgottenOn(form::FormManager::GetInstance().GetTopForm());
     }
     static std::shared_ptr<Object> TopForm() {
         return form::FormManager::GetInstance().GetTopForm().Shared();

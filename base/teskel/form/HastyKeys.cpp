@@ -30,6 +30,10 @@ private:
     const bool isModal_ = keypad_ != Canvas::GetInstance().CurrentKeypad();
 };
 
+bool IsForPeople() {
+    return !Clock::IsFrameTime() || UnaskedForms::ProgramsAreSlowToo;
+}
+
 }  // namespace
 
 void HastyKeys::Add(Forms& forms, FormBase& form) {
@@ -39,6 +43,10 @@ void HastyKeys::Add(Forms& forms, FormBase& form) {
 
 void HastyKeys::ForgetOn(FormBase& form) {
     Add(guarded_, form);
+}
+
+bool HastyKeys::IsForgottenOn(const Ref<FormBase>& form) {
+    return IsForPeople() && guarded_.contains(form.Shared());
 }
 
 void HastyKeys::AddPages(FormBase& form) {
@@ -67,7 +75,7 @@ int64_t HastyKeys::Pause(bool isClicked) {
 void HastyKeys::BeforeUpdate(const Ref<FormBase>& form) {
     constexpr int32_t kMoves = Canvas::KEY_LEFT | Canvas::KEY_RIGHT | Canvas::KEY_UP | Canvas::KEY_DOWN |
                                Canvas::KEY_SOFT1 | Canvas::KEY_SOFT2;
-    if (Clock::IsFrameTime() && !UnaskedForms::ProgramsAreSlowToo) return;
+    if (!IsForPeople()) return;
     const bool isUnasked = UnaskedForms::Contains(form);
     if (std::exchange(top_, form.Shared()).lock() != form.Shared()) {
         isSurprised_ = isUnasked || isOnlyRead_;

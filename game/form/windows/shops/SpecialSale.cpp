@@ -203,6 +203,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = WithState<Update>, .draw = Draw, .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::special_sale

@@ -243,7 +243,10 @@ TEST_F(FlightWindows, ContractsAreSignedAndEndedButForTheLast) {
     Open(SubForm::TYPE_SLOT);
     Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 1);
     EXPECT_EQ(AppData::SearchInteger(As<SubForm>(forms().GetTopForm())->list1_, first), -1);
+    const int32_t holder = slots[1];
     Press({"Right", "Return", "Return"});
+    EXPECT_EQ(slots[1], holder) << "that one would lose his slot";
+    Press({"Return", "Left", "Return"});
     PressUntilClosed(SubForm::TYPE_AIRLINE_CONTRACT);
     ASSERT_TRUE(Shows(SubForm::TYPE_SLOT));
     const int64_t after = before - AirlineData::Get(slots[1]).contractFee_;

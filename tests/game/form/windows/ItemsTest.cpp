@@ -538,6 +538,11 @@ TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
             Frames(2);
         }
     };
+    const auto doubleClickOn = [&](const trial::Control& spot) {
+        Play(spot.TapLine());
+        Play(spot.TapLine());
+        Frames(12);
+    };
     const ItemData& medal = Give(ItemData::ID_MEDAL, 900);
     SetMoney(10'000'000);
     const auto window = Open(SubForm::TYPE_MEDAL_SHOP);
@@ -548,7 +553,9 @@ TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
     Frames(12);
     const auto row = trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
     ASSERT_TRUE(row);
-    clickOn(*row, 2);
+    doubleClickOn(*row);
+    EXPECT_EQ(medal.GetStock(), 900) << "it only tells what this is";
+    clickOn(*row, 1);
     const int32_t left = medal.GetStock();
     ASSERT_LT(left, 900);
     clickOn(*row, 40);
@@ -571,7 +578,9 @@ TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
     clickOn(*row, 40);
     EXPECT_EQ(S::Money(), 10'000'000);
     Frames(12);
-    clickOn(*row, 2);
+    doubleClickOn(*row);
+    EXPECT_EQ(S::Money(), 10'000'000);
+    clickOn(*row, 1);
     EXPECT_LT(S::Money(), 10'000'000) << "after a pause he means it";
 }
 
