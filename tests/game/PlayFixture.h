@@ -22,6 +22,10 @@ protected:
         forms().ChangeCurrentForm(app().frmGame_);
         Frames(5);
     }
+    void Close() {
+        forms().RemoveAllDialogs();
+        Frames(5);
+    }
     // Puts the cursor, and the middle of the view, on it.
     static void Jump(const map::Location& cell) {
         const map::Point middle = airport().GetCellCenter(cell);
