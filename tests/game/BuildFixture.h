@@ -12,11 +12,15 @@ namespace tarnwick {
 
 class BuildFixture : public PlayFixture {
 protected:
+    using ChipModel = data::ChipModel;
+    using GameView = surface::GameView;
+    using SubForm = form::SubForm;
+
     static constexpr int32_t kFlowerBox = 110, kFlowerBoxOutside = 111;
 
     BuildFixture() {
-        for (data::ChipModel& model : data::ChipModel::data())
-            if (model.buildCategory_ != -1) model.ChangeState(data::ChipModel::STATE_FINDED);
+        for (ChipModel& model : ChipModel::data())
+            if (model.buildCategory_ != -1) model.ChangeState(ChipModel::STATE_FINDED);
         S::SetMoney(10'000'000);
     }
 
@@ -30,28 +34,26 @@ protected:
     // Clicks its tab, and its cell twice.
     void Choose(const auto& isWanted) {
         Keys({"m", "Return"});
-        ASSERT_TRUE(Shows(form::SubForm::TYPE_BUILD));
-        const auto window = As<form::SubForm>(forms().GetTopForm());
-        for (int32_t tab = 0;
-             trial::FindControl(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_PAGE | tab); tab++) {
-            Tap(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_PAGE | tab);
+        ASSERT_TRUE(Shows(SubForm::TYPE_BUILD));
+        const auto window = As<SubForm>(forms().GetTopForm());
+        for (int32_t tab = 0; trial::FindControl(GameView::ID_DLGSEL, GameView::VALUE_PAGE | tab); tab++) {
+            Tap(GameView::ID_DLGSEL, GameView::VALUE_PAGE | tab);
             const std::vector<Value> entries = window->Rows();
             const auto wanted = std::ranges::find_if(
                 entries, [&](const Value& entry) { return isWanted(entry.AsObject<ui::DataPack>()); });
             if (wanted == entries.end()) continue;
             const auto index = static_cast<int32_t>(wanted - entries.begin());
-            while (!trial::FindControl(surface::GameView::ID_SLIST, surface::GameView::VALUE_SELECT | index))
+            while (!trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | index))
                 Keys({"Down"});
-            for (int32_t taps = 0; taps < 2 && Shows(form::SubForm::TYPE_BUILD); taps++)
-                Tap(surface::GameView::ID_SLIST, surface::GameView::VALUE_SELECT | index);
+            for (int32_t taps = 0; taps < 2 && Shows(SubForm::TYPE_BUILD); taps++)
+                Tap(GameView::ID_SLIST, GameView::VALUE_SELECT | index);
             return;
         }
         FAIL() << "it is not on offer";
     }
     void ChooseModel(int32_t id) {
-        Choose([=](const auto& entry) {
-            return entry->template Get<data::ChipModel>().Get() == &data::ChipModel::Get(id);
-        });
+        Choose(
+            [=](const auto& entry) { return entry->template Get<ChipModel>().Get() == &ChipModel::Get(id); });
     }
     void ChooseCommand(int32_t command) {
         Choose([=](const auto& entry) { return *entry == command; });
@@ -84,7 +86,7 @@ protected:
     void Turn() { Keys({"LeftShift"}); }
     void Back() { Keys({"Escape"}); }
     void Agree() {  // to a question that begins on "No"
-        ASSERT_TRUE(Shows(form::SubForm::TYPE_DIALOG));
+        ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
         Keys({"Left", "Return"});
     }
 

@@ -42,7 +42,11 @@ void Prepare(SubForm&, State& state) {
 
 void GoOn(SubForm& w, State& state) {
     data::GameEventData& event = *w.gameEvent_;
-    state.scene == kGreeting ? Enter(state, kComments) : void(state.comment++);
+    if (state.scene == kGreeting) {
+        Enter(state, kComments);
+    } else {
+        state.comment++;
+    }
     if (state.comment >= event.tvComment_.Length()) {  // a language pack may have none
         event.Execute();
         return w.Close();
