@@ -154,16 +154,6 @@ std::set<const VfBuilding*> ReachedFromRunways() {
     return reached;
 }
 
-// A stand needs that up to its edge, although a neighbour could be crossed. Some of it will be gone.
-bool TouchesApron(const Rect& stand, const std::set<MapChip*>& gone) {
-    for (const auto [x, y] : CellsOf(Overlap(Grown(stand, 1), Airport().Bounds()))) {
-        const int32_t id = Airport().ModelAt(x, y);
-        const bool leadsOn = id == ChipModel::ID_APRON || id == ChipModel::ID_TAXIWAY;
-        if (leadsOn && !gone.contains(ChipAt({x, y})) && DirInto(stand, {x, y}) != -1) return true;
-    }
-    return false;
-}
-
 }  // namespace
 
 std::vector<String> CutOffBy(const Placing& placing) {
@@ -214,22 +204,22 @@ std::vector<String> CutOffWithout(const std::vector<MapChip*>& chips) {
 }
 
 std::vector<String> StrandedWithout(const std::vector<Ref<Building>>& lost) {
-    std::set<MapChip*> apron;
+    std::vector<MapChip*> apron;
     for (const Ref<Building>& facility : lost)
         if (facility->ModelId() == ChipModel::ID_APRON)
             for (const auto [x, y] : CellsOf(facility->GetFootprint()))
-                apron.insert(ChipAt({x, y}));
+                apron.push_back(ChipAt({x, y}));
     if (apron.empty()) return {};
     const std::set<const VfBuilding*> before = ReachedFromRunways();
     std::set<const VfBuilding*> after;
     {
-        const WaysAround ways({apron.begin(), apron.end()});
+        const WaysAround ways(apron);
         after = ReachedFromRunways();
     }
     std::vector<String> names;
     for (const auto& facility : Airport().GetBuildings()) {
         const bool isOpen = before.contains(&*facility) && facility->HasWay();
-        const bool staysOpen = after.contains(&*facility) && TouchesApron(facility->GetFootprint(), apron);
+        const bool staysOpen = after.contains(&*facility) && facility->HasWay(lost);
         if (isOpen && !staysOpen && std::ranges::count(lost, facility) == 0)
             names.push_back(facility->Model().name_);
     }

@@ -145,6 +145,13 @@ TEST_F(Ways, WhoTakesAwayTheApronThatLeadsToAStandIsAskedToo) {
     EXPECT_EQ(At(28, 28), kFlowerBoxOutside);
 }
 
+TEST_F(Ways, ATaxiwayThatGoesPastAStandDoesNotLeadToIt) {
+    const M& stand = M::Get(M::ID_SPOT);
+    Place(stand.id_, 26, 26);
+    EXPECT_EQ(StrandedWithout({Facility(26, 28)}), std::vector{stand.name_});
+    EXPECT_TRUE(StrandedWithout({Facility(28, 28)}).empty());
+}
+
 TEST_F(Ways, ACarParkCutsOffWhatTheTerminalsWallThenShuts) {
     const Placing carPark{M::Get(M::ID_PARKING), 0, {35, 40}};
     EXPECT_TRUE(CutOffBy(carPark).empty());
