@@ -219,7 +219,7 @@ private:
     // A double click would buy what nobody has had time to read about.
     bool IsTooSoonToBuy() const {
         constexpr int64_t kLook = host::Clock::kTicksPerSecond * 4 / 10;
-        return host::Clock::Ticks() - view_.markTime_ < kLook &&
+        return area_.Check(TouchOption::FLAG_MARKER) && host::Clock::Ticks() - view_.markTime_ < kLook &&
                teskel::form::HastyKeys::IsForgottenOn(form::FormManager::GetInstance().GetTopForm());
     }
     static std::shared_ptr<Object> TopForm() {

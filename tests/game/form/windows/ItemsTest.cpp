@@ -584,6 +584,21 @@ TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
     EXPECT_LT(S::Money(), 10'000'000) << "after a pause he means it";
 }
 
+TEST_F(ItemWindows, AButtonBesideARowIsHeardRightAfterTheRow) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    Give(ItemData::ID_PHONE, 1);
+    Open(SubForm::TYPE_STOCK);
+    Frames(12);
+    const auto row = trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | 0);
+    const auto button = trial::FindControl(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
+    ASSERT_TRUE(row && button);
+    Play(row->TapLine());
+    Play(button->TapLine());
+    Frames(2);
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
+}
+
 // The first press opened the window.
 TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
     UnaskedForms::ProgramsAreSlowToo = true;
