@@ -70,7 +70,7 @@ void Announce(AppData& app, const TimeTable& next) {
     static constexpr char16_t kKey[] = u"flightschedule";
     const GameCalender due(next.time_);
     const int64_t count = std::ranges::count_if(OurDepartures(app), [&](const Ref<TimeTable>& flight) {
-        return GameCalender(flight->time_).DayNumber() == due.DayNumber();
+        return flight->city_ == next.city_ && GameCalender(flight->time_).DayNumber() == due.DayNumber();
     });
     const String parts = String::Of(due.Year()) + u"\t" + String::Of(due.Month()) + u"\t" +
                          String::Of(count) + u"\t" + next.city_->name_;

@@ -199,8 +199,10 @@ TEST_F(FlightWindows, APlanIsEditedCancelledAndCommitted) {
 
 TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
     SetTime(3, 5, 1);
+    app().MakeRegularTimeTable();  // tomorrow, plan 1 flies
     const auto flights = app().depatureTimeTable_;
     ASSERT_EQ(Departures(fleet_[0]), 1);
+    ASSERT_EQ(Departures(fleet_[2]), 1);
     const auto done = [this] { Click(GameView::ID_DLGCMD, GameView::VALUE_FOCUS | 2); };
 
     Open(SubForm::TYPE_PLAN_SELECT);
@@ -219,6 +221,9 @@ TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
     const auto told = app().popup_->Get(u"lostflights");
     ASSERT_TRUE(told);
     EXPECT_THAT(told->Text.ToUtf8(), testing::HasSubstr("2便"));
+    ASSERT_EQ(Departures(fleet_[0]), 1) << "tomorrow as well";
+    EXPECT_THAT(app().popup_->Get(u"flightschedule")->Text.ToUtf8(), testing::HasSubstr("1本"))
+        << "to the town that it names";
 }
 
 TEST_F(FlightWindows, AnEmptyPlanBeginsWithItsDestination) {
