@@ -34,6 +34,10 @@ struct State {
     bool hasJustBought = true;  // perhaps his last ware, just before the game was saved
 };
 
+bool IsLeft(const Ref<DataPack>& offer) {
+    return offer->Num() > 0;
+}
+
 std::vector<Ref<DataPack>>& Offers(const SubForm& w) {
     return w.apdat_->specialSales_;
 }
@@ -114,16 +118,16 @@ void MoveFinger(SubForm& w) {
     if (Repeats(Canvas::KEY_RIGHT) || Repeats(Canvas::KEY_DOWN)) w.select_ = 0;
 }
 
-// He comes unasked: the key that has ended his greeting may be pressed once more before anybody has looked.
+// He comes unasked, and only twice a year: "Back" may have been meant for his greeting, or for one of his
+// wares.
 void SendAway(SubForm& w) {
     const auto leave = [&w] { End(w, EventData::ID_SPECIALSHOP_EXIT); };
-    if (w.select_ >= 0) return leave();
-    w.Ask(u"何も見ずに、\n帰ってもらいますか？", SubForm::kNo, leave);
+    if (!std::ranges::all_of(Offers(w), IsLeft)) return leave();
+    w.Ask(u"何も買わずに、\n帰ってもらいますか？", SubForm::kNo, leave);
 }
 
 void Update(SubForm& w, State& state) {
-    const auto isLeft = [](const Ref<DataPack>& offer) { return offer->Num() > 0; };
-    if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), isLeft))
+    if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), IsLeft))
         return End(w, EventData::ID_SPECIALSHOP_SOLDOUT);
     MoveFinger(w);
     if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, state, *offer);

@@ -470,17 +470,24 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
 }
 
 // The key that ends his greeting is often pressed twice.
-TEST_F(ItemWindows, ThePedlarAsksWhoSendsHimAwayUnseen) {
+TEST_F(ItemWindows, ThePedlarAsksWhoHasBoughtNothingAndSendsHimAway) {
+    SetMoney(10'000'000);
     Open(SubForm::TYPE_SPECIAL_SHOP);
     for (const char* answer : {"Escape", kSelectKey}) {
         Press({"Escape", answer});
         EXPECT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
     }
-    Press({"Escape", "Left", kSelectKey});
+    Press({"Right", "Escape"});
+    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "he has only looked";
+    Press({"Left", kSelectKey});
     EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
 
-    Open(SubForm::TYPE_SPECIAL_SHOP);
-    Press({"Right", "Escape"});
+    app().specialSales_.clear();
+    const auto sale = Open(SubForm::TYPE_SPECIAL_SHOP);
+    Press({"Right", kSelectKey});
+    for (int32_t pages = 0; pages < 9 && forms().GetTopForm() != sale; pages++)
+        Press({kSelectKey});
+    Press({"Escape"});
     EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
 }
 
