@@ -3,7 +3,8 @@
 //     host::Files::SetDataFolder(folder);
 //     const Finally putBack([&] { host::Files::SetDataFolder(before); });
 //
-// What a drawing context is told for the rest of a block has words of its own, in base/teskel/ui/draw/Pushed.h.
+// What a drawing context is told for the rest of a block has words of its own, in
+// base/teskel/ui/draw/Pushed.h.
 #pragma once
 
 #include <utility>

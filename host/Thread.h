@@ -49,7 +49,7 @@ public:
     // frames, and whenever that thread sleeps or joins a worker.
     static void RunInTurns(bool on);
     static bool AreInTurns();  // only in frame time, and not any more once all are to end
-    static void GiveTurns();  // on the UI thread: one to each worker whose sleep is over
+    static void GiveTurns();   // on the UI thread: one to each worker whose sleep is over
 
     // Waits for all workers, calling `serve` about every millisecond: what they still ask of the UI thread
     // must be answered or they would never end. Call it before the program leaves main(). Then the abort is
@@ -75,7 +75,7 @@ private:
     bool interrupted_ = false;
     bool hasTurn_ = false;
     int64_t turnDue_ = 0;  // on the stopwatch
-    int machineId_ = 0;  // while it runs
+    int machineId_ = 0;    // while it runs
     int niceness_ = 0;
 };
 

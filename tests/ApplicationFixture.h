@@ -36,7 +36,8 @@ protected:
         ~Run() {
             loop_.reset();
             application_.reset();
-            if (host::Thread::IsAborting()) host::Thread::JoinAll();  // those of the next application may work
+            if (host::Thread::IsAborting())
+                host::Thread::JoinAll();  // those of the next application may work
             host::Input::Current() = {};
             Config::Create(&settings_);
             velto::teskel::io::AssetReader::SetSecurity(nullptr, false);

@@ -44,8 +44,7 @@ void FindFacilities() {
 void FillStore() {
     for (ItemData& item : ItemData::data()) {
         if (item.category_ == CategoryData::ID_RESEARCH) item.Find();
-        if (item.Check(ItemData::FLAG_INVENTORY) || item.id_ == ItemData::ID_MEDAL)
-            item.AddStock(kOfEach);
+        if (item.Check(ItemData::FLAG_INVENTORY) || item.id_ == ItemData::ID_MEDAL) item.AddStock(kOfEach);
         if (item.CheckCategory(CategoryData::FLAG_SALE) && item.GetPrice() > 0) item.AddSale(kOfEach, false);
     }
     for (GoodsData& goods : GoodsData::data()) {

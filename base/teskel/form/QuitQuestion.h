@@ -9,8 +9,8 @@ namespace tarnwick::velto::teskel::form {
 
 class QuitQuestion : public DialogForm {
 public:
-    // For whoever has the player's yes: has his play saved, and quits. Where it can't be saved, he reads why and
-    // is asked once more.
+    // For whoever has the player's yes: has his play saved, and quits. Where it can't be saved, he reads why
+    // and is asked once more.
     static void SaveAndQuit(std::function<void()> quit);
 
     // `loss` tells what would be lost; it may be null. `quit` runs after a yes.

@@ -1,5 +1,5 @@
-// Whatever can show one speech balloon over itself: world objects and buildings. The balloon is an object of the
-// same world. A new one replaces one of the same or a lower priority; texts and pictures have priority 0.
+// Whatever can show one speech balloon over itself: world objects and buildings. The balloon is an object of
+// the same world. A new one replaces one of the same or a lower priority; texts and pictures have priority 0.
 #pragma once
 
 #include "base/Value.h"

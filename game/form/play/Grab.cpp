@@ -59,8 +59,8 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
 }
 
 // A tap within one of the frames that show where it fits means that place, unless it confirms what already
-// stands well. Where no ghost stands at the cursor, a tap beside its cell is meant for another: nothing shall be
-// removed or picked up by a near miss.
+// stands well. Where no ghost stands at the cursor, a tap beside its cell is meant for another: nothing shall
+// be removed or picked up by a near miss.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
     if (!screen.IsBuildState() || screen.forceTouch_) return;
@@ -71,7 +71,8 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     Point goal = finger;
     if (place && !(isOnHeld && screen.CheckBuildPermission())) {
         goal = map.GetCellCenter(place);
-    } else if (isOnHeld || HasGhost(screen) || !screen.touchBuildDrag_ || !map.CheckLot(touched.Xi, touched.Yi)) {
+    } else if (isOnHeld || HasGhost(screen) || !screen.touchBuildDrag_ ||
+               !map.CheckLot(touched.Xi, touched.Yi)) {
         return;
     }
     Camera& camera = screen.world_->Camera();

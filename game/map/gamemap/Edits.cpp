@@ -1,4 +1,5 @@
-// The framework's edits, with what the airport adds to each: dust, the index of its gardens, and word of its lanes.
+// The framework's edits, with what the airport adds to each: dust, the index of its gardens, and word of its
+// lanes.
 #include <exception>
 
 #include "base/teskel/util/diagnostics/Log.h"

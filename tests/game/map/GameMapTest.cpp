@@ -144,22 +144,10 @@ TEST_F(GameMapTest, ItsBlockComesBackAndADamagedOneIsRefused) {
     const int32_t gatePoints = markers - 16, cells = gatePoints - 4 * airport().Width() * airport().Height();
     const int32_t runway = cells - (89 + 4 * 16 * 4), runways = runway - 4, columns = runway + 61;
     const std::pair<int32_t, int32_t> kDamages[] = {
-        {runways, -1},
-        {runways, 1 << 30},
-        {runway, -1},
-        {runway + 12, 1 << 30},
-        {runway + 16, 0},
-        {columns, -1},
-        {columns, 4000},
-        {columns + 4, 1 << 30},
-        {cells, 1},
-        {cells, -2},
-        {gatePoints, 1 << 30},
-        {markers, -1},
-        {markers + 8, 60},
-        {markers + 32, 4},
-        {carMarkers, 1 << 30},
-        {vehicles, 1 << 30},
+        {runways, -1},     {runways, 1 << 30}, {runway, -1},          {runway + 12, 1 << 30},
+        {runway + 16, 0},  {columns, -1},      {columns, 4000},       {columns + 4, 1 << 30},
+        {cells, 1},        {cells, -2},        {gatePoints, 1 << 30}, {markers, -1},
+        {markers + 8, 60}, {markers + 32, 4},  {carMarkers, 1 << 30}, {vehicles, 1 << 30},
         {remembered, 2},
     };
     for (const auto& [at, number] : kDamages) {

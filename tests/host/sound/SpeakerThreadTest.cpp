@@ -23,7 +23,8 @@ std::shared_ptr<const OggClip> Hum() {
     std::vector<float> samples(kSpeakerRate / 2);
     for (size_t i = 0; i < samples.size(); ++i)
         samples[i] = 0.5f * std::sin(static_cast<float>(i) * 441 * 6.2831853f / kSpeakerRate);
-    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, 1, kSpeakerRate)), 0.5);
+    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, 1, kSpeakerRate)),
+                                           0.5);
 }
 
 void KeepAllCoresBusy(std::chrono::milliseconds time) {

@@ -13,7 +13,7 @@ enum class ValueKind { None, Truth, Number, Text };
 
 struct Parameter {
     std::vector<std::string> tables;  // whose records it names, each with its data::kIdsPerTable numbers
-    bool text = false;  // as well as a number
+    bool text = false;                // as well as a number
     bool optional = false;
     bool repeated = false;
 };

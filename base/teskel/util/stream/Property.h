@@ -11,8 +11,8 @@ public:
     using PropertyList::PropertyList;
     using PropertyList::Read_iOS_OLD;
 
-    // Shares nothing. Defined in one place, as is the end of an XProperty, because hundreds of files include these two:
-    // each would compile all that a container can do.
+    // Shares nothing. Defined in one place, as is the end of an XProperty, because hundreds of files include
+    // these two: each would compile all that a container can do.
     Ref<Property> ToProperty() const override;
 
     static constexpr bool DropsSurplus = true;

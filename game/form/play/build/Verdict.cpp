@@ -118,7 +118,8 @@ Verdict Judge(const Filling& filling) {
     map::Planned planned{filling.model, filling.frame, {}};
     for (MapChip* chip : CellsBetween(&filling.model, filling.from, filling.to)) {
         const Refusal refusal = WhyNotLaidOn(filling, *chip);
-        if (refusal == Refusal::BeforeDoor) verdict.refusal = refusal;  // around it, it would still be shut in
+        if (refusal == Refusal::BeforeDoor)
+            verdict.refusal = refusal;  // around it, it would still be shut in
         if (refusal != Refusal::None) continue;
         verdict.cells.push_back(chip);
         if (IsCharged(filling, *chip)) verdict.price += each;

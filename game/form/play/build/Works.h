@@ -1,6 +1,6 @@
 // What building and moving do to the airport, apart from the screen on which the player asks for it. None of
-// these tests whether it may be done, or takes money. The play screen uses them, and so do the trials that run
-// without it. Demolishing is in game/map/Demolition.h.
+// these tests whether it may be done, or takes money. The play screen uses them, and so do the trials that
+// run without it. Demolishing is in game/map/Demolition.h.
 #pragma once
 
 #include "game/form/play/build/Verdict.h"

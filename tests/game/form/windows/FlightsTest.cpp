@@ -107,8 +107,7 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
 TEST_F(FlightWindows, APresentComesInTheColourThatThePlayerHasSeenLast) {
     AirplaneData& model =
         *AirplaneData::data().FirstWhere([](const auto& one) { return one.Check(AirplaneData::FLAG_COLOR); });
-    const auto window =
-        Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [&](SubForm& w) { w.planeData_ = &model; });
+    const auto window = Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [&](SubForm& w) { w.planeData_ = &model; });
     const int32_t color = (window->page_ + 2) % 4;
     Press({"Right", "Right", kBack});
     EXPECT_FALSE(Shows(SubForm::TYPE_AIRPLANE_COLOR_SELECT));

@@ -196,8 +196,8 @@ TEST(DamagedDataTest, LoadsOrRaisesAnError) {
         const int32_t length = block.Data.Length();
         EXPECT_TRUE(Survives(block, block.Data, "whole"));
         if (__sanitizer_install_malloc_and_free_hooks) {
-        EXPECT_GT(largestAllocation, 0u);
-    }
+            EXPECT_GT(largestAllocation, 0u);
+        }
         for (int32_t i = 0; i < length; i++)
             Survives(block, Bytes::Of(std::span<const uint8_t>(block.Data.Span(0, i))),
                      "cut at " + std::to_string(i));

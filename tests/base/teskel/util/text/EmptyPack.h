@@ -1,4 +1,5 @@
-// For tests that need only the code and the folders of a language pack. Language::InitStaticFields takes it away.
+// For tests that need only the code and the folders of a language pack. Language::InitStaticFields takes it
+// away.
 #pragma once
 
 #include "base/teskel/util/text/language/LanguagePack.h"
