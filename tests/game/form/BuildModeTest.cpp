@@ -1,3 +1,4 @@
+// What is built, moved or demolished on the map, and what becomes of the airport.
 #include "framework/map/data/ChipObject.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/data/facilities/ChipArea.h"
@@ -16,7 +17,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using surface::GameView;
 using M = ChipModel;
 using BuildMode = BuildFixture;
 

@@ -4,6 +4,7 @@
 #include "game/data/facilities/ChipArea.h"
 #include "game/form/play/build/Screen.h"
 #include "game/form/windows/WindowKind.h"
+#include "game/form/windows/shared/Answers.h"
 
 namespace tarnwick::form {
 
@@ -11,9 +12,7 @@ using namespace build;
 
 namespace {
 
-bool CanPay(int32_t price, const String& refusal = u"資金が足りません") {
-    return AppData::CheckMoney(price) || !AppData::LackMoney(price, refusal);
-}
+constexpr char16_t kCantPay[] = u"資金が足りません";
 
 bool OpenInfo(GameForm& screen, MapChip& chip) {
     const auto window = New<SubForm>(SubForm::TYPE_BUILD_INFO);
@@ -38,7 +37,7 @@ void PlaceOne(GameForm& screen, const Location& at) {
     if (!ChipAt(at)) return;
     const Verdict verdict = VerdictAt(screen, at);
     if (verdict.IsAllowed()) {
-        if (CanPay(verdict.price)) screen.BuildDecide();
+        if (!RefuseUnlessPaid(verdict.price, kCantPay)) screen.BuildDecide();
     } else if (MapChip* site = SiteUnderCursor(screen, at)) {
         OpenInfo(screen, *site);
     } else {
@@ -51,14 +50,14 @@ void MarkCorner(GameForm& screen, const Location& at) {
     if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
     if (screen.buildRoadStart_.IsEmpty()) {
         screen.buildRoadStart_ = at;
-    } else if (CanPay(verdict.price)) {
+    } else if (!RefuseUnlessPaid(verdict.price, kCantPay)) {
         screen.BuildDecide();
     }
 }
 
 void LayRunway(GameForm& screen, const Location& at) {
     const Verdict verdict = VerdictAt(screen, at);
-    if (!CanPay(verdict.price, nullptr)) return;
+    if (RefuseUnlessPaid(verdict.price)) return;
     if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
     data::Game().SubMoney(verdict.price, AppData::REPORT_FACILITY);
     screen.BuildRunway(at);

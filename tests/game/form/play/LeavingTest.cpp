@@ -1,4 +1,4 @@
-// The player leaves the game over some window: what is kept, and what comes again.
+// The player leaves the game over some window, such as a newspaper: what is kept, and what comes again.
 #include <sys/resource.h>
 
 #include "base/teskel/form/DialogForm.h"
@@ -6,10 +6,8 @@
 #include "framework/script/DelayScript.h"
 #include "game/Announcements.h"
 #include "game/component/MenuComponent.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
-#include "game/data/people/Character.h"
 #include "game/data/story/GameEventData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/play/Play.h"
@@ -23,8 +21,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace play;
-using component::PopupMessage;
-using data::Character;
 using velto::teskel::form::UnaskedForms;
 using Ints = Array<int32_t>;
 

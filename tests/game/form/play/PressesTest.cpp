@@ -1,5 +1,5 @@
-// What a press on the map means while the player builds: quick ones, second ones, and those beside the
-// cursor.
+// What a press on the map means while the player builds: quick ones, second ones, those beside the cursor,
+// and those that were meant for a lesson.
 #include "framework/component/ToastComponent.h"
 #include "tests/game/BuildFixture.h"
 
@@ -7,7 +7,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using surface::GameView;
 using M = ChipModel;
 using Presses = BuildFixture;
 

@@ -1,3 +1,4 @@
+// The build window: its tabs, its cells and its cursor.
 #include "game/ui/TouchGuide.h"
 #include "tests/game/BuildFixture.h"
 
@@ -5,12 +6,10 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using surface::GameView;
 using M = ChipModel;
 using Catalogue = BuildFixture;
 
 TEST_F(Catalogue, TheCellsOfTheCatalogueKeepToTheirOwnGround) {
-    using surface::GameView;
     Keys({"m", "Return"});
     const auto cell = [](int32_t index) {
         return GameView::Instance().GetComponent(GameView::ID_SLIST, GameView::VALUE_SELECT | index);

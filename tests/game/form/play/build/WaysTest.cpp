@@ -5,7 +5,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using surface::GameView;
 using M = ChipModel;
 using Ways = BuildFixture;
 
