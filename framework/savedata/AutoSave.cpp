@@ -99,7 +99,7 @@ bool HasActed() {
 // Who ends the program while a window has something to hand over gets the airport as it was before. What
 // opens such a window is an update, so the copy is made before one: when the player has come to another
 // screen, such as from building to the running game, when he has pressed something, as he may have bought it,
-// and else every few seconds. It takes a millisecond.
+// and else every few seconds. It takes two or three milliseconds.
 void VfSaveManager::BeforeUpdate() {
     constexpr int64_t kPause = 5 * Clock::kTicksPerSecond;
     if (!KeepsForTheEnd) return;

@@ -74,9 +74,9 @@ public:
     // When something is half done, such as a window that has yet to hand over what it tells of, that is the
     // airport as it was before. False, and the last save holds, when neither can be done.
     bool SaveAtEnd();
-    // For a window that has just finished something, such as a sale, and now tells of it in another: that one
-    // hands over nothing more, so the airport as it was before is the one that is here now. False when
-    // something else is half done.
+    // Takes the copy for that now, not only before the next update. A window calls it that has just finished
+    // something, such as a sale, and is about to tell of it in another, which hands over nothing more. False
+    // when something else is half done.
     bool KeepForTheEnd();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);

@@ -20,7 +20,7 @@ class HastyKeys {
 public:
     // Such a key isn't heard on the form, even if it is new.
     static void ForgetOn(FormBase& form);
-    static bool IsForgottenOn(const Ref<FormBase>& form);  // not by a program's player
+    static bool IsForgottenOn(const Ref<FormBase>& form);  // where a single key spends something
     // The select key only turns its pages. Without soft keys that goes without saying.
     static void AddPages(FormBase& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame

@@ -106,8 +106,8 @@ void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
     if (item) item->AddStock(1);
     if (parts) game::Store::GetInstance().Add(*parts);
     if (isNew) parts->Data()->ChangeState(PartsData::STATE_FINDED);
-    const bool comesWhenRead = item && !item->Check(ItemData::FLAG_USE);
-    if (!comesWhenRead) savedata::SaveManager::GetInstance().KeepForTheEnd();
+    const bool actsWhenRead = item && !item->Check(ItemData::FLAG_USE);  // its script runs then
+    if (!actsWhenRead) savedata::SaveManager::GetInstance().KeepForTheEnd();
     isNew ? Introduce(w, *parts) : Present(w, offer);
 }
 
