@@ -63,10 +63,10 @@ protected:
     static map::GameMap& airport() { return app().map_(); }
     static savedata::SaveManager& saves() { return savedata::SaveManager::GetInstance(); }
 
-    // Events are marked as run, but tell and give nothing.
-    static void SilenceEvents() {
+    // Events are marked as run, but tell and give nothing, unless it is this one.
+    static void SilenceEvents(const data::EventData* except = nullptr) {
         for (data::EventData& event : data::EventData::data())
-            event.execsScript_ = nullptr;
+            if (&event != except) event.execsScript_ = nullptr;
     }
     // Only the clock: no rule hears of it.
     static void SetTime(int32_t year, int32_t month, int32_t hour, int32_t minute = 0) {

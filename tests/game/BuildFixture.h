@@ -12,15 +12,15 @@ namespace tarnwick {
 
 class BuildFixture : public PlayFixture {
 protected:
-    using ChipModel = data::ChipModel;
+    using M = data::ChipModel;
     using GameView = surface::GameView;
     using SubForm = form::SubForm;
 
     static constexpr int32_t kFlowerBox = 110, kFlowerBoxOutside = 111;
 
     BuildFixture() {
-        for (ChipModel& model : ChipModel::data())
-            if (model.buildCategory_ != -1) model.ChangeState(ChipModel::STATE_FINDED);
+        for (M& model : M::data())
+            if (model.buildCategory_ != -1) model.ChangeState(M::STATE_FINDED);
         S::SetMoney(10'000'000);
     }
 
@@ -52,8 +52,7 @@ protected:
         FAIL() << "it is not on offer";
     }
     void ChooseModel(int32_t id) {
-        Choose(
-            [=](const auto& entry) { return entry->template Get<ChipModel>().Get() == &ChipModel::Get(id); });
+        Choose([=](const auto& entry) { return entry->template Get<M>().Get() == &M::Get(id); });
     }
     void ChooseCommand(int32_t command) {
         Choose([=](const auto& entry) { return *entry == command; });

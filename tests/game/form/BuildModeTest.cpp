@@ -17,7 +17,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using M = ChipModel;
 using BuildMode = BuildFixture;
 
 constexpr int32_t kTurned = 10'000, kFountain = 120;

@@ -43,13 +43,11 @@ class NewspaperTest : public GameFixture {
 protected:
     // Publishes some news, of which somebody speaks afterwards.
     NewspaperTest() {
-        data::EventData& ninthYear = data::EventData::Get(18);
-        const Ref<velto::framework::script::ScriptData> script = ninthYear.execsScript_;
-        SilenceEvents();
-        ninthYear.execsScript_ = script;
+        const data::EventData& ninthYear = data::EventData::Get(18);
+        SilenceEvents(&ninthYear);
         forms().ChangeCurrentForm(app().frmGame_);
         Frames(5);
-        AppData::ExecuteScript(script);
+        AppData::ExecuteScript(ninthYear.execsScript_);
     }
 
     void Press(const char* key) {
@@ -134,10 +132,8 @@ TEST_F(LeavingTest, WhoLeavesTheGameOverAPresentIsGivenItOnceAndLosesNothingElse
 }
 
 TEST_F(GameFixture, WhatThePedlarHasSoldIsKeptAndHeWaitsWithTheRest) {
-    data::EventData& visit = data::EventData::Get(data::EventData::ID_SPECIALSHOP_ENTER);
-    const Ref<velto::framework::script::ScriptData> script = visit.execsScript_;
-    SilenceEvents();
-    visit.execsScript_ = script;
+    const data::EventData& visit = data::EventData::Get(data::EventData::ID_SPECIALSHOP_ENTER);
+    SilenceEvents(&visit);
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(5);
     app().MakeSpecialSale();
@@ -170,10 +166,8 @@ TEST_F(GameFixture, WhatThePedlarHasSoldIsKeptAndHeWaitsWithTheRest) {
 }
 
 TEST_F(GameFixture, NobodyAsksForAPlaceAgainOnceTheChoiceIsGone) {
-    data::EventData& question = data::EventData::Get(data::EventData::ID_INVITE_SPOT_SELECT);
-    const Ref<velto::framework::script::ScriptData> script = question.execsScript_;
-    SilenceEvents();
-    question.execsScript_ = script;
+    const data::EventData& question = data::EventData::Get(data::EventData::ID_INVITE_SPOT_SELECT);
+    SilenceEvents(&question);
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(5);
     AppData::ExecEvent(question.id_, u"Wren");

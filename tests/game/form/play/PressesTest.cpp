@@ -7,7 +7,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using M = ChipModel;
 using Presses = BuildFixture;
 
 TEST_F(Presses, ADoublePressRemovesAFacilityAndNotTheFloorBelowIt) {
@@ -161,10 +160,7 @@ TEST_F(Presses, ATapOfAnArrowLeadsToTheNextCell) {
 }
 
 TEST_F(GameFixture, ALessonInBuildingIsToldOverThePlayScreenAndOnlyOnce) {
-    data::EventData& lesson = data::EventData::Get(data::EventData::ID_BUILDFLOOR_EXPLAIN);
-    const auto script = lesson.execsScript_;
-    SilenceEvents();
-    lesson.execsScript_ = script;
+    SilenceEvents(&data::EventData::Get(data::EventData::ID_BUILDFLOOR_EXPLAIN));
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(5);
     Keys({"m", "Return", "Return"});

@@ -6,7 +6,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using M = ChipModel;
 using Catalogue = BuildFixture;
 
 TEST_F(Catalogue, TheCellsOfTheCatalogueKeepToTheirOwnGround) {

@@ -5,7 +5,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace build;
-using M = ChipModel;
 using Ways = BuildFixture;
 
 TEST_F(Ways, NoFloorShutsInADoor) {
