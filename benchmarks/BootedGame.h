@@ -8,8 +8,8 @@
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
 #include "game/ui/AppData.h"
-#include "host/Files.h"
 #include "host/Seed.h"
+#include "host/files/Files.h"
 
 namespace tarnwick {
 

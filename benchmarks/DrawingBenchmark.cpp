@@ -8,8 +8,8 @@
 #include <memory>
 #include <vector>
 
-#include "host/Application.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::host {
 namespace {

@@ -6,8 +6,8 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/Application.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -19,7 +19,7 @@
 #include "game/trial/ModelAirport.h"
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/HotelTime.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick {
 namespace {

@@ -9,7 +9,7 @@
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "game/R.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick {
 namespace {

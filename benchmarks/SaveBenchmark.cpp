@@ -12,7 +12,7 @@
 #include "game/S.h"
 #include "game/cfg/MyConfig.h"
 #include "game/savedata/SlotManager.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick {
 namespace {

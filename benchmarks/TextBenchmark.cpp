@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "host/GlyphAtlas.h"
-#include "host/Text.h"
+#include "host/drawing/GlyphAtlas.h"
+#include "host/drawing/Text.h"
 
 namespace tarnwick::host {
 namespace {

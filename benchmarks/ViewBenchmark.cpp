@@ -5,7 +5,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGameView.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::velto::framework::surface {
 namespace {

@@ -24,9 +24,9 @@
 #include "framework/system/VfVeltoService.h"
 #include "framework/ui/VfCommonControl.h"
 #include "framework/ui/VfFukidashi.h"
-#include "host/Files.h"
-#include "host/FolderLock.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
+#include "host/files/Files.h"
+#include "host/files/FolderLock.h"
 
 namespace tarnwick::velto::framework {
 

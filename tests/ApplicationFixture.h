@@ -15,11 +15,11 @@
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/main/VfMain.h"
 #include "framework/savedata/VfSaveManager.h"
-#include "host/Files.h"
-#include "host/Input.h"
-#include "host/InputScript.h"
-#include "host/Preferences.h"
 #include "host/Thread.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
+#include "host/input/Input.h"
+#include "host/input/InputScript.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick {

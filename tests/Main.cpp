@@ -12,12 +12,12 @@
 #endif
 
 #include "host/Clock.h"
-#include "host/Device.h"
-#include "host/Files.h"
 #include "host/Log.h"
-#include "host/Preferences.h"
 #include "host/Seed.h"
 #include "host/Thread.h"
+#include "host/device/Device.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
 #include "tests/Machine.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"

@@ -1,7 +1,7 @@
 // For applications that run without anybody to see them or to touch anything.
 #pragma once
 
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick {
 

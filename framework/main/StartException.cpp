@@ -3,7 +3,7 @@
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/text/Language.h"
 #include "host/ExitStatus.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::framework::main {
 namespace {

@@ -4,7 +4,7 @@
 #include "base/teskel/io/Http.h"
 #include "framework/analytics/AnalyticsTracker.h"
 #include "framework/system/VfVeltoService.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
 
 namespace tarnwick::velto::framework::mono {
 

@@ -12,8 +12,8 @@
 #include "framework/form/VfFormBase.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "host/Clock.h"
-#include "host/Input.h"
 #include "host/Memory.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::framework::savedata {
 

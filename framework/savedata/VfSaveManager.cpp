@@ -24,7 +24,7 @@
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
 #include "framework/ui/VfSoftLabel.h"
-#include "host/FileRefusal.h"
+#include "host/files/FileRefusal.h"
 
 namespace tarnwick::velto::framework::savedata {
 

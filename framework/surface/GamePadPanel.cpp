@@ -12,7 +12,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/form/FormManager.h"
 #include "framework/surface/VfGamePad.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::framework::surface {
 

@@ -9,7 +9,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/R/Framework/System.h"
 #include "framework/surface/SurfaceManager.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::framework::surface {
 

@@ -27,8 +27,8 @@
 #include "game/ui/AppData.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
-#include "host/Input.h"
 #include "host/Seed.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::form {
 

@@ -8,7 +8,7 @@
 #include "base/java/util/JRandom.h"
 #include "game/form/PagedForm.h"
 #include "game/form/title/Scene.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::graphics {
 class Offscreen;

@@ -12,8 +12,8 @@
 #include "base/teskel/util/text/StringUtil.h"
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
-#include "host/Device.h"
-#include "host/PictureFile.h"
+#include "host/device/Device.h"
+#include "host/drawing/PictureFile.h"
 
 namespace tarnwick::resource {
 

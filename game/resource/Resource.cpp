@@ -3,7 +3,7 @@
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/util/codec/Encrypter.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::resource {
 

@@ -6,7 +6,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::trial {
 

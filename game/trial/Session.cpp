@@ -12,8 +12,8 @@
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
 #include "host/Clock.h"
-#include "host/InputScript.h"
 #include "host/headless/HeadlessRun.h"
+#include "host/input/InputScript.h"
 
 namespace tarnwick::trial {
 

@@ -7,7 +7,7 @@
 #include <string>
 
 #include "base/Ref.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::main {
 class Main;

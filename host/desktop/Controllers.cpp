@@ -4,8 +4,8 @@
 #include <iterator>
 #include <string>
 
-#include "host/Input.h"
 #include "host/Log.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::host {
 namespace {

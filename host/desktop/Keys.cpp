@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::host {
 namespace {

@@ -12,16 +12,16 @@
 #include <string_view>
 #include <utility>
 
-#include "host/Application.h"
-#include "host/Clipboard.h"
-#include "host/Files.h"
-#include "host/Input.h"
-#include "host/LostScreen.h"
-#include "host/PictureFile.h"
-#include "host/Screen.h"
 #include "host/Utf16.h"
 #include "host/desktop/Controllers.h"
 #include "host/desktop/Keys.h"
+#include "host/drawing/PictureFile.h"
+#include "host/files/Files.h"
+#include "host/input/Clipboard.h"
+#include "host/input/Input.h"
+#include "host/loop/Application.h"
+#include "host/loop/LostScreen.h"
+#include "host/loop/Screen.h"
 #include "host/opengl/OpenGlDrawing.h"
 
 namespace tarnwick::host {

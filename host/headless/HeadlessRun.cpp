@@ -3,14 +3,14 @@
 #include <stdexcept>
 
 #include "host/Clock.h"
-#include "host/Device.h"
 #include "host/Errors.h"
 #include "host/ExitStatus.h"
-#include "host/Files.h"
-#include "host/InputScript.h"
 #include "host/Log.h"
 #include "host/Seed.h"
 #include "host/Thread.h"
+#include "host/device/Device.h"
+#include "host/files/Files.h"
+#include "host/input/InputScript.h"
 
 namespace tarnwick::host {
 namespace {

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::host {
 

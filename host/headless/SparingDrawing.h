@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "host/Camera.h"
-#include "host/Drawing.h"
+#include "host/drawing/Camera.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::host {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <span>
 
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 #include "host/opengl/GlPicture.h"
 
 namespace tarnwick::host {

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "host/ProgramSource.h"
+#include "host/drawing/ProgramSource.h"
 
 namespace tarnwick::host {
 namespace {

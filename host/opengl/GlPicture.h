@@ -9,7 +9,7 @@
 #include <span>
 #include <vector>
 
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
 
 namespace tarnwick::host {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::host {
 

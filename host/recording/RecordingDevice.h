@@ -9,8 +9,8 @@
 #include <map>
 #include <set>
 
-#include "host/Device.h"
-#include "host/NativeObject.h"
+#include "host/device/Device.h"
+#include "host/device/NativeObject.h"
 
 namespace tarnwick::host {
 

@@ -4,8 +4,8 @@
 #include <iomanip>
 #include <sstream>
 
-#include "host/Camera.h"
 #include "host/Utf16.h"
+#include "host/drawing/Camera.h"
 
 namespace tarnwick::host {
 namespace {

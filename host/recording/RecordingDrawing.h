@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::host {
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <span>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::host {
 

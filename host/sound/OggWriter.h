@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <span>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::host {
 

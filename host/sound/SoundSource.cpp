@@ -5,8 +5,8 @@
 
 #include "host/Clock.h"
 #include "host/Errors.h"
-#include "host/Sound.h"
 #include "host/sound/OggStream.h"
+#include "host/sound/Sound.h"
 #include "host/sound/Speaker.h"
 #include "host/sound/Voice.h"
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <mutex>
 
-#include "host/Sound.h"
+#include "host/sound/Sound.h"
 
 namespace tarnwick::host {
 

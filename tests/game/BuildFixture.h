@@ -5,7 +5,7 @@
 
 #include "game/form/play/build/Screen.h"
 #include "game/ui/DataPack.h"
-#include "host/InputScript.h"
+#include "host/input/InputScript.h"
 #include "tests/game/PlayFixture.h"
 
 namespace tarnwick {

@@ -1,12 +1,12 @@
-#include "host/Controls.h"
+#include "host/input/Controls.h"
 
 #include <gtest/gtest.h>
 
-#include "host/Application.h"
-#include "host/Clipboard.h"
 #include "host/Clock.h"
-#include "host/Input.h"
-#include "host/Screen.h"
+#include "host/input/Clipboard.h"
+#include "host/input/Input.h"
+#include "host/loop/Application.h"
+#include "host/loop/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/Paths.h"
 

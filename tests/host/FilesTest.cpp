@@ -1,4 +1,4 @@
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -10,8 +10,8 @@
 #include <optional>
 #include <thread>
 
-#include "host/FolderLock.h"
-#include "host/Preferences.h"
+#include "host/files/FolderLock.h"
+#include "host/files/Preferences.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::host {

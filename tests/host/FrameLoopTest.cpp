@@ -5,13 +5,13 @@
 #include <stdexcept>
 #include <string>
 
-#include "host/Application.h"
 #include "host/Clock.h"
-#include "host/Input.h"
 #include "host/Log.h"
-#include "host/LostScreen.h"
-#include "host/Screen.h"
 #include "host/Thread.h"
+#include "host/input/Input.h"
+#include "host/loop/Application.h"
+#include "host/loop/LostScreen.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

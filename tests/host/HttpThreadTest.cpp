@@ -1,4 +1,4 @@
-#include "host/Http.h"
+#include "host/device/Http.h"
 
 #include <gtest/gtest.h>
 

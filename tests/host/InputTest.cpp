@@ -1,11 +1,11 @@
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 
-#include "host/InputScript.h"
-#include "host/Screen.h"
+#include "host/input/InputScript.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::host {
 namespace {

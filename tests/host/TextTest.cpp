@@ -1,11 +1,11 @@
-#include "host/Text.h"
+#include "host/drawing/Text.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cmath>
 
-#include "host/GlyphAtlas.h"
+#include "host/drawing/GlyphAtlas.h"
 #include "tests/Paths.h"
 
 namespace tarnwick::host {

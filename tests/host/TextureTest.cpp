@@ -1,10 +1,10 @@
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
 
 #include <gtest/gtest.h>
 
 #include <stdexcept>
 
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 #include "tests/Paths.h"
 
 namespace tarnwick::host {

@@ -6,8 +6,8 @@
 #include "framework/form/FormManager.h"
 #include "game/form/SubForm.h"
 #include "game/trial/Controls.h"
-#include "host/InputScript.h"
-#include "host/Screen.h"
+#include "host/input/InputScript.h"
+#include "host/loop/Screen.h"
 #include "tools/autoplay/Player.h"
 
 namespace tarnwick::autoplay {

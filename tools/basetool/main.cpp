@@ -5,8 +5,8 @@
 #include <filesystem>
 
 #include "game/cfg/MyConfig.h"
-#include "host/Files.h"
-#include "host/ProgramOptions.h"
+#include "host/files/Files.h"
+#include "host/loop/ProgramOptions.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 
 namespace tarnwick::content {
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::demo {
 

@@ -9,7 +9,7 @@
 #include "framework/surface/SurfaceManager.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "game/resource/Resource.h"
-#include "host/Screen.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::demo {
 

@@ -5,13 +5,13 @@
 #include <utility>
 #include <vector>
 
-#include "host/Camera.h"
-#include "host/Controls.h"
-#include "host/Drawing.h"
-#include "host/Input.h"
-#include "host/Screen.h"
-#include "host/Sound.h"
-#include "host/Text.h"
+#include "host/drawing/Camera.h"
+#include "host/drawing/Drawing.h"
+#include "host/drawing/Text.h"
+#include "host/input/Controls.h"
+#include "host/input/Input.h"
+#include "host/loop/Screen.h"
+#include "host/sound/Sound.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/HostSheet.h"
 

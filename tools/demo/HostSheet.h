@@ -2,8 +2,8 @@
 
 #include <cstddef>
 
-#include "host/Drawing.h"
-#include "host/Values.h"
+#include "host/drawing/Drawing.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::demo {
 

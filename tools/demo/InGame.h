@@ -10,7 +10,7 @@
 #include "game/main/Main.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::demo {
 

@@ -15,7 +15,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 #include "tools/demo/Demonstrations.h"
 
 namespace tarnwick::demo {

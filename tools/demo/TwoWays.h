@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/teskel/ui/draw/Graphics.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::demo {
 

@@ -8,8 +8,8 @@
 #include "base/java/io/InputStream.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/Files.h"
-#include "host/ProgramOptions.h"
+#include "host/files/Files.h"
+#include "host/loop/ProgramOptions.h"
 
 namespace tarnwick::packtool {
 namespace {

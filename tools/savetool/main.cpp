@@ -14,9 +14,9 @@
 #include "game/cfg/MyConfig.h"
 #include "game/formula/CustomArgs.h"
 #include "game/savedata/SlotManager.h"
-#include "host/Files.h"
-#include "host/FolderLock.h"
-#include "host/ProgramOptions.h"
+#include "host/files/Files.h"
+#include "host/files/FolderLock.h"
+#include "host/loop/ProgramOptions.h"
 #include "tools/savetool/SlotNames.h"
 
 namespace tarnwick::savetool {

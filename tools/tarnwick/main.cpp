@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "game/cfg/MyConfig.h"
-#include "host/ProgramOptions.h"
+#include "host/loop/ProgramOptions.h"
 
 namespace tarnwick {
 namespace {

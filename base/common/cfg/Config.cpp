@@ -11,9 +11,9 @@
 #include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/util/text/Language.h"
 #include "host/Clock.h"
-#include "host/Device.h"
-#include "host/Files.h"
-#include "host/Preferences.h"
+#include "host/device/Device.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::common::cfg {
 

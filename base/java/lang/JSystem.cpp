@@ -2,7 +2,7 @@
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "host/Clock.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::java::lang {
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "base/teskel/ui/app/IApplication.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::java::native {
 namespace {

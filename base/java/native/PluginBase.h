@@ -8,7 +8,7 @@
 
 #include "base/Exception.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "host/NativeObject.h"
+#include "host/device/NativeObject.h"
 
 namespace tarnwick::java::native {
 

@@ -6,7 +6,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/native/JavaPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::java::util {
 

@@ -6,7 +6,7 @@
 #include <mutex>
 
 #include "base/String.h"
-#include "host/NativeObject.h"
+#include "host/device/NativeObject.h"
 
 namespace tarnwick::velto::teskel::ui {
 class Graphics;

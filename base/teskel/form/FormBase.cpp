@@ -8,7 +8,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::form {
 

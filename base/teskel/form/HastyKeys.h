@@ -12,7 +12,7 @@
 #include <set>
 
 #include "base/teskel/form/FormBase.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -9,7 +9,7 @@
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/StringUtil.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
 
 namespace tarnwick::velto::teskel::form {
 

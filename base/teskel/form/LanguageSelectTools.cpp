@@ -11,7 +11,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/language/Assets.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -5,7 +5,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Keypad.h"
 #include "host/Clock.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::form {
 

@@ -9,7 +9,7 @@
 
 #include "base/Ref.h"
 #include "base/teskel/graphics/Material.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::graphics {
 

@@ -11,7 +11,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {

@@ -18,7 +18,7 @@
 #include "base/Ref.h"
 #include "base/teskel/graphics/Material.h"
 #include "base/teskel/ui/image/Image.h"
-#include "host/Camera.h"
+#include "host/drawing/Camera.h"
 
 namespace tarnwick::velto::teskel::ui {
 class Graphics;

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::graphics {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/String.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::ui {
 class Graphics;

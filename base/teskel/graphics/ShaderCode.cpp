@@ -3,7 +3,7 @@
 
 #include "base/teskel/graphics/ShaderBuilder.h"
 #include "base/teskel/io/Storage.h"
-#include "host/ProgramSource.h"
+#include "host/drawing/ProgramSource.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {

@@ -12,7 +12,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::io {
 

@@ -19,7 +19,7 @@
 #include "base/teskel/util/text/StringUtil.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "host/Clock.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
 
 namespace tarnwick::velto::teskel::io {
 

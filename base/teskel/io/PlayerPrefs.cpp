@@ -2,7 +2,7 @@
 
 #include "base/Exception.h"
 #include "base/common/cfg/Config.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::io {
 

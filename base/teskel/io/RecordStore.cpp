@@ -20,8 +20,8 @@
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/StringUtil.h"
-#include "host/Device.h"
-#include "host/FileRefusal.h"
+#include "host/device/Device.h"
+#include "host/files/FileRefusal.h"
 
 namespace tarnwick::velto::teskel::io {
 

@@ -10,8 +10,8 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/ActionReplay.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
-#include "host/Device.h"
-#include "host/Files.h"
+#include "host/device/Device.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::io {
 

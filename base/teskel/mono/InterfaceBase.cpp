@@ -6,7 +6,7 @@
 #include "base/java/lang/JFloat.h"
 #include "base/java/lang/JInteger.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::mono {
 namespace {

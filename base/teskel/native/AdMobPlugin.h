@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/String.h"
-#include "host/NativeObject.h"
+#include "host/device/NativeObject.h"
 
 namespace tarnwick::velto::teskel::native {
 

@@ -3,7 +3,7 @@
 
 #include "base/String.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::native {
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "base/Array.h"
-#include "host/Intent.h"
+#include "host/device/Intent.h"
 
 namespace tarnwick::velto::teskel::native {
 

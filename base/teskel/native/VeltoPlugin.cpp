@@ -12,8 +12,8 @@
 #include "base/teskel/native/util/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Device.h"
-#include "host/Screen.h"
+#include "host/device/Device.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::native {
 

@@ -11,7 +11,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::surface {
 

@@ -7,7 +7,7 @@
 #include "base/Number.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/surface/SurfaceBase.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::surface {
 

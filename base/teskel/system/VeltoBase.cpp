@@ -5,7 +5,7 @@
 #include "base/teskel/system/notification/ui/NotifyManager.h"
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/ui/input/ActionReplay.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::system {
 

@@ -6,7 +6,7 @@
 #include <cstdint>
 
 #include "base/Number.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick {
 

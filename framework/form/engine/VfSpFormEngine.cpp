@@ -22,7 +22,7 @@
 #include "framework/form/VfFormBase.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/ui/Window.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::framework::form::engine {
 

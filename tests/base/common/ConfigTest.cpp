@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Value.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::common::cfg {

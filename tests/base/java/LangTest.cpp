@@ -13,7 +13,7 @@
 #include "base/java/util/JLocale.h"
 #include "base/java/util/JTimeZone.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::java {
 namespace {

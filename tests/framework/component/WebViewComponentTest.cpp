@@ -3,8 +3,8 @@
 #include <fstream>
 #include <thread>
 
-#include "host/Device.h"
-#include "host/WebView.h"
+#include "host/device/Device.h"
+#include "host/device/WebView.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/framework/ScreenFixture.h"
 

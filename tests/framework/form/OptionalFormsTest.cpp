@@ -15,7 +15,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/SteamInputManager.h"
 #include "base/teskel/util/social/Trophy.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 #include "tests/base/teskel/system/TestService.h"
 #include "tests/base/teskel/ui/input/Player.h"
 #include "tests/framework/ScreenFixture.h"

@@ -5,7 +5,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "framework/ui/Debug.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 #include "tests/framework/map/MapFixture.h"
 
 namespace tarnwick::velto::framework::map {

@@ -26,7 +26,7 @@
 #include "framework/map/data/MapWriter.h"
 #include "framework/map/data/MergeChipSet.h"
 #include "framework/map/data/ModelCore.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::framework::map {
 

@@ -8,7 +8,7 @@
 
 #include "base/teskel/io/RecordStore.h"
 #include "framework/savedata/VfSaveManager.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::framework::savedata {

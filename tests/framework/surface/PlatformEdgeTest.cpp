@@ -10,7 +10,7 @@
 #include "base/teskel/util/social/SNSShareUtil.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/surface/VfGameBanner.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 #include "host/recording/RecordingDevice.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/framework/ScreenFixture.h"

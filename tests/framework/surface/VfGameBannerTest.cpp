@@ -1,7 +1,7 @@
 #include "framework/surface/VfGameBanner.h"
 
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/framework/ScreenFixture.h"
 

@@ -12,7 +12,7 @@
 #include "game/resource/Resource.h"
 #include "game/savedata/SlotManager.h"
 #include "host/Clock.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::data {

@@ -8,7 +8,7 @@
 #include "game/form/SaveForm.h"
 #include "game/form/SubForm.h"
 #include "game/surface/GameView.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::form {

@@ -7,7 +7,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "game/formula/CustomArgs.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/framework/script/ScriptFixture.h"
 #include "tests/game/formula/ScriptSaves.h"

@@ -9,8 +9,8 @@
 #include "base/teskel/util/text/language/PackWriter.h"
 #include "base/teskel/util/text/language/Records.h"
 #include "base/teskel/util/text/language/State.h"
-#include "host/Files.h"
-#include "host/Preferences.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {

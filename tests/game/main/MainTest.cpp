@@ -14,9 +14,9 @@
 #include "game/form/TitleForm.h"
 #include "game/surface/GameView.h"
 #include "game/ui/AppData.h"
-#include "host/Device.h"
 #include "host/Errors.h"
-#include "host/PictureFile.h"
+#include "host/device/Device.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/Allocations.h"
 #include "tests/ApplicationFixture.h"
 

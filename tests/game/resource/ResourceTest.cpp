@@ -16,7 +16,7 @@
 #include "framework/R/Framework/System.h"
 #include "game/R.h"
 #include "game/resource/Atlases.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::resource {
 namespace {

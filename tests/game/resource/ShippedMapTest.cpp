@@ -11,7 +11,7 @@
 #include "game/data/Records.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/resource/Resource.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::resource {
 namespace {

@@ -6,8 +6,8 @@
 #include "game/form/engine/NoticeFormEngine.h"
 #include "game/formula/CustomFormula.h"
 #include "game/system/VeltoService.h"
-#include "host/Device.h"
 #include "host/Log.h"
+#include "host/device/Device.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::system {

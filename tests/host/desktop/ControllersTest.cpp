@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::host {
 namespace {

@@ -6,7 +6,7 @@
 #include <exception>
 #include <initializer_list>
 
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::host {
 namespace {

@@ -3,13 +3,13 @@
 
 #include <gmock/gmock.h>
 
-#include "host/Camera.h"
 #include "host/Clock.h"
-#include "host/Drawing.h"
-#include "host/Files.h"
 #include "host/Log.h"
 #include "host/Seed.h"
 #include "host/Thread.h"
+#include "host/drawing/Camera.h"
+#include "host/drawing/Drawing.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::host {

@@ -1,14 +1,14 @@
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 #include <gtest/gtest.h>
 
 #include <functional>
 #include <stdexcept>
 
-#include "host/Application.h"
-#include "host/Camera.h"
-#include "host/Files.h"
-#include "host/Screen.h"
+#include "host/drawing/Camera.h"
+#include "host/files/Files.h"
+#include "host/loop/Application.h"
+#include "host/loop/Screen.h"
 #include "tests/Paths.h"
 
 namespace tarnwick::host {

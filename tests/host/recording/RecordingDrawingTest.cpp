@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "host/Camera.h"
+#include "host/drawing/Camera.h"
 
 namespace tarnwick::host {
 namespace {

@@ -1,4 +1,4 @@
-#include "host/Sound.h"
+#include "host/sound/Sound.h"
 
 #include <gtest/gtest.h>
 

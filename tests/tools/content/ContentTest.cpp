@@ -6,7 +6,7 @@
 #include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarInflater.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/Paths.h"
 #include "tests/tools/ToolTest.h"
 

@@ -1,7 +1,7 @@
 // "content draw" on the game's own map folder.
 #include <gmock/gmock.h>
 
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::content {

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/map/data/ChipObject.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tools/content/maps/Layout.h"
 #include "tools/content/maps/MapArchive.h"

@@ -2,7 +2,7 @@
 // missing.
 #include <gmock/gmock.h>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/tools/ToolTest.h"
 #include "tools/content/Source.h"
 #include "tools/content/texts/LanguageFiles.h"

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "host/Files.h"
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
+#include "host/files/Files.h"
 #include "tests/tools/ToolTest.h"
 #include "tools/demo/HostSheet.h"
 

@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::demo {

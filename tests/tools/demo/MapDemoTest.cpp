@@ -4,7 +4,7 @@
 
 #include <regex>
 
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::demo {

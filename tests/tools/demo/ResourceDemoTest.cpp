@@ -5,8 +5,8 @@
 #include <cstdlib>
 #include <set>
 
-#include "host/Files.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
+#include "host/files/Files.h"
 #include "tests/Paths.h"
 
 namespace tarnwick::demo {

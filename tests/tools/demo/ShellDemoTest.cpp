@@ -1,7 +1,7 @@
 // Runs the program without a window: it plays itself, and each step must call what it called before.
 #include <gtest/gtest.h>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/Paths.h"
 #include "tests/tools/ToolTest.h"
 

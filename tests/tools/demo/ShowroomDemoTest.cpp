@@ -1,5 +1,5 @@
 // Every facility is drawn in every state: a missing frame, place or layer would be an error.
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::demo {

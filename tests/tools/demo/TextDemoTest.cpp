@@ -3,7 +3,7 @@
 
 #include <cstdlib>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
 

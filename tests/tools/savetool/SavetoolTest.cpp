@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-#include "host/FolderLock.h"
+#include "host/files/FolderLock.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick {

@@ -8,8 +8,8 @@
 
 #include <thread>
 
-#include "host/FolderLock.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
+#include "host/files/FolderLock.h"
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick {

@@ -3,7 +3,7 @@
 #include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
 #include "game/trial/Controls.h"
-#include "host/InputScript.h"
+#include "host/input/InputScript.h"
 
 namespace tarnwick::autoplay::good {
 

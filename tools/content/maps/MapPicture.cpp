@@ -11,7 +11,7 @@
 #include "framework/map/data/MapFolder.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/resource/Resource.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 #include "tools/content/Build.h"
 #include "tools/content/maps/MapArchive.h"
 #include "tools/content/maps/PlanSketch.h"

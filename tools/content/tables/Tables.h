@@ -2,7 +2,7 @@
 // of their scripts. content/README.md teaches how it is written.
 #pragma once
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tools/content/Names.h"
 #include "tools/content/Resources.h"
 

@@ -7,7 +7,7 @@
 #include <map>
 #include <string>
 
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::content {
 

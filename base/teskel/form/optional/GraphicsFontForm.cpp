@@ -8,7 +8,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/Font.h"
 #include "base/teskel/util/diagnostics/TeskelUtil.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::form {
 namespace {

@@ -16,7 +16,7 @@
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/pack/Progress.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::system {
 

@@ -8,7 +8,7 @@
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -6,7 +6,7 @@
 #include "base/teskel/panel/FepPanel.h"
 #include "base/teskel/ui/app/ApplicationScreen.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/Controls.h"
+#include "host/input/Controls.h"
 
 namespace tarnwick::velto::teskel::ui {
 

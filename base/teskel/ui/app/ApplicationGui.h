@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/teskel/ui/app/Dialog.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -11,7 +11,7 @@
 
 #include "base/TypeInfo.h"
 #include "base/teskel/plugin/IContainerPlugin.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -44,13 +44,13 @@
 #include "base/teskel/util/text/Language.h"
 #include "base/teskel/util/time/ClockTime.h"
 #include "host/Clock.h"
-#include "host/Controls.h"
-#include "host/Device.h"
 #include "host/Errors.h"
-#include "host/Files.h"
-#include "host/Http.h"
-#include "host/Input.h"
-#include "host/Preferences.h"
+#include "host/device/Device.h"
+#include "host/device/Http.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
+#include "host/input/Controls.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
 

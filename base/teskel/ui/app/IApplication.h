@@ -19,8 +19,8 @@
 #include "base/teskel/ui/app/ApplicationScreen.h"
 #include "base/teskel/ui/app/Handler.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "host/Application.h"
 #include "host/Clock.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::velto::teskel::form {
 class FormManagerBase;

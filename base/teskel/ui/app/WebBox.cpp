@@ -6,9 +6,9 @@
 #include "base/teskel/ui/app/WebPreview.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/Device.h"
-#include "host/Screen.h"
-#include "host/WebView.h"
+#include "host/device/Device.h"
+#include "host/device/WebView.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -6,7 +6,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/app/WebBox.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::ui {
 

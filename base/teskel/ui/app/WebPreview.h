@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "host/Process.h"
-#include "host/WebView.h"
+#include "host/device/WebView.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -28,8 +28,8 @@
 #include "base/teskel/type/PointF.h"
 #include "base/teskel/type/RectF.h"
 #include "base/teskel/ui/draw/Matrix.h"
-#include "host/Text.h"
-#include "host/Values.h"
+#include "host/drawing/Text.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::graphics {
 class Material;

@@ -15,7 +15,7 @@
 #include "base/teskel/ui/image/ImageParts.h"
 #include "base/teskel/util/diagnostics/Blemishes.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -12,7 +12,7 @@
 #include "base/teskel/ui/image/ImageAtlas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -8,7 +8,7 @@
 #include "base/teskel/ui/draw/Unseen.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

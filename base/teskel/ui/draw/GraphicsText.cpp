@@ -16,8 +16,8 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Drawing.h"
-#include "host/Screen.h"
+#include "host/drawing/Drawing.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -5,7 +5,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Drawing.h"
+#include "host/drawing/Drawing.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -18,7 +18,7 @@
 #include "base/Array.h"
 #include "base/Ref.h"
 #include "base/teskel/ui/text/Font.h"
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
 
 namespace tarnwick::java::io {
 class InputStream;

@@ -10,9 +10,9 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
-#include "host/Files.h"
-#include "host/Input.h"
-#include "host/Preferences.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -12,7 +12,7 @@
 #include "base/teskel/ui/input/Keypad.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

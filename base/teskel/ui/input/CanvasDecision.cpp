@@ -13,8 +13,8 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/KInput.h"
 #include "base/teskel/ui/input/Keypad.h"
-#include "host/Files.h"
-#include "host/Input.h"
+#include "host/files/Files.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -6,7 +6,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/KInput.h"
 #include "base/teskel/ui/input/Keypad.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/Input.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

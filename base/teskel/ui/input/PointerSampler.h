@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "base/teskel/surface/MotionEvent.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::host {
 struct Touch;

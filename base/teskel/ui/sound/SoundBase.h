@@ -8,7 +8,7 @@
 #include "base/Array.h"
 #include "base/Ref.h"
 #include "base/String.h"
-#include "host/Sound.h"
+#include "host/sound/Sound.h"
 
 namespace tarnwick::java::io {
 class InputStream;

@@ -12,7 +12,7 @@
 
 #include "base/Ref.h"
 #include "base/teskel/graphics/Rectangle.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::ui {
 

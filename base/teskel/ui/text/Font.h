@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "base/String.h"
-#include "host/Text.h"
+#include "host/drawing/Text.h"
 
 namespace tarnwick::velto::teskel::ui {
 

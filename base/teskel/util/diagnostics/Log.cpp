@@ -6,7 +6,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "host/Errors.h"
 #include "host/Log.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::util {
 

@@ -5,7 +5,7 @@
 
 #include "base/Exception.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::util {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "base/Array.h"
-#include "host/Application.h"
-#include "host/Texture.h"
+#include "host/drawing/Texture.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::velto::teskel::util {
 

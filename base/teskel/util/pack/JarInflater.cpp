@@ -8,7 +8,7 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::util {
 

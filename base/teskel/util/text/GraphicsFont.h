@@ -7,7 +7,7 @@
 
 #include "base/Array.h"
 #include "base/Ref.h"
-#include "host/Values.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::ui {
 class Graphics;

@@ -1,7 +1,7 @@
 #include "base/teskel/component/UIComponent.h"
 
 #include "base/teskel/graphics/Offscreen.h"
-#include "host/Camera.h"
+#include "host/drawing/Camera.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
 #include "tests/base/teskel/surface/TestScreen.h"
 

@@ -7,7 +7,7 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/TemporaryFolder.h"
 

@@ -9,7 +9,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Application.h"
+#include "host/loop/Application.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::graphics {

@@ -7,7 +7,7 @@
 #include "base/teskel/io/Storage.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/base/teskel/util/text/EmptyPack.h"
 

@@ -19,8 +19,8 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
-#include "host/Device.h"
-#include "host/FileRefusal.h"
+#include "host/device/Device.h"
+#include "host/files/FileRefusal.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {

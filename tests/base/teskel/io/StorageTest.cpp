@@ -6,9 +6,9 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/io/PlayerPrefs.h"
-#include "host/Device.h"
-#include "host/Files.h"
-#include "host/Preferences.h"
+#include "host/device/Device.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "base/teskel/ui/app/IApplication.h"
-#include "host/Device.h"
-#include "host/Screen.h"
+#include "host/device/Device.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::native {
 namespace {

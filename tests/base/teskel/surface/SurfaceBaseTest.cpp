@@ -6,7 +6,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/Image.h"
 #include "host/Clock.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 #include "tests/base/teskel/surface/TestScreen.h"
 #include "tests/base/teskel/ui/input/Player.h"
 

@@ -9,7 +9,7 @@
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/util/pack/Progress.h"
 #include "host/Clock.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 #include "tests/base/teskel/system/TestService.h"
 
 namespace tarnwick::velto::teskel::system {

@@ -6,7 +6,7 @@
 #include "base/teskel/util/codec/Compressor.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 #include "tests/base/teskel/system/TestService.h"
 
 namespace tarnwick::velto::teskel::system::lineup::ui {

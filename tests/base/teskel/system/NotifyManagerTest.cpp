@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "host/Device.h"
-#include "host/Preferences.h"
+#include "host/device/Device.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::system::notification::ui {
 namespace {

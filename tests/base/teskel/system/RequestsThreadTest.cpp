@@ -8,9 +8,9 @@
 #include "base/teskel/system/GameDataRecord.h"
 #include "base/teskel/system/tapjoy/ui/ITapjoy.h"
 #include "base/teskel/ui/app/UiThread.h"
-#include "host/Device.h"
 #include "host/Log.h"
-#include "host/Preferences.h"
+#include "host/device/Device.h"
+#include "host/files/Preferences.h"
 #include "tests/base/teskel/system/TestService.h"
 
 namespace tarnwick::velto::teskel::system {

@@ -5,7 +5,7 @@
 #include "base/Value.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/util/time/ClockTime.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/base/teskel/system/ServiceServer.h"
 

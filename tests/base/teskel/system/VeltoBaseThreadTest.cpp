@@ -12,8 +12,8 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
 #include "host/Clock.h"
-#include "host/Device.h"
 #include "host/Log.h"
+#include "host/device/Device.h"
 #include "tests/base/teskel/system/TestService.h"
 
 namespace tarnwick::velto::teskel::system {

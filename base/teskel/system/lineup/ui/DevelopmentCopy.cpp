@@ -6,7 +6,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::system::lineup::ui::development {
 

@@ -13,7 +13,7 @@
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::system::notification::ui {
 

@@ -7,7 +7,7 @@
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/LanguagePack.h"
 #include "base/teskel/util/text/language/PackWriter.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace language {

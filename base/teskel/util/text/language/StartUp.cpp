@@ -11,7 +11,7 @@
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/Scanner.h"
 #include "base/teskel/util/text/language/ShippedPacks.h"
-#include "host/Preferences.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::util {
 namespace language {

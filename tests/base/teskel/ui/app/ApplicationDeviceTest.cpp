@@ -7,7 +7,7 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "host/Device.h"
+#include "host/device/Device.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

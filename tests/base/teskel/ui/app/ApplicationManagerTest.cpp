@@ -9,8 +9,8 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
-#include "host/Files.h"
 #include "host/Log.h"
+#include "host/files/Files.h"
 #include "tests/NoDisplay.h"
 #include "tests/TemporaryFolder.h"
 

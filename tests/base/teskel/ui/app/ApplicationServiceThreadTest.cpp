@@ -6,7 +6,7 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "host/Http.h"
+#include "host/device/Http.h"
 #include "tests/base/teskel/system/TestService.h"
 #include "tests/host/WebServer.h"
 

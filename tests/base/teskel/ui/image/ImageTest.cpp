@@ -14,8 +14,8 @@
 #include "base/teskel/ui/image/ImageParts.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/Files.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
+#include "host/files/Files.h"
 #include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
 

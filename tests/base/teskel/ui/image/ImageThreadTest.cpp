@@ -6,7 +6,7 @@
 #include "base/java/lang/JThread.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/image/Image.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

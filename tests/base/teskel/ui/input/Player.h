@@ -5,9 +5,9 @@
 
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/KInput.h"
-#include "host/Device.h"
-#include "host/Input.h"
-#include "host/Screen.h"
+#include "host/device/Device.h"
+#include "host/input/Input.h"
+#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -13,8 +13,8 @@
 #include "base/teskel/ui/sprite/SebWriter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/Files.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/base/teskel/util/text/EmptyPack.h"
 

@@ -7,8 +7,8 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/PictureFile.h"
 #include "host/Thread.h"
+#include "host/drawing/PictureFile.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

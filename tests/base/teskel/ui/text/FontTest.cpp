@@ -4,7 +4,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/TextContents.h"
 #include "base/teskel/ui/text/TextFormat.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/base/teskel/ui/text/TextFixture.h"
 

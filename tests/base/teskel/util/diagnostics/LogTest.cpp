@@ -4,8 +4,8 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/util/diagnostics/VeltoException.h"
-#include "host/Files.h"
 #include "host/Log.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {

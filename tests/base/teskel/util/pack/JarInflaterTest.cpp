@@ -6,7 +6,7 @@
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/teskel/io/AssetReader.h"
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {

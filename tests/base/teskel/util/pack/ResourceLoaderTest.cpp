@@ -7,7 +7,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/Files.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {

@@ -1,7 +1,7 @@
 #include "base/teskel/util/text/GraphicsFont.h"
 
-#include "host/Files.h"
-#include "host/PictureFile.h"
+#include "host/drawing/PictureFile.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/base/teskel/ui/text/TextFixture.h"
 

@@ -14,8 +14,8 @@
 #include "base/teskel/util/pack/JarWriter.h"
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/State.h"
-#include "host/Files.h"
-#include "host/Preferences.h"
+#include "host/files/Files.h"
+#include "host/files/Preferences.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::util {
