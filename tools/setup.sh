@@ -2,12 +2,11 @@
 set -euo pipefail
 
 game_packages=(
-    g++ cmake ninja-build ccache mold pkg-config
+    ca-certificates g++ cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libpng-dev zlib1g-dev libfreetype-dev libopenal-dev libvorbis-dev libcurl4-openssl-dev
     libegl-dev libgl-dev libegl1 libgl1 libegl-mesa0 libglx-mesa0 libgl1-mesa-dri
 )
-test_packages=(libgtest-dev libgmock-dev)
-benchmark_packages=(libbenchmark-dev)
+developer_packages=(libgtest-dev libgmock-dev libbenchmark-dev openssl xvfb xdotool)
 
 # install PACKAGE...: those of Debian's packages that are missing. Other systems are told what to look for.
 install() {

@@ -106,8 +106,10 @@ struct VideoSystem {
 
 // The natural size, or whole multiples of it on a screen with room for them; less where it doesn't fit.
 SDL_Point WindowSize(int32_t width, int32_t height) {
+    constexpr int kTitleBar = 40;  // its real height is known only when the window is there
     SDL_Rect room;
     if (::SDL_GetDisplayUsableBounds(0, &room) != 0) return {width, height};
+    room.h -= kTitleBar;
     const int times = std::min(room.w / width, room.h / height);
     if (times >= 1) return {width * times, height * times};
     const float part = std::min(static_cast<float>(room.w) / static_cast<float>(width),

@@ -3,6 +3,7 @@
 #include "base/teskel/util/text/Language.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
+#include "game/system/form/KeyboardForm.h"
 #include "tests/ApplicationFixture.h"
 
 namespace tarnwick::panel {
@@ -88,6 +89,26 @@ TEST_F(MainPanelTest, ItOpensAgainAfterSayingWhy) {
     Play("type Bay");
     Play("key Return");
     EXPECT_THAT(results, testing::ElementsAre(String(u"Bay\b")));
+}
+
+TEST_F(MainPanelTest, AFormOfItsOwnTellsItsOpener) {
+    using system::form::KeyboardForm;
+    const struct {
+        const char* end;
+        String result;
+        bool isChange;
+    } cases[] = {{"key Return", u"Wrens\b", true}, {"key Escape", u"Wren", false}};
+    for (const auto& c : cases) {
+        const auto entry = KeyboardForm::MakeKeyboardForm(7, u"Name", u"Wren", 14);
+        forms().Push(entry);
+        Frames(10);
+        Play("type s");
+        Play(c.end);
+        EXPECT_TRUE(IsOnTop<form::TitleForm>());
+        EXPECT_EQ(entry->inputID_, 7);
+        EXPECT_EQ(entry->resultText_, c.result);
+        EXPECT_EQ(entry->isChange_, c.isChange);
+    }
 }
 
 }  // namespace

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <utility>
+
+#include "host/Process.h"
+#include "host/input/Input.h"
+#include "host/loop/Application.h"
+#include "host/loop/Screen.h"
+
+namespace tarnwick::host {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int32_t kScreenHeight = 768;
+
+// The game's window on a screen that nobody sees, and a hand that moves the mouse and presses keys there.
+class PlayedWindowTest : public testing::Test {
+protected:
+    void SetUp() override {
+        std::string number;
+        while (number.find('\n') == std::string::npos) {
+            const auto part = screen_.Read();
+            ASSERT_TRUE(part) << "Xvfb doesn't start";
+            number += *part;
+            std::this_thread::sleep_for(5ms);
+        }
+        ::setenv("DISPLAY", (":" + number.substr(0, number.find('\n'))).c_str(), 1);
+        ::setenv("SDL_VIDEODRIVER", "x11", 1);
+        window_ = Display::OpenWindow(480, 854, "Tarnwick");
+        Do("windowfocus");
+        ASSERT_TRUE(Comes([&] { return news_.focus; }));
+    }
+
+    // An action by its name in xdotool.
+    void Do(const std::string& action) {
+        Process hand({"sh", "-c", "xdotool search --name '^Tarnwick$' " + action});
+        while (hand.Read())
+            std::this_thread::sleep_for(1ms);
+    }
+
+    // Whether a frame comes in which it is so. It takes the machine a moment to tell of what was done.
+    template <class Condition>
+    bool Comes(Condition condition) {
+        for (int frame = 0; frame < 2000; frame++) {
+            if (writing_) input_.ExpectText({0, 0, 100, 20});
+            news_ = window_->Poll();
+            input_.NextFrame(0);
+            typed_ += input_.Typed();
+            if (condition()) return true;
+            std::this_thread::sleep_for(5ms);
+        }
+        return false;
+    }
+
+    Process screen_{
+        {"Xvfb", "-displayfd", "1", "-screen", "0", "1366x" + std::to_string(kScreenHeight) + "x24"}};
+    std::unique_ptr<Display> window_;
+    Display::News news_;
+    Input& input_ = Input::Current();
+    bool writing_ = false;
+    std::u16string typed_;
+};
+
+TEST_F(PlayedWindowTest, HearsThePlayer) {
+    // It has room for its title bar.
+    EXPECT_LE(Screen::Height(), kScreenHeight - 30);
+    EXPECT_GT(Screen::Height(), kScreenHeight - 60);
+
+    Do("windowsize 300 400");
+    EXPECT_TRUE(Comes([] { return Screen::Width() == 300 && Screen::Height() == 400; }));
+
+    Do("mousemove --window %1 30 100 mousedown 1");
+    ASSERT_TRUE(Comes([&] { return input_.MouseDown(0); }));
+    ASSERT_EQ(input_.Touches().size(), 1u);
+    EXPECT_EQ(input_.Touches()[0].at.x, 30);
+    EXPECT_EQ(input_.Touches()[0].at.y, 300);
+    Do("mousemove --window %1 50 90 mouseup 1");
+    ASSERT_TRUE(Comes([&] { return input_.MouseUp(0); }));
+    EXPECT_EQ(input_.MouseAt().x, 50);
+    EXPECT_EQ(input_.MouseAt().y, 310);
+    Do("click 3");
+    EXPECT_TRUE(Comes([&] { return input_.MouseDown(1); }));
+    Do("click 4");
+    EXPECT_TRUE(Comes([&] { return input_.Scroll().y == 1; }));
+
+    const std::pair<const char*, int32_t> keys[] = {
+        {"Left", key::Left},
+        {"Right", key::Right},
+        {"Up", key::Up},
+        {"Down", key::Down},
+        {"Return", key::Return},
+        {"Escape", key::Escape},
+        {"space", key::Space},
+        {"Shift_L", key::LeftShift},
+        {"m", 'm'},
+        {"KP_Add", key::KeypadPlus},
+        {"F1", key::F1},
+    };
+    for (const auto& [name, code] : keys) {
+        Do(std::string("key ") + name);
+        EXPECT_TRUE(Comes([&, code = code] { return input_.KeyDown(code); })) << name;
+    }
+    EXPECT_EQ(typed_, u"");
+
+    writing_ = true;
+    Comes([] { return true; });  // the window hears of the text field
+    Do("type aB");
+    Do("key BackSpace");
+    EXPECT_TRUE(Comes([&] { return typed_ == u"aB\b"; }));
+
+    Do("keydown Left");
+    ASSERT_TRUE(Comes([&] { return input_.Key(key::Left); }));
+    Do("search --maxdepth 0 --name '' windowfocus");  // the whole screen
+    EXPECT_TRUE(Comes([&] { return !news_.focus; }));
+    EXPECT_FALSE(input_.Key(key::Left));
+}
+
+}  // namespace
+}  // namespace tarnwick::host
