@@ -74,16 +74,6 @@ struct OuterLines {
     bool topTouched = false, bottomTouched = false;
 };
 
-// A touch beside a window closes it, however far the margin of a row reaches.
-void KeepInsideWindow(Rect& row, const Rect& drawn, std::span<const Area> others) {
-    for (const Area& other : others) {
-        const int32_t side = other->x + other->width;
-        if (other->id != VfGameView::ID_BACK || side > drawn.X || side <= row.X) continue;
-        row.Width -= side - row.X;
-        row.X = side;
-    }
-}
-
 // The margin of a command that stands under a list would take a part of its last row.
 void KeepOffRows(Rect& command, const Rect& drawn, std::span<const Area> others) {
     for (const Area& other : others) {
@@ -166,7 +156,6 @@ Area VfGameView::_addTouch(Graphics* g, int32_t id, RectF rect, int32_t value, O
     const double factor = static_cast<double>(scale) / scaleRatio_;
     const Edges drawnEdges{ToInt(x), ToInt(y), ToInt(x + rect.Width), ToInt(y + rect.Height)};
     Rect place = edges.Scaled(factor, origin);
-    if (id == ID_SLIST) KeepInsideWindow(place, drawnEdges.Scaled(factor, origin), Components());
     if (id == ID_DLGCMD) KeepOffRows(place, drawnEdges.Scaled(factor, origin), Components());
     const Area area =
         AddTouchComponent(id, place.X, place.Y, place.Width, place.Height, value, std::move(opt));

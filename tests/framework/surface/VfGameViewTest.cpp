@@ -273,14 +273,11 @@ TEST_F(VfGameViewTest, NeighboursShareWhatTheyOverlap) {
     }
 }
 
-TEST_F(VfGameViewTest, MarginsLeaveTheSidesOfAWindowAndTheRowAboveAButton) {
+TEST_F(VfGameViewTest, TheMarginOfAButtonLeavesTheRowAboveIt) {
     Show([](Graphics& g) {
-        View::AddTouch(&g, View::ID_BACK, 5, 0, 60, 362, 0);
-        View::AddTouch(&g, View::ID_SLIST, 90, 100, 100, 20, View::VALUE_SELECT | 0);
         View::AddTouch(&g, View::ID_DLGSEL, 90, 200, 100, 30, View::VALUE_SELECT | 1);
         View::AddTouch(&g, View::ID_DLGCMD, 100, 234, 40, 12, 0);
     });
-    EXPECT_EQ(AreaOf(view(), View::ID_SLIST, View::VALUE_SELECT | 0).X, 65);
     EXPECT_EQ(AreaOf(view(), View::ID_DLGCMD, 0), Rect(69, 234, 102, 30));
 }
 

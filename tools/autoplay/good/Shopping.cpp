@@ -116,11 +116,7 @@ void Haggle(Hands& hands, const SubForm& sale) {
     const auto& offers = Game().specialSales_;
     const auto offer = std::ranges::find_if(
         offers, [](const auto& one) { return one->Num() > 0 && CanAfford(2 * one->Argi[0]); });
-    if (offer == offers.end()) {
-        hands.Press(kBack);
-        if (TopWindow().Get() != &sale) hands.Agree();  // to buy nothing
-        return;
-    }
+    if (offer == offers.end()) return hands.Press(kBack);
     hands.Steer(sale.select_, static_cast<int32_t>(offer - offers.begin()), "Right");
     hands.Press(kSelect);
 }

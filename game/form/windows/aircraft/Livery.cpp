@@ -37,8 +37,7 @@ void Update(SubForm& w, State& state) {
     const int32_t colors = state.colors.Length();
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_LEFT)) w.page_ = (w.page_ + colors - 1) % colors;
     if (w.canvas_().CheckKeyPulse(Canvas::KEY_RIGHT)) w.page_ = (w.page_ + 1) % colors;
-    // A present comes anyway, and then in the colour that he has seen last.
-    if (Selects() || (!IsForPurchase(w) && Soft::MODORU)) {
+    if (Selects()) {
         const int32_t color = state.colors[w.page_];
         w.planeData_->lastColor_ = color;
         S::SetLastAirplaneColor(color);
@@ -83,9 +82,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
-                                    .update = WithState<Update>,
-                                    .draw = WithState<Draw>,
-                                    .spendsAtOnce = true};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
 
 }  // namespace tarnwick::form::livery

@@ -35,8 +35,7 @@ void Update(SubForm& w, State& state) {
     if (state.scene == kLanding && state.frame >= kLandingFrames) w.Close(kPermitted);
     if (state.scene != kAsking) return;
     if (Selects()) return Enter(state, kLanding);
-    // The key that ends the pilot's call is often pressed twice, and he won't soon call again.
-    if (Soft::CANCEL) w.Ask(u"着陸を断りますか？", SubForm::kNo, [&w] { w.Close(kRefused); });
+    if (Soft::CANCEL) w.Close(kRefused);
 }
 
 void DrawAircraft(const SubForm& w, const State& state, Graphics& g, const Rect& view) {

@@ -118,20 +118,12 @@ void MoveFinger(SubForm& w) {
     if (Repeats(Canvas::KEY_RIGHT) || Repeats(Canvas::KEY_DOWN)) w.select_ = 0;
 }
 
-// He comes unasked, and only twice a year: "Back" may have been meant for his greeting, or for one of his
-// wares.
-void SendAway(SubForm& w) {
-    const auto leave = [&w] { End(w, EventData::ID_SPECIALSHOP_EXIT); };
-    if (!std::ranges::all_of(Offers(w), IsLeft)) return leave();
-    w.Ask(u"何も買わずに、\n帰ってもらいますか？", SubForm::kNo, leave);
-}
-
 void Update(SubForm& w, State& state) {
     if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), IsLeft))
         return End(w, EventData::ID_SPECIALSHOP_SOLDOUT);
     MoveFinger(w);
     if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, state, *offer);
-    if (Soft::MODORU) SendAway(w);
+    if (Soft::MODORU) End(w, EventData::ID_SPECIALSHOP_EXIT);
 }
 
 // ---- Drawing
@@ -207,7 +199,6 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = WithState<Update>, .draw = Draw, .spendsAtOnce = true};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
 
 }  // namespace tarnwick::form::special_sale

@@ -104,11 +104,11 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "one delivery at a time";
 }
 
-TEST_F(FlightWindows, APresentComesInTheColourThatThePlayerHasSeenLast) {
+TEST_F(FlightWindows, WhoGoesBackChoosesNoColour) {
     AirplaneData& model =
         *AirplaneData::data().FirstWhere([](const auto& one) { return one.Check(AirplaneData::FLAG_COLOR); });
-    const auto window = Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [&](SubForm& w) { w.planeData_ = &model; });
-    const int32_t color = (window->page_ + 2) % 4;
+    Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [&](SubForm& w) { w.planeData_ = &model; });
+    const int32_t color = S::DeliveryPlaneColor();
     Press({"Right", "Right", kBack});
     EXPECT_FALSE(Shows(SubForm::TYPE_AIRPLANE_COLOR_SELECT));
     EXPECT_EQ(S::DeliveryPlaneColor(), color);

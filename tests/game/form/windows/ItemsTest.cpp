@@ -469,26 +469,12 @@ TEST_F(ItemWindows, ThePedlarLeavesForHalfAYearWhenHeIsSoldOut) {
     EXPECT_TRUE(HasRun(EventData::ID_SPECIALSHOP_SOLDOUT));
 }
 
-// The key that ends his greeting is often pressed twice.
-TEST_F(ItemWindows, ThePedlarAsksWhoHasBoughtNothingAndSendsHimAway) {
-    SetMoney(10'000'000);
+TEST_F(ItemWindows, ThePedlarGoesWhenHeIsSentAway) {
+    S::SetSpecialsaleTime(0);
     Open(SubForm::TYPE_SPECIAL_SHOP);
-    for (const char* answer : {"Escape", kSelectKey}) {
-        Press({"Escape", answer});
-        EXPECT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
-    }
-    Press({"Right", "Escape"});
-    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "he has only looked";
-    Press({"Left", kSelectKey});
-    EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
-
-    app().specialSales_.clear();
-    const auto sale = Open(SubForm::TYPE_SPECIAL_SHOP);
-    Press({"Right", kSelectKey});
-    for (int32_t pages = 0; pages < 9 && forms().GetTopForm() != sale; pages++)
-        Press({kSelectKey});
     Press({"Escape"});
     EXPECT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+    EXPECT_GT(S::SpecialsaleTime(), 0);
 }
 
 // Somebody speaks first in each of these, and is paged through with the select key.

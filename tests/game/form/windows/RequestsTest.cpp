@@ -358,10 +358,6 @@ TEST_F(RequestWindowsTest, ALandingIsPermittedRefusedOrHasNoAircraft) {
     };
     const auto refused = ask();
     Back();
-    Back();  // a second press, of the key that has ended the pilot's call, refuses nothing
-    EXPECT_EQ(forms().GetTopForm(), refused);
-    Back();
-    Keys({"Left", "Return"});
     EXPECT_EQ(refused->result_, 1);
     const auto permitted = ask();
     Command(GameView::VALUE_DUMMY);
