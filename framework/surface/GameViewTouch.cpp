@@ -5,7 +5,6 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/component/UIComponent.h"
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/input/Canvas.h"
@@ -52,12 +51,7 @@ private:
 
     void Item() {
         Tab();
-        if (!Is(TouchEvent::TYPE_UP)) return;
-        if (!DoMarker(area_)) {
-            view_.markTime_ = host::Clock::Ticks();
-        } else if (!IsTooSoonToBuy()) {
-            Confirm();
-        }
+        if (Is(TouchEvent::TYPE_UP) && DoMarker(area_)) Confirm();
     }
 
     void PlusMinus() {
@@ -216,12 +210,6 @@ private:
         constexpr int64_t kDoubleClick = host::Clock::kTicksPerSecond * 3 / 10;
         return view_.confirmTime_ != 0 && host::Clock::Ticks() - view_.confirmTime_ < kDoubleClick;
     }
-    // A double click would buy what nobody has had time to read about.
-    bool IsTooSoonToBuy() const {
-        constexpr int64_t kLook = host::Clock::kTicksPerSecond * 4 / 10;
-        return area_.Check(TouchOption::FLAG_MARKER) && host::Clock::Ticks() - view_.markTime_ < kLook &&
-               teskel::form::HastyKeys::IsForgottenOn(form::FormManager::GetInstance().GetTopForm());
-    }
     static std::shared_ptr<Object> TopForm() {
         return form::FormManager::GetInstance().GetTopForm().Shared();
     }
@@ -242,7 +230,7 @@ private:
 void VfGameView::OnTouchEvent(const TouchEvent& e) {
     const TouchComponent& area = *e.component;
     if (area.Check(TouchOption::FLAG_CANCEL_TOUCH)) return;
-    if (teskel::form::UnaskedForms::IsUnnoticed(form::FormManager::GetInstance().GetTopForm())) return;
+    if (teskel::form::UnaskedForms::IsDeaf(form::FormManager::GetInstance().GetTopForm())) return;
 
     // Keys and values that come of the touch are the owner's.
     const Ref<UIComponent> owner = area.component;

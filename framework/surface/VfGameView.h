@@ -192,7 +192,6 @@ private:
     int64_t markComponentKey_ = -1;
     std::weak_ptr<Object> markComponentCom_;  // its owner; empty for the form
     int32_t markComponentFrame_ = 0;
-    int64_t markTime_ = 0;  // when a tap has only marked something
 
     struct DelayedPaint {
         Paints kind;

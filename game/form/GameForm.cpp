@@ -82,7 +82,8 @@ void GameForm::OnChangeState(int32_t before) {
     if (IsMainState()) mcInfo_ = MCINFO_NONE;
     frame_ = 0;
     dialog_ = nullptr;
-    drawSelectFrame_ = isBuildTrack_ = isSpokenOver_ = false;
+    drawSelectFrame_ = isBuildTrack_ = false;
+    marksNothing_ = state_ == STATE_GUIDE_SPOT;
     // Where a touch has left something here, the next state would act on that and not on the cursor.
     onTouchChip_ = nullptr;
     onTouchHuman_ = nullptr;

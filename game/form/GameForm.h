@@ -87,7 +87,7 @@ public:
     // ---- The cursor and its glides (Cursor.cpp)
 
     Point GetCursorPoint() const;
-    MapChip* GetCursorChip() const;  // null outside the map, like the next
+    MapChip* GetCursorChip() const;  // null outside the map, like the next, and when it marks nothing
     MapChip* GetBuildRoadLast() const;
     Location GetBuildRoadLastLocation() const;  // where the cursor was when the last frame ended
     int32_t GetGameWidth() const;               // of the view, in the world's units
@@ -97,23 +97,9 @@ public:
     void StartCatch(MapChip& chip);
     void StartCatch2(MapChip& chip);  // without leaving a build state
 
-    // Somebody speaks over the map while a place is to be chosen. Then none is until the player moves the
-    // cursor, points at one or has looked for a while: the key that turned the last page would take what lies
-    // below it.
-    void SpeakOver(int32_t event, const String& text);
-    bool IsPlaceChosen() const;  // by the select key, which a tap on the cursor is too
-
-    // Of the arrow keys while a cell is to be chosen, from the first that goes down to the last that comes
-    // up.
-    struct ArrowPress {
-        int32_t keys = 0;                 // all of them; 0 for none
-        Location from;                    // the cell from which they lead the cursor
-        int64_t begun = 0, lastHeld = 0;  // when an update first and last saw one held
-        bool isDone = false;              // the cursor has its cell
-    };
-    ArrowPress arrowPress_;
-
-    bool isSpokenOver_ = false;
+    // Somebody asks over the map which place a guest is to be shown, and one press pays for it. Until the
+    // player has moved the cursor or pointed somewhere, no cell is marked that it could take.
+    bool marksNothing_ = false;
     int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
     Ref<Human> focus_;            // under the cursor
     int32_t focusWait_ = 0;       // so long it stays that once the cursor has left it

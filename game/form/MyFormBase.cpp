@@ -1,8 +1,6 @@
 #include "game/form/MyFormBase.h"
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/form/HastyKeys.h"
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/io/Http.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
@@ -21,8 +19,6 @@ using surface::GameView;
 using ui::AppData;
 using velto::framework::form::FormManager;
 using velto::framework::surface::SurfaceManager;
-using velto::teskel::form::HastyKeys;
-using velto::teskel::form::UnaskedForms;
 using velto::teskel::ui::Canvas;
 
 namespace {
@@ -102,17 +98,10 @@ bool MyFormBase::Push(const String& text, const String& choices, int32_t select,
 
 bool MyFormBase::Ask(const String& question, int32_t select, std::function<void()> onYes,
                      std::function<void()> onCancel) {
-    Push(LT(question), LT(u"はい\tいいえ"), select, [=](VfFormBase& answer) {
+    return Push(LT(question), LT(u"はい\tいいえ"), select, [=](VfFormBase& answer) {
         if (answer.result_ == kYes) onYes();
         if (answer.result_ == -1 && onCancel) onCancel();
     });
-    // Where "Yes" would cost something dear, the player may have expected no question at all: an arrow and a
-    // press that were meant for the map, or for the next aircraft, would agree. A menu says beforehand that
-    // it asks.
-    const auto window = As<SubForm>(RefTo(this));
-    if (select == kNo && !(window && window->IsMenu())) UnaskedForms::AddQuestion(*dialog_);
-    HastyKeys::ForgetOn(*dialog_);
-    return true;
 }
 
 Ref<SubForm> MyFormBase::sub_() const {

@@ -2,7 +2,6 @@
 
 #include <bit>
 
-#include "base/teskel/form/HastyKeys.h"
 #include "framework/component/ScrollComponent.h"
 #include "framework/form/FormManager.h"
 #include "game/form/GameForm.h"
@@ -113,7 +112,6 @@ bool SubForm::Init() {
     Thread = New<ThreadController>(*this);
     const bool showsPeople = type_ != TYPE_DIALOG && type_ != TYPE_TALK && type_ != TYPE_MAIN_MENU;
     if (showsPeople) apdat_->SetCharaHumans();
-    if (Kind().spendsAtOnce) velto::teskel::form::HastyKeys::ForgetOn(*this);
     if (Kind().prepare) Kind().prepare(*this);
     return true;
 }

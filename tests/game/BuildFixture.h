@@ -5,7 +5,6 @@
 
 #include "game/form/play/build/Screen.h"
 #include "game/ui/DataPack.h"
-#include "host/input/InputScript.h"
 #include "tests/game/PlayFixture.h"
 
 namespace tarnwick {
@@ -60,11 +59,11 @@ protected:
     void ChooseDemolition() { ChooseCommand(-1); }
     void ChooseMove() { ChooseCommand(-2); }
 
-    // The last cell of the way by the arrow keys.
     void Steer(const map::Location& cell) {
-        Jump(cell - map::Location(1, 0));
-        for (int32_t presses = 0; presses < 20 && screen().GetCursorLocation() != cell; presses++)
-            Keys({presses % 3 == 2 ? "Down" : "Right"});
+        Jump(cell);
+        // Of a cell behind a raised one, only the upper part can be pointed at.
+        for (int32_t presses = 0; presses < 10 && screen().GetCursorLocation() != cell; presses++)
+            Keys({"Up"});
         ASSERT_EQ(screen().GetCursorLocation(), cell);
     }
     void SelectAt(const map::Location& cell) {
@@ -74,13 +73,6 @@ protected:
     void TapCell(const map::Location& cell) {
         Play("tap " + Pixel(cell));
         Frames(6);
-    }
-    void DoAtOnce(std::initializer_list<const char*> lines) {  // one a frame
-        for (const char* line : lines) {
-            host::InputScript(std::string("0 ") + line).NextFrame();
-            Frames(1);
-        }
-        Frames(2);
     }
     void Turn() { Keys({"LeftShift"}); }
     void Back() { Keys({"Escape"}); }

@@ -7,7 +7,6 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/form/BackgroundChange.h"
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/panel/FepPanel.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
@@ -211,9 +210,6 @@ void FormManagerBase::UpdateForm(const Ref<FormBase>& form) {
     const Finally end([this] { frameSkipped_ = false; });
     const CurrentForm current(currentForm_, form);
     UnaskedForms::BeforeUpdate(form);
-    HastyKeys::BeforeUpdate(form);
-    for (const Ref<FormBase>& other : formStack_)
-        if (other != form && !other->IsUpdated()) HastyKeys::ForgetOn(*other);  // a talk covers it at once
     if (SaveRecorderBase* recorder = SaveRecorderBase::GetInstance()) recorder->BeforeUpdate();
     const int32_t count = CountUpdates(*form);
     for (int32_t i = 0; i < count && GetTopForm() == form; i++) {

@@ -1,5 +1,5 @@
-// Forms that nobody asked for: they come up over whatever the player is doing. What he presses before he has
-// had half a second to notice one was meant for that, and is forgotten.
+// Forms that nobody asked for: they come up over whatever the player is doing. What he presses in the first
+// half second in which he can see one was meant for what it covers, and is forgotten.
 //
 //     UnaskedForms::Add(*window);
 //     manager.Push(window);
@@ -16,33 +16,16 @@ namespace tarnwick::velto::teskel::form {
 
 class UnaskedForms {
 public:
-    static void Add(FormBase& form);
-    // The same for a question that comes instead of what the player expected. It also hears nothing while he
-    // goes on with keys, for a moment longer. It has nothing to hand over, and isn't counted among the
-    // others.
-    static void AddQuestion(FormBase& form);
+    static void Add(FormBase& form);  // or once more, to begin the half second anew
     static bool Contains(const Ref<FormBase>& form);
-    static bool IsUnnoticed(const Ref<FormBase>& form);
-
+    static bool IsDeaf(const Ref<FormBase>& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
-    static void StayHidden(FormBase& form);  // called in each update until which it paints nothing
 
     static inline bool ProgramsAreSlowToo = false;  // a test may treat itself like a person
 
 private:
-    static void Watch(FormBase& form, bool isQuestion);
-
-    // An update is followed by a paint. Time counts from the next one: only then is the picture on the
-    // screen, however long it took to make.
-    struct Sight {
-        bool isPainted = false, isNoticed = false;
-        int64_t since = 0, wentOnAt = 0;
-        bool isQuestion = false;
-    };
     using Form = std::weak_ptr<FormBase>;
-
-    static inline std::map<Form, Sight, std::owner_less<Form>> forms_;
-    static inline Form top_;  // of the last update
+    static inline std::map<Form, int32_t, std::owner_less<Form>> deafUpdates_;  // that each has left
 };
 
 }  // namespace tarnwick::velto::teskel::form

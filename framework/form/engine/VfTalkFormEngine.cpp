@@ -22,6 +22,7 @@ namespace tarnwick::velto::framework::form::engine {
 
 using java::lang::JInteger;
 using java::lang::JSystem;
+using teskel::form::UnaskedForms;
 using teskel::ui::Canvas;
 using ui::Window;
 using Pack = VfTalkFormEngine::Pack;
@@ -168,7 +169,7 @@ bool VfTalkFormEngine::PreUpdate() {
     if (std::exchange(processNext_, false)) return TurnPage();
     show_ = !IsHeldBack();
     if (!show_) {
-        teskel::form::UnaskedForms::StayHidden(*Form);
+        if (UnaskedForms::IsDeaf(RefTo(Form))) UnaskedForms::Add(*Form);  // it isn't seen yet
         return false;
     }
     lastTalkChara_ = DataOf(Chara);

@@ -1,7 +1,6 @@
 // The world's cursor: where it is, how keys move it, whom it points at, and how it glides by itself.
 #include "framework/map/Cursor.h"
 
-#include "base/java/lang/JSystem.h"
 #include "game/form/play/Play.h"
 #include "game/surface/GameView.h"
 
@@ -51,76 +50,6 @@ void FocusAfterMove(GameForm& screen) {
         screen.focus_ = nullptr;
 }
 
-// ---- Cell by cell
-
-bool ChoosesCell(const GameForm& screen) {
-    return screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT;
-}
-
-// Along the axes of the map, or there would be cells that no key leads to: the neighbour that lies clockwise
-// of the arrow. Two arrows together mean the one between them, as they do while they are held.
-Location NextCell(const GameForm::ArrowPress& press) {
-    using map::Dir;
-    const bool right = press.keys & Canvas::KEY_RIGHT, left = press.keys & Canvas::KEY_LEFT;
-    const int32_t dir = press.keys & Canvas::KEY_UP     ? (left ? Dir::LEFT : Dir::UP)
-                        : press.keys & Canvas::KEY_DOWN ? (right ? Dir::RIGHT : Dir::DOWN)
-                                                        : (right ? Dir::RIGHT : Dir::LEFT);
-    return press.from + Dir::GetCellOffset(dir);
-}
-
-// Of a cell behind a raised one, only the upper part can be pointed at.
-void PointAt(GameForm& screen, const Location& cell) {
-    const Point middle = screen.apdat_->map_().GetCellCenter(cell);
-    for (int32_t up = 0; up < GameMap::STEP_Y; up++) {
-        screen.world_->SetCursor(middle.X, middle.Y - up);
-        if (screen.GetCursorLocation() == cell) return;
-    }
-}
-
-// The cursor glides over the screen while an arrow is held, and in a moment that takes it nowhere. So a tap
-// brings it to the next cell, however far it got in a slow frame, and so does any press that would end where
-// it has begun.
-void Complete(GameForm& screen, GameForm::ArrowPress& press) {
-    constexpr int64_t kTap = 150;  // milliseconds, for which the cursor is slow
-    const bool isTap = press.lastHeld - press.begun <= kTap;
-    if (std::exchange(press.isDone, true) || (!isTap && screen.GetCursorLocation() != press.from)) return;
-    const Location cell = NextCell(press);
-    const GameMap& map = screen.apdat_->map_();
-    if (!map.CheckDataRange(cell.Xi, cell.Yi)) return;
-    PointAt(screen, cell);
-}
-
-// Two arrows that go down together mean one cell. On a quick way around a corner the second goes down while
-// the first is still held: they mean one each.
-bool IsNextTap(const GameForm::ArrowPress& press, int64_t now) {
-    constexpr int64_t kTogether = 75;  // milliseconds
-    return press.keys != 0 && now - press.begun > kTogether;
-}
-
-void StepToCell(GameForm& screen, Location cell) {
-    Canvas& keys = Canvas::GetInstance();
-    int32_t held = 0, pressed = 0;
-    for (const int32_t key : {Canvas::KEY_UP, Canvas::KEY_RIGHT, Canvas::KEY_DOWN, Canvas::KEY_LEFT}) {
-        if (keys.CheckKeyState(key)) held |= key;
-        if (keys.GetKeyPulse(key)) pressed |= key;
-    }
-    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
-    GameForm::ArrowPress& press = screen.arrowPress_;
-    if (press.keys != 0 && ((press.keys & held) == 0 || (pressed != 0 && IsNextTap(press, now)))) {
-        Complete(screen, press);
-        press = {};
-        cell = screen.GetCursorLocation();
-    }
-    if (press.keys == 0) {  // what was pressed for a window means no cell
-        if (pressed != 0) press = {.keys = pressed, .from = cell, .begun = now, .lastHeld = now};
-        return;
-    }
-    press.keys |= pressed;
-    press.lastHeld = now;
-    // Also meant for the cell to which the arrow is to lead.
-    if (keys.GetKeyPulse(Canvas::KEY_SELECT)) Complete(screen, press);
-}
-
 }  // namespace
 
 // ---- Where it is
@@ -130,6 +59,7 @@ Point GameForm::GetCursorPoint() const {
 }
 
 MapChip* GameForm::GetCursorChip() const {
+    if (marksNothing_) return nullptr;
     const Location cell = GetCursorLocation();
     return apdat_->map_().GetMapChipFromLocation(cell.Xi, cell.Yi);
 }
@@ -151,18 +81,6 @@ int32_t GameForm::GetGameHeight() const {
     return world_->Camera().ToWorld(view_->GetGameHeight() - VIEW_Y);
 }
 
-// ---- Choosing where it is
-
-void GameForm::SpeakOver(int32_t event, const String& text) {
-    isSpokenOver_ = true;
-    AppData::ExecEvent(event, text);
-}
-
-bool GameForm::IsPlaceChosen() const {
-    constexpr int32_t kTwoSeconds = 40;  // frames, after which he knows where the cursor is
-    return (!isSpokenOver_ || frame_ > kTwoSeconds) && Pulses(Canvas::KEY_SELECT);
-}
-
 // ---- Moved by the player
 
 void play::MoveCursor(GameForm& screen) {
@@ -172,17 +90,10 @@ void play::MoveCursor(GameForm& screen) {
     velto::framework::map::Cursor& cursor = *screen.apdat_->map_().Cursor();
     if (screen.IsMainState()) cursor.BeginMouse();
 
-    const Point before = screen.world_->Cursor();
-    const Location cell = ChoosesCell(screen) ? screen.GetCursorLocation() : Location::Null;
     screen.moveCursor_ = screen.world_->Camera().MoveCursor(free, true);
-    if (cell) {
-        StepToCell(screen, cell);
-    } else {
-        screen.arrowPress_ = {};
-    }
-    if (screen.world_->Cursor() != before) screen.isSpokenOver_ = false;
     if (screen.focusWait_ > 0) screen.focusWait_--;
     if (screen.moveCursor_.IsMove()) {
+        screen.marksNothing_ = false;
         screen.cursorHideWait_ = GameForm::CURSOR_HIDE_WAIT;
         FocusAfterMove(screen);
     } else {

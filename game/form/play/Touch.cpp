@@ -113,8 +113,6 @@ void Pick(GameForm& screen, const Point& finger) {
 
 void ComeDown(GameForm& screen, const Point& finger) {
     constexpr int64_t kDoubleClickMillis = 500;
-    constexpr int32_t kHalfASecond = 10;  // frames; a click before that was one too many for the talk
-    if (screen.frame_ > kHalfASecond) screen.isSpokenOver_ = false;
     Forget(screen);
     screen.touchSkip_ = true;
     screen.touchPickMode_ = false;
@@ -127,8 +125,10 @@ void ComeDown(GameForm& screen, const Point& finger) {
     if (screen.IsMainState()) {
         screen.PickTip(finger.X, finger.Y) ? SweepTips(screen) : Pick(screen, finger);
     } else if (screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT) {
-        // The second half of a double click finds the map on its way, and means no other place.
-        screen.forceTouch_ = isDouble && screen.world_->Camera().IsTrackingPoint();
+        // The second half of a double click finds the map on its way, and means no other place. And where no
+        // cell was marked, a click only marks one.
+        screen.forceTouch_ = (isDouble && screen.world_->Camera().IsTrackingPoint()) ||
+                             std::exchange(screen.marksNothing_, false);
         GrabOrScroll(screen, finger);
     }
     if (screen.focus_ != screen.onTouchHuman_) screen.focus_ = nullptr;

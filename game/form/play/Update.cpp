@@ -14,7 +14,6 @@
 #include "game/form/SubForm.h"
 #include "game/form/overlays/Kit.h"
 #include "game/form/play/Play.h"
-#include "game/form/play/build/Screen.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/resource/Resource.h"
 #include "game/ui/Soft.h"
@@ -94,7 +93,7 @@ void DropSecurityWarning(AppData& app) {
 
 void UpdateCommands(GameForm& screen) {
     if (Pulses(Canvas::KEY_SELECT) && S::Scenemode() != 1) {
-        if (!build::HasJustActed(screen)) SelectWithKey(screen);
+        SelectWithKey(screen);
     } else if (Soft::MENU) {
         screen.Push(New<SubForm>(SubForm::TYPE_MAIN_MENU));
     } else if (Soft::SAVE) {

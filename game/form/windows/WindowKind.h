@@ -49,8 +49,6 @@ struct WindowKind {
     void (*onPageTouched)(SubForm& w) = nullptr;
     // For SubForm::Rows.
     std::vector<Value> (*rows)(const SubForm& w) = nullptr;
-    // One select key pays or uses something up, so it isn't heard when it comes too soon after another.
-    bool spendsAtOnce = false;
 };
 
 template <auto kStep>

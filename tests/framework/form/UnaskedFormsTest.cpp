@@ -1,6 +1,5 @@
 #include "base/teskel/form/UnaskedForms.h"
 
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/vfw/panel/MainPanel.h"
 #include "framework/ui/VfSoftLabel.h"
@@ -11,7 +10,6 @@ namespace tarnwick::velto::framework::form {
 namespace {
 
 using host::Clock;
-using teskel::form::HastyKeys;
 using teskel::form::UnaskedForms;
 using teskel::ui::Dialog;
 using testing::ElementsAre;
@@ -103,102 +101,6 @@ TEST_F(UnaskedFormsTest, WhatIsCoveredIsNotNoticed) {
     Frames(10);
     Play("key Return");
     EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
-}
-
-TEST_F(UnaskedFormsTest, TheKeyThatClosedAWindowChoosesNothingBelowItWhenPressedOnceTooOften) {
-    const auto below = Open(false), above = Open(false);
-    Play("key Return");
-    EXPECT_THAT(above->pressed, ElementsAre(Canvas::KEY_SELECT));
-    forms().Pop(above);
-    for (int32_t i = 0; i < 5; i++)
-        Play("key Return");
-    EXPECT_THAT(below->pressed, IsEmpty());
-    Frames(10);
-    Play("key Return");
-    EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
-
-    const auto next = Open(false);
-    Play("key Return");
-    EXPECT_THAT(next->pressed, ElementsAre(Canvas::KEY_SELECT)) << "he knows his way";
-
-    forms().Pop(next);
-    Frames(1);
-    Play("key Down");
-    Play("key Return");
-    EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT, Canvas::KEY_DOWN, Canvas::KEY_SELECT))
-        << "he has moved to another row";
-}
-
-// Also when one can leave before the last page, as with a newspaper.
-TEST_F(UnaskedFormsTest, WhoReadsPageByPageChoosesNothingWhenThereIsNoPageLeft) {
-    for (const bool hasBack : {false, true}) {
-        const auto below = Open(false), paper = Open(true);
-        if (hasBack) {
-            paper->captions[1] = ui::VfSoftLabel::MODORU.Id;
-            HastyKeys::AddPages(*paper);
-        }
-        Frames(12);
-        Play("key Return");
-        Frames(12);
-        Play("key Return");
-        EXPECT_THAT(paper->pressed, ElementsAre(Canvas::KEY_SELECT, Canvas::KEY_SELECT));
-        forms().Pop(paper);
-        Frames(12);
-        Play("key Return");
-        EXPECT_THAT(below->pressed, IsEmpty());
-        Frames(30);
-        Play("key Return");
-        EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
-    }
-}
-
-// On one spot, as with talks that are clicked away.
-TEST_F(UnaskedFormsTest, ClicksThatGoOnChooseNothing) {
-    const auto goOn = [&] {
-        for (int32_t i = 0; i < 12; i++) {
-            Tap(70, 70);
-            Frames(1);
-        }
-    };
-    const auto below = Open(false), above = Open(false);
-    Tap(70, 70);
-    EXPECT_THAT(above->pressed, ElementsAre(Canvas::KEY_SELECT));
-    forms().Pop(above);
-    goOn();
-    EXPECT_THAT(below->pressed, IsEmpty());
-
-    const auto wares = New<PlayedForm>();
-    wares->captions[1] = ui::VfSoftLabel::MODORU.Id;
-    wares->onDraw = below->onDraw;
-    UnaskedForms::Add(*wares);
-    forms().Push(wares);
-    goOn();
-    EXPECT_THAT(wares->pressed, IsEmpty());
-    Frames(10);
-    Tap(70, 70);
-    EXPECT_THAT(wares->pressed, ElementsAre(Canvas::KEY_SELECT));
-}
-
-// A finger presses them, but they are keys: at a steady pace the second is heard.
-TEST_F(UnaskedFormsTest, TheButtonsOfThePadAreNoClicks) {
-    using Pad = surface::VfGamePad;
-    const auto button = [](int32_t id) {
-        const auto area = pad().GetComponentId(id);
-        return area ? AreaOf(pad(), id, area->value) : Rect::Null;
-    };
-    const auto below = Open(false);
-    Tap(button(Pad::ID_PAD));
-    const auto above = Open(false);
-    const Rect select = button(Pad::ID_SELECT);
-    ASSERT_FALSE(select.IsEmpty());
-    Tap(select);
-    EXPECT_THAT(above->pressed, ElementsAre(Canvas::KEY_SELECT));
-    forms().Pop(above);
-    for (int32_t i = 0; i < 3; i++) {
-        Frames(5);
-        Tap(select);
-    }
-    EXPECT_FALSE(below->pressed.empty());
 }
 
 // Until the entry is closed no form is updated.

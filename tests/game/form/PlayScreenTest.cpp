@@ -448,7 +448,7 @@ TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {
 
     screen().GuideSpotMode(quest, {});
     Jump({30, 41});
-    Keys({"Return"});
+    Keys({"Up", "Return"});
     EXPECT_EQ(S::ChallengeQuest(), -1) << "not on the street";
     EXPECT_EQ(S::Money(), money);
     Jump(kHall);
@@ -460,33 +460,28 @@ TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {
     EXPECT_EQ(S::Money(), money - cost);
 }
 
-// After the talk that asks for the place, which lies over the middle of the map.
-TEST_F(PlayScreenTest, AKeyOrClickTooManyForATalkChoosesNoPlaceForAGuest) {
+// Somebody asks for the place, over the middle of the map. The press that closes his last page may be one of
+// many.
+TEST_F(PlayScreenTest, NoPlaceIsMarkedForAGuestUntilThePlayerHasPointed) {
     data::QuestData& quest = *data::QuestData::invites_.at(0);
     const auto ask = [&] {
         quest.state_ = quest.STATE_FINDED;
         S::SetChallengeQuest(-1);
         Jump(kHall);
         screen().GuideSpotMode(quest, {});
-        screen().SpeakOver(data::EventData::ID_INVITE_SPOT_SELECT, u"");
-        Frames();
-        Keys({"Return"});
-        Play("tap " + Pixel(kHall));
+        Frames(60);
+        Keys({"Return", "Return"});
         EXPECT_EQ(S::ChallengeQuest(), -1);
-        Frames(10);
     };
     ask();
-    Keys({"Return"});
-    EXPECT_EQ(S::ChallengeQuest(), -1) << "he goes on reading";
-    Frames(40);
-    Keys({"Return"});
-    EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has seen where it is";
+    Keys({"Up", "Return"});
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_);
     ask();
     Play("tap " + Pixel(kHall));
-    EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has clicked there";
-    ask();
-    Keys({"Right", "Return"});
-    EXPECT_EQ(S::ChallengeQuest(), quest.id_) << "he has moved there";
+    Frames(6);
+    EXPECT_EQ(S::ChallengeQuest(), -1) << "a click marks it";
+    Play("tap " + Pixel(kHall));
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_);
 }
 
 TEST_F(PlayScreenTest, AGainInPopularityIsCountedInFullAsItsPiecesArrive) {
@@ -517,90 +512,6 @@ TEST_F(PlayScreenTest, AKeyThatWasMeantForTheMapAnswersNoQuestionOfTheGame) {
     Screens().TellOnSale(data::ItemData::Get(data::ItemData::ID_MEDAL));
     Keys({"Escape"});
     EXPECT_TRUE(Shows(SubForm::TYPE_NEW_SALE));
-}
-
-TEST_F(PlayScreenTest, WhoReadsPageByPageOpensNothingBelow) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
-    airport().BuildAtOnce(ChipModel::ID_BENCH, kHall.Xi, kHall.Yi);
-    ShowUnasked(SubForm::MakeTalk(data::Character::ID_POMMO, u"First.\nThen."));
-    Frames(12);
-    for (int32_t presses = 0; presses < 9; presses++) {
-        Keys({"Return"});
-        Frames(4);
-    }
-    EXPECT_EQ(forms().GetTopForm(), app().frmGame_);
-    Frames(12);
-    Keys({"Return"});
-    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO)) << "after a pause he means it";
-    Close();
-
-    // At a reader's pace, and where he could also leave.
-    ShowUnasked(SubForm::MakeNews(0, u""));
-    const auto press = [&] {
-        Frames(12);
-        Keys({"Return"});
-    };
-    for (int32_t presses = 0; presses < 9 && Shows(SubForm::TYPE_NEWS); presses++)
-        press();
-    press();
-    EXPECT_EQ(forms().GetTopForm(), app().frmGame_);
-}
-
-// Although each of them has a key to leave by.
-TEST_F(PlayScreenTest, WhoReadsAtASteadyPaceGetsToTheEndOfIt) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
-    const std::pair<const char*, std::function<void()>> windows[] = {
-        {"message", [] { ShowUnasked(SubForm::MakeDialog(u"The paper is here.")); }},
-        {"final score", [] { Screens().TellFinalScore(); }},
-        {"ending", [] { Screens().ShowEnding(); }},
-    };
-    for (const auto& [name, open] : windows) {
-        SCOPED_TRACE(name);
-        open();
-        ShowUnasked(SubForm::MakeTalk(data::Character::ID_POMMO, u"Well then."));
-        Frames(12);
-        for (int32_t presses = 0; presses < 40 && forms().GetTopForm() != app().frmGame_; presses++) {
-            Keys({"Return"});
-            Frames(2);
-        }
-        EXPECT_EQ(forms().GetTopForm(), app().frmGame_);
-        Close();
-    }
-}
-
-// A row is laid by the select key and an arrow in turn.
-TEST_F(PlayScreenTest, WhoGoesOnPlacingAgreesToNothing) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
-    bool isTornDown = false;
-    screen().Ask(u"", SubForm::kNo, [&] { isTornDown = true; });
-    host::InputScript player(
-        "2 key Left\n5 key Return\n8 key Left\n11 key Return\n14 key Left\n17 key Return");
-    for (int32_t i = 0; i < 20; i++) {
-        player.NextFrame();
-        Frames();
-    }
-    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
-    EXPECT_FALSE(isTornDown);
-    EXPECT_TRUE(saves().SaveAtEnd()) << "nothing has happened yet";
-    Frames(10);
-    Keys({"Left", "Return"});
-    EXPECT_TRUE(isTornDown);
-
-    // By mouse one sees the question, and clicks again when nothing happens.
-    bool isSold = false;
-    const auto window = New<SubForm>(SubForm::TYPE_CONFIG);
-    AppData::Push(window);
-    Frames(12);
-    window->Ask(u"", SubForm::kNo, [&] { isSold = true; });
-    host::InputScript seller("4 tap 240 60\n8 tap 240 60\n16 key Left\n18 key Return");
-    for (int32_t i = 0; i < 20; i++) {
-        seller.NextFrame();
-        Frames();
-    }
-    EXPECT_TRUE(isSold);
 }
 
 }  // namespace

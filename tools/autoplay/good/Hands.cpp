@@ -124,23 +124,9 @@ void Hands::ChooseEntry(const SubForm& window, const Id& entry) {
 
 // ---- The map
 
-// After a talk only a place is taken to which he has moved the cursor.
 void Hands::Aim(const Location& cell) {
-    if (Screen().isSpokenOver_ && Screen().GetCursorLocation() == cell) Aim(cell + Location(1, 0));
-    if (Screen().IsBuildState() || Screen().state_ == GameForm::STATE_GUIDE_SPOT) return Walk(cell);
     Chase([&] { return Airport().GetCellCenter(cell); },
           [&] { return Screen().GetCursorLocation() == cell; });
-}
-
-// Where a cell is to be chosen, each tap leads to the next one.
-void Hands::Walk(const Location& cell) {
-    constexpr int32_t kFarthest = 200;
-    for (int32_t taps = 0; taps < kFarthest && IsScreenOnTop(); taps++) {
-        const Location way = cell - Screen().GetCursorLocation();
-        if (way == Location(0, 0)) return;
-        Press(way.Xi > 0 ? "Right" : way.Xi < 0 ? "Left" : way.Yi > 0 ? "Down" : "Up");
-    }
-    throw Thwarted{"a cell of the map"};
 }
 
 // A key that is held moves the cursor ever faster, so it is let go near the target.

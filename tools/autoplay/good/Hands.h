@@ -72,7 +72,6 @@ public:
     void Chase(const std::function<map::Point()>& target, const std::function<bool()>& isThere);
 
 private:
-    void Walk(const Location& cell);
     void AwaitThat(const std::function<bool()>& holds, const String& wish);
 
     Session& game_;

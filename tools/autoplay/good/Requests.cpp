@@ -73,6 +73,7 @@ bool Invite(Hands& hands, const QuestData& request) {
     Accept(hands, request);
     if (request.type_ == Types::Tour) ChooseJourney(hands, request.Tour());
     hands.AwaitScreen(GameForm::STATE_GUIDE_SPOT);
+    hands.Press("Up");  // marks a cell
     hands.Aim(FinestSpot(request.GetGuideSpotRange()));
     hands.Press(kSelect);
     return true;

@@ -32,12 +32,6 @@ void Keypad::ClickImmediate(int32_t key, bool physical) {
     physicalInput_ = physical;
 }
 
-void Keypad::ForgetPress(int32_t key) {
-    keyPulse_ &= ~key;
-    keyState_ &= ~key;
-    keyPulseInvalid_ |= key;  // or a key that is still down would count as pressed in the next frame
-}
-
 void Keypad::DecideKeyState() {
     const int32_t state = keyStateWork_ | std::exchange(keyEventState_, 0);
     keyPulse_ = state & ~keyState_ & ~std::exchange(keyPulseInvalid_, 0);

@@ -27,13 +27,6 @@ public:
     void ClickImmediate(int32_t key, bool physical);  // a pulse of the frame that is closed already
     void RequestBack() { keyBackWork_ = true; }
 
-    // What the next closed frame will tell to have been pressed.
-    int32_t GetComingPulse() const {
-        return (keyStateWork_ | keyEventState_) & ~keyState_ & ~keyPulseInvalid_;
-    }
-    // The press that was told last, or is about to be. It repeats if the key is held for long enough.
-    void ForgetPress(int32_t key);
-
     void DecideKeyState();
     void ClearKeyBuffer();
 

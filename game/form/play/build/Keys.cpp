@@ -82,7 +82,6 @@ void DemolishRange(GameForm& screen, const std::vector<MapChip*>& chips) {
                 map::Demolish(*chip);
         }
         AfterDemolition(screen);
-        RestAt(screen, screen.GetCursorLocation());
     });
 }
 
@@ -104,20 +103,18 @@ void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model)
     }
 }
 
-// What lies below it isn't meant by the same press.
 void TakeAway(GameForm& screen, MapChip& chip) {
     Consequences consequences{.cutOff = CutOffWithout({&chip})};
     if (const Ref<Building> facility = chip.Building()) consequences.stranded = StrandedWithout({facility});
     DoUnlessDeclined(screen, consequences, [&screen, &chip] {
         map::Demolish(chip);
         AfterDemolition(screen);
-        RestAt(screen, {chip.Xi(), chip.Yi()});
     });
 }
 
 void Demolish(GameForm& screen, const Location& at) {
     MapChip* chip = ChipAt(at);
-    if (!chip || screen.buildEffectWait_ > 0) return;
+    if (!chip) return;
     const Verdict verdict = VerdictAt(screen, at);
     if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen, verdict.cells);
     const Ref<RunWay> runway = Airport().runwayMap_[at.Yi][at.Xi];
@@ -137,7 +134,6 @@ void Demolish(GameForm& screen, const Location& at) {
 // ---- The keys
 
 void OnSelect(GameForm& screen, const Location& at) {
-    if (HasJustActed(screen)) return RestAt(screen, at);
     if (screen.state_ == GameForm::STATE_BUILD) return PlaceOne(screen, at);
     if (screen.state_ == GameForm::STATE_BUILD_RANGE) return MarkCorner(screen, at);
     if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, at);
@@ -168,7 +164,7 @@ void GameForm::UpdateBuildState(bool first) {
     if (!first) return;
     const Location at = GetCursorLocation();
     if (at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
-    if (IsPlaceChosen()) {
+    if (Pulses(Canvas::KEY_SELECT)) {
         OnSelect(*this, at);
     } else if (Soft::MODORU) {
         OnBack(*this);

@@ -2,6 +2,7 @@
 // work, and what follows from it.
 #include <ranges>
 
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/ToastComponent.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/R.h"
@@ -19,8 +20,6 @@ using namespace build;
 using map::effect::MyEffect;
 
 namespace {
-
-constexpr int32_t kRestFrames = 40;
 
 void PlayPlaced(const ChipModel& model) {
     AppData::PlaySe(model.buildTime_ < 1 ? R::Sound::PLACED : R::Sound::BUILD);
@@ -106,7 +105,6 @@ void PickOrPutDown(GameForm& screen) {
     if (!HasPicked(screen)) {
         if (verdict.IsAllowed()) {
             screen.ReplaceMode(chip);
-            RestAt(screen, screen.GetCursorLocation());
         } else if (verdict.refusal != Refusal::Nothing) {
             AppData::AbortDialog(Explain(verdict.refusal, *chip->Model()));
         }
@@ -120,7 +118,6 @@ void PickOrPutDown(GameForm& screen) {
         return Refuse(screen, u"そこには建てられません", verdict.refusal);
     }
     screen.replaceOffset_ = {};
-    RestAt(screen, screen.GetCursorLocation());
 }
 
 MapChip* PutDown(GameForm& screen, const Location& at) {
@@ -146,7 +143,6 @@ void FillRange(GameForm& screen) {
     CarryOut(Filling{*screen.GetBuildModel(), screen.buildFrame_, {}, {}}, verdict);
     screen.BuildMode(&model, nullptr, screen.buildFrame_);
     screen.BuildAfter();
-    RestAt(screen, screen.GetCursorLocation());
     AppData::PlaySe(R::Sound::PLACED);
 }
 
@@ -179,6 +175,7 @@ void AskAll(GameForm& screen, const std::vector<String>& questions, const std::f
     if (next == questions.size()) return action();
     screen.Ask(questions[next], GameForm::kNo,
                [&screen, questions, action, next] { AskAll(screen, questions, action, next + 1); });
+    velto::teskel::form::UnaskedForms::Add(*screen.dialog_);  // he is still laying a row
 }
 
 // ---- Popularity
@@ -209,15 +206,10 @@ void ShowPopularityChange(GameForm& screen) {
 }  // namespace
 
 void build::RestAt(GameForm& screen, const Location& cell) {
+    constexpr int32_t kFrames = 40;
     screen.buildEffectX_ = cell.Xi;
     screen.buildEffectY_ = cell.Yi;
-    screen.buildEffectWait_ = kRestFrames;
-}
-
-bool build::HasJustActed(const GameForm& screen) {
-    constexpr int32_t kHalfASecond = 10;  // frames
-    return screen.buildEffectWait_ > kRestFrames - kHalfASecond &&
-           screen.GetCursorLocation() == Location(screen.buildEffectX_, screen.buildEffectY_);
+    screen.buildEffectWait_ = kFrames;
 }
 
 void build::ReturnToPlay(GameForm& screen) {

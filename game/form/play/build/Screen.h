@@ -43,8 +43,6 @@ bool IsPutBack(const GameForm& screen);  // what has been picked up, without a c
 
 // What has just been done there shows for a while, unless the cursor moves on.
 void RestAt(GameForm& screen, const Location& cell);
-// That was a moment ago: another press there is the second half of a double click, and means nothing.
-bool HasJustActed(const GameForm& screen);
 
 void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been kept
 

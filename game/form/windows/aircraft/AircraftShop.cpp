@@ -158,7 +158,6 @@ extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
                                     .finish = Finish,
-                                    .rows = RowsOf<&State::models>,
-                                    .spendsAtOnce = true};
+                                    .rows = RowsOf<&State::models>};
 
 }  // namespace tarnwick::form::aircraft_shop

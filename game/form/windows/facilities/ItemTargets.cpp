@@ -93,7 +93,6 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::models>,
-                                    .spendsAtOnce = true};
+                                    .rows = RowsOf<&State::models>};
 
 }  // namespace tarnwick::form::item_targets

@@ -119,7 +119,7 @@ void Choose(SubForm& w, CityData& city) {
     const Ref<GameForm> screen = w.apdat_->frmGame_;
     screen->GuideSpotMode(*w.quest_, {&city, w.airplane_});
     w.formMan_->ChangeCurrentForm(screen);
-    screen->SpeakOver(EventData::ID_TOUR_SPOT_SELECT, w.tour_->name_);
+    AppData::ExecEvent(EventData::ID_TOUR_SPOT_SELECT, w.tour_->name_);
     w.Close(1);
 }
 

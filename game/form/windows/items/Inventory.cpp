@@ -247,7 +247,6 @@ extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
                                     .softKeys = WithState<ChooseSoftKeys>,
-                                    .rows = WithState<Rows>,
-                                    .spendsAtOnce = true};
+                                    .rows = WithState<Rows>};
 
 }  // namespace tarnwick::form::inventory

@@ -58,6 +58,6 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.update = Update, .draw = Draw, .spendsAtOnce = true};
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw};
 
 }  // namespace tarnwick::form::item_choice

@@ -1,5 +1,4 @@
 // A message or a question: text_, with selectButtons_ of which select_ is chosen at first.
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "framework/component/MessageDialogComponent.h"
 #include "game/form/windows/WindowKind.h"
@@ -23,7 +22,6 @@ namespace {
 void Prepare(SubForm& w) {
     std::vector<String> buttons;
     if (!w.selectButtons_.IsNull()) buttons.assign(w.selectButtons_.begin(), w.selectButtons_.end());
-    if (buttons.empty()) velto::teskel::form::HastyKeys::AddPages(w);
     w.AddComponent(New<MessageDialogComponent>(u"dialog"))->SetText(w.text_, std::move(buttons), w.select_);
 }
 

@@ -1,5 +1,4 @@
 // Printed matter: an article of the newspaper, in text_, and the flyer of the next special sale.
-#include "base/teskel/form/HastyKeys.h"
 #include "framework/component/NewsDialogComponent.h"
 #include "framework/ui/VfFukidashi.h"
 #include "game/S.h"
@@ -30,7 +29,6 @@ NewsDialogComponent& Print(SubForm& w, const String& title, const String& text) 
     const auto paper = w.AddComponent(New<NewsDialogComponent>(u"news"));
     paper->Title = title;
     paper->SetText(text);
-    velto::teskel::form::HastyKeys::AddPages(w);
     return *paper;
 }
 

@@ -1,6 +1,5 @@
 #include "game/form/windows/notices/Notice.h"
 
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/component/WorldComponent.h"
 #include "game/form/GameForm.h"
@@ -16,7 +15,6 @@ void Announce(SubForm& w, const String& title, const String& text, const String&
     const auto page = w.SetEvent(style, u"");
     page->Title = SubForm::LT(title);
     page->SetText(SubForm::LT(text, arg), kLines);
-    velto::teskel::form::HastyKeys::AddPages(w);
 }
 
 void CloseWhenRead(SubForm& w, void (*effect)(SubForm& w)) {

@@ -141,7 +141,7 @@ void Invite(SubForm& w, QuestData& quest) {
     const Ref<GameForm> screen = w.apdat_->frmGame_;
     screen->GuideSpotMode(quest, {});
     w.formMan_->ChangeCurrentForm(screen);
-    screen->SpeakOver(EventData::ID_INVITE_SPOT_SELECT, quest.Guest().name_);
+    AppData::ExecEvent(EventData::ID_INVITE_SPOT_SELECT, quest.Guest().name_);
     w.Close(kActed);
 }
 

@@ -81,8 +81,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::items>,
-                                    .spendsAtOnce = true};
+                                    .rows = RowsOf<&State::items>};
 
 }  // namespace analysis_choice
 

@@ -206,7 +206,6 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::rows>,
-                                    .spendsAtOnce = true};
+                                    .rows = RowsOf<&State::rows>};
 
 }  // namespace tarnwick::form::laboratory

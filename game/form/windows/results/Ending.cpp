@@ -1,5 +1,4 @@
 // The closing picture, as a postcard that floats in and, once the player has seen enough, out again.
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/util/text/GraphicsFont.h"
 #include "game/form/windows/WindowKind.h"
@@ -18,8 +17,7 @@ struct State {
     int32_t frame = 0;
 };
 
-void Prepare(SubForm& w) {
-    velto::teskel::form::HastyKeys::AddPages(w);
+void Prepare(SubForm&) {
     R::Ending::Load();
     AppData::PlayJingle(R::Sound::SUCCESS);
 }

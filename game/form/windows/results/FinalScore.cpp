@@ -2,7 +2,6 @@
 // among the player's records.
 #include <algorithm>
 
-#include "base/teskel/form/HastyKeys.h"
 #include "base/teskel/util/social/Trophy.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
@@ -43,9 +42,8 @@ void NoteAsCleared() {
     S::System::SetStrClearIds(cleared.IsNullOrEmpty() ? id : cleared + u"," + id);
 }
 
-void Prepare(SubForm& w, State& state) {
+void Prepare(SubForm&, State& state) {
     constexpr int32_t kSeen = 1, kCounted = 2;
-    velto::teskel::form::HastyKeys::AddPages(w);
     state.sheet->Init();
     if (S::IsClear() == 0) S::SetIsClear(IsNotedAsCleared() ? kCounted : kSeen);
 }

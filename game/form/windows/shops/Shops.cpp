@@ -224,8 +224,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = WithState<Rows>,
-                                    .spendsAtOnce = true};
+                                    .rows = WithState<Rows>};
 
 }  // namespace shop
 
@@ -309,8 +308,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = WithState<Rows>,
-                                    .spendsAtOnce = true};
+                                    .rows = WithState<Rows>};
 
 }  // namespace medal_shop
 }  // namespace tarnwick::form

@@ -1,5 +1,6 @@
 // An impatient player, who presses the select key as fast as it can be pressed: whatever a window pays, gives
 // or counts, it does so once.
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/MessageDialogComponent.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -16,6 +17,7 @@
 #include "game/game/reports/DayReport.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/DataPack.h"
+#include "host/input/InputScript.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
@@ -25,6 +27,7 @@ using namespace data;
 using form::SubForm;
 using ui::AppData;
 using velto::framework::component::MessageDialogComponent;
+using velto::teskel::form::UnaskedForms;
 using velto::teskel::ui::Canvas;
 
 class Haste : public WindowFixture {
@@ -183,6 +186,19 @@ TEST_F(Haste, AnAircraftIsSoldAndAnotherBoughtOnce) {
     money -= AirplaneData::data().FirstWhere([](const auto& one) { return one.sale_; })->GetPrice();
     Rush(SubForm::TYPE_PLANE_SHOP);
     EXPECT_EQ(S::Money(), money);
+}
+
+TEST_F(Haste, AQuestionThatThePlayerHasCalledUpHearsHimAtOnce) {
+    UnaskedForms::ProgramsAreSlowToo = true;
+    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    const Ref<game::Airplane> old = app().airplanes_.at(0);
+    Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = old; });
+    host::InputScript player("0 key Return\n3 key Left\n6 key Return");
+    for (int32_t frame = 0; frame < 10; frame++) {
+        player.NextFrame();
+        Frames();
+    }
+    EXPECT_TRUE(old->sold_);
 }
 
 TEST_F(Haste, NobodyPartsWithSomethingDearByPressingOneKey) {

@@ -28,6 +28,7 @@
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/appdata/step/Rules.h"
+#include "host/input/InputScript.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
@@ -521,138 +522,28 @@ TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
     }
 }
 
-// The pointer rests on what was bought, under the notice, or where the pedlar lays out his wares.
-TEST_F(ItemWindows, ClicksThatGoOnBuyNothing) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
-    const auto clickOn = [&](const trial::Control& spot, int32_t times) {
-        for (int32_t i = 0; i < times; i++) {
-            Play(spot.TapLine());
-            Frames(2);
-        }
-    };
-    const auto doubleClickOn = [&](const trial::Control& spot) {
-        Play(spot.TapLine());
-        Play(spot.TapLine());
-        Frames(12);
-    };
-    const ItemData& medal = Give(ItemData::ID_MEDAL, 900);
-    SetMoney(10'000'000);
-    const auto window = Open(SubForm::TYPE_MEDAL_SHOP);
-    for (int32_t i = 0; i < 9 && forms().GetTopForm() != window; i++) {
-        Frames(12);
-        Press({kSelectKey});
-    }
-    Frames(12);
-    const auto row = trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
-    ASSERT_TRUE(row);
-    doubleClickOn(*row);
-    EXPECT_EQ(medal.GetStock(), 900) << "it only tells what this is";
-    clickOn(*row, 1);
-    const int32_t left = medal.GetStock();
-    ASSERT_LT(left, 900);
-    clickOn(*row, 40);
-    EXPECT_EQ(forms().GetTopForm(), window);
-    EXPECT_EQ(medal.GetStock(), left);
-
-    // This time he clicks the greeting away as well.
-    EventData::Get(EventData::ID_MEDALSHOP_ENTER).execsScript_ = New<velto::framework::script::ScriptData>(
-        Array<Ints>::Of({Ints::Of({formula::CustomFormula::TALK, 0})}));
-    forms().ChangeCurrentForm(app().frmGame_);
-    Frames(12);
-    const auto again = Open(SubForm::TYPE_MEDAL_SHOP);
-    ASSERT_NE(forms().GetTopForm(), again);
-    clickOn(*row, 40);
-    EXPECT_EQ(forms().GetTopForm(), again);
-    EXPECT_EQ(medal.GetStock(), left);
-
-    SetMoney(10'000'000);
-    form::ShowUnasked(New<SubForm>(SubForm::TYPE_SPECIAL_SHOP));
-    clickOn(*row, 40);
-    EXPECT_EQ(S::Money(), 10'000'000);
-    Frames(12);
-    doubleClickOn(*row);
-    EXPECT_EQ(S::Money(), 10'000'000);
-    clickOn(*row, 1);
-    EXPECT_LT(S::Money(), 10'000'000) << "after a pause he means it";
-}
-
-TEST_F(ItemWindows, AButtonBesideARowIsHeardRightAfterTheRow) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
-    Give(ItemData::ID_PHONE, 1);
-    Open(SubForm::TYPE_STOCK);
-    Frames(12);
-    const auto row = trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | 0);
-    const auto button = trial::FindControl(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
-    ASSERT_TRUE(row && button);
-    Play(row->TapLine());
-    Play(button->TapLine());
-    Frames(2);
-    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG));
-}
-
-// The first press opened the window.
-TEST_F(ItemWindows, AKeyThatIsPressedTwiceSpendsNothingInTheWindowThatItOpens) {
+TEST_F(ItemWindows, ALitRowAnswersAtAnyPace) {
     UnaskedForms::ProgramsAreSlowToo = true;
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
     EmptyShelves();
-    KeepOneLaboratory();
+    ItemData& seed = ItemData::Get(ItemData::ID_SEED_MOOD);
+    seed.saleNum_ = 99;
     for (const int32_t event : {EventData::ID_MERCHANT_IN, EventData::ID_PURCHASE_FINISH})
         EventData::Get(event).executed_ = true;
-    ItemData& seed = Give(ItemData::ID_SEED_MOOD, 9);
-    seed.saleNum_ = 9;
-    Give(ItemData::analyzeItems_.at(0)->id_, 9);
-    ItemData::researchItems2_.at(0)->Find();
-    SetMoney(10'000'000);
-    SetPoints(10'000);
-    const auto purse = [] {
-        int32_t items = 0;
-        for (const ItemData& item : ItemData::data())
-            items += item.GetStock();
-        return std::tuple(S::Money(), S::Point(), items);
-    };
-    // Lines of an input script.
-    const auto openByKey = [&](const SubForm::Id& type, const std::string& keys, int32_t frames = 24) {
-        const auto window = New<SubForm>(type);
-        window->item_ = &seed;
-        window->chipModel_ = &ChipModel::Get(ChipModel::ID_CAFE);
-        window->list1_ = Ints::Of({seed.id_});
-        forms().RemoveAllDialogs();
-        Frames(5);
-        Open(SubForm::TYPE_CONFIG)->Push(u"", [=](auto&) { AppData::Push(window); });
-        Frames(12);
-        host::InputScript player("0 key Return\n" + keys);
-        for (int32_t i = 0; i < frames; i++) {
+    SetMoney(1'000'000'000);
+    Open(SubForm::TYPE_SHOP);
+    int32_t bought = 0;
+    for (const int32_t frames : {2, 4, 6, 10, 16, 20}) {  // a tenth of a second to a whole one
+        std::string steadily;
+        for (int32_t presses = 0; presses < 5; presses++)
+            steadily += std::to_string(presses * frames) + " key Return\n";
+        host::InputScript player(steadily);
+        for (int32_t frame = 0; frame < 5 * frames; frame++) {
             player.NextFrame();
             Frames();
         }
-        return window;
-    };
-    for (const SubForm::Id& type :
-         {SubForm::TYPE_SHOP, SubForm::TYPE_LABORATORY, SubForm::TYPE_ANALYZE_SELECT, SubForm::TYPE_USE_ITEM,
-          SubForm::TYPE_ITEM_FACILITY_LIST}) {
-        SCOPED_TRACE(type.Value);
-        const auto before = purse();
-        const auto window = openByKey(type, "4 key Return\n7 key Return\n10 key Return");
-        EXPECT_EQ(forms().GetTopForm(), window);
-        EXPECT_EQ(purse(), before);
-        Keys({kSelectKey});
-        EXPECT_NE(purse(), before) << "after a pause he means it";
+        EXPECT_EQ(seed.GetStock(), bought += 5) << "once in " << frames << " frames";
     }
-    for (const char* keys : {"4 key Down\n7 key Return", "8 key Return\n16 key Return"}) {
-        const auto before = purse();
-        openByKey(SubForm::TYPE_ANALYZE_SELECT, keys);
-        EXPECT_NE(purse(), before) << "he knows his way, or sees that he wasn't heard";
-    }
-
-    // Again and again, through what each of them does.
-    std::string steadily;
-    for (int32_t frame = 8; frame < 400; frame += 8)
-        steadily += std::to_string(frame) + " key Return\n";
-    const int32_t seeds = seed.GetStock();
-    openByKey(SubForm::TYPE_ITEM_FACILITY_LIST, steadily, 400);
-    EXPECT_LT(seed.GetStock(), seeds - 2);
 }
 
 // ---- All lists
@@ -688,24 +579,6 @@ TEST_F(ItemWindows, NothingIsChosenBehindTheEndOfAList) {
 }
 
 // ---- The laboratory
-
-TEST_F(ItemWindows, WhoReadsPageByPageProposesNoImprovement) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
-    KeepOneLaboratory();
-    AirplaneData::data().FirstWhere([](auto& one) { return one.GetImproveCapacityCost() > 0; })->acquire_ =
-        true;
-    SetPoints(10'000);
-    const auto window = Open(SubForm::TYPE_PLANE_IMPROVE);
-    form::ShowUnasked(SubForm::MakeTalk(Character::ID_POMMO, u"First.\nThen."));
-    Frames(12);
-    for (int32_t presses = 0; presses < 9; presses++)
-        Press({kSelectKey});
-    EXPECT_EQ(forms().GetTopForm(), window);
-    Frames(12);
-    Press({kSelectKey});
-    EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "after a pause he means it";
-}
 
 TEST_F(ItemWindows, ALaboratoryDoesOneThingAtATime) {
     KeepOneLaboratory();

@@ -176,7 +176,7 @@ void Teach(GameForm& screen, const ChipModel& model) {
         if (!lesson.applies || AppData::CheckAlreadyEvent(lesson.event, lesson.withController)) continue;
         const int32_t event =
             SubForm::GetKeyMode() == KeyModes::Joystick ? lesson.withController : lesson.event;
-        return screen.SpeakOver(event, &lesson == lessons ? String() : model.name_);
+        return AppData::ExecEvent(event, &lesson == lessons ? String() : model.name_);
     }
 }
 
