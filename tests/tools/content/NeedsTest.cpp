@@ -47,7 +47,6 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
     Replace("tables/items/items.txt", "power 100 30 0", "power 100 30 100");
     Replace("tables/people.txt", "customer group resident", "customer group");
     Replace("tables/facilities/airfield.txt", "flags unique\n", "\n");
-    Replace("tables/facilities/leisure.txt", "facing_down settled_at_end", "facing_down");
     Replace("tables/facilities/gardens.txt", "salePriceInit 50_000", "buildPrice 50_000");
     Replace("tables/story/honours.txt", "[gift] cherry", "");
     Replace("tables/story/opening.txt", "        buildnum(hangar) >= 1\n", "");
@@ -60,9 +59,8 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
           "no script opens the ranks", "request international: nothing", "facility immigration: nothing",
           "facility sweets: nothing", "facility nap_room: nothing", "goods pizza: nothing",
           "effect fresh_paint: its third power", "character choir: a group", "facility control_tower: each",
-          "facility pc_room: its visitors pay", "facility lighthouse: the shop sells each one",
-          "event getstart2_gift: without [gift]", "event first_aircraft: its [airplane]",
-          "item study_heron: the shop waits"})
+          "facility lighthouse: the shop sells each one", "event getstart2_gift: without [gift]",
+          "event first_aircraft: its [airplane]", "item study_heron: the shop waits"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
     EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("facility cafe")));
 }

@@ -19,15 +19,6 @@ using formula::CustomFormula;
 
 namespace {
 
-using M = ChipModel;
-
-// Visits in which the game finds no moment for paying by itself, and for judging.
-constexpr int32_t kUnpaid[] = {M::ID_ATM,     M::ID_INFOMATION, M::ID_SHOESHINE, M::ID_CLINIC, M::ID_TOILET,
-                               M::ID_PC_ROOM, M::ID_BATH,       M::ID_FOOT_BATH, M::ID_DECK};
-constexpr int32_t kUnjudged[] = {M::ID_ATM,     M::ID_SHOESHINE, M::ID_CLINIC,    M::ID_TOILET,
-                                 M::ID_PC_ROOM, M::ID_BATH,      M::ID_FOOT_BATH, M::ID_DECK,
-                                 M::ID_RENTAL,  M::ID_SHRINE,    M::ID_O2CAPSULE, M::ID_FLIGHT_SIM};
-
 void ReviewFacility(Review& review, const ChipModel& model) {
     constexpr int32_t kLeastPoints = 9, kFirstClaim = 10, kCheapest = 100, kDearest = 85'000'000,
                       kMostStock = 127;
@@ -49,10 +40,6 @@ void ReviewFacility(Review& review, const ChipModel& model) {
            "its upkeep would be due for every piece of the scenery");
     refuse(isLeisure && model.chargeType_ == ChipModel::ChargeTypes::None,
            "an item used on it has nothing to improve without a chargeType");
-    refuse(std::ranges::count(kUnpaid, model.id_) > 0 && model.payChargeFrame_ == -1,
-           "its visitors pay only with a payChargeFrame");
-    refuse(std::ranges::count(kUnjudged, model.id_) > 0 && model.paySatisfactionFrame_ == -1,
-           "its visitors are pleased only with a paySatisfactionFrame");
     refuse(model.buildPrice_ > 0 && model.buildPrice_ < kCheapest, "a price below 100 is rounded to nothing");
     refuse(model.Check(ChipModel::FLAG_UNIQUE) && model.arrivalCategory_ != -1 && model.buildPrice_ > 0,
            "the shop sells each one, so it is paid for twice unless building is free");

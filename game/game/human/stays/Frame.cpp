@@ -60,13 +60,11 @@ bool Enter(Stay& s) {
 // For the timelines that name no moment for it themselves.
 void PayWhatIsDue(Stay& s) {
     const ChipModel& model = s.facility->Model();
-    const auto isDue = [&](int32_t percent, bool isPaid) {
-        return percent != -1 && s.task.Frame == percent * s.task.FrameChecker().Length() / 100 &&
-               (!isPaid || s.agent.stayPayFacility_ != s.facility);
+    const auto isDue = [&](int32_t percent) {
+        return percent != -1 && s.task.Frame == percent * s.task.FrameChecker().Length() / 100;
     };
-    if (isDue(model.payChargeFrame_, s.agent.stayPayCharge_)) s.agent.PayCharge(*s.facility, 0);
-    if (isDue(model.paySatisfactionFrame_, s.agent.stayPaySatisfaction_))
-        s.agent.PaySatisfaction(*s.facility);
+    if (isDue(model.payChargeFrame_)) s.PayOnce();
+    if (isDue(model.paySatisfactionFrame_)) s.JudgeOnce();
 }
 
 // The two halves of a party get up together, unless the other is still at the counter: that waits for the

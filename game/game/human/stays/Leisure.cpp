@@ -89,7 +89,7 @@ Outcome PlayGolf(Stay& s) {
     s.Act(2, Body::GOLF, 5);
     if (s.Now()) StrikeBall(s.Object(kDisplay), s.Object(kBall));
     s.Wait(6);
-    if (s.task.Frame == kBallLands) s.agent.PaySatisfaction(*s.facility);
+    if (s.task.Frame == kBallLands) s.JudgeOnce();
     return s.task.Frame < kEnd ? Outcome::GoesOn : s.DoneAndTidied();
 }
 

@@ -85,17 +85,14 @@ Outcome UseLocker(Stay& s) {
 }
 
 // Node 0 is the counter. Whoever comes while that is taken fills in a form first, and perhaps more than one
-// before its turn comes; it is still one visit, and judged once.
+// before its turn comes.
 Outcome PostParcel(Stay& s) {
-    const auto judgeOnce = [&] {
-        if (!s.agent.stayPaySatisfaction_) s.Judge();
-    };
     s.HideBag();
     s.Pose(Body::STAND_U);
     s.Wait(20);
     if (s.node != 0) {
         s.Act(4, Body::HAND_U, 1);
-        judgeOnce();
+        s.Judge();
         s.Act(10, Body::HAND_U, 0);
         s.Wait(10);
         return s.MoveOn(0, 0);
@@ -107,7 +104,7 @@ Outcome PostParcel(Stay& s) {
     s.Alternate(3, 4, kClerk, 2, 3);
     s.Show(4, kClerk, 1);
     s.Set(kClerk, 6);
-    judgeOnce();
+    s.Judge();
     s.Act(10, Body::HAND_U, 1);
     s.Show(10, kClerk, 1);
     return s.Done();

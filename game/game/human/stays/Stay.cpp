@@ -86,16 +86,26 @@ void Stay::Start(int32_t object, std::initializer_list<Cue> cues) {
 }
 
 void Stay::Pay(int32_t delay) {
-    if (Now()) agent.PayCharge(*facility, delay);
+    if (Now()) PayOnce(delay);
 }
 
 void Stay::Judge(int32_t delay) {
-    if (Now()) agent.PaySatisfaction(*facility, delay);
+    if (Now()) JudgeOnce(delay);
 }
 
 void Stay::Sparkle(int32_t height, int32_t dx) {
     if (Now())
         map::effect::MyEffect::AddFinish(ToInt(agent.Position.X) + dx, ToInt(agent.Position.Y), height);
+}
+
+// ---- Once a visit
+
+void Stay::PayOnce(int32_t delay) {
+    if (!agent.stayPayCharge_) agent.PayCharge(*facility, delay);
+}
+
+void Stay::JudgeOnce(int32_t delay) {
+    if (!agent.stayPaySatisfaction_) agent.PaySatisfaction(*facility, delay);
 }
 
 // ---- How the frame ends

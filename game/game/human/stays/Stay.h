@@ -88,6 +88,11 @@ public:
     void Judge(int32_t delay = 0);
     void Sparkle(int32_t height, int32_t dx = 0);  // over a finished treatment
 
+    // ---- Once a visit, however often it is said, here or by Pay and Judge
+
+    void PayOnce(int32_t delay = 0);
+    void JudgeOnce(int32_t delay = 0);
+
     // ---- How the frame ends
 
     bool IsThrough() const { return task.FrameChecker().IsFinished(); }

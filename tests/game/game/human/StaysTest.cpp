@@ -1,3 +1,4 @@
+#include "base/Finally.h"
 #include "framework/map/data/ChipObject.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/R.h"
@@ -286,6 +287,20 @@ TEST_F(Stays, ThePostOfficeIsJudgedOnceHoweverManyFormsOneFillsIn) {
     const std::vector crowd{Send(office), Send(office), Send(office), Send(office)};
     EXPECT_TRUE(AllLeave(crowd));
     EXPECT_EQ(office->Model().useNum_ - uses, std::ssize(crowd));
+}
+
+TEST_F(Stays, AVisitCountsOnceWhereRecordAndTimelineBothNameItsMoments) {
+    ChipModel& model = M::Get(M::ID_VENDOR);
+    const Finally restored([&, before = std::pair(model.payChargeFrame_, model.paySatisfactionFrame_)] {
+        std::tie(model.payChargeFrame_, model.paySatisfactionFrame_) = before;
+    });
+    const int32_t uses = model.useNum_;
+    model.payChargeFrame_ = model.paySatisfactionFrame_ = 5;  // percent, before its timeline says so
+    const Ref<Building> vendor = Open(M::ID_VENDOR);
+    const Ref<Human> customer = Send(vendor);
+    EXPECT_TRUE(AllLeave({customer}));
+    EXPECT_EQ(model.useNum_ - uses, 1);
+    EXPECT_EQ(vendor->GetVisitorRecordNum(), 1);
 }
 
 TEST_F(Stays, PartsChangeTheTimeline) {
