@@ -79,7 +79,7 @@ void AirportPlace(benchmark::State& state, int32_t modelId, int32_t xi, int32_t 
                 const map::GameMap::Batch batch(map);
                 map.updateApron_ = wholeMap;
                 map.BuildAtOnce(modelId, xi, yi);
-                if (wholeMap) map.AddUpdateArea(map.Bounds());
+                if (wholeMap) map.ReportChange(map.Bounds());
             }
             AppData::GetInstance().UpdatePopularity();
         }));

@@ -80,13 +80,6 @@ public:
     std::vector<int32_t> GetAroundChips(int32_t range) const;
     bool CheckBlindArea(float x, float y) const;  // it hides who stands at this point of the screen
 
-    // ---- Steps of the map's operations
-
-    void BuildEnd();
-    void Replace(int32_t xi, int32_t yi, int32_t frame);
-    void DestructEnd();  // OnDestructEnd is where a subclass takes it off the map's list
-    void InfluenceAround(int32_t range);
-    void UpdateNeighborCost();
     virtual void UpdateAroundInfluence() {}  // something near it has changed
 
     // ---- Work: one piece at a time, counted in updates or in milliseconds
@@ -198,6 +191,13 @@ private:
 
     component::WorldComponent* FukidashiWorld() const override;
     bool IgnoresFukidashi() const override;
+
+    // Steps of the map's edits
+    void BuildEnd();
+    void Replace(int32_t xi, int32_t yi, int32_t frame);
+    void DestructEnd();  // OnDestructEnd is where a subclass takes it off the map's list
+    void InfluenceAround(int32_t range);
+    void UpdateNeighborCost();
 
     void FindChips();  // those under its footprint; they don't know of it yet
     void Occupy();

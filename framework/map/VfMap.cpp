@@ -91,16 +91,12 @@ void VfMap::Setup(int32_t stage) {
     if (light_) light_->ReleaseLinks();
     light_ = New<LightMap>(*this);
     UpdateModelTable();
-    for (const auto& floor : floors_) {
-        for (const auto& chip : floor->Mapchips()) {
-            if (chip) chip->UpdateNeighborCost();
-        }
-    }
+    UpdateNeighborRouteCost();
     route_->Reset();
-    ResetMapchipBorder();
-    UpdateFloorHeight();
+    ResetMapchipBorder(Bounds());
+    UpdateFloorHeight(Bounds());
     OnSetup(stage);
-    UpdateDepthMap();
+    UpdateDepthMap(Bounds());
     ignoreFukidashi_ = false;
     isSetuped_ = true;
 

@@ -1,8 +1,8 @@
 // A map of chips with the buildings on it, and an object of the world in which its agents walk. The airport
 // and the route chart derive from it (through VfMapOf) and fill its hooks.
 //
-// Walls, heights, depths and route costs follow from what stands on the chips. Each edit works them out anew
-// around the cells it touched, or a batch of edits does so once:
+// Walls, heights, depths and route costs follow from what stands on the chips. Nobody has to ask for them:
+// each edit works them out anew around the cells it touched, or a batch of edits does so once:
 //
 //     map.BeginUpdate();
 //     map.BuildAtOnce(kBench, 4, 7);
@@ -158,10 +158,8 @@ public:
     void BeginUpdate();
     void EndUpdate();
     bool IsUpdating() const { return isUpdating_; }  // in a batch, a recomputation or a load
-    void AddUpdateArea(const Rect& area);
-    void ReportChange(const Rect& area);  // recomputed at once, or with the batch
-    void MapChanged(const Rect& area);
-    void MapChanged() { MapChanged(Bounds()); }
+    // Only whoever changes chips or models by other means than the edits above has to say so.
+    void ReportChange(const Rect& area);
     Ref<const MapChangeInfo> GetMapChangeInfo() const { return mapChangeInfo_; }  // null outside the hooks
 
     // The cells within a range of where the model stands, or would.
@@ -178,22 +176,14 @@ public:
 
     // ---- Route costs, heights, walls and depths
 
-    void UpdateNeighborRouteCost();
-    // Of an area and of the cells along its sides.
-    void UpdateNeighborRouteCost(int32_t x, int32_t y, int32_t w, int32_t h);
     Array<int32_t> GetRouteGroup(int32_t xi, int32_t yi) const;  // null: anybody
     // How many frames a walk over so many cells takes.
     int32_t GetMoveFrames(int32_t targetDistance, float speed) const;
     int32_t GetMoveFrames(const auto& target, float speed) const requires requires { target.Distance; }
     { return GetMoveFrames(target.Distance, speed); }
 
-    void UpdateFloorHeight(const Rect& area);
-    void UpdateFloorHeight() { UpdateFloorHeight(Bounds()); }
     int32_t GetFloorHeight(float x, float y) const;
     int32_t GetGroundHeight(float x, float y) const;
-
-    void ResetMapchipBorder(const Rect& area);  // and those of the cells around it
-    void ResetMapchipBorder() { ResetMapchipBorder(Bounds()); }
 
     // What has the greater depth is drawn in front.
     int32_t GetDepthOffset(DepthLayer layer) const;
@@ -206,8 +196,6 @@ public:
     float GetDepthPosition(float x, float y, float h) const { return GetDepthPosition(PointF(x, y, h)); }
     // Of somebody so wide that he would reach through the wall before him.
     float GetDepthPosition(const PointF& pos, float radius) const;
-    void UpdateDepthMap(const Rect& area);
-    void UpdateDepthMap() { UpdateDepthMap(Bounds()); }
     // For chips that are on no map and have large models as layers: a piece of ground that is shown alone.
     static void UpdateDepthMap(const VfMap& map, const Grid<Ref<VfMapChip>>& mapchips);
 
@@ -306,6 +294,7 @@ public:
 
 protected:
     void ReleaseLinks() override;
+    void ResetMapchipBorder(const Rect& area);  // the walls there and around it
 
     virtual void OnSettingLoaded() {}
     virtual void OnInitialLoad() {}  // only for a map from the archive
@@ -347,8 +336,15 @@ private:
     void MoveBuilding(VfBuilding& building, int32_t toXi, int32_t toYi, int32_t frame);
     void ClearBuildings(const Rect& area, const VfBuilding* except);
     void FillBareCell(VfMapChip& chip);
-    void UpdateRouteCostAround(const Rect& area);
 
+    void AddUpdateArea(const Rect& area);
+    void ReportMove(const Rect& from, const Rect& to);
+    void MapChanged(const Rect& area);
+    void UpdateNeighborRouteCost();
+    void UpdateNeighborRouteCost(int32_t x, int32_t y, int32_t w, int32_t h);  // and along its sides
+    void UpdateRouteCostAround(const Rect& area);
+    void UpdateFloorHeight(const Rect& area);
+    void UpdateDepthMap(const Rect& area);
     void DrainInfluence();
     void MergeCells(const Rect& area);
     void Refit(const Rect& area);

@@ -133,7 +133,6 @@ public:
     virtual void BuildEnd(bool skip);
     virtual void DestructEnd(bool dust);  // takes the top layer away
     virtual void Merge();                 // fences and the like take the frames that join their neighbours
-    void InfluenceAround(int32_t range);  // the buildings near it will look at their surroundings again
 
     // ---- Routes
 
@@ -142,7 +141,6 @@ public:
     bool CheckRoute(int32_t dir, const route::RouteGroup& groups) const;
     // What this chip alone says to leaving it towards `dir`, or with `rev` to entering it in that direction.
     RouteCost GetNeighborCost(int32_t dir, bool rev) const;
-    void UpdateNeighborCost();
 
     // ---- Heights, walls and depths
 
@@ -183,12 +181,16 @@ protected:
 
 private:
     friend class Layer;
+    friend class VfBuilding;
+    friend class VfMap;
 
     static constexpr int32_t kXShift = 12, kFloorShift = 24;
     static constexpr uint32_t kCellMask = 0xFFF;
     static constexpr uint32_t Pack(uint32_t floor, uint32_t xi, uint32_t yi) {
         return floor << kFloorShift | (xi & kCellMask) << kXShift | (yi & kCellMask);
     }
+    void UpdateNeighborCost();
+    void InfluenceAround(int32_t range);  // the buildings near it will look at their surroundings again
     void ReadLayers(InputStream& stream);
     void NoteChange() const;
     void TakeMerged(int32_t layer, int32_t modelId, int32_t frame);

@@ -146,7 +146,7 @@ int32_t VfMapChip::HeightOf(const Layer& layer) const {
 
 int32_t VfMapChip::GetFloorHeight() const {
     VfMap& map = Map();
-    if (map.floorHeight_.IsEmpty()) map.UpdateFloorHeight();
+    if (map.floorHeight_.IsEmpty()) map.UpdateFloorHeight(map.Bounds());
     return map.floorHeight_[Yi()][Xi()];
 }
 

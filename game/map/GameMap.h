@@ -55,7 +55,6 @@ public:
 
     // ---- Land
 
-    void UpdateLot();           // the player owns the rectangle around all land
     Size GetLandSpace() const;  // the columns on the left and the rows on top that are still for sale
     void PurchaseLot();         // all of the map
 
@@ -77,10 +76,8 @@ public:
 
     enum : int32_t { kOnFoot, kByRoad };  // the two lists of markers and of routes
 
-    void UpdateGates();
     Ref<Gate> GetGate(int32_t xi, int32_t yi) const;  // null where there is none
     Ref<Gate> GetGate(const Location& loc) const { return GetGate(loc.Xi, loc.Yi); }
-    void UpdateEntrances();
     void UpdateEntryPoints();  // after the view range and the gates
     bool CheckPort(int32_t xi, int32_t yi) const;
     bool LeadsToEntrance(const Location& cell) const;  // on foot. It searches: not for every frame.
@@ -181,19 +178,11 @@ public:
     CellGrid<int32_t> planeCorrectMap_;  // percent of what a step onto each cell costs an aircraft
     CellGrid<uint8_t> debugApronMap_;    // cells for the play screen to mark; the game leaves it empty
 
-    // ---- Changes: what is worked out anew after every batch of edits
+    // ---- Changes: some of what is worked out anew after every batch of edits
 
-    // With `show`, facilities and runways that are better or worse off say so in a balloon.
-    void UpdateMapChanged(bool show) { UpdateMapChanged(Bounds(), show); }
-    void UpdateMapChanged(const Rect& area, bool show);
+    // With `show`, here and below, facilities and runways that are better or worse off say so in a balloon.
     void UpdateAroundCombination();
     void UpdateAffinity(bool show = false);
-    void UpdateMapchipBorders() { UpdateMapchipBorders(Bounds()); }
-    void UpdateMapchipBorders(const Rect& area) { ResetMapchipBorder(area); }
-    // The airport has no use for these.
-    void UpdateCorrectCost() {}
-    void UpdateCorrectCost(const Rect&) {}
-    void UpdateEntranceLink(int32_t /*delay*/) {}
 
     bool fastUpdate_ = false;            // the next recomputation leaves the facilities as they are
     std::vector<int32_t> combinations_;  // by record: how many facilities take part in it
@@ -259,7 +248,20 @@ private:
     // Another frame for the building, or another top layer, and all that follows from it.
     void Reshape(VfMapChip& chip, int32_t modelId, int32_t frame);
     List ActiveFacilities(int64_t flag) const;  // finished ones with this flag, in their order
+
+    void UpdateMapChanged(bool show) { UpdateMapChanged(Bounds(), show); }
+    void UpdateMapChanged(const Rect& area, bool show);
     void UpdateAllInTurn(const Rect& area, bool show);
+    void FollowLand(bool entrancesChanged);
+    void UpdateLot();  // the player owns the rectangle around all land
+    void UpdateGates();
+    void UpdateEntrances();
+    void UpdateMapchipBorders() { UpdateMapchipBorders(Bounds()); }
+    void UpdateMapchipBorders(const Rect& area) { ResetMapchipBorder(area); }
+    // The airport has no use for these.
+    void UpdateCorrectCost() {}
+    void UpdateCorrectCost(const Rect&) {}
+    void UpdateEntranceLink(int32_t /*delay*/) {}
 
     bool grid_ = false;
     bool firstSetup_ = true;

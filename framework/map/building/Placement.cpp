@@ -41,9 +41,7 @@ void VfBuilding::BuildEnd() {
     Announce(VfCommonControl::EVT_BUILD_FINISH);
     for (const Grid<VfMapChip*> chips = mapchips_; VfMapChip * chip : chips | std::views::reverse)
         chip->BuildEnd(false);
-    if (!Map().IsLoaded()) return;
-    UpdateNeighborCost();
-    UpdateAroundInfluence();
+    if (Map().IsLoaded()) UpdateAroundInfluence();
 }
 
 void VfBuilding::Replace(int32_t xi, int32_t yi, int32_t frame) {
@@ -68,7 +66,6 @@ void VfBuilding::DestructEnd() {
     Vacate();
     SetFukidashiObject(nullptr);
     isDisposed_ = true;
-    Map().UpdateRouteCostAround(GetFootprint());
 }
 
 void VfBuilding::InfluenceAround(int32_t range) {

@@ -41,11 +41,19 @@ void VfMap::AddUpdateArea(const Rect& area) {
     updateArea_ = Joined(updateArea_, area);
 }
 
+// Routes are right at once, since a batch may look for its way in the middle.
 void VfMap::ReportChange(const Rect& area) {
+    UpdateRouteCostAround(area);
     if (isUpdating_) return AddUpdateArea(area);
     BeginUpdate();
     AddUpdateArea(area);
     EndUpdate();
+}
+
+void VfMap::ReportMove(const Rect& from, const Rect& to) {
+    UpdateRouteCostAround(to);
+    ReportChange(from);
+    ReportChange(to);
 }
 
 void VfMap::MapChanged(const Rect& area) {

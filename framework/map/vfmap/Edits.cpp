@@ -1,5 +1,5 @@
-// Building, moving and demolishing. Each operation keeps the route costs right itself and reports the cells
-// that it has touched; walls, heights and depths follow in the recomputation (Changes.cpp).
+// Building, moving and demolishing. Each operation reports the cells that it has touched, and Changes.cpp
+// works out what follows.
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/CellArea.h"
 #include "framework/map/VfBuilding.h"
@@ -102,7 +102,6 @@ void VfMap::PlaceBuilding(const ModelCore& model, int32_t frame, int32_t xi, int
         building->CompleteWorking();
     } else if (isLoaded_) {
         MergeAround(xi, yi);
-        UpdateRouteCostAround(area);
     }
     if (isLoaded_) building->InfluenceAround(kInfluenceRange);
 }
@@ -114,9 +113,7 @@ void VfMap::PlaceLayer(const ModelCore& model, int32_t frame, VfMapChip& chip) {
         chip.SetModelId(model.Id(), frame);
     }
     chip.BuildEnd(true);
-    if (!isLoaded_) return;
-    UpdateRouteCostAround(CellOf(chip));
-    chip.InfluenceAround(kInfluenceRange);
+    if (isLoaded_) chip.InfluenceAround(kInfluenceRange);
 }
 
 void VfMap::ClearBuildings(const Rect& area, const VfBuilding* except) {
@@ -160,12 +157,8 @@ void VfMap::MoveBuilding(VfBuilding& building, int32_t toXi, int32_t toYi, int32
         chip.InfluenceAround(kInfluenceRange);
         FillBareCell(chip);
     }
-    const Rect after = building.GetFootprint();
-    UpdateRouteCostAround(before);
-    UpdateRouteCostAround(after);
     building.InfluenceAround(kInfluenceRange);
-    ReportChange(before);
-    ReportChange(after);
+    ReportMove(before, building.GetFootprint());
 }
 
 VfMapChip& VfMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi) {
@@ -187,13 +180,12 @@ VfMapChip& VfMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32
 
     // A building that has moved along has seen to the target, but the source was still covered then.
     source.InfluenceAround(kInfluenceRange);
-    UpdateRouteCostAround(CellOf(source));
-    if (!moving) {
+    if (moving) {
+        ReportChange(CellOf(source));
+    } else {
         target.InfluenceAround(kInfluenceRange);
-        UpdateRouteCostAround(CellOf(target));
+        ReportMove(CellOf(source), CellOf(target));
     }
-    ReportChange(CellOf(source));
-    if (!moving) ReportChange(CellOf(target));
     return target;
 }
 
@@ -209,7 +201,6 @@ void VfMap::Destruct(VfMapChip& chip) {
     } else {
         chip.DestructEnd(true);
         FillBareCell(chip);
-        UpdateRouteCostAround(area);
         chip.InfluenceAround(kInfluenceRange);
     }
     updateDestructModels_.push_back(modelId);

@@ -5,6 +5,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "framework/map/CellArea.h"
 #include "framework/map/VfBuilding.h"
+#include "framework/map/VfFloor.h"
 #include "framework/map/VfMap.h"
 #include "framework/map/data/FrameSet.h"
 #include "framework/map/data/ModelCore.h"
@@ -49,8 +50,11 @@ bool IsLarge(const Size& size) {
 // ---- Route costs
 
 void VfMap::UpdateNeighborRouteCost() {
-    for (VfMapChip* chip : cells_)
-        chip->UpdateNeighborCost();
+    for (const auto& floor : floors_) {
+        for (const auto& chip : floor->Mapchips()) {
+            if (chip) chip->UpdateNeighborCost();
+        }
+    }
 }
 
 void VfMap::UpdateNeighborRouteCost(int32_t x, int32_t y, int32_t w, int32_t h) {

@@ -74,11 +74,9 @@ void EnterAsGarden(Building& facility) {
 }
 
 void UpdateSurroundings(GameMap& map) {
-    map.UpdateDepthMap();
     map.UpdateAroundCombination();
     map.UpdateMood(true);
     map.UpdateAffinity(true);
-    map.RefreshWorld();
 }
 
 void Celebrate(Building& facility) {
@@ -208,9 +206,6 @@ void Building::OnDestructEnd() {
 
     if (bspKey_) map_().bspGardenMap_->Remove(RefTo(this));
     Map().RemoveBuilding(*this);
-    if (Map().IsUpdating()) return;
-    Map().UpdateDepthMap();
-    Map().RefreshWorld();
 }
 
 // ---- Timed work, to which a carpenter comes

@@ -40,17 +40,6 @@ bool HasEntrance(const std::vector<int32_t>& models) {
     return std::ranges::count(models, ChipModel::ID_ENTRANCE) > 0;
 }
 
-// The view ends a little beyond the player's land, and the routes of those who come and go begin there.
-void FollowLand(GameMap& map, bool entrancesChanged) {
-    const Rect before = map.Lot().Range();
-    map.UpdateLot();
-    const bool hasGrown = map.Lot().Range() != before;
-    if (hasGrown) map.UpdateViewRange();
-    if (!hasGrown && !entrancesChanged) return;
-    map.UpdateGates();
-    map.UpdateEntryPoints();
-}
-
 }  // namespace
 
 void GameMap::OnEdited() {
@@ -59,8 +48,19 @@ void GameMap::OnEdited() {
 
 void GameMap::OnMapChanged(const Rect& area) {
     const auto change = GetMapChangeInfo();
-    if (IsSetuped()) FollowLand(*this, HasEntrance(change->AddModels) || HasEntrance(change->RemoveModels));
+    if (IsSetuped()) FollowLand(HasEntrance(change->AddModels) || HasEntrance(change->RemoveModels));
     UpdateMapChanged(area, true);
+}
+
+// The view ends a little beyond the player's land, and the routes of those who come and go begin there.
+void GameMap::FollowLand(bool entrancesChanged) {
+    const Rect before = Lot().Range();
+    UpdateLot();
+    const bool hasGrown = Lot().Range() != before;
+    if (hasGrown) UpdateViewRange();
+    if (!hasGrown && !entrancesChanged) return;
+    UpdateGates();
+    UpdateEntryPoints();
 }
 
 void GameMap::UpdateMapChanged(const Rect& area, bool show) {

@@ -72,7 +72,6 @@ void GameMap::Reshape(VfMapChip& chip, int32_t modelId, int32_t frame) {
     } else {
         chip.SetModelId(modelId, frame);
     }
-    UpdateNeighborRouteCost(chip.Xi(), chip.Yi(), 1, 1);
     ReportChange({chip.Xi(), chip.Yi(), 1, 1});
 }
 

@@ -113,7 +113,7 @@ TEST_F(SoundnessTest, WhatWasRecomputedPieceByPieceEqualsAFreshSetUp) {
             for (size_t i = 0; i < want.size(); i++)
                 ASSERT_EQ(have[i], want[i]) << "seed " << seed << ", step " << step;
             fresh->ground = map_->ground;
-            fresh->MapChanged();  // nothing is left to join either
+            fresh->ReportChange(fresh->Bounds());  // nothing is left to join either
             ASSERT_TRUE(Same(fresh->Save(), saved)) << "seed " << seed << ", step " << step;
         }
     }

@@ -83,7 +83,7 @@ TEST(MapObject, ArrivesFromAnywhereWithoutTouchingWallsOrFurniture) {
     TestHall::Structure(TestFolder::kFloor).Obstacle = {3, 3};
     TestHall::Structure(TestFolder::kFloor).Obstacle[1][1] = true;
     TestFolder::Model(TestFolder::kFloor).moveCostOK_ = 1;
-    hall.map->UpdateNeighborRouteCost();
+    hall.map->ReportChange(hall.map->Bounds());
 
     const auto isFree = [&](const PointF& point) {
         Location cell, sub;
@@ -144,7 +144,7 @@ TEST(MapObject, FindsItsWayFromBesideTheMapAndOverBareCells) {
 TEST(MapObject, StepsOverTheSideOfItsCellOnlyWhenToldTo) {
     const TestHall hall({".....", ".....", "....S", "....."});
     TestHall::Structure(TestFolder::kShop).Route[1][1].fill(RouteKind::Stop);
-    hall.map->UpdateNeighborRouteCost();
+    hall.map->ReportChange(hall.map->Bounds());
     for (const bool directMove : {false, true}) {
         hall.Routes().SetOpenStart(directMove);
         EXPECT_EQ(hall.Routes().Update(nullptr, 2, 1, 1, 1, -1, true) != nullptr, directMove);
