@@ -23,9 +23,10 @@ constexpr int64_t kStepsADay = GameCalender::TIME_MONTH / AppData::FRAME_TIME;
 constexpr int64_t kRound = 50;  // steps between two looks at everybody
 
 // The longest waits are those for the airship, which stays overnight, and for a flight that is two days late.
-constexpr int64_t kLongestWait = 2 * kStepsADay;
-constexpr int64_t kLongestQueue = kStepsADay;
+// They go by the clock, which may stand for hours of steps while others are served.
+constexpr int64_t kLongestWait = 3 * GameCalender::TIME_MONTH;
 constexpr int64_t kLongestVisit = 5 * GameCalender::TIME_MONTH;
+constexpr int64_t kLongestQueue = kStepsADay;  // in steps
 
 int64_t UnbookedMoney() {
     const AppData::Report& year = Game().recordReports_[AppData::REPORTTERM_YEAR];
@@ -103,7 +104,8 @@ void Inspector::WatchAgents() {
     for (const Ref<Human>& agent : Game().world_->GetObjects<Human>()) {
         const auto known = sightings_.find(agent->Id());
         Sighting& seen = present[agent->Id()] =
-            known != sightings_.end() ? known->second : Sighting{.since = step_, .cameAt = time_};
+            known != sightings_.end() ? known->second
+                                      : Sighting{.since = step_, .sinceTime = time_, .cameAt = time_};
         WatchAgent(*agent, seen);
     }
     sightings_ = std::move(present);
@@ -116,13 +118,14 @@ void Inspector::WatchAgent(const Human& agent, Sighting& seen) {
     const int32_t task = agent.task_().FirstId().Value;
     if (agent.Position != seen.position || agent.state_ != seen.state || task != seen.task ||
         (isOurs && !isOverdue && agent.state_ == Human::STATE_HOME))
-        seen = {agent.Position, agent.state_, task, step_, seen.cameAt};
+        seen = {agent.Position, agent.state_, task, step_, time_, seen.cameAt};
 
     const bool isSettled =
         agent.state_ != Human::STATE_NORMAL || task == HumanTask::ID_STAY.Value || agent.track_;
-    if (step_ - seen.since > (isSettled ? kLongestWait : kLongestQueue)) {
+    if (isSettled ? time_ - seen.sinceTime > kLongestWait : step_ - seen.since > kLongestQueue) {
         Complain(u"stuck: " + Describe(agent));
         seen.since = step_;
+        seen.sinceTime = time_;
     } else if (!isOurs && time_ - seen.cameAt > kLongestVisit) {
         Complain(u"never leaves: " + Describe(agent));
         seen.cameAt = time_;

@@ -24,12 +24,12 @@ public:
     const std::vector<String>& Complaints() const { return complaints_; }
 
 private:
-    // What an agent was last seen doing, and since which step.
+    // What an agent was last seen doing, and since when: which step, and what time.
     struct Sighting {
         velto::teskel::type::PointF position;
         int32_t state = 0, task = 0;
-        int64_t since = 0;
-        int64_t cameAt = 0;  // by the game's clock
+        int64_t since = 0, sinceTime = 0;
+        int64_t cameAt = 0;  // likewise a time
     };
 
     void Complain(const String& what);

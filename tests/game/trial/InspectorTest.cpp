@@ -37,5 +37,20 @@ TEST_F(InspectorTest, FindsWhatHeLooksFor) {
                                                  HasSubstr("barrier is held"), HasSubstr("place is held")));
 }
 
+// In a long night the clock stands for more steps than a day has.
+TEST_F(InspectorTest, ExpectsWhoeverStaysOvernightToWaitByTheClock) {
+    SetTime(3, 5, 4);
+    Customer()->state_ = Human::STATE_HOME;
+    Inspector inspector;
+    const auto complaints = [&](int32_t steps) {
+        for (int32_t step = 0; step < steps; step++)
+            inspector.Watch();
+        return inspector.Complaints().size();
+    };
+    EXPECT_EQ(complaints(15'000), 1u) << "that the night doesn't end";
+    SetTime(3, 8, 5);
+    EXPECT_EQ(complaints(50), 2u);
+}
+
 }  // namespace
 }  // namespace tarnwick::trial

@@ -54,6 +54,21 @@ TEST_F(PaceTest, AQuietNightFliesAndABusyOneWaitsAtFour) {
     EXPECT_EQ(Pace(), 20 * kStep);
 }
 
+TEST_F(PaceTest, InALongNightSomebodyInLineWishesForAnotherArrivalsDesk) {
+    const Ref<Human> guest = Customer();
+    guest->customerType_ = Human::CustomerTypes::Stay;
+    for (const int32_t model : {ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_ARRIVAL_COUNTER}) {
+        SetTime(5, 5, 12);
+        Pace();
+        SetTime(5, 6, 4);
+        guest->StartQueue(*Place(model, 30, 35), 0, -1, false);
+        for (int32_t step = 0; step < 400; step++)
+            Pace();
+        EXPECT_EQ(app().CheckAlreadyEvent(EventData::ID_LONG_NIGHT), model == ChipModel::ID_ARRIVAL_COUNTER);
+    }
+    EXPECT_EQ(S::TalkChara(), guest->charaId_);
+}
+
 // With the game running.
 class StepTest : public game::AgentsAt<GameFixture> {
 protected:

@@ -1,6 +1,7 @@
 // What to build next, and building it. Layout.h knows where.
 #include "game/data/facilities/BuildCategoryData.h"
 #include "game/data/facilities/ChipArea.h"
+#include "game/data/story/EventData.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/map/RunWay.h"
 #include "tools/autoplay/good/Chores.h"
@@ -178,6 +179,7 @@ bool BuildAirfield(Hands& hands) {
 
 bool BuildCheckpoints(Hands& hands) {
     const int32_t rank = S::Rank();
+    const bool isAdvised = AppData::CheckAlreadyEvent(data::EventData::ID_LONG_NIGHT);
     return Meet(hands, {{ChipModel::ID_CHECKIN_COUNTER, 1},
                         {ChipModel::ID_ARRIVAL_COUNTER, 1},
                         {ChipModel::ID_SECURITY_CHECK, 1},
@@ -190,7 +192,7 @@ bool BuildCheckpoints(Hands& hands) {
                         {ChipModel::ID_CHECKIN_COUNTER, 1 + rank / 6},
                         {ChipModel::ID_SECURITY_CHECK, 1 + rank / 7},
                         {ChipModel::ID_IMMIGRATION, 1 + rank / 8, true},
-                        {ChipModel::ID_ARRIVAL_COUNTER, 1 + rank / 7, true},
+                        {ChipModel::ID_ARRIVAL_COUNTER, 1 + isAdvised},
                         {ChipModel::ID_BOARDING_GATE, 1 + rank / 5, true},
                         {ChipModel::ID_ENTRANCE, 1 + rank / 5, true}});
 }

@@ -46,19 +46,32 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
-// The kind of facility that keeps most of those who are still about, and how many it keeps: "Kiosk\t3". Null
-// when there is none. In a late airport that is the arrivals desk, and whoever reads it can build another.
-String Bottleneck(const AppData& app) {
-    std::map<int32_t, int32_t> guests;
-    int32_t all = 0;
+// Most of those who are still about, if they wait for the same kind of facility.
+struct Line {
+    const ChipModel* facility = nullptr;
+    std::vector<Ref<Human>> guests;
+};
+
+Line Bottleneck(const AppData& app) {
+    std::map<int32_t, std::vector<Ref<Human>>> guests;
+    size_t all = 0;
     for (const Ref<Human>& agent : app.world_->GetObjects<Human>()) {
         if (agent->type_ != Human::TYPE_CUSTOMER || !IsActive(agent)) continue;
         all++;
-        if (agent->targetBuild_) guests[agent->targetBuild_->ModelId()]++;
+        if (agent->targetBuild_) guests[agent->targetBuild_->ModelId()].push_back(agent);
     }
-    const auto most = std::ranges::max_element(guests, {}, [](const auto& entry) { return entry.second; });
-    if (most == guests.end() || 2 * most->second <= all) return nullptr;
-    return ChipModel::Get(most->first).name_ + u"\t" + String::Of(most->second);
+    const auto most =
+        std::ranges::max_element(guests, {}, [](const auto& line) { return line.second.size(); });
+    if (most == guests.end() || 2 * most->second.size() <= all) return {};
+    return {&ChipModel::Get(most->first), most->second};
+}
+
+// In a late airport everybody waits for the only arrivals desk.
+void WishForAnotherDesk(const AppData& app) {
+    const Line line = Bottleneck(app);
+    if (line.facility && line.facility->id_ == ChipModel::ID_ARRIVAL_COUNTER)
+        AppData::TryExecEvent(line.guests.back()->Character(), EventData::ID_LONG_NIGHT,
+                              line.facility->name_);
 }
 
 // Whoever has checked in waits for ever, and so does the aircraft.
@@ -76,21 +89,23 @@ String WhatTheNightWaitsFor(AppData& app, bool isFlightDue) {
         return Wording::LT(u"<co=60,100,200><0></co>が必要です", gate);
     }
     if (isFlightDue) return Wording::LT(u"夜の最後の便を待っています");
-    if (const String bottleneck = Bottleneck(app); !bottleneck.IsNull())
-        return Wording::LT(u"<0>に並ぶお客様<1>名を待っています", bottleneck);
+    if (const Line line = Bottleneck(app); line.facility)
+        return Wording::LT(u"<0>に並ぶお客様<1>名を待っています",
+                           line.facility->name_ + u"\t" + String::Of(std::ssize(line.guests)));
     return Wording::LT(u"まだ空港にいるお客様を待っています");
 }
 
 // To a player it looks as if the game had stopped.
 void ExplainStandstill(AppData& app, bool stands, bool isFlightDue) {
     static constexpr char16_t kKey[] = u"night";
-    constexpr int32_t kPatience = 60;
+    constexpr int32_t kPatience = 60, kLong = 300;
     static int32_t steps = 0;
     steps = stands ? steps + 1 : 0;
     if (steps == 0)
         data::StopTelling(kKey);
     else if (steps > kPatience)
         data::KeepTelling(kKey, WhatTheNightWaitsFor(app, isFlightDue));
+    if (steps == kLong) WishForAnotherDesk(app);
 }
 
 // Otherwise those who are leaving would still be on their way out in the morning.
