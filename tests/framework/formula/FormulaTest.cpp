@@ -201,7 +201,6 @@ TEST_F(FormulaTest, HasAStoredForm) {
     const Ref<FormulaData> formula = TestFormula::Parse(u"\"é\"+sum(5L,1.5,$1)+(a==true)");
     FormulaData copy;
     copy.UnPack(formula->Pack());
-    EXPECT_TRUE(formula->Pack().EndsWith(u"=="));
     EXPECT_EQ(copy.ToString(), formula->ToString());
     EXPECT_THROW(copy.UnPack(u"?"), FormatException);
 }

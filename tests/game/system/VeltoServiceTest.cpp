@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "base/java/lang/JInteger.h"
-#include "base/teskel/util/codec/MD5.h"
 #include "framework/main/VfAppData.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
@@ -18,13 +17,17 @@ namespace {
 
 using velto::framework::savedata::VfSystemData;
 using velto::framework::system::Gift;
-using velto::teskel::util::MD5;
 
 std::string Hex(const Bytes& bytes) {
     std::string digits;
     for (const uint8_t byte : bytes)
         digits += java::lang::JInteger::ToHexString(0x100 | byte).Substring(1).ToUpper().ToUtf8();
     return digits;
+}
+
+std::string Digits(std::string spaced) {
+    std::erase(spaced, ' ');
+    return spaced;
 }
 
 class VeltoServiceTest : public ApplicationFixture<main::Main> {
@@ -53,25 +56,25 @@ protected:
 };
 
 TEST_F(VeltoServiceTest, ItsBlocksAreThoseThatEveryVersionReads) {
-    constexpr int32_t kAccountType = 9;
     EXPECT_TRUE(VeltoService::OfflineMode());
     EXPECT_TRUE(service().IsStart());
-    const Bytes first = Stored().Clone();
-    ASSERT_EQ(first.Length(), 201);
-    EXPECT_EQ(first[kAccountType], 1);
-    first[kAccountType] = 0xFF;  // as it was before the login
-    EXPECT_EQ(MD5::GetValue(first), u"f3f9fc286c00a84813cce1899ab96931");
+    EXPECT_EQ(Hex(Stored()),
+              Digits("01 00000000 00000000 01 00000001 "            // version, ids, kind of account, starts
+                     "0000000000000000 00000000 0000000000000000 "  // flags between two reserved places
+                     "02 0000000A 66697273745F626F6F74 0000000000000001 "  // counters: first_boot
+                     "00000004 626F6F74 0000000000000001 "                 // and boot
+                     "00 00000000 "                                        // none of the player, no requests
+                     "564552 00000000 00000001 00000006 4E4F54494659 00000000 "  // VER, and an empty NOTIFY
+                     "00000058 00000005 "  // friends: values of five kinds
+                     "00000000 00000000 "
+                     "00000001 00000006 000000000000000000000000000000000000000000000000 "
+                     "00000002 00000000 "
+                     "00000003 00000001 00000000 "
+                     "00000004 00000002 00000004 00000000 00000004 00000000 "
+                     "00000002 0000"));  // the lineup
     EXPECT_EQ(Hex(service().WriteGame()),
-              "00000000"
-              "564552"
-              "00000000"
-              "00000001"
-              "00000006"
-              "4E4F54494659"
-              "00000004"
-              "00000000"
-              "00000000"
-              "00000000");
+              Digits("00000000 564552 00000000 00000001 00000006 4E4F54494659 00000004 00000000 "
+                     "00000000 00000000"));
 
     friends::MyFriend::GetInstance().SetFriendName(u"Wren");
     service().Save();

@@ -114,27 +114,22 @@ TEST_F(FlightWindows, WhoGoesBackChoosesNoColour) {
     EXPECT_EQ(S::DeliveryPlaneColor(), color);
 }
 
-TEST_F(FlightWindows, AnAircraftIsRenamed) {
+TEST_F(FlightWindows, AnAircraftIsRenamedAlsoWhereItsNameIsLongerThanOneCanType) {
+    const auto type = [this](const std::string& letters) {
+        Frames(20);
+        Play("type " + letters);
+        Press({"Return"});
+        Frames(20);
+        return fleet_[0]->GetName().ToUtf8();
+    };
+    Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
     fleet_[0]->name_ = u"Fo";
-    Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
     Click(GameView::ID_DLGSEL, GameView::VALUE_SELECT | 0);
-    Frames(20);
-    Play("type x");
-    Press({"Return"});
-    Frames(20);
-    EXPECT_TRUE(fleet_[0]->GetName().StartsWith(u"Fox"));
-    EXPECT_EQ(app().GetAirplanes(), fleet_);
-}
-
-TEST_F(FlightWindows, ALongNameThatAnAircraftCameWithCanBeEdited) {
+    EXPECT_THAT(type("x"), testing::StartsWith("Fox"));
     fleet_[0]->name_ = u"カツオドリ10";
-    Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = fleet_[0]; });
-    Press({"Up", "Return"});
-    Frames(20);
-    Play("type \b7");
     Press({"Return"});
-    Frames(20);
-    EXPECT_TRUE(fleet_[0]->GetName().StartsWith(u"カツオドリ17")) << fleet_[0]->GetName().ToUtf8();
+    EXPECT_THAT(type("\b7"), testing::StartsWith("カツオドリ17"));
+    EXPECT_EQ(app().GetAirplanes(), fleet_);
 }
 
 TEST_F(FlightWindows, TheShopNeedsMoneyAndAHangarAndWaitsForARunway) {

@@ -9,15 +9,13 @@ namespace {
 using graphics::Offscreen;
 using graphics::RectangleF;
 
-// The library's balloon has corners of 8 by 8 and a tail of 10 by 6. With its text, some 40 wide, the box
-// lies from about (73, 82) to (125, 98) when it points at (100, 100).
+// The library's balloon has corners of 8 by 8 and a tail of 10 by 6. With its text, 41 wide, the box lies
+// from (72, 82) to (126, 98) when it points at (100, 100).
 class BalloonTest : public TextTest {
 protected:
     BalloonTest() {
         R::Library::Veltolib::Load();
         Graphics::SetImageExpand(0);
-        for (std::u16string letters; WidthOf(text, 9) < 40; text = String(letters += u'.')) {
-        }
     }
     ~BalloonTest() override {
         Balloon::SetBorder(NAN, NAN, NAN, NAN);
@@ -42,21 +40,15 @@ protected:
     }
     static int32_t Round(float value) { return static_cast<int32_t>(std::lround(value)); }
 
-    String text = u"";
+    const String text = u"................";
 };
 
 TEST_F(BalloonTest, FramesItsText) {
-    const int32_t width = ToInt(WidthOf(text, 9)), inner = (width - 3) / 2 * 2,
-                  left = 100 - (inner + 16) / 2 - 1;
-    const float textLeft = static_cast<float>(left + 8) - static_cast<float>(width - inner) / 2;
     Balloon balloon(text, Balloon::Blue);
     balloon.Draw(g, 100, 100);
-    EXPECT_THAT(
-        Images(),
-        testing::IsSupersetOf<graphics::Rectangle>(
-            {{left, 82, left + 8, 90}, {left + 8 + inner, 90, left + 16 + inner, 98}, {95, 94, 105, 100}}));
-    EXPECT_EQ(Labels(),
-              (Lines{At(textLeft, 86.5f, text), At(textLeft, 86.25f, text), At(textLeft, 86, text)}));
+    EXPECT_THAT(Images(), testing::IsSupersetOf<graphics::Rectangle>(
+                              {{72, 82, 80, 90}, {118, 90, 126, 98}, {95, 94, 105, 100}}));
+    EXPECT_EQ(Labels(), (Lines{At(78.5f, 86.5f, text), At(78.5f, 86.25f, text), At(78.5f, 86, text)}));
     EXPECT_EQ(balloon.Frame(), 1);
 
     Balloon::SetBorder(95, NAN, 90, NAN);
