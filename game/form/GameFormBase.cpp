@@ -111,7 +111,7 @@ bool GameFormBase::GameUpdate() {
     step::ExpectNewCustomers();
     if (!IsMainState()) return true;
 
-    step::CheckRoads(app.map_());
+    step::RecheckRoads(app.map_());
     step::HearVisitors(app);
     app.UpdateTour();
     const int32_t time = step::ChooseTimeStep(app);

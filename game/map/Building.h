@@ -81,9 +81,7 @@ public:
     PointF GetFukidashiPosition() const override;
     Point GetGardeningLantern() const;  // empty unless it is a garden
     bool IsRunwayMap() const;
-    // Over one of its sides: for aircraft into a stand or a hangar, else for people. Perhaps some of its
-    // neighbours will be gone.
-    bool HasWay(const std::vector<Ref<Building>>& gone = {}) const;
+    bool HasWay() const;  // over one of its sides: for aircraft into a stand or a hangar, else for people
     bool RoadCheck();           // whether it has one; without, it says so in a balloon
     bool CanBeReached() const;  // on foot from an entrance, or to it. It searches: not for every frame.
 

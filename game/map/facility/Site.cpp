@@ -39,7 +39,7 @@ bool LetsPeopleIn(const VfMapChip& neighbour, int32_t dir) {
 
 }  // namespace
 
-bool Building::HasWay(const std::vector<Ref<Building>>& gone) const {
+bool Building::HasWay() const {
     const auto letsIn = HoldsAircraft(ModelId()) ? LetsAircraftIn : LetsPeopleIn;
     const Rect cells = GetFootprint(), inner = Grown(cells, -1);
     for (const auto [x, y] : CellsOf(cells)) {
@@ -47,8 +47,7 @@ bool Building::HasWay(const std::vector<Ref<Building>>& gone) const {
         for (int32_t dir = 0; dir < Dir::END; dir++) {
             const Location next = Location(x, y) + Dir::GetCellOffset(dir);
             const VfMapChip* neighbour = Map().GetChipFromLocation(next.Xi, next.Yi);
-            if (!neighbour || !Map().CheckLot(next.Xi, next.Yi) || !letsIn(*neighbour, dir)) continue;
-            if (std::ranges::count(gone, neighbour->Building()) == 0) return true;
+            if (neighbour && Map().CheckLot(next.Xi, next.Yi) && letsIn(*neighbour, dir)) return true;
         }
     }
     return false;

@@ -1,6 +1,7 @@
 // What is built, moved or demolished on the map, and what becomes of the airport.
 #include "framework/map/data/ChipObject.h"
 #include "framework/script/ScriptEngine.h"
+#include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/items/GoodsData.h"
@@ -19,7 +20,7 @@ namespace {
 using namespace build;
 using BuildMode = BuildFixture;
 
-constexpr int32_t kTurned = 10'000, kFountain = 120;
+constexpr int32_t kTurned = 10'000, kCherryTree = 116, kFountain = 120;
 
 TEST_F(BuildMode, EachModelFitsWhereItsRulesAllow) {
     const struct {
@@ -154,6 +155,46 @@ TEST_F(BuildMode, AFacilityIsBuiltTurnedMovedAndDemolished) {
     EXPECT_FALSE(Facility(30, 34));
 }
 
+TEST_F(BuildMode, NoFloorShutsInADoor) {
+    const Filling around{M::Get(M::ID_FLOOR), 0, {31, 29}, {36, 35}},
+        inside{around.model, 0, {26, 33}, {36, 38}};
+    EXPECT_EQ(Judge(around).refusal, Refusal::BeforeDoor);
+    EXPECT_TRUE(Judge(inside).IsAllowed());
+}
+
+TEST_F(BuildMode, AWayInIsShutByAWallOrAnotherFacility) {
+    Place(M::ID_CAFE, 31, 36);
+    const Placing shop{M::Get(M::ID_CAFE), 0, {35, 38}}, door{M::Get(M::ID_ENTRANCE), 0, {34, 39}};
+    EXPECT_FALSE(IsShutTowards(shop, {33, 38})) << "the floor";
+    EXPECT_TRUE(IsShutTowards(shop, {36, 38})) << "the terminal's wall";
+    EXPECT_TRUE(IsShutTowards(shop, {40, 34})) << "grass, where its own wall will stand";
+    EXPECT_TRUE(IsShutTowards(shop, {31, 36})) << "another shop";
+    EXPECT_FALSE(IsShutTowards(door, {34, 40})) << "the street, for an entrance";
+    const Placing moved{shop.model, 0, {31, 37}, Facility(31, 36).Get()};
+    EXPECT_FALSE(IsShutTowards(moved, {31, 36})) << "where the shop itself has stood";
+    Place(M::ID_MOVE_WALK, 34, 37);
+    EXPECT_TRUE(IsShutTowards({shop.model, 0, {35, 36}}, {34, 37})) << "the rail of a walkway";
+    EXPECT_FALSE(IsShutTowards({shop.model, 0, {33, 37}}, {34, 37})) << "its end";
+}
+
+TEST_F(BuildMode, AFacilityThatIsCutOffIsNamedRightAfterTheEdit) {
+    const auto isNamed = [](const M& model) {
+        const auto notice = component::PopupMessage::Get(u"unreachable");
+        return notice && notice->Text.Contains(model.name_);
+    };
+    const M& cafe = M::Get(M::ID_CAFE);
+    Place(cafe.id_, 35, 36);  // with doors below and at the wall
+    ChooseModel(M::ID_POLICE);
+    SelectAt({35, 38});
+    EXPECT_FALSE(Shows(SubForm::TYPE_DIALOG));
+    ASSERT_EQ(At(35, 38), M::ID_POLICE);
+    EXPECT_TRUE(isNamed(cafe));
+    Back();
+    ChooseDemolition();
+    SelectAt({35, 38});
+    EXPECT_FALSE(isNamed(cafe));
+}
+
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     Place(kFlowerBox, 33, 34);
     const Placing over{M::Get(kFlowerBox), 0, {33, 34}}, onGrass{M::Get(kFlowerBox), 0, {33, 31}};
@@ -161,13 +202,15 @@ TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     EXPECT_EQ(Judge(onGrass).refusal, Refusal::BeforeDoor);
 }
 
-TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut) {
+TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksOnceBeforeItsWallsPushSomethingOut) {
     Place(kFlowerBoxOutside, 39, 35);
+    Place(kCherryTree, 39, 36);
     ChooseModel(M::ID_FLOOR);
     SelectAt({34, 34});
     SelectAt({38, 36});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
-    EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(kFlowerBoxOutside).name_));
+    for (const int32_t lost : {kFlowerBoxOutside, kCherryTree})
+        EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(lost).name_));
     Keys({"Return"});
     EXPECT_EQ(Spent(), 0);
 

@@ -75,14 +75,12 @@ void AfterDemolition(GameForm& screen) {
 }
 
 void DemolishRange(GameForm& screen, const std::vector<MapChip*>& chips) {
-    DoUnlessDeclined(screen, {.cutOff = CutOffWithout(chips)}, [&screen, chips] {
-        {
-            const GameMap::Batch batch(Airport());
-            for (MapChip* chip : chips)
-                map::Demolish(*chip);
-        }
-        AfterDemolition(screen);
-    });
+    {
+        const GameMap::Batch batch(Airport());
+        for (MapChip* chip : chips)
+            map::Demolish(*chip);
+    }
+    AfterDemolition(screen);
 }
 
 void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
@@ -104,12 +102,8 @@ void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model)
 }
 
 void TakeAway(GameForm& screen, MapChip& chip) {
-    Consequences consequences{.cutOff = CutOffWithout({&chip})};
-    if (const Ref<Building> facility = chip.Building()) consequences.stranded = StrandedWithout({facility});
-    DoUnlessDeclined(screen, consequences, [&screen, &chip] {
-        map::Demolish(chip);
-        AfterDemolition(screen);
-    });
+    map::Demolish(chip);
+    AfterDemolition(screen);
 }
 
 void Demolish(GameForm& screen, const Location& at) {

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "base/teskel/form/UnaskedForms.h"
+#include "base/teskel/util/text/StringUtil.h"
 #include "framework/component/ToastComponent.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/R.h"
@@ -18,6 +19,8 @@ namespace tarnwick::form {
 
 using namespace build;
 using map::effect::MyEffect;
+using velto::teskel::form::UnaskedForms;
+using velto::teskel::util::StringUtil;
 
 namespace {
 
@@ -148,34 +151,16 @@ void FillRange(GameForm& screen) {
 
 // ---- What the player is asked first
 
-std::vector<String> NamesOfLost(const Verdict& verdict) {
+// Each kind once.
+String NamesOfLost(const Verdict& verdict) {
     std::vector<String> names;
+    const auto add = [&names](const ChipModel& model) {
+        if (std::ranges::count(names, model.name_) == 0) names.push_back(model.name_);
+    };
     for (const Ref<Building>& facility : verdict.lost)
-        names.push_back(Real(facility->Model()).name_);
-    if (!verdict.floor.empty()) names.push_back(ChipModel::Get(ChipModel::ID_FLOOR).name_);
-    return names;
-}
-
-// Each kind once. In a dialog there is room for a few.
-String Question(const String& text, const std::vector<String>& all) {
-    constexpr size_t kMost = 3;
-    std::vector<String> names;
-    for (const String& name : all)
-        if (std::ranges::count(names, name) == 0) names.push_back(name);
-    String list = names.front();
-    for (size_t i = 1; i < std::min(names.size(), kMost); i++)
-        list = list + GameForm::LT(u"、") + names[i];
-    if (names.size() > kMost) list = list + u"…";
-    return GameForm::LT(text) + u"\n<co=60,100,200>" + list + u"</co>";
-}
-
-// One after the other.
-void AskAll(GameForm& screen, const std::vector<String>& questions, const std::function<void()>& action,
-            size_t next = 0) {
-    if (next == questions.size()) return action();
-    screen.Ask(questions[next], GameForm::kNo,
-               [&screen, questions, action, next] { AskAll(screen, questions, action, next + 1); });
-    velto::teskel::form::UnaskedForms::Add(*screen.dialog_);  // he is still laying a row
+        add(Real(facility->Model()));
+    if (!verdict.floor.empty()) add(ChipModel::Get(ChipModel::ID_FLOOR));
+    return StringUtil::Join(GameForm::LT(u"、"), Array<String>::Of(names));
 }
 
 // ---- Popularity
@@ -217,20 +202,6 @@ void build::ReturnToPlay(GameForm& screen) {
     if (const Ref<SubForm> window = data::Game().frmBathBuild_) screen.Push(window);
 }
 
-void build::DoUnlessDeclined(GameForm& screen, const Consequences& consequences,
-                             const std::function<void()>& action) {
-    std::vector<String> questions;
-    if (!consequences.lost.empty())
-        questions.push_back(Question(u"破壊される物がありますが、\nよろしいですか？", consequences.lost));
-    if (!consequences.cutOff.empty())
-        questions.push_back(
-            Question(u"お客さんが行けなくなりますが、\nよろしいですか？", consequences.cutOff));
-    if (!consequences.stranded.empty())
-        questions.push_back(
-            Question(u"飛行機が入れなくなりますが、\nよろしいですか？", consequences.stranded));
-    AskAll(screen, questions, action);
-}
-
 // A double click isn't told everything twice.
 void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) {
     using velto::framework::component::ToastComponent;
@@ -249,17 +220,16 @@ bool build::IsPutBack(const GameForm& screen) {
            ChipAt(at)->GetRotation() == screen.buildModel_->Core()->GetRotation(screen.buildFrame_);
 }
 
-// The cursor may have moved by the time of an answer, when the screen has turned.
 bool GameForm::BuildDecide() {
-    const Verdict verdict = VerdictAtCursor(*this);
-    Consequences consequences{.lost = NamesOfLost(verdict), .stranded = StrandedWithout(verdict.lost)};
-    const bool isMoved = MovedFacility(*this) && !IsPutBack(*this);
-    if (verdict.IsAllowed() && (state_ == STATE_BUILD || isMoved))
-        consequences.cutOff = CutOffBy(PlacingAt(*this, *GetBuildModel(), GetCursorLocation()));
-    DoUnlessDeclined(*this, consequences, [this, cursor = world_->Cursor()] {
-        world_->SetCursor(cursor);
-        BuildStart();
-    });
+    const String lost = NamesOfLost(VerdictAtCursor(*this));
+    if (lost.IsNullOrEmpty()) return BuildStart();
+    // The cursor may have moved by the time of the answer, when the screen has turned.
+    Ask(LT(u"破壊される物がありますが、\nよろしいですか？") + u"\n<co=60,100,200>" + lost + u"</co>", kNo,
+        [this, cursor = world_->Cursor()] {
+            world_->SetCursor(cursor);
+            BuildStart();
+        });
+    UnaskedForms::Add(*dialog_);
     return true;
 }
 
@@ -326,7 +296,7 @@ void GameForm::BuildAfter() {
     }
     if (state_ != STATE_REPLACE) UpdateBuildPermission();
     ShowPopularityChange(*this);
-    Airport().RoadCheck();
+    ui::step::CheckRoads(Airport());
 }
 
 }  // namespace tarnwick::form

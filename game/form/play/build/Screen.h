@@ -4,8 +4,6 @@
 // verdict.
 #pragma once
 
-#include <functional>
-
 #include "framework/component/WorldComponent.h"
 #include "framework/world/Camera.h"
 #include "game/form/GameForm.h"
@@ -45,18 +43,6 @@ bool IsPutBack(const GameForm& screen);  // what has been picked up, without a c
 void RestAt(GameForm& screen, const Location& cell);
 
 void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been kept
-
-// ---- Asking and telling the player
-
-// What would come of it, by name.
-struct Consequences {
-    std::vector<String> lost;      // what must make way
-    std::vector<String> cutOff;    // what people could no longer get to
-    std::vector<String> stranded;  // and aircraft
-};
-// Asks about each that there is, and does it unless he declines.
-void DoUnlessDeclined(GameForm& screen, const Consequences& consequences,
-                      const std::function<void()>& action);
 
 // That it can't be done, and why.
 void Refuse(const GameForm& screen, const String& text, Refusal refusal);

@@ -5,8 +5,7 @@
 //     const Verdict verdict = Judge(Placing{model, frame, cell});
 //     if (!verdict.IsAllowed()) return Refuse(verdict.refusal, model);
 //
-// It needs no screen. Where a model fits is in Checks.cpp, what may be moved or taken away in Standing.cpp,
-// and what would be cut off in Ways.cpp.
+// It needs no screen. Where a model fits is in Checks.cpp, and what may be moved or taken away in Standing.cpp.
 #pragma once
 
 #include "game/data/Rules.h"
@@ -106,11 +105,6 @@ Refusal WhyNot(const RunwayPlan& runway);
 Refusal WhyNotOn(const Placing& placing, const Location& cell);  // one of its cells
 // Whether nobody can walk in from that neighbouring cell: a wall will stand there, or another facility does.
 bool IsShutTowards(const Placing& placing, const Location& cell);
-// What people could no longer get to if it stood there, itself included. It searches for ways, so it is asked
-// once the player has decided, and not for the outline.
-std::vector<String> CutOffBy(const Placing& placing);
-std::vector<String> CutOffWithout(const std::vector<MapChip*>& chips);  // when what is on them is demolished
-std::vector<String> StrandedWithout(const std::vector<Ref<Building>>& lost);  // the same for aircraft
 // Whether its wall may reach a cell that lies towards `dir` of that column and row of its footprint.
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row);
 

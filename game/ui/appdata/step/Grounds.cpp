@@ -17,11 +17,15 @@ void TellOfUnreachable(const GameMap& map) {
 }  // namespace
 
 void CheckRoads(GameMap& map) {
+    map.RoadCheck();
+    TellOfUnreachable(map);
+}
+
+void RecheckRoads(GameMap& map) {
     constexpr int32_t kInterval = 100;
     S::SetRoadCheck(S::RoadCheck() - 1);
     if (S::RoadCheck() > 0) return;
-    map.RoadCheck();
-    TellOfUnreachable(map);
+    CheckRoads(map);
     S::SetRoadCheck(kInterval);
 }
 

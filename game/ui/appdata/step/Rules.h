@@ -44,7 +44,8 @@ void AnnounceRank();
 
 // ---- Grounds.cpp
 
-void CheckRoads(GameMap& map);  // now and then
+void CheckRoads(GameMap& map);    // also right after the player has changed the map
+void RecheckRoads(GameMap& map);  // now and then
 void BuildPier(const GameMap& map);
 
 // ---- Pace.cpp
