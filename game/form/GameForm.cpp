@@ -1,5 +1,6 @@
 #include "framework/map/data/ModelCore.h"
 #include "game/form/play/Play.h"
+#include "game/form/play/build/Screen.h"
 #include "game/surface/GamePad.h"
 #include "game/ui/Soft.h"
 
@@ -30,7 +31,7 @@ const TypeInfo& GameForm::Type() {
 }
 
 // Rules and windows may address it before it has been on the screen.
-GameForm::GameForm() {
+GameForm::GameForm() : draft_(std::make_unique<build::Draft>()) {
     MyFormBase::Init();
     world_ = apdat_->world_;
 }
@@ -53,8 +54,7 @@ const GameForm::Settings* GameForm::GetSetting() const {
 
 void GameForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
     if (CanRotate(*this)) left = Soft::ROTATE.Id;
-    const bool lays = state_ == STATE_BUILD_RANGE || state_ == STATE_DESTRUCT;
-    if (lays && buildRoadStart_) left = Soft::CANCEL.Id;  // that corner, and not the whole undertaking
+    if (state_ == STATE_BUILD_RANGE && buildRoadStart_) left = Soft::CANCEL.Id;  // only that corner
     if (!IsMainState()) return;
     for (int32_t* key : {&left, &right})
         if (*key == Soft::NONE.Id && !pad_->IsOverlapStyle()) *key = Soft::EMPTY.Id;

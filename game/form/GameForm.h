@@ -1,10 +1,13 @@
 // The play screen: the airport as the player sees and shapes it. In its main state the game runs and things
-// can be picked; in the others it stands still while something is built, moved or demolished. It is a large
-// class, so its code lies in play/, in the file or folder that each heading names; its fields are shared by
-// all of those.
+// can be picked; in the others it stands still while something is built, moved or demolished.
+//
+// It is a large class, so its code lies in play/. Each heading names the file or folder that has the
+// functions below it and changes the fields; who else changes one is named beside it. All of play/ reads
+// them, and from elsewhere only the build window and Announcer.cpp, which speaks for the rules.
 #pragma once
 
 #include <array>
+#include <memory>
 #include <variant>
 #include <vector>
 
@@ -26,11 +29,12 @@ class QuestData;
 namespace game {
 class Airplane;
 }
-namespace ui {
-class DataPack;
-}
 
 namespace form {
+
+namespace build {
+struct Draft;
+}
 
 class GameForm : public GameFormBase {
     using ChipArea = data::ChipArea;
@@ -73,16 +77,16 @@ public:
     void ResetOffscreen();      // the ground is drawn anew
 
     Ref<velto::framework::component::WorldComponent> world_;  // from Init on
-    int32_t frame_ = 0;                                       // spent in this state
-    int32_t mcInfo_ = MCINFO_NONE;
+    int32_t frame_ = 0;                                       // spent in this state; Update.cpp counts
+    int32_t mcInfo_ = MCINFO_NONE;                            // Update.cpp, build/Modes.cpp, GuideSpot.cpp
 
     // ---- A frame (Update.cpp; the engines' sound: Propellers.cpp)
 
     bool Update() override;
     bool _update(int32_t frameCount);  // once a frame, and at double speed a second time with 1
 
-    int32_t autoZoomBegin_ = 0, autoZoomTo_ = 0;
-    int32_t autoZoomFrame_ = -1;  // -1 while the zoom rests
+    int32_t autoZoomBegin_ = 0, autoZoomTo_ = 0;  // build/Modes.cpp and Keys.cpp begin it
+    int32_t autoZoomFrame_ = -1;                  // -1 while the zoom rests
 
     // ---- The cursor and its glides (Cursor.cpp)
 
@@ -106,7 +110,7 @@ public:
     Ref<Human> followPlane_;
     Ref<Human> catchHuman_;
     MapChip* catchMapChip_ = nullptr;
-    int32_t catchFrame_ = 0;  // of a glide, or of the land's growing
+    int32_t catchFrame_ = 0;  // of a glide, or of the land's growing in build/Land.cpp; so are the next
     int32_t catchStartCursorX_ = 0, catchStartCursorY_ = 0;
     bool isBuildTrack_ = false;  // a glide runs in a build state
 
@@ -118,21 +122,20 @@ public:
     bool CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const;
     bool PickTip(int32_t x, int32_t y);  // whether there was any in reach
 
-    Ref<Human> onTouchHuman_;
+    Ref<Human> onTouchHuman_;  // Touch.cpp, like the next two; Cursor.cpp forgets it
     MapChip* onTouchChip_ = nullptr;
     bool drawSelectFrame_ = false;
     map::PointF selectTouchCamera_;  // the frame goes when the camera moves away from here
 
-    // ---- Fingers (Touch.cpp; taking hold of what is being built: Grab.cpp)
+    // ---- Fingers (Touch.cpp)
 
     void OnTouchCamera(int32_t type, int32_t value, const TouchEvent& e);  // in the world's units
     void OnTouchChoice(const TouchEvent& e);                               // on one of the bubbles
 
-    int32_t touchDisableWait_ = 0;  // frames
+    int32_t touchDisableWait_ = 0;  // frames; Announcer.cpp sets it
     int64_t onTouchTime_ = 0;
     bool touchSkip_ = false;      // the next frame runs at single speed
     bool touchPickMode_ = false;  // the finger sweeps up tips
-    bool forceTouch_ = false;     // it only scrolls, whatever it comes down on
 
     // A bubble for each thing under a finger that came down on several.
     using ChoiceTarget = std::variant<Ref<Human>, MapChip*>;
@@ -141,13 +144,16 @@ public:
     int32_t touchChoiceFrame_ = 0;
     Point touchChoicePoint_;  // on the screen
 
+    // ---- A finger that drags what is being placed (Grab.cpp)
+
+    bool forceTouch_ = false;  // it only scrolls, whatever it comes down on: Touch.cpp
     bool touchBuildDrag_ = false;
     int32_t touchBuildDragFrame_ = 0;
     Point touchBuildDragEnd_ = Point::Null;  // the world's cursor, until that moves on
     Point buildDragOffset_;                  // from the finger to the cursor
     Point replaceOffset_;
 
-    // ---- Popularity that flies to its counter (Popularity.cpp)
+    // ---- Popularity that flies to its counter (Popularity.cpp; what building changes: build/Place.cpp)
 
     struct RankPointPiece {
         Point begin_;                // on the screen
@@ -226,15 +232,15 @@ public:
     void AddDestructObject(const map::Building& building);
     static void Fill(map::CellGrid<uint8_t>& grid, int32_t xi, int32_t yi, bool value);
 
+    std::unique_ptr<build::Draft> draft_;  // with what select would do now: Screen.h there
     ChipModel* buildModel_ = nullptr;
     ChipArea* buildArea_ = nullptr;
     int32_t buildFrame_ = 0;                    // of the model; for a runway, its template
-    Ref<ui::DataPack> catalogueEntry_;          // on which the build window was left
     Location buildRoadStart_ = Location::Null;  // the first corner of a range
     Location replaceFrom_ = Location::Null;     // the anchor of what has been picked up
     Ref<map::RunWay> replaceRunway_;
-    int32_t buildEffectX_ = 0, buildEffectY_ = 0;  // where something has just been built
-    int32_t buildEffectWait_ = 0;
+    int32_t buildEffectX_ = 0, buildEffectY_ = 0;           // where something has just been built
+    int32_t buildEffectWait_ = 0;                           // Update.cpp counts it down
     int32_t destructRoadModel_ = 0;                         // which a range demolishes
     std::vector<std::array<int32_t, 5>> destructThrowing_;  // model, frame, x, y, 0
     int32_t destructInFrame_ = 0;

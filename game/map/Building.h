@@ -82,7 +82,7 @@ public:
     Point GetGardeningLantern() const;  // empty unless it is a garden
     bool IsRunwayMap() const;
     bool HasWay() const;  // over one of its sides: for aircraft into a stand or a hangar, else for people
-    bool RoadCheck();           // whether it has one; without, it says so in a balloon
+    bool RoadCheck();     // whether it has one; without, it says so in a balloon
     bool CanBeReached() const;  // on foot from an entrance, or to it. It searches: not for every frame.
 
     // As far as its mood goes.

@@ -69,7 +69,7 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     const Location touched = map.GetCellLocation(PointF(at), true), place = build::PlaceAround(screen, at);
     const bool isOnHeld = Held(screen, at).Contains(touched.Xi, touched.Yi);
     Point goal = finger;
-    if (place && !(isOnHeld && screen.CheckBuildPermission())) {
+    if (place && !(isOnHeld && build::IsPermitted(screen.draft_->verdict.refusal))) {
         goal = map.GetCellCenter(place);
     } else if (isOnHeld || HasGhost(screen) || !screen.touchBuildDrag_ ||
                !map.CheckLot(touched.Xi, touched.Yi)) {

@@ -20,7 +20,7 @@ namespace {
 using namespace build;
 using BuildMode = BuildFixture;
 
-constexpr int32_t kTurned = 10'000, kCherryTree = 116, kFountain = 120;
+constexpr int32_t kTurned = 10'000, kFountain = 120;
 
 TEST_F(BuildMode, EachModelFitsWhereItsRulesAllow) {
     const struct {
@@ -106,6 +106,7 @@ TEST_F(BuildMode, AFacilityIsBuiltTurnedMovedAndDemolished) {
     ChooseModel(bench.id_);
     ASSERT_EQ(screen().state_, GameForm::STATE_BUILD);
     SelectAt({40, 34});
+    EXPECT_FALSE(screen().BuildRun({40, 34}));
     EXPECT_EQ(Spent(), 0) << "not in the open";
 
     int32_t price = bench.GetBuildPrice();
@@ -184,14 +185,13 @@ TEST_F(BuildMode, AFacilityThatIsCutOffIsNamedRightAfterTheEdit) {
     };
     const M& cafe = M::Get(M::ID_CAFE);
     Place(cafe.id_, 35, 36);  // with doors below and at the wall
-    ChooseModel(M::ID_POLICE);
-    SelectAt({35, 38});
-    EXPECT_FALSE(Shows(SubForm::TYPE_DIALOG));
-    ASSERT_EQ(At(35, 38), M::ID_POLICE);
+    ChooseModel(M::ID_BENCH);
+    SelectAt({35, 37});
+    ASSERT_EQ(At(35, 37), M::ID_BENCH) << "without a question";
     EXPECT_TRUE(isNamed(cafe));
     Back();
     ChooseDemolition();
-    SelectAt({35, 38});
+    SelectAt({35, 37});
     EXPECT_FALSE(isNamed(cafe));
 }
 
@@ -202,15 +202,13 @@ TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     EXPECT_EQ(Judge(onGrass).refusal, Refusal::BeforeDoor);
 }
 
-TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksOnceBeforeItsWallsPushSomethingOut) {
+TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksBeforeItsWallsPushSomethingOut) {
     Place(kFlowerBoxOutside, 39, 35);
-    Place(kCherryTree, 39, 36);
     ChooseModel(M::ID_FLOOR);
     SelectAt({34, 34});
     SelectAt({38, 36});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
-    for (const int32_t lost : {kFlowerBoxOutside, kCherryTree})
-        EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(lost).name_));
+    EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(kFlowerBoxOutside).name_));
     Keys({"Return"});
     EXPECT_EQ(Spent(), 0);
 
@@ -229,16 +227,19 @@ TEST_F(BuildMode, AFloorIsPaidByTheNewCellAndAsksOnceBeforeItsWallsPushSomething
     EXPECT_EQ(At(38, 35), M::ID_GRASS);
 }
 
-TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutWhereverItStands) {
+TEST_F(BuildMode, WhatAPlanTakesAwayIsAskedAboutAtOnceWhereverItStands) {
     const auto labo = Place(M::ID_LABO, 40, 34)->GetExtension<map::building::Labo>();
     labo->researchType_ = map::building::LaboTypes::Item;
     const Filling around{M::Get(M::ID_FLOOR), 0, {38, 32}, {42, 36}};
     EXPECT_EQ(Judge(around).refusal, Refusal::Researching) << "it couldn't be removed by hand either";
     labo->ClearResearch();
+    Place(kFlowerBoxOutside, 43, 34);
     ChooseModel(M::ID_FLOOR);
     SelectAt({38, 32});
     SelectAt({42, 36});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "the floor goes around it, and its walls stand there";
+    for (const int32_t lost : {M::ID_LABO, kFlowerBoxOutside})
+        EXPECT_TRUE(As<SubForm>(forms().GetTopForm())->text_.Contains(M::Get(lost).name_));
     Agree();
     EXPECT_EQ(At(40, 34), M::ID_WALL);
     Back();
@@ -399,6 +400,7 @@ TEST_F(BuildMode, WhatComesFromStockShowsAPriceThatItStillHas) {
     ChooseModel(parking.id_);
     const auto callsToDraw = [&](int32_t price) {
         parking.buildPrice_ = price;
+        Frames(1);
         host::RecordingDrawing drawing;
         velto::teskel::ui::Graphics g;
         screen().Draw(g);
@@ -436,8 +438,7 @@ TEST_F(BuildMode, AShopIsPaidOnlyOnceItsGoodsAreChosen) {
     const int32_t price = cafe.GetBuildPrice();
     ChooseModel(cafe.id_);
     for (const int32_t result : {-1, 1}) {
-        Steer({31, 36});
-        screen().BuildDecide();
+        SelectAt({31, 36});
         ASSERT_TRUE(Shows(SubForm::TYPE_GOODS_CUSTOM));
         const auto window = As<SubForm>(forms().GetTopForm());
         window->list1_ = Array<int32_t>::Of({-1, cafe.goods_[0]});

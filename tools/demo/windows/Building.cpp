@@ -57,7 +57,6 @@ Scenes BuildingScenes() {
         {"catalogue-airfield", OpenCatalogue, "Left"},
         {"catalogue-last-row", OpenCatalogue, "Left Up"},
         {"screen-build-shop", Placing(ChipModel::ID_CAFE, {26, 17}), "", 35},
-        {"screen-build-shop-question", Placing(ChipModel::ID_CAFE, {26, 17}), "Return"},
         {"screen-build-refused", Placing(ChipModel::ID_CAFE, {30, 24}), "Return", 5},
         {"screen-build-tree", Placing(kCherryTree, {24, 19}), "Return Right +20"},
         {"screen-build-stand", Placing(ChipModel::ID_SPOT, {20, 26})},

@@ -2,6 +2,7 @@
 #include "game/R.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/facilities/ChipArea.h"
+#include "game/form/play/Play.h"
 #include "game/form/play/build/Screen.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/form/windows/shared/Answers.h"
@@ -33,37 +34,33 @@ MapChip* SiteUnderCursor(const GameForm& screen, const Location& at) {
     return nullptr;
 }
 
-void PlaceOne(GameForm& screen, const Location& at) {
-    if (!ChipAt(at)) return;
-    const Verdict verdict = VerdictAt(screen, at);
+void PlaceOne(GameForm& screen, const Verdict& verdict) {
     if (verdict.IsAllowed()) {
         if (!RefuseUnlessPaid(verdict.price, kCantPay)) screen.BuildDecide();
-    } else if (MapChip* site = SiteUnderCursor(screen, at)) {
+    } else if (MapChip* site = SiteUnderCursor(screen, verdict.at)) {
         OpenInfo(screen, *site);
     } else {
         Refuse(screen, u"そこには建てられません", verdict.refusal);
     }
 }
 
-void MarkCorner(GameForm& screen, const Location& at) {
-    const Verdict verdict = VerdictAt(screen, at);
+void MarkCorner(GameForm& screen, const Verdict& verdict) {
     if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
-    if (screen.buildRoadStart_.IsEmpty()) {
-        screen.buildRoadStart_ = at;
+    if (!screen.buildRoadStart_) {
+        screen.buildRoadStart_ = verdict.at;
     } else if (!RefuseUnlessPaid(verdict.price, kCantPay)) {
         screen.BuildDecide();
     }
 }
 
-void LayRunway(GameForm& screen, const Location& at) {
-    const Verdict verdict = VerdictAt(screen, at);
+void LayRunway(GameForm& screen, const Verdict& verdict) {
     if (RefuseUnlessPaid(verdict.price)) return;
     if (!verdict.IsAllowed()) return Refuse(screen, u"そこには作れません", verdict.refusal);
     data::Game().SubMoney(verdict.price, AppData::REPORT_FACILITY);
-    screen.BuildRunway(at);
+    screen.BuildRunway(verdict.at);
     screen.world_->Refresh();
     screen.BuildAfter();
-    RestAt(screen, at);
+    RestAt(screen, verdict.at);
 }
 
 // ---- Demolishing
@@ -72,15 +69,6 @@ void AfterDemolition(GameForm& screen) {
     screen.DestructMode();
     screen.BuildAfter();
     AppData::PlaySe(R::Sound::REMOVED);
-}
-
-void DemolishRange(GameForm& screen, const std::vector<MapChip*>& chips) {
-    {
-        const GameMap::Batch batch(Airport());
-        for (MapChip* chip : chips)
-            map::Demolish(*chip);
-    }
-    AfterDemolition(screen);
 }
 
 void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
@@ -101,37 +89,36 @@ void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model)
     }
 }
 
-void TakeAway(GameForm& screen, MapChip& chip) {
-    map::Demolish(chip);
-    AfterDemolition(screen);
-}
-
-void Demolish(GameForm& screen, const Location& at) {
-    MapChip* chip = ChipAt(at);
-    if (!chip) return;
-    const Verdict verdict = VerdictAt(screen, at);
-    if (!screen.buildRoadStart_.IsEmpty()) return DemolishRange(screen, verdict.cells);
-    const Ref<RunWay> runway = Airport().runwayMap_[at.Yi][at.Xi];
+void Demolish(GameForm& screen, const Verdict& verdict) {
+    const MapChip& chip = *ChipAt(verdict.at);
+    const Ref<RunWay> runway = Airport().runwayMap_[verdict.at.Yi][verdict.at.Xi];
     if (!verdict.IsAllowed()) {
-        const ChipModel& model = runway ? ChipModel::Get(ChipModel::ID_RUNWAY) : *chip->Model();
+        const ChipModel& model = runway ? ChipModel::Get(ChipModel::ID_RUNWAY) : *chip.Model();
         RefuseToDemolish(screen, verdict.refusal, model);
-    } else if (runway) {
+    } else if (!screen.buildRoadStart_ && runway) {
         AskToDemolish(screen, runway);
-    } else if (chip->Check(ChipModel::FLAG_CONTINUE)) {
-        screen.destructRoadModel_ = chip->ModelId();
-        screen.buildRoadStart_ = at;
+    } else if (!screen.buildRoadStart_ && chip.Check(ChipModel::FLAG_CONTINUE)) {
+        screen.destructRoadModel_ = chip.ModelId();
+        screen.buildRoadStart_ = verdict.at;
     } else {
-        TakeAway(screen, *chip);
+        {
+            const GameMap::Batch batch(Airport());
+            for (MapChip* doomed : verdict.cells)
+                map::Demolish(*doomed);
+        }
+        AfterDemolition(screen);
     }
 }
 
 // ---- The keys
 
-void OnSelect(GameForm& screen, const Location& at) {
-    if (screen.state_ == GameForm::STATE_BUILD) return PlaceOne(screen, at);
-    if (screen.state_ == GameForm::STATE_BUILD_RANGE) return MarkCorner(screen, at);
-    if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, at);
-    if (screen.state_ == GameForm::STATE_DESTRUCT) return Demolish(screen, at);
+void OnSelect(GameForm& screen) {
+    const Verdict verdict = screen.draft_->verdict;  // there will be another as soon as anything has changed
+    if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, verdict);
+    if (!ChipAt(verdict.at)) return;
+    if (screen.state_ == GameForm::STATE_BUILD) return PlaceOne(screen, verdict);
+    if (screen.state_ == GameForm::STATE_BUILD_RANGE) return MarkCorner(screen, verdict);
+    if (screen.state_ == GameForm::STATE_DESTRUCT) return Demolish(screen, verdict);
     screen.BuildDecide();
 }
 
@@ -156,10 +143,10 @@ void OnBack(GameForm& screen) {
 
 void GameForm::UpdateBuildState(bool first) {
     if (!first) return;
-    const Location at = GetCursorLocation();
-    if (at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
-    if (Pulses(Canvas::KEY_SELECT)) {
-        OnSelect(*this, at);
+    draft_->verdict = VerdictAtCursor(*this);
+    if (draft_->verdict.at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
+    if (play::Pulses(play::Canvas::KEY_SELECT)) {
+        OnSelect(*this);
     } else if (Soft::MODORU) {
         OnBack(*this);
     } else if (Soft::ROTATE) {

@@ -101,7 +101,7 @@ bool GameForm::ReplaceMode(MapChip* from) {
         replaceRunway_ = nullptr;
     }
     ChangeState(STATE_REPLACE);
-    if (from) UpdateBuildPermission();
+    UpdateBuildPermission();
     return true;
 }
 

@@ -11,9 +11,9 @@ namespace {
 
 // All cells of the model that the player wants to pull down, from the first to this one.
 Verdict JudgeDemolition(const GameForm& screen, const Location& cell) {
-    if (!screen.buildRoadStart_) return {.refusal = WhyNotDemolish(*ChipAt(cell))};
-    Verdict verdict;
-    verdict.cells = screen.GetBuildRange();
+    if (!screen.buildRoadStart_)
+        return {.at = cell, .refusal = WhyNotDemolish(*ChipAt(cell)), .cells = {ChipAt(cell)}};
+    Verdict verdict{.at = cell, .cells = screen.GetBuildRange()};
     std::erase_if(verdict.cells, [&](const MapChip* chip) {
         return chip->ModelId() != screen.destructRoadModel_ || WhyNotDemolish(*chip) != Refusal::None;
     });
@@ -60,12 +60,13 @@ RunwayPlan build::RunwayAt(const GameForm& screen, const Location& cell) {
 
 Verdict build::VerdictAt(const GameForm& screen, const Location& cell) {
     const MapChip* chip = ChipAt(cell);
-    if (!chip) return {.refusal = Refusal::OutsideLand};
+    if (!chip) return {.at = cell, .refusal = Refusal::OutsideLand};
     if (screen.state_ == GameForm::STATE_DESTRUCT) return JudgeDemolition(screen, cell);
-    if (screen.state_ == GameForm::STATE_REPLACE && !HasPicked(screen)) return {.refusal = WhyNotMove(*chip)};
+    if (screen.state_ == GameForm::STATE_REPLACE && !HasPicked(screen))
+        return {.at = cell, .refusal = WhyNotMove(*chip)};
     if (screen.buildArea_) return Judge(RunwayAt(screen, cell));
     ChipModel* model = FormAt(screen.buildModel_, cell);
-    if (!model) return {};
+    if (!model) return {.at = cell};
     if (screen.state_ == GameForm::STATE_BUILD_RANGE)
         return Judge(Filling{*model, screen.buildFrame_, screen.buildRoadStart_, cell});
     return Judge(PlacingAt(screen, *model, cell));
@@ -146,6 +147,7 @@ void GameForm::UpdateBuildPermission() {
         if (asked && asked->Check(ChipModel::FLAG_BUILD_GRID))
             buildGrid_ = SuggestedCells(buildPermissions_, *model, buildFrame_);
     }
+    draft_->verdict = VerdictAtCursor(*this);
 }
 
 bool GameForm::CheckBuildPermission(int32_t xi, int32_t yi) const {

@@ -1,5 +1,6 @@
-// Carrying out a placement or a move that the player has decided on: the last questions, the payment, the
-// work, and what follows from it.
+// Carrying out a placement or a move that the player has decided on: BuildDecide asks about what would be
+// demolished, BuildStart lets him choose a shop's goods, BuildRun has it paid for and done, and BuildAfter
+// sees to what follows. All go by the verdict of his press, since the screen makes no other while he answers.
 #include <ranges>
 
 #include "base/teskel/form/UnaskedForms.h"
@@ -58,13 +59,17 @@ void BringFirstUsers(AppData& app, const ChipModel& model) {
     S::SetFirstPlane(1);
 }
 
-MapChip& PlaceNew(GameForm& screen, const Placing& placing, const Verdict& verdict) {
-    Pay(placing.model, verdict.price);
-    MapChip& chip = CarryOut(placing, verdict);
+MapChip& PlaceNew(GameForm& screen, ChipModel& model, const Verdict& verdict) {
+    Pay(model, verdict.price);
+    MapChip& chip = CarryOut(PlacingAt(screen, model, verdict.at), verdict);
     if (const Ref<Building> facility = chip.Building()) ShowArrival(*facility);
-    PlayPlaced(placing.model);
-    RestAt(screen, placing.at);
-    BringFirstUsers(data::Game(), placing.model);
+    PlayPlaced(model);
+    RestAt(screen, verdict.at);
+    BringFirstUsers(data::Game(), model);
+    screen.buildTouchFrame_ = 0;
+    screen.world_->Refresh();
+    screen.BuildAfter();
+    if (Real(model).Check(ChipModel::FLAG_UNIQUE) && Real(model).GetStockNum() == 0) ReturnToPlay(screen);
     return chip;
 }
 
@@ -86,13 +91,12 @@ void StockShelves(Building& shop, const Array<int32_t>& goods) {
         if (goods[slot] != -1) shop.goods_[slot] = &data::GoodsData::Get(goods[slot]);
 }
 
-void ChooseGoodsAndPlace(GameForm& screen) {
+void ChooseGoodsAndPlace(GameForm& screen, ChipModel& shop) {
     const auto window = New<SubForm>(SubForm::TYPE_GOODS_CUSTOM);
-    window->chipModel_ = screen.GetBuildModel();
+    window->chipModel_ = &shop;
     window->buildFrame_ = screen.buildFrame_;
-    screen.Push(window, [&screen, cursor = screen.world_->Cursor()](MyFormBase::VfFormBase& closed) {
+    screen.Push(window, [&screen](MyFormBase::VfFormBase& closed) {
         if (closed.result_ == -1) return;
-        screen.world_->SetCursor(cursor);
         const MapChip* chip = screen.BuildRun();
         if (chip && chip->Building()) StockShelves(*chip->Building(), static_cast<SubForm&>(closed).list1_);
         screen.ChangeState(GameForm::STATE_MAIN);
@@ -101,18 +105,16 @@ void ChooseGoodsAndPlace(GameForm& screen) {
 
 // ---- A move
 
-void PickOrPutDown(GameForm& screen) {
-    MapChip* chip = screen.GetCursorChip();
-    if (!chip) return;
-    const Verdict verdict = VerdictAtCursor(screen);
-    if (!HasPicked(screen)) {
-        if (verdict.IsAllowed()) {
-            screen.ReplaceMode(chip);
-        } else if (verdict.refusal != Refusal::Nothing) {
-            AppData::AbortDialog(Explain(verdict.refusal, *chip->Model()));
-        }
-        return;
+void PickUp(GameForm& screen, const Verdict& verdict) {
+    MapChip& chip = *ChipAt(verdict.at);
+    if (verdict.IsAllowed()) {
+        screen.ReplaceMode(&chip);
+    } else if (verdict.refusal != Refusal::Nothing) {
+        AppData::AbortDialog(Explain(verdict.refusal, *chip.Model()));
     }
+}
+
+void PutDown(GameForm& screen, const Verdict& verdict) {
     if (IsPutBack(screen)) {
         screen.ReplaceMode(nullptr);
     } else if (verdict.IsAllowed()) {
@@ -123,30 +125,30 @@ void PickOrPutDown(GameForm& screen) {
     screen.replaceOffset_ = {};
 }
 
-MapChip* PutDown(GameForm& screen, const Location& at) {
+MapChip* MovePicked(GameForm& screen, const Verdict& verdict) {
     MapChip* chip = nullptr;
     if (screen.replaceRunway_) {
-        Move(*screen.replaceRunway_, screen.buildFrame_, at);
+        Move(*screen.replaceRunway_, screen.buildFrame_, verdict.at);
         AppData::PlaySe(R::Sound::PLACED);
     } else {
-        const Placing placing = PlacingAt(screen, *screen.GetBuildModel(), at);
-        chip = &CarryOut(placing, Judge(placing));
+        const Placing placing = PlacingAt(screen, *FormAt(screen.buildModel_, verdict.at), verdict.at);
+        chip = &CarryOut(placing, verdict);
         PlayPlaced(placing.model);
     }
     screen.ReplaceMode(nullptr);
+    screen.BuildAfter();
     return chip;
 }
 
 // ---- A range
 
-void FillRange(GameForm& screen) {
-    ChipModel& model = *screen.buildModel_;
-    const Verdict verdict = VerdictAtCursor(screen);
+MapChip* FillRange(GameForm& screen, const ChipModel& model, const Verdict& verdict) {
     data::Game().SubMoney(verdict.price, AppData::REPORT_FACILITY);
-    CarryOut(Filling{*screen.GetBuildModel(), screen.buildFrame_, {}, {}}, verdict);
-    screen.BuildMode(&model, nullptr, screen.buildFrame_);
+    CarryOut(Filling{model, screen.buildFrame_}, verdict);
+    screen.BuildMode(screen.buildModel_, nullptr, screen.buildFrame_);
     screen.BuildAfter();
     AppData::PlaySe(R::Sound::PLACED);
+    return ChipAt(verdict.at);
 }
 
 // ---- What the player is asked first
@@ -221,51 +223,41 @@ bool build::IsPutBack(const GameForm& screen) {
 }
 
 bool GameForm::BuildDecide() {
-    const String lost = NamesOfLost(VerdictAtCursor(*this));
+    const String lost = NamesOfLost(draft_->verdict);
     if (lost.IsNullOrEmpty()) return BuildStart();
-    // The cursor may have moved by the time of the answer, when the screen has turned.
     Ask(LT(u"破壊される物がありますが、\nよろしいですか？") + u"\n<co=60,100,200>" + lost + u"</co>", kNo,
-        [this, cursor = world_->Cursor()] {
-            world_->SetCursor(cursor);
-            BuildStart();
-        });
+        [this] { BuildStart(); });
     UnaskedForms::Add(*dialog_);
     return true;
 }
 
 bool GameForm::BuildStart() {
+    const Verdict verdict = draft_->verdict;
+    ChipModel* model = FormAt(buildModel_, verdict.at);
     if (state_ == STATE_REPLACE) {
-        PickOrPutDown(*this);
-    } else if (state_ == STATE_BUILD_RANGE) {
-        FillRange(*this);
-    } else if (state_ == STATE_BUILD && GetBuildModel()->HasGoods()) {
-        ChooseGoodsAndPlace(*this);
-    } else if (state_ == STATE_BUILD) {
+        HasPicked(*this) ? PutDown(*this, verdict) : PickUp(*this, verdict);
+    } else if (state_ == STATE_BUILD && model->HasGoods()) {
+        ChooseGoodsAndPlace(*this, *model);
+    } else if (state_ == STATE_BUILD || state_ == STATE_BUILD_RANGE) {
         BuildRun();
     }
     return true;
 }
 
+// Nothing that the verdict doesn't allow.
 MapChip* GameForm::BuildRun() {
-    return BuildRun(GetCursorLocation());
+    const Verdict verdict = draft_->verdict;  // there will be another as soon as the map has changed
+    if (!verdict.IsAllowed()) return nullptr;
+    if (HasPicked(*this)) return MovePicked(*this, verdict);
+    ChipModel& model = *FormAt(buildModel_, verdict.at);
+    if (state_ == STATE_BUILD_RANGE) return FillRange(*this, model, verdict);
+    if (model.id_ == ChipModel::ID_PIER) return PlacePier(*this, model, verdict.price);
+    return &PlaceNew(*this, model, verdict);
 }
 
 MapChip* GameForm::BuildRun(const Location& location) {
-    if (HasPicked(*this)) {
-        MapChip* chip = PutDown(*this, location);
-        BuildAfter();
-        return chip;
-    }
-    ChipModel& model = *GetBuildModel();
-    const Placing placing = PlacingAt(*this, model, location);
-    const Verdict verdict = Judge(placing);
-    if (model.id_ == ChipModel::ID_PIER) return PlacePier(*this, model, verdict.price);
-    MapChip& chip = PlaceNew(*this, placing, verdict);
-    buildTouchFrame_ = 0;
-    world_->Refresh();
-    BuildAfter();
-    if (Real(model).Check(ChipModel::FLAG_UNIQUE) && Real(model).GetStockNum() == 0) ReturnToPlay(*this);
-    return &chip;
+    draft_->verdict = VerdictAt(*this, location);
+    return BuildRun();
 }
 
 void GameForm::UpdateBuildGround(const Location& location) {
@@ -294,7 +286,7 @@ void GameForm::BuildAfter() {
     } else if (buildArea_) {
         buildArea_->builded_ = true;
     }
-    if (state_ != STATE_REPLACE) UpdateBuildPermission();
+    UpdateBuildPermission();
     ShowPopularityChange(*this);
     ui::step::CheckRoads(Airport());
 }

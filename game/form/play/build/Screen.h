@@ -15,6 +15,12 @@ using data::ChipArea;
 using map::CellGrid;
 using map::Point;
 
+// What the screen keeps for building beside the fields in GameForm.h.
+struct Draft {
+    Verdict verdict;  // of select at the cursor: made in each step, shown by hud/, and carried out by a press
+    Ref<ui::DataPack> catalogueEntry;  // on which the build window was left
+};
+
 // ---- A move
 
 inline bool HasPicked(const GameForm& screen) {

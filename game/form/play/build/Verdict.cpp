@@ -100,7 +100,8 @@ Rect RunwayPlan::Cells() const {
 }
 
 Verdict Judge(const Placing& placing) {
-    Verdict verdict{.refusal = WhyNot(placing),
+    Verdict verdict{.at = placing.at,
+                    .refusal = WhyNot(placing),
                     .price = placing.moved ? 0 : Real(placing.model).GetBuildPrice()};
     if (!verdict.IsAllowed()) return verdict;
     for (const auto [x, y] : CellsOf(Overlap(placing.Cells(), Airport().Bounds())))
@@ -112,9 +113,10 @@ Verdict Judge(const Placing& placing) {
 
 Verdict Judge(const Filling& filling) {
     const int32_t each = Real(filling.model).GetBuildPrice();
-    if (!filling.from) return {.refusal = WhyNotBeginAt(filling), .price = each};
+    if (!filling.from) return {.at = filling.to, .refusal = WhyNotBeginAt(filling), .price = each};
 
-    Verdict verdict{.refusal = WhyNot(Placing{filling.model, filling.frame, filling.to, nullptr, true})};
+    Verdict verdict{.at = filling.to,
+                    .refusal = WhyNot(Placing{filling.model, filling.frame, filling.to, nullptr, true})};
     map::Planned planned{filling.model, filling.frame, {}};
     for (MapChip* chip : CellsBetween(&filling.model, filling.from, filling.to)) {
         const Refusal refusal = WhyNotLaidOn(filling, *chip);
@@ -131,7 +133,8 @@ Verdict Judge(const Filling& filling) {
 }
 
 Verdict Judge(const RunwayPlan& runway) {
-    Verdict verdict{.refusal = WhyNot(runway), .price = runway.moved ? 0 : RunWay::Area().cost_};
+    Verdict verdict{
+        .at = runway.end, .refusal = WhyNot(runway), .price = runway.moved ? 0 : RunWay::Area().cost_};
     for (const auto [x, y] : CellsOf(Overlap(runway.Cells(), Airport().Bounds())))
         verdict.cells.push_back(ChipAt({x, y}));
     return verdict;

@@ -5,7 +5,8 @@
 //     const Verdict verdict = Judge(Placing{model, frame, cell});
 //     if (!verdict.IsAllowed()) return Refuse(verdict.refusal, model);
 //
-// It needs no screen. Where a model fits is in Checks.cpp, and what may be moved or taken away in Standing.cpp.
+// It needs no screen. Where a model fits is in Checks.cpp, and what may be moved or taken away in
+// Standing.cpp.
 #pragma once
 
 #include "game/data/Rules.h"
@@ -86,6 +87,7 @@ struct RunwayPlan {
 struct Verdict {
     bool IsAllowed() const { return refusal == Refusal::None; }
 
+    Location at;  // the anchor, or the last corner
     Refusal refusal = Refusal::None;
     int32_t price = 0;            // also of what is refused
     std::vector<MapChip*> cells;  // that it takes

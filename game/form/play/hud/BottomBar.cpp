@@ -34,8 +34,8 @@ Prompt PromptToBuild(const GameForm& s, const Verdict& verdict) {
         return {isInstant ? s.LT(u"<0>を作りました", model.name_) : s.LT(u"<0>を建築中です", model.name_)};
     if (!verdict.IsAllowed())
         return {model.name_, isInstant ? String(u"そこには作れません") : String(u"そこには建てられません")};
-    const Location at = s.GetCursorLocation();
-    return {model.name_, s.LT(u"住所(<0>,<1>)", String::Of(at.Xi) + u"\t" + String::Of(at.Yi))};
+    return {model.name_,
+            s.LT(u"住所(<0>,<1>)", String::Of(verdict.at.Xi) + u"\t" + String::Of(verdict.at.Yi))};
 }
 
 Prompt PromptForRunway(const GameForm& s, const Verdict& verdict) {
@@ -56,7 +56,7 @@ Prompt PromptToMove(const GameForm& s, const Verdict& verdict) {
         if (!chip || !verdict.IsAllowed()) return {u"どの施設を配置換えしますか？"};
         return {s.LT(u"『<0>』を配置替え", NameOf(*chip))};
     }
-    if (!chip || Location(chip->Xi(), chip->Yi()) != s.replaceFrom_) return {u"どこに配置しますか？"};
+    if (verdict.at != s.replaceFrom_) return {u"どこに配置しますか？"};
     return {build::IsPutBack(s) ? String(u"どこに移動しますか？") : String(u"その場で回転します")};
 }
 
@@ -72,7 +72,7 @@ Prompt PromptToDemolish(const GameForm& s, const Verdict& verdict) {
 
 std::optional<Prompt> PromptOf(const GameForm& s) {
     if (!IsShaping(s)) return std::nullopt;
-    const Verdict verdict = build::VerdictAtCursor(s);
+    const Verdict& verdict = s.draft_->verdict;
     if (s.state_ == s.STATE_REPLACE) return PromptToMove(s, verdict);
     if (s.state_ == s.STATE_DESTRUCT) return PromptToDemolish(s, verdict);
     if (s.buildArea_) return PromptForRunway(s, verdict);

@@ -1,5 +1,4 @@
 // Outlines on the ground: blue around what is chosen or allowed, red around what is refused.
-#include "game/data/facilities/ChipArea.h"
 #include "game/form/play/hud/Hud.h"
 #include "game/map/draw/Outline.h"
 
@@ -51,18 +50,16 @@ void DrawRunwayCells(const GameForm& s, Graphics& g, const Ref<map::RunWay>& run
 }
 
 // What would be picked up or pulled down.
-void DrawVictim(const GameForm& s, Graphics& g, const MapChip& pointed) {
+void DrawVictim(const GameForm& s, Graphics& g, const MapChip& pointed, Seb& range) {
     const bool demolishes = s.state_ == s.STATE_DESTRUCT;
     Seb& mark = demolishes ? *R::Game::Destruct() : *R::Game::Change();
     const int32_t lift = demolishes ? 0 : 10;
     if (const Ref<map::RunWay> runway = RunwayOn(pointed)) {
-        const bool canBuildAnother = IsFound(map::RunWay::Area());
-        DrawRunwayCells(s, g, runway, RangeIn(!demolishes || canBuildAnother));
+        DrawRunwayCells(s, g, runway, range);
         return DrawMark(g, mark, kMark, pointed, pointed.GetCenter(), lift);
     }
     const Ref<map::Building> facility = pointed.Building();
     const MapChip& chip = facility ? pointed.Map().GetMapchip(facility->xi_, facility->yi_) : pointed;
-    Seb& range = RangeIn(demolishes ? s.CanDestruct(&chip) : s.CanReplace(&chip));
     if (const ChipModel* model = chip.Model())
         Tinted(g, [&] { s.DrawMapChipRange(g, chip.Xi(), chip.Yi(), *model, chip.Frame(), range); });
     DrawMark(g, mark, kMark, chip, facility ? facility->GetCenter() : chip.GetCenter(), lift);
@@ -126,7 +123,8 @@ void hud::DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict) {
         return DrawPieceRange(s, g, verdict.IsAllowed());
     const MapChip* chip = PointedChip(s);
     if (!chip) return;
-    if (IsIn(s, s.STATE_REPLACE, s.STATE_DESTRUCT)) DrawVictim(s, g, *chip);
+    if (IsIn(s, s.STATE_REPLACE, s.STATE_DESTRUCT))
+        DrawVictim(s, g, *chip, RangeIn(build::IsPermitted(verdict.refusal)));
     if (s.state_ == s.STATE_GUIDE_SPOT) DrawGuideSpot(s, g, *chip);
 }
 

@@ -80,7 +80,7 @@ void DrawPriceTag(const GameForm& s, Graphics& g) {
     const PointF at =
         s.world_->GetScreenPosition(middle.X, middle.Y - (chip ? chip->GetFloorHeight() : 0)) + PointF(0, 22);
     const int32_t stock = isRunway ? 0 : s.buildModel_->GetStockNum();
-    const int32_t price = build::VerdictAtCursor(s).price;
+    const int32_t price = s.draft_->verdict.price;
     if (stock >= 1 && price < 1) {
         DrawPlate(g, at,
                   ui::GUtil::GetNumWidth(g, R::Com::Num18(), u"c ", stock, u"", 0, ui::GUtil::kNoComma));

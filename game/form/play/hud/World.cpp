@@ -100,7 +100,7 @@ bool GameForm::OnDynamicRender(Graphics& g) {
     ExpireSelection(*this);
     DrawSelection(*this, g);
     DrawBorderOfLand(*this, g);
-    const Verdict verdict = IsShaping(*this) ? build::VerdictAtCursor(*this) : Verdict();
+    const Verdict& verdict = draft_->verdict;
     DrawTarget(*this, g, verdict);
     if (IsPlacing(*this)) {
         DrawPlacingAids(*this, g);

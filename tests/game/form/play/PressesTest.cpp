@@ -72,19 +72,12 @@ TEST_F(Presses, ARefusalIsntRepeatedWhileItShows) {
 }
 
 TEST_F(Presses, AWrongFirstCornerIsTakenBackWithoutLeaving) {
-    const auto markAndCancel = [&](const Location& corner) {
-        SelectAt(corner);
-        ASSERT_EQ(screen().buildRoadStart_, corner);
-        Turn();
-        EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
-    };
     ChooseModel(M::ID_FLOOR);
-    markAndCancel({37, 34});
+    SelectAt({37, 34});
+    ASSERT_EQ(screen().buildRoadStart_, Location(37, 34));
+    Turn();
+    EXPECT_TRUE(screen().buildRoadStart_.IsEmpty());
     EXPECT_EQ(screen().state_, GameForm::STATE_BUILD_RANGE);
-    Back();
-    ChooseDemolition();
-    markAndCancel({30, 35});
-    EXPECT_EQ(screen().state_, GameForm::STATE_DESTRUCT);
 }
 
 TEST_F(GameFixture, ALessonInBuildingIsToldOverThePlayScreenAndOnlyOnce) {

@@ -7,7 +7,7 @@
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/story/EventData.h"
-#include "game/form/GameForm.h"
+#include "game/form/play/build/Screen.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/ui/TouchGuide.h"
 
@@ -44,7 +44,7 @@ void PutCursorOn(SubForm& w, int32_t tab, int32_t index) {
 
 // Who builds a lot finds the window as he left it, though what he has built since stands elsewhere in it.
 void ReturnToLast(SubForm& w, const State& state) {
-    const Ref<DataPack>& last = w.apdat_->frmGame_->catalogueEntry_;
+    const Ref<DataPack>& last = w.apdat_->frmGame_->draft_->catalogueEntry;
     if (!last) return;
     const auto isLast = [&](const Ref<DataPack>& entry) {
         return entry->HoldsTheSame(*last) || *entry == last->Get<int32_t>();  // 0 is no command
@@ -89,7 +89,7 @@ void Prepare(SubForm& w, State& state) {
 
 void Finish(SubForm& w, State& state) {
     if (const Entries& entries = Shown(w, state); w.apdat_->frmGame_ && !entries.empty())
-        w.apdat_->frmGame_->catalogueEntry_ = entries[std::min<size_t>(w.select_, entries.size() - 1)];
+        w.apdat_->frmGame_->draft_->catalogueEntry = entries[std::min<size_t>(w.select_, entries.size() - 1)];
     if (w.apdat_->world_) w.apdat_->world_->SetBlur(false);
     for (ChipArea& area : ChipArea::data())
         if (const auto image = std::exchange(area.tmpImage_, nullptr)) image->Dispose();
