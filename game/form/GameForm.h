@@ -1,9 +1,10 @@
 // The play screen: the airport as the player sees and shapes it. In its main state the game runs and things
 // can be picked; in the others it stands still while something is built, moved or demolished.
 //
-// It is a large class, so its code lies in play/. Each heading names the file or folder that has the
-// functions below it and changes the fields; who else changes one is named beside it. All of play/ reads
-// them, and from elsewhere only the build window and Announcer.cpp, which speaks for the rules.
+// It is a large class, so its code lies in play/. Each heading names the files that have the functions below
+// it, change the fields and, in hud/, draw them. Who else changes a field is named beside it; OnChangeState
+// puts back what one state would leave to the next. Elsewhere in the game only the build window uses them,
+// and Announcer.cpp, which speaks for the rules.
 #pragma once
 
 #include <array>
@@ -105,16 +106,16 @@ public:
     // player has moved the cursor or pointed somewhere, no cell is marked that it could take.
     bool marksNothing_ = false;
     int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
-    Ref<Human> focus_;            // under the cursor
+    Ref<Human> focus_;            // under the cursor; Touch.cpp and Selection.cpp end it
     int32_t focusWait_ = 0;       // so long it stays that once the cursor has left it
-    Ref<Human> followPlane_;
+    Ref<Human> followPlane_;      // until Update.cpp sees that the camera has let it go
     Ref<Human> catchHuman_;
     MapChip* catchMapChip_ = nullptr;
     int32_t catchFrame_ = 0;  // of a glide, or of the land's growing in build/Land.cpp; so are the next
     int32_t catchStartCursorX_ = 0, catchStartCursorY_ = 0;
     bool isBuildTrack_ = false;  // a glide runs in a build state
 
-    // ---- What is at a point of the world, and choosing it (Selection.cpp)
+    // ---- What is at a point of the world, and choosing it (Selection.cpp, hud/Ranges.cpp)
 
     std::vector<Ref<Human>> GetHumans(int32_t x, int32_t y) const;  // customers and aircraft, nearest first
     Ref<Human> GetHuman(int32_t x, int32_t y) const;                // null when there is none, like the next
@@ -122,12 +123,12 @@ public:
     bool CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const;
     bool PickTip(int32_t x, int32_t y);  // whether there was any in reach
 
-    Ref<Human> onTouchHuman_;  // Touch.cpp, like the next two; Cursor.cpp forgets it
+    Ref<Human> onTouchHuman_;  // Touch.cpp sets it and the next two, and Cursor.cpp forgets them
     MapChip* onTouchChip_ = nullptr;
     bool drawSelectFrame_ = false;
     map::PointF selectTouchCamera_;  // the frame goes when the camera moves away from here
 
-    // ---- Fingers (Touch.cpp)
+    // ---- Fingers (Touch.cpp, hud/Choices.cpp)
 
     void OnTouchCamera(int32_t type, int32_t value, const TouchEvent& e);  // in the world's units
     void OnTouchChoice(const TouchEvent& e);                               // on one of the bubbles
@@ -144,16 +145,16 @@ public:
     int32_t touchChoiceFrame_ = 0;
     Point touchChoicePoint_;  // on the screen
 
-    // ---- A finger that drags what is being placed (Grab.cpp)
+    // ---- A finger that drags what is being placed (Grab.cpp, hud/Ghost.cpp)
 
-    bool forceTouch_ = false;  // it only scrolls, whatever it comes down on: Touch.cpp
+    bool forceTouch_ = false;  // it only scrolls, whatever it comes down on; Touch.cpp knows
     bool touchBuildDrag_ = false;
     int32_t touchBuildDragFrame_ = 0;
     Point touchBuildDragEnd_ = Point::Null;  // the world's cursor, until that moves on
     Point buildDragOffset_;                  // from the finger to the cursor
-    Point replaceOffset_;
+    Point replaceOffset_;                    // build/
 
-    // ---- Popularity that flies to its counter (Popularity.cpp; what building changes: build/Place.cpp)
+    // ---- Popularity that flies to its counter (Popularity.cpp, build/Place.cpp, hud/Counter.cpp)
 
     struct RankPointPiece {
         Point begin_;                // on the screen
@@ -172,7 +173,7 @@ public:
     int32_t showRank_ = 0;      // what the counter shows
     int32_t rankAddFrame_ = 0;  // of its flash
 
-    // ---- Choosing the place that an invited guest is shown (GuideSpot.cpp)
+    // ---- Choosing the place that an invited guest is shown (GuideSpot.cpp, hud/Circles.cpp)
 
     // Only a tour has them.
     struct InviteObject {
