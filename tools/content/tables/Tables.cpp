@@ -55,7 +55,16 @@ struct Room {
     float letters;
     int32_t lines;
 };
-constexpr Room kTalk{14.3f, 4}, kNewspaper{12.2f, 6}, kExplanation{18, 3};
+constexpr Room kTalk{14.3f, 4}, kNewspaper{12.2f, 6};
+
+// For the explanations of these records. Those of others stand on one line.
+const Room* RoomOf(std::string_view record) {
+    static constexpr std::pair<std::string_view, Room> kRooms[] = {
+        {"request", {18, 3}}, {"aircraft", {18, 3}}, {"facility", {17.6f, 2}},
+        {"area", {17.6f, 2}}, {"part", {23.1f, 2}},  {"combination", {11.3f, 3}}};
+    const auto room = std::ranges::find(kRooms, record, &std::pair<std::string_view, Room>::first);
+    return room == std::end(kRooms) ? nullptr : &room->second;
+}
 
 Both EndLines(const Both& text, const Room& room, const Place& place) {
     const String japanese = DataPointer::TextDecode(String::FromUtf8(text.japanese)),
@@ -115,9 +124,8 @@ private:
         const auto add = [&](const Column& column) {
             mistakes_.Try([&] {
                 const Both cell = cells.Make(column, FieldOf(entry, column));
-                const bool isLong =
-                    column.name == "explain" && (table.word == "request" || table.word == "aircraft");
-                row.push_back(isLong ? EndLines(cell, kExplanation, entry.block.place) : cell);
+                const Room* room = column.name == "explain" ? RoomOf(table.word) : nullptr;
+                row.push_back(room ? EndLines(cell, *room, entry.block.place) : cell);
             });
         };
         add(sort);

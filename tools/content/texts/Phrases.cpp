@@ -4,21 +4,36 @@
 #include <limits>
 #include <vector>
 
-#include "base/teskel/util/text/Phrases.h"
-
 namespace tarnwick::content {
 namespace {
 
 using Letters = std::u16string_view;
-using velto::teskel::util::IsPause;
-using velto::teskel::util::kCommas;
-using velto::teskel::util::kSentenceEnds;
+
+constexpr Letters kSentenceEnds = u"。!? ", kCommas = u"、…";
+constexpr Letters kNeverFirst = u"、。!?」）)・,.%ー っゃゅょッャュョァィゥェォ";
+// A word may go on after these, as in 取り扱い, ひとっ走り or お客.
+constexpr Letters kStems = u"いりきしちみびぎえけれめせげべおごっ";
 
 // In Japanese letters. Few names that are filled in have more than seven.
 constexpr float kLatinLetter = 0.6f, kFilledIn = 7;
 
 bool IsOneOf(Letters letters, char16_t letter) {
     return letters.find(letter) != letters.npos;
+}
+
+bool IsHiragana(char16_t letter) {
+    return letter >= u'ぁ' && letter <= u'ゟ';
+}
+
+// Whether a reader may pause before the letter at `at`, which is neither the first nor past the end.
+bool IsPause(Letters text, size_t at) {
+    const char16_t last = text[at - 1], next = text[at];
+    if (next == u'…') return IsOneOf(kSentenceEnds, last);
+    if (last == u'…') return at > 1 && !IsOneOf(kSentenceEnds, text[at - 2]);
+    if (IsOneOf(kNeverFirst, next)) return false;
+    if (IsOneOf(kSentenceEnds, last) || IsOneOf(kCommas, last) || next == u'「' || next == u'（') return true;
+    // Particles and endings are written in hiragana, and the word after them mostly isn't.
+    return IsHiragana(last) && !IsHiragana(next) && !IsOneOf(kStems, last);
 }
 
 // A comma or a full stop may hang past the end of its line.

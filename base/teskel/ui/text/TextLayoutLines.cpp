@@ -8,7 +8,6 @@
 #include "base/teskel/ui/text/Pictograph.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
-#include "base/teskel/util/text/Phrases.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {
@@ -65,9 +64,8 @@ bool OnlyChangesLooks(Letters tag) {
 
 class TextLayout::Typesetter {
 public:
-    Typesetter(const TextLayout& layout, const String& text, const Font& font, bool keepsPhrases);
+    Typesetter(const TextLayout& layout, const String& text, const Font& font);
     void Run();
-    float Height() const { return lineTop_; }
 
     std::vector<TextBlock> blocks;
     std::map<int32_t, Ruby> rubies;
@@ -96,9 +94,6 @@ private:
     void MakeRoom(Item& item);
     bool EndsLine(int32_t at) const;
     bool WordNeedsNewLine(const Item& item);
-    bool NumberNeedsNewLine(const Item& item) const;
-    void FindPhrases();
-    bool PhraseNeedsNewLine(const Item& item) const;
     float WordWidth(Letters word, float itemWidth) const;
     void Advance(float width);
     void CloseBlock();
@@ -118,7 +113,6 @@ private:
     const bool hasWords_;       // that blanks stand between
     bool wrapsWords_;
     const int32_t firstVisible_;
-    std::map<int32_t, int32_t> phrases_;  // of a Japanese text: where each begins and ends
 
     TextBlock pen_;  // how the next block looks
     Font::Ruler ruler_;
@@ -133,8 +127,7 @@ private:
     bool endsPage_ = false;
 };
 
-TextLayout::Typesetter::Typesetter(const TextLayout& layout, const String& text, const Font& font,
-                                   bool keepsPhrases)
+TextLayout::Typesetter::Typesetter(const TextLayout& layout, const String& text, const Font& font)
     : layout_(layout),
       text_(text),
       font_(font),
@@ -149,7 +142,6 @@ TextLayout::Typesetter::Typesetter(const TextLayout& layout, const String& text,
       lineHeight_(font.GetHeight()) {
     pen_.font_ = font;
     pen_.color_ = layout.color_;
-    if (keepsPhrases) FindPhrases();
 }
 
 void TextLayout::Typesetter::Run() {
@@ -279,7 +271,7 @@ void TextLayout::Typesetter::SetFont(Font font, int32_t style) {
 // ---- Where lines end
 
 // Begins a new line if the item needs one. What is not wanted at the beginning of a line loses its width: a
-// blank goes with it, a comma or a full stop hangs past the end. A number is never torn apart.
+// blank goes with it, a comma or a full stop hangs past the end.
 void TextLayout::Typesetter::MakeRoom(Item& item) {
     bool breaks = layout_.multiLine_ && !item.isMark && layout_.IsWider(lineX_ + item.width);
     if (breaks && layout_.format_ && (item.letter == U'、' || item.letter == U'。')) {
@@ -295,8 +287,6 @@ void TextLayout::Typesetter::MakeRoom(Item& item) {
         isWordStart_ = true;
     } else if (std::exchange(isWordStart_, false) && wrapsWords_) {
         breaks |= WordNeedsNewLine(item);
-    } else if (layout_.format_ && !hasWords_) {
-        breaks |= NumberNeedsNewLine(item) || PhraseNeedsNewLine(item);
     }
     if (breaks || item.letter == U'\n') NewLine();
 }
@@ -322,48 +312,6 @@ bool TextLayout::Typesetter::WordNeedsNewLine(const Item& item) {
     // Where not even the first word fits, the box is too narrow to go by words.
     wrapsWords_ = firstVisible_ < from;
     return wrapsWords_ && lineX_ > 0;  // a new line would give it no more room
-}
-
-bool TextLayout::Typesetter::NumberNeedsNewLine(const Item& item) const {
-    constexpr Letters kDigits = u"0123456789,";
-    const Letters text = text_.View();
-    const auto at = static_cast<size_t>(item.at);
-    if (item.letter < U'0' || item.letter > U'9' || lineX_ == 0 ||
-        kDigits.find(text[at - 1]) != Letters::npos)
-        return false;
-    const Letters number = text.substr(at, text.find_first_not_of(kDigits, at) - at);
-    return layout_.multiLine_ && layout_.IsWider(lineX_ + WordWidth(number, 0));
-}
-
-// Tags stand inside of phrases, so only the letters between them count.
-void TextLayout::Typesetter::FindPhrases() {
-    std::u16string letters;
-    std::vector<int32_t> places;
-    for (int32_t at = 0; at < text_.Length();) {
-        if (const std::optional<Tag> tag = Tag::At(text_, at)) {
-            at = tag->end;
-            continue;
-        }
-        letters += text_[at];
-        places.push_back(at++);
-    }
-    int32_t begin = places.empty() ? 0 : places[0];
-    for (size_t i = 1; i <= letters.size(); i++) {
-        const bool isEnd = i == letters.size() || letters[i] == u'\n' || letters[i - 1] == u'\n';
-        if (!isEnd && !util::IsPause(letters, i)) continue;
-        phrases_[begin] = places[i - 1] + 1;
-        if (i < letters.size()) begin = places[i];
-    }
-}
-
-// One that is longer than a line goes on from where it is. Its comma may hang past the end.
-bool TextLayout::Typesetter::PhraseNeedsNewLine(const Item& item) const {
-    const auto phrase = phrases_.find(item.at);
-    if (phrase == phrases_.end() || lineX_ == 0) return false;
-    const auto begin = static_cast<size_t>(item.at);
-    const Letters whole = text_.View().substr(begin, static_cast<size_t>(phrase->second) - begin);
-    const float width = WordWidth(whole.substr(0, whole.find_last_not_of(u"、。 \n") + 1), 0);
-    return layout_.IsWider(lineX_ + width) && !layout_.IsWider(width);
 }
 
 // Pictures in it are guessed to be as wide as the item that it begins with.
@@ -451,20 +399,13 @@ void TextLayout::Typesetter::CloseRuby() {
 
 // ---- The layout's side
 
-// After an error the blocks are those from before. Texts for which no line may begin with a comma also keep
-// their Japanese phrases whole, unless the letters would have to shrink for the lines that this takes.
+// After an error the blocks are those from before.
 void TextLayout::MakeBlocks(const String& text, const Font& font) {
-    const auto typeset = [&](bool keepsPhrases) {
-        Typesetter typesetter(*this, text, font, keepsPhrases);
-        typesetter.Run();
-        textBlocks_ = std::move(typesetter.blocks);
-        macroRubiesTemp_ = std::move(typesetter.rubies);
-        textWidth_ = typesetter.widest;
-        return typesetter.Height();
-    };
-    const bool keepsPhrases = format_ && multiLine_ && width_ != kUnbounded && Language::Japanese();
-    const float height = typeset(keepsPhrases);
-    if (keepsPhrases && autoScale_ && height_ > 0 && height > height_ + 1) typeset(false);
+    Typesetter typesetter(*this, text, font);
+    typesetter.Run();
+    textBlocks_ = std::move(typesetter.blocks);
+    macroRubiesTemp_ = std::move(typesetter.rubies);
+    textWidth_ = typesetter.widest;
     overArea_ =
         width_ != kUnbounded && !autoScale_ && std::ranges::any_of(textBlocks_, [this](const auto& block) {
             return IsWider(block.x_ + block.width_) || (height_ != kUnbounded && block.Bottom() > height_);

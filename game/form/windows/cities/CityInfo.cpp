@@ -1,7 +1,6 @@
 // The cities of list1_, one on each page: their figures and who lives there. Home shows everybody.
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
-#include "base/teskel/util/text/Phrases.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
@@ -14,7 +13,7 @@ using namespace travel;
 using data::Character;
 using velto::teskel::util::Language;
 
-constexpr int32_t kLine = 16, kFirstValues = 130, kSecondCaptions = 150;
+constexpr int32_t kLine = 16, kFirstValues = 130, kSecondCaptions = 150, kNameFont = 7;
 
 CityData& ShownCity(const SubForm& w) {
     return CityData::Get(w.list1_[w.page_]);
@@ -43,10 +42,10 @@ void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
 }
 
 // Japanese has no blanks. Where words are short, two of them go into the first line.
-String InTwoLines(const Character& chara, const String& name) {
+String InTwoLines(const Character& chara, const String& name, int32_t room) {
     if (SubForm::Jp()) {
-        const auto middle = static_cast<int32_t>(velto::teskel::util::MiddleOfName(name.View()));
-        return name.Substring(0, middle) + u"<br>" + name.Substring(middle);
+        const int32_t first = std::min(room / kNameFont, name.Length());
+        return name.Substring(0, first) + u"<br>" + name.Substring(first);
     }
     const bool keepsTwo = !HasLongWords() || (IsGerman() && chara.id_ == Character::ID_LONG_NAME);
     const String lines = AppData::GetInsertTopSpaceNewLine(name, keepsTwo ? 1 : 0);
@@ -56,14 +55,13 @@ String InTwoLines(const Character& chara, const String& name) {
 void DrawResident(Graphics& g, int32_t x, int32_t ground, int32_t room, const Character& chara) {
     constexpr int32_t kSecondLine = 6;
     DrawFigure(g, x, ground, chara);
-    const auto tiny = pushed::FontSize(g, 7);
+    const auto tiny = pushed::FontSize(g, kNameFont);
     if (!IsFound(chara)) return g.DrawString(u"???", x, ground + 4, kAround, Graphics::GRAY);
 
     const String name = NameAtHome(chara);
-    const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name);
+    const String lines = g.StringWidth(name) <= room ? name : InTwoLines(chara, name, room);
     const int32_t lower = lines == name ? 0 : kSecondLine;
-    const int32_t wider = SubForm::Jp() && lower > 0 ? 4 : 0;  // the names beside it are shorter
-    DrawFitted(g, lines, x, ground + 4 + (SubForm::Jp() ? 0 : lower / 3), room + wider, kAround, kInk);
+    DrawFitted(g, lines, x, ground + 4 + (SubForm::Jp() ? 0 : lower / 3), room, kAround, kInk);
     const auto small = pushed::Scale(g, 0.8f);
     DrawDigits(g, chara.repeater_, x, ground + 13 + lower, kAround);
 }

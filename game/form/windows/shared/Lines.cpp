@@ -1,54 +1,11 @@
 #include "game/form/windows/shared/Lines.h"
 
-#include <algorithm>
-#include <cstdlib>
-
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/text/TextLayout.h"
-#include "base/teskel/util/text/Language.h"
-#include "base/teskel/util/text/Phrases.h"
 #include "framework/util/VfUtil.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::form {
-
-namespace {
-
-using velto::teskel::util::IsPause;
-using velto::teskel::util::Language;
-
-constexpr int32_t kLineSpace = 4;
-
-// The place nearest to the middle before which the text can be parted; 0 when there is none.
-template <class CanPart>
-int32_t NearestToMiddle(std::u16string_view text, CanPart canPart) {
-    const auto length = static_cast<int32_t>(text.size());
-    int32_t nearest = 0;
-    for (int32_t i = 1; i < length; i++) {
-        if (canPart(static_cast<size_t>(i)) && std::abs(2 * i - length) < std::abs(2 * nearest - length))
-            nearest = i;
-    }
-    return nearest;
-}
-
-// A text that needs two lines breaks near its middle, so that no single word is left over for the second:
-// between words or after a comma, and in Japanese at least where a phrase ends.
-String BreakInMiddle(const Graphics& g, const String& text, float width) {
-    const std::u16string_view view = text.ViewOrEmpty();
-    if (g.StringWidthF(text) <= width || view.find_first_of(u"<\n") != view.npos) return text;
-    const auto betweenWords = [&](size_t i) {
-        return view[i] == u' ' || view[i - 1] == u'、' || view[i - 1] == u'。';
-    };
-    const auto atPause = [&](size_t i) { return Language::Japanese() && IsPause(view, i); };
-    for (const int32_t end : {NearestToMiddle(view, betweenWords), NearestToMiddle(view, atPause)}) {
-        const String first = text.Substring(0, end), second = text.Substring(end).Trim();
-        if (end > 0 && std::max(g.StringWidthF(first), g.StringWidthF(second)) <= width)
-            return first + u"\n" + second;
-    }
-    return text;
-}
-
-}  // namespace
 
 void DrawFitted(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
                 int32_t color) {
@@ -65,10 +22,9 @@ void DrawFootnote(Graphics& g, const WindowInfo& window, const String& text, int
 
 void DrawExplanation(Graphics& g, const String& text, float x, float y, float width, float height,
                      int32_t anchor) {
+    constexpr int32_t kLineSpace = 4;
     if (text.IsNullOrEmpty()) return;
-    const bool hasTwoLines = height >= 2 * kRowFont + kLineSpace;
-    velto::teskel::ui::TextLayout::Draw(g, hasTwoLines ? BreakInMiddle(g, text, width) : text, x, y, width,
-                                        height, kInk, kLineSpace, anchor);
+    velto::teskel::ui::TextLayout::Draw(g, text, x, y, width, height, kInk, kLineSpace, anchor);
 }
 
 String Pieces(int64_t count) {

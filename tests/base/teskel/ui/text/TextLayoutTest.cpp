@@ -123,33 +123,12 @@ TEST_F(TextLayoutTest, WordsStayTogether) {
     EXPECT_EQ(Blocks(Laid(u"Runway ", WidthOf(u"Runway"), 20, kMiddle)), Lines{"0,4 Runway"});
 }
 
-TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopOrCutsANumberWhenAsked) {
+TEST_F(TextLayoutTest, NoLineBeginsWithAFullStopWhenAsked) {
     TextLayout layout = Laid(u"空港。便", 2 * kanji);
     EXPECT_TRUE(layout.GetBlocks()[1].text_.StartsWith(u"。"));
     layout.SetTextFormat(true);
     layout.SetText(u"空港。便");
     EXPECT_EQ(Blocks(layout), (Lines{"0,0 空港。", "0,16 便"}));
-    layout.SetText(u"便12円");
-    EXPECT_EQ(Blocks(layout), (Lines{"0,0 便", "0,16 12", "0,32 円"}));
-}
-
-TEST_F(TextLayoutTest, PhrasesStayWholeWhereThereIsRoom) {
-    const struct {
-        String text;
-        float width, height;
-        Lines blocks;
-    } cases[] = {
-        {u"空港のドキドキ", 5 * kanji, -1, {"0,0 空港の", "0,16 ドキドキ"}},
-        {u"空の<co=FF>港</co>の", 3 * kanji, -1, {"0,0 空の", "0,16 港", At(kanji, 16, u"の")}},
-        {u"空の港湾便名", 3 * kanji, -1, {"0,0 空の港", "0,16 湾便名"}},  // too long for a line
-        {u"空の港の便名", 3 * kanji, 28, {"0,0 空の港", "0,16 の便名"}},  // three lines would be too many
-    };
-    for (const auto& c : cases) {
-        TextLayout layout = Laid(u"", c.width, c.height, 0, true);
-        layout.SetTextFormat(true);
-        layout.SetText(c.text);
-        EXPECT_EQ(Blocks(layout), c.blocks) << c.text.ToUtf8();
-    }
 }
 
 TEST_F(TextLayoutTest, ShrinksUntilItFits) {
