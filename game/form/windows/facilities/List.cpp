@@ -124,7 +124,7 @@ void DrawCaptions(const SubForm& w, Graphics& g, const WindowInfo& window) {
 // In a list of one model the number says enough. Seats and plants have none.
 String NameIn(const SubForm& w, const Building& facility) {
     const String number = w.chipModel_ ? facility.GetName() : String(u"");
-    return number.IsNullOrEmpty() ? facility.GetModelName() : number;
+    return number.IsNullOrEmpty() ? facility.Model().name_ : number;
 }
 
 void DrawFacility(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window,

@@ -89,7 +89,7 @@ int32_t DrawLine(Graphics& g, const WindowInfo& window, const Clearpoint& sheet,
     const int32_t x = window.Area.X;
     g.SetColor(kHeadingBlue);
     g.DrawString(name, x, y);
-    g.DrawString(value, x + (SubForm::Jp() ? 60 : 80), y);
+    g.DrawString(value, x + (SubForm::Jp() ? 54 : 80), y);
     if (sheet.pointTable_[kind].Lines > 1) y += kLineStep;
     if (kind == Clearpoint::POINT_MOOD) {
         g.SetColor(sheet.bestMood_ ? kFigureColor : Graphics::GRAY);
