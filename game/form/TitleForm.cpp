@@ -28,7 +28,6 @@
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
 #include "host/Seed.h"
-#include "host/input/Input.h"
 
 namespace tarnwick::form {
 
@@ -93,8 +92,7 @@ bool TitleForm::Init() {
     canvas_().SetBackground(Graphics::WHITE);
     if (!R::Title::Resource()) R::Title::Load();
     ChangeState(STATE_MENU);
-    frame_ = shineFrame_ = alphaMenu_ = choosableFrom_ = 0;
-    mouse_ = host::Input::Current().MouseAt();
+    frame_ = shineFrame_ = alphaMenu_ = 0;
     altitude_ = kFirstAltitude;
     showMenu_ = false;
     showTitle_ = true;
@@ -160,12 +158,11 @@ bool TitleForm::Update() {
 // False when an entry was chosen. The globe with the languages lies to the right of the others.
 bool TitleForm::UpdateShown() {
     constexpr int32_t kFadeOfFrame = 65;
-    const bool input = IsAnybodyThere();
+    const bool input = canvas_().IsAnyInput();
     R::Com::FingerL()->Frame();
     alphaMenu_ = input ? 255 : std::min(alphaMenu_ + kFadeOfFrame, 255);
     if (input) hideMenuWait_ = HIDE_MENU_WAIT;
     if (--hideMenuWait_ == 0) showMenu_ = showTitle_ = false;
-    if (frame_ < choosableFrom_) return true;
 
     if (canvas_().CheckKeyRepeat(Canvas::KEY_UP)) select_ = (select_ + MENU_END - 1) % MENU_END;
     if (canvas_().CheckKeyRepeat(Canvas::KEY_DOWN)) select_ = (select_ + 1) % MENU_END;
@@ -180,8 +177,8 @@ bool TitleForm::UpdateShown() {
 }
 
 void TitleForm::UpdateHidden() {
-    constexpr int32_t kGuardFrames = 6;  // so that the touch that brings the menu doesn't choose from it
-    const bool isPressed = canvas_().IsAnyInput(), woken = IsAnybodyThere();
+    constexpr int32_t kGuardMillis = 300;  // so that the touch that brings the menu doesn't choose from it
+    const bool woken = canvas_().IsAnyInput();
     if (!woken && frame_ != kSettled) return;
     showMenu_ = showTitle_ = true;
     hideMenuWait_ = HIDE_MENU_WAIT;
@@ -189,13 +186,7 @@ void TitleForm::UpdateHidden() {
     altitude_ = 0;
     alphaMenu_ = 255;
     frame_ = kOpeningOver;
-    choosableFrom_ = isPressed ? frame_ + kGuardFrames : 0;
-}
-
-// A mouse that is moved brings the menu before it is there to click.
-bool TitleForm::IsAnybodyThere() {
-    const host::Point mouse = host::Input::Current().MouseAt(), before = std::exchange(mouse_, mouse);
-    return canvas_().IsAnyInput() || (frame_ > kSettled && mouse != before);
+    canvas_().SetInputGuard(kGuardMillis);
 }
 
 void TitleForm::AddDoreveva(float x, int32_t dir, int32_t scale) {

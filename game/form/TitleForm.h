@@ -8,7 +8,6 @@
 #include "base/java/util/JRandom.h"
 #include "game/form/PagedForm.h"
 #include "game/form/title/Scene.h"
-#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::graphics {
 class Offscreen;
@@ -52,7 +51,6 @@ private:
     void StartScene();
     bool UpdateShown();
     void UpdateHidden();
-    bool IsAnybodyThere();
     void UpdateMascots();
     void DrawLogo(Graphics& g);
     void OnTouchLogo(const TouchEvent& event);
@@ -75,8 +73,6 @@ private:
     bool showMenu_ = false;
     bool showTitle_ = true;
     int32_t hideMenuWait_ = 0;
-    int32_t choosableFrom_ = 0;  // a frame; the soft keys are never out of sight, and act at any time
-    host::Point mouse_{};
     int32_t alphaMenu_ = 0;
     std::vector<VeltoObject> veltoList_;
     int32_t veltoWait_ = 0;  // until a touch may drop the next

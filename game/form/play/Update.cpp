@@ -43,19 +43,6 @@ void KeepFollowing(GameForm& screen) {
     if (screen.followPlane_ != agent) screen.followPlane_ = nullptr;
 }
 
-// An aircraft that has flown away leaves the camera over the empty sea.
-void ReturnFromFarewell(GameForm& screen, const Ref<Human>& followed) {
-    constexpr int32_t kFrames = 20;
-    if (!followed || followed->type_ != Human::TYPE_PLANE || !followed->IsDisposed() || Followed(screen))
-        return;
-    const GameMap& map = screen.apdat_->map_();
-    const Location cell = screen.GetCursorLocation();
-    const auto gates = map.GetModelList(ChipModel::ID_BOARDING_GATE);
-    if (gates.empty() || map.CheckLot(cell.Xi, cell.Yi)) return;
-    const Point gate = gates.front()->GetCenter();
-    screen.world_->Camera().SetTrackPoint(gate.X, gate.Y, kFrames, 80);
-}
-
 // A model that has an outdoor form changes as the cursor passes through a wall.
 void KeepPermissionsCurrent(GameForm& screen) {
     const bool places = screen.state_ == GameForm::STATE_BUILD || screen.state_ == GameForm::STATE_REPLACE;
@@ -138,7 +125,6 @@ bool GameForm::Update() {
     AppData::TryExecEvent(data::EventData::ID_NEWGAME);
     if (S::Scenemode() == 1) world_->Camera().SetSwipeEnable(false);
 
-    const Ref<Human> followed = Followed(*this);
     _update(0);
     if (isFast && IsActive()) {
         formMan_->ProcWait();
@@ -147,7 +133,6 @@ bool GameForm::Update() {
 
     if (touchBuildDragEnd_ != world_->Cursor()) touchBuildDragEnd_ = Point::Null;
     KeepFollowing(*this);
-    ReturnFromFarewell(*this, followed);
     lastCursorLocation_ = GetCursorLocation();
     if (touchDisableWait_ > 0) touchDisableWait_--;
     if (buildEffectWait_ > 0) buildEffectWait_--;

@@ -8,7 +8,6 @@
 #include "game/form/SaveForm.h"
 #include "game/form/SubForm.h"
 #include "game/surface/GameView.h"
-#include "host/input/Input.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::form {
@@ -46,7 +45,7 @@ TEST_F(FrontScreensTest, TheLanguagesAreInReachOfTheKeys) {
     Until(IsOnTop<TitleForm>);
 }
 
-TEST_F(FrontScreensTest, TheTitleActsAtOnceOnWhatIsInSight) {
+TEST_F(FrontScreensTest, TheTouchThatBringsTheMenuBackChoosesNothing) {
     const auto isStartInSight = [] {
         return trial::FindControl(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_SELECT).has_value();
     };
@@ -60,23 +59,11 @@ TEST_F(FrontScreensTest, TheTitleActsAtOnceOnWhatIsInSight) {
     EXPECT_FALSE(isStartInSight());
     Play(start);
     Frames(3);
-    EXPECT_TRUE(IsOnTop<TitleForm>() && isStartInSight()) << "it only comes back";
-
-    Frames(110);
-    host::Input::Current().ReportMouse({10, 10});
-    Frames(2);
-    EXPECT_TRUE(isStartInSight()) << "before the mouse gets there";
+    EXPECT_TRUE(IsOnTop<TitleForm>() && isStartInSight());
+    Frames(10);
     Play(start);
     Frames(3);
     EXPECT_TRUE(IsOnTop<SaveForm>());
-    Keys({"Escape"});
-    Until(IsOnTop<TitleForm>);
-
-    Frames(110);
-    EXPECT_FALSE(isStartInSight());
-    Keys({"Escape"});
-    Frames(5);
-    EXPECT_FALSE(IsOnTop<TitleForm>()) << "the soft keys never leave";
 }
 
 TEST_F(FrontScreensTest, ADialogAnswersWithItsButtonOrWithNone) {

@@ -297,18 +297,6 @@ TEST_F(PlayScreenTest, KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
     EXPECT_FALSE(screen().GetHuman(ToInt(thief->Position.X), ToInt(thief->Position.Y) - 12));
 }
 
-TEST_F(PlayScreenTest, TheCameraComesBackWhenItsAircraftHasFlownAway) {
-    const Ref<Building> gate = airport().GetModelList(ChipModel::ID_BOARDING_GATE).at(0);
-    const Ref<Human> plane = Stand({8, 8}, Human::TYPE_PLANE, data::AirlineData::My().plane_);
-    plane->airlineCompany_ = &data::AirlineData::My();
-    plane->task_().Clear();
-    plane->task_().AddWait(15);
-    plane->task_().AddRemove();
-    Follow(screen(), plane);
-    Frames(50);
-    EXPECT_LT((camera().Center() - PointF(gate->GetCenter())).Length(), 5);
-}
-
 TEST_F(PlayScreenTest, AFingerHasSomeLeewayAndTheCursorNone) {
     const Point feet(Stand(kHall)->Position);
     const auto reach = [&] {

@@ -22,10 +22,7 @@ void Prepare(SubForm& w) {
 
 // Even on credit: without airlines nothing would ever be earned again. Whoever holds the slot loses it.
 void Sign(SubForm& w, AirlineData& airline) {
-    const String question =
-        w.airline_ ? w.LT(u"<0>に代えて、\n<1>と契約します", w.airline_->name_ + u"\t" + airline.name_)
-                   : String(u"費用を支払い、\n契約を結びます");
-    w.Ask(question, w.airline_ ? SubForm::kNo : SubForm::kYes, [&w, &airline] {
+    w.Ask(u"費用を支払い、\n契約を結びます", w.airline_ ? SubForm::kNo : SubForm::kYes, [&w, &airline] {
         w.apdat_->SubMoney(airline.contractFee_, AppData::REPORT_ETC);
         const auto notice = New<SubForm>(SubForm::TYPE_AIRLINE_CONTRACT);
         notice->airline_ = &airline;

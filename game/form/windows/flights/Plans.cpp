@@ -93,27 +93,17 @@ bool IsSameService(const Plan& edited, const Plan& before) {
     return edited.toCity_ == before.toCity_ && std::ranges::is_permutation(edited.planes_, before.planes_);
 }
 
-// All aircraft of a plan begin anew together, tomorrow at the earliest. What they were to fly today is lost.
-void BeginAnew(AppData& app, const std::vector<Ref<Airplane>>& fleet) {
-    const auto countToday = [&] {
-        return std::ranges::count_if(OurDepartures(app), [](const Ref<TimeTable>& flight) {
-            return ui::flights::DaysAhead(*flight) == ui::flights::kToday;
-        });
-    };
-    const int64_t before = countToday();
-    for (const Ref<Airplane>& plane : fleet)
-        app.RemoveDepatureTimeTable(plane);
-    if (const int64_t lost = before - countToday(); lost > 0)
-        data::TellAnew(u"lostflights",
-                       SubForm::LT(u"プラン変更で、今月の<co=255,0,0><0>便</co>が欠航します", lost));
-    app.MakeRegularTimeTable();
-}
-
 }  // namespace
 
 void DecideFlightPlan(const Plan& edited, const Plan& before) {
     AppData& app = AppData::GetInstance();
-    if (!IsSameService(edited, before)) BeginAnew(app, before.planes_);
+    if (!IsSameService(edited, before)) {
+        // All its aircraft begin anew together, tomorrow at the earliest: what they were to fly today is
+        // lost.
+        for (const Ref<Airplane>& plane : before.planes_)
+            app.RemoveDepatureTimeTable(plane);
+        app.MakeRegularTimeTable();
+    }
 
     const Ref<TimeTable> next = NextDeparture(app);
     if (next) {

@@ -52,7 +52,7 @@ struct State {
 
 void Prepare(SubForm& w, State& state) {
     w.chipModel_ = &w.building_->Model();
-    state.quality = w.building_->GetQuality();  // with what items have improved
+    state.quality = w.chipModel_->quality_;
     for (const GoodsData* goods : w.building_->goods_)
         if (goods) state.dishes.push_back({goods});
     for (size_t a = 0; a < state.dishes.size(); a++) {
@@ -151,7 +151,7 @@ void Complete(SubForm& w, State& state) {
 }
 
 int32_t AboveRecord(const SubForm& w, const State& state) {
-    return state.quality - w.building_->GetQuality() - w.chipModel_->bestGoodsQuality_;
+    return state.quality - w.chipModel_->quality_ - w.chipModel_->bestGoodsQuality_;
 }
 
 bool BeatsRecord(const SubForm& w, const State& state) {

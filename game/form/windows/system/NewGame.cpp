@@ -23,7 +23,7 @@ enum Scene { kEditing, kStarting, kStarted };
 constexpr struct Name {
     std::u16string_view caption, prompt;
     int32_t letters;
-} kNames[] = {{u"拠点都市", u"都市の名前", 14},
+} kNames[] = {{u"拠点都市", u"都市の名前", 10},
               {u"空港の名前", u"空港の名前", 14},
               {u"航空コード", u"航空コード(3文字)", 3}};
 constexpr int32_t kOwnerRow = 3, kStartRow = 4, kRows = 5;

@@ -128,7 +128,6 @@ void SettleInvitation(const Human& guest) {
         const ChipModel* gift = ChipModel::Find(data::ArgumentOf(quest.inviteSucceed_, CustomFormula::BUILD));
         RunOrElse(quest.inviteSucceed_, EventData::ID_INVITE_SUCCESS,
                   gift ? name + u"\t" + gift->name_ : name);
-        guest.Character().firstComing_ = true;  // next time nobody needs to be told who this is
         return quest.Complete();
     }
     RunOrElse(quest.inviteFailed_, EventData::ID_INVITE_FAILURE, name);

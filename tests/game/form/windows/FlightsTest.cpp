@@ -207,14 +207,10 @@ TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
     EXPECT_EQ(app().depatureTimeTable_, flights);
     EXPECT_EQ(Departures(fleet_[0]), 1);
     EXPECT_EQ(Departures(fleet_[1]), 1);
-    EXPECT_FALSE(app().popup_->Get(u"lostflights"));
 
     Press({"Return", kLeftSoft});
     done();
     EXPECT_EQ(Departures(fleet_[1]), 0);
-    const auto told = app().popup_->Get(u"lostflights");
-    ASSERT_TRUE(told);
-    EXPECT_THAT(told->Text.ToUtf8(), testing::HasSubstr("2便"));
     ASSERT_EQ(Departures(fleet_[0]), 1) << "tomorrow as well";
     EXPECT_THAT(app().popup_->Get(u"flightschedule")->Text.ToUtf8(), testing::HasSubstr("1本"))
         << "to the town that it names";

@@ -73,11 +73,9 @@ TEST_F(Occasions, ADisappointedGuestLeavesEachHintOnceAndAPleasedOneCompletesIts
 
     QuestData& quest = Undertake(kOldTeacher);
     const Ref<Human> guest = Invited(quest);
-    guest->Character().firstComing_ = false;
     guest->inviteSatisfaction_ = guest->GetInviteSatisfactionMax();
     guest->task_().AddByeEvent(tasks::kFarewellOfInvited);
     Step(47);
-    EXPECT_TRUE(guest->Character().firstComing_);
     EXPECT_TRUE(HasRun(EventData::ID_INVITE_RESULT_GOOD));
     EXPECT_EQ(quest.completeCount_, 1);
 }
