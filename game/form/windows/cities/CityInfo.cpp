@@ -44,7 +44,7 @@ void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
 // Japanese has no blanks. Where words are short, two of them go into the first line.
 String InTwoLines(const Character& chara, const String& name, int32_t room) {
     if (SubForm::Jp()) {
-        const int32_t first = std::min(room / kNameFont, name.Length());
+        const int32_t first = std::max(room / kNameFont, (name.Length() + 1) / 2);
         return name.Substring(0, first) + u"<br>" + name.Substring(first);
     }
     const bool keepsTwo = !HasLongWords() || (IsGerman() && chara.id_ == Character::ID_LONG_NAME);
