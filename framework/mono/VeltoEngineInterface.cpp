@@ -16,6 +16,9 @@ using teskel::ui::SoundPlayer;
 
 namespace {
 
+constexpr char16_t kConfig[] = u"Config", kScreen[] = u"Screen", kFont[] = u"Font",
+                   kSoftLabel[] = u"SoftLabel", kSound[] = u"Sound", kLog[] = u"Log";
+
 teskel::ui::IApplication& App() {
     return *teskel::ui::IApplication::GetCurrentApp();
 }
@@ -39,47 +42,117 @@ void RegistBackLabels(const String& labels) {
 }
 
 void SetLevel(int32_t kind, int32_t level) {
-    SoundPlayer::GetInstance().SetVolume(kind, level * SoundPlayer::kVolumeOfLevel);
-}
-
-void SetMute(int32_t kind, bool mute) {
-    SoundPlayer::GetInstance().SetMute(kind, mute);
+    VeltoEngineInterface::SP().SetVolume(kind, level * SoundPlayer::kVolumeOfLevel);
 }
 
 }  // namespace
 
+SoundPlayer& VeltoEngineInterface::SP() {
+    return SoundPlayer::GetInstance();
+}
+
 VeltoEngineInterface::Accessors VeltoEngineInterface::GetFieldAccessor() {
+    constexpr bool kFixed = true, kFree = false, kOnCreate = true, kAtStart = false;
+    constexpr int32_t kLoudest = 5;
     return {
-        {u"pid", &pid, [this] { UnlessDeclared(u"PID", Config::PID, pid); }},
-        {u"appliName", &appliName, [this] { UnlessDeclared(u"PID", Config::APPLI_NAME, appliName); }},
-        {u"appliTitle", &appliTitle, [this] { UnlessDeclared(u"PID", Config::APPLI_TITLE, appliTitle); }},
-        {u"version", &version, [this] { UnlessDeclared(u"APPLI_VERSION", Config::APPLI_VERSION, version); }},
-        {u"debug", &debug, [this] { UnlessDeclared(u"DEBUG", Config::DEBUG, debug); }},
-        {u"lowDepthTest", &lowDepthTest,
+        {u"pid",
+         &pid,
+         {kConfig, u"アプリのID。", kFixed},
+         [this] { UnlessDeclared(u"PID", Config::PID, pid); }},
+        {u"appliName",
+         &appliName,
+         {kConfig, u"アプリの名前。", kFixed},
+         [this] { UnlessDeclared(u"PID", Config::APPLI_NAME, appliName); }},
+        {u"appliTitle",
+         &appliTitle,
+         {kConfig, u"アプリのタイトル。", kFixed},
+         [this] { UnlessDeclared(u"PID", Config::APPLI_TITLE, appliTitle); }},
+        {u"version",
+         &version,
+         {kConfig, u"アプリのバージョン。100=1.00", kFixed},
+         [this] { UnlessDeclared(u"APPLI_VERSION", Config::APPLI_VERSION, version); }},
+        {u"debug",
+         &debug,
+         {kConfig, u"アプリのデバッグフラグ。", kFixed},
+         [this] { UnlessDeclared(u"DEBUG", Config::DEBUG, debug); }},
+        {u"lowDepthTest",
+         &lowDepthTest,
+         {kConfig, u"低深度のテスト。", kFixed},
          [this] { UnlessDeclared(u"LOWDEPTH_TEST", Config::LOWDEPTH_TEST, lowDepthTest); }},
 
-        {u"viewport", &viewport,
+        {u"viewport",
+         &viewport,
+         {kScreen, u"最低限確保したい解像度を設定します。"},
          [this] { App().SetViewport(ToInt(viewport.Width), ToInt(viewport.Height)); }},
-        {u"resolutionScale", &resolutionScale, [this] { App().SetResolutionScaleRatio(resolutionScale); }},
-        {u"landscapeGame", &landscapeGame, [this] { SetLandscapeGame(landscapeGame); }},
-        {u"rotation", &rotation, [this] { Config::SCREEN_ROTATION = rotation; }},
-        {u"statusBar", &statusBar, [this] { surface::SurfaceManager::StatusBar = statusBar; }},
+        {u"resolutionScale",
+         &resolutionScale,
+         {kScreen, u"解像度のスケール率を設定します。", kFixed},
+         [this] { App().SetResolutionScaleRatio(resolutionScale); }},
+        {u"landscapeGame",
+         &landscapeGame,
+         {kScreen, u"横画面専用ならチェックします。", kFixed},
+         [this] { SetLandscapeGame(landscapeGame); }},
+        {u"rotation",
+         &rotation,
+         {kScreen, u"画面を回転させるならチェックします。", kFixed},
+         [this] { Config::SCREEN_ROTATION = rotation; }},
+        {u"statusBar",
+         &statusBar,
+         {kScreen, u"縦画面の時にステータスバーを表示します。"},
+         [this] { surface::SurfaceManager::StatusBar = statusBar; }},
 
-        {u"outlineQuality", &outlineQuality, [this] { Graphics::SetOutlineQuality(outlineQuality); }},
-        {u"outlineWidth", &outlineWidth, [this] { Graphics::SetOutlineWidth(outlineWidth); }},
-        {u"backLabels", &backLabels, [this] { RegistBackLabels(backLabels); }, When::Start},
-        {u"labelColor", &labelColor, [this] { ui::VfSoftLabel::SetLabelColor(labelColor); }},
-        {u"SebAutoAnimation", &SebAutoAnimation,
+        {u"outlineQuality",
+         &outlineQuality,
+         {kFont, u"DrawStringBold のアウトラインの品質です。\n高いほど奇麗に表示されます。", kFree, kOnCreate,
+          0, 3},
+         [this] { Graphics::SetOutlineQuality(outlineQuality); }},
+        {u"outlineWidth",
+         &outlineWidth,
+         {kFont, u"DrawStringBold のアウトラインの太さを設定します。", kFree, kOnCreate, 0.1, 1.0},
+         [this] { Graphics::SetOutlineWidth(outlineWidth); }},
+        {u"backLabels",
+         &backLabels,
+         {kSoftLabel, u"バックキーと対応させるソフトラベルを指定します。(カンマ区切りで複数指定可)", kFree,
+          kAtStart},
+         [this] { RegistBackLabels(backLabels); }},
+        {u"labelColor",
+         &labelColor,
+         {kSoftLabel, u"ソフトラベルの色を指定します。"},
+         [this] { ui::VfSoftLabel::SetLabelColor(labelColor); }},
+        {u"SebAutoAnimation",
+         &SebAutoAnimation,
+         {u"Seb", u"自動で再生します。"},
          [this] { teskel::ui::Seb::SetAutoAnimation(SebAutoAnimation); }},
 
-        {u"bgmVolume", &bgmVolume, [this] { SetLevel(SoundPlayer::TYPE_BGM, bgmVolume); }, When::Start},
-        {u"bgmMute", &bgmMute, [this] { SetMute(SoundPlayer::TYPE_BGM, bgmMute); }, When::Start},
-        {u"seVolume", &seVolume, [this] { SetLevel(SoundPlayer::TYPE_SE, seVolume); }, When::Start},
-        {u"seMute", &seMute, [this] { SetMute(SoundPlayer::TYPE_SE, seMute); }, When::Start},
+        {u"bgmVolume",
+         &bgmVolume,
+         {kSound, u"BGMの音量を設定します。", kFree, kAtStart, 0, kLoudest},
+         [this] { SetLevel(SoundPlayer::TYPE_BGM, bgmVolume); }},
+        {u"bgmMute",
+         &bgmMute,
+         {kSound, u"BGMのミュート状態を設定します。", kFree, kAtStart},
+         [this] { SP().SetMute(SoundPlayer::TYPE_BGM, bgmMute); }},
+        {u"seVolume",
+         &seVolume,
+         {kSound, u"SEの音量を設定します。", kFree, kAtStart, 0, kLoudest},
+         [this] { SetLevel(SoundPlayer::TYPE_SE, seVolume); }},
+        {u"seMute",
+         &seMute,
+         {kSound, u"SEのミュート状態を設定します。", kFree, kAtStart},
+         [this] { SP().SetMute(SoundPlayer::TYPE_SE, seMute); }},
 
-        {u"logCompress", &logCompress, [this] { Config::LOG_COMPRESS = logCompress; }},
-        {u"logNetwork", &logNetwork, [this] { Config::TRACE_URL = logNetwork; }},
-        {u"logTapjoy", &logTapjoy, [this] { Config::LOG_TAPJOY = logTapjoy; }},
+        {u"logCompress",
+         &logCompress,
+         {kLog, u"圧縮・解凍関連のログを出力します。"},
+         [this] { Config::LOG_COMPRESS = logCompress; }},
+        {u"logNetwork",
+         &logNetwork,
+         {kLog, u"ネットワーク関連のログを出力します。"},
+         [this] { Config::TRACE_URL = logNetwork; }},
+        {u"logTapjoy",
+         &logTapjoy,
+         {kLog, u"TapJoyのログを出力します。"},
+         [this] { Config::LOG_TAPJOY = logTapjoy; }},
     };
 }
 

@@ -4,14 +4,19 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/mono/InterfaceBase.h"
 
+namespace tarnwick::velto::teskel::ui {
+class SoundPlayer;
+}
+
 namespace tarnwick::velto::framework::mono {
 
 class VeltoEngineInterface : public teskel::mono::InterfaceBase {
 public:
     // What the game itself has declared for a setting; null for nothing.
     static String GetMyConfig(const String& key) { return common::cfg::Config::GameValue(key); }
+    static teskel::ui::SoundPlayer& SP();
+    bool LandscapeGame() const { return landscapeGame; }
 
-protected:
     String Name() const override { return u"VeltoEngineInterface"; }
     Accessors GetFieldAccessor() override;
 

@@ -3,10 +3,16 @@
 
 #include "base/teskel/mono/InterfaceBase.h"
 
+namespace tarnwick::velto::framework::form {
+class FormManager;
+}
+
 namespace tarnwick::velto::framework::mono {
 
 class VeltoGameInterface : public teskel::mono::InterfaceBase {
-protected:
+public:
+    static form::FormManager& FM();
+
     String Name() const override { return u"VeltoGameInterface"; }
     Accessors GetFieldAccessor() override;
 

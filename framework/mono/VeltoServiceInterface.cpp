@@ -13,6 +13,8 @@ using system::VfVeltoService;
 
 namespace {
 
+constexpr char16_t kService[] = u"VeltoService", kAdMob[] = u"AdMob";
+
 String Either(const String& own, const String& usual) {
     return own.IsNullOrEmpty() ? usual : own;
 }
@@ -33,34 +35,70 @@ void VeltoServiceInterface::ChooseMode() const {
     host::HttpRequest::SetOnline(online);
 }
 
+teskel::system::VeltoBase& VeltoServiceInterface::KS() {
+    return teskel::system::VeltoBase::GetInstance();
+}
+
 VeltoServiceInterface::Accessors VeltoServiceInterface::GetFieldAccessor() {
+    constexpr bool kFixed = true;
     return {
-        {u"developHost", &developHost,
+        {u"developHost",
+         &developHost,
+         {kService, u"開発サーバーのホストを設定します。"},
          [this] { VfVeltoService::DefaultDevHost = Either(developHost, Config::SERVICE_HOST_DEV); }},
-        {u"publicHost", &publicHost,
+        {u"publicHost",
+         &publicHost,
+         {kService, u"本番サーバーのホストを設定します。"},
          [this] { VfVeltoService::DefaultPubHost = Either(publicHost, Config::SERVICE_HOST); }},
-        {u"offlineMode", &offlineMode, [this] { ChooseMode(); }},
-        {u"networkLevel", &networkLevel, [this] { VfVeltoService::DefaultNetworkLevel = networkLevel; }},
-        {u"autoConnect", &autoConnect, [this] { VfVeltoService::AutoConnect = autoConnect; }},
-        {u"isUpdateAppList", &isUpdateAppList,
+        {u"offlineMode",
+         &offlineMode,
+         {kService, u"ヴェルトサービスをオフラインモードで利用します。", kFixed},
+         [this] { ChooseMode(); }},
+        {u"networkLevel",
+         &networkLevel,
+         {kService, u"ネットワークの依存度を設定します。"},
+         [this] { VfVeltoService::DefaultNetworkLevel = networkLevel; }},
+        {u"isRootBan",
+         &isRootBan,
+         {kService, u"ルートアプリの起動を禁止します。"},
+         [this] { VfVeltoService::DefaultRootBan = isRootBan; }},
+        {u"autoConnect",
+         &autoConnect,
+         {kService, u"BootForm で自動的に Start() が呼ばれます。"},
+         [this] { VfVeltoService::AutoConnect = autoConnect; }},
+        {u"isUpdateAppList",
+         &isUpdateAppList,
+         {kService, u"他アプリ情報を更新します。", kFixed},
          [this] {
              if (!isUpdateAppList) VfVeltoService::IsUpdateAppList = false;
          }},
-        {u"isUpdateLineup", &isUpdateLineup,
+        {u"isUpdateLineup",
+         &isUpdateLineup,
+         {kService, u"ラインナップ情報を更新します。", kFixed},
          [this] {
              if (!isUpdateLineup) VfVeltoService::IsUpdateLineup = false;
          }},
-        {u"analyticsId", &analyticsId,
+        {u"admobOn",
+         &admobOn,
+         {kAdMob, u"広告の表示状態を設定します。"},
+         [this] { Config::ADMOB_ENABLE = admobOn; }},
+        {u"admobUnitId",
+         &admobUnitId,
+         {kAdMob, u"広告IDを設定します。"},
+         [this] {
+             if (!admobUnitId.IsNullOrEmpty()) Config::AD_UNIT_ID = admobUnitId;
+         }},
+        {u"admobLocation",
+         &admobLocation,
+         {kAdMob, u"広告の表示位置を設定します。"},
+         [this] { Config::AD_LOCATION = admobLocation; }},
+        {u"analyticsId",
+         &analyticsId,
+         {u"Analytics", u"GoogleAnalytics の送信先IDです。"},
          [this] {
              analytics::AnalyticsTracker::PropertyId =
                  Either(analyticsId, analytics::AnalyticsTracker::PropertyId);
          }},
-        {u"admobOn", &admobOn, [this] { Config::ADMOB_ENABLE = admobOn; }},
-        {u"admobUnitId", &admobUnitId,
-         [this] {
-             if (!admobUnitId.IsNullOrEmpty()) Config::AD_UNIT_ID = admobUnitId;
-         }},
-        {u"admobLocation", &admobLocation, [this] { Config::AD_LOCATION = admobLocation; }},
     };
 }
 

@@ -3,10 +3,16 @@
 
 #include "base/teskel/mono/InterfaceBase.h"
 
+namespace tarnwick::velto::teskel::system {
+class VeltoBase;
+}
+
 namespace tarnwick::velto::framework::mono {
 
 class VeltoServiceInterface : public teskel::mono::InterfaceBase {
-protected:
+public:
+    static teskel::system::VeltoBase& KS();  // the online service
+
     String Name() const override { return u"VeltoServiceInterface"; }
     Accessors GetFieldAccessor() override;
 
@@ -17,6 +23,7 @@ private:
     String developHost = u"";  // empty: that of Config, as the next one
     String publicHost = u"";
     int32_t networkLevel = 2;  // see VeltoBase
+    bool isRootBan = false;
     bool autoConnect = true;
     bool isUpdateAppList = true;
     bool isUpdateLineup = true;

@@ -26,6 +26,8 @@ public:
     static inline String DefaultPubHost, DefaultDevHost;
     static inline int32_t DefaultNetworkLevel = NETLEVEL_HIGH;
     static inline bool AutoConnect = true;
+    // Whether phones that their owner has opened up are turned away. No machine here tells so.
+    static inline bool DefaultRootBan = false;
 
     // For a service that is set up apart from these; the framework's goes by them alone.
     String PubHost, DevHost;

@@ -24,7 +24,7 @@ struct Command {
 };
 
 constexpr Command kCommands[] = {
-    {"config", "", PrintConfig, "every setting as the game sees it"},
+    {"config", "", PrintConfig, "every setting as the game sees it, and what else the content may set"},
     {"decode", "FILE", Decode, "the encoding of a text, then the text"},
     {"random", "SEED N", PrintRandom, "N draws of the random generator"},
     {"date", "MS ZONE FORMAT", PrintDate, "the time of a zone, as in \"[YYYY]-[MM]-[DD] [HH]:[mm]\""},

@@ -29,7 +29,20 @@ void Parse(const String& text, String& field) {
     field = text;
 }
 
+String TextOf(const String& field) {
+    return field;
+}
+
+String TextOf(const auto& field) {
+    return String::Of(field);
+}
+
 // "(x:0, y:0, width:240, height:240)"
+String TextOf(const type::RectF& field) {
+    return u"(x:" + String::Of(field.X) + u", y:" + String::Of(field.Y) + u", width:" +
+           String::Of(field.Width) + u", height:" + String::Of(field.Height) + u")";
+}
+
 void Parse(const String& text, type::RectF& field) {
     int32_t at = 0;
     const auto next = [&](const String& name) {
@@ -44,20 +57,36 @@ void Parse(const String& text, type::RectF& field) {
 
 }  // namespace
 
+String VeltoFrameworkFieldAccessor::Text() const {
+    return std::visit([](const auto* field) { return TextOf(*field); }, Field);
+}
+
+void VeltoFrameworkFieldAccessor::Parse(const String& text) const {
+    const auto parse = [&]<class T>(T* field) {
+        T value{};
+        mono::Parse(text, value);
+        if constexpr (std::is_arithmetic_v<T>)
+            if (value < Attribute.Minimum || value > Attribute.Maximum)
+                throw FormatException(text + u" is beyond the limits");
+        *field = value;
+    };
+    std::visit(parse, Field);
+}
+
 void InterfaceBase::OnCreate() {
     if (std::exchange(initialized_, true)) return;
     LoadSerializedObjects();
-    InitField(When::Creation);
+    InitField(true);
 }
 
 void InterfaceBase::Start() {
     if (!initialized_) LoadSerializedObjects();
-    InitField(When::Start);
+    InitField(false);
 }
 
-void InterfaceBase::InitField(When time) {
+void InterfaceBase::InitField(bool onCreate) {
     for (const auto& accessor : GetFieldAccessor())
-        if (accessor.Time == time) accessor.SetMethod();
+        if (accessor.Attribute.OnCreate == onCreate) accessor.SetMethod();
 }
 
 // A line that can't be read changes nothing, and the others count.
@@ -72,8 +101,7 @@ void InterfaceBase::LoadSerializedObjects() {
             const String name = equals < 0 ? String() : line.Substring(0, equals).Trim();
             const auto accessor = std::ranges::find(accessors, name, &VeltoFrameworkFieldAccessor::Name);
             if (accessor == accessors.end()) throw FormatException(u"there is no such setting");
-            std::visit([&](auto* field) { Parse(line.Substring(equals + 1).Trim(), *field); },
-                       accessor->Field);
+            accessor->Parse(line.Substring(equals + 1).Trim());
         } catch (const Exception& error) {
             util::Log::Survived(u"the setting " + Name() + u": " + line, error);
         }

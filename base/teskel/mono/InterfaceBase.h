@@ -1,9 +1,11 @@
 // A group of settings that the content may change without a new program. A subclass holds them as fields with
 // their usual values and says where each one goes; the asset "SerializedObjects/CLASS" may give others, one
 // "name = value" a line. The application applies some when it is created, the rest before its first frame.
+// "basetool config" lists them all.
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <variant>
 #include <vector>
 
@@ -12,6 +14,28 @@
 
 namespace tarnwick::velto::teskel::mono {
 
+// What a developer is told of a setting.
+struct VeltoFrameworkFieldAttribute {
+    static constexpr double kNoLimit = std::numeric_limits<double>::quiet_NaN();
+
+    String Folder;  // the group
+    String Summary;
+    bool PlayingReadOnly = false;  // not to be changed while the game runs
+    bool OnCreate = true;          // applied when the application is created, else before its first frame
+    double Minimum = kNoLimit, Maximum = kNoLimit;
+};
+
+struct VeltoFrameworkFieldAccessor {
+    String Name;
+    std::variant<int32_t*, float*, bool*, String*, type::RectF*> Field;  // a colour is a number
+    VeltoFrameworkFieldAttribute Attribute;
+    std::function<void()> SetMethod;  // hands the field's value on
+
+    // The field's value as the asset writes it. One that can't be read or lies beyond the limits is an error.
+    String Text() const;
+    void Parse(const String& text) const;
+};
+
 class InterfaceBase {
 public:
     virtual ~InterfaceBase() = default;
@@ -19,22 +43,13 @@ public:
     void OnCreate();  // once
     void Start();
 
-protected:
-    enum class When { Creation, Start };
-    struct VeltoFrameworkFieldAccessor {
-        String Name;
-        std::variant<int32_t*, float*, bool*, String*, type::RectF*> Field;  // a colour is a number
-        std::function<void()> SetMethod;                                     // hands the field's value on
-        When Time = When::Creation;
-    };
+    virtual String Name() const = 0;  // of the class
     using Accessors = std::vector<VeltoFrameworkFieldAccessor>;
-
-    virtual String Name() const = 0;           // of the class
     virtual Accessors GetFieldAccessor() = 0;  // in the order in which they are applied
+    void LoadSerializedObjects();
 
 private:
-    void LoadSerializedObjects();
-    void InitField(When time);
+    void InitField(bool onCreate);
 
     bool initialized_ = false;
 };

@@ -143,7 +143,8 @@ TEST_F(VfMainTest, ShippedSavesTakeOnlyFreePlacesUpToTheFirstGap) {
 
 TEST_F(VfMainTest, TheContentChangesSettingsButNotThoseOfTheGame) {
     AddContent({{"SerializedObjects/VeltoEngineInterface",
-                 "bgmVolume = 5\r\nnonsense\nseVolume = loud\nunknown = 1\nversion = 900\npid = 7\n"
+                 "bgmVolume = 5\r\nbgmVolume = 6\nnonsense\nseVolume = loud\nunknown = 1\nversion = 900\n"
+                 "pid = 7\n"
                  "viewport = (x:0.00, y:0.00, width:240.00, height:320.50)\nlandscapeGame = TRUE\n"},
                 {"SerializedObjects/VeltoGameInterface", "frameRate=30"}});
     Start();

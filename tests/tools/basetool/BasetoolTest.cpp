@@ -33,6 +33,10 @@ TEST_F(BasetoolTest, ConfigIsTheGames) {
              "\nAPP_ID = null\n",
              "\nURL_SITE = https://www.tarnwick.invalid/android/?pid=163&from=on50\n",
              "\nURL_REGIST = https://www.tarnwick.invalid/Qm3vX8rd/gm163/regist.php?&pid=163\n",
+             "\nSerializedObjects/VeltoGameInterface\n",
+             "\nbgmVolume = 3                    Sound: BGMの音量を設定します。 (0 to 5)\n",
+             "\ndensity = 1                      World: ワールドコンポーネントの密度。 (fixed while the game "
+             "runs)\n",
          }) {
         EXPECT_THAT(result.Output, HasSubstr(line));
     }
