@@ -4,7 +4,9 @@
 #include <cstdio>
 #include <iostream>
 #include <stdexcept>
+#include <utility>
 
+#include "framework/mono/VeltoEngineInterface.h"
 #include "game/cfg/MyConfig.h"
 #include "host/loop/ProgramOptions.h"
 
@@ -31,6 +33,9 @@ std::shared_ptr<host::Application> MakeGame() {
 int Run(std::span<char*> arguments) {
     bool help = false, version = false;
     host::ProgramOptions options;
+    velto::framework::mono::VeltoEngineInterface settings;
+    settings.LoadSerializedObjects();
+    if (settings.LandscapeGame()) std::swap(options.width, options.height);
     options.Read(arguments, [&](std::string_view word) {
         if (word != "--help" && word != "--version")
             throw std::invalid_argument("There is no option " + std::string(word));
