@@ -1,6 +1,7 @@
 #include "tools/content/Build.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <fstream>
 #include <set>
 #include <sstream>
@@ -165,6 +166,7 @@ private:
         const fs::path stamp = output_ / "stamps" / target.name;
         if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
 
+        TellOfMissing(target.name);
         Archive::Files files = MakeFiles(target.name, target.form);
         if (target.name == "atlas")
             files.merge(MakeAtlases([this](const std::string& archive) { return MakeFiles(archive); }));
@@ -178,6 +180,16 @@ private:
         const std::string text = fingerprint.Text();
         delivery_.Add(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
         ++made_;
+    }
+
+    // A picture without a source has yet to be drawn, but a whole folder is more likely lost.
+    void TellOfMissing(const std::string& archive) const {
+        if (exists(archives_ / archive)) return;
+        std::string names;
+        for (const Resource& resource : resources_)
+            if (resource.archive == archive) names += " " + resource.name;
+        if (!names.empty())
+            std::printf("%s is missing: placeholders for%s\n", (archives_ / archive).c_str(), names.c_str());
     }
 
     Archive::Files MakeFiles(const std::string& archive, Form form = Form::Pack) const {

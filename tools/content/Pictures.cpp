@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Finally.h"
+
 namespace tarnwick::content {
 namespace {
 
@@ -75,6 +77,7 @@ Drawing PictureReader::Read(Source source) {
     turns_.clear();
     field_ = 0;
     dx_ = dy_ = 0;
+    depth_ = linesRun_ = 0;
     ground_ = {kCellWidth / 2, 0};
     while (source.NextLine())
         RunInFields();
@@ -99,7 +102,12 @@ void PictureReader::ChooseField(int32_t field) {
     drawing_.canvas.SetField(drawing_.Field(field));
 }
 
+// A line may hold another, behind "repeat" for example.
 void PictureReader::RunLine() {
+    constexpr int32_t kDeepest = 8, kMostLines = 100'000;  // with all repeats
+    if (++depth_ > kDeepest) source_->Fail("too many commands stand in one another");
+    if (++linesRun_ > kMostLines) source_->Fail("this is repeated too often");
+    const Finally end([this] { --depth_; });
     const std::string& name = source_->Word();
     const auto* command = std::find_if(std::begin(kCommands), std::end(kCommands),
                                        [&](const Command& known) { return known.name == name; });

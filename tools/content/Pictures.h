@@ -133,6 +133,7 @@ private:
     int32_t field_ = 0;                 // the one that is drawn in
     std::vector<int32_t> fields_;       // that lines are drawn in; none for the whole picture
     int32_t dx_ = 0, dy_ = 0;           // of repeated lines
+    int32_t depth_ = 0, linesRun_ = 0;  // of commands in one another; with all repeats
     std::map<int32_t, int32_t> turns_;  // quarter turns of what stands on the ground, for each field
     Corner ground_;                     // the top corner of the map's ground in each field
 };

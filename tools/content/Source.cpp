@@ -7,6 +7,11 @@
 namespace tarnwick::content {
 
 std::string ReadText(const std::filesystem::path& file) {
+    constexpr uintmax_t kLargest = 64 << 20;
+    std::error_code none;
+    const uintmax_t size = std::filesystem::file_size(file, none);
+    if (!none && size > kLargest)
+        throw SourceError(file.string() + ": " + std::to_string(size >> 20) + " MB are no source");
     std::ifstream stream(file, std::ios::binary);
     if (!stream) throw SourceError("There is no " + file.string());
     std::ostringstream text;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/Finally.h"
 #include "tools/content/Voices.h"
 
 namespace tarnwick::content {
@@ -90,6 +91,8 @@ private:
     }
 
     void PlayWord() {
+        constexpr int32_t kMostWords = 100'000;  // with all repeats
+        if (++words_ > kMostWords) source_.Fail("this has too many notes");
         if (source_.Accept("(")) return Repeat();
         const std::string word = source_.Word();
         const size_t colon = word.find(':');
@@ -113,6 +116,9 @@ private:
 
     // "( … )3"
     void Repeat() {
+        constexpr int32_t kDeepest = 8;
+        if (++depth_ > kDeepest) source_.Fail("too many brackets stand in one another");
+        const Finally end([this] { --depth_; });
         const Source::Place begin = source_.Here();
         int32_t times = 0;
         for (int32_t played = 1;; ++played) {
@@ -224,6 +230,7 @@ private:
     double loudness_ = 0.4, fade_ = kVoices[0].fade, side_ = 0;
     double beat_ = 0.5;  // seconds
     double now_ = 0, length_ = 0;
+    int32_t words_ = 0, depth_ = 0;  // played, and of the brackets around
     float hall_ = 0;
     bool rings_ = false, isWide_ = false;
     std::array<Channel, 2> channels_;

@@ -58,7 +58,11 @@ protected:
 };
 
 TEST_F(ContentTest, MakesOnlyWhatChanged) {
-    EXPECT_EQ(Build(), "Archives made: 39\n");
+    EXPECT_EQ(Build(),
+              "source/archives/com is missing: placeholders for hand hole hand\n"
+              "source/archives/sound is missing: placeholders for blip\n"
+              "source/archives/season_chip is missing: placeholders for meadow\n"
+              "Archives made: 39\n");
     EXPECT_EQ(Build(), "");
     Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 2 2 red\n");
     EXPECT_EQ(Build(), "");
@@ -196,8 +200,14 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
     Build();
     const auto before = Output("out");
     Write("archives/season_chip/meadow.pic", "size 1 1\n");  // sound, but it waits for the others
+    const auto many = [](int32_t count, const std::string& words) {
+        std::string text;
+        while (count-- > 0)
+            text += words;
+        return text;
+    };
     const struct {
-        const char *file, *text, *complaint;
+        std::string file, text, complaint;
     } kCases[] = {
         {"com/hand.pic", "rect 0 0 1 1 red", "hand.pic:1: a picture begins with its size"},
         {"com/hand.pic", "size 4 4\n# nothing\nrect 0 0 1 red", "hand.pic:3: \"red\" should be a number"},
@@ -211,13 +221,25 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
         {"com/hole.set", "play hand 0 2", "hole.set:1: "},
         {"com/hole.set", "0-20000000000 fill 0 0 1 1 red", "hole.set:1: \"20000000000\" is beyond 9999"},
         {"sound/blip.tune", "c5 h5", "blip.tune:1: \"h5\" is no note"},
+        {"com/hand.pic", "size 4 4\n" + many(20'000, "repeat 1 0 0 ") + "rect 0 0 1 1 red",
+         "hand.pic:2: too many commands stand in one another"},
+        {"com/hand.pic", "size 4 4\n" + many(3, "repeat 9999 0 0 ") + "rect 0 0 1 1 red",
+         "hand.pic:2: this is repeated too often"},
+        {"sound/blip.tune", many(20'000, "( ") + "c5", "blip.tune:1: too many brackets stand in one another"},
+        {"sound/blip.tune", many(7, "( ") + many(7, ")9 ") + "c5", "blip.tune:1: this has too many notes"},
     };
     for (const auto& [file, text, complaint] : kCases) {
-        Write(std::string("archives/") + file, text);
+        Write("archives/" + file, text);
         EXPECT_NE(Build("out", 1).find(complaint), std::string::npos) << complaint;
         EXPECT_EQ(Output("out"), before);
         std::filesystem::remove(folder_ / "source/archives/" + file);
     }
+}
+
+TEST_F(ContentTest, AFileOfGigabytesIsNoSource) {
+    Write("archives/com/hand.pic", "size 4 4");
+    std::filesystem::resize_file(folder_ / "source/archives/com/hand.pic", uintmax_t{3} << 30);  // of holes
+    EXPECT_THAT(Build("out", 1), testing::HasSubstr("hand.pic: 3072 MB are no source"));
 }
 
 TEST_F(ContentTest, ShippedSourcesAreSound) {

@@ -172,6 +172,16 @@ facility 996 i
     ExpectRefused("facility 990 a\n\u3000name A  # ! this line is indented with a wide blank\n");
 }
 
+TEST_F(TablesTest, ALongLineOfLikesIsRefused) {
+    std::string line;
+    for (int32_t i = 10000; i < 30000; i++)
+        line += "pattern facility p" + std::to_string(i) + "\n    like p" + std::to_string(i + 1) + "\n";
+    Write("tables/zz.txt", line + "pattern facility p30000\n    upkeep 1\n");
+    const Result result = Run("tables .");
+    EXPECT_EQ(result.Status, 1);
+    EXPECT_THAT(result.Output, HasSubstr("zz.txt:129: too many are like one another"));
+}
+
 TEST_F(TablesTest, MistakesInFields) {
     ExpectRefused(R"(
 pattern facility bad

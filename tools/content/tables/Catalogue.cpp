@@ -116,8 +116,11 @@ void Catalogue::NumberLikeOthers(const Table& table, Entry& entry) {
 }
 
 void Catalogue::ReadFields(const Table& table, Entry& entry, std::vector<const Entry*> heirs) {
+    constexpr size_t kLongestLine = 64;  // of inheritance
     if (std::ranges::count(heirs, &entry) > 0)
         entry.block.place.Fail("\"" + entry.name + "\" is like itself");
+    if (heirs.size() == kLongestLine)
+        entry.block.place.Fail("too many are like one another, up to \"" + entry.name + "\"");
     if (!read_.insert(&entry).second) return;
     heirs.push_back(&entry);
 
