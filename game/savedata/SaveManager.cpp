@@ -23,6 +23,7 @@
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/game/flights/Reserver.h"
 #include "game/game/flights/TimeTable.h"
@@ -162,6 +163,8 @@ void SaveManager::BeginSession() const {
 }
 
 void SaveManager::OnLoadGame() {
+    constexpr int64_t kEndOfTime = AppData::GetGameTime(1'000'000, 1, 0);
+    game::saved::Require(S::Gametime() >= 0 && S::Gametime() < kEndOfTime, u"a day that no game reaches");
     AppData& app = AppData::GetInstance();
     S::SetPopularity(std::min(S::Popularity(), ui::kMostPopularity));
     ReadBlocks();

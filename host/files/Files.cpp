@@ -226,6 +226,9 @@ int64_t Files::Length(const std::string& path) {
 void Files::CreateFolder(const std::string& path) {
     std::error_code error;
     fs::create_directories(path, error);
+    // The system says only that something of this name exists.
+    if (std::error_code none; error && fs::is_symlink(path, none) && !fs::exists(path, none))
+        throw FileRefusal("Can't make the folder", path, "it is a link to nowhere");
     Check(error, "Can't make the folder", path);
 }
 

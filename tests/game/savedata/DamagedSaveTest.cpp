@@ -60,6 +60,8 @@ TEST_F(DamagedSaveTest, WhatNoRuleCouldWorkWithIsRefused) {
         [] { app().arriveTimeTable_.at(0)->airlineCompany_ = nullptr; },
         [] { app().depatureTimeTable_.at(0)->city_ = nullptr; },
         [] { app().world_->GetObjects<game::Human>()[0]->Position.X = std::nanf(""); },
+        [] { S::SetGametime(INT64_MAX - 1); },
+        [] { S::SetGametime(-1); },
     };
     const Bytes whole = StoredRecord();
     SaveManager::UseBackup = false;

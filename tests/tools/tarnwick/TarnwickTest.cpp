@@ -189,6 +189,11 @@ TEST_F(TarnwickTest, AFolderThatCannotBeWrittenIsNamed) {
         fs::remove(folder_ / blocked);
         fs::rename(folder_ / "away", folder_ / blocked);
     }
+    fs::rename(folder_ / "data", folder_ / "away");
+    fs::create_symlink("nowhere", folder_ / "data");
+    EXPECT_THAT(PlayToTitle().Output, HasSubstr("it is a link to nowhere"));
+    fs::remove(folder_ / "data");
+    fs::rename(folder_ / "away", folder_ / "data");
     ExpectNextStartToWork();
 }
 

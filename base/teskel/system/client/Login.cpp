@@ -25,7 +25,8 @@ using util::StringUtil;
 
 namespace {
 
-constexpr int32_t kClockPrecision = 10;  // milliseconds
+constexpr int32_t kClockPrecision = 10;      // milliseconds
+constexpr int32_t kLongestAnswer = 1 << 16;  // bytes; each of its lines becomes a text of its own
 
 // With an impossible date, all that writes one would fail from then on.
 int64_t ParseTime(const String& text) {
@@ -105,6 +106,7 @@ Array<String> VeltoBase::CgiLogin(const String& userid, const String& c, const S
     OnPreConnection(cgi, send);
     const Bytes answer = HttpConnect(MakeUrl(cgi, send), send, {.Check = true, .AskRetry = retry}).front();
     OnPostConnection(cgi, send, answer);
+    if (answer.Length() > kLongestAnswer) throw FormatException(u"the answer to the login is endless");
     return StringUtil::Split(JString::New(answer), u"\n");
 }
 

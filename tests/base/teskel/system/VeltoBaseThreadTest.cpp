@@ -124,6 +124,8 @@ TEST_F(VeltoBaseThreadTest, AnAnswerWithoutAUsableIdCostsThePlayerNothing) {
     SetAnswer("login", Ok("160\n1700000000000\n424242\n\n5"));
     client.ConnectLogin(true, false);
     EXPECT_EQ(client.GetFriendId(), u"777");
+    SetAnswer("login", Ok("160\n1700000000000\n424242\n777\n5" + std::string(1 << 20, '\n')));
+    EXPECT_THROW(client.ConnectLogin(true, false), FormatException);
 }
 
 TEST_F(VeltoBaseThreadTest, AStartThatCanDoWithoutTheServiceWaitsTenSecondsForIt) {
