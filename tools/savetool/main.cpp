@@ -40,7 +40,11 @@ using Arguments = std::vector<std::string>;
 // backup.
 class Manager : public savedata::SlotManager {
 public:
-    Manager() { UseBackup = true; }
+    // What is to be changed comes from its own slot and goes back there. The game takes the other one of the
+    // same position when it has to.
+    enum class Slots { Own, AsTheGame };
+
+    explicit Manager(Slots slots = Slots::Own) : slots_(slots) { UseBackup = true; }
     ~Manager() override { CancelAutoSave(); }
 
     bool TookBackup(int32_t record) const {
@@ -49,7 +53,9 @@ public:
 
 protected:
     void ReadPool(const Bytes&) override {}  // only the game knows what is in it, and it stays as it is
-    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override { return {}; }  // each slot stands for itself
+    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
+        return slots_ == Slots::Own ? std::vector<SaveSlotInfo>() : SlotManager::GetSaveSlotInfo();
+    }
     void AskRestore(const Property&, std::function<void(bool)> answer) override { answer(true); }
     void OnRestored(int32_t record) override {
         restored_.push_back(record);
@@ -57,6 +63,7 @@ protected:
     }
 
 private:
+    const Slots slots_;
     std::vector<int32_t> restored_;
 };
 
@@ -154,9 +161,13 @@ int Verify(const Arguments&) {
 
 int Load(const Arguments& arguments) {
     const int32_t slot = ToNumber(u"slot", arguments[0], kRecords - 1);
-    Manager manager;
+    Manager manager(Manager::Slots::AsTheGame);
     LoadGame(manager, slot);
-    std::printf("slot %d: loaded its %s\n", slot, manager.TookBackup(slot + 1) ? "backup" : "record");
+    const char* const what = manager.TookBackup(manager.Slot() + 1) ? "backup" : "record";
+    if (manager.Slot() == slot)
+        std::printf("slot %d: loaded its %s\n", slot, what);
+    else
+        std::printf("slot %d: loaded the %s of slot %d\n", slot, what, manager.Slot());
     return 0;
 }
 

@@ -125,6 +125,12 @@ TEST_F(SavetoolTest, FindsDamageAndLoadsTheBackup) {
     Damage("0001_backup");
     EXPECT_EQ(Run("load DIR 0").Status, 1);
 
+    // The game would offer the automatic save of the same position.
+    Run("new SPARE");
+    std::filesystem::copy(folder_ / "SPARE/rs/0001", folder_ / "DIR/rs/0003");
+    EXPECT_THAT(Run("load DIR 0").Output, EndsWith("slot 0: loaded the record of slot 2\n"));
+    EXPECT_EQ(Run("set DIR 1 SAVEL_MONEY 5").Status, 1) << "that is another record";
+
     // Without the system record the airport is still there.
     Run("new OTHER");
     std::filesystem::remove(folder_ / "OTHER/rs/0000");
