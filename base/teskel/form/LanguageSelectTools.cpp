@@ -7,10 +7,12 @@
 #include "base/java/util/JCalendar.h"
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/LanguageSelectForm.h"
+#include "base/teskel/io/HttpObject.h"
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/language/Assets.h"
+#include "host/device/Device.h"
 #include "host/device/Http.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -62,9 +64,9 @@ void LanguageSelectForm::CreateLangPack() const {
         host::Files::Write(folder / name.Replace(u".csv", ending).ToUtf8(),
                            util::language::EncodeUtf8(text.Replace(u"\n", u"\r\n")).Span());
     };
-    if (made.CopyData.IsNull()) return write(u".csv", made.OrgData);
-    write(u"(org).csv", made.OrgData);
-    write(u"(cpy).csv", made.CopyData);
+    write(made.CopyData.IsNull() ? String(u".csv") : String(u"(org).csv"), made.OrgData);
+    if (!made.CopyData.IsNull()) write(u"(cpy).csv", made.CopyData);
+    host::Device::Current().OpenFolder(folder);
 }
 
 // ---- Sheets
@@ -107,14 +109,22 @@ void LanguageSelectForm::UpdateLoading() {
     }
 }
 
+// A sheet comes as one part, behind its length.
 void LanguageSelectForm::TakeAnswer() {
     const auto request = std::move(request_);
     SetSoftLabel(u"", kBack);
-    if (request->Error().empty()) {
-        receiveBytes_ = Bytes::Of(std::span<const uint8_t>(request->Body()));
-        return;
+    try {
+        if (!request->Error().empty()) throw IOException(String::FromUtf8(request->Error()));
+        const Bytes answer = Bytes::Of(std::span<const uint8_t>(request->Body()));
+        const io::HttpObject::Parts parts = io::HttpObject::PartsOf(answer, true);
+        if (parts.size() != 1)
+            throw IOException(u"受信データの数が違います( receiveBytes_.Length=" +
+                              String::Of(static_cast<int64_t>(parts.size())) + u" )");
+        receiveBytes_ = parts.front();
+    } catch (const Exception& error) {
+        util::Log::Info(error);
+        Dialog::TellError(LT(u"エラーが発生しました。") + u"\n" + error.Message());
     }
-    Dialog::TellError(LT(u"エラーが発生しました。") + u"\n" + String::FromUtf8(request->Error()));
 }
 
 void LanguageSelectForm::DrawSheets(Graphics& g) const {
