@@ -71,8 +71,7 @@ std::vector<int32_t> ListRegulars(const AppData& game) {
 
 // ---- How they look
 
-void AddBoardTouch(const SubForm&, Graphics& g, Board board, const Rect& area,
-                   const Ref<TouchOption>& option) {
+void AddBoardTouch(Graphics& g, Board board, const Rect& area, const Ref<TouchOption>& option) {
     const SubForm::Id* const opens[] = {&SubForm::TYPE_TIMETABLE, &SubForm::TYPE_CUSTOMER_LIST,
                                         &SubForm::TYPE_STOCK, &SubForm::TYPE_LABORATORY};
     const int32_t gesture = board == kLaboBoard ? TouchEvent::TYPE_UP : TouchEvent::TYPE_CLICK;
@@ -99,7 +98,7 @@ void DrawStockButton(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
         R::Game::Store()->Draw(g, x + 3, y + 2);
     }
     GraphicsUtil::DrawNumImage(g, R::Com::Num18(), AppData::GetStock(), x + 47, y + 3, 0, kFromRight);
-    AddBoardTouch(w, g, kStockButton, {x, y, 50, 16},
+    AddBoardTouch(g, kStockButton, {x, y, 50, 16},
                   WithButton(Joystick::Buttons::ZL, x, y)->Margin(20, 20, 20, 10));
 }
 
@@ -155,8 +154,7 @@ void DrawRegular(Graphics& g, const Character& chara, int32_t left, int32_t righ
     AppDraw::DrawIcon(g, right - 9, y - 10, *ItemData::boxItems_.front());
 }
 
-void DrawCustomerBoard(const SubForm& w, const State& state, Graphics& g, int32_t left, int32_t right,
-                       int32_t bottom) {
+void DrawCustomerBoard(const State& state, Graphics& g, int32_t left, int32_t right, int32_t bottom) {
     constexpr int32_t kPitch = 13;
     const int32_t rows = state.regulars.Length();
     if (rows == 0) return;
@@ -167,7 +165,7 @@ void DrawCustomerBoard(const SubForm& w, const State& state, Graphics& g, int32_
         if (i > 0) g.FillRect(left + 1, top, board.Width - 2, 1, Graphics::GetColorOfRGB(211, 214, 220));
         DrawRegular(g, Character::Get(state.regulars[i]), left, right, top + kPitch);
     }
-    AddBoardTouch(w, g, kCustomerBoard, board, TouchOption::Create());
+    AddBoardTouch(g, kCustomerBoard, board, TouchOption::Create());
 }
 
 void DrawFlight(Graphics& g, const String& label, const Flights& flights, int32_t index, int32_t left,
@@ -195,7 +193,7 @@ void DrawFlightBoard(const SubForm& w, const State& state, Graphics& g, int32_t 
     DrawFlight(g, u"到着", w.apdat_->arriveTimeTable_, state.nextArrival, left, right, bottom - 32);
     DrawFlight(g, w.Jp() ? String(u"出発") : String(u"出発_"), w.apdat_->depatureTimeTable_,
                state.nextDeparture, left, right, bottom - 45);
-    AddBoardTouch(w, g, kFlightBoard, {left, bottom - 46, right - left - 1, 27},
+    AddBoardTouch(g, kFlightBoard, {left, bottom - 46, right - left - 1, 27},
                   WithButton(Joystick::Buttons::X, left, bottom - 46));
 }
 
@@ -213,7 +211,7 @@ void DrawLaboBoard(const SubForm& w, Graphics& g, const Rect& entry) {
         g.DrawText(SubForm::LT(text, name), 98, middle, 100, Graphics::ANCHOR_MIDDLE);
         g.DrawString(String::Of(Percent(done, total)) + u"%", row.Right() - 6, middle,
                      kFromRight | Graphics::ANCHOR_MIDDLE);
-        AddBoardTouch(w, g, kLaboBoard, row, TouchOption::Create());
+        AddBoardTouch(g, kLaboBoard, row, TouchOption::Create());
         row.Y += kPitch;
     };
     const auto iconOf = [&](const auto& record) {
@@ -258,7 +256,7 @@ void DrawBoards(const SubForm& w, const State& state, Graphics& g) {
     const int32_t keys = !w.pad_->IsOverlapStyle() ? 0 : w.GetSoftLabel4().IsNull() ? 24 : 52;
     const int32_t bottom = w.view_->GetGameHeight() - 4 - keys;
     const auto small = pushed::FontSize(g, kRowFont);
-    DrawCustomerBoard(w, state, g, left, right, S::FirstPlane() == 0 ? bottom : bottom - kFlightsHeight);
+    DrawCustomerBoard(state, g, left, right, S::FirstPlane() == 0 ? bottom : bottom - kFlightsHeight);
     if (S::FirstPlane() == 1) DrawFlightBoard(w, state, g, left, right, bottom);
     if (const auto labo =
             w.GetComponent<component::MenuComponent>()->GetMenuItem(component::MenuComponent::ID_LABO))

@@ -18,7 +18,7 @@ namespace tarnwick::form::catalogue {
 
 using Entries = std::vector<Ref<ui::DataPack>>;
 
-enum Command : int32_t { kDemolish = -1, kRearrange = -2, kExpand = -3 };
+enum Command : int32_t { kDemolish = -1, kRearrange = -2 };
 constexpr int32_t kGrowFrames = 3;
 
 struct State {

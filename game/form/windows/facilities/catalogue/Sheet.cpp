@@ -41,8 +41,6 @@ void DrawPicture(Graphics& g, const DataPack& entry, const Rect& cell) {
     const Point middle = cell.Center();
     if (entry == kDemolish) return R::Game::Destruct2()->DrawAnchor(g, middle.X, middle.Y + 8, kCentred);
     if (entry == kRearrange) return R::Game::Change()->DrawAnchor(g, middle.X, middle.Y + 2, kCentred);
-    if (entry == kExpand)
-        return R::Game::Expand()->Draw(g, middle.X - GameMap::STEP_X, middle.Y + GameMap::STEP_Y / 2 - 13);
     const auto model = entry.Get<ChipModel>();
     if (!model) return DrawPreviewWithin(g, *entry.Get<ChipArea>(), cell);
     if (model->id_ == ChipModel::ID_SPOT) {
@@ -251,7 +249,7 @@ private:
 String NameOf(const DataPack& entry) {
     if (entry == kDemolish) return SubForm::LT(u"撤去");
     if (entry == kRearrange) return SubForm::LT(u"配置換え");
-    return entry == kExpand ? String(u"") : entry.Name();
+    return entry.Name();
 }
 
 int32_t PriceOf(const DataPack& entry) {
