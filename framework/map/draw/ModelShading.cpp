@@ -42,7 +42,7 @@ void DrawFan(Graphics& g, const Ref<Image>& image, const Corner (&corners)[N]) {
 class Diamond {
 public:
     Diamond(Sprite sprite, float x, float y, const VfMapChip& chip) {
-        constexpr float kOverlap = 0.3f;  // leaves no gap between neighbours
+        constexpr float kOverlap = 0.34f;  // from a third on there is no gap between neighbours, however fine
         const Size cell = chip.Map().ViewMode().ChipSize;
         const bool isPlaced = sprite.X != 0 || sprite.Y != 0;
         const int32_t beside = isPlaced ? std::max(sprite.W - cell.Width, 0) : 0;
