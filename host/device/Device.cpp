@@ -1,5 +1,6 @@
 #include "host/device/Device.h"
 
+#include <malloc.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -99,6 +100,16 @@ std::string Device::TimeZone() {
 
 std::string Device::WebPreview() {
     return Environment({"TARNWICK_PREVIEW"});
+}
+
+int64_t Device::HeapSize() {
+    const auto heap = ::mallinfo2();
+    return static_cast<int64_t>(heap.arena + heap.hblkhd);
+}
+
+int64_t Device::UsedHeap() {
+    const auto heap = ::mallinfo2();
+    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
 }
 
 int64_t Device::ClockTime() {

@@ -66,8 +66,8 @@ public:
     virtual int64_t ClockTime();
     // 2 while charging, and the level in percent. A desktop is always on the mains.
     virtual std::array<int32_t, 2> BatteryInfo() { return {2, 100}; }
-    virtual int64_t HeapSize() { return 0; }
-    virtual int64_t UsedHeap() { return 0; }
+    virtual int64_t HeapSize();  // in bytes
+    virtual int64_t UsedHeap();
     virtual void Vibrate(std::span<const int64_t> /*pattern*/) {}
 
     // ---- The device's own key and value store

@@ -8,6 +8,7 @@
 #include "base/java/util/JCalendar.h"
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/form/LanguageSelectForm.h"
+#include "base/teskel/form/ScreenCapture.h"
 #include "base/teskel/native/Ask.h"
 #include "base/teskel/native/util/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
@@ -213,7 +214,11 @@ int32_t VeltoPlugin::GetStatusBarPosition() {
     return Ask([](Device& device) { return device.StatusBarPosition(); });
 }
 
+// A developer's window of its size stands for a phone with a camera in the screen.
 bool VeltoPlugin::IsBezelless() {
+    constexpr int32_t kPixelsOfPhone = 1125 * 2436;
+    if (Config::TESKEL_EDITOR && GetWidth() * GetHeight() == kPixelsOfPhone)
+        return !form::ScreenCapture::IsCapturing();
     return Ask([](Device& device) { return device.IsBezelless(); });
 }
 

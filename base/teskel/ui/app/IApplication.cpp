@@ -126,6 +126,7 @@ int64_t MillisSince(int64_t ticks) {
 
 IApplication::IApplication(const GameValues* settings) : settings_(settings) {
     instance_ = this;
+    SetCreating(true);
     Canvas::lastOpenBrowserFrame_ = -1;  // frames are counted anew
 }
 
@@ -162,6 +163,7 @@ void IApplication::Awake() {
         util::RegisterBaseTypes();
         host::Input::Current().SetMultiTouch(true);
         Config::Create(settings_);
+        SetCreating(false);
         // Without a device around the game, the game draws what the device would show.
         if (!host::OnDevice())
             Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
@@ -409,6 +411,7 @@ void ResumeLogin() {
 
 void IApplication::OnApplicationFocus(bool focus) {
     if (!bootError_.IsNull()) return;
+    if (Config::TESKEL_EDITOR && !focus) return;  // a developer looks at the game from his other windows
     isFocus_ = focus;
     if (focus) {
         OnRestart();

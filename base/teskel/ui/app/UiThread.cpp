@@ -37,6 +37,7 @@ std::condition_variable uiMethodQueued;
 std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
 std::atomic<std::thread::id> uiThread;  // of no thread yet
 std::atomic<bool> isWaiting = false;
+std::atomic<bool> isCreating = false;
 
 std::deque<std::function<void()>> updateMethodTasks;  // UI thread only
 bool updating = false;
@@ -100,7 +101,15 @@ void UiThread::SetUiThread() {
     uiThread = std::this_thread::get_id();
 }
 
+void UiThread::SetCreating(bool creating) {
+    isCreating = creating;
+}
+
 bool UiThread::CheckUiThread() {
+    if (isCreating && isCreating.exchange(false))  // once is enough
+        Log::Info(
+            u"アプリケーションの初期化が完了していません。MyConfigでstatic変数の初期値に関数を指定してません"
+            u"か？");
     // Also objects that end with the program may ask.
     const std::thread::id thread = uiThread;
     return thread == std::thread::id() || thread == std::this_thread::get_id();

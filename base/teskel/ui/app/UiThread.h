@@ -59,6 +59,9 @@ public:
     static void Sleep(int32_t millis);
 
 protected:
+    // Whether the application still lacks its settings: what asks for the UI thread now comes too early.
+    static void SetCreating(bool creating);
+
     // Marks the part of a frame in which RunOnUpdate runs at once.
     struct UpdateScope {
         UpdateScope();

@@ -103,6 +103,15 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
         loop.Frame();
         TakeCalls();
 
+        display_.news.focus = false;
+        loop.Frame();
+        EXPECT_EQ(TakeCalls(), "update draw") << "a developer has other windows too";
+        display_.news = {};
+        loop.Frame();
+        TakeCalls();
+
+        common::cfg::Config::TESKEL_EDITOR = false;
+        const Finally editor([] { common::cfg::Config::TESKEL_EDITOR = true; });
         display_.news = {.focus = false, .visible = false};
         loop.Frame();
         EXPECT_EQ(TakeCalls(), "suspend stop update");
@@ -111,7 +120,7 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
         display_.news = {};
         loop.Frame();
         EXPECT_EQ(TakeCalls(), "resume restart update draw");
-        EXPECT_EQ(IApplication::TotalFrames(), 5);
+        EXPECT_EQ(IApplication::TotalFrames(), 7);
     }
     EXPECT_EQ(TakeCalls(), "destroy");
 }
