@@ -283,16 +283,55 @@ String String::PadRight(int32_t width, char16_t unit) const {
     return *this + Filling(Length(), width, unit);
 }
 
-std::vector<String> String::SplitAny(const String& separators, int32_t limit) const {
+namespace {
+
+struct Separator {
+    size_t at = std::u16string_view::npos, length = 1;
+};
+
+// `find` gives the next separator from a position on. Empty parts that are left out count for no limit.
+template <class Find>
+std::vector<String> SplitAt(const String& text, int32_t limit, StringSplitOptions options, Find find) {
+    const bool keepsEmpty = options == StringSplitOptions::None;
     std::vector<String> parts;
-    int32_t start = 0;
-    for (int32_t end = IndexOfAny(separators); end >= 0 && std::ssize(parts) < limit - 1;
-         end = IndexOfAny(separators, start)) {
-        parts.push_back(Substring(start, end - start));
-        start = end + 1;
+    size_t start = 0;
+    const auto takes = [&](size_t end) { return keepsEmpty || end > start; };
+    const auto part = [&](size_t end) {
+        return text.Substring(static_cast<int32_t>(start), static_cast<int32_t>(end - start));
+    };
+    Separator next = find(start);
+    while (next.at != std::u16string_view::npos &&
+           (std::ssize(parts) < limit - 1 || (limit > 1 && !takes(next.at)))) {
+        if (takes(next.at)) parts.push_back(part(next.at));
+        start = next.at + next.length;
+        next = find(start);
     }
-    if (limit > 0) parts.push_back(Substring(start));
+    const size_t end = text.View().size();
+    if (limit > 0 && takes(end)) parts.push_back(part(end));
     return parts;
+}
+
+}  // namespace
+
+std::vector<String> String::SplitAny(const String& separators, int32_t limit,
+                                     StringSplitOptions options) const {
+    const std::u16string_view units = separators.IsNull() ? kSpaces : separators.View();
+    return SplitAt(*this, limit, options,
+                   [&](size_t start) { return Separator{View().find_first_of(units, start)}; });
+}
+
+std::vector<String> String::Split(const std::vector<String>& separators, int32_t limit,
+                                  StringSplitOptions options) const {
+    if (separators.empty()) return SplitAny(nullptr, limit, options);
+    return SplitAt(*this, limit, options, [&](size_t start) {
+        Separator next;
+        for (const String& separator : separators) {
+            if (separator.IsNullOrEmpty()) continue;
+            const size_t at = View().find(separator.View(), start);
+            if (at < next.at) next = {at, separator.View().size()};
+        }
+        return next;
+    });
 }
 
 Array<char16_t> String::ToCharArray() const {

@@ -20,6 +20,9 @@ namespace tarnwick {
 template <class T>
 class Array;
 
+enum class StringComparison { Ordinal, OrdinalIgnoreCase };  // unit by unit; the case may count for nothing
+enum class StringSplitOptions { None, RemoveEmptyEntries };
+
 class String {
 public:
     String() = default;  // null
@@ -100,6 +103,35 @@ public:
     bool StartsWith(const String& text) const { return View().starts_with(text.View()); }
     bool EndsWith(const String& text) const { return View().ends_with(text.View()); }
 
+    // The same, and equality, with a kind of comparison.
+    bool Equals(const String& text, StringComparison kind) const {
+        return !text.IsNull() && In(kind) == text.In(kind);
+    }
+    bool StartsWith(const String& text, StringComparison kind) const {
+        return In(kind).StartsWith(text.In(kind));
+    }
+    bool EndsWith(const String& text, StringComparison kind) const {
+        return In(kind).EndsWith(text.In(kind));
+    }
+    int32_t IndexOf(const String& text, StringComparison kind) const {
+        return In(kind).IndexOf(text.In(kind));
+    }
+    int32_t IndexOf(const String& text, int32_t from, StringComparison kind) const {
+        return In(kind).IndexOf(text.In(kind), from);
+    }
+    int32_t IndexOf(const String& text, int32_t from, int32_t count, StringComparison kind) const {
+        return In(kind).IndexOf(text.In(kind), from, count);
+    }
+    int32_t LastIndexOf(const String& text, StringComparison kind) const {
+        return In(kind).LastIndexOf(text.In(kind));
+    }
+    int32_t LastIndexOf(const String& text, int32_t from, StringComparison kind) const {
+        return In(kind).LastIndexOf(text.In(kind), from);
+    }
+    int32_t LastIndexOf(const String& text, int32_t from, int32_t count, StringComparison kind) const {
+        return In(kind).LastIndexOf(text.In(kind), from, count);
+    }
+
     String Insert(int32_t at, const String& text) const;
     String Remove(int32_t start) const { return Substring(0, start); }
     String Remove(int32_t start, int32_t count) const;
@@ -112,12 +144,16 @@ public:
     String PadLeft(int32_t width, char16_t unit = u' ') const;
     String PadRight(int32_t width, char16_t unit = u' ') const;
 
-    // `limit` parts at most, the last of which is all that is left. SplitAny cuts at each of several
-    // separators.
-    std::vector<String> Split(char16_t separator, int32_t limit = INT32_MAX) const {
-        return SplitAny(Of(separator), limit);
+    // `limit` parts at most, the last of which is all that is left. Cut is at a unit, at each of several
+    // (null stands for white space), or at each of several texts, of which the first counts where two begin.
+    std::vector<String> Split(char16_t separator, int32_t limit = INT32_MAX,
+                              StringSplitOptions options = StringSplitOptions::None) const {
+        return SplitAny(Of(separator), limit, options);
     }
-    std::vector<String> SplitAny(const String& separators, int32_t limit = INT32_MAX) const;
+    std::vector<String> SplitAny(const String& separators, int32_t limit = INT32_MAX,
+                                 StringSplitOptions options = StringSplitOptions::None) const;
+    std::vector<String> Split(const std::vector<String>& separators, int32_t limit = INT32_MAX,
+                              StringSplitOptions options = StringSplitOptions::None) const;
     Array<char16_t> ToCharArray() const;
     void CopyTo(int32_t start, const Array<char16_t>& to, int32_t toStart, int32_t count) const;
     // One fixed culture: the same letters map in every country.
@@ -134,6 +170,7 @@ public:
 
 private:
     const String& Checked() const;
+    String In(StringComparison kind) const { return kind == StringComparison::Ordinal ? *this : ToLower(); }
     static int32_t Shifted(int32_t index, int32_t by) { return index < 0 ? -1 : index + by; }
     void Swap(String& other) noexcept {
         std::swap(data_, other.data_);

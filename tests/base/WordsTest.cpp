@@ -79,6 +79,20 @@ TEST(StringTest, EditsFillsAndSearchesParts) {
     EXPECT_EQ(text.LastIndexOfAny(u"ab", 3), 3);
     EXPECT_EQ(text.LastIndexOfAny(u"ab", 2, 1), -1);
 
+    using enum StringComparison;
+    EXPECT_EQ(text.IndexOf(u"CA", Ordinal), -1);
+    EXPECT_EQ(text.IndexOf(u"CA", OrdinalIgnoreCase), 2);
+    EXPECT_EQ(text.IndexOf(u"AB", 1, OrdinalIgnoreCase), 3);
+    EXPECT_EQ(text.IndexOf(u"AB", 1, 3, OrdinalIgnoreCase), -1);
+    EXPECT_EQ(text.LastIndexOf(u"AB", OrdinalIgnoreCase), 3);
+    EXPECT_EQ(text.LastIndexOf(u"AB", 3, OrdinalIgnoreCase), 0);
+    EXPECT_EQ(text.LastIndexOf(u"AB", 5, 2, OrdinalIgnoreCase), -1);
+    EXPECT_TRUE(text.StartsWith(u"AbC", OrdinalIgnoreCase));
+    EXPECT_FALSE(text.EndsWith(u"AbC", Ordinal));
+    EXPECT_TRUE(text.EndsWith(u"AbC", OrdinalIgnoreCase));
+    EXPECT_TRUE(text.Equals(u"ABCABC", OrdinalIgnoreCase));
+    EXPECT_FALSE(text.Equals(nullptr, OrdinalIgnoreCase));
+
     EXPECT_EQ(text.Insert(6, u"d"), u"abcabcd");
     EXPECT_EQ(text.Remove(1, 4), u"ac");
     EXPECT_EQ(text.Remove(4), u"abca");
@@ -94,6 +108,16 @@ TEST(StringTest, EditsFillsAndSearchesParts) {
     EXPECT_EQ(String(u"a,b,c").Split(u',', 2), (std::vector<String>{u"a", u"b,c"}));
     EXPECT_TRUE(text.Split(u',', 0).empty());
     EXPECT_EQ(String(u"a,b;;c").SplitAny(u",;"), (std::vector<String>{u"a", u"b", u"", u"c"}));
+    EXPECT_EQ(String(u" a \tb").SplitAny(nullptr), (std::vector<String>{u"", u"a", u"", u"b"}));
+
+    using enum StringSplitOptions;
+    const String list = u"--a-->b----c--";
+    const std::vector<String> ends{u"-->", u"--", u""};
+    EXPECT_EQ(list.Split(ends), (std::vector<String>{u"", u"a", u"b", u"", u"c", u""}));
+    EXPECT_EQ(list.Split(ends, INT32_MAX, RemoveEmptyEntries), (std::vector<String>{u"a", u"b", u"c"}));
+    EXPECT_EQ(list.Split(ends, 3, RemoveEmptyEntries), (std::vector<String>{u"a", u"b", u"c--"}));
+    EXPECT_EQ(list.Split(ends, 1, RemoveEmptyEntries), std::vector<String>{list});
+    EXPECT_TRUE(String(u",,").Split(u',', INT32_MAX, RemoveEmptyEntries).empty());
     const Array<char16_t> units = text.ToCharArray();
     text.CopyTo(1, units, 4, 2);
     EXPECT_EQ(String(std::u16string(units.begin(), units.end())), u"abcabc");
