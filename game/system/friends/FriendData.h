@@ -113,6 +113,7 @@ public:
     bool ExistRandomFriend() const { return GetRandomFriend().has_value(); }
     bool IsFriendDataUpdated() const { return friendDataUpdated_; }  // the last refresh met somebody new
 
+    void Init() {}            // Load brings all that there is
     void UpdatePlayTime() {}  // the service counts the minutes
     int32_t GetPlayBonus() const;
     virtual void PlayBonus(int32_t value) = 0;  // hands it out

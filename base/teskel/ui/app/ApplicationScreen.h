@@ -42,6 +42,7 @@ public:
     // doesn't fit its shape changes nothing.
     void SetOrientation(int32_t code);
     void ResetOrientation() { SetOrientation(0); }
+    static bool IsAutoOrientation() { return true; }  // the player may make a window upright at any time
 
     // ---- Resolution, in percent of the full one
     float GetResolutionScaleRatio() const { return resolutionScaleRatio_; }

@@ -481,6 +481,10 @@ public:
     static inline int32_t DepthBits = 0;  // of the screen; below 17, depths are packed closer
     int32_t GetDepthBits() const;
 
+    // A wish that a developer's tool may look up; images are drawn the short way whatever it says.
+    static void SetRenderCache(bool enable) { renderCacheEnable_ = enable; }
+    static bool IsRenderCache() { return renderCacheEnable_; }
+
     // ---- For what draws triangles: images, polygons, the mesh managers
 
     // One of the steps in which the render mode draws a primitive; see RenderPass.h.
@@ -621,6 +625,7 @@ private:
         std::array<host::Color, 4> colors{};
     };
     void ResetRenderCache() { renderCache_.empty = true; }
+    static inline bool renderCacheEnable_ = true;
 
     struct GravityPoint {
         host::Point point, to;  // a corner as it was asked for, and where the first image drew it

@@ -174,10 +174,12 @@ public:
                              int32_t textColor, int32_t backColor, int32_t anchor);
 
 private:
+    struct EditorPad;  // a developer's own controller
+
     // Keys of the keyboard that mean the same: they act as the first, and are down while any is held.
     struct KeyGroup {
         std::vector<int32_t> codes;
-        int32_t editorButton = 0;  // the host's code of a controller's button that also presses it
+        int32_t editorButton = 0;  // the host's code of a button of the EditorPad that also presses it
         bool down = false;
     };
     struct KeyState {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <map>
 
 #include "base/Finally.h"
 #include "base/common/cfg/Config.h"
@@ -34,42 +35,6 @@ bool IsShiftWithControl(int32_t shift) {
            KInput::GetKey(shift == key::LeftShift ? key::LeftControl : key::RightControl);
 }
 
-// ---- A developer's own controller: lines such as "A = 3" in "teskel_joystick.ini", counting from 1
-
-String EditorPadName(int32_t keyCode) {
-    // clang-format off
-    constexpr std::pair<int32_t, std::u16string_view> kNames[] = {
-        {key::Up, u"Up"}, {key::Right, u"Right"}, {key::Down, u"Down"}, {key::Left, u"Left"},
-        {key::KeypadEnter, u"A"}, {key::Backspace, u"B"},
-        {'z', u"L"}, {key::LeftShift, u"L"}, {key::LeftControl, u"L"},
-        {'x', u"R"}, {key::RightShift, u"R"}, {key::RightControl, u"R"}};
-    // clang-format on
-    for (const auto& [code, name] : kNames)
-        if (code == keyCode) return String(name);
-    const int32_t digit = keyCode - key::Keypad0;
-    return digit >= 0 && digit <= 9 ? u"Num" + String::Of(digit) : String();
-}
-
-std::vector<String> ReadEditorPad() {
-    const auto file = host::Files::Read(host::Files::DataFolder() + "/teskel_joystick.ini");
-    return file ? String::FromUtf8(std::string(file->begin(), file->end())).Split(u'\n')
-                : std::vector<String>();
-}
-
-// The host's code of the button for this key, or 0.
-int32_t FindEditorButton(const std::vector<String>& lines, int32_t keyCode) {
-    int32_t code = 0;
-    for (const String& line : lines) {
-        const std::vector<String> parts = line.Split(u'=');
-        if (parts.size() < 2 || parts[0].Trim() != EditorPadName(keyCode)) continue;
-        const std::string value = parts[1].Trim().ToUtf8();
-        int32_t number = 0;
-        std::from_chars(value.data(), value.data() + value.size(), number);
-        if (number > 0) code = key::Joystick0 + number - 1;
-    }
-    return code;
-}
-
 // ---- Zoom
 
 // -1 is closer, 1 further off.
@@ -90,6 +55,40 @@ bool ShowsWorld(form::FormBase& form) {
 }
 
 }  // namespace
+
+// Lines such as "A = 3" in "teskel_joystick.ini", counting from 1, name the buttons of a developer's own
+// controller.
+struct Canvas::EditorPad {
+    std::map<String, int32_t> buttons;  // the host's codes by Up, Right, Down, Left, A, B, L, R, Num0 to Num9
+
+    EditorPad() {
+        const auto file = host::Files::Read(host::Files::DataFolder() + "/teskel_joystick.ini");
+        if (!file) return;
+        for (const String& line : String::FromUtf8(std::string(file->begin(), file->end())).Split(u'\n')) {
+            const std::vector<String> parts = line.Split(u'=');
+            if (parts.size() < 2) continue;
+            const std::string value = parts[1].Trim().ToUtf8();
+            int32_t number = 0;
+            std::from_chars(value.data(), value.data() + value.size(), number);
+            if (number > 0) buttons[parts[0].Trim()] = key::Joystick0 + number - 1;
+        }
+    }
+
+    // That presses this key of the keyboard; 0 for none.
+    int32_t ButtonFor(int32_t keyCode) const {
+        // clang-format off
+        static const std::map<int32_t, String> names{
+            {key::Up, u"Up"}, {key::Right, u"Right"}, {key::Down, u"Down"}, {key::Left, u"Left"},
+            {key::KeypadEnter, u"A"}, {key::Backspace, u"B"},
+            {'z', u"L"}, {key::LeftShift, u"L"}, {key::LeftControl, u"L"},
+            {'x', u"R"}, {key::RightShift, u"R"}, {key::RightControl, u"R"}};
+        // clang-format on
+        const auto name = names.find(keyCode);
+        const auto button =
+            buttons.find(name != names.end() ? name->second : u"Num" + String::Of(keyCode - key::Keypad0));
+        return button == buttons.end() ? 0 : button->second;
+    }
+};
 
 void Canvas::InitKeyGroups() {
     const auto add = [this](std::initializer_list<std::vector<int32_t>> groups) {
@@ -113,9 +112,9 @@ void Canvas::InitKeyGroups() {
     }
 
     if (!Config::TESKEL_EDITOR) return;
-    const std::vector<String> editorPad = ReadEditorPad();
+    const EditorPad editorPad;
     for (KeyGroup& group : keys_.groups)
-        group.editorButton = FindEditorButton(editorPad, group.codes.front());
+        group.editorButton = editorPad.ButtonFor(group.codes.front());
 }
 
 void Canvas::DecideKeyState() {

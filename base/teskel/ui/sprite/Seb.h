@@ -143,6 +143,11 @@ public:
         return GetAnchorPosition(x, y, frame, anchor);
     }
 
+    // Sets have no clip of their own: that of the Graphics counts.
+    static void SetClip(int32_t /*x*/, int32_t /*y*/, int32_t /*w*/, int32_t /*h*/) {}
+    static void ClearClip() {}
+    static Array<int32_t> GetClip() { return nullptr; }
+
     // With other images.
     void Draw(Graphics& g, float x, float y, const Images& images, int32_t layer);
     void Draw(Graphics& g, float x, float y, const Images& images, const CustomImages& custom, int32_t layer);

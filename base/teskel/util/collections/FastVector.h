@@ -86,6 +86,7 @@ public:
         for (int32_t i = 0; i < count_; i++)
             anArray[i] = data_[i];
     }
+    void EnsureCapacity(int32_t /*minCapacity*/) {}  // it grows by its increment alone
     // Below the present size the storage shrinks with it; new elements are empty or what was left in place.
     void SetSize(int32_t newSize) {
         if (newSize > Capacity() || newSize < count_) Resize(newSize);
