@@ -39,7 +39,8 @@ bool FocusUnderCursor(GameForm& screen) {
     return true;
 }
 
-// The focus stays a moment with whom the cursor has just left, unless there is something else to choose.
+// When the cursor leaves somebody, he stays in focus for a moment, unless the cursor now stands on something
+// else that can be chosen.
 void FocusAfterMove(GameForm& screen) {
     screen.touchChoiceOn_ = false;
     screen.onTouchHuman_ = nullptr;
@@ -126,7 +127,7 @@ void GameForm::StartCatch(const Ref<Human>& agent) {
 void GameForm::StartCatch(MapChip& chip) {
     BeginGlide(*this, nullptr, &chip);
     focus_ = followPlane_ = nullptr;
-    Follow(*this, nullptr);  // or the camera would go straight back
+    Follow(*this, nullptr);  // first, or the camera would go straight back to him
     ChangeState(STATE_CATCH);
 }
 

@@ -7,7 +7,7 @@
 namespace tarnwick::form::play {
 namespace {
 
-// The cells that the cursor stands for. Its anchor is the last of them.
+// The cells that a finger can take hold of: those of what is being placed or picked up at the cursor.
 Rect Held(const GameForm& screen, const Point& finger) {
     const GameMap& map = screen.apdat_->map_();
     const bool moves = screen.state_ == GameForm::STATE_REPLACE;
@@ -20,7 +20,7 @@ Rect Held(const GameForm& screen, const Point& finger) {
     if (screen.buildModel_)
         return map::Footprint(cell.Xi, cell.Yi, screen.GetSize(*screen.buildModel_, screen.buildFrame_));
 
-    // What is about to be picked up may be taken by any of its cells.
+    // A facility or runway that is about to be picked up can be taken by any of its cells.
     if (const MapChip* chip = moves ? screen.GetBuildRoadLast() : nullptr) {
         const Ref<map::RunWay>& runway = map.runwayMap_[cell.Yi][cell.Xi];
         const MapChip* touched = map.GetCell(PointF(finger), true);
@@ -31,7 +31,7 @@ Rect Held(const GameForm& screen, const Point& finger) {
     return {cell.Xi, cell.Yi, 1, 1};
 }
 
-// What is being placed stands higher than its cells, and may be clicked anywhere.
+// The picture of what is being placed stands higher than its cells, and a click anywhere on it counts.
 bool HasGhost(const GameForm& screen) {
     return screen.buildArea_ || (screen.buildModel_ && screen.state_ != GameForm::STATE_BUILD_RANGE);
 }
@@ -58,9 +58,9 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
     }
 }
 
-// A tap within one of the frames that show where it fits means that place, unless it confirms what already
-// stands well. Where no ghost stands at the cursor, a tap beside its cell is meant for another: nothing shall
-// be removed or picked up by a near miss.
+// Moves the cursor to a tap. A tap within one of the frames that show where the facility fits means that
+// place, unless it confirms a place that is already good. Where nothing hangs at the cursor, a tap on a
+// neighbouring cell only moves the cursor there, so that a near miss doesn't demolish or pick up anything.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
     if (!screen.IsBuildState() || screen.forceTouch_) return;
@@ -83,7 +83,7 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     camera.SetTrackPoint(goal.X, goal.Y, kFrames, 0);
 }
 
-// The world's cursor has been under the finger, and now goes to the anchor.
+// While the player dragged, the cursor was under his finger. Now it goes to the anchor of what he placed.
 void LetGo(GameForm& screen) {
     if (screen.touchBuildDrag_) screen.world_->SetCursor(screen.world_->Cursor() + screen.buildDragOffset_);
     screen.touchBuildDrag_ = false;

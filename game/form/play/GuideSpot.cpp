@@ -19,7 +19,7 @@ using velto::framework::script::ScriptEngine;
 
 namespace {
 
-// The invitation takes the place of the request that was running.
+// Starts the invitation. It replaces the request that was running.
 void Invite(AppData& app, QuestData& quest, const GameForm::InviteObject& object, const MapChip& spot) {
     if (QuestData* running = AppData::GetChallengeQuest()) running->Cancel();
     S::SetGuidespotX(spot.Xi());

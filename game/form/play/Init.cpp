@@ -1,5 +1,5 @@
-// The play screen comes on: with a new game, with a loaded one, and each time the chart is closed. So all of
-// this bears repeating. It also makes good what an older save may lack.
+// The play screen opens: with a new game, with a loaded one, and each time the chart is closed. So everything
+// here can run again without harm. It also repairs what an older save may lack.
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/social/Trophy.h"
@@ -54,7 +54,7 @@ void OpenCustomerLogs() {
             chara.customerLog_->push_back({.month_ = ui::HotelTime::Calender().Month()});
 }
 
-// What a new airport has from the start is no news.
+// What a new airport has from the start isn't announced as new.
 void FindFirstItems() {
     for (ItemData& item : ItemData::data()) {
         if (item.state_ != ItemData::STATE_UNFINDED || !item.CheckAppear()) continue;
@@ -79,7 +79,7 @@ void UnlockEndingTrophy() {
 
 // ---- The map
 
-// Wherever the fence along the street is open without a reason.
+// Closes gaps in the fence along the street where no building is the reason for them.
 void MendFence(GameMap& map) {
     int32_t y = 0;
     while (y < map.Height() && map.ModelAt(0, y) != ChipModel::ID_FENCE)
@@ -104,7 +104,7 @@ void ClearStrayRunway(GameMap& map) {
             map.Destruct(map.GetMapchip(x, y));
 }
 
-// More cars than this on their way out are stuck for good.
+// If more cars than this are leaving at once, they are stuck for good, and are removed.
 void ClearTrafficJam(velto::framework::component::WorldComponent& world) {
     constexpr size_t kMostCars = 100;
     std::vector<Ref<Human>> leaving;
@@ -156,7 +156,7 @@ bool GameForm::Init() {
     return true;
 }
 
-// The bars lie between the two layers.
+// The bars are drawn above the world and below the popups.
 void GameForm::InitializeComponent() {
     constexpr int32_t kWorldLayer = 0, kPopupLayer = 1;
     world_ = apdat_->world_;

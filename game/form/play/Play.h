@@ -35,21 +35,21 @@ inline bool Pulses(int32_t key) {
 
 // ---- Cursor.cpp
 
-void Follow(GameForm& screen, const Ref<Human>& agent);  // with the camera; null ends it
+void Follow(GameForm& screen, const Ref<Human>& agent);  // with the camera; null stops following
 Ref<Human> Followed(const GameForm& screen);             // null when it is nobody
 void Glide(GameForm& screen, bool first);
 void MoveCursor(GameForm& screen);
 
 // ---- Selection.cpp
 
-void SelectWithKey(GameForm& screen);  // a tap is that key too
+void SelectWithKey(GameForm& screen);  // a tap presses the select key, too
 void ShowInformation(GameForm& screen, const Ref<Human>& agent);
-void FrameCell(GameForm& screen);  // until the camera moves
+void FrameCell(GameForm& screen);  // keeps the frame until the camera moves
 
 // ---- Grab.cpp
 
 void GrabOrScroll(GameForm& screen, const Point& finger);
-void GlideToTap(GameForm& screen, const Point& finger);  // where it means another place than the cursor's
+void GlideToTap(GameForm& screen, const Point& finger);  // if the tap means another place than the cursor's
 void LetGo(GameForm& screen);
 
 // ---- GuideSpot.cpp

@@ -34,7 +34,7 @@ String PictureOf(int32_t glyph) {
     return u"<pic=num18," + String::Of(glyph) + u">";
 }
 
-// One message counts up, and stays for as long as pieces keep coming.
+// One message counts all points that arrive, and stays for as long as more are on their way.
 void Announce(velto::framework::component::VfPopupMessageComponent& popups, int32_t gain) {
     static constexpr char16_t kKey[] = u"popularity";
     constexpr int32_t kPlusSign = 11;
@@ -61,7 +61,7 @@ void Arrive(GameForm& screen, int32_t points) {
     screen.FeedFairGauge();
 }
 
-// To the counter in the lower right corner, in updates.
+// How many updates a piece needs to the counter in the lower right corner.
 int32_t FlightTime(const GameForm& screen, const Point& from) {
     constexpr float kPace = 20;
     constexpr int32_t kStart = 10;
@@ -84,7 +84,7 @@ void GameForm::AddPopularityEffect(int32_t points, const Location& location) {
                                       .delay_ = 1 + i * spacing});
 }
 
-// The piece behind one that has arrived rests for this update.
+// When a piece arrives and is removed, the next in the list moves on only in the next update.
 void GameForm::UpdateRankPointPiece() {
     for (size_t i = 0; i < rankPointList_.size(); i++) {
         RankPointPiece& piece = rankPointList_[i];

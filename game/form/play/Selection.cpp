@@ -21,8 +21,8 @@ bool CanBePicked(const Human& agent) {
     return agent.map_().CheckLot(cell.Xi, cell.Yi);
 }
 
-// By how much a press may miss: half as far with a mouse as with a finger, and not at all with the cursor. In
-// key mode somebody may still point.
+// By how much a press may miss somebody: half as far with a mouse as with a finger, and not at all with the
+// keys' cursor. A player who uses the keys may still point with the mouse now and then.
 int32_t Margin(const Camera& camera, int32_t onScreen) {
     if (GameForm::IsKeyMode() && !Canvas::GetInstance().IsPointingDevice()) return 0;
     return camera.ToWorld(onScreen) /

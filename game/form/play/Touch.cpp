@@ -125,8 +125,8 @@ void ComeDown(GameForm& screen, const Point& finger) {
     if (screen.IsMainState()) {
         screen.PickTip(finger.X, finger.Y) ? SweepTips(screen) : Pick(screen, finger);
     } else if (screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT) {
-        // The second half of a double click finds the map on its way, and means no other place. And where no
-        // cell was marked, a click only marks one.
+        // During the second half of a double click the map is still moving to the place of the first, so it
+        // means no other place. And if no cell was marked yet, a click only marks one.
         screen.forceTouch_ = (isDouble && screen.world_->Camera().IsTrackingPoint()) ||
                              std::exchange(screen.marksNothing_, false);
         GrabOrScroll(screen, finger);

@@ -29,11 +29,12 @@ namespace {
 
 void NotePresence() {
     if (S::Lasttime() != 0 && S::WakeupNow() == 1) S::SetWakeupNow(0);
-    // By it the title knows the newer save, also after the clock was set back.
+    // The title finds the newest save by this time, so it never goes back, even when the computer's clock
+    // does.
     S::SetLasttime(std::max(S::Lasttime(), java::lang::JSystem::CurrentTimeMillis()));
 }
 
-// The camera lets customers go at the edge of the player's land.
+// The camera stops following a customer who leaves the player's land.
 void KeepFollowing(GameForm& screen) {
     const Ref<Human> agent = Followed(screen);
     if (agent && agent->type_ == Human::TYPE_CUSTOMER) {
@@ -43,7 +44,8 @@ void KeepFollowing(GameForm& screen) {
     if (screen.followPlane_ != agent) screen.followPlane_ = nullptr;
 }
 
-// A model that has an outdoor form changes as the cursor passes through a wall.
+// Some models have an indoor and an outdoor form. The cursor has passed through a wall: where the other form
+// fits has to be worked out again.
 void KeepPermissionsCurrent(GameForm& screen) {
     const bool places = screen.state_ == GameForm::STATE_BUILD || screen.state_ == GameForm::STATE_REPLACE;
     if (places && screen.buildModel_ && screen.GetBuildModel() != screen.permissionBuildModel_)
@@ -67,7 +69,7 @@ void ZoomByItself(GameForm& screen, bool first) {
     if (frame >= kFrames) frame = -1;
 }
 
-// It stays until there is a check, and nobody waits for one any more.
+// The warning that there is no security check stays until one is finished and nobody waits for it any more.
 void DropSecurityWarning(AppData& app) {
     const auto waits = [](const Ref<Human>& agent) {
         return agent->Check(Human::FLAG_NEED_SECURTYCHECK) && !agent->Check(Human::FLAG_EXIT);
@@ -141,7 +143,7 @@ bool GameForm::Update() {
     return true;
 }
 
-// Almost every call may open a window or change the state, which is therefore asked anew each time.
+// Almost every call here may open a window or change the state, so the state is asked again each time.
 bool GameForm::_update(int32_t frameCount) {
     constexpr int32_t kWarningInterval = 20;
     const bool first = frameCount == 0;

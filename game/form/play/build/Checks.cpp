@@ -42,7 +42,8 @@ bool IsBareTerminal(int32_t modelId) {
     return modelId == ChipModel::ID_WALL || modelId == ChipModel::ID_FLOOR;
 }
 
-// A car park takes the place of the fence, and may cut into the terminal where that is empty.
+// A car park replaces a piece of the fence along the street, and may cut into the terminal where that is
+// empty.
 std::optional<Refusal> CheckParking(const Piece& piece) {
     constexpr int32_t kRowsToRoad = 3, kKerb = 0;
     if (piece.IsInLastRow()) {
@@ -75,7 +76,7 @@ std::optional<Refusal> CheckEntrance(const Piece& piece) {
 
 // ---- In the wall
 
-// The flower beds that fill narrow gaps are frames of the wall too.
+// Flower beds that fill narrow gaps are frames of the wall's model, too. They don't count here.
 bool IsPlainWall(const MapChip& chip) {
     constexpr int32_t kFirstBed = 12, kLastBed = 15;
     return chip.ModelId() == ChipModel::ID_WALL && (chip.Frame() < kFirstBed || chip.Frame() > kLastBed);
@@ -108,7 +109,7 @@ Refusal CheckGround(const ChipModel& model, const MapChip& chip) {
     const bool isIndoor = model.Check(ChipModel::FLAG_INDOOR);
     if (there.id_ == ChipModel::ID_WALL && isIndoor) return None;
     if (there.id_ == ChipModel::ID_RUNWAY || there.id_ == ChipModel::ID_TAXIWAY) return Taken;
-    // Any other indoor facility brings its own floor into the open.
+    // Any other indoor facility can stand outdoors, since it brings its own floor.
     const bool keepsToItsSide = !isIndoor || model.Check(ChipModel::FLAG_GARDEN);
     if (keepsToItsSide && !model.CheckIndoorAndOutdoor() && isIndoor != there.Check(ChipModel::FLAG_INDOOR))
         return isIndoor ? OnlyIndoors : OnlyOutdoors;
@@ -139,7 +140,8 @@ bool IsAtSteps(const Location& pier) {
     return stairs && stairs->ModelId() == ChipModel::ID_STAIRS && stairs->Frame() == 0;
 }
 
-// Walls will stand around it, and they can't where aircraft do. Before a door there is none.
+// Walls will stand around an indoor facility, but they can't stand where aircraft do. In front of its door a
+// gate or exit has no wall.
 bool KeepsClearOfAircraft(const Placing& placing, const Rect& cells) {
     const GameMap& map = Airport();
     const int32_t open = IsDoor(placing.model.id_) ? placing.model.Core()->GetRotation(placing.frame) : -1;
@@ -150,7 +152,7 @@ bool KeepsClearOfAircraft(const Placing& placing, const Rect& cells) {
     return true;
 }
 
-// Whoever comes out of a gate or an exit steps onto it.
+// The cell onto which people step when they come out of a gate or an exit.
 bool IsBeforeDoor(const Location& cell) {
     return std::ranges::any_of(std::array{Dir::UP, Dir::LEFT}, [&](int32_t out) {
         const MapChip* door = ChipAt(cell - Dir::GetCellOffset(out));
@@ -159,7 +161,7 @@ bool IsBeforeDoor(const Location& cell) {
     });
 }
 
-// A wall around these cells would close one.
+// Whether a wall around these cells would close a gate or an exit.
 bool ClosesDoor(const ChipModel& model, const Rect& cells) {
     if (IsDoor(model.id_)) return false;
     for (const auto [x, y] : CellsOf(Grown(cells, 1)))
@@ -167,7 +169,8 @@ bool ClosesDoor(const ChipModel& model, const Rect& cells) {
     return false;
 }
 
-// The reason that the player can see, whatever else its walls would meet.
+// If something stands on the cells, the player can see it. So this reason is told before any that has to do
+// with walls.
 bool IsOccupied(const Placing& placing, const Rect& cells) {
     for (const auto [x, y] : CellsOf(cells)) {
         const MapChip* chip = ChipAt({x, y});
@@ -186,8 +189,8 @@ Refusal WhyNoWallsAround(const Placing& placing, const Rect& cells) {
     return refusal != None && !placing.refills && IsOccupied(placing, cells) ? Taken : refusal;
 }
 
-// The cells that count as free because the facility that is being moved will leave them. A door needs a wall
-// wherever it goes, unless it stays as it is.
+// The cells that count as free because the facility that is being moved will leave them. A gate or exit has
+// to go into a wall, which its old cells aren't, so they only count as free while it stays exactly as it is.
 Rect CellsSetFree(const Placing& placing) {
     const Building* moved = placing.moved;
     if (!moved) return {};
@@ -197,7 +200,8 @@ Rect CellsSetFree(const Placing& placing) {
 
 }  // namespace
 
-// A wall counts as indoors, unless there is no land for it to move out to.
+// A wall's cell counts as indoors, unless it lies at the edge of the land, where the wall can't move further
+// out.
 ChipModel* FormAt(ChipModel* model, const Location& cell) {
     if (!model || model->outdoorModelId_ == -1) return model;
     const MapChip* chip = ChipAt(cell);
@@ -235,7 +239,8 @@ bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, in
         return true;
     if (!IsDoor(there.id_)) return there.id_ == ChipModel::ID_ENTRANCE || IsRemovable(there);
 
-    // Nothing stands before a door, and in the wall beside it only another that faces the same way.
+    // Nothing may stand in front of a gate or exit. Beside it, in the wall, only another one that faces the
+    // same way may.
     const bool isExit = there.id_ == ChipModel::ID_BOARDING_EXIT;
     const bool facesUp = isExit ? chip.GetRotation() == Dir::UP : there.GetSize(chip.Frame()).Width == 1;
     const int32_t out = facesUp ? Dir::UP : Dir::LEFT, in = facesUp ? Dir::DOWN : Dir::RIGHT;

@@ -23,7 +23,7 @@ bool OpenInfo(GameForm& screen, MapChip& chip) {
 
 // ---- Placing
 
-// Pressing again on what has just been placed tells how its work is going.
+// If the player presses select again on what he has just placed, he is told how its construction is going.
 MapChip* SiteUnderCursor(const GameForm& screen, const Location& at) {
     const ChipModel& model = *screen.GetBuildModel();
     const Size size = model.GetSize(screen.buildFrame_);
@@ -79,7 +79,8 @@ void AskToDemolish(GameForm& screen, const Ref<RunWay>& runway) {
     });
 }
 
-// What the airport still needs is worth a window, since the player can do something about it.
+// When the airport still needs the facility, the reason comes in a window, because the player can change
+// that: by building another, for example. Other reasons are only a short message.
 void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model) {
     const String reason = Explain(refusal, model);
     if (refusal >= Refusal::OnlyOne) {
@@ -113,7 +114,7 @@ void Demolish(GameForm& screen, const Verdict& verdict) {
 // ---- The keys
 
 void OnSelect(GameForm& screen) {
-    const Verdict verdict = screen.draft_->verdict;  // there will be another as soon as anything has changed
+    const Verdict verdict = screen.draft_->verdict;  // copied, because the next change makes another
     if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, verdict);
     if (!ChipAt(verdict.at)) return;
     if (screen.state_ == GameForm::STATE_BUILD) return PlaceOne(screen, verdict);

@@ -17,7 +17,8 @@ namespace {
 
 constexpr int32_t kGlideFrames = 8, kClearedAt = 20, kOverAt = 40;
 
-// On the side where more is left of what was for sale, and no wider than that.
+// The next strip lies on the side where a larger part of the land for sale is left, and isn't wider than
+// that.
 Rect NextStrip(int32_t lines) {
     const Rect lot = Airport().Lot().Range();
     const Size left = Airport().GetLandSpace(), first = Airport().initialLandSpace_;
@@ -50,7 +51,7 @@ void Conclude(GameForm& screen) {
 
 }  // namespace
 
-// The last cells before the corner of the map stay wild.
+// The last cells before the corner of the map are never sold.
 bool GameForm::CanExtendLand() const {
     constexpr int32_t kLeast = 2;
     const Rect lot = Airport().Lot().Range();
@@ -72,7 +73,7 @@ void GameForm::ExtentionMode(int32_t lines) {
     formMan_->MoveToTop(RefTo(this));
 }
 
-// The frame is counted first, so that it comes to its end after an error too.
+// The frame is counted first, so that the scene ends even after an error in one of its steps.
 void GameForm::UpdateExtention() {
     const int32_t frame = catchFrame_++;
     if (frame <= kGlideFrames + 1) Glide(*this, frame);

@@ -8,7 +8,7 @@ using namespace build;
 
 namespace {
 
-// The map must know it too: which walls it draws depends on what is being placed.
+// The map is told, too, because the walls that it draws depend on what is being placed.
 void Hold(GameForm& screen, ChipModel* model, ChipArea* area) {
     Airport().placedModel_ = screen.buildModel_ = model;
     screen.buildArea_ = area;

@@ -9,7 +9,7 @@ using namespace build;
 
 namespace {
 
-// All cells of the model that the player wants to pull down, from the first to this one.
+// The player demolishes a range: all cells of the same model, from the first corner to this cell.
 Verdict JudgeDemolition(const GameForm& screen, const Location& cell) {
     if (!screen.buildRoadStart_)
         return {.at = cell, .refusal = WhyNotDemolish(*ChipAt(cell)), .cells = {ChipAt(cell)}};
@@ -72,7 +72,7 @@ Verdict build::VerdictAt(const GameForm& screen, const Location& cell) {
     return Judge(PlacingAt(screen, *model, cell));
 }
 
-// Where frames overlap, the one whose middle is nearest.
+// Where two of the frames overlap, the tap means the one whose middle is nearer.
 Location build::PlaceAround(const GameForm& screen, const Point& point) {
     const ChipModel* model = screen.permissionBuildModel_;
     const bool places = screen.state_ == GameForm::STATE_BUILD || HasPicked(screen);

@@ -73,7 +73,7 @@ MapChip& PlaceNew(GameForm& screen, ChipModel& model, const Verdict& verdict) {
     return chip;
 }
 
-// There is only one place for it.
+// There is only one place for a pier, so the player doesn't choose it.
 MapChip* PlacePier(GameForm& screen, ChipModel& model, int32_t price) {
     MapChip* chip = Airport().BuildPier();
     if (chip) {
@@ -153,7 +153,7 @@ MapChip* FillRange(GameForm& screen, const ChipModel& model, const Verdict& verd
 
 // ---- What the player is asked first
 
-// Each kind once.
+// Each kind of facility is named once.
 String NamesOfLost(const Verdict& verdict) {
     std::vector<String> names;
     const auto add = [&names](const ChipModel& model) {
@@ -167,7 +167,7 @@ String NamesOfLost(const Verdict& verdict) {
 
 // ---- Popularity
 
-// First from the points that are still on their way to the counter.
+// What is lost is first taken from the points that are still flying to the counter.
 void TakeBackPopularity(std::vector<GameForm::RankPointPiece>& pieces, int32_t lost) {
     for (GameForm::RankPointPiece& piece : pieces | std::views::reverse) {
         const int32_t taken = std::clamp(piece.points_, 0, lost);
@@ -204,7 +204,7 @@ void build::ReturnToPlay(GameForm& screen) {
     if (const Ref<SubForm> window = data::Game().frmBathBuild_) screen.Push(window);
 }
 
-// A double click isn't told everything twice.
+// `TryAdd` leaves out a line that is still shown, so a double click doesn't say everything twice.
 void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) {
     using velto::framework::component::ToastComponent;
     const ChipModel* model = screen.GetBuildModel();
@@ -213,8 +213,8 @@ void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) 
         ToastComponent::TryAdd(line, ToastComponent::Colors::Red);
 }
 
-// Whether what was picked up would lie in its old place and direction, so that nothing has to be done. A
-// runway may have been turned.
+// Whether what the player has picked up would lie where it lay before, in the same direction, so that there
+// is nothing to do. A runway counts in any direction.
 bool build::IsPutBack(const GameForm& screen) {
     const Location at = screen.GetCursorLocation();
     if (!HasPicked(screen) || at != screen.replaceFrom_) return false;
@@ -244,9 +244,9 @@ bool GameForm::BuildStart() {
     return true;
 }
 
-// Nothing that the verdict doesn't allow.
+// Builds only what the verdict allows.
 MapChip* GameForm::BuildRun() {
-    const Verdict verdict = draft_->verdict;  // there will be another as soon as the map has changed
+    const Verdict verdict = draft_->verdict;  // copied, because the next change of the map makes another
     if (!verdict.IsAllowed()) return nullptr;
     if (HasPicked(*this)) return MovePicked(*this, verdict);
     ChipModel& model = *FormAt(buildModel_, verdict.at);

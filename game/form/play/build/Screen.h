@@ -17,8 +17,9 @@ using map::Point;
 
 // What the screen keeps for building beside the fields in GameForm.h.
 struct Draft {
-    Verdict verdict;  // of select at the cursor: made in each step, shown by hud/, and carried out by a press
-    Ref<ui::DataPack> catalogueEntry;  // on which the build window was left
+    // Of what select would do at the cursor: made in each step, shown by hud/, and carried out by a press.
+    Verdict verdict;
+    Ref<ui::DataPack> catalogueEntry;  // the entry at which the player left the build window
 };
 
 // ---- A move
@@ -27,7 +28,7 @@ inline bool HasPicked(const GameForm& screen) {
     return screen.state_ == GameForm::STATE_REPLACE && !screen.replaceFrom_.IsEmpty();
 }
 
-inline Ref<Building> MovedFacility(const GameForm& screen) {  // null for a runway too
+inline Ref<Building> MovedFacility(const GameForm& screen) {  // null also while a runway is moved
     return HasPicked(screen) ? ChipAt(screen.replaceFrom_)->Building() : nullptr;
 }
 
@@ -40,17 +41,18 @@ inline Verdict VerdictAtCursor(const GameForm& screen) {
     return VerdictAt(screen, screen.GetCursorLocation());
 }
 
-// The anchor of the place that is shown to fit around that point of the world, or Null.
+// The frames over the map show where the model fits. This is the anchor of the one around that point of the
+// world, or Null.
 Location PlaceAround(const GameForm& screen, const Point& point);
 
-bool IsPutBack(const GameForm& screen);  // what has been picked up, without a change
+bool IsPutBack(const GameForm& screen);  // whether it would lie as before
 
-// What has just been done there shows for a while, unless the cursor moves on.
+// Shows for a while what has just been done in that cell, unless the cursor moves on.
 void RestAt(GameForm& screen, const Location& cell);
 
-void ReturnToPlay(GameForm& screen);  // and to the build window, if it has been kept
+void ReturnToPlay(GameForm& screen);  // and opens the build window again, if it has been kept
 
-// That it can't be done, and why.
+// Tells the player that something can't be done, and why.
 void Refuse(const GameForm& screen, const String& text, Refusal refusal);
 
 }  // namespace tarnwick::form::build

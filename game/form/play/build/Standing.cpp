@@ -24,7 +24,7 @@ Refusal WhyNotDemolish(const MapChip& chip) {
     if (model.id_ != ChipModel::ID_PARKING && !IsOwned(chip)) return OutsideLand;
     if (const Ref<RunWay>& runway = Airport().runwayMap_[chip.Yi()][chip.Xi()])
         return IsFound(RunWay::Area()) ? WhyNeeded(*runway) : Firm;
-    // Walls are hidden meanwhile, so the player sees grass.
+    // In this mode walls are hidden: the player sees grass there.
     const bool isBare = !chip.Building() || model.id_ == ChipModel::ID_WALL;
     if (!IsRemovable(model)) return isBare ? Nothing : Firm;
     if (!data::TermsHold(model.removalTermScript_)) return OnlyOne;

@@ -16,7 +16,7 @@ void AddOnce(std::vector<Ref<Building>>& facilities, const Ref<Building>& facili
     if (std::ranges::count(facilities, facility) == 0) facilities.push_back(facility);
 }
 
-// The walls of the terminal aren't the player's to lose: they follow it.
+// Walls of the terminal don't count as lost: they follow the terminal by themselves.
 std::vector<Ref<Building>> LostTo(const map::Planned& planned) {
     std::vector<Ref<Building>> lost;
     for (const Rect& site : planned.sites) {
@@ -39,8 +39,8 @@ std::vector<MapChip*> FloorAround(const Rect& site) {
     return floor;
 }
 
-// What can't be demolished now isn't lost to a neighbour either.
-void Lose(Verdict& verdict, const map::Planned& planned) {
+// Notes which facilities would be demolished. If the airport needs one of them now, the plan is refused.
+void FindLosses(Verdict& verdict, const map::Planned& planned) {
     verdict.lost = LostTo(planned);
     for (const Ref<Building>& facility : verdict.lost)
         if (verdict.IsAllowed()) verdict.refusal = WhyNeeded(*facility);
@@ -52,7 +52,7 @@ Size BlockOf(const ChipModel* model) {
     return model && model->Check(ChipModel::FLAG_LARGE_BUILD) ? kLargeBlock : Size(1, 1);
 }
 
-// Floor goes around whatever stands in the range.
+// Ordinary floor goes around whatever stands in the range.
 Refusal WhyNotLaidOn(const Filling& filling, const MapChip& chip) {
     const Location cell(chip.Xi(), chip.Yi());
     if (filling.model.Check(ChipModel::FLAG_LARGE_BUILD))
@@ -61,14 +61,15 @@ Refusal WhyNotLaidOn(const Filling& filling, const MapChip& chip) {
     return WhyNot(Placing{filling.model, filling.frame, cell, nullptr, true});
 }
 
-// What is there already costs nothing, but a floor in blocks can be laid again in another look.
+// A cell that already has this model costs nothing, except for floor in large blocks, which can be laid again
+// in another look.
 bool IsCharged(const Filling& filling, const MapChip& chip) {
     const bool isOtherLook = filling.model.Check(ChipModel::FLAG_LARGE_BUILD) &&
                              filling.model.id_ == ChipModel::ID_FLOOR && chip.Frame() != filling.frame;
     return chip.ModelId() != filling.model.id_ || isOtherLook;
 }
 
-// It only takes one free cell.
+// A range may begin where at least one cell is free.
 Refusal WhyNotBeginAt(const Filling& filling) {
     if (filling.model.Check(ChipModel::FLAG_ROAD)) {
         const Refusal refusal = WhyNot(Placing{filling.model, filling.frame, filling.to, nullptr, true});
@@ -106,7 +107,7 @@ Verdict Judge(const Placing& placing) {
     if (!verdict.IsAllowed()) return verdict;
     for (const auto [x, y] : CellsOf(Overlap(placing.Cells(), Airport().Bounds())))
         verdict.cells.push_back(ChipAt({x, y}));
-    Lose(verdict, {placing.model, placing.frame, {placing.Cells()}, placing.moved});
+    FindLosses(verdict, {placing.model, placing.frame, {placing.Cells()}, placing.moved});
     if (placing.model.id_ == ChipModel::ID_PARKING) verdict.floor = FloorAround(placing.Cells());
     return verdict;
 }
@@ -121,14 +122,14 @@ Verdict Judge(const Filling& filling) {
     for (MapChip* chip : CellsBetween(&filling.model, filling.from, filling.to)) {
         const Refusal refusal = WhyNotLaidOn(filling, *chip);
         if (refusal == Refusal::BeforeDoor)
-            verdict.refusal = refusal;  // around it, it would still be shut in
+            verdict.refusal = refusal;  // laid around this cell, it would still block the door
         if (refusal != Refusal::None) continue;
         verdict.cells.push_back(chip);
         if (IsCharged(filling, *chip)) verdict.price += each;
         if (chip->ModelId() != filling.model.id_)
             planned.sites.push_back(Footprint(chip->Xi(), chip->Yi(), filling.model.GetSize(filling.frame)));
     }
-    Lose(verdict, planned);
+    FindLosses(verdict, planned);
     return verdict;
 }
 

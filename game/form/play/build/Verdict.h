@@ -39,20 +39,21 @@ enum class Refusal : uint8_t {
     OutsideLand,
     Taken,
     NoRoomForWalls,
-    BeforeDoor,  // which its wall would close
+    BeforeDoor,  // its wall would close a gate or an exit
     OnlyIndoors,
     OnlyOutdoors,
-    WrongPlace,  // the model's hint names the right one
-    // Of what stands there already
+    WrongPlace,  // the model's hint tells the right one
+    // About what stands there already
     Nothing,
-    Firm,     // the player couldn't build it again
+    Firm,     // can't be moved or demolished, because the player couldn't build it again
     OnlyOne,  // the airport would have none while it is moved, or for good
-    // It could go, but not now
+    // It could be moved or demolished, but not now
     Researching,
     HangarsNeeded,
     LastFinished,
 };
-// Shown as possible. Where only the moment is wrong, the player hears the reason when he tries it.
+// The map shows these places as possible. If only the moment is wrong, the player is told why when he tries
+// it.
 constexpr bool IsPermitted(Refusal refusal) {
     return refusal == Refusal::None || refusal >= Refusal::Researching;
 }
@@ -65,11 +66,11 @@ struct Placing {
     const ChipModel& model;  // in the form that stands there, indoors or outdoors
     int32_t frame;           // its direction and its look
     Location at;
-    Building* moved = nullptr;  // the facility that would come here; null for a new one
-    bool refills = false;       // it may lie where there is the same already
+    Building* moved = nullptr;  // the facility that is being moved; null for a new one
+    bool refills = false;       // it may lie where the same model already lies
 };
 
-// One model on every cell of a rectangle on which it can lie.
+// One model, laid on every cell of a rectangle where it fits.
 struct Filling {
     const ChipModel& model;
     int32_t frame;
@@ -87,11 +88,12 @@ struct RunwayPlan {
 struct Verdict {
     bool IsAllowed() const { return refusal == Refusal::None; }
 
-    Location at;  // the anchor, or the last corner
+    Location at;  // the anchor, or the last corner of a range
     Refusal refusal = Refusal::None;
-    int32_t price = 0;            // also of what is refused
-    std::vector<MapChip*> cells;  // that it takes
-    // Each once, whether it lies under the plan or where its walls will stand.
+    int32_t price = 0;            // also given when the plan is refused
+    std::vector<MapChip*> cells;  // that would be built on
+    // What would be demolished, each facility once: it lies under the plan, or where the plan's walls will
+    // stand.
     std::vector<Ref<Building>> lost;
     std::vector<MapChip*> floor;  // beside a car park, where the terminal's wall moves in
 };
@@ -105,21 +107,24 @@ Verdict Judge(const RunwayPlan& runway);
 Refusal WhyNot(const Placing& placing);
 Refusal WhyNot(const RunwayPlan& runway);
 Refusal WhyNotOn(const Placing& placing, const Location& cell);  // one of its cells
-// Whether nobody can walk in from that neighbouring cell: a wall will stand there, or another facility does.
+// Whether nobody can walk in from that neighbouring cell, because a wall will stand there or another facility
+// does.
 bool IsShutTowards(const Placing& placing, const Location& cell);
-// Whether its wall may reach a cell that lies towards `dir` of that column and row of its footprint.
+// Whether a wall may stand in the neighbouring cell towards `dir`, seen from that column and row of the
+// footprint.
 bool IsFreeForWall(const Placing& placing, const Location& cell, int32_t dir, int32_t column, int32_t row);
 
 // ---- Of what stands there already
 
 Refusal WhyNotMove(const MapChip& chip);
 Refusal WhyNotDemolish(const MapChip& chip);
-Refusal WhyNeeded(const Building& facility);  // only whether the airport can do without it
+Refusal WhyNeeded(const Building& facility);  // only asks whether the airport can do without it
 Refusal WhyNeeded(const RunWay& runway);
 
 // ---- Cells and models
 
-ChipModel* FormAt(ChipModel* model, const Location& cell);  // the model, or the one for the open air
+// The model, or its outdoor form if the cell lies outdoors.
+ChipModel* FormAt(ChipModel* model, const Location& cell);
 
 std::vector<MapChip*> CellsBetween(const ChipModel* model, const Location& from, const Location& to);
 
@@ -144,12 +149,12 @@ inline bool IsOpenGround(const MapChip& chip) {
     return chip.ModelId() == ChipModel::ID_GRASS || chip.ModelId() == ChipModel::ID_WALL;
 }
 
-// The step from a neighbouring cell; -1 from the corners.
+// The direction from a neighbouring cell into the rectangle; -1 from a corner.
 inline int32_t DirInto(const Rect& cells, const Location& cell) {
     return Dir::GetDirect(cell, velto::framework::map::NearestIn(cells, cell), true);
 }
 
-// All four of its neighbours are the player's.
+// Whether all four neighbours belong to the player.
 inline bool IsInland(const Location& cell) {
     return std::ranges::all_of(Dir::VECTOR, [&](const auto& step) {
         return Airport().CheckLot(cell.Xi + step[0], cell.Yi + step[1]);
@@ -162,11 +167,11 @@ Model& Real(Model& model) {
     return model.realModel_ ? *model.realModel_ : model;
 }
 
-inline bool IsDoor(int32_t modelId) {  // to the apron
+inline bool IsDoor(int32_t modelId) {  // a door to the apron
     return modelId == ChipModel::ID_BOARDING_GATE || modelId == ChipModel::ID_BOARDING_EXIT;
 }
 
-// The player can't take away what he couldn't build again.
+// The player can't demolish what he couldn't build again.
 inline bool IsRemovable(const ChipModel& model) {
     return model.Check(ChipModel::FLAG_DESTRUCT) && IsFound(model);
 }

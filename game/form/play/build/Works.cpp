@@ -26,7 +26,7 @@ void RemoveWalls(const Rect& cells) {
         if (chip->ModelId() == ChipModel::ID_WALL) Airport().Destruct(*chip);
 }
 
-// Entrances and car parks reshape the street.
+// An entrance or a car park changes the street, too, so the map has operations of their own for them.
 MapChip& Build(const Placing& placing) {
     if (placing.model.id_ == ChipModel::ID_PARKING)
         return Airport().BuildParking(placing.model, placing.frame, placing.at);
@@ -37,7 +37,7 @@ MapChip& Build(const Placing& placing) {
 
 // ---- Names and numbers
 
-// The model table doesn't know what was built in this batch.
+// The map's list is searched, because the model table doesn't yet know what was built in this batch.
 int32_t LowestFreeNumber(int32_t modelId) {
     const auto& facilities = Airport().VfMap::GetBuildings();
     const auto isTaken = [&](int32_t number) {
@@ -51,7 +51,7 @@ int32_t LowestFreeNumber(int32_t modelId) {
     return number;
 }
 
-// With none in stock, one is made.
+// If none is in stock, a new one is made.
 ChipModel::Stock TakeFromStock(ChipModel& model) {
     if (model.GetStockNum() == 0) data::AddToStock(model, 1);
     return *model.PopStock();

@@ -8,17 +8,18 @@
 
 namespace tarnwick::form::build {
 
-// What the verdict says, and nothing else.
+// Does what the verdict says, and nothing else.
 MapChip& CarryOut(const Placing& placing, const Verdict& verdict);
 void CarryOut(const Filling& filling, const Verdict& verdict);
 
 MapChip& Erect(const Placing& placing);  // a new facility, with its name and number; the work on it begins
-// Another model than its own is its indoor or outdoor form, which is built in its place.
+// If the model isn't the facility's own, it is its indoor or outdoor form, which is then built in its place.
 MapChip& Move(const Placing& placing);
 void Move(RunWay& runway, int32_t pattern, const Location& end);
 
 void PrepareGround(const Placing& placing);
-void Christen(Building& facility);  // name and number come from the stock, or it takes the lowest free number
-void ClearLand(const Rect& strip);  // of wilderness: it is the player's from now on
+// Gives it the name and number that it had in stock, or the lowest free number.
+void Christen(Building& facility);
+void ClearLand(const Rect& strip);  // clears wilderness, which belongs to the player from now on
 
 }  // namespace tarnwick::form::build

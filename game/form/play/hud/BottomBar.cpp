@@ -18,7 +18,7 @@ using component::PopupMessage;
 
 struct Prompt {
     String text;
-    String remark = nullptr;  // at the right end, like the next
+    String remark = nullptr;  // at the right end, like the price
     int32_t price = 0;
 };
 
@@ -80,7 +80,7 @@ std::optional<Prompt> PromptOf(const GameForm& s) {
     return s.state_ == s.STATE_BUILD ? PromptToBuild(s, verdict) : PromptForRange(s, verdict);
 }
 
-// The text has the room that the right end leaves.
+// The text gets the room that remains beside the right end.
 void DrawPrompt(Graphics& g, const InfoBar& bar, const Prompt& prompt) {
     constexpr int32_t kMargin = 8, kRemarkRoom = 116, kPriceRoom = 64;
     R::Com::Btmbar()->DrawHorizontal(g, bar.Left(), bar.Top(), bar.Width(), 0);
@@ -101,7 +101,7 @@ void DrawAdvice(Graphics& g, const InfoBar& bar, float bottom, const String& tex
                        ui::DataPack::Make(data::Character::Get(data::Character::ID_TAVISA), 1));
 }
 
-// The result is the top of all that it has drawn, or would have.
+// Returns the top of all that it has drawn, or would have drawn.
 int32_t DrawBar(GameForm& s, Graphics& g) {
     constexpr int32_t kAdviceHeight = 21;
     const InfoBar bar(g, s.IsMainState() ? s.apdat_->GetTourViewHeight() : 0);

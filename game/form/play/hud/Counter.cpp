@@ -29,7 +29,7 @@ void DrawCounter(const GameForm& s, Graphics& g, int32_t right, int32_t bottom) 
     drawNumber();
 }
 
-// Each swings out to the left on one of three curves.
+// Each piece flies on one of three curves, which swing out to the left.
 Point ChoosePivot(const Point& begin, int32_t right, int32_t height) {
     const Point swings[] = {{right / 4, height / 2}, {right / 2, height / 4}, {right / 2, -height / 4}};
     return begin - swings[java::util::JRandom(host::Seed::NextForShow()).NextInt(3)];

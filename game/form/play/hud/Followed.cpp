@@ -29,7 +29,7 @@ void SayAt(Graphics& g, const InfoBar& bar, int32_t y, const String& text) {
     Say(g, bar.X(std::max(38, g.StringWidth(text) / 2 + 8)), y, 0, text);
 }
 
-// For developers. A popup, which often has to do with it, leaves it in sight.
+// Only for developers. It stands above the place of a popup, which often tells about the same matter.
 void TellWhyItWaits(Graphics& g, const InfoBar& bar, const Human& plane) {
     constexpr int32_t kPopupHeight = 24;
     const String reason = game::tasks::WhyItWaits(plane);
@@ -38,7 +38,7 @@ void TellWhyItWaits(Graphics& g, const InfoBar& bar, const Human& plane) {
 
 // ---- Aircraft
 
-// In other languages the number comes with its own word.
+// In Japanese the word for seats is a label beside the number; in other languages the text contains it.
 void TellOfSeats(const InfoBar& bar, const String& seats, int32_t end) {
     if (!GameForm::Jp()) return bar.Text(seats, end - 49, 49, kRight);
     bar.Label(u"座席", end - 49, 24);
@@ -119,7 +119,8 @@ void DrawWallet(Graphics& g, const InfoBar& bar, int32_t money) {
     bar.Text(MyFormBase::YEN(money), 132, 46);
 }
 
-// An invited guest has only this visit to be won over.
+// An invited guest is shown with his satisfaction, because this visit decides whether he is won. Others are
+// shown with how fond they are of the airport.
 void DrawFondness(Graphics& g, const InfoBar& bar, const Human& person) {
     const bool invited = person.IsInvited();
     const auto small = pushed::FontSize(g, 9);

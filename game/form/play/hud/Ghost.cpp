@@ -67,7 +67,7 @@ void DrawSuggestedCell(const GameForm& s, Graphics& g, int32_t x, int32_t y) {
     }
 }
 
-// For what fits in few places, those places.
+// For a model that fits only in a few places, these are shown.
 void DrawBuildGrid(const GameForm& s, Graphics& g) {
     if (!s.buildModel_->Check(ChipModel::FLAG_BUILD_GRID)) return;
     const auto draw = [&](const auto& drawAt) {
@@ -78,7 +78,7 @@ void DrawBuildGrid(const GameForm& s, Graphics& g) {
         return draw([&](int32_t x, int32_t y) {
             s.DrawMapChipRange(g, {x - 1, y - 1}, 0, {2, 2}, *R::Game::BlueRange());
         });
-    // Those in a wall are often hidden by what stands along it.
+    // Places in a wall are often hidden by what stands beside it, so they also shine through.
     Tinted(g, [&] { draw([&](int32_t x, int32_t y) { DrawSuggestedCell(s, g, x, y); }); });
 }
 
@@ -141,7 +141,7 @@ void hud::DrawGhost(const GameForm& s, Graphics& g, const Verdict& verdict) {
     model.Render(g, at.X, at.Y, height, s.buildFrame_, airport, true);
 }
 
-// The runway's chips and its outline take turns.
+// Shows the runway's own picture and its outline in turn.
 void hud::DrawRunwayGhost(const GameForm& s, Graphics& g, const Verdict& verdict) {
     const bool laysRunway =
         s.state_ == s.STATE_BUILD_AREA || (s.state_ == s.STATE_REPLACE && s.replaceRunway_);
@@ -171,7 +171,7 @@ void hud::DrawRunwayGhost(const GameForm& s, Graphics& g, const Verdict& verdict
     }
 }
 
-// One beside each edge of what a finger has taken hold of, to show that it can be dragged. They fade soon.
+// Arrows beside each edge of what a finger has taken hold of show for a moment that it can be dragged.
 void hud::DrawDragArrows(GameForm& s, Graphics& g) {
     constexpr int32_t kShown = 20, kFading = 20;
     if (!IsDragging(s)) return;

@@ -57,7 +57,7 @@ inline bool ShowsGhost(const GameForm& s) {
     return s.constructBlinkWait_ < kBlinkRound / 2;
 }
 
-// The one that was touched, or else the cursor's; null outside the map.
+// The cell that was touched, or else the cursor's; null outside the map.
 inline MapChip* PointedChip(const GameForm& s) {
     return s.onTouchChip_ ? s.onTouchChip_ : s.GetCursorChip();
 }
@@ -72,7 +72,7 @@ inline Seb& RangeIn(bool allowed) {
     return allowed ? *R::Game::BlueRange() : *R::Game::RedRange();
 }
 
-// Draws a range on the ground, and faintly once more over what stands before it.
+// Draws a range on the ground, and once more faintly over whatever stands in front of it.
 void Tinted(Graphics& g, const auto& draw, float depthOffset = 1) {
     {
         const auto nearer = map::Nearer(g, depthOffset);
@@ -84,7 +84,7 @@ void Tinted(Graphics& g, const auto& draw, float depthOffset = 1) {
 }
 
 void DrawSelection(const GameForm& s, Graphics& g);
-void DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict);  // what the cursor is on
+void DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict);  // what the cursor points at
 void DrawPending(const GameForm& s, Graphics& g, const Verdict& verdict);
 void DrawPlacingAids(const GameForm& s, Graphics& g);
 void DrawGhost(const GameForm& s, Graphics& g, const Verdict& verdict);

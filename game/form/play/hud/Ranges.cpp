@@ -8,7 +8,7 @@ using namespace hud;
 
 namespace {
 
-constexpr int32_t kMark = 1;  // the frame of Change and of Destruct that stands over the target
+constexpr int32_t kMark = 1;  // the frame of Change and of Destruct that is drawn above the target
 
 // A car park reaches one row beyond the land, to the street.
 bool IsOutlined(const GameForm& s, int32_t x, int32_t y) {
@@ -49,7 +49,7 @@ void DrawRunwayCells(const GameForm& s, Graphics& g, const Ref<map::RunWay>& run
     });
 }
 
-// What would be picked up or pulled down.
+// Outlines what a press would pick up or demolish.
 void DrawVictim(const GameForm& s, Graphics& g, const MapChip& pointed, Seb& range) {
     const bool demolishes = s.state_ == s.STATE_DESTRUCT;
     Seb& mark = demolishes ? *R::Game::Destruct() : *R::Game::Change();
@@ -72,7 +72,7 @@ void DrawGuideSpot(const GameForm& s, Graphics& g, const MapChip& chip) {
              chip.GetCenter(), 0);
 }
 
-// Empty for bare ground.
+// Empty if there is only bare ground.
 Rect SelectedCells(const MapChip& chip) {
     if (chip.ModelId() == ChipModel::ID_RUNWAY || chip.ModelId() == ChipModel::ID_TAXIWAY)
         if (const auto runway = chip.Map().GetRunway(Location(chip.Xi(), chip.Yi()))) return runway->Cells();

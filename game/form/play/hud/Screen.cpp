@@ -14,7 +14,7 @@ using namespace hud;
 using Wrap = Seb::WrapModes;
 
 void ExpireChoices(GameForm& s) {
-    constexpr int64_t kOffered = 3000;  // milliseconds
+    constexpr int64_t kOffered = 3000;  // milliseconds for which it is offered
     if (!s.IsActive() || !s.IsMainState() ||
         java::lang::JSystem::CurrentTimeMillis() - s.onTouchTime_ >= kOffered)
         s.touchChoiceOn_ = false;
@@ -65,12 +65,12 @@ void DrawCampaign(const GameForm& s, Graphics& g) {
     R::Game::Weather()->DrawRepeat(g, 0, AppData::GetTopBarHeight(), s.view_->GetGameWidth(), -1, Blink(20));
 }
 
-// Bare digits would be lost among the furniture.
+// Without a plate behind them, digits are hard to read over the furniture.
 void DrawPlate(Graphics& g, const PointF& top, float width) {
     g.FillRect(top.X - width / 2 - 3, top.Y - 1, width + 6, 12, Graphics::GetColorOfRGB(255, 250, 240, 215));
 }
 
-// What comes from the stock for nothing has its count instead.
+// What comes from the stock costs nothing, so the tag shows how many are left.
 void DrawPriceTag(const GameForm& s, Graphics& g) {
     constexpr int32_t kComma = 10;  // its frame
     const bool isRunway = s.state_ == s.STATE_BUILD_AREA && s.buildArea_;

@@ -15,7 +15,7 @@ void CountBlinks(GameForm& s) {
     if (s.state_ != s.STATE_DESTRUCT) s.constructBlinkWait_ = (s.constructBlinkWait_ + 1) % kBlinkRound;
 }
 
-// The qualities help to place a garden, and to choose what a guest is shown.
+// Shown while the player places a garden, or chooses what a guest is shown.
 void DrawQualities(const GameForm& s, Graphics& g) {
     const bool placesGarden = IsPlacing(s) && s.buildModel_->Check(ChipModel::FLAG_GARDEN);
     if (!placesGarden && s.state_ != s.STATE_GUIDE_SPOT) return;
@@ -50,7 +50,7 @@ void DrawLandGrowing(const GameForm& s, Graphics& g) {
     R::Game::LotExpandRun()->Draw(g, middle.X, middle.Y, frame, -1);
 }
 
-// Everything must find its place within it.
+// Everything that the player builds must lie within this border.
 void DrawBorderOfLand(const GameForm& s, Graphics& g) {
     if (!IsShaping(s) || s.state_ == s.STATE_DESTRUCT) return;
     const Rect land = s.apdat_->map_().Lot().Range();
@@ -85,7 +85,8 @@ void DrawApronMarks(const GameMap& airport, Graphics& g) {
 
 }  // namespace
 
-// A finger drags what it holds across the ground; otherwise a raised cell takes the point that it covers.
+// While a finger drags something, the point on the ground counts. Otherwise a raised cell counts where it
+// covers the point.
 map::Location GameForm::GetCursorLocation() const {
     const GameMap& airport = apdat_->map_();
     const Point cursor = airport.GetWorld().Cursor(), held = cursor + replaceOffset_;
