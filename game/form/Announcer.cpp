@@ -42,7 +42,7 @@ void ShowUnasked(const Ref<SubForm>& window) {
 
 namespace {
 
-// It begins in the next step, so the caller may still fill it.
+// The window starts in the next step, so the caller can still fill it.
 SubForm& Open(const SubForm::Id& type) {
     const auto window = New<SubForm>(type);
     ShowUnasked(window);
@@ -105,7 +105,7 @@ class OnScreen : public Announcements {
     void LetChoosePaint(data::AirplaneData& model) override {
         SubForm& window = Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT);
         window.planeData_ = &model;
-        window.chara_ = &data::Character::Get(data::Character::ID_PUMPKIN);  // who will bring it
+        window.chara_ = &data::Character::Get(data::Character::ID_PUMPKIN);  // Pumpkin will deliver it
     }
 
     // ---- Tours
@@ -233,7 +233,7 @@ class OnScreen : public Announcements {
         GameForm& screen = PlayScreen();
         if (screen.catchHuman_.Get() != &agent) return;
         screen.catchHuman_ = nullptr;
-        // These two end by themselves.
+        // These two states end by themselves.
         if (screen.state_ != screen.STATE_CATCH && screen.state_ != screen.STATE_EXTENTION)
             screen.ChangeState(screen.STATE_MAIN);
     }

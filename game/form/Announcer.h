@@ -1,4 +1,4 @@
-// The screens' side of what the rules announce; game/Announcements.h lists it.
+// Carries out on the screens what the rules announce; game/Announcements.h lists it.
 #pragma once
 
 #include "game/Announcements.h"

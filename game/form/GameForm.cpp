@@ -30,7 +30,7 @@ const TypeInfo& GameForm::Type() {
     return type;
 }
 
-// Rules and windows may address it before it has been on the screen.
+// Rules and windows may use the play screen before it has been shown for the first time.
 GameForm::GameForm() : draft_(std::make_unique<build::Draft>()) {
     MyFormBase::Init();
     world_ = apdat_->world_;
@@ -54,7 +54,7 @@ const GameForm::Settings* GameForm::GetSetting() const {
 
 void GameForm::OnUpdateSoftLabel(int32_t& left, int32_t& right) {
     if (CanRotate(*this)) left = Soft::ROTATE.Id;
-    if (state_ == STATE_BUILD_RANGE && buildRoadStart_) left = Soft::CANCEL.Id;  // only that corner
+    if (state_ == STATE_BUILD_RANGE && buildRoadStart_) left = Soft::CANCEL.Id;  // cancels only that corner
     if (!IsMainState()) return;
     for (int32_t* key : {&left, &right})
         if (*key == Soft::NONE.Id && !pad_->IsOverlapStyle()) *key = Soft::EMPTY.Id;
@@ -67,10 +67,12 @@ void GameForm::OnChangeState(int32_t before) {
     map.showWall_ = !builds;
     map.showBlindChip_ = map.placing_ = builds;
     map.SetGrid(builds);
-    if (builds != IsBuilding(before)) map.UpdateLigting();  // one builds by a light of one's own
+    // The player builds in a light that doesn't depend on the hour.
+    if (builds != IsBuilding(before)) map.UpdateLigting();
     ResetOffscreen();
 
-    // While building, a tap brings the cursor along with the view; in play it picks what it lands on.
+    // While the player builds, a tap moves the cursor together with the view. In play it chooses what it
+    // hits.
     world_->Camera().SetMoveToTouchEnable(builds);
     world_->Camera().SetCursorToTouchEnable(!builds);
 
@@ -84,7 +86,8 @@ void GameForm::OnChangeState(int32_t before) {
     dialog_ = nullptr;
     drawSelectFrame_ = isBuildTrack_ = false;
     marksNothing_ = state_ == STATE_GUIDE_SPOT;
-    // Where a touch has left something here, the next state would act on that and not on the cursor.
+    // These are forgotten, or the next state would act on what was touched and not on what is under the
+    // cursor.
     onTouchChip_ = nullptr;
     onTouchHuman_ = nullptr;
 }

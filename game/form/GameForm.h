@@ -105,9 +105,9 @@ public:
     // Somebody asks over the map which place a guest is to be shown, and one press pays for it. Until the
     // player has moved the cursor or pointed somewhere, no cell is marked that it could take.
     bool marksNothing_ = false;
-    int32_t cursorHideWait_ = 0;  // for so many frames more the cursor is seen
+    int32_t cursorHideWait_ = 0;  // how many more frames the cursor stays visible
     Ref<Human> focus_;            // under the cursor; Touch.cpp and Selection.cpp end it
-    int32_t focusWait_ = 0;       // so long it stays that once the cursor has left it
+    int32_t focusWait_ = 0;       // how many frames it stays in focus after the cursor has left it
     Ref<Human> followPlane_;      // until Update.cpp sees that the camera has let it go
     Ref<Human> catchHuman_;
     MapChip* catchMapChip_ = nullptr;
@@ -126,7 +126,7 @@ public:
     Ref<Human> onTouchHuman_;  // Touch.cpp sets it and the next two, and Cursor.cpp forgets them
     MapChip* onTouchChip_ = nullptr;
     bool drawSelectFrame_ = false;
-    map::PointF selectTouchCamera_;  // the frame goes when the camera moves away from here
+    map::PointF selectTouchCamera_;  // the frame around it disappears when the camera moves away from here
 
     // ---- Fingers (Touch.cpp, hud/Choices.cpp)
 
@@ -147,7 +147,7 @@ public:
 
     // ---- A finger that drags what is being placed (Grab.cpp, hud/Ghost.cpp)
 
-    bool forceTouch_ = false;  // it only scrolls, whatever it comes down on; Touch.cpp knows
+    bool forceTouch_ = false;  // the finger only scrolls, whatever it came down on; Touch.cpp sets it
     bool touchBuildDrag_ = false;
     int32_t touchBuildDragFrame_ = 0;
     Point touchBuildDragEnd_ = Point::Null;  // the world's cursor, until that moves on
@@ -175,7 +175,7 @@ public:
 
     // ---- Choosing the place that an invited guest is shown (GuideSpot.cpp, hud/Circles.cpp)
 
-    // Only a tour has them.
+    // Only a tour has these.
     struct InviteObject {
         data::CityData* city = nullptr;
         Ref<game::Airplane> airplane;
@@ -233,7 +233,7 @@ public:
     void AddDestructObject(const map::Building& building);
     static void Fill(map::CellGrid<uint8_t>& grid, int32_t xi, int32_t yi, bool value);
 
-    std::unique_ptr<build::Draft> draft_;  // with what select would do now: Screen.h there
+    std::unique_ptr<build::Draft> draft_;  // holds what select would do now: build/Screen.h
     ChipModel* buildModel_ = nullptr;
     ChipArea* buildArea_ = nullptr;
     int32_t buildFrame_ = 0;                    // of the model; for a runway, its template

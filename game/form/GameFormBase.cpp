@@ -36,13 +36,13 @@ int32_t* TouchedField(GameFormBase& screen, int32_t type) {
     }
 }
 
-// Only a window can have changed the qualities, and then a frame has passed without this screen.
+// Qualities only change in windows. If this screen wasn't updated in the last frame, a window was open.
 void CacheQualities(map::GameMap& map, int32_t frame) {
     if (map.lastCacheUpdateTime_ + 1 < frame) map.SetQualityCache();
     map.lastCacheUpdateTime_ = frame;
 }
 
-// Faster while business is brisk.
+// The music is faster while an advertisement or a boom brings more guests.
 void TuneMusic() {
     const float pitch = S::Advertise() != -1 || S::LodgingBoom() >= 1 ? 1.15f : 1.0f;
     if (R::Sound::Main1()->GetPitch() == pitch) return;

@@ -22,7 +22,7 @@ public:
 
     GameFormBase() : MyFormBase(FormStyles::Game) {}
 
-    // Whether the game runs, or the player is building, say.
+    // Whether the game runs. It doesn't while the player builds, for example.
     virtual bool IsMainState() const { return true; }
 
     // What touch areas read and write, besides the settings.
@@ -34,7 +34,7 @@ public:
 
     void ComUpdate();      // in every state
     bool GameUpdate();     // true ends this run of the update: a window has opened, or the state has changed
-    void FeedFairGauge();  // with one point's worth of what popularity has earned for it
+    void FeedFairGauge();  // adds to the fair's gauge what one point of popularity earned for it
 
     // ---- Over the map (overlays/)
 

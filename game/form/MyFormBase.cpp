@@ -48,7 +48,7 @@ struct TouchSetting {
     int32_t type;
     int32_t (*get)();
     void (*set)(int32_t value);
-    bool showsBelow = false;  // the forms under the one that changes it look different afterwards
+    bool showsBelow = false;  // the forms below the settings look different after a change
 };
 
 constexpr TouchSetting kTouchSettings[] = {
@@ -64,7 +64,7 @@ constexpr TouchSetting kTouchSettings[] = {
     {GameView::VALUE_DATE_FORMAT, S::DateFormat, S::SetDateFormat},
 };
 
-// Null for a value that nobody knows; developers hear of it.
+// Null for an unknown value, which is noted in the developers' log.
 const TouchSetting* FindSetting(int32_t type, const String& access) {
     type = GameView::TypeOf(type);
     for (const TouchSetting& setting : kTouchSettings)
@@ -112,7 +112,7 @@ void MyFormBase::SetSub(const Ref<SubForm>& window) {
     dialog_ = window;
 }
 
-// The addresses that the game comes with have an ending that no network knows.
+// The addresses that come with the game end in ".invalid", which no network knows.
 bool MyFormBase::HasSite() {
     const String host = velto::teskel::io::Http::HostOf(velto::common::cfg::Config::URL_SITE);
     return !host.IsNullOrEmpty() && !host.EndsWith(u".invalid");

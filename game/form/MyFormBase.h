@@ -37,7 +37,8 @@ public:
     surface::GameView* view_ = nullptr;
     surface::GamePad* pad_ = nullptr;
 
-    // ---- Dialogs over this form. Choices are parted by tabs; one with choices is kept in dialog_.
+    // ---- Dialogs over this form. The texts of the choices are separated by tabs; a dialog with choices is
+    // kept in dialog_.
     using VfFormBase::Push;
     bool Push(const String& text, OnDialogResultDelegate onResult = {});
     bool Push(const String& text, const String& choices, int32_t select,
@@ -46,7 +47,7 @@ public:
         return Push(text, choices, 0, std::move(onResult));
     }
     static constexpr int32_t kYes = 0, kNo = 1;
-    // A question with those two answers. `onCancel` is for backing out of it.
+    // Asks a question with these two answers. `onCancel` runs if the player backs out.
     bool Ask(const String& question, int32_t select, std::function<void()> onYes,
              std::function<void()> onCancel = {});
     Ref<SubForm> sub_() const;  // dialog_, if that is a window
@@ -54,7 +55,7 @@ public:
 
     static bool HasSite();  // whether there is a page for the key "ｻｲﾄ" to open
 
-    // ---- The settings. Subclasses answer their own values and hand all others on to these.
+    // ---- The settings. Subclasses answer for their own values, and call these for all others.
     int32_t GetTouchValue(int32_t type, int32_t index) override;
     void SetTouchValue(int32_t type, int32_t value) override;
 };

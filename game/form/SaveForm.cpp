@@ -35,7 +35,7 @@ void SaveForm::SetSaveSlot(int32_t slot) {
 bool SaveForm::Init() {
     MyFormBase::Init();
     newGameCity_ = data::CityData::Get(data::CityData::ID_MY).name_;
-    newGameName_ = LT(u"わくわく空港") + u"\b";  // the mark keeps it from being translated again
+    newGameName_ = LT(u"わくわく空港") + u"\b";  // the mark at the end says that it is translated already
     newGameCode_ = u"AIR";
     newGameColor_ = AirplaneData::COLOR_BLUE;
     for (int32_t slot = 0; slot < std::ssize(saveInfo_); slot++)
@@ -62,7 +62,7 @@ bool SaveForm::Update() {
         Push(New<MenuForm>(MenuForm::TYPE_SAVE_MENU),
              [this](VfFormBase& menu) { OnMenuClosed(menu.result_); });
     } else if (InfoOf(kAutoRow)) {
-        // The new airport's automatic saves take the place of the only one that is left of another.
+        // Of the other airport here, only the automatic save is left. That of the new one will replace it.
         Ask(u"中断データが\n上書きされます", kNo, [this] { NewGame(); });
     } else {
         NewGame();
@@ -148,7 +148,7 @@ void SaveForm::DrawRow(Graphics& g, const WindowInfo& window, int32_t row, int32
     }
 }
 
-// The row that begins at `top` can be touched; its label at y is at least so wide, and at most 30 wider.
+// The row begins at `top` and can be touched. Its label at y is at least `least` wide, and at most 30 more.
 void SaveForm::DrawLabel(Graphics& g, const WindowInfo& window, int32_t row, int32_t top, int32_t y,
                          const String& text, int32_t least) const {
     constexpr int32_t kPressed = Graphics::GetColorOfRGB(255, 255, 255, 128);

@@ -58,7 +58,7 @@ private:
 
     std::array<std::optional<savedata::SaveInfo>, 2 * PAGE_MAX> saveInfo_;  // empty where there is no game
 
-    // What the player typed before he backed out of a new game.
+    // What the player had typed when he backed out of a new game. It is there again when he tries once more.
     String newGameCity_, newGameName_, newGameCode_;
     int32_t newGameColor_ = 0;
 };

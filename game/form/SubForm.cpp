@@ -117,14 +117,15 @@ bool SubForm::Init() {
 }
 
 bool SubForm::Update() {
-    if (HoldsTwoArrows()) canvas_().ClearKeyBuffer();  // a slanted push moves no cursor
+    // Two arrows at once, as from a stick pushed at a slant, don't move the cursor.
+    if (HoldsTwoArrows()) canvas_().ClearKeyBuffer();
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     UpdateComponents();
     if (Kind().update) Kind().update(*this);
     return true;
 }
 
-// A window keeps clear of the play screen's top bar, of its own popups, and of the sort menu.
+// A window must not cover the play screen's top bar, its own popups, or the sort menu.
 Point SubForm::PlaceOnScreen() {
     constexpr int32_t kTopBar = 9, kPopups = 22, kSortMenu = 25;
     constexpr int32_t kListWidth = 224;  // with a little room beside it
@@ -151,7 +152,7 @@ void SubForm::Draw(Graphics& g) {
 
 bool SubForm::Finish() {
     MyFormBase::Finish();
-    // One that is closed in the frame of its opening was never prepared.
+    // A window that was closed in the frame in which it was opened was never prepared.
     if (apdat_ && Kind().finish) Kind().finish(*this);
     return true;
 }

@@ -39,7 +39,7 @@ public:
     explicit SubForm(const Id& type);
     ~SubForm() override;
 
-    // Other classes number their types from 0 too, so a form's type alone doesn't tell.
+    // Other classes also number their types from 0, so comparing the type isn't enough.
     static bool Is(const Ref<velto::teskel::form::FormBase>& form, const Id& type);
     bool IsMenu() const;
     void Close() {
@@ -48,13 +48,13 @@ public:
     void Close(int32_t result) {
         Pop(result);
     }
-    // Closes, and another window takes its place.
+    // Closes this window and opens another in its place.
     void GiveWayTo(const Id& type);
     void GiveWayTo(const Ref<SubForm>& next);
 
     // ---- Messages, ready to be pushed (windows/messages/). The parts of `arg` fill "<0>", "<1>" …
 
-    // The buttons are parted by tabs; the result is the number of the chosen one.
+    // The texts of the buttons are separated by tabs. The result is the number of the chosen one.
     static Ref<SubForm> MakeDialog(const String& text, const String& buttons = u"", int32_t select = 0);
     static Ref<SubForm> MakeTalk(int32_t charaId, const String& text, const String& arg = nullptr);
     static Ref<SubForm> MakeTalkForm(int32_t charaId, const Array<String>& texts, const String& arg);
@@ -72,21 +72,23 @@ public:
     static Ref<SubForm> MakeEvent(int32_t style, const String& text);
     static Ref<SubForm> MakeEvent(const Ints& styles, const Array<String>& texts, const String& arg);
     static Ref<SubForm> MakeEvent(const data::EventMessageData& message, const String& arg);
-    // Makes any window show a page of an event.
+    // Makes a window of any type show a page of an event.
     Ref<EventDialogComponent> SetEvent(int32_t style, const String& text);
     Ref<EventDialogComponent> SetEvent(int32_t style, const Array<String>& texts);
 
-    // What stands in the rows of its list: ids, packs, facilities. For players that can't read the screen.
+    // What is in the rows of its list: ids, packs, facilities. Programs that play the game ask for it, since
+    // they can't read the screen.
     std::vector<Value> Rows() const;
 
-    // What only its own file knows of it; made when it is first asked for. See windows/WindowKind.h.
+    // The window's State, which only its own file knows. It is made when it is first asked for. See
+    // windows/WindowKind.h.
     template <class State>
     State& Own() const {
         if (!own_.has_value()) own_.emplace<State>();
         return std::any_cast<State&>(own_);
     }
 
-    // Looking these up changes nothing, so drawing may do it too.
+    // Public, because drawing functions may use it too: it changes nothing.
     using MyFormBase::GetComponent;
     template <class T>
     Ref<T> GetComponent() const {
@@ -112,13 +114,13 @@ public:
         ScrollUpdate(count, rows, select_);
     }
     void ScrollUpdate(int32_t count, int32_t rows, int32_t row);  // brings it into sight
-    // Left and right jump by pages, on the one console that expects it.
+    // Left and right jump by pages. Only one console works like that.
     void ScrollControlLR(int32_t count, int32_t rows) {
         ScrollControlLR(count, rows, select_, scrollValue_);
     }
     static void ScrollControlLR(int32_t count, int32_t rows, int32_t& select, int32_t& scroll);
-    // Beside the window's box, and so much longer. A drag takes along the touch value `selectType`, unless
-    // -1.
+    // Draws the scroll bar beside the window's box, longer by `expand`. Dragging it also sets the touch value
+    // `selectType`, unless that is -1.
     static void DrawScroll(Graphics& g, const velto::framework::ui::WindowInfo& window, int32_t count,
                            int32_t rows, int32_t expand, int32_t selectType);
 
@@ -150,7 +152,8 @@ public:
     void OnThreadSuccess(const Id& mode, const ThreadArgs& args, const Value& result) override;
     bool OnThreadFailure(const Id& mode, const ThreadArgs& args, const std::exception_ptr& error) override;
 
-    // ---- Where the player is. Touches write these too, so a list may have become shorter than they say.
+    // ---- Where the player is in the window. A touch may also set these, so they may lie outside a list that
+    // has become shorter
 
     int32_t select_ = 0, select2_ = 0;
     int32_t scrollValue_ = 0;  // the first row in sight
@@ -158,8 +161,8 @@ public:
     int32_t focus_ = 0;  // which pane has the cursor
     int32_t page_ = 0;
 
-    // ---- What an opener tells it: first, what it is about. Records live for ever; the others may leave the
-    // airport while it is open.
+    // ---- What the window is about, set by its opener. Records always exist; anything else may leave the
+    // airport while the window is open.
 
     Ref<game::Human> human_;
     Ref<map::MapChip> mapchip_;
@@ -189,7 +192,8 @@ public:
     Ints equipEffect_;  // the part that has just been fitted to a facility
     int32_t mode_ = 0, value1_ = 0, value3_ = 0, arg1_ = 0;
     static constexpr int32_t kUnannounced = 1;  // mode_ of a newspaper, until its announcement lies on it
-    // Values of arg1_: a present was paid for; the paint is for an aircraft that is about to be bought.
+    // Values of arg1_: the present was paid for; the paint is for an aircraft that the player is about to
+    // buy.
     static constexpr int32_t kPaidPresent = 2, kPaintForPurchase = 1;
     int32_t buildFrame_ = 0;
 

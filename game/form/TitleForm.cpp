@@ -60,7 +60,7 @@ constexpr int32_t kMascotHeight = 40;  // beyond the edges of the view it is out
 
 constexpr std::u16string_view MENUNAMES[TitleForm::MENU_END] = {u"スタート", u"ハイスコア"};
 
-// Japanese has them among its sprites.
+// Captions with colours and outlines, which other languages need. Japanese has pictures for them.
 void OrderDecoratedCaptions() {
     using velto::teskel::util::GraphicsFont;
     GraphicsFont::Create(
@@ -155,7 +155,7 @@ bool TitleForm::Update() {
     return true;
 }
 
-// False when an entry was chosen. The globe with the languages lies to the right of the others.
+// Returns false if the player chose an entry. The globe for the languages is to the right of the others.
 bool TitleForm::UpdateShown() {
     constexpr int32_t kFadeOfFrame = 65;
     const bool input = canvas_().IsAnyInput();
@@ -177,7 +177,8 @@ bool TitleForm::UpdateShown() {
 }
 
 void TitleForm::UpdateHidden() {
-    constexpr int32_t kGuardMillis = 300;  // so that the touch that brings the menu doesn't choose from it
+    // So that the touch that shows the menu doesn't also choose from it.
+    constexpr int32_t kGuardMillis = 300;
     const bool woken = canvas_().IsAnyInput();
     if (!woken && frame_ != kSettled) return;
     showMenu_ = showTitle_ = true;

@@ -68,14 +68,14 @@ void LoadTitle(const String&) {
     LoadWhole(Resource::RSRES_TITLE);
 }
 
-// The second list leaves out the bodies, which come in every colour.
+// The list "img2" leaves out the bodies, because there is one in each colour.
 void LoadAircraft(const String&) {
     LoadWhole(Resource::RSRES_AIRPLANE, u"img2");
     StartException::Reading(R::Airplane::Folder(),
                             [] { data::AirplaneData::LoadImages(*R::Airplane::Open()); });
 }
 
-// A body's set shows where the head goes by a layer with the first picture.
+// In a body's first frame, the layer with picture 0 shows where the head goes.
 void MeasureHeads() {
     const Array<Ref<Seb>>& bodies = R::Body::seb();
     Resource::bodyHeadHeight_ = Array<int32_t>(bodies.Length());
@@ -94,7 +94,7 @@ void AddPictographs() {
     }
 }
 
-// Better to hear of a lost one now than at the end of a long game.
+// These are needed later. If one is missing, the player should know now and not at the end of a long game.
 void LookIntoLaterPacks() {
     for (const int32_t record : {Resource::RSRES_MAP, Resource::RSRES_CHART_MAP, Resource::RSRES_NEWGAME,
                                  Resource::RSRES_RANKING, Resource::RSRES_ENDING})

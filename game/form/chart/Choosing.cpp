@@ -139,7 +139,7 @@ bool ChartForm::HasFocus(const Ref<Object>& plane) const {
     return plane && (ChartObject::Equals(followTarget_, plane) || ChartObject::Equals(focusPlane_, plane));
 }
 
-// An aircraft comes before a city, and a city before the aircraft that the mouse has just left.
+// The order of choice: first an aircraft, then a city, then the aircraft that the mouse has just left.
 Ref<Object> ChartForm::PickPlane(const Point& at, const Ref<chart::Building>& city) {
     velto::framework::map::Cursor& cursor = *map_->Cursor();
     const Ref<ChartObject> kept = KeptPlane(cursor);

@@ -48,7 +48,7 @@ void DrawAirport(const Plates& at) {
     at.Text(S::strName(), Graphics::WHITE, -30, 16, 60, kCentre);
 }
 
-// A tag above it for each of our regular routes that goes there.
+// Above the city stands a tag for each of our regular routes that goes there.
 void DrawRoutes(const Plates& at, const CityData& city, const game::FlightSchedule& schedule) {
     constexpr int32_t kPitch = 17;
     int32_t raised = 0;
@@ -139,7 +139,7 @@ bool ChartForm::OnDynamicRender(Graphics& g) {
     return true;
 }
 
-// Ours come last, and only they are solid.
+// Our aircraft are drawn last, above all others, and only they aren't transparent.
 void ChartForm::DrawPlane(Graphics& g) {
     const auto zoomed = pushed::Scale(g, world_->Camera().Scale());
     const std::vector<Ref<Object>> planes = route_chart::ListPlanes(*apdat_);

@@ -26,7 +26,7 @@ struct Flight {
     int64_t begin, end;
 };
 
-// The flight that it is on, or that has taken it abroad.
+// The flight that the aircraft is on, or the one that took it to the city where it is now.
 std::optional<Flight> FlightOf(const Ref<Object>& plane) {
     constexpr int64_t kApproach = 4 * 3'600'000;  // an arrival sets out so long before it appears
     if (const auto own = As<Airplane>(plane)) {
@@ -73,8 +73,8 @@ bool ChartForm::GetPlanePosition(const Ref<Object>& plane, PointF& position, flo
         angle = own->flightAngle_;
         return true;
     }
-    // It looks the way that it went in the last step, so it is never shown before its first. One that is
-    // overdue keeps the heading of its last.
+    // An aircraft points in the direction of its last step, so it is first shown after one step. If it is
+    // overdue, it keeps the direction in which it arrived.
     const int64_t length = flight->end - flight->begin;
     const int64_t time = std::max(std::min(S::Gametime() - flight->begin, length), kStep);
     position = GetPlanePosition(from, to, length, time, bool(own));

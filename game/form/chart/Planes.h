@@ -18,7 +18,7 @@ inline std::vector<Ref<Object>> ListPlanes(const ui::AppData& game) {
     return planes;
 }
 
-// That under which one of ours comes home; null while it has none.
+// The number of the flight with which our aircraft comes home; null if there is none yet.
 inline String HomeFlightNo(const ui::AppData& game, const Ref<game::Airplane>& plane) {
     const auto arrival = game.GetTimeTable(plane, game::TimeTable::Types::Arrival);
     return arrival ? arrival->GetFlightNo() : String();

@@ -78,7 +78,8 @@ void ChartForm::InitializeComponent() {
     AddComponent(apdat_->popup_, UIComponent::DisplayModes::Form, kOverTheMap);
 }
 
-// This form may outlive the game, so it lets go of the chart's world, and takes its hooks out of that.
+// This form may exist longer than the game. So it lets go of the chart's world, and removes its own functions
+// from it.
 bool ChartForm::Finish() {
     if (world_) {
         world_->SetDynamicRender(nullptr);
@@ -93,7 +94,7 @@ bool ChartForm::Finish() {
     return MyFormBase::Finish();
 }
 
-// Any script may open the world's chart in place of the country's, also while the player looks at it.
+// A script may replace the country's chart by the world's at any time, even while the player looks at it.
 void ChartForm::TakeMap() {
     if (map_ && !map_->IsDisposed()) return;
     map_ = RefTo(&apdat_->chart_());
@@ -152,7 +153,7 @@ bool ChartForm::_update(int32_t frameCount) {
     world_->SetIsPlaying(true);
     apdat_->world_->Update(true);
     TakeMap();
-    FeedFairGauge();  // no points fly into it here
+    FeedFairGauge();  // on this screen no points fly into it, so it is filled directly
     apdat_->UpdateFairGauge();
     UpdateFollow();
     apdat_->bulletinBoard_->Update();

@@ -1,4 +1,4 @@
-// The engine of the play screen and the route chart: gifts wait until the player is at leisure there.
+// The engine of the play screen and the route chart. It hands over gifts when the player isn't busy there.
 #pragma once
 
 #include "framework/form/engine/VfGameFormEngine.h"

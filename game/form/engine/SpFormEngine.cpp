@@ -39,7 +39,7 @@ const TypeInfo& SpFormEngine::Type() {
     return type;
 }
 
-// Records are loaded on the UI thread only.
+// Runs on the UI thread, because records may only be loaded there.
 String SpFormEngine::GetName() {
     return IApplication::RunOnUiThread([] {
         if (const String name = FriendName(); !name.IsNullOrEmpty()) return name;

@@ -1,5 +1,5 @@
-// The support's window. It knows the player by the names in his saves, and ends the game when others have
-// come.
+// The window of the support. It tells the support the player's name, as it is in his saves, and ends the game
+// if his saves were replaced.
 #pragma once
 
 #include "framework/form/engine/VfSpFormEngine.h"
@@ -13,7 +13,7 @@ public:
 
     String GetName() override;
     String GetInfomation() override;  // the last failure of a save
-    void OnSent() override;           // then it is forgotten
+    void OnSent() override;           // the failure is forgotten then
 
 protected:
     void OnReceived() override;

@@ -19,7 +19,7 @@ using velto::teskel::ui::IApplication;
 
 namespace {
 
-// A tag in the text names its speaker only by his number.
+// A tag in the text gives only the number of the speaker.
 const Character* CharacterOf(const TalkFormEngine::Pack& pack) {
     if (pack->DataType == &TypeOf<int32_t>()) return Character::Find(pack->Get<int32_t>());
     return pack->Get<Character>().Get();

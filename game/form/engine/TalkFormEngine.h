@@ -15,11 +15,12 @@ public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
-    // For the mode_ of its window: the first two characters of list1_ talk to each other; the speaker comes
-    // out of a puff of smoke.
+    // Values of the window's mode_: the first two characters of list1_ talk to each other; the speaker
+    // appears in a puff of smoke.
     static constexpr int32_t kModePair = 1, kModeSmoke = 2;
 
-    // `seb` is a pose of R::Body. With `mini` a face of his own is taken in the size of those without one.
+    // `seb` is a pose of R::Body. With `mini`, a character with a face of his own is drawn as small as one
+    // without.
     static void DrawChara(Graphics& g, int32_t x, int32_t y, const data::Character& chara, int32_t seb,
                           int32_t frame, bool mini);
 

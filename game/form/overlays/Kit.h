@@ -56,11 +56,12 @@ public:
     float TextY() const { return top_ + 4.5f; }
     float IconY() const { return TextY() - 1; }
 
-    // In a field that begins at `place`; smaller letters make a text fit.
+    // The text is drawn into a field that begins at `place`, in smaller letters if it wouldn't fit.
     void Text(const String& text, int32_t place, int32_t width, int32_t anchor = kLeft,
               int32_t color = Graphics::WHITE) const;
-    void Label(const String& text, int32_t place, int32_t width) const;  // of the value to its right
-    void Sum(int64_t price) const;                                       // at the right end, red if too dear
+    // The label of the value to its right.
+    void Label(const String& text, int32_t place, int32_t width) const;
+    void Sum(int64_t price) const;  // at the right end, red if the player can't pay it
 
     // At the left end.
     void Aircraft(const data::AirplaneData& model, int32_t color, int32_t propFrame) const;

@@ -43,7 +43,7 @@ void DrawAircraft(Graphics& g, const TimeTable& flight, int32_t right) {
                        AppDraw::PlaneBits::Plane, -1);
 }
 
-// The gauge is full a moment before the aircraft sets off.
+// The gauge is already full shortly before the aircraft flies on.
 void DrawCountdown(Graphics& g, int64_t remaining, int32_t right) {
     constexpr int64_t kStep = AppData::FRAME_TIME;
     const int64_t percent =
@@ -89,7 +89,7 @@ void DrawBanner(Graphics& g, const TimeTable& flight, int64_t remaining, int32_t
     if (IsFlyingIn(flight)) return;
     DrawCountdown(g, remaining, right);
 
-    // There is room for one balloon, so the two take turns.
+    // There is only room for one balloon, so "holding" and the passengers take turns.
     constexpr int32_t kTurn = 30;
     const bool saysHolding = flight.holding_ && (flight.crew_.empty() || Blink(kTurn) == 0);
     if (!saysHolding) return DrawPassengers(g, flight, right);

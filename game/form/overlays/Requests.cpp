@@ -26,7 +26,7 @@ using velto::teskel::util::Language;
 constexpr int32_t kTop = 20, kWidth = 90, kHeight = 21;
 constexpr int32_t kLastId = 9999;
 
-// The other requests of its kind that are under way are the window's further pages.
+// Requests of the same kind that are also under way are the further pages of the window.
 void Open(GameFormBase& screen, QuestData& quest) {
     std::vector<int32_t> ids{quest.id_};
     for (const QuestData& other : QuestData::data())
@@ -54,7 +54,7 @@ void DrawPicture(Graphics& g, const QuestData& quest, int32_t x, int32_t count) 
                                                        0, Graphics::ANCHOR_BOTTOM);
 }
 
-// With a city's name a mayor's would have to be in tiny letters: the flag says it.
+// A flag stands for the mayor's city, since its name would only fit in tiny letters.
 void DrawMayor(Graphics& g, const data::Character& mayor, int32_t x) {
     constexpr int32_t kFlagWidth = 11;
     {
@@ -103,7 +103,7 @@ void DrawTexts(Graphics& g, const QuestData& quest, int32_t x) {
     ui::AppDraw::DrawGauge(g, x + 6, kTop + 13, 26, percent, 0);
 }
 
-// `count` is how many requests it stands for.
+// `count` is the number of requests that the panel stands for.
 void DrawPanel(GameFormBase& screen, Graphics& g, int32_t id, int32_t place, int32_t count) {
     if (id == -1 || id > kLastId) return;
     QuestData& quest = QuestData::Get(id);

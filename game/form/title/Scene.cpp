@@ -70,7 +70,7 @@ void Approach(Plane& plane) {
     plane.taxingList_ = {{pos.X - 27, pos.Y + 27}, {pos.X - 87, pos.Y + 27}, {pos.X - 117, pos.Y + 57}};
 }
 
-// It vanishes on the last stretch.
+// On the last part of its way, the aircraft fades out.
 void TaxiToApron(Plane& plane) {
     if (plane.fade_ >= 0 && ++plane.fade_ >= kFadeSteps) plane.gone_ = true;
     if (plane.gone_ || plane.taxingList_.empty()) return;
@@ -182,7 +182,8 @@ Plane::Types Scene::ChooseType() {
     return static_cast<Plane::Types>(random_.NextInt(2));
 }
 
-// One that is about to take off will be gone before the next has taxied up.
+// An aircraft that is about to take off doesn't block the next departure, because it will be gone before that
+// one arrives.
 bool Scene::IsRunwayFree(Plane::Types type) const {
     return std::ranges::all_of(planeObejcts_, [=](const Plane& plane) {
         if (plane.type_ == Plane::Types::Landing) return plane.taxing_;
@@ -209,7 +210,7 @@ void Scene::Render(Graphics& g, const velto::teskel::type::Size& view, int32_t a
     PointF corner(view.Width / 2 - picture.Width / 2, view.Height + altitude - picture.Height);
     if (corner.Y > 0) RenderSky(g, view.Width, corner.Y);
 
-    // A wider view stretches it.
+    // The picture is stretched if the view is wider.
     const bool stretched = view.Width > picture.Width;
     if (stretched) {
         corner.X = 0;

@@ -38,16 +38,16 @@ struct SoftKeys {
 
 struct WindowKind {
     void (*prepare)(SubForm& w) = nullptr;
-    // After its components'.
+    // Called after the components have been updated.
     void (*update)(SubForm& w) = nullptr;
-    // Over its components of layer -1, below the others.
+    // Draws over the components of layer -1, and below all others.
     void (*draw)(const SubForm& w, Graphics& g) = nullptr;
     void (*finish)(SubForm& w) = nullptr;
-    // May change those of its row, in every frame.
+    // Called in every frame. May change the soft keys that stand in the window's row of Windows.def.
     void (*softKeys)(const SubForm& w, SoftKeys keys) = nullptr;
-    // A touch has changed page_.
+    // Called when a touch has changed page_.
     void (*onPageTouched)(SubForm& w) = nullptr;
-    // For SubForm::Rows.
+    // What SubForm::Rows answers.
     std::vector<Value> (*rows)(const SubForm& w) = nullptr;
 };
 
@@ -62,8 +62,8 @@ struct StatefulStep<kStep> {
 template <auto kStep>
 constexpr auto WithState = StatefulStep<kStep>::Take;
 
-// State is an argument of its own because the compiler gives a function that only names a member of it to the
-// whole program: two files with a State::cities would share the first one's.
+// The list's State has to be an argument of its own. The compiler shares a function that only names a member
+// of it among all files: two files with a State::cities would both get the first one's.
 template <class State, auto kList>
 std::vector<Value> ListedRows(const SubForm& w) {
     const auto& list = w.Own<State>().*kList;
@@ -71,7 +71,7 @@ std::vector<Value> ListedRows(const SubForm& w) {
 }
 template <class State, class List>
 State StateWith(List State::*list);
-// The rows of the window are those of this list of its State.
+// Says that the window's rows are this list of its State.
 template <auto kList>
 constexpr auto RowsOf = ListedRows<decltype(StateWith(kList)), kList>;
 
@@ -100,14 +100,14 @@ inline bool Repeats(int32_t key) {
     return Canvas::GetInstance().CheckKeyRepeat(key);
 }
 
-// The next of the small scenes that a window plays.
+// Begins one of the small scenes that a window plays.
 template <class State>
 void Enter(State& state, decltype(State::scene) scene) {
     state.scene = scene;
     state.frame = 0;
 }
 
-// 0 without a maximum: the content may leave one at 0.
+// The content may leave a maximum at 0: then the answer is 0.
 constexpr int32_t Percent(int64_t value, int64_t max) {
     return max < 1 ? 0 : static_cast<int32_t>(value * 100 / max);
 }

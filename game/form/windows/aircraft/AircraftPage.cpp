@@ -17,7 +17,7 @@ namespace {
 
 constexpr char16_t kUnknown[] = u"----";
 
-// The far end of its journey; null at the airport.
+// The city to which it flies, or from which it comes back; null at the airport.
 const CityData* CityOf(const Airplane& plane) {
     if (plane.state_ == Airplane::STATE_COUNTRY) return CityData::Find(plane.city_);
     if (plane.state_ != Airplane::STATE_FLIGHT) return nullptr;

@@ -7,7 +7,7 @@
 namespace tarnwick::form::aircraft_page {
 
 constexpr int32_t kNameButton = 0, kDealButton = 1, kButtons = 2;
-constexpr int32_t kWider = 10;  // than the usual window, for the names of cities
+constexpr int32_t kWider = 10;  // than the usual window, since names of cities are long
 
 // Either may be missing: other airlines' aircraft have no record, and ours no agent while they are away.
 struct Subject {

@@ -1,5 +1,6 @@
-// The aircraft on sale, one model on each page. The laboratory opens it with a single model (planeData_) and
-// the item_ that develops it, and only wants to hear a yes. The result is 1 for that, and for a purchase.
+// The aircraft on sale, one model on each page. The laboratory opens this window, too, with a single model
+// (planeData_) and the item_ that develops it: then it only asks the player whether he wants it. The result
+// is 1 for his yes, and for a purchase.
 #include "game/S.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"

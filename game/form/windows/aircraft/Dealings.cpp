@@ -35,7 +35,7 @@ bool HasPassengers(const game::Human& agent) {
     return agent.plan_ && (agent.plan_->state_ == States::Boarding || agent.plan_->state_ == States::End);
 }
 
-// One that is away, or has people aboard, leaves when it has brought them home.
+// An aircraft that is away, or has people aboard, brings them home first and leaves then.
 void Retire(AppData& app, const Ref<Airplane>& plane) {
     plane->hangar_ = nullptr;
     plane->sold_ = true;
@@ -86,7 +86,8 @@ void Purchase(SubForm& w, const Ref<Airplane>& plane) {
 
 void Rename(SubForm& w, const Ref<Airplane>& plane) {
     constexpr int32_t kLetters = 10;
-    // The name that it came with may be longer, and must not be refused or cut short.
+    // An aircraft may have come with a name that is longer than the limit. The player must be able to keep
+    // that.
     const int32_t letters = std::max(kLetters, panel::MainPanel::GetStringLength(plane->GetName()));
     New<panel::MainPanel>(w.LT(u"飛行機の名前変更"), plane->GetName(), letters)
         ->Show(w.canvas_(), [plane](const String& name) {

@@ -5,12 +5,12 @@
 
 namespace tarnwick::form::dealings {
 
-bool IsPurchasePending();                            // an aircraft is on its way, or its hangar is spoken for
-void BuyPlane(data::AirplaneData& model);            // and has it sent for, whatever is in the till
-void AwardTrophiesFor(const game::Airplane& plane);  // that owning it earns
+bool IsPurchasePending();  // an aircraft has been bought and isn't here yet, or a hangar is reserved for one
+void BuyPlane(data::AirplaneData& model);  // and orders its delivery, even if there isn't enough money
+void AwardTrophiesFor(const game::Airplane& plane);  // for owning it
 
 // These two ask the player first, over `w`. A sale closes every window but the fleet list.
-void Purchase(SubForm& w, const Ref<game::Airplane>& plane);  // the dealer's purchase: we sell
+void Purchase(SubForm& w, const Ref<game::Airplane>& plane);  // the dealer buys it from the player
 void Rename(SubForm& w, const Ref<game::Airplane>& plane);
 
 }  // namespace tarnwick::form::dealings

@@ -15,9 +15,9 @@ namespace tarnwick::form::airport_info {
 namespace {
 
 using namespace data;
-using Score = std::optional<int32_t>;  // none for a record that doesn't count
+using Score = std::optional<int32_t>;  // empty for a record that doesn't count
 
-// What the records have scored, in percent of `best` for each.
+// The sum of all records' scores, in percent of what is reached when each has `best`.
 template <class Record>
 int32_t Share(Score (*scoreOf)(const Record&), int32_t best) {
     int64_t reached = 0, possible = 0;

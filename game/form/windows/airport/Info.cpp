@@ -40,7 +40,7 @@ constexpr Headline kHeadlines[kRows] = {
 };
 
 struct Best {
-    Ref<Building> facility;  // null while none is above 0
+    Ref<Building> facility;  // null if none has a figure above 0
     int32_t value = 0;
 
     void Consider(const Ref<Building>& other, int32_t itsValue) {
@@ -48,7 +48,7 @@ struct Best {
     }
 };
 
-// What takes a walk over the whole airport is worked out once.
+// These figures need a look at the whole airport, so they are worked out once, when the window opens.
 struct State {
     Best scenery, favourite;
     int32_t upkeep = 0, score = 0, cities = 0, combinations = 0;

@@ -87,7 +87,7 @@ void DrawSweat(const State& state, Graphics& g, int32_t x, int32_t y, int32_t se
     R::Body::seb()[set]->Draw(g, x, y, state.frame / 5 % 2, -1);
 }
 
-// Now and then he looks about him.
+// Now and then he looks around.
 void DrawWaiting(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
     const int32_t time = state.frame % 100;
     const bool looks = time >= 30 && time <= 56,

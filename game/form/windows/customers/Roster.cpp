@@ -16,7 +16,7 @@ using data::CityData;
 
 namespace {
 
-// By id: the city counts most, then the place among its people.
+// A key for each character's id. Customers are sorted by their city, then by their place in its list.
 std::vector<int64_t> SortKeys() {
     constexpr int64_t kCityWeight = 10'000, kPlaceWeight = 100;
     std::vector<int64_t> keys(Character::data().Length());
@@ -56,7 +56,7 @@ Ints MakeFairCustomerList(bool withHeadings) {
     return Make(invitable, withHeadings);
 }
 
-// A heading is always followed by a customer, so one more step gets past it.
+// The cursor never stays on a heading. A customer always follows one, so a second step is enough.
 void MoveCursor(SubForm& w, const Ints& rows) {
     const int32_t count = rows.Length();
     if (count == 0) return;
@@ -68,8 +68,8 @@ void MoveCursor(SubForm& w, const Ints& rows) {
     }
 
     w.select_ = (std::clamp(w.select_, 0, count - 1) + step + count) % count;
-    // Dragging the scroll bar takes the cursor along, perhaps onto a heading; from there it goes on into
-    // sight.
+    // While the player drags the scroll bar, the cursor moves along and may meet a heading. Then it goes on
+    // to the next row that is in sight.
     const bool isLastInSight = w.select_ == w.scrollValue_ + kRows.rows - 1;
     if (IsHeading(rows[w.select_]))
         w.select_ = (w.select_ + (step != 0 ? step : isLastInSight ? -1 : 1) + count) % count;

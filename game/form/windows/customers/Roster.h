@@ -11,7 +11,7 @@ constexpr bool IsHeading(int32_t row) {
     return row < 0 || row >= kFirstCity;
 }
 
-// Those of them who have been found.
+// Only characters whom the player has found.
 Ints Make(const std::vector<data::Character*>& characters, bool withHeadings);
 Ints MakeFairCustomerList(bool withHeadings);
 
@@ -23,10 +23,10 @@ data::Character* ChosenCharacter(const SubForm& w, const Ints& rows);  // null f
 constexpr RowStyle kRows{.rows = SubForm::SHOW_CUSTOMER_H, .top = 9, .hidesFinger = true};
 
 void DrawHeading(Graphics& g, const WindowInfo& window, const Row& row, int32_t heading);
-// Face and name. The player has seen the character then.
+// Face and name. From then on the character counts as seen by the player.
 void DrawCustomer(Graphics& g, const WindowInfo& window, const Row& row, data::Character& chara,
                   int32_t color);
-// Their number left of x, and right of it a gauge that fills towards the next.
+// The number of fans left of x, and right of it a gauge that is full when the next fan comes.
 void DrawFans(Graphics& g, const data::Character& chara, int32_t x, int32_t y, int32_t width);
 
 }  // namespace tarnwick::form::roster

@@ -1,5 +1,5 @@
-// Beside the invitation to a fair (sort_): orders its customers by city or by fans. Choosing the same again
-// turns the order round.
+// A small menu beside the invitation to a fair (sort_), which sorts the customers there by city or by fans.
+// Choosing the same order again reverses it.
 #include <algorithm>
 
 #include "base/teskel/surface/TouchEvent.h"
@@ -30,7 +30,7 @@ Ints ByFans(bool fewestFirst) {
 Ints ByCity(bool lastFirst) {
     const Ints rows = roster::MakeFairCustomerList(true);
     if (!lastFirst) return rows;
-    // Turned round as a whole, each group ends with its heading; then each is turned back.
+    // Reversing the whole list puts each heading behind its group. So each group is then reversed once more.
     std::ranges::reverse(rows);
     for (int32_t* group = rows.begin(); group != rows.end();) {
         int32_t* const next = std::find_if(group, rows.end(), roster::IsHeading) + 1;
@@ -59,7 +59,7 @@ void Update(SubForm& w, State& state) {
 }
 
 void Draw(const SubForm& w, Graphics& g) {
-    // The touch area lasts until the next paint, and so may outlive the menu.
+    // A touch area lasts until the next paint, so the menu may already be closed when it is touched.
     const auto dismiss = [](const TouchEvent& touch) {
         const auto menu = As<SubForm>(FormManager::Top());
         if (touch.type == TouchEvent::TYPE_CLICK && SubForm::Is(menu, SubForm::TYPE_SORT_MENU)) menu->Close();

@@ -1,5 +1,5 @@
-// The combinations in list1_, or all that the player has found, one on each page. Where several facilities
-// can take the first place, they take turns in it, beginning with number value1_.
+// The combinations in list1_, or all that the player has found, one on each page. If several facilities can
+// take the first place, they are shown there in turn, beginning with number value1_.
 #include <algorithm>
 
 #include "framework/util/VfUtil.h"

@@ -22,8 +22,9 @@ struct Figures {
 };
 
 struct State {
-    Ints models;                   // the rows; the first is kAll
-    std::vector<Figures> figures;  // of each: they take a walk over the whole airport, so no paint makes them
+    Ints models;  // the rows; the first is kAll
+    // Of each model; worked out once, because they need a look at the whole airport.
+    std::vector<Figures> figures;
 };
 
 int32_t BestQuality(const ChipModel& model) {
@@ -48,7 +49,7 @@ void TakeSurvey(State& state) {
 }
 
 void Prepare(SubForm&, State& state) {
-    std::vector<std::pair<int32_t, int32_t>> ranked;  // place and id
+    std::vector<std::pair<int32_t, int32_t>> ranked;  // rank and id
     for (const ChipModel* model : ChipModel::data().Where(IsAttraction))
         if (model->PlacedNum() > 0)
             ranked.emplace_back(model->sort_ - BestQuality(*model) * 1000, model->id_);
@@ -60,7 +61,7 @@ void Prepare(SubForm&, State& state) {
     TakeSurvey(state);
 }
 
-// A part that is fitted there changes the figures here.
+// In the list the player may fit a part to a facility, which changes the figures here.
 void OpenList(SubForm& w, State& state, int32_t modelId) {
     const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
     list->chipModel_ = ChipModel::Find(modelId);

@@ -1,5 +1,6 @@
-// The models on which item_ can be used. It stays open for as long as there is one more of it. The rows tell
-// what the item does to each; opened with another page_ than 0, what each is worth to the airport.
+// The models on which item_ can be used. The window stays open as long as the player has another one of the
+// item. The rows tell what the item does to each model; if the window is opened with a page_ other than 0,
+// they tell what each model is worth to the airport.
 #include <algorithm>
 
 #include "game/data/items/ItemData.h"

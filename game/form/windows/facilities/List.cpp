@@ -33,7 +33,7 @@ Facilities InOrder(Facilities facilities) {
     return facilities;
 }
 
-// The one on which the select key was pressed; else null.
+// The facility in the chosen row if the select key was pressed, else null.
 Ref<Building> Pick(SubForm& w, State& state) {
     DropDemolished(state.facilities);
     w.ScrollControl(std::ssize(state.facilities), kRows.rows);
@@ -82,7 +82,7 @@ void DrawPartSlot(Graphics& g, int32_t x, int32_t rowTop, const game::Parts* par
     if (part) AppDraw::DrawIcon(g, x + 1, rowTop, *part);
 }
 
-// The result is 1 when the player has been sent back to the airport.
+// The result is 1 when the cursor has been sent to the facility on the map.
 namespace facility_list {
 namespace {
 
@@ -121,7 +121,7 @@ void DrawCaptions(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawCaption(g, u"年間利用", window.Box.Right - 90, window.Header.Y, kFromRight);
 }
 
-// In a list of one model the number says enough. Seats and plants have none.
+// In a list of one model the number is enough. Seats and plants have no number.
 String NameIn(const SubForm& w, const Building& facility) {
     const String number = w.chipModel_ ? facility.GetName() : String(u"");
     return number.IsNullOrEmpty() ? facility.Model().name_ : number;
@@ -179,7 +179,7 @@ extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
 
 }  // namespace facility_list
 
-// With the result 1 the opener fits the part to building_.
+// The result is 1 when the opener should fit the part to building_.
 namespace equip_list {
 namespace {
 

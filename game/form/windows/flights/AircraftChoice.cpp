@@ -1,6 +1,6 @@
-// Which of our aircraft shall fly: regularly to city_, or the tour_ of a request. A row is a place in the
-// game's list of aircraft, or -1 for the one that takes an aircraft off its plan. Without list1_ all are
-// offered.
+// Which of our aircraft shall fly: regularly to city_, or for the tour_ of a request. A row is a place in the
+// game's list of aircraft, or -1 for the row that takes an aircraft off its plan. Without list1_ all aircraft
+// are offered.
 #include "game/data/story/EventData.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Travel.h"
@@ -21,7 +21,7 @@ struct State {
     std::array<int32_t, 2> pages{};  // which columns each has
 };
 
-// Null for the row without one.
+// Null for the row that takes an aircraft off its plan.
 Ref<Airplane> AircraftAt(const SubForm& w, const State& state, int32_t row) {
     const Ref<Airplane>* plane = EntryAt(w.apdat_->airplanes_, state.fleet[row]);
     return plane ? *plane : nullptr;

@@ -20,7 +20,8 @@ void Prepare(SubForm& w) {
     if (w.airline_) w.page_ = std::max(AppData::SearchInteger(w.list1_, w.airline_->id_), 0);
 }
 
-// Even on credit: without airlines nothing would ever be earned again. Whoever holds the slot loses it.
+// The player may sign even if he can't pay: without any airline he would never earn money again. An airline
+// that holds the slot already loses it.
 void Sign(SubForm& w, AirlineData& airline) {
     w.Ask(u"費用を支払い、\n契約を結びます", w.airline_ ? SubForm::kNo : SubForm::kYes, [&w, &airline] {
         w.apdat_->SubMoney(airline.contractFee_, AppData::REPORT_ETC);

@@ -56,7 +56,7 @@ std::vector<Value> Rows(const SubForm& w, const State& state) {
     return std::vector<Value>(places.begin(), places.end());
 }
 
-// An aircraft holds its arrival until it has been emptied, and its departure from then on.
+// An aircraft keeps the record of its arrival until everybody has left it, and then that of its departure.
 Ref<game::Human> AgentOf(AppData& app, const Ref<TimeTable>& flight) {
     const auto before = std::ranges::find(app.arriveTimeTable_, flight, &TimeTable::departure_);
     const Ref<TimeTable> arrival = before == app.arriveTimeTable_.end() ? nullptr : *before;
@@ -70,7 +70,7 @@ void ShowAircraft(SubForm& w, State& state, const Ref<TimeTable>& flight) {
     info->airplane_ = flight->plane_;
     if (!flight->plane_) info->human_ = AgentOf(*w.apdat_, flight);
     if (!info->airplane_ && !info->human_) return Refuse(w.LT(u"空港内に存在しません"));
-    // A sale there takes flights off the timetable.
+    // The player may sell the aircraft there, which takes its flights off the timetable.
     w.Push(info, [&w, &state](const auto&) { ListFlights(w, state); });
 }
 
@@ -86,7 +86,8 @@ void Update(SubForm& w, State& state) {
     if (Soft::MODORU) w.Close();
 }
 
-// Where each begins. Gate and airline take the places of the airport, and of number and state together.
+// Where each column begins. The second set of columns has the gate in place of the airport, and the airline
+// in place of number and state.
 struct Columns {
     explicit Columns(const WindowInfo& window)
         : time(window.Area.X + 22),
@@ -124,7 +125,7 @@ void DrawGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
         if (x != at.state || w.tab_ == kWhereAndHow) g.FillRect(x, box.Top + 2, 1, box.Height() - 3);
 }
 
-// Ours are blue, and those that are done with are pale.
+// Our flights are blue, and those that are over are pale.
 int32_t InkOf(const TimeTable& flight, const Row& row) {
     const bool isDone = flight.IsOver() || flight.state_ == TimeTable::States::Arrived;
     if (flight.airlineCompany_ == &AirlineData::My())
@@ -165,7 +166,7 @@ void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const R
     const bool hasOwnPaint = flight.plane_ && flight.plane_->color_ != -1;
     const int32_t color =
         hasOwnPaint ? flight.plane_->color_ : flight.airlineCompany_->GetColor(flight.questId_);
-    // Before the sky, or little would be seen of a white one.
+    // Behind the picture, because a white aircraft couldn't be seen without it.
     g.FillRect(window.Box.Left + 1, row.y - 1, area.X + 18 - window.Box.Left, kRows.step - 3, kSky);
     const auto clip = pushed::Clip(g, window.Box.Left, row.y + 1, area.X + 50 - window.Box.Left, 16);
     const auto small = pushed::Scale(g, MiniatureScale(*flight.data_, 0.3f));
@@ -188,7 +189,8 @@ void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
-    const String departures = w.Jp() ? String(u"出発") : u"出発_";  // as short as the word for arrivals
+    // The longer word doesn't fit beside the word for arrivals.
+    const String departures = w.Jp() ? String(u"出発") : u"出発_";
     const String title =
         w.LT(u"ﾌﾗｲﾄｽｹｼﾞｭｰﾙ -<0> -", w.LT(w.page_ == kArrivals ? String(u"到着") : departures));
     const WindowInfo window =

@@ -16,7 +16,7 @@ using data::EventData;
 
 constexpr RowStyle kRows{.rows = SubForm::SHOW_SLOT_H, .top = 6, .step = 42, .height = 38};
 
-// Null for a free one.
+// Null if the slot is free.
 AirlineData* HolderOf(const SubForm& w, int32_t slot) {
     return AirlineData::Find(w.apdat_->landingSlot_[slot]);
 }
@@ -105,7 +105,7 @@ void DrawResident(Graphics& g, int32_t x, int32_t y, const Character& resident) 
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, x, y - 2, 0, kAround);
 }
 
-// In a wide window the soft keys lie over both ends of this line.
+// In a wide window the soft keys cover both ends of this line, so it begins and ends further inside.
 void DrawBase(Graphics& g, const WindowInfo& window, const CityData& city) {
     constexpr int32_t kUnderKeys = 8;
     const int32_t y = window.Footer.Y;

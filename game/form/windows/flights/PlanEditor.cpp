@@ -27,7 +27,7 @@ Ref<Plan> Before(const SubForm& w) {
     return As<Plan>(w.object_);
 }
 
-// The last one is free while there is room.
+// While the plan has room for another aircraft, the last row is free.
 int32_t Rows(const SubForm& w) {
     return std::min<int32_t>(Edited(w)->planes_.size() + 1, Plan::GetAirplaneMax());
 }
@@ -44,7 +44,7 @@ void Prepare(SubForm& w) {
 
 // ---- Edits
 
-// One edit. The result is how many aircraft it took off the plan.
+// Takes some aircraft off the plan, and returns how many.
 int32_t TakeOff(SubForm& w, State& state, const auto& test) {
     auto& planes = Edited(w)->planes_;
     state.mostRows = std::max(state.mostRows, Rows(w));
@@ -123,7 +123,7 @@ void Cancel(SubForm& w) {
     w.Ask(u"編集内容をキャンセルします", SubForm::kNo, restore);
 }
 
-// Through the rows and on into the next pane.
+// Up and down move through the rows, and from the last one into the next pane.
 void MoveCursor(SubForm& w) {
     const int32_t way = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
     const int32_t last = Rows(w) - 1, row = w.select_ + way;

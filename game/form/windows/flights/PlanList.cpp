@@ -83,7 +83,7 @@ void DrawDestination(Graphics& g, const Rect& card, const CityData& city) {
     if (city.friendship_ >= city.friendshipMax_) R::Com::Max()->DrawAnchor(g, right, y + 1, 0, kFromRight);
 }
 
-// From the right.
+// The aircraft stand side by side, from the right.
 void DrawFleet(const SubForm& w, Graphics& g, const Rect& card, const Plan& plan) {
     constexpr int32_t kPlaces = Plan::GetAirplaneMax();
     DrawCaption(g, u"就航中の旅客機", card.X + 6, card.Y + 59);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr char16_t kNoFigure[] = u"---";
 
-// How a departure is announced that is due today, tomorrow, or later.
+// How the next departure is announced: one of today, of tomorrow, or of a later day.
 constexpr struct Notice {
     std::u16string_view balloon, popup, day;
 } kNotices[] = {
@@ -77,7 +77,7 @@ void Announce(AppData& app, const TimeTable& next) {
     data::TellAnew(kKey, SubForm::LT(String(kNotices[NoticeFor(due)].popup), parts));
 }
 
-// The first time that a route has a departure, the player hears when that is.
+// For the very first route, the player is also told on which day its first flight leaves.
 void TellOfNewRoute(const Plan& plan, const Ref<TimeTable>& next) {
     if (next && !AppData::CheckAlreadyEvent(EventData::ID_PLAN_CREATED_FIRST)) {
         const GameCalender due(next->time_);
@@ -88,7 +88,7 @@ void TellOfNewRoute(const Plan& plan, const Ref<TimeTable>& next) {
     }
 }
 
-// An aircraft that was taken off may have been put back, and then stands last.
+// The order doesn't matter: an aircraft that was taken off and put back stands last.
 bool IsSameService(const Plan& edited, const Plan& before) {
     return edited.toCity_ == before.toCity_ && std::ranges::is_permutation(edited.planes_, before.planes_);
 }
@@ -98,8 +98,8 @@ bool IsSameService(const Plan& edited, const Plan& before) {
 void DecideFlightPlan(const Plan& edited, const Plan& before) {
     AppData& app = AppData::GetInstance();
     if (!IsSameService(edited, before)) {
-        // All its aircraft begin anew together, tomorrow at the earliest: what they were to fly today is
-        // lost.
+        // All aircraft of the plan start again together, tomorrow at the earliest. Today's remaining flights
+        // are lost.
         for (const Ref<Airplane>& plane : before.planes_)
             app.RemoveDepatureTimeTable(plane);
         app.MakeRegularTimeTable();

@@ -1,5 +1,6 @@
-// The choice of a part for building_, which has parts_ now. dataList_ has a pack for each that the player
-// owns, after a null that takes the fitted one off. The result is 1 when something has changed.
+// The choice of a part for building_, which has parts_ now. dataList_ begins with a null, for the row that
+// takes the fitted part off; then comes a pack for each part that the player owns. The result is 1 when
+// something has changed.
 #include "game/form/windows/items/Fitting.h"
 
 #include "game/data/facilities/ChipModel.h"
@@ -20,7 +21,8 @@ using ui::DataPack;
 
 Ref<Parts> Refit(map::Building& facility, const Ref<Parts>& parts) {
     const Ref<Parts> old = std::exchange(facility.parts_, parts ? New<Parts>(*parts) : nullptr);
-    if (parts) game::Store::GetInstance().Sub(*parts);  // first, or a full store would lose the old one
+    // First, because a full store would have no place for the old one.
+    if (parts) game::Store::GetInstance().Sub(*parts);
     if (old) game::Store::GetInstance().Add(*old);
     return old;
 }

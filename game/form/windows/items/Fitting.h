@@ -6,7 +6,8 @@
 
 namespace tarnwick::form {
 
-// Takes such a part out of the store, or with null none. The result is the one that has gone back, or null.
+// Takes such a part out of the store and fits it; with null, the facility stays without one. Returns the old
+// part, which is back in the store, or null.
 Ref<game::Parts> Refit(map::Building& facility, const Ref<game::Parts>& parts);
 
 }  // namespace tarnwick::form

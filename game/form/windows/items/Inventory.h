@@ -8,13 +8,13 @@ namespace tarnwick::form::inventory {
 enum Scene { kList, kOpening, kCalling };
 
 struct State {
-    std::vector<Ref<ui::DataList>> tabs;  // all rows, then the very same packs by kind
+    std::vector<Ref<ui::DataList>> tabs;  // the first has all rows, the others the same packs by kind
     int32_t lastPage = 0;                 // the tab in the last update
     Scene scene = kList;
     int32_t frame = 0;
 
-    // What is opened, what was found in each box of it, and a remark on each find. The finds are the player's
-    // only once he has taken them.
+    // The item that is being opened, what was found in each box of it, and a remark on each find. The player
+    // gets the finds only when he takes them.
     data::ItemData* item = nullptr;
     std::vector<Ref<ui::DataPack>> finds;
     std::vector<String> remarks;
@@ -24,9 +24,9 @@ struct State {
     data::CityData* city = nullptr;  // whose mayor is called
 };
 
-// Rows follow the stock, but stay when nothing of them is left.
+// Updates the numbers in the rows. A row stays even if the player has used the last one.
 void Recount(State& state);
-void List(State& state, data::ItemData& item);  // unless they have their row
+void List(State& state, data::ItemData& item);  // adds a row, unless there is one
 void List(State& state, const game::Parts& parts);
 
 // ---- Boxes, and the item that improves facilities (Unpacking.cpp)

@@ -1,5 +1,5 @@
-// item_ makes a few facilities more popular, chosen by chance, and the weak ones most. The raises count once
-// they have been shown, and the player goes on.
+// item_ makes a few facilities more popular. They are chosen by chance, and weak ones gain most. The new
+// figures count once the player has seen them all and goes on.
 #include <numeric>
 
 #include "game/data/facilities/ChipModel.h"
@@ -27,7 +27,7 @@ struct State {
 
 constexpr int32_t kBlinkEnd = 48, kRisen = 62;  // frames
 
-// The mean of the best three tenths.
+// The mean of the best 30 percent.
 int32_t StandardOf(const std::vector<ChipModel*>& bestFirst) {
     const int32_t count = std::max(static_cast<int32_t>(bestFirst.size()) * 30 / 100, 1);
     return std::transform_reduce(bestFirst.begin(), bestFirst.begin() + count, 0, std::plus(),

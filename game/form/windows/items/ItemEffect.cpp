@@ -1,6 +1,6 @@
-// item_ is used on chipModel_, whose figures are those of building_ if there is one. Charge and quality
-// change at once, and the first page shows it; what it adds to the affinities and to the mood has a page
-// each, and counts when that has been read.
+// item_ is used on chipModel_; if there is a building_, its figures are shown. Price and quality change at
+// once, and the first page shows it. What the item adds to the affinities and to the mood has a page each,
+// and counts when the player has read that page.
 #include "base/teskel/graph/Graph.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
@@ -76,7 +76,8 @@ void GoOn(SubForm& w, State& state) {
     w.Close();
 }
 
-// A key that is held skips to `end` from the frames between `first` and `last`.
+// While the player holds the select key, the frames between `first` and `last` are skipped: the page goes on
+// at `end`.
 void Hurry(State& state, int32_t first, int32_t last, int32_t end) {
     if (state.frame >= first && state.frame <= last &&
         Canvas::GetInstance().CheckKeyState(Canvas::KEY_SELECT))
@@ -94,7 +95,8 @@ void UpdateFirstPage(SubForm& w, State& state) {
     constexpr int32_t kEcho = 48, kEnd = 110;
     const int32_t last = state.frame++;
     const int32_t read = HasChanged(state) ? kRead : kNothingRead;
-    const bool isRead = state.frame >= read;  // so the press that skips doesn't close as well
+    // Asked before skipping, so that one press doesn't skip and close.
+    const bool isRead = state.frame >= read;
     Hurry(state, 50, read - 1, kEnd);
     Hurry(state, 0, 44, 45);
     if (last < kLanded && state.frame >= kLanded) AppData::PlaySe(SoundOf(state));
@@ -184,7 +186,7 @@ void DrawFigure(const SubForm& w, const State& state, Graphics& g, const WindowI
                  y + std::max(kSummed - state.frame, 0), kFromRight, kInk);
 }
 
-// The secretary's, after the first try.
+// What the secretary says about the result.
 void DrawVerdict(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     static const std::array<String, 5> kVerdicts{u"やっちゃいました…", u"効果はありませんでした…",
                                                  u"<0>が少し良くなりました", u"<0>が良くなりました!!",
@@ -198,7 +200,7 @@ void DrawVerdict(const SubForm& w, const State& state, Graphics& g, const Window
                                      SubForm::LT(kVerdicts.at(static_cast<size_t>(state.grade)), NameOf(w)));
 }
 
-// When one figure has risen and the other fallen, only the rise is told.
+// If one figure has risen and the other has fallen, only the rise is mentioned.
 String Summary(const SubForm& w, const State& state) {
     static const std::array<String, 5> kHowMuch{u"ﾀﾞｳﾝ…", u"", u"少しｱｯﾌﾟ", u"ｱｯﾌﾟ!!", u"大幅にｱｯﾌﾟ!!"};
     const bool anyRose = state.change[kCharge] > 0 || state.change[kQuality] > 0;

@@ -1,4 +1,4 @@
-// From the inventory the player rings a mayor, who then brings up his request.
+// The player rings up a mayor from the inventory, who then tells his request.
 #include "game/S.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
@@ -19,7 +19,8 @@ using data::EventData;
 
 constexpr int32_t kPickedUp = 40, kTalking = 50;  // frames
 
-// One of the nearest that haven't been asked yet, abroad only when none is left at home. Null for none.
+// One of the nearest cities that the player doesn't know yet. Foreign cities come only when none is left in
+// the country. Null if there is none at all.
 CityData* CityToCall() {
     auto cities = CityData::data().Where([](const CityData& city) {
         return city.state_ == CityData::STATE_UNFINDED && city.mayorQuest_ &&

@@ -32,7 +32,7 @@ bool IsRare(const DataPack& find) {
     return find.Get<Parts>() || Is(find, ItemData::ID_AUB);
 }
 
-// The best comes last.
+// Finds are shown in this order, the best last.
 int32_t Order(const Ref<DataPack>& find) {
     if (const auto parts = find->Get<Parts>()) return parts->Data()->sort_ + 5000;
     const ItemData& item = *find->Get<ItemData>();

@@ -52,7 +52,7 @@ int32_t NextOfToday(const Flights& flights) {
     return next;
 }
 
-// From the cities of the airlines under contract, and from next door.
+// People from the cities of the airlines under contract, and from the neighbourhood.
 std::vector<int32_t> ListRegulars(const AppData& game) {
     std::vector<int32_t> ids;
     const auto add = [&](const Character& chara) {

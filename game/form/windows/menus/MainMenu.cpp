@@ -1,4 +1,5 @@
-// The way into all other windows. It grows as the story opens them, and leaves when one is chosen.
+// The menu from which the player opens all other windows. The story adds entries to it, and it closes when
+// one is chosen.
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/text/Balloon.h"
 #include "framework/component/WorldComponent.h"
@@ -30,7 +31,7 @@ using velto::teskel::ui::Balloon;
 constexpr struct Entry {
     const SubForm::Id* group;  // null at the top
     const SubForm::Id* id;
-    int32_t opensWith = 0;  // a flag of the story
+    int32_t opensWith = 0;  // the flag of the story with which the entry appears
 } kEntries[] = {
     {nullptr, &Menu::ID_BUILD},
     {nullptr, &Menu::ID_SHOP, SaveData::FLAG_SHOP},
@@ -126,7 +127,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     if (!menu->IsExpand()) DrawBoards(w, state, g);
 }
 
-// Where the pad has no room for a third key, the site shows among the system's entries.
+// If the pad has no room for a third key, the left one opens the website while the system's group is open.
 void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
     if (!w.HasSite()) return;
     if (!w.pad_->IsOverlapStyle() || Config::IsConsole()) {

@@ -20,7 +20,7 @@ void DrawMenu(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-// Over a customer's window: follow human_, or search him.
+// Opened over a customer's window: the player can follow human_, or have him searched.
 namespace command_menu {
 namespace {
 
@@ -53,7 +53,7 @@ extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw 
 
 }  // namespace command_menu
 
-// The entries of the MenuForm. It acts on none of them.
+// The entries of the MenuForm, which acts on them itself.
 namespace save_menu {
 extern constexpr WindowKind kWindow{.prepare = [](SubForm& w) { MenuForm::AddSaveMenu(w); },
                                     .draw = DrawMenu};

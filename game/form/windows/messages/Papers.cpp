@@ -41,8 +41,9 @@ void CloseWhenRead(SubForm& w) {
 namespace news {
 namespace {
 
-// The announcement lies on the paper and is read first. A script that has opened the paper waits for that,
-// and not for the announcement: nobody should speak of an article that hasn't been seen.
+// A message announces the newspaper. It lies on the paper and is read first. A script that opened the paper
+// waits until the paper itself is closed, so that nobody talks about an article before the player has seen
+// it.
 void Announce(SubForm& w) {
     const auto announcement = SubForm::MakeDialog(SubForm::LT(u"あおぞら新聞最新号\nが発行されました"));
     w.dialog_ = announcement;
@@ -54,7 +55,8 @@ void Prepare(SubForm& w) {
     Print(w, u"あおぞら新聞", w.text_).HeaderSize += kMasthead;
 }
 
-// Only now, because another window may have come up over the paper in the same step.
+// The announcement comes in the first update and not in Prepare, because another window may have opened over
+// the paper in the same step.
 void Update(SubForm& w) {
     if (std::exchange(w.mode_, 0) == SubForm::kUnannounced) return Announce(w);
     CloseWhenRead(w);

@@ -15,7 +15,7 @@ Ref<SubForm> SubForm::MakeTalkForm(int32_t charaId, const Array<String>& texts, 
     talk->chara_ = charaId;
     talk->text_ = texts;
     const Ref<SubForm> window = MakeTalkForm(*talk, arg);
-    window->object_ = talk;  // the engine only points at it
+    window->object_ = talk;  // keeps it alive, since the engine has only a pointer
     return window;
 }
 

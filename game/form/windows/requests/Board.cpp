@@ -91,7 +91,7 @@ void Update(SubForm& w, State& state) {
 
 constexpr int32_t kTextLeft = 46;
 
-// The result is the room that it takes.
+// Returns the width that it takes.
 int32_t DrawPostPeriod(Graphics& g, const QuestData& quest, const Rect& card, bool isFulfilled) {
     if (quest.postPeriod_ == -1 || (quest.postPeriod_ == 0 && quest.state_ == QuestData::STATE_CHALLENGE))
         return 0;

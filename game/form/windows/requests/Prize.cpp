@@ -1,5 +1,5 @@
 // Something is handed over (data_): a present from chara_ or tour_, a purchase, or the reward of quest_. The
-// player gets it when he has read the text, and can't leave before.
+// player gets it when he has read the text, and can't close the window before.
 #include "base/Finally.h"
 #include "base/teskel/util/text/Language.h"
 #include "game/S.h"
@@ -44,7 +44,7 @@ ChipModel* ModelOf(const ItemData& item) {
 
 // ---- The text
 
-// What was given and how many, as the object of a sentence.
+// What was given, and how many of it, in a form that fits into a sentence.
 String Phrase(const DataPack& prize) {
     const auto item = prize.Get<ItemData>();
     String count = u"";
@@ -58,8 +58,8 @@ String Phrase(const DataPack& prize) {
         prize.Name() + u"\t" + count);
 }
 
-// The Japanese sentence also tells of goods. With "_" at its end it has a translation of its own, which can
-// say that the thing still has to be built.
+// The Japanese sentence is also used for goods. With "_" at its end it has another translation, which can say
+// that the facility still has to be built.
 String WordsForOneOfAKind() {
     return SubForm::Jp() ? String(u"<co=3c64c8><0></co>を<br>手に入れました!!")
                          : String(u"<co=3c64c8><0></co>を<br>手に入れました!!_");
@@ -179,7 +179,8 @@ namespace request_prize {
 namespace {
 
 struct State {
-    // The request is closed an update later: by then the player has read whatever the reward had to tell.
+    // The request is closed one update later. By then the player has read all windows that the reward has
+    // opened.
     bool isGiven = false;
 };
 

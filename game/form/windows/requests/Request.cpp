@@ -42,7 +42,8 @@ bool HasGuests(const QuestData& quest) {
     return quest.type_ == Types::Invite || quest.type_ == Types::Tour;
 }
 
-// Investments run beside it, and a campaign for quality gives way.
+// Whether another request has to end before this one can begin. Investments run beside others, and a campaign
+// for quality ends when another request begins.
 bool IsBusyWithAnother() {
     const QuestData* attempted = AppData::GetChallengeQuest();
     return attempted && attempted->type_ != Types::Quality;
@@ -135,7 +136,7 @@ void DecideOnInvestment(SubForm& w, QuestData& quest) {
           [&w, &quest] { Invest(w, quest); });
 }
 
-// ---- Guests. The play screen starts these, and takes the money, once a place is chosen for them.
+// ---- Guests. The play screen starts these requests, and takes the money, when the player has chosen a place
 
 void Invite(SubForm& w, QuestData& quest) {
     const Ref<GameForm> screen = w.apdat_->frmGame_;
@@ -206,7 +207,7 @@ String RewardText(const QuestData& quest) {
                    : name + SubForm::LT(u" <0>個", reward->Num());
 }
 
-// Points are only a number, and so get their picture.
+// If the reward is points, their picture stands before the number.
 void DrawQuestPrize(Graphics& g, int32_t x, int32_t y, int32_t width, const QuestData& quest) {
     const bool hasIcon = quest.rewardText_.IsNullOrEmpty() && quest.rewardItem_ == ItemData::ID_POINT;
     const int32_t indent = hasIcon ? 14 : 0;
@@ -215,7 +216,7 @@ void DrawQuestPrize(Graphics& g, int32_t x, int32_t y, int32_t width, const Ques
     if (hasIcon) ui::AppDraw::DrawIcon(g, x, y - 1, ItemData::Get(ItemData::ID_POINT));
 }
 
-// A facility of any size is seen as a whole.
+// A facility is drawn as a whole, however large it is.
 void DrawPicture(Graphics& g, const WindowInfo& window, const QuestData& quest) {
     const int32_t top = window.Box.Top - kHeadHeight;
     const velto::teskel::type::Rect room(window.Left + 3, top - 4, window.Box.Left - window.Left + 66,
@@ -240,7 +241,7 @@ void DrawName(Graphics& g, const WindowInfo& window, const QuestData& quest) {
 
 constexpr int32_t kCaptionWidth = 30;
 
-// The value begins at x.
+// A caption, and its value at x.
 void DrawTerm(Graphics& g, int32_t x, int32_t y, int32_t width, const String& caption, const String& value,
               int32_t color = kInk) {
     constexpr int32_t kCaptionColor = Graphics::GetColorOfRGB(72, 120, 240);
@@ -261,7 +262,7 @@ void DrawTerms(Graphics& g, const WindowInfo& window, const QuestData& quest) {
         DrawTerm(g, x, first, width, u"条件", quest.GetConditionText());
         DrawTerm(g, x, second, width, u"報酬", u"");
         DrawQuestPrize(g, x, second, width, quest);
-        // Both lines are taken, so the price gets a place of its own: the player must see it before he pays.
+        // Both lines are full, so the price has a place of its own. The player must see it before he pays.
         if (quest.GetCost() > 0)
             DrawCost(g, window.Area.X + kCaptionWidth, window.Box.Bottom - 16, 50, quest);
         return;

@@ -50,7 +50,7 @@ void Prepare(SubForm& w, State& state) {
     SpeakOverOnce(w, EventData::ID_ENTER_LABO);
 }
 
-// Otherwise the player is told why not.
+// Whether a laboratory is free. If not, the player is told why.
 bool HasRoom(const SubForm& w) {
     if (IdleLaboratories(w) > 0) return true;
     AppData::ExecEvent(EventData::ID_RESEARCH_FULL);
@@ -64,7 +64,7 @@ void Begin(SubForm& w, ItemData& subject, const String& message) {
     w.Close();
 }
 
-// The aircraft shop shows what would come of it, and asks.
+// The aircraft shop shows the finished aircraft, and asks the player.
 void OfferAircraft(SubForm& w, ItemData& subject, AirplaneData& model) {
     const auto shop = New<SubForm>(SubForm::TYPE_PLANE_SHOP);
     shop->planeData_ = &model;

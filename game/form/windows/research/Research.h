@@ -24,13 +24,13 @@ inline void DrawPointMark(Graphics& g, int32_t x, int32_t y, int32_t anchor) {
     R::Com::Point()->DrawAnchor(g, x, y, 0, anchor);
 }
 
-// Over a column of points, with their mark in front.
+// The caption over a column of points, with their mark in front.
 inline void DrawPointsCaption(Graphics& g, const String& text, int32_t right, int32_t y) {
     DrawCaption(g, text, right, y, kFromRight);
     DrawPointMark(g, right - g.StringWidth(text) - 3, y - 1, kFromRight);
 }
 
-// In the order that the content gives them for lists.
+// The records sorted by the order that the content gives them for lists.
 template <class Record>
 Array<int32_t> SortedIds(std::vector<Record*> records) {
     std::ranges::stable_sort(records, {}, &Record::sort_);

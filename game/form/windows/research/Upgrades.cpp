@@ -112,8 +112,8 @@ extern constexpr WindowKind kWindow{
 
 }  // namespace upgrade_choice
 
-// Of which two in dataList_ to make parts_. A pack of one that is fitted has its facility's cell as
-// arguments. The result is 1 when the work has begun.
+// Which two of the parts in dataList_ become parts_. If a part is fitted to a facility, its pack has that
+// facility's cell as arguments. The result is 1 when the work has begun.
 namespace upgrade_materials {
 namespace {
 
@@ -251,7 +251,7 @@ extern constexpr WindowKind kWindow{
 
 }  // namespace upgrade_materials
 
-// parts_ is finished.
+// The window that shows the finished part, parts_.
 namespace upgrade_result {
 namespace {
 

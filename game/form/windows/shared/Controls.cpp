@@ -15,7 +15,8 @@ void SubForm::ScrollControl(int32_t count, int32_t rows) {
     if (count < 1) return;
     const int32_t step = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
     if (step != 0) {
-        // After LeaveRow the down key only leads back to the row.
+        // After LeaveRow select_ is the complement of the row that was chosen. From there, the down key goes
+        // back to that row.
         const int32_t from = select_ >= 0 ? select_ : step > 0 ? ~select_ - 1 : ~select_;
         select_ = (from + step + count) % count;
     }

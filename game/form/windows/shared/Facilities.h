@@ -14,31 +14,32 @@ using Facilities = std::vector<Ref<map::Building>>;
 constexpr int32_t kRuleBrown = Graphics::GetColorOfRGB(206, 187, 153);
 constexpr int32_t kLossRed = Graphics::GetColorOfRGB(200, 0, 0);
 
-bool IsAttraction(const data::ChipModel& model);  // the player builds it, and people visit it
+bool IsAttraction(const data::ChipModel& model);  // whether the player can build it and people visit it
 Facilities Attractions();                         // in the order in which they were placed
-// The first of the most popular ones; null when none stands.
+// The most popular one, or the first of several; null if there is none on the map.
 Ref<map::Building> MostPopular(const data::ChipModel& model);
 int32_t Scenery(const map::Building& facility);  // while it is being built, what it will be at first
 
-void GoTo(const map::Building& facility);  // the play screen's cursor does
+void GoTo(const map::Building& facility);  // moves the cursor of the play screen there
 
-// The player knows what the item does to the model.
+// Whether the player knows what the item does to the model.
 bool KnowsEffect(const data::ChipModel& model, const data::ItemData& item);
-// Lists begin with the highest: what is still to be tried, then the best match of the two.
+// By this number lists are sorted, the highest first: items that the player hasn't tried on the model, then
+// those that suit it best.
 int32_t Promise(const data::ChipModel& model, const data::ItemData& item);
 
 void DropDemolished(Facilities& list);
 
-// Up and down move a list without a cursor, as far as it goes.
+// In a list without a cursor, the up and down keys scroll it.
 void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
 
 // ---- Drawing. The figures stand in the line of small text at y, and end at `right`.
 
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image,
                  const velto::teskel::type::Point& centre, int32_t percent);  // of a runway
-// A long one may reach a little out of the box. Without a picture of the area nothing is drawn.
+// A long area may reach a little out of the box. If it has no picture, nothing is drawn.
 void DrawPreviewWithin(Graphics& g, const data::ChipArea& area, const velto::teskel::type::Rect& box);
-// A mark from × to ◎ around x, or that it is still to be tried.
+// A mark from × to ◎ around x, or a sign that the player hasn't tried it yet.
 void DrawItemEffect(Graphics& g, const data::ChipModel& model, const data::ItemData& item, int32_t x,
                     int32_t y);
 void DrawQuality(Graphics& g, int32_t quality, int32_t right, float y);

@@ -7,7 +7,7 @@
 
 namespace tarnwick::form::hearts {
 
-// Frames of R::Com::Affinity. Those of a half are two: its left side, and next its right side.
+// Frames of R::Com::Affinity. Half a heart has two frames: its left half, and next to it its right half.
 enum : int32_t { kEmptyMark = 0, kBasicMark = 1, kBasicHalf = 2, kBonusHalf = 4, kBonusMark = 6 };
 
 struct Cell {
@@ -15,10 +15,10 @@ struct Cell {
     int32_t left, right, y;
 };
 
-// The first row lies so far below the top of the window's box.
+// `top` is the distance from the top of the window's box to the first row.
 void DrawGrid(Graphics& g, const WindowInfo& window, int32_t top,
               const std::function<void(const Cell&)>& draw);
-// Five hearts at most. The halves after the first `basic` ones look like a bonus.
+// Draws five hearts at most. The first `basic` halves look usual, and the others like a bonus.
 void Draw(Graphics& g, int32_t x, int32_t y, int32_t halves, int32_t basic = INT32_MAX);
 
 }  // namespace tarnwick::form::hearts

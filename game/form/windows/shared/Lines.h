@@ -15,7 +15,8 @@ using velto::teskel::ui::Balloon;
 inline void DrawCaption(Graphics& g, const String& text, float x, float y, int32_t anchor = kFromLeft) {
     g.DrawString(text, x, y, anchor, kHeadingBlue);
 }
-// Smaller where it would be wider than `width`; x is where the anchor says. The context's colour stays.
+// If the text is wider than `width`, it is drawn smaller; x is where the anchor says. Doesn't change the
+// colour of the context.
 void DrawFitted(Graphics& g, const String& text, float x, float y, float width, int32_t anchor,
                 int32_t color);
 // In the middle of the line below the box.
@@ -25,7 +26,7 @@ void DrawExplanation(Graphics& g, const String& text, float x, float y, float wi
                      int32_t anchor = kCentred);
 String Pieces(int64_t count);  // "3個"
 
-// A balloon so high above a figure's feet.
+// A balloon with a text, at this height above somebody's feet.
 void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text,
          int32_t color = Balloon::COLOR_BLUE);
 
@@ -34,7 +35,7 @@ void Say(Graphics& g, int32_t x, int32_t y, int32_t height, const String& text,
 // Across the box.
 void DrawRule(Graphics& g, const WindowInfo& window, int32_t y, int32_t inset = 2,
               int32_t color = Window::BorderColor());
-// Asks for a key, in the window's lower right corner.
+// A blinking mark in the window's lower right corner, which asks the player to press a key.
 void DrawPushMark(Graphics& g, const WindowInfo& window, int32_t aboveEdge = 5);
 // Two arrows that end at `right`, for a row that leads to another window.
 void DrawOnwardArrows(Graphics& g, int32_t right, int32_t y);
@@ -42,7 +43,7 @@ void DrawNewBadge(Graphics& g, float x, float y);
 
 // ---- Buttons
 
-// Side by side under the box, so far in from its sides. They are 0 and 1 of select_.
+// Two commands side by side under the box, at this distance from its sides. In select_ they are 0 and 1.
 void DrawTwoCommands(const SubForm& w, const WindowInfo& window, int32_t inset, const String& first,
                      const String& second);
 

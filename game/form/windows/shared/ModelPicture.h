@@ -5,10 +5,10 @@
 
 namespace tarnwick::form {
 
-// With its moving parts, on its ground, of which the point is the lowest corner.
+// Draws it with its moving parts and on its ground. The point is the lowest corner of the ground.
 void DrawModel(Graphics& g, const data::ChipModel& model, int32_t frame,
                const velto::teskel::type::Point& foot);
-// In the middle of `room`, and made smaller where it wouldn't fit.
+// Draws it in the middle of `room`, smaller if it wouldn't fit.
 void DrawModelWithin(Graphics& g, const data::ChipModel& model, int32_t frame,
                      const velto::teskel::type::Rect& room);
 

@@ -23,9 +23,9 @@ struct RowStyle {
     int32_t step = 18;
     int32_t left = 9, right = 9;  // between the band and the sides of the box
     int32_t height = 14;
-    bool takesTwoTaps = false;    // the first only moves the cursor
+    bool takesTwoTaps = false;    // the first tap only moves the cursor, the second chooses
     std::optional<int32_t> band;  // a colour of its own, on which the text stays dark
-    bool keepsInk = false;        // so it does on the usual band too
+    bool keepsInk = false;        // the text keeps its colour on the usual band, too
     bool hidesFinger = false;     // while another window lies over this one
 };
 
@@ -46,15 +46,17 @@ void DrawRows(const SubForm& w, Graphics& g, const WindowInfo& window, const Row
 
 std::vector<Row> RowsInSight(const SubForm& w, const WindowInfo& window, const RowStyle& style,
                              int32_t count);
-// The band if it is chosen, the touch area, and the ink. `option` takes the place of the style's.
+// Draws the band if the row is chosen, adds its touch area and sets the ink. If there is an `option`, it
+// replaces the one of the style.
 void BeginRow(Graphics& g, const WindowInfo& window, const RowStyle& style, const Row& row,
               WindowInfo::Option option = nullptr);
 void DrawFinger(const SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style,
                 const Row& row);
 
-// ---- Indexes that a touch has set may lie outside a list that has shrunk since the paint
+// ---- A touch may have set an index that lies outside the list, if the list has become shorter since the
+// paint
 
-// Null outside the list.
+// Null if the index lies outside the list.
 template <class List>
 auto* EntryAt(List& list, int32_t index) {
     const bool isInside = index >= 0 && index < list.end() - list.begin();
@@ -66,10 +68,11 @@ auto* Chosen(const SubForm& w, List& list) {
     return EntryAt(list, w.select_);
 }
 
-// ---- Lists in which one key spends something, and over which somebody speaks: no row is chosen then until
-// the player moves, or the key that turned the last page would take the first.
+// ---- For lists where one press spends something. When somebody speaks over such a list, no row stays chosen
+// until the player moves. Otherwise the key press that closes the talk could also buy what is in the row.
 
-// Keeps the complement of select_ in it: that is in no list, and the down key leads back to the row.
+// Sets select_ to its complement. That is outside every list, and from there the down key goes back to the
+// row.
 void LeaveRow(SubForm& w);
 void SpeakOver(SubForm& w, int32_t event);
 void SpeakOverOnce(SubForm& w, int32_t event);

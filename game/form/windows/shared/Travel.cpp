@@ -113,7 +113,8 @@ std::vector<int32_t> KnownDestinations() {
 
 String NameAtHome(const Character& resident) {
     if (!resident.Check(Character::FLAG_MAYOR)) return SubForm::LT(resident.name_);
-    // In Japanese it stands after the name of the place, and is another one in a town than in a city.
+    // In Japanese the title stands after the name of the place, and a town's mayor has another title than a
+    // city's.
     const CityData* home = CityData::Find(resident.city_);
     if (home && resident.name_.StartsWith(home->name_)) return resident.name_.Substring(home->name_.Length());
     return SubForm::LT(u"市長");

@@ -15,7 +15,8 @@ using data::AirplaneData;
 using data::CityData;
 using game::Airplane;
 
-// The result of a choice that empties what it was opened for; backing out gives -1.
+// The result when the player chooses "none", which empties what the choice was opened for. Backing out gives
+// -1.
 constexpr int32_t kNothingChosen = -99;
 
 // ---- Texts
@@ -36,7 +37,7 @@ enum class Shadow { Without, With };
 constexpr int32_t PropellerFrame(int32_t frame) {
     return frame / 2 % 2 + 1;
 }
-// A balloon is tall: it stands this much lower, so that it stays in its picture.
+// A balloon is tall, so it is drawn this much lower to stay within its picture.
 constexpr int32_t kBalloonDrop = 5;
 inline bool IsBalloon(const AirplaneData& model) {
     return model.id_ == AirplaneData::ID_VELTOBALLOON;
@@ -45,14 +46,15 @@ void DrawAircraft(Graphics& g, const AirplaneData& model, int32_t color, int32_t
                   Shadow shadow = Shadow::With, int32_t propeller = 0);
 void DrawAircraft(Graphics& g, const Airplane& plane, int32_t x, int32_t y, Shadow shadow = Shadow::With,
                   int32_t propeller = 0);
-// For the rest of a block the model is drawn so small that it reaches no farther up and to the sides.
+// Until the end of the block, the model is drawn small enough not to reach further up or to the sides than
+// this.
 [[nodiscard]] pushed::Pop ShrinkToFit(Graphics& g, const AirplaneData& model, float above, float aside);
-// Balloons are tall: at the usual scale no more than the basket would be seen.
+// Balloons are tall: at the usual scale only the basket would be seen.
 inline float MiniatureScale(const AirplaneData& model, float scale) {
     return model.Check(AirplaneData::FLAG_BALLOON) ? scale / 2 : scale;
 }
 void DrawMiniature(Graphics& g, const Airplane& plane, int32_t x, int32_t y, float scale, Shadow shadow);
-// Under an aircraft that heads right: it drifts the other way. The caller clips it to the view.
+// The sea under an aircraft that flies to the right. It moves to the left. The caller clips it to the view.
 void DrawSea(Graphics& g, const velto::teskel::type::Rect& view, int32_t time);
 
 inline bool Reaches(const Airplane& plane, const CityData& city) {
@@ -69,14 +71,14 @@ void DrawCityHeading(Graphics& g, const WindowInfo& window, const CityData& city
                      int32_t ink);
 int32_t FriendshipPercent(const CityData& city);  // at most 100
 std::vector<int32_t> KnownDestinations();         // the ids of all that were found, but home
-// On a page of his own city, a mayor needs no more than his title.
+// On a page about his own city, a mayor is called only by his title.
 String NameAtHome(const data::Character& resident);
-// The first few: a list about an airline has no room for more.
+// The first few of them, because a list about an airline has no room for more.
 std::span<data::Character* const> MainResidents(const CityData& city);
-// Those of a city, or at home of the whole world, whom the player has met.
+// The people of a city whom the player has met. For the home city, those of the whole world.
 std::vector<data::Character*> FoundResidents(const CityData& city);
 
-// The first time that flights to another country are arranged, the player is told of the security check.
+// When the player first arranges flights to another country, he is told about the security check.
 void AdviseSecurityCheck(const CityData* city);
 
 }  // namespace tarnwick::form::travel

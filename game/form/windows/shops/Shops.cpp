@@ -31,7 +31,7 @@ using ui::TouchGuide;
 namespace {
 
 struct State {
-    // Packs of an item or a facility model with the number that is left, -1 for any number.
+    // Each pack has an item or a facility model, and the number that is left, or -1 if there is no limit.
     Ref<DataList> wares = New<DataList>(0);
 };
 
@@ -63,7 +63,7 @@ Ref<DataPack> Wanted(SubForm& w, State& state) {
     return row && Selects() && (*row)->Num() != 0 ? *row : nullptr;
 }
 
-// -1 for what is not kept in stock.
+// -1 for things that aren't kept in stock.
 int32_t Owned(const DataPack& row) {
     if (const auto model = row.Get<ChipModel>()) return model->GetStockNum();
     const auto item = row.Get<ItemData>();
@@ -99,7 +99,7 @@ using data::AirplaneData;
 using velto::teskel::surface::TouchOption;
 
 constexpr RowStyle kRows{.rows = SubForm::SHOW_SHOP_H, .top = 6, .step = 20, .takesTwoTaps = true};
-constexpr int32_t kToAircraft = 0;  // what the row holds that leads to them
+constexpr int32_t kToAircraft = 0;  // the row that leads to the aircraft has this in place of a ware
 
 // What is new comes first, and facilities last.
 void FillShelves(State& state) {
@@ -150,7 +150,7 @@ void Buy(SubForm& w, DataPack& row) {
     w.apdat_->SubMoney(price, AppData::REPORT_SHOP);
     if (const auto item = row.Get<ItemData>()) HandOver(*item, row);
     if (const auto model = row.Get<ChipModel>()) HandOver(w, *model, row);
-    if (!AppData::IsTopForm(w)) return LeaveRow(w);  // he reads what he has bought
+    if (!AppData::IsTopForm(w)) return LeaveRow(w);  // a window tells the player what he has bought
     if (!AppData::CheckAlreadyEvent(EventData::ID_PURCHASE_FINISH))
         return SpeakOver(w, EventData::ID_PURCHASE_FINISH);
     ToastDone(SubForm::LT(u"<0>を購入しました", row.Name()));
@@ -177,7 +177,7 @@ void DrawWayToAircraft(const SubForm& w, Graphics& g, const WindowInfo& window, 
         w.touchGuidePoint_ = {area.Right() - 50, row.y + 3};
 }
 
-// Bad weather lowers the price of all that isn't free.
+// The price is blue while bad weather lowers it. What is free can't get cheaper.
 void DrawPrice(Graphics& g, int32_t price, int32_t right, const Row& row) {
     const int32_t color = !AppData::CheckMoney(price)      ? kLossRed
                           : S::Weather() != 0 && price > 0 ? Graphics::BLUE
@@ -259,7 +259,7 @@ void Buy(SubForm& w, DataPack& row) {
     BookSale(item, row);
     item.AddStock(1);
     AppData::ExecuteScript(data::Character::Get(data::Character::ID_MEDAL), item.execsScript_);
-    if (!AppData::IsTopForm(w)) LeaveRow(w);  // it is handed over with a few words
+    if (!AppData::IsTopForm(w)) LeaveRow(w);  // somebody hands it over and speaks
 }
 
 void Update(SubForm& w, State& state) {
@@ -269,7 +269,7 @@ void Update(SubForm& w, State& state) {
     w.Close();
 }
 
-// Money and points go by the amount that their scripts give.
+// For money and points, the amount from their script is drawn instead of a name.
 void DrawName(Graphics& g, const ItemData& item, int32_t x, int32_t y, int32_t ink) {
     if (item.id_ != ItemData::ID_MEDAL_MONEY && item.id_ != ItemData::ID_MEDAL_POINT)
         return DrawFitted(g, item.name_, x, y, 92, kFromLeft, ink);

@@ -69,7 +69,8 @@ void End(SubForm& w, int32_t farewell) {
     w.Close();
 }
 
-// Once, by the example of a facility that they fit; one that stands already is the best example.
+// When the player gets his first part, one facility that it fits is named as an example, if possible one that
+// he has built.
 void ExplainParts(SubForm& w, const Parts& parts) {
     const std::vector<ChipModel*> models = parts.Data()->GetEquipModels();
     if (models.empty()) return;

@@ -47,7 +47,7 @@ void Update(SubForm& w, State& state) {
     }
 }
 
-// Who leaves before the game is saved wouldn't hear that it has failed.
+// There is no "Back" before the game is saved, because the player wouldn't be told if saving failed.
 void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
     if (state.progress != kDone) keys.right = Soft::NONE.Id;
 }

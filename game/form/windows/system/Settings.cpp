@@ -93,7 +93,7 @@ void Update(SubForm& w) {
     w.Close();
 }
 
-// One row as it is drawn. `choose` is the touch value that selects it.
+// A row as it is drawn. `choose` is the touch value that selects it.
 struct Row {
     const Setting& setting;
     int32_t left, right, y, choose;

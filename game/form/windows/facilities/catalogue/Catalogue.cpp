@@ -25,7 +25,7 @@ using velto::framework::surface::KeyModes;
 
 // ---- Filling it
 
-// The floor comes first, then what has never been built; areas come last.
+// The floor comes first, then what the player has never built, then the rest. Areas are added at the end.
 int32_t RankOf(const ChipModel& model) {
     return model.sort_ - (model.builded_ ? 0 : 1000) - (model.id_ == ChipModel::ID_FLOOR ? 10'000 : 0);
 }
@@ -42,7 +42,8 @@ void PutCursorOn(SubForm& w, int32_t tab, int32_t index) {
     w.scrollValue_ = std::max(index / grid.Width - grid.Height + 1, 0);
 }
 
-// Who builds a lot finds the window as he left it, though what he has built since stands elsewhere in it.
+// A player who builds several things finds the window as he left it. What he has just built may have moved to
+// another place in the list, so the entry is looked for.
 void ReturnToLast(SubForm& w, const State& state) {
     const Ref<DataPack>& last = w.apdat_->frmGame_->draft_->catalogueEntry;
     if (!last) return;
@@ -56,7 +57,8 @@ void ReturnToLast(SubForm& w, const State& state) {
     }
 }
 
-// The tutorial's finger finds another tab, but in this one only what is in sight.
+// The tutorial's finger can point at another tab, but in this tab only at a cell that is in sight. So the
+// list is scrolled to the cell that it means.
 void ShowToFinger(SubForm& w, const State& state) {
     const Entries& entries = Shown(w, state);
     const auto guided = static_cast<int32_t>(std::ranges::find_if(entries, IsGuidedTo) - entries.begin());
@@ -110,14 +112,15 @@ void TurnTab(SubForm& w, State& state, int32_t step) {
     w.scrollValue_ = 0;
 }
 
-// The cursor keeps its place in sight.
+// In the new tab the cursor stands on the same place of the screen.
 void TurnTabInPlace(SubForm& w, State& state, int32_t step) {
     const int32_t place = w.select_ - w.scrollValue_ * SubForm::GetBuildTable().Width;
     TurnTab(w, state, step);
     w.select_ = std::max(std::min(place, static_cast<int32_t>(Shown(w, state).size()) - 1), 0);
 }
 
-// Over the side of the grid it goes on in the next tab. False without an arrow key.
+// At the left or right edge of the grid, the cursor goes on in the next tab. False if no arrow key was
+// pressed.
 bool MoveCursor(SubForm& w, State& state) {
     const Size grid = SubForm::GetBuildTable();
     const int32_t down = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
@@ -157,7 +160,7 @@ void HandOver(SubForm& w) {
     w.formMan_->ChangeCurrentForm(w.apdat_->frmGame_);
 }
 
-// One lesson at a time. Two of them are told otherwise to a player with a controller.
+// Starts at most one lesson. For two of them there is another text for players with a controller.
 void Teach(GameForm& screen, const ChipModel& model) {
     struct Lesson {
         bool applies;
@@ -220,7 +223,7 @@ void Update(SubForm& w, State& state) {
     if (hasGrown) {
         const int32_t tabs = StepOf(Canvas::KEY_ZL, Canvas::KEY_ZR);
         if (!MoveCursor(w, state) && tabs != 0) TurnTabInPlace(w, state, tabs);
-        if (tabs != 0) return;  // on a keyboard, Z is also one that chooses
+        if (tabs != 0) return;  // the same key may also be one that chooses, as Z is on a keyboard
         TakeTabKeys(w, state);
     }
     const Ref<DataPack>* entry = Chosen(w, Shown(w, state));

@@ -27,7 +27,7 @@ using velto::teskel::surface::TouchOption;
 
 constexpr int32_t kRightBottom = kFromRight | Graphics::ANCHOR_BOTTOM;
 
-// What is laid in blocks is shown as one.
+// A model that is laid in blocks of four is shown as such a block.
 void DrawBlock(Graphics& g, const ChipModel& model, const Point& middle) {
     constexpr float kScale = 0.5f;
     const auto smaller = pushed::Scale(g, kScale);
@@ -59,7 +59,7 @@ void DrawStock(Graphics& g, int32_t stock, const Rect& cell) {
                         u"", cell.Right() - 3, cell.Y + 3, 0, kFromRight);
 }
 
-// With an arrow while it is in season.
+// While the garden is in season, an arrow stands beside its mood.
 void DrawMood(Graphics& g, const ChipModel& garden, const Rect& cell) {
     constexpr int32_t kLeaf = Graphics::GetColorOfRGB(190, 255, 145),
                       kBark = Graphics::GetColorOfRGB(50, 72, 33);
@@ -84,13 +84,13 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
     const auto model = entry->Get<ChipModel>();
     if (model && model->Check(ChipModel::FLAG_UNIQUE)) DrawStock(g, model->GetStockNum(), cell);
     if (model && model->Check(ChipModel::FLAG_GARDEN)) DrawMood(g, *model, cell);
-    // Far enough inside not to vanish below the tabs, which are drawn later.
+    // The tabs are drawn later, so the mark stays far enough inside the cell not to be covered by them.
     if (IsNew(entry)) AppData::DrawNew(g, cell.X + 2, cell.Y + 1, 0, 0.35f);
 }
 
 // ---- Drawing the window
 
-// In the middle of the view, and as far as it has grown.
+// The window in the middle of the view, in the size to which it has grown so far.
 class Sheet {
 public:
     Sheet(const SubForm& w, const State& state, Graphics& g) : w_(w), state_(state), g_(g) {
@@ -115,8 +115,9 @@ private:
     enum Ink : int32_t { kOutline, kShine, kShade, kPaper };
 
     int32_t HeightWith(int32_t box) const { return 8 + tabHeight_ + grid_.Height * (box + 1); }
-    // In a narrow view they would cover the corners of the last row. So the grid moves up to the top bar, and
-    // if that isn't enough its rows are a little lower. Only its edge may lie behind the keys.
+    // In a narrow view the soft keys would cover the corners of the last row. So the grid moves up to the top
+    // bar, and if that isn't enough, its rows become a little lower. Only the window's edge may lie behind
+    // the keys.
     void FitAboveSoftKeys() {
         constexpr int32_t kTop = 24, kPlate = 7,
                           kEdge = 4;  // the plate around the keys is higher than they are
@@ -162,13 +163,13 @@ private:
         if (entry && IsGuidedTo(*entry)) GuideTo(cell.Center());
         const auto option =
             TouchOption::Create(TouchOption::FLAG_MARKER | (entry ? 0 : TouchOption::FLAG_CANCEL_TOUCH));
-        // A row's usual margins would reach over the cell to its left.
+        // The usual margins of a row would cover part of the cell to its left.
         GameView::AddTouch(&g_, GameView::ID_SLIST, cell.X, cell.Y, cell.Width, cell.Height,
                            SubForm::Tv(GameView::VALUE_SELECT, index),
                            option->Margin(column == 0 ? 10 : 0, 0, 0, 0));
     }
 
-    // A lower one lacks some of its middle.
+    // If the cell is lower than the picture of its frame, some of the picture's middle is left out.
     void DrawBoxFrame(const Rect& cell, bool isChosen) {
         const int32_t whole = R::Buildui::Box()->GetBoundingRect().Height, half = cell.Height / 2;
         if (cell.Height == whole) return R::Buildui::Box()->Draw(g_, cell.X, cell.Y, isChosen, -1);
@@ -216,7 +217,7 @@ private:
         const Rect bar(frame_.Right() - 8, GridTop() + 1, 3, frame_.Bottom() - 6 - GridTop());
         const auto option = TouchOption::Create(
             Array<int32_t>::Of({LinesOf(w_, state_), grid_.Height, GameView::VALUE_SELECT}));
-        // Its usual margin to the left would cover the ends of the last tab and of the last column.
+        // The usual margin to the left would cover the ends of the last tab and of the last column.
         GameView::AddTouch(&g_, GameView::ID_VSCROLLBAR, bar.X, bar.Y, bar.Width, bar.Height,
                            GameView::VALUE_SCROLL, option->Margin(2, 40, 0, 0));
         GameView::AddTouch(&g_, GameView::ID_SCROLLBG, bar.X, bar.Y, bar.Width, bar.Height, 0,

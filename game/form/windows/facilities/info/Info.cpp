@@ -56,7 +56,7 @@ void ChooseItem(SubForm& w) {
     std::vector<int32_t> items;
     for (const ItemData* item : ItemData::InCategory(data::CategoryData::ID_ITEM))
         if (item->GetStock() > 0) items.push_back(item->id_);
-    if (items.empty())  // the stock has others too, such as parts and fittings
+    if (items.empty())  // the stock also has things that aren't used here, such as parts and fittings
         return Refuse(AppData::GetStock() > 0 ? String(u"施設に使えるアイテムがありません")
                                               : u"アイテムを持っていません");
     std::ranges::stable_sort(items, {},

@@ -11,13 +11,14 @@ enum : int32_t { kCommandRow, kSlotRow };  // select_ on the first page
 
 struct VisitRow {
     int32_t month;
-    std::optional<map::VisitorRecord> visit;  // none for the month's heading
+    std::optional<map::VisitorRecord> visit;  // empty for the heading of a month
 };
 
 struct State {
-    std::vector<int32_t> pages;                // which kind each is
-    bool isReached = true;                     // by people from the entrance
-    std::vector<std::vector<int32_t>> sheets;  // combinations; the first is that of the customers
+    std::vector<int32_t> pages;  // the kind of each page
+    bool isReached = true;       // whether people can get there from the entrance
+    // The combinations on each; the first sheet is for the customers' tastes.
+    std::vector<std::vector<int32_t>> sheets;
     std::vector<VisitRow> visits;
     Ints items;  // that were used on it
 };

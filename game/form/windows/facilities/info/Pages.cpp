@@ -25,7 +25,7 @@ constexpr RowStyle kItems{.rows = SubForm::SHOW_BUILD_ITEM_H, .top = 7, .step = 
 
 // ---- Affinities. The first sheet is that of the customers.
 
-// One for each partner, and at least two for the explanation beside them.
+// A line for each partner. The explanation beside them needs at least two.
 int32_t LinesOf(const CombinationData& combination) {
     return std::max(combination.aroundFacility_.Length(), 2);
 }
@@ -60,7 +60,8 @@ void DrawCustomerGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
     });
 }
 
-// Seen from the partner's side, the other party is the one for which the combination is named.
+// A combination is named for one side. If the window is about the other side, the partner is the facility for
+// which it is named.
 const ChipModel& Partner(const CombinationData& combination, int32_t partnerId, const ChipModel& model) {
     const bool isOneself = partnerId == model.id_ && !data::Holds(combination.facilities_, model.id_);
     return ChipModel::Get(isOneself ? combination.facilities_[0] : partnerId);
@@ -71,7 +72,7 @@ void DrawCombinations(const SubForm& w, Graphics& g, const WindowInfo& window,
     const auto small = pushed::FontSize(g, kRowFont);
     constexpr int32_t kPitch = 14, kNames = 72;
     const int32_t left = window.Area.X, width = window.Area.Width;
-    const String joint = SubForm::Jp() ? String(u" と") : String(u",");  // any one of them will do
+    const String joint = SubForm::Jp() ? String(u" と") : String(u",");  // any one of the partners is enough
     int32_t top = window.Box.Top + 3;
     if (ids.empty()) DrawFitted(g, u"影響のある物は周囲にありません", left, top + 4, width, kFromLeft, kInk);
     for (const int32_t id : ids) {

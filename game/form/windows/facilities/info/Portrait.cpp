@@ -112,7 +112,7 @@ void DrawFigures(const SubForm& w, Graphics& g, const Rect& area) {
                kFromRight, best > 0 ? Graphics::BLUE : kInk);
 }
 
-// What stands behind the goods or the part, and takes their taps.
+// The bar behind the goods or the part. It also takes taps on them.
 void DrawSlotBar(const SubForm& w, Graphics& g, const Rect& bar) {
     constexpr int32_t kMargin = 5;
     if (w.select_ == kSlotRow) {
@@ -211,7 +211,7 @@ void DrawGate(const SubForm& w, Graphics& g, const Point& foot) {
     draw(kFirstOnSign + number, -14);
 }
 
-// Small enough for the bus at its far corner.
+// At this scale even the bus at the far corner fits.
 void DrawStand(const Building& stand, Graphics& g, const Point& foot) {
     constexpr int32_t kPoses = 10, kFirstBus = 4;
     constexpr float kScale = 0.7f;
@@ -251,7 +251,7 @@ void DrawMerits(const SubForm& w, Graphics& g, int32_t y) {
     constexpr int32_t kSecondColumn = 135, kFirstColumn = 85, kRight = 218;
     const ChipModel& model = *w.chipModel_;
     const auto draw = [&](const String& caption, const String& value) {
-        // It is the caption that gets smaller where both are too long.
+        // If both are too long, the caption gets smaller, not the value.
         constexpr int32_t kGap = 10;
         const int32_t room = kRight - kSecondColumn - kGap - g.StringWidth(value);
         const int32_t width = std::min(g.StringWidth(caption), std::max(room, kGap));
@@ -271,7 +271,7 @@ void DrawMerits(const SubForm& w, Graphics& g, int32_t y) {
     if (model.GetMood() > 0) DrawScenery(w, g, isStand || isSeat ? kFirstColumn : kMiddle, y);
 }
 
-// The result is its name.
+// Returns the name of the job.
 String DrawJobIcon(Graphics& g, const Labo& labo, int32_t x, int32_t y) {
     if (const int32_t* id = std::get_if<int32_t>(&labo.researchObject_)) {
         if (labo.researchType_ == Labo::Types::Improve)
