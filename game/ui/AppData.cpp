@@ -63,7 +63,7 @@ void AppData::BeginGame() {
 void AppData::ReleaseGame() {
     WorldComponent::RemoveKeepComponents();  // the two worlds, unless the title has ended them
     const auto clear = [](auto&... members) { ((members = {}), ...); };
-    // A damaged save can make flights follow each other in a ring.
+    // In a damaged save each flight may point to the next one in a ring, which would keep them all alive.
     for (const List<game::TimeTable>* flights : {&depatureTimeTable_, &arriveTimeTable_})
         for (const Ref<game::TimeTable>& flight : *flights)
             flight->departure_ = nullptr;
@@ -72,7 +72,7 @@ void AppData::ReleaseGame() {
     clear(recordReports_, dayReports_, lodgingLog_, hotelLog_, analyzeItems_, upgradeParts_, specialSales_);
     clear(strTable_, requestAutoSave_, popup_, bulletinBoard_, frmBathBuild_, rippleMap_);
     clear(_map_, _chart_, world_, worldChart_);
-    clear(frmGame_, frmChart_);  // last: the worlds' hooks point at them
+    clear(frmGame_, frmChart_);  // last, because functions in the worlds still point at them
     game::Store::GetInstance().Init();
 }
 

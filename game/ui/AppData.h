@@ -1,7 +1,8 @@
 // The running game: its screens, its two worlds, its lists, and the rules around the numbers that S keeps.
-// There is one, made at start-up and never replaced; a new game or a load replaces what it holds. It is a
-// large class, so its code lies in appdata/, in the file that each heading below names. Nearly everybody
-// includes this header, so it declares forward and includes nothing that draws. For the UI thread.
+// There is one object, made at start-up and never replaced; a new game or a load replaces what it holds.
+//
+// It is a large class, so its code lies in appdata/, in the file that each heading below names. Nearly every
+// file includes this header, so it declares forward and includes nothing that draws. For the UI thread.
 #pragma once
 
 #include <array>
@@ -31,7 +32,7 @@ public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
-    static AppData& GetInstance();  // an error before the start
+    static AppData& GetInstance();  // throws before the start
 
     AppData();
     ~AppData() override;
@@ -61,14 +62,14 @@ public:
     static constexpr int32_t RSSYS_SYSSAVE = 0, RSSYS_SAVE1 = 1, RSSYS_SAVE2 = 2, RSSYS_AUTO1 = 3,
                              RSSYS_AUTO2 = 4;
 
-    Ref<savedata::TakeData> take_;  // from the end of the boot on
+    Ref<savedata::TakeData> take_;  // set at the end of the boot
     std::vector<String> strTable_;
     bool requestAutoSave_ = false;
 
     static Ref<savedata::SystemData> sysSave_();
     static Ref<savedata::SaveData> save_();
-    void BeginGame();    // makes the worlds and whatever else each game has one of, all empty
-    void ReleaseGame();  // drops them and empties the lists, without any rule taking notice
+    void BeginGame();    // makes the worlds and the other single objects of a game, all empty
+    void ReleaseGame();  // drops them and empties the lists, without calling any rule
 
     // ---- Screens (Screens.cpp)
 
@@ -76,7 +77,7 @@ public:
     Ref<form::TitleForm> frmTitle_;
     Ref<form::GameForm> frmGame_;
     Ref<form::ChartForm> frmChart_;
-    Ref<form::SubForm> frmBathBuild_;  // a build window that opens again when the placing ends
+    Ref<form::SubForm> frmBathBuild_;  // the build window, which opens again when the placing ends
     Ref<velto::framework::component::VfPopupMessageComponent> popup_;
     Ref<game::BulletinBoard> bulletinBoard_;
 
@@ -96,7 +97,7 @@ public:
     Ref<WorldComponent> worldChart_;
     Array<Ints> apronParts_;  // for each frame of the apron and each of its layers: the part to draw, or -1
 
-    map::GameMap& map_();  // an error without a game
+    map::GameMap& map_();  // throws without a game
     chart::ChartMap& chart_();
     static String GetCharFile();  // the chart's map file
     void RemoveHuman(game::Human& human);
@@ -110,7 +111,7 @@ public:
 
     static constexpr int32_t REPORTTERM_MONTH = 0, REPORTTERM_YEAR = 1, REPORTTERM_END = 2;
     static constexpr int32_t REPORTTYPE_IN = 0, REPORTTYPE_OUT = 1, REPORTTYPE_END = 2;
-    // The last counts visitors, not money.
+    // REPORT_CUSTOMER counts visitors, not money.
     static constexpr int32_t REPORT_SHOP = 0, REPORT_FACILITY = 1, REPORT_LANDING_FEE = 2, REPORT_TICKET = 3,
                              REPORT_MAINTENANCE = 4, REPORT_QUEST = 5, REPORT_ETC = 6, REPORT_CUSTOMER = 7,
                              REPORT_END = 8;
@@ -124,7 +125,8 @@ public:
 
     Ref<game::DayReport> dayReport_() const;  // today's; null without one
 
-    // None of these refuses: whoever spends asks CheckMoney or CheckPoint first. They give the new balance.
+    // None of these refuses: who spends money must ask CheckMoney or CheckPoint first. They return the new
+    // balance.
     int64_t AddMoney(int64_t amount, int32_t category);
     int64_t SubMoney(int64_t amount, int32_t category);
     static int64_t AddPoint(int64_t amount);
@@ -151,12 +153,12 @@ public:
     static void On(int32_t bits);
     static void Off(int32_t bits);
 
-    // Without a text the script gets the airport's name. With a character, that one speaks from now on.
+    // Without a text, the script gets the airport's name. If a character is given, it is the one that speaks.
     static void ExecEvent(int32_t id, const String& text = nullptr, const Ints& argi = nullptr,
                           int32_t delay = 0);
     static void ExecEvent(const data::Character& chara, int32_t id, const String& text = nullptr,
                           const Ints& argi = nullptr, int32_t delay = 0);
-    // Only the first time.
+    // Runs the event only if it hasn't run before.
     static void TryExecEvent(int32_t id, const String& text = nullptr, const Ints& argi = nullptr,
                              int32_t delay = 0);
     static void TryExecEvent(const data::Character& chara, int32_t id, const String& text = nullptr,
@@ -176,7 +178,8 @@ public:
 
     // ---- Sound, by the ids of R::Sound (Sound.cpp)
 
-    static void PlayBgm(int32_t id);  // for ever, in place of other music; what plays already goes on
+    // Repeats without end and replaces other music; if it plays already, it goes on.
+    static void PlayBgm(int32_t id);
     static void PlaySe(int32_t id);
     static void PlayJingle(int32_t id);  // the music waits for it; -1 ends it
     static void StopPropellerSound();
@@ -201,10 +204,11 @@ public:
     static int32_t GetSeason(int32_t month);
     static bool CheckGW();                                                // the holidays
     static bool CheckTimeZone(int32_t time, int32_t start, int32_t end);  // the span may go over midnight
-    // Whether the clock has reached that moment, and hadn't at `oldTime`.
+    // Whether the clock has passed that moment since `oldTime`.
     static bool CheckTime(int64_t oldTime, int32_t year, int32_t month, int32_t hour);
-    static bool CheckOverTime(int64_t, int32_t year, int32_t month, int32_t hour);  // whenever that was
-    // As CheckTime, for the next such moment after `oldTime`, in whichever year.
+    // Whether the moment is past.
+    static bool CheckOverTime(int64_t, int32_t year, int32_t month, int32_t hour);
+    // Like CheckTime, for the next time after `oldTime` at which that month and hour come, whatever the year.
     static bool CheckTimeMonth(int64_t oldTime, int32_t month, int32_t hour, int32_t minute);
 
     static int32_t FrameToMilliSecond(int32_t frames);
@@ -221,12 +225,13 @@ public:
     List<game::Visitor> visitors_;
     int64_t lastBoomCustomer_ = 0;
 
-    // Null when nobody can come. Without a character or a reservation a resident is drawn.
+    // Null if nobody can come now. Without a character or a reservation, one of the neighbours is chosen by
+    // chance.
     Ref<game::Human> AppearCustomer(data::Character* chara, const Ref<game::Reserver>& reserver, bool gate,
                                     bool forceGuest);
     Ref<game::Human> AppearCustomer(const Ref<game::Reserver>& reserver, bool gate);
     Ref<game::Human> AppearCustomer(data::Character* chara, bool gate = false, bool forceGuest = false);
-    // Appears at the entrance, however crowded the street is, and comes in for certain.
+    // Makes somebody appear at an entrance, even if the street is crowded, who will certainly come in.
     Ref<game::Human> AppearGuest(data::Character* chara) { return AppearCustomer(chara, true, true); }
     void AddVisitor(int32_t eventId);
     void AddVisitor(int32_t charaId, int32_t eventId);
@@ -264,14 +269,14 @@ public:
 
     void MakeTimeTable();
     void MakeRegularTimeTable();
-    // An arrival, of an airline that is drawn when none is named; -1 is now.
+    // Adds an arrival at `time`, or now for -1. Without an airline, one is chosen by chance.
     Ref<game::TimeTable> AddFlightPlan(data::AirlineData* airline, int64_t time = -1);
     Ref<game::TimeTable> AddInvitePlan(data::QuestData& quest, int64_t time = -1);
     void UpdateFlightNo();
     // The aircraft's first flight that isn't cancelled, or null.
     Ref<game::TimeTable> GetTimeTable(const Ref<game::Airplane>& plane, game::TimeTableTypes type,
                                       bool onlyAfter = false) const;
-    // The first of those that is still to come.
+    // The same, but only among flights that are still to come.
     Ref<game::TimeTable> GetNextFlight(const Ref<game::Airplane>& plane, game::TimeTableTypes type) const {
         return GetTimeTable(plane, type, true);
     }
@@ -308,7 +313,7 @@ public:
     Ref<game::Human> GetAirplaneObject(int64_t id);
     Ref<game::Human> GetAirplaneObject(const Ref<game::TimeTable>& plan);
     Ref<game::Airplane> GetHangarPlane(const map::Building& hangar) const;
-    // `withLabo` keeps one for each model in research.
+    // With `withLabo`, one hangar stays free for each model that the laboratories are working on.
     List<map::Building> GetVacantHangars(bool withLabo = false);
     List<map::Building> GetVacantSpots();
 
@@ -419,7 +424,8 @@ public:
     static int32_t GetShowChallengeQuestId();
     static constexpr int32_t GetInvestMax() { return 2; }
     static int32_t GetInvestNum();
-    static int32_t GetChallengeInvestQuestId(int32_t& count, int32_t excluded = -1);  // that ends first
+    // The one that ends first.
+    static int32_t GetChallengeInvestQuestId(int32_t& count, int32_t excluded = -1);
     void AddFairGauge(int32_t value);
     void UpdateFairGauge();
     static constexpr int32_t GetFairGaugeMax() { return 100; }
@@ -467,12 +473,14 @@ public:
     // ---- Odds and ends (Helpers.cpp)
 
     static std::array<int32_t, 2> RotatePoint(int32_t x, int32_t y, int32_t direction);
-    // A point strictly inside; rectangles that at least touch.
+    // The first asks whether the point lies inside, not on the edge; the second whether two rectangles at
+    // least touch.
     static bool ColRect(int32_t x, int32_t y, int32_t left, int32_t top, int32_t right, int32_t bottom);
     static bool ColRect(int32_t left1, int32_t top1, int32_t right1, int32_t bottom1, int32_t left2,
                         int32_t top2, int32_t right2, int32_t bottom2);
     static String CommaSeparate(int64_t value);
-    static String GetInsertTopSpaceNewLine(const String& text, int32_t n);  // at blank n, from 0
+    // Breaks the line at blank number n, counted from 0.
+    static String GetInsertTopSpaceNewLine(const String& text, int32_t n);
     static Ints IntegerVectorToIntAry(const std::vector<int32_t>& values);
     static int32_t SearchInteger(const Ints& values, int32_t key);
     static data::ChipModel& ConvertRotateModel(data::ChipModel& model) { return model; }

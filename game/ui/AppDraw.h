@@ -52,17 +52,19 @@ public:
     static constexpr int32_t FILL_MARGIN_W = 4, FILL_MARGIN_H = 1;  // of an active label's highlight
     using Area = std::array<int32_t, 4>;                            // x, y, width, height
 
-    // With `cursor` a finger points at it, while `form` is on top. The result is where it can be touched.
+    // With `cursor`, a finger points at the label while `form` is on top. Returns the area in which it can be
+    // touched.
     static Area DrawCommand(Graphics& g, const String& text, float x, float y, int32_t anchor, bool active,
                             int32_t margin, bool cursor, const FormBase& form, int32_t frame);
     // In a box of this width around x.
     static Area DrawCommand(Graphics& g, const String& text, float x, float y, float w, int32_t anchor,
                             bool active, bool cursor, const FormBase& form, int32_t frame);
-    // In the digits of that set of R::Com, without a sign; none for 0. The result is the left edge.
+    // Uses the digits of that set of R::Com, without a sign. Draws nothing for 0. Returns the left edge.
     static float DrawMoney(Graphics& g, float x, float y, int64_t value, int32_t anchor, int32_t seb,
                            bool yenMark);
 
-    // Between the two, what was laid out for a whole view fits between the soft keys at its sides.
+    // What is drawn between these two calls was laid out for the whole width. It is squeezed into the gap
+    // between the soft keys.
     static Graphics& BeginTempRender(Graphics& g);
     static Graphics& EndTempRender(Graphics& g, int32_t height);
 
@@ -109,31 +111,32 @@ public:
     static void DrawFriendshipGauge(Graphics& g, float x, float y, int32_t width, float ratio);
     static void DrawFairGauge(Graphics& g, float x, float y, int32_t width, float ratio);
     static void DrawStaminaGauge(Graphics& g, int32_t x, int32_t y, float value, int32_t max, int32_t anchor);
-    // `count` of `max` fields are lit; `active` marks the next.
+    // The first `count` of `max` fields are lit. With `active`, the next one is marked.
     static void DrawTuneGauge(Graphics& g, int32_t left, int32_t right, int32_t y, int32_t count, int32_t max,
                               bool active);
 
     // ---- Sprites, drawn in ways that their sets don't offer
 
-    // Of each layer so many thousandths. The result is the right edge.
+    // Draws only a part of each layer, in thousandths of its width and height. Returns the right edge.
     static int32_t DrawSeb(Graphics& g, int32_t x, int32_t y, const Seb& seb, const Images& images,
                            int32_t frame, int32_t w1000, int32_t h1000, int32_t maxWidth = -1,
                            int32_t maxHeight = -1);
-    // What lies so many times a layer's size to its right in the image, or below it.
+    // Draws another part of the image: the one that lies `ucnt` times the layer's width to the right, or
+    // `vcnt` times its height below.
     static void DrawSeb(Graphics& g, int32_t x, int32_t y, const Seb& seb, const Images& images,
                         int32_t frame, int32_t ucnt);
     static void DrawSebV(Graphics& g, int32_t x, int32_t y, const Seb& seb, const Images& images,
                          int32_t frame, int32_t vcnt);
     static void DrawSeb(Graphics& g, int32_t x, int32_t y, const Seb& seb,
                         const Ref<velto::teskel::ui::Image>& image, int32_t frame);
-    // -1 leaves a value as the layer has it.
+    // With -1, a value stays as it is in the layer.
     static void DrawSebScale(Graphics& g, int32_t x, int32_t y, const Seb& seb, int32_t frame, int32_t width,
                              int32_t height) {
         DrawSebScale(g, x, y, width, height, seb, frame, -1, -1, -1, -1);
     }
     static void DrawSebScale(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height, const Seb& seb,
                              int32_t frame, int32_t sx, int32_t sy, int32_t swidth, int32_t sheight);
-    // The places of the layers are mirrored, not their pictures.
+    // Mirrors the places of the layers, but not their pictures.
     static void DrawSebReverse(Graphics& g, int32_t x, int32_t y, const Seb& seb, int32_t frame,
                                const Images& images);
 
@@ -144,11 +147,11 @@ public:
     static void DrawIcon(Graphics& g, float x, float y, const data::ItemData& item);
     static void DrawIcon(Graphics& g, float x, float y, const data::AirlineData& airline);
     static void DrawIcon(Graphics& g, float x, float y, const data::ChipModel& model);
-    // Colour -1 is that of the player's.
+    // Colour -1 means the colour that the player has chosen.
     static void DrawIcon(Graphics& g, float x, float y, const data::AirplaneData& model, int32_t color,
                          int32_t size);
-    // As `model` serves it, or with null the first that does. `affinity` is a frame of R::Com::Compati, or
-    // -1.
+    // The goods as `model` serves them; with null, as the first model does that has them. `affinity` is a
+    // frame of R::Com::Compati, or -1 for none.
     static void DrawIcon(Graphics& g, float x, float y, const data::GoodsData& goods,
                          const data::ChipModel* model, int32_t affinity);
     static void DrawIcon(Graphics& g, float x, float y, const data::PartsData& parts);
@@ -158,10 +161,11 @@ public:
     static void DrawCompatiIcon(Graphics& g, float x, float y, int32_t frame, int32_t anchor);
     static void DrawGadget(Graphics& g, float x, float y, int32_t frame, int32_t gadgetId,
                            const data::GoodsData& goods, int32_t anchor);
-    static void DrawItem(Graphics& g, float x, float y, float h, const data::ItemData& item);  // standing
+    // As it stands in the world.
+    static void DrawItem(Graphics& g, float x, float y, float h, const data::ItemData& item);
     static void DrawItemShadow(Graphics&, float, float, float, const data::ItemData&) {}
 
-    // In full size, at its origin. They look the same by night.
+    // Draws the model in full size, with its origin at the point. By night it looks as by day.
     static void DrawChipModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y,
                               bool nightEnable);
     static void DrawChipModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y,
@@ -184,11 +188,11 @@ public:
                           const game::Human& human);
     static void DrawChara(Graphics& g, float x, float y, int32_t sebId, int32_t frame,
                           const game::Human& human, Costumes costume);
-    // Without a thing in hand and a backpack: null and -1.
+    // With null and -1, nothing is held and there is no backpack.
     static void DrawChara(Graphics& g, float x, float y, int32_t sebId, int32_t frame,
                           const data::Character& chara, Costumes costume = Costumes::Plain,
                           const map::human::Gadget* gadget = nullptr, int32_t backpack = -1);
-    // Those who have a face of their own for talks. `seb` is a pose of R::Resident.
+    // For characters who have a face of their own for talks. `seb` is a pose of R::Resident.
     static void DrawResident(Graphics& g, int32_t x, int32_t y, int32_t seb, int32_t frame, int32_t id);
     static void DrawResident(Graphics& g, int32_t x, int32_t y, int32_t seb, int32_t frame,
                              const data::Character& chara);
@@ -202,7 +206,7 @@ public:
     static void DrawPlane(Graphics& g, float x, float y, float h, const game::Human& plane);
     static void DrawPlane(Graphics& g, float x, float y, float h, int32_t dir, int32_t propFrame,
                           const game::Airplane& airplane, int32_t bits);
-    // With -1 for `beaconFrame` nothing blinks.
+    // With -1 for `beaconFrame`, no light blinks.
     static void DrawPlane(Graphics& g, float x, float y, float h, int32_t dir, int32_t propFrame,
                           const data::AirplaneData& model, int32_t color, int32_t bits, int32_t beaconFrame);
 };

@@ -15,7 +15,7 @@ using velto::framework::data::BaseData;
 
 namespace {
 
-// Items and models have the same fields for the shop, but no base in common that holds them.
+// For the shop, items and facility models have fields of the same names, but no common base class.
 template <class Result, class Question>
 Result AskWare(const DataPack& pack, Result otherwise, Question question) {
     if (const Ref<ChipModel> model = pack.Get<ChipModel>()) return question(*model);

@@ -18,7 +18,7 @@ public:
     int32_t GetSaleNum() const;
     bool IsSaleInfinity() const;
     bool IsAcquired() const;
-    int32_t ToGiftId() const;  // the number by which a script would give it
+    int32_t ToGiftId() const;  // the number that stands for it in a script that gives it
 
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }

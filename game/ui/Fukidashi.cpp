@@ -48,7 +48,7 @@ void AddArrow(Balloon& balloon, int32_t arrow, Balloon::BalloonRender2 render = 
     balloon.SetSpace(nullptr, 0, R::Game::UpDown(), arrow, 0, 0, std::move(render));
 }
 
-// A mark rises from the arrow and bursts. Both lie so far to its right.
+// A mark rises from the arrow and bursts. markX and burstX are the distances from the arrow.
 Balloon::BalloonRender2 Rising(int32_t seb, int32_t frame, float markX, float burstX) {
     return [=](Graphics& g, float y, const RectangleF&, const RectangleF& right, int32_t time) {
         constexpr int32_t kGone = 10, kRise = 20, kRiseFrames = 8;
@@ -63,7 +63,7 @@ Balloon::BalloonRender2 Rising(int32_t seb, int32_t frame, float markX, float bu
     };
 }
 
-// The heart falls apart in small blocks, from its lower left.
+// The heart breaks into small blocks, beginning at its lower left.
 void DrawCrumblingHeart(Graphics& g, float y, const RectangleF&, const RectangleF& right, int32_t time) {
     constexpr int32_t kBlock = 3, kStart = 5, kFallFrames = 15, kFall = 20;
     R::Game::UpDown()->DrawAnchor(g, right.left, y - 4, kArrowDown, Graphics::ANCHOR_DEFAULT);
@@ -85,7 +85,7 @@ void DrawCrumblingHeart(Graphics& g, float y, const RectangleF&, const Rectangle
     }
 }
 
-// The amount between its icon and an arrow.
+// Shows the amount between its icon and an arrow.
 void ShowAmount(Balloon& balloon, const String& amount, int32_t icon, int32_t arrow) {
     constexpr int32_t kIconRoom = 10, kArrowGap = 3;
     balloon.SetText(amount);

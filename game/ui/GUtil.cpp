@@ -63,7 +63,7 @@ void DrawScaled(Graphics& g, const Sheet& sheet, int64_t value, PointF at, int32
 }  // namespace
 
 void GUtil::DrawAddNumImage(Graphics& g, int64_t value, float x, float y, int32_t anchor) {
-    // The mark of each sheet is the sign already.
+    // The sheets have a plus or a minus in place of the mark, so the amount is drawn without its sign.
     DrawNumImage(g, value < 0 ? R::Com::Num19() : R::Com::Num18(), kMark, value < 0 ? -value : value, u"", x,
                  y, 0, kComma, anchor);
 }

@@ -15,14 +15,14 @@ public:
 
     static void DrawAddNumImage(Graphics& g, int64_t value, float x, float y, int32_t anchor);
 
-    // Without a sheet in the usual digits.
+    // If no sheet is given, the usual digits are used.
     static void DrawNumGold(Graphics& g, int64_t value, float x, float y, int32_t anchor, int32_t frame = 0,
                             const Sheet& sheet = nullptr);
     static void DrawNumGoldCost(Graphics& g, int64_t value, float x, float y, int32_t anchor);
 
     static void DrawNumPoint(Graphics& g, int64_t value, float x, float y, int32_t anchor, bool icon,
                              float scale, float iconScale);
-    // The middle of its left edge, and the corner of its digits.
+    // Returns the middle of the left edge, and the corner of the digits.
     static std::array<PointF, 2> DrawNumPointCost(Graphics& g, int64_t value, float x, float y,
                                                   int32_t anchor, bool icon);
 

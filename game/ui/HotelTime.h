@@ -14,7 +14,8 @@ public:
     static constexpr int32_t BREAKFAST_END_HOUR = 9, DINNER_BEGIN_HOUR = 17, DINNER_END_HOUR = 19;
     static constexpr int32_t INVITE_ARRIVE_HOUR = 12, INVITE_DEPATURE_HOUR = 12;
     static constexpr int32_t TOUR_CUSTOMER_HOUR = 9, TOUR_ARRIVE_HOUR = 15, TOUR_DEPATURE_HOUR = 18;
-    static constexpr int32_t CANCEL_ARRIVE_HOUR = 17;  // who still circles then turns back
+    // Aircraft that still wait for a runway turn back at this hour.
+    static constexpr int32_t CANCEL_ARRIVE_HOUR = 17;
 
     using Daylight = std::array<int32_t, 2>;                // the hours of sunrise and nightfall
     static const std::array<Daylight, 12> SUNSET_TIMEZONE;  // by month
@@ -28,7 +29,7 @@ public:
     static int32_t SUNRIZE_HOUR() { return GetSunsetTimeZone()[0]; }
     static int32_t NIGHT_HOUR() { return GetSunsetTimeZone()[1]; }
 
-    // Only these two heed the developers' switch for night.
+    // Only these two obey the switch with which developers make it night.
     static bool IsDaytime();
     static bool IsNight() { return !IsDaytime(); }
     static bool CheckDaytime(int64_t time);

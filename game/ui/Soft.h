@@ -11,7 +11,8 @@ public:
 #define SOFT_LABEL(NAME, id, caption) static inline const velto::framework::ui::SoftButton NAME{id, caption};
 #include "game/ui/SoftLabels.def"
 
-    // At start-up, before anybody else adds a caption: they must get the numbers that they have here.
+    // Called at start-up, before any other caption is added, because the captions must get the numbers that
+    // they have here.
     static void RegistAll() {
 #define SOFT_LABEL(NAME, id, caption) \
     if (Regist(caption) != id)        \

@@ -46,11 +46,11 @@ public:
 
     static void Add(const Ref<Timer>& timer);
     static void Remove(const Timer& timer);
-    static void Update();  // what the callbacks start or end counts from the next tick
+    static void Update();  // what the callbacks start or end counts only from the next tick
 
-    // How long it takes to get beyond a level.
+    // How long the work takes that leads from this level to the next.
     static int64_t GetTime(Type type, int32_t thisLevel, const std::vector<Value>& args = {});
-    // A medal for each three minutes begun.
+    // One medal for every three minutes, the last of which may be incomplete.
     static constexpr int32_t GetSkipTimeMedal(int64_t time) {
         return static_cast<int32_t>((time + 3 * MINUTE - 1) / (3 * MINUTE));
     }

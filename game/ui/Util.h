@@ -14,20 +14,20 @@ class Util : public velto::framework::util::VfUtil {
     using Graphics = velto::teskel::ui::Graphics;
 
 public:
-    // Reaches `to` in the middle of the length, and comes back the way it went.
+    // Goes to `to` in the first half of the length, and back in the second.
     static int32_t Easing2(int32_t from, int32_t to, int32_t length, int32_t frame, int32_t edging);
     static float Easing2(float from, float to, float length, float frame, float edging);
 
-    // A medal for each five minutes begun.
+    // One medal for every five minutes, the last of which may be incomplete.
     static constexpr int32_t GetSkipTimeMedal(int64_t time) {
         return static_cast<int32_t>((time + 299) / 300);
     }
 
-    // -1 is the frame's own size.
+    // With -1, it has the frame's own size.
     static void DrawSebRepeat(Graphics& g, int32_t x, int32_t y, velto::teskel::ui::Seb& seb, int32_t frame,
                               int32_t width, int32_t height);
 
-    // While it lives, what is drawn from (x, y) is scaled and turned as one.
+    // As long as this object lives, everything drawn from (x, y) on is scaled and turned together.
     class [[nodiscard]] Button {
     public:
         Button(Graphics& g, int32_t x, int32_t y);
@@ -40,7 +40,7 @@ public:
     };
     static Button BeginButton(Graphics& g, int32_t x, int32_t y) { return {g, x, y}; }
 
-    // A count, then the elements. With a size, the list that is read is cut or filled up to it.
+    // First a count, then the elements. If a size is given, the list that is read is cut or filled up to it.
     static Bytes BooleanToByteArray(const Array<bool>& src);
     static Bytes IntToByteArray(const Array<int32_t>& src);
     static Array<bool> ByteArrayToBoolean(const Bytes& src, int32_t size = -1);

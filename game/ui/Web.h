@@ -1,5 +1,5 @@
-// The maker's score service: its addresses, and their answers, for which a worker waits. A null value leaves
-// its field out. Values go into the address as they are, so they must not come from the player.
+// The maker's score service: its addresses, and the answers, for which a worker thread waits. A field with a
+// null value is left out. Values are put into the address as they are, so they must not come from the player.
 #pragma once
 
 #include "base/Array.h"

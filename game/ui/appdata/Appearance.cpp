@@ -56,7 +56,7 @@ bool HasMarker(const GameMap& airport, int32_t modelId, const Location& cell) {
     });
 }
 
-// None when the airport has changed since the booking.
+// The route that was booked; none if the airport has changed so much that it no longer exists.
 std::optional<Passage> BookedPassage(const GameMap& airport, const Reserver& booking) {
     if (booking.enter_.IsEmpty() || booking.exit_.IsEmpty() || booking.gate_.IsEmpty()) return std::nullopt;
     if (!HasMarker(airport, ChipModel::ID_ENTRYPOINT_IN, booking.enter_) ||
@@ -65,7 +65,8 @@ std::optional<Passage> BookedPassage(const GameMap& airport, const Reserver& boo
     return Passage{booking.enter_, booking.exit_, booking.gate_};
 }
 
-// Few come by the quay, and fewer still change between quay and street.
+// How likely a route is. Few people come along the quay, and even fewer go from the quay to the street or
+// back.
 int32_t WeightOf(const GameMap& airport, const EntryPointInfo& route) {
     constexpr int32_t kUsual = 100;
     const bool fromQuay = airport.CheckPort(route.enter_.Xi, route.enter_.Yi);
@@ -108,7 +109,8 @@ void PlaceAtStart(Human& passer, const Passage& passage) {
     passer.dir_ = route ? route->enterData_->dir_ : -1;
 }
 
-// Moves the passer-by to where it would be after walking towards its entrance for so long.
+// Moves the passer-by to the place where he would be if he had been walking towards his entrance for this
+// time.
 void SkipAhead(Human& passer, const Location& gate, int64_t time) {
     const Ref<map::Building> door = passer.map_().GetBuildingFromLocation(gate.Xi, gate.Yi);
     const bool isEntrance = door && door->ModelId() == ChipModel::ID_ENTRANCE;
@@ -186,7 +188,7 @@ void AddCompanion(const Ref<Human>& leader, int32_t charaId) {
     companion->SetTrack(leader, Human::TrackPurposes::Group);
 }
 
-// At most one an hour says so.
+// Only one customer in an hour says how much he looks forward to it.
 void ShowExcitement(AppData& app, Human& customer) {
     constexpr int32_t kFrames = 30;
     if (HotelTime::Time() - app.lastBoomCustomer_ <= GameCalender::TIME_HOUR) return;
@@ -203,7 +205,7 @@ void CountThief() {
 
 // ---- By car
 
-// Less likely as it fills beyond the half.
+// A car park that is more than half full is chosen less often, the less the fuller it is.
 Ref<map::Building> PickCarPark(const GameMap& airport) {
     Lottery<Ref<map::Building>> parks;
     for (const Ref<map::Building>& park : airport.GetModelList(ChipModel::ID_PARKING)) {
@@ -214,7 +216,7 @@ Ref<map::Building> PickCarPark(const GameMap& airport) {
     return lot ? lot->prize : nullptr;
 }
 
-// Where its lane meets the car park's drive.
+// The point where the car's lane meets the drive of the car park.
 Point TurningFor(const Human& car, const map::Building& park) {
     const PointF barrier = park.GetUsagePosition(0, 0);
     return Point(velto::teskel::math::VeltoMath::GetCrossLine(
@@ -252,7 +254,8 @@ Ref<Human> AppearCar(GameMap& airport, const Reserver& booking, bool forceGuest)
 
 Ref<Human> AppData::AppearCustomer(Character* chara, const Ref<Reserver>& reserver, bool gate,
                                    bool forceGuest) {
-    const Ref<Reserver> booking = reserver;  // which may be the entry of the list
+    // A copy, because `reserver` may be the entry of the list that is removed here.
+    const Ref<Reserver> booking = reserver;
     std::erase(reservers_, booking);
     if (!chara) chara = booking ? &Character::Get(booking->charas_[0]) : PickResident();
     if (!chara) return nullptr;

@@ -26,9 +26,9 @@ using velto::teskel::type::PointF;
 
 namespace {
 
-constexpr int32_t kApproachCells = 13;  // from where an aircraft begins to sink to where it touches down
+constexpr int32_t kApproachCells = 13;  // over which an aircraft sinks before it touches down
 
-// So many cells beyond the start, in the direction of landing.
+// The point that lies this many cells after the start of the runway, in the direction of landing.
 Point Along(const RunWay& runway, int32_t cells) {
     Point point = runway.GetStartPoint();
     point.X += cells * GameMap::STEP_X;
@@ -40,7 +40,8 @@ int32_t HalfLength(const RunWay& runway) {
     return ((runway.IsHorizontal() ? runway.Width() : runway.Height()) - 1) / 2;
 }
 
-// One that leads to a free hangar, if possible a free one, and the least busy of those. Null without any.
+// The runway to which a new aircraft is flown. Best is one that leads to a free hangar, then one that no
+// aircraft uses, then the least busy. Null only if there is no runway.
 Ref<RunWay> RunwayForDelivery(AppData& app) {
     constexpr int32_t kHeld = 1000, kNoWayToHangar = 10'000;
     const auto hangars = app.GetVacantHangars();
@@ -76,7 +77,7 @@ void ClearToLand(const Ref<Human>& plane, RunWay& runway, int32_t touchDown) {
     runway.busy_++;
 }
 
-// Above its middle, without taking it.
+// Flies to the middle of the runway and waits there in the air, without taking the runway.
 void HoverOver(Human& plane, const RunWay& runway, int32_t touchDown) {
     constexpr int32_t kHoverFrames = 10;
     plane.task_().AddFly(Along(runway, touchDown + HalfLength(runway)), true);
@@ -84,7 +85,8 @@ void HoverOver(Human& plane, const RunWay& runway, int32_t touchDown) {
     plane.isDelivery_ ? plane.task_().AddGoHangar() : plane.task_().AddGoSpot();
 }
 
-// One that has had to circle doesn't pop up at the very edge of the runway.
+// An aircraft that had to circle is due already. It gets a few minutes more, so that it doesn't appear right
+// at the edge of the runway.
 int64_t FramesUntilDue(const TimeTable& flight) {
     constexpr int64_t kAfterHolding = 10 * GameCalender::TIME_MINUTE;
     const int64_t early = flight.GetAppearTime() - HotelTime::Time();
@@ -160,7 +162,7 @@ Ref<Human> AppData::BuyAirplane(int32_t planeId) {
     return plane;
 }
 
-// The ship comes down the coast, calls at the pier, and sails on.
+// The ship comes along the coast, stops at the pier, and sails on.
 void AppData::AppearShip() {
     constexpr int32_t kFirstRow = 25, kMooringFrames = 20;
     const auto piers = map_().GetFinishedList(data::ChipModel::ID_PIER);

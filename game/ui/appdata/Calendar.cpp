@@ -14,7 +14,7 @@ int32_t AppData::GetSeason() {
     return GetSeason(GetGameCalendar().Month());
 }
 
-// Callers add a few months or take some away.
+// Callers may add months or subtract them, so the number can lie outside the year.
 int32_t AppData::GetSeason(int32_t month) {
     if (month <= 0)
         month += 12;
@@ -40,7 +40,7 @@ bool AppData::CheckOverTime(int64_t, int32_t year, int32_t month, int32_t hour) 
     return GetGameTime(year, month, hour) <= HotelTime::Time();
 }
 
-// The minute only helps to choose the year; the moment is the full hour.
+// The minute only decides which year is meant; the moment is the full hour.
 bool AppData::CheckTimeMonth(int64_t oldTime, int32_t month, int32_t hour, int32_t minute) {
     const GameCalender old(oldTime);
     const bool isPast = GetGameTime(old.Year(), month, hour, minute) <= old.At(old.Hour(), old.Minute());
@@ -52,7 +52,7 @@ int32_t AppData::FrameToMilliSecond(int32_t frames) {
     return frames * 1000 / kFramesASecond;
 }
 
-// These two reckon in months of four weeks.
+// In these two a month has four weeks.
 int32_t AppData::DateToTime(int32_t year, int32_t month, int32_t day, int32_t time) {
     constexpr int32_t kSecondsADay = 86'400;
     return DateToDays(year, month, day) * kSecondsADay + time;

@@ -9,7 +9,8 @@ using game::MapPlane;
 
 namespace {
 
-// One that would be hidden behind the last on its route waits a little.
+// An aircraft that starts right after another on the same route would be hidden behind it, so it waits a
+// little.
 MapPlane& TakeOff(AppData& app, CityData& from, const CityData& to) {
     int64_t& last = from.lastMapPlaneTime_[to.id_];
     last = std::max(HotelTime::Time(), last + AppData::ADDMAPPLANE_INTERVAL);

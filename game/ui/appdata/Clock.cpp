@@ -19,7 +19,7 @@ TimeStep AdvanceClock(int32_t add) {
     return {before, HotelTime::Calender(), wasNight, HotelTime::IsNight()};
 }
 
-// In every step, even while the clock stands.
+// Called in every step, even while the clock stands.
 void CarryOn(AppData& app, const TimeStep& step) {
     rest::CountVisitTime(app, step);
     rest::WakeSleepers(app, step);
@@ -78,7 +78,7 @@ void BeginDay(AppData& app, const TimeStep& step) {
     Screens().TellDayReport();
 }
 
-// What needs the new day's timetable, and what is left.
+// What needs the timetable of the new day, and what must come last.
 void WindUp(AppData& app, const TimeStep& step) {
     if (step.Crosses(4)) traffic::AnnounceRegularFlights(app);
     if (step.Crosses(7)) app.MakeReservers();

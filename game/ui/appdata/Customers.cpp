@@ -56,7 +56,7 @@ void AppData::AddVisitor(int32_t charaId, int32_t eventId) {
 
 // ---- Who
 
-// A character who has several agents is represented by the last.
+// If a character has several agents, the last one represents him.
 void AppData::SetCharaHumans() {
     for (Character& chara : Character::data())
         chara.human_ = nullptr;
@@ -97,7 +97,7 @@ int32_t AppData::GetStayNum() {
     return CountAgents(*world_, [](const Human& human) { return MayLodge(human) && human.home_; });
 }
 
-// A party that has split up needs one room.
+// A party needs one room, even while it has split up.
 void AppData::GetRoomInfo(int32_t& needs, int32_t& total) {
     needs = CountAgents(*world_, [](const Human& human) {
         return MayLodge(human) && !human.groupParent_ &&

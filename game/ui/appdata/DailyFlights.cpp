@@ -36,7 +36,7 @@ bool IsTravelBoom() {
     });
 }
 
-// Everybody once, and then fans more often than others.
+// First everybody once. If that isn't enough, some again, and fans more often than others.
 std::vector<Character*> Travellers(const CityData& city, int32_t count) {
     std::vector<Character*> all;
     Lottery<Character*> again;
@@ -73,7 +73,7 @@ private:
         CityData& city;
         std::vector<Character*> waiting = {};
         std::vector<Ref<TimeTable::Passenger>> aboard = {};
-        int32_t leavingMin = 0, leavingMax = 0;  // who end their journey here
+        int32_t leavingMin = 0, leavingMax = 0;  // passengers who end their journey here
     };
     struct Planned {
         Contract* contract;
@@ -103,7 +103,8 @@ private:
         contract.waiting = Travellers(contract.city, passengers);
     }
 
-    // Over all that are planned by now, those of other airlines too. Who finds no seat stays at home.
+    // Distributes passengers over all flights that are planned so far, also those of other airlines.
+    // Passengers who find no seat don't come.
     void Spread(int32_t passengers, int32_t seats) {
         for (; passengers > 0; passengers--) {
             std::vector<Planned*> withRoom;
@@ -116,7 +117,8 @@ private:
 
     Ref<TimeTable> Fill(const Planned& flight) {
         Contract& contract = *flight.contract;
-        // One face alone would look odd in a full aircraft.
+        // If the player knows only one person in that city, the same face would fill the aircraft. So half of
+        // the seats stay empty.
         const bool isHalved = contract.airline.id_ != AirlineData::ID_VELTO &&
                               std::ranges::count_if(contract.city.residents_, IsKnownAtHome) <= 1;
         const Ref<TimeTable> arrival = app_.AddFlightPlan(&contract.airline);
@@ -156,7 +158,7 @@ std::vector<AirlineData*> PickVisitors() {
     });
 }
 
-// Null when the airport has no regulars in its city.
+// Null if the airport has no regular customers in the airline's city.
 Ref<TimeTable> AddVisit(AppData& app, AirlineData& airline) {
     const CityData& city = CityData::Get(airline.city_);
     Lottery<Character*> regulars;
@@ -176,7 +178,7 @@ Ref<TimeTable> AddVisit(AppData& app, AirlineData& airline) {
     return arrival;
 }
 
-// An airline that has never been here comes first, so that the player is there to see it.
+// An airline that has never been here before comes first in the day, so that the player is there to see it.
 void SpreadOverDay(Flights& arrivals) {
     constexpr int32_t kFirstHour = 9, kMinutes = 9 * 60;
     ArrayUtil::Shuffle(arrivals);
@@ -201,7 +203,8 @@ bool IsOnTrial(int32_t id) {
            (id == AirlineData::ID_AIRSHIP && S::AirshipTest() == 1);
 }
 
-// Each comes on its first day, and later by chance: the longer away, the likelier. Null for none.
+// Each of the three comes on a fixed first day, and later by chance: the longer it was away, the more likely.
+// Null if none comes today.
 AirlineData* ChooseGuest() {
     if (S::RandomAirlineWait() > 0) S::SetRandomAirlineWait(S::RandomAirlineWait() - 1);
     AirlineData* chosen = nullptr;
@@ -221,7 +224,8 @@ AirlineData* ChooseGuest() {
     return lot ? lot->prize : nullptr;
 }
 
-// Regulars from everywhere, the airport's neighbours seldom, and each hardly twice.
+// Regular customers from everywhere. Neighbours of the airport come seldom, and hardly anybody is chosen
+// twice.
 void FillWithRegulars(AppData& app, TimeTable& arrival) {
     Lottery<Character*> regulars;
     for (Character& chara : Character::data()) {

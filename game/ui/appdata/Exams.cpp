@@ -1,5 +1,5 @@
-// The points of the yearly examination. Variety counts: the second of a kind, and each further kind, earn
-// less.
+// The points of the yearly examination. Variety pays: a second facility of the same kind earns less than the
+// first, and so does each further kind.
 #include "base/teskel/type/Color.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Building.h"

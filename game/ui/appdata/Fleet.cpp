@@ -36,8 +36,8 @@ void Land(AppData& app, const Ref<Airplane>& plane) {
     if (!plane->crews_.empty()) app.MakeTour(plane);
 }
 
-// Starts the flight home so that the aircraft comes into sight when its arrival is due. A late one stays
-// until its tour is over.
+// Starts the flight home in time, so that the aircraft appears when its arrival is due. If its tour isn't
+// over yet, it stays there and comes late.
 void FlyHomeInTime(const AppData& app, const Ref<Airplane>& plane) {
     const auto arrival = FirstOf(app.arriveTimeTable_, [&](const game::TimeTable& flight) {
         return flight.plane_ == plane && flight.state_ == game::TimeTable::States::ArriveWait;

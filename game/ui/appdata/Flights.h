@@ -63,11 +63,13 @@ inline void SortByTime(auto& list) {
     std::ranges::stable_sort(list, {}, [](const auto& entry) { return entry->time_; });
 }
 
-// Whether the aircraft of an arrival can come in sight now. One of ours may still be here, or elsewhere.
+// Whether the aircraft of an arrival can appear now. One of the player's may still be here, or somewhere
+// else.
 bool CanAppear(AppData& app, const TimeTable& arrival);
 
 void AddDailyArrivals(AppData& app);
-void FreeRunway(AppData& app, map::RunWay& runway);  // an aircraft that the player has bought gets it
-void SendFor(const AirplaneData& model);             // it is flown in as soon as a runway is free
+// An aircraft that the player has bought may be waiting for it, and gets it then.
+void FreeRunway(AppData& app, map::RunWay& runway);
+void SendFor(const AirplaneData& model);  // the aircraft is delivered as soon as a runway is free
 
 }  // namespace tarnwick::ui::flights

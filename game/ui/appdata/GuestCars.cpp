@@ -21,14 +21,14 @@ namespace {
 
 constexpr int32_t kLastArrivalHour = 12;
 
-// For a car park that was built in the course of the day: the later, the fewer.
+// For a car park that was finished today: the later the hour, the fewer cars come.
 int32_t CarsForRestOfDay(int32_t hour) {
     constexpr int32_t kFrom = 3, kUntil = 18;
     if (hour < kFrom || hour >= kUntil) return 0;
     return velto::teskel::graph::Graph::Easing(4, 0, kUntil - kFrom, hour - kFrom, 0);
 }
 
-// Parties first, each at most twice, up to their share.
+// First parties, up to their share of the cars; then single drivers. Nobody is chosen more than twice.
 std::vector<Character*> PickDrivers(int32_t count) {
     constexpr int32_t kFadesTo = 90;  // percent
     const int32_t partyShare = count * (VfUtil::Random(31) + 40) / 100;

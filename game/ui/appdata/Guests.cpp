@@ -20,7 +20,7 @@ using Guests = std::vector<Character*>;
 
 constexpr int32_t kFewest = 3;
 
-// In hundredths. Each further guest takes two points of popularity more than the last.
+// In hundredths of a guest. Each further guest needs two points of popularity more than the one before.
 int32_t UsualGuests() {
     int32_t guests = 200;
     for (int32_t left = S::Popularity() - 15, price = 10; left > 0; left -= price, price += 2)
@@ -28,7 +28,7 @@ int32_t UsualGuests() {
     return guests + (AppData::CheckGW() ? 1000 : 0);
 }
 
-// How today compares, in percent.
+// How many of the usual guests come today, in percent.
 int32_t PickTurnout() {
     int32_t low = 80, high = 120;
     if (S::Advertise() != -1 && S::AdvertiseMonth() >= 0) {
@@ -60,7 +60,7 @@ void AddFairVisitors(Guests& guests, const Fair& fair, int32_t count) {
     }
 }
 
-// Each day of absence doubles the chance.
+// With each day on which somebody didn't come, he becomes twice as likely to be chosen.
 void AddResidents(Guests& guests, int32_t count) {
     constexpr int32_t kUsual = Lottery<Character*>::kUsual, kMostDoublings = 17;
     Lottery<Character*> residents;
@@ -86,7 +86,7 @@ void AddNewcomers(Guests& guests) {
 
 }  // namespace
 
-// A tenth of them are early, unless a fair has its own queue at that time. Newcomers are here by noon.
+// One guest in ten comes early, unless a fair has its own queue at that time. Newcomers come before noon.
 void AppData::MakeGuestReservers() {
     constexpr int32_t kMorning = 9, kNoon = 12;
     const GameCalender now = GetGameCalendar();
@@ -125,7 +125,7 @@ int32_t AppData::GetGuestCustomerDemand(int32_t month) {
     return GetSeason(month) == SEASON_WINTER ? 80 : 100;
 }
 
-// The rush grows from opening time to four in the afternoon, and is over at eight.
+// More and more guests come in from opening time until four in the afternoon, then fewer until eight.
 int32_t AppData::GetGuestInRatio() {
     constexpr int32_t kOpening = 7 * 60, kPeak = 16 * 60, kOver = 20 * 60;
     const int32_t minute = GetGameCalendar().MinuteOfDay();

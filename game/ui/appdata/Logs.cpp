@@ -6,7 +6,8 @@
 
 namespace tarnwick::ui {
 
-// A mark closes each day, and today's entries stand above the newest.
+// The newest day stands at the top, and a mark closes each day. Today's entries are added at their end, above
+// the newest mark.
 void AppData::AddLodgingLog(int32_t charaId, int32_t type, int32_t arg) {
     const auto isMark = [](const auto& entry) { return entry[LOG_TYPE] == LOGTYPE_MONTH; };
     const auto place =
@@ -16,7 +17,7 @@ void AppData::AddLodgingLog(int32_t charaId, int32_t type, int32_t arg) {
 }
 
 void AppData::NextHotelLog() {
-    constexpr int32_t kClosingHour = 21;  // from then on the next day's is kept
+    constexpr int32_t kClosingHour = 21;  // from this hour on, the ledger of the next day is kept
     constexpr size_t kLedgers = 12;
     main::GameCalender day = GetGameCalendar();
     if (day.Hour() >= kClosingHour) day.SetMonth(day.Month() + 1);

@@ -23,7 +23,8 @@ public:
         T prize;
         int32_t& weight;
 
-        void Fade(int32_t percent) const { weight = std::max(weight * percent / 100, 1); }  // never out
+        // But never down to 0, which would exclude it.
+        void Fade(int32_t percent) const { weight = std::max(weight * percent / 100, 1); }
     };
 
     void Add(T prize, int32_t weight = kUsual) {
@@ -31,13 +32,14 @@ public:
         weights_.push_back(weight);
     }
 
-    // None when no weight is left.
+    // None if no prize has any weight left.
     std::optional<Lot> Pick() {
         const int32_t index = velto::framework::util::VfUtil::RandomChoice(weights_);
         if (index < 0) return std::nullopt;
         return Lot{prizes_[static_cast<size_t>(index)], weights_[static_cast<size_t>(index)]};
     }
-    // So many, each keeping that percentage of its weight; fewer when there is none left.
+    // Picks `count` prizes, fewer if no weight is left. Each time, the winner keeps this percentage of its
+    // weight.
     std::vector<T> PickMany(int32_t count, int32_t percent) {
         std::vector<T> picked;
         for (; count > 0; count--) {
@@ -59,7 +61,7 @@ int32_t CountOf(const std::vector<T>& list) {
     return static_cast<int32_t>(list.size());
 }
 
-// With even chances; an error when the list is empty.
+// All have the same chance. Throws if the list is empty.
 template <class T>
 size_t AnyPlace(const std::vector<T>& list) {
     if (list.empty()) ThrowIndexOutOfRange(0, 0);

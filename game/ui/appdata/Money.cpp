@@ -9,7 +9,7 @@ namespace {
 
 constexpr int32_t kBothPages = AppData::REPORTFLAG_IN | AppData::REPORTFLAG_OUT;
 
-// A balance stops at the ends of its range.
+// The balance never leaves the range of its type.
 int64_t Plus(int64_t balance, int64_t amount) {
     int64_t sum = 0;
     if (!__builtin_add_overflow(balance, amount, &sum)) return sum;

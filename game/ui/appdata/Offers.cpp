@@ -1,4 +1,4 @@
-// What chance has in store: the pedlar's three offers, and the contents of presents.
+// What is chosen by chance: the pedlar's three offers, and the contents of presents.
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/items/ItemData.h"
@@ -18,7 +18,7 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// The pedlar leaves out parts that fit no facility of the player's.
+// The pedlar doesn't offer parts that fit none of the player's facilities.
 std::vector<PartsData*> PartsForSale() {
     std::vector<PartsData*> kinds;
     for (PartsData& kind : PartsData::data()) {
@@ -29,7 +29,7 @@ std::vector<PartsData*> PartsForSale() {
     return kinds;
 }
 
-// Two times in three it is the rare ones that are unlikely, otherwise the common. Null when none is left.
+// In two of three cases rare parts are unlikely, in the third the common ones. Null if no kind is left.
 PartsData* TakeParts(std::vector<PartsData*>& kinds) {
     const bool holdsBackRare = VfUtil::Random(3) != 0;
     Lottery<PartsData*> lottery;
@@ -70,7 +70,7 @@ Ref<DataPack> GiftOfRoll(int32_t roll) {
 
 }  // namespace
 
-// Two parts and an item, or the other way round.
+// Either two parts and an item, or one part and two items.
 void AppData::MakeSpecialSale() {
     std::vector<PartsData*> kinds = PartsForSale();
     Lottery<ItemData*> items;

@@ -13,7 +13,7 @@ using resource::Resource;
 
 void AppData::LoadSeasonResource() {
     const int32_t season = Resource::loadedChipResourceSeason_ = GetSeason();
-    if (!R::SeasonChip::Resource()) return;  // this program shows nothing
+    if (!R::SeasonChip::Resource()) return;  // a program that draws nothing
     resource::LoadSeasonAtlas(season);
     R::SeasonChip::Load(u"img" + String::Of(season));
 }

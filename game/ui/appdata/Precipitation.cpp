@@ -27,7 +27,7 @@ bool IsIndoors(const GameMap& map, int32_t xi, int32_t yi) {
     return chip && chip->Check(ChipModel::FLAG_INDOOR);
 }
 
-// A wall at the back counts to the hall that it stands behind.
+// A wall at the back of a hall counts as a part of it.
 bool IsCovered(const GameMap& map, int32_t xi, int32_t yi) {
     const int32_t model = map.ModelAt(xi, yi);
     if (model == ChipModel::ID_WALL)
@@ -50,7 +50,8 @@ void CutOutRoofs(Graphics& g, const GameMap& map, const velto::framework::compon
     }
 }
 
-// From `shift` beside the corner of the view on, in tiles of `size` that lie `gap` apart.
+// Covers the view with tiles of `size`, with a `gap` between them. The first lies `shift` beside the view's
+// corner.
 void Tile(Graphics& g, const RectF& view, const Seb& seb, const PointF& shift, const PointF& size,
           float gap) {
     if (size.X <= 0 || size.Y <= 0) return;

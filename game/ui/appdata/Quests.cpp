@@ -13,7 +13,7 @@ using savedata::SaveData;
 
 namespace {
 
-// The requests of a series are offered one at a time, in their order.
+// The requests of a series are offered one after the other, in their order.
 bool WaitsForItsTurn(const QuestData& quest) {
     return quest.groupId_ != -1 && QuestData::data().FirstWhere([&](const QuestData& other) {
         if (other.groupId_ != quest.groupId_ || other.state_ == QuestData::STATE_COMPLETED) return false;

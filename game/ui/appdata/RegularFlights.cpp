@@ -1,4 +1,5 @@
-// Tomorrow's departures of the player's own aircraft. Of the two plans, the one that is more ready flies.
+// Tomorrow's departures of the player's own aircraft. There are two plans, and the one with more aircraft
+// ready flies.
 #include "base/teskel/graph/Graph.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/story/QuestData.h"
@@ -14,10 +15,10 @@ namespace {
 
 using Fleet = std::vector<Ref<Airplane>>;
 
-// How welcome a departure is at each hour: the further from all others, the more.
+// How suitable each hour is for another departure: the more so, the further it is from all others.
 class Hours {
 public:
-    // A lone aircraft likes the afternoon; several begin at noon.
+    // A single aircraft prefers the afternoon. If there are several, the first leaves at noon.
     explicit Hours(int32_t aircraft) {
         for (int32_t hour = FlightSchedule::DEPARTURE_HOUR_BEGIN; hour <= FlightSchedule::DEPARTURE_HOUR_LAST;
              hour++)
@@ -53,7 +54,7 @@ private:
     std::array<int32_t, kLast + 1> weights_{};
 };
 
-// Without the one that is kept for a tour.
+// The plan's aircraft, without one that is reserved for a tour.
 Fleet AircraftOf(const FlightSchedule::Plan& plan) {
     const data::QuestData* quest = AppData::GetChallengeQuest();
     const Ref<Airplane> touring =
@@ -67,7 +68,7 @@ Ref<TimeTable> NextDeparture(const AppData& app, const Ref<Airplane>& plane) {
     return app.GetNextFlight(plane, TimeTable::Types::Departure);
 }
 
-// Null when no aircraft of any is free.
+// Null if no plan has an aircraft that is free.
 Ref<FlightSchedule::Plan> ReadiestPlan(const AppData& app) {
     Ref<FlightSchedule::Plan> readiest;
     int64_t bestPercent = -1;

@@ -1,4 +1,4 @@
-// The morning's bookings: who flies today, in which class, and when and where each sets foot on the map.
+// The morning's bookings: who flies today, in which class, and when and where each appears on the map.
 #include <map>
 
 #include "base/teskel/util/collections/ArrayUtil.h"
@@ -25,7 +25,7 @@ namespace {
 
 using FlightsByCity = std::map<int32_t, Flights>;
 
-constexpr int32_t kRepeatPercent = 80;  // of its weight, that a character keeps when it is drawn
+constexpr int32_t kRepeatPercent = 80;  // the part of its weight that a character keeps when it is chosen
 
 // ---- Passengers
 
@@ -56,7 +56,7 @@ FlightsByCity OwnRegularFlights(const Flights& departures, int32_t day) {
     return found;
 }
 
-// Who has spent the night here likes to leave early.
+// Customers who have spent the night here tend to take an early flight.
 void BookLodgers(AppData& app, const FlightsByCity& today) {
     Flights flights;
     for (const auto& [city, toThere] : today)
@@ -85,7 +85,7 @@ Lottery<Character*> Neighbours() {
     return neighbours;
 }
 
-// Neighbours of the airport, and tourists from that city, who go home once.
+// Neighbours of the airport, and tourists who fly home to that city. A tourist is chosen only once.
 std::vector<Character*> PickTravellers(const CityData& city, int32_t count) {
     const auto isTourist = [](const Character& chara) {
         return !chara.Check(Character::FLAG_RESIDENT) && chara.stayTouristNum_ >= 1;
@@ -105,7 +105,7 @@ std::vector<Character*> PickTravellers(const CityData& city, int32_t count) {
     return drawn;
 }
 
-// How many each flight gets. None leaves empty, and good service draws more.
+// How many passengers each flight gets. Every flight gets at least one, and good service attracts more.
 std::vector<int32_t> ShareOut(const Flights& flights, int32_t count) {
     std::vector<int32_t> shares(flights.size());
     for (size_t i = 0; i < flights.size() && count > 0; i++)
@@ -121,7 +121,7 @@ std::vector<int32_t> ShareOut(const Flights& flights, int32_t count) {
     return shares;
 }
 
-// A percent for each point of service at first; after every five, the points count half as much.
+// At first each point of service gives one percent. After every five, further points count half as much.
 int32_t FirstClassPercent(int32_t service) {
     constexpr int32_t kStep = 5, kLastStep = 20;
     int32_t percent = 0;
@@ -152,7 +152,7 @@ void BookTravellers(CityData& city, const Flights& flights) {
     }
 }
 
-// Some of tomorrow's passengers come the evening before.
+// Some of tomorrow's passengers already come this evening.
 std::vector<Character*> PickOvernightGuests(const FlightsByCity& tomorrow) {
     std::vector<Character*> guests;
     for (const auto& [city, flights] : tomorrow) {
@@ -166,7 +166,7 @@ std::vector<Character*> PickOvernightGuests(const FlightsByCity& tomorrow) {
     return guests;
 }
 
-// Another company sells the seats of those who have left its aircraft here.
+// Passengers who ended their journey here left seats free. Another airline sells these for the flight back.
 void BookEmptiedSeats(const AppData& app, const Ref<TimeTable>& flight) {
     const AirlineData& airline = *flight->airlineCompany_;
     if (!flight->IsOtherPlane() || !airline.IsCompany() || airline.id_ == AirlineData::ID_AIRSHIP ||
@@ -192,7 +192,7 @@ void BookEmptiedSeats(const AppData& app, const Ref<TimeTable>& flight) {
 
 // ---- Their coming
 
-// Sends parties to the entrances in turn, more or less, and early enough for the walk there.
+// Spreads the parties over the entrances, and has each appear early enough to walk there.
 class Usher {
 public:
     explicit Usher(AppData& app) : app_(app) {
@@ -215,7 +215,8 @@ public:
     }
 
 private:
-    // Entrances behind a route's turn are out of the question, and other than the wanted one a last resort.
+    // How well a route suits an entrance. 0 if the route doesn't lead past it; an entrance that isn't the
+    // wanted one is only taken if nothing else is left.
     static int32_t Fitness(const map::EntryPointInfo& route, size_t slot, const Ref<map::Gate>& wanted) {
         if (!route.gateIsSide_[slot]) return 0;
         return route.gates_[slot] == wanted ? 100 : 1;
@@ -243,7 +244,8 @@ private:
         AllowForWalk(party, route.gateDist_[slot]);
     }
 
-    // Who would have to set out before the airport opens appears on the way.
+    // A party that would have to set out before the airport opens appears at opening time, and then already
+    // on its way.
     static void AllowForWalk(Reserver& party, int32_t distance) {
         const int64_t steps =
             ToInt(static_cast<float>(distance) / Character::Get(party.charas_[0]).GetMoveSpeed());
@@ -281,7 +283,7 @@ void ExpectTour(const AppData& app, Usher& usher, const QuestData& quest) {
     if (tour.airplane_) party.plan_ = app.GetNextFlight(tour.airplane_, TimeTable::Types::Departure);
 }
 
-// Nobody is in the way where it sets foot on the map.
+// Whether nobody stands where the party would appear.
 bool HasRoomToAppear(const map::GameMap& map, const Reserver& party) {
     const auto& roads = map.entryPoints_[map::GameMap::kByRoad];
     if (party.vehicleId_ != -1 && !roads.empty() && !roads.front()->CheckAppearPossible()) return false;
@@ -333,7 +335,7 @@ void AppData::MakeReservers() {
     S::SetRackRoom(0);
 }
 
-// A party's coming may start an event that changes the list.
+// Walks by index, because a party that comes in may start an event that changes the list.
 void AppData::UpdateReserver() {
     const int64_t now = HotelTime::Time();
     for (size_t i = 0; i < reservers_.size();) {
@@ -347,7 +349,8 @@ void AppData::UpdateReserver() {
     }
 }
 
-// Each further passenger takes one point of appeal more than the last, and what is left over is a chance.
+// Each further passenger needs one point of appeal more than the one before. What is left gives a chance for
+// one more.
 int32_t AppData::GetPassengersNum(CityData& city) {
     const int32_t usual = city.GetTourismPopularity() + S::Popularity() * 90 / 100;
     int32_t appeal = usual * (90 + VfUtil::Random(21)) / 100;

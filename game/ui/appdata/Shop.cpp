@@ -19,7 +19,7 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// The place in the shop of an item or of a facility model.
+// The place of an item or of a facility model in the shop.
 struct Shelf {
     template <class Record>
     explicit Shelf(Record& ware)
@@ -41,13 +41,13 @@ struct Shelf {
     bool Holds(int32_t itemId) const { return item && item->id_ == itemId; }
     bool HoldsSeed() const { return item && item->Check(ItemData::FLAG_SEED); }
     bool IsSoldOut() const { return daysEmpty > 999; }
-    // How many more the player may own.
+    // How many more of it the player may own.
     int32_t Room() const {
         return model && model->GetMaxSales() != -1 ? model->GetMaxSales() - model->GetTotalStockNum()
                                                    : INT32_MAX;
     }
 
-    ItemData* item = nullptr;  // one of the two
+    ItemData* item = nullptr;  // either this or the model
     ChipModel* model = nullptr;
     String name;
     int32_t category, count;
@@ -98,7 +98,8 @@ private:
         }
     }
 
-    // The shop never takes back what hasn't sold, but each such shelf still uses up a random number.
+    // Nothing that didn't sell is taken back. But a random number is drawn for each such shelf all the same,
+    // because later draws depend on it.
     void ConsiderShelfWarmers() const {
         for (const Shelf& shelf : shelves_)
             if (shelf.isAutomatic && shelf.isKnown && shelf.daysFilled == 1) VfUtil::Random(2);
@@ -109,7 +110,8 @@ private:
         return shelf.item || shelf.model->Check(ChipModel::FLAG_UNIQUE) || !IsFound(*shelf.model);
     }
 
-    // Facilities first: what the load has no room for waits for the next.
+    // Things that the shop must have again. Facilities come first; what this delivery has no room for comes
+    // with the next.
     void BringWhatIsOwed() {
         for (Shelf& shelf : shelves_)
             if (shelf.model && IsOwed(shelf)) Bring(shelf);
@@ -129,7 +131,7 @@ private:
         pieces_ -= pieces;
     }
 
-    // One time in six, and at the latest with the third delivery.
+    // Seeds come in one of six deliveries, and at the latest in every third.
     void BringSeeds() {
         std::vector<Shelf*> empty;
         for (Shelf& shelf : shelves_)
@@ -144,7 +146,7 @@ private:
         Give(shelf, VfUtil::Random(twoOnceIn) == 0 ? 2 : 1);
     }
 
-    // The longer a shelf has been empty, the likelier.
+    // The longer a shelf has been empty, the more likely it is filled.
     void BringByChance() {
         std::array<Lottery<Shelf*>, ItemData::ARRIVALCATE_END> candidates;
         for (Shelf& shelf : shelves_)
@@ -161,7 +163,7 @@ private:
         }
     }
 
-    // One plot at a time.
+    // Only one piece of land at a time.
     void BringLand() {
         for (Shelf& shelf : shelves_)
             if (shelf.Holds(ItemData::ID_LAND_EXPAND) && shelf.item->sales_ && shelf.count == 0 &&
@@ -179,7 +181,7 @@ private:
         shelf.daysEmpty = shelf.daysFilled = 0;
     }
 
-    // Land before seeds, and seeds before all else.
+    // What the news of the delivery names: land if there is any, else seeds, else something by chance.
     const Shelf& Headline() const {
         const Shelf* best = Any(refills_);
         for (const Shelf* shelf : refills_) {
@@ -190,7 +192,7 @@ private:
     }
 
     std::vector<Shelf> shelves_;
-    int32_t pieces_ = 0;  // that are left to hand out
+    int32_t pieces_ = 0;  // how many are still to be handed out
     bool isWorthTelling_ = false;
     std::vector<const Shelf*> novelties_, refills_;
 };

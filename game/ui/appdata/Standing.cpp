@@ -1,4 +1,5 @@
-// The airport in a few numbers: its popularity, its mood, its grade. More of the same always counts for less.
+// The airport in a few numbers: its popularity, its mood, its grade. More of the same kind always counts for
+// less.
 #include <algorithm>
 
 #include "game/S.h"
@@ -24,7 +25,8 @@ using map::GameMap;
 
 namespace {
 
-// The best counts with the first percentage, the next with the second; the last is for all the rest.
+// The sum of the values, each multiplied by a percentage: the first for the highest value, the second for the
+// next, and the last for all others.
 int32_t RankedSum(std::vector<int32_t> values, std::initializer_list<int32_t> percents) {
     std::ranges::sort(values, std::greater());
     int32_t sum = 0;
@@ -56,7 +58,7 @@ int32_t DecorationPopularity(const GameMap& map) {
     return sum;
 }
 
-// A point for each kind of customer, and one for every six fans or so.
+// One point for each customer who was found, and one for about every six fans.
 int32_t CustomerPopularity() {
     int32_t sum = 0, fans = 0;
     for (const Character* customer : Character::customers_) {
@@ -89,7 +91,7 @@ void AppData::UpdatePopularity() {
                                         kMostPopularity);
     S::SetPopularity(popularity);
 
-    // Only a new height brings the next fair closer.
+    // The gauge of the next fair only grows when the popularity is higher than ever before.
     if (!Check(savedata::SaveData::FLAG_FAIR)) return;
     const int32_t before = S::FairGaugePopularity() == 0 ? popularity : S::FairGaugePopularity();
     S::SetFairGaugeReserve(S::FairGaugeReserve() + std::max(popularity - before, 0) * FAIRGAUGE_POPULARITY);

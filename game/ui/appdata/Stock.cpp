@@ -34,7 +34,8 @@ Array<AppData::Ints> AppData::GetPartsNum(bool includeFitted) {
     return counts;
 }
 
-// Each pack holds what an upgrade would give, and as its argument how many there are to make it from.
+// Each pack holds the part that an upgrade would give. Its argument is how many parts the player has to make
+// it from.
 AppData::List<DataPack> AppData::GetUpgradePartsList(int32_t threshold) {
     const Array<Ints> counts = GetPartsNum(true);
     List<DataPack> upgrades;

@@ -21,7 +21,8 @@ namespace {
 
 // ---- Midnight
 
-// Late ones are waited for during two days; our own aircraft and guests are until they come.
+// A late flight stays in the list for two days. The player's own aircraft, and those with guests, stay until
+// they come.
 bool IsAwaited(const TimeTable& flight) {
     const bool inTime = HotelTime::Time() - flight.time_ < 2 * GameCalender::TIME_MONTH;
     const bool mustCome = !flight.appear_ && (flight.plane_ || flight.questId_ != -1);
@@ -29,8 +30,9 @@ bool IsAwaited(const TimeTable& flight) {
     return inTime && (flight.state_ == States::CheckIn || flight.state_ == States::Boarding);
 }
 
-// An aircraft, its bus or a porter has yet to see to its people and bags, or somebody is still walking in
-// from it. They would lose it with the next load, for a save knows a flight only by its place in the lists.
+// Whether somebody still belongs to the flight: its aircraft, bus or porter, or a passenger who is walking
+// in. They would lose the flight with the next load, because a save finds a flight only by its place in the
+// lists.
 bool IsUnderWay(AppData& app, const Ref<TimeTable>& flight) {
     return std::ranges::any_of(app.world_->GetObjects<game::Human>(), [&](const Ref<game::Human>& agent) {
         const bool isNeeded =
@@ -71,7 +73,7 @@ Ref<TimeTable> OnwardFlight(const TimeTable& arrival) {
     departure->time_ = LeavingTime(arrival);
     for (const Ref<TimeTable::Passenger>& passenger : arrival.passengerList_)
         if (passenger->isTransit_) departure->passengerList_.push_back(New<TimeTable::Passenger>(*passenger));
-    // The airship's passengers spend the night here, and all fly on with it.
+    // The airship's passengers stay for the night, and all of them fly on with it.
     if (arrival.airlineCompany_->id_ == AirlineData::ID_AIRSHIP)
         for (const Ref<TimeTable::Passenger>& passenger : arrival.passengerList_)
             Book(*departure, *passenger->chara_);
@@ -89,7 +91,8 @@ Ref<TimeTable> MakeArrival(AirlineData& airline, CityData& from, data::AirplaneD
     return arrival;
 }
 
-// Aircraft of ours that are neither here nor expected would stay away for good.
+// Aircraft of the player's that aren't here, and that no arrival will bring, would never come back. They get
+// an arrival.
 void RecallLostAircraft(AppData& app, GameCalender day) {
     constexpr int32_t kHour = 9;
     for (const Ref<Airplane>& plane : app.airplanes_) {
@@ -136,7 +139,7 @@ CityData* AnyNextCity(const CityData& from) {
 
 constexpr int32_t kDigits = 3;
 
-// -1 when it doesn't end in digits.
+// -1 if the number doesn't end in digits.
 int32_t SerialOf(const String& flightNo) {
     if (flightNo.Length() <= kDigits) return -1;
     int32_t serial = 0;
@@ -177,14 +180,14 @@ void SendPassengersAway(AppData& app, const Ref<TimeTable>& flight) {
     std::erase_if(app.reservers_, [&](const Ref<game::Reserver>& party) { return party->plan_ == flight; });
 }
 
-// One that is boarding or has left would take its passengers along into nothing.
+// If a flight is boarding or has left, its passengers would be lost with it.
 bool CanBeCalledOff(const TimeTable& flight) {
     return flight.state_ == States::Canceled || flight.state_ == States::CheckIn ||
            flight.state_ == States::ArriveWait;
 }
 
-// Today's stay on the board. Later ones are cancelled as well: a parked aircraft may have taken one on
-// already.
+// A flight of today stays on the board as cancelled. A later one is removed; it is cancelled, too, because a
+// parked aircraft may already have taken it on.
 void CallOff(AppData& app, Flights& list, const Ref<Airplane>& plane, bool questsToo) {
     const GameCalender now = HotelTime::Calender();
     for (const Ref<TimeTable>& flight : Flights(list)) {

@@ -21,7 +21,7 @@ namespace {
 
 constexpr int32_t kLeft = Graphics::ANCHOR_LEFT, kRight = Graphics::ANCHOR_RIGHT;
 
-// The middle one of its three pieces fills what the others leave.
+// The board has three pieces. The middle one is stretched to fill the width.
 void DrawBoard(Graphics& g, float width) {
     Seb& board = *R::Com::Topbar();
     const auto half = [](int32_t length) { return static_cast<float>(length) / 2; };

@@ -14,7 +14,7 @@ using velto::teskel::graph::Graph;
 
 namespace {
 
-// The strip slides in as its tour begins, and out in the last ten steps.
+// The strip slides in when its tour begins, and out during the last ten steps.
 int32_t HeightOf(const Tourism& tour) {
     constexpr int32_t kFull = Tourism::STRIP_HEIGHT;
     if (tour.state_ == Tourism::STATE_START) return Graph::Easing(0, kFull, 30, tour.frame_, 0);
@@ -35,7 +35,7 @@ Ref<Tourism> AppData::MakeTour(const Ref<game::Airplane>& plane) {
 }
 
 void AppData::UpdateTour() {
-    // What a tour tells is a script, which may do anything to the list.
+    // A tour may run a script, which may change the list. So the loop goes over a copy.
     for (const Ref<Tourism>& tour : List<Tourism>(tours_)) {
         if (!tour->dispose_) tour->Update();
         if (tour->dispose_) std::erase(tours_, tour);

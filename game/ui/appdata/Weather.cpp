@@ -22,7 +22,8 @@ namespace {
 
 constexpr int32_t kRainRipple = 1;
 
-// Ripples are only for show, and drawing them must not change the course of the game.
+// Ripples are only for show and may be drawn or not, so they have random numbers of their own. The game's own
+// sequence doesn't change.
 int32_t Scatter(int32_t n) {
     static java::util::JRandom::Subtractive random(host::Seed::NextForShow());
     return random.Next() % n;
@@ -34,7 +35,7 @@ void SendCyclistsHome(AppData& app) {
             human->Dispose();
 }
 
-// Of those that other airlines were still to fly today. Returns how many.
+// Cancels some of today's flights of other airlines that haven't appeared yet. Returns how many.
 int32_t CancelArrivals(const Flights& arrivals, int32_t leastPercent) {
     Flights atRisk = arrivals;
     std::erase_if(atRisk, [](const Ref<TimeTable>& flight) {
@@ -95,7 +96,8 @@ bool AppData::CheckLighting() {
     return HotelTime::IsNight() || GetWeather() != Weathers::Sunny;
 }
 
-// Somewhere on one of the cell's diagonals. Those of rain keep near the middle, and come seldom.
+// The ripple lies somewhere on one of the cell's diagonals. Those of rain stay near the middle, and come less
+// often.
 void AppData::ResetRipple(int32_t xi, int32_t yi) {
     Ripple& ripple = rippleMap_[yi][xi].value();
     const bool isRain = ripple.kind != 0;

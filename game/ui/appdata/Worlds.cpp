@@ -53,7 +53,7 @@ Point AppData::GetCellCenter(int32_t xi, int32_t yi, int32_t ofsx, int32_t ofsy)
 }
 
 Location AppData::GetCellLocation(int32_t x, int32_t y) {
-    constexpr int32_t kBias = 100;  // steps, which keep the first divisions away from zero
+    constexpr int32_t kBias = 100;  // steps, which keep the coordinates positive in the first divisions
     const int32_t stepX = GameMap::STEP_X, stepY = GameMap::STEP_Y;
     const int32_t alongX = Div(x + (kBias - 1) * stepX + Div(y * stepX, stepY), stepX);
     const int32_t alongY = Div(y + (kBias + 1) * stepY - Div(x * stepY, stepX), stepY);

@@ -22,7 +22,8 @@ using PlaneBits = AppDraw::PlaneBits;
 namespace {
 
 constexpr int32_t kFramesOfDirection = 5;
-// In place of the number of a layer's image: the beacon's mark, and the first that all models share.
+// Special values in place of an image's number: the mark for the beacon, and the first of the images that all
+// models share.
 constexpr int32_t kBeaconMark = -10, kSharedParts = 100;
 constexpr int32_t kBlinkEvery = 20, kBlinkAt = 10;
 constexpr float kWheelsIn = 20, kShadowGone = 90;  // heights
@@ -36,7 +37,7 @@ struct Flying {
         return layer.TexId < kSharedParts ? model.GetImage(color) : R::Airplane::img()[layer.TexId];
     }
 
-    // The night doesn't darken a shadow further.
+    // The shadow is drawn without the light of the night, which would make it even darker.
     void DrawShadow(Graphics& g, const Sprite& layer) const {
         int32_t strength = ToInt(Graph::Easing(150.f, 0.f, kShadowGone, h, 0.f));
         if (g.GetRenderModeOperator() == Graphics::OP_ADD)

@@ -27,13 +27,14 @@ void DrawTimeBar(Graphics& g, float x, float y, int32_t width, int64_t time, int
     R::Game::Timebar()->DrawRepeat(g, x + kInset, y + kInset, filled, -1, kFilling);
 }
 
-// One percent shows as one pixel, however long the gauge.
+// One percent is always one pixel, however long the gauge is.
 void Fill(Graphics& g, Seb& gauge, int32_t frame, float x, float y, float room, float percent) {
     if (percent >= 1)
         gauge.DrawRepeat(g, x, y, ToInt(Graph::Easing(1.f, room, 99.f, percent - 1, 0.f)), -1, frame);
 }
 
-// Keeps the two halves of the sprite, and repeats the column between them; a narrow field loses their middle.
+// Draws the two halves of the sprite, and repeats the column between them. If the field is too narrow, the
+// middle of the sprite is left out.
 void DrawStretched(Graphics& g, const Seb& seb, int32_t frame, int32_t left, int32_t right, int32_t y) {
     const Sprite field = seb.GetSprite(frame, 0);
     const Ref<Image> image = seb.GetImage(field.TexId);

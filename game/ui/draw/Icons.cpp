@@ -40,7 +40,7 @@ void DrawScaled(Graphics& g, Seb& seb, int32_t frame, float x, float y, float sc
 
 }  // namespace
 
-// Outside the world, money and points have finer pictures.
+// Where it isn't drawn into the world, money and points have finer pictures.
 void AppDraw::DrawIcon(Graphics& g, float x, float y, int32_t icon) {
     if (g.IsRenderGUIMode()) {
         if (icon == ItemData::Get(ItemData::ID_MONEY).icon_)
@@ -60,7 +60,7 @@ void AppDraw::DrawIcon(Graphics& g, float x, float y, const velto::framework::ui
     if (const auto parts = pack.Get<game::Parts>()) return DrawIcon(g, x, y, *parts);
 }
 
-// An item that unlocks something looks like it.
+// An item that unlocks something is shown as that.
 void AppDraw::DrawIcon(Graphics& g, float x, float y, const ItemData& item) {
     constexpr int32_t kPlaneSize = 14;
     if (const int32_t model = ArgumentOf(item.execsScript_, CustomFormula::BUILD); model != -1)
@@ -72,7 +72,7 @@ void AppDraw::DrawIcon(Graphics& g, float x, float y, const ItemData& item) {
     DrawIcon(g, x, y, item.icon_);
 }
 
-// The two that have no home show their pilots.
+// Two airlines have no home city. They are shown by the face of their pilot.
 void AppDraw::DrawIcon(Graphics& g, float x, float y, const AirlineData& airline) {
     constexpr int32_t kZentrikFace = 169, kGorrelFace = 171;
     if (airline.city_ != -1) return R::Com::CityIcon()->Draw(g, x, y, CityData::Get(airline.city_).icon_, -1);

@@ -14,13 +14,13 @@ using velto::teskel::ui::Seb;
 using velto::teskel::ui::Sprite;
 namespace pushed = velto::teskel::ui::pushed;
 
-// Images are mirrored as the layer says, for as long as this lives.
+// As long as the result lives, images are mirrored as the layer says.
 [[nodiscard]] inline auto Mirrored(Graphics& g, const Sprite& layer) {
     g.SetFlipMode(layer.ReverseU * Graphics::FLIP_HORIZONTAL + layer.ReverseV * Graphics::FLIP_VERTICAL);
     return Finally([&g] { g.SetFlipMode(Graphics::FLIP_NONE); });
 }
 
-// Under a matrix, all layers of a figure turn and grow about the one point.
+// If the context has a matrix, all layers of a figure are turned and scaled around the same point.
 inline void DrawLayer(Graphics& g, const Ref<Image>& image, float x, float y, const Sprite& layer) {
     const auto mirrored = Mirrored(g, layer);
     if (!g.CheckLocalMatrix())
@@ -29,8 +29,8 @@ inline void DrawLayer(Graphics& g, const Ref<Image>& image, float x, float y, co
     g.DrawImage(image, x, y, layer.U, layer.V, layer.W, layer.H);
 }
 
-// Gives the parts of a figure the depths that its markers have on the airport's map. In the end the context
-// has its depth back.
+// Gives the parts of a figure the depths that its markers have on the airport's map. At the end, the context
+// has its old depth again.
 class MarkedDepth {
 public:
     explicit MarkedDepth(Graphics& g) : g_(g), before_(g.GetDepth()) {}

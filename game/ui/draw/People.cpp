@@ -18,10 +18,10 @@ using Costumes = game::Human::Costumes;
 
 namespace {
 
-// The roles. Other numbers below kBody are images of the folder, the same for everybody.
+// The roles. Other numbers below kBody are images in the folder that are the same for everybody.
 constexpr int32_t kHead = 0, kHeld = 3, kBody = 100;
 constexpr int32_t kByGender = 200;       // a man's image, followed by a woman's
-constexpr int32_t kByOtherGender = 800;  // pairs the other way round
+constexpr int32_t kByOtherGender = 800;  // the same pairs in the other order
 
 constexpr int32_t kPackBehind = 30, kPackInFront = 50;  // the first of their images in R::Bag
 constexpr int32_t kChildShorter = 4;                    // in a portrait

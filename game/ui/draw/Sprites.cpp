@@ -16,7 +16,7 @@ int32_t Or(int32_t given, int32_t own) {
     return given == -1 ? own : given;
 }
 
-// Each layer that shows an image, as `change` leaves it.
+// Draws each layer that shows an image, after `change` has changed it.
 template <class Change>
 void DrawChanged(Graphics& g, int32_t x, int32_t y, const Seb& seb, const Seb::Images& images, int32_t frame,
                  Change change) {
@@ -31,7 +31,7 @@ void DrawChanged(Graphics& g, int32_t x, int32_t y, const Seb& seb, const Seb::I
 
 void MarkedDepth::Follow(float x, float y, const Sprite& marker) {
     AppData& game = AppData::GetInstance();
-    if (!game.world_) return;  // the title has figures, too
+    if (!game.world_) return;  // on the title there is no world, but there are figures
     g_.SetDepth(game.map_().GetDepthPosition(x + marker.X + marker.W / 2, y + marker.Y + marker.H, 0));
     changed_ = true;
 }

@@ -19,8 +19,8 @@ void PayUpkeep(AppData& app) {
     data::Tell(Character::ID_TAVISA, form::Wording::LT(u"維持費が <0>ひかれました", data::MoneyText(upkeep)));
 }
 
-// What each facility, and each model, has earned beyond its upkeep. Ideas pay no upkeep: where visitors leave
-// those, they are all that counts.
+// What each facility, and each model, has earned in the month, less its upkeep. Where visitors leave research
+// points instead of money, the upkeep doesn't count.
 void CloseAccounts(AppData& app) {
     for (ChipModel& model : ChipModel::data())
         model.lastMonthProfit_ = std::exchange(model.thisMonthProfit_, 0);

@@ -1,4 +1,4 @@
-// The day of a fair: the queue that forms at the door in the morning, and the word at its end.
+// The day of a fair: the queue in front of the door in the morning, and what is said at its end.
 #include "base/teskel/util/collections/ArrayUtil.h"
 #include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
@@ -45,7 +45,7 @@ void Murmur(Human& visitor) {
     visitor.SetFukidashi(words, kLength, VfUtil::Random(kLatest));
 }
 
-// The people in the queue are let in a minute apart.
+// The people in the queue come in one after the other, a minute apart.
 void Enqueue(AppData& app, int32_t charaId, int32_t place, const Point& head) {
     constexpr Point kGap{12, 6};
     map::GameMap& map = app.map_();
@@ -78,7 +78,7 @@ void FormQueue(AppData& app, const Fair& fair) {
 
 }  // namespace
 
-// It closes only after it has opened, however late that was.
+// A fair can only close after it has opened, even if that was late.
 void OpenOrClose(AppData& app, const TimeStep& step) {
     const Ref<Fair> fair = app.fair_;
     if (!fair) return;

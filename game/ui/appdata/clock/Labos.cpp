@@ -12,7 +12,7 @@ namespace {
 using map::building::Labo;
 using Job = Array<int32_t>;
 
-// Each takes its job one step further, and answers whether that has ended it.
+// Each of these takes a job one step further, and returns whether it is finished.
 bool Analyze(const Job& job) {
     enum { kItem, kSteps };
     data::ItemData& item = data::ItemData::Get(job[kItem]);

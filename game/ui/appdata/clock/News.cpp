@@ -1,4 +1,4 @@
-// What happens in the world: it is drawn at midnight, and the television tells of it in the morning.
+// News of the world: it is chosen by chance at midnight, and the television tells it in the morning.
 #include "game/Announcements.h"
 #include "game/data/story/GameEventData.h"
 #include "game/ui/appdata/clock/Rules.h"
@@ -8,14 +8,14 @@ namespace {
 
 using data::GameEventData;
 
-// In percent. It grows while nothing happens.
+// In percent. It grows from day to day as long as there is no news.
 int32_t ChanceOfNews() {
     if (!HotelTime::Calender().CheckTime(2, 7, 0)) return 0;
     const int32_t quietDays = S::GameEventEmptyMonth();
     return quietDays >= 24 ? 50 : quietDays >= 3 ? 10 : 0;
 }
 
-// Never twice in a row.
+// Bad news never comes twice in a row.
 bool IsTimeForBadNews() {
     constexpr int32_t kPercent = 30;
     return S::GameEventLast() != -1 && GameEventData::Get(S::GameEventLast()).IsGood() &&

@@ -1,4 +1,4 @@
-// Requests that run out with time.
+// Requests that end after some time.
 #include "game/Wording.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
@@ -17,7 +17,7 @@ void ExpireOffers(const TimeStep& step) {
     }
 }
 
-// An advertisement works for four days, and four more pass until it is offered again.
+// An advertisement works for four days. After another four days it is offered again.
 void AgePublicity() {
     constexpr int32_t kDays = 4;
     if (S::PublicityReWait() > 0) {
@@ -34,7 +34,8 @@ void AgePublicity() {
     S::SetPublicityReWait(kDays);
 }
 
-// Its day is past, and neither a flight nor a guest is left of it. A tour isn't waited for beyond three days.
+// Cancels an invitation whose day is past, if there is no flight and no guest of it any more. For a tour,
+// three more days are allowed.
 void CancelOverdueInvitation(AppData& app) {
     constexpr int32_t kTourPatience = 3;
     QuestData* quest = app.GetChallengeQuest();

@@ -16,7 +16,7 @@ bool IsBench(const Ref<map::VfBuilding>& building) {
     return building && ChipModel::Get(building->ModelId()).type_ == ChipModel::TYPE_BENCH;
 }
 
-// Visitors and passers-by are about to leave in any case.
+// Visitors who came by late, and passers-by, are going to leave anyway.
 bool MeansToStay(const Human& agent, int32_t hour) {
     if (agent.type_ != Human::TYPE_CUSTOMER || agent.Check(Human::FLAG_EXIT | Human::FLAG_BORING))
         return false;
@@ -34,8 +34,8 @@ bool IsBedtime(AppData& app, int32_t hour) {
     return staying == 0 || hour <= HotelTime::STOP_HOUR || (hour >= kLateHour && awake <= staying / 8 + 1);
 }
 
-// In the small hours nobody stays up for the guests of the day. They are booked at three, and the clock waits
-// at four until all are asleep.
+// After midnight nobody stays awake for the guests of the coming day. They are booked at three o'clock, and
+// the clock stops at four until all are asleep: both would wait for each other.
 bool AreGuestsExpected(const AppData& app, const GameCalender& now) {
     const int64_t day = now.At(HotelTime::STOP_HOUR + 1);
     return std::ranges::any_of(app.reservers_, [&](const Ref<game::Reserver>& booking) {
@@ -55,7 +55,7 @@ bool DisturbsNight(const Ref<Human>& agent) {
            !agent->Check(Human::FLAG_EXIT) && agent->state_ != Human::STATE_SLEEP;
 }
 
-// Lodgers go to bed after a while in their room, and when they are tired after a moment.
+// Guests who stay overnight go to bed after a while in their room, or after a moment if they are tired.
 bool IsReadyForBed(const Human& lodger, int64_t now) {
     constexpr int32_t kMoment = 4, kWhile = 40;
     if (lodger.Check(Human::FLAG_EXIT | Human::FLAG_CHECKOUT) || lodger.CheckDisbandGroup()) return false;
@@ -77,7 +77,7 @@ void WakeSleepers(AppData& app, const TimeStep& step) {
         if (agent->state_ == Human::STATE_SLEEP && step.Reaches(agent->wakeupTime_)) agent->WakeUp();
 }
 
-// Whoever sits on a bench decides now what to do next, as after a full rest.
+// Customers on benches now decide what to do next, as if they were fully rested.
 void LeaveBenches(AppData& app, const TimeStep& step) {
     constexpr int32_t kRested = 100;
     for (const Ref<Human>& agent : Agents(app)) {
@@ -112,7 +112,7 @@ void JudgeWakefulness(AppData& app, const TimeStep& step) {
     S::SetCustomerPositiveness(!isBedtime);
 }
 
-// Once nothing happens at night any more, those who are only walking home or to their aircraft fade out.
+// When nothing more happens tonight, customers who are only on their way home or to their aircraft fade out.
 void JudgeQuiet(AppData& app, const TimeStep& step) {
     const bool isQuiet = step.isNight && std::ranges::none_of(Agents(app), DisturbsNight);
     S::SetAllSleeped(isQuiet);
@@ -126,7 +126,7 @@ void CountLodgingDay(AppData& app) {
         if (agent->type_ == Human::TYPE_CUSTOMER) agent->lodgingDays_++;
 }
 
-// Those who share a room lie down together.
+// People who share a room go to bed at the same time.
 void PutLodgersToBed(AppData& app, const TimeStep& step) {
     const int64_t now = step.now.GetTimeInMillis();
     for (const Ref<Building>& room : app.map_().GetTypeMapChips(ChipModel::TYPE_GUEST_ROOM)) {

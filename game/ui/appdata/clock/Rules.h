@@ -21,7 +21,7 @@ using game::Human;
 using map::Building;
 using savedata::SaveData;
 
-// One advance of the clock: at most some minutes, and perhaps none at all.
+// One advance of the clock: a few minutes at most, and sometimes none.
 struct TimeStep {
     GameCalender before, now;
     bool wasNight, isNight;
@@ -30,7 +30,7 @@ struct TimeStep {
     bool Reaches(int64_t moment) const {
         return before.GetTimeInMillis() < moment && moment <= now.GetTimeInMillis();
     }
-    // Midnight is no hour to be crossed, but the beginning of a day.
+    // Doesn't work for midnight: use BeginsDay for that.
     bool Crosses(int32_t hour) const { return before.Hour() < hour && hour <= now.Hour(); }
     bool BeginsDay() const { return now.Month() != before.Month(); }
     bool BeginsYear() const { return now.Year() != before.Year(); }
@@ -38,7 +38,7 @@ struct TimeStep {
     bool IsDusk() const { return !wasNight && isNight; }
 };
 
-// As they are now: those who come and go meanwhile don't disturb a loop.
+// A copy of the list, so that agents who come or go meanwhile don't disturb a loop.
 inline Array<Ref<Human>> Agents(AppData& app) {
     return app.world_->GetObjects<Human>();
 }

@@ -9,7 +9,7 @@
 namespace tarnwick::ui::clock::sky {
 namespace {
 
-// On the first morning of their season.
+// Gardens whose season begins today say so.
 void ShowGardensInBloom(AppData& app) {
     constexpr int32_t kLength = 25;
     const int32_t season = app.GetSeason(), yesterday = app.GetSeason(HotelTime::Calender().Month() - 1);
@@ -20,7 +20,7 @@ void ShowGardensInBloom(AppData& app) {
     }
 }
 
-// The longer it has been fine, the likelier; but never on a day with news.
+// The longer the weather has been fine, the more likely it turns bad, but never on a day with news.
 void SpoilWeather(AppData& app) {
     constexpr int32_t kSureDays = 3;
     S::SetWeatherWait(S::WeatherWait() + 1);

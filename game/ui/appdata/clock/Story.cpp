@@ -1,4 +1,4 @@
-// The people and events of the story that keep to the calendar.
+// People and events of the story that come on fixed dates.
 #include "base/teskel/ui/app/IApplication.h"
 #include "game/Announcements.h"
 #include "game/data/items/ItemData.h"
@@ -23,7 +23,7 @@ bool ReachesYearly(const TimeStep& step, int32_t month, int32_t hour) {
 
 }  // namespace
 
-// The first client comes one morning of the first year, and speaks up once he is inside.
+// The first client comes one morning of the first year, and begins to talk when he is inside.
 void BringFirstClient(AppData& app, const TimeStep& step) {
     constexpr int64_t kComing = AppData::GetGameTime(1, 7, 7);
     constexpr int32_t kLookEvery = 20;
@@ -58,7 +58,7 @@ void HoldRanking(const TimeStep& step) {
         AppData::ExecEvent(EventData::ID_RANKING_PUBLISH);
 }
 
-// The thief looks like any regular from the neighbourhood.
+// The thief comes as an ordinary customer from the neighbourhood.
 void BookThief(AppData& app) {
     constexpr int32_t kFirstYear = 3, kOneDayIn = 8, kDaysOfPeace = 4, kHour = 12;
     if (S::ThiefWait() >= 1) return S::SetThiefWait(S::ThiefWait() - 1);
@@ -74,7 +74,7 @@ void BookThief(AppData& app) {
     S::SetThiefWait(kDaysOfPeace);
 }
 
-// The pedlar makes himself known once; before each of his sales a flyer comes.
+// The pedlar introduces himself once. Before each of his sales, a flyer comes.
 void ExpectPedlar(const TimeStep& step) {
     using data::ItemData;
     const bool isKnown = AppData::Check(SaveData::FLAG_POMMOSHOP);
@@ -88,7 +88,7 @@ void ExpectPedlar(const TimeStep& step) {
     if (isKnown && step.Reaches(sale.At(15))) AppData::ExecEvent(EventData::ID_SPECIALSHOP_ENTER);
 }
 
-// When the player first has two parts of a kind.
+// When the player has two parts of a kind for the first time, he is told that they can be upgraded.
 void SuggestUpgrade(AppData& app) {
     if (app.CheckAlreadyEvent(EventData::ID_PARTS_UPGRADE_QUEST) || !app.Check(SaveData::FLAG_QUEST)) return;
     const auto upgrades = app.GetUpgradePartsList(1);
@@ -96,7 +96,7 @@ void SuggestUpgrade(AppData& app) {
     app.ExecEvent(EventData::ID_PARTS_UPGRADE_QUEST, upgrades.front()->Get<game::Parts>()->Data()->name_);
 }
 
-// The game goes on afterwards.
+// The final score comes, and then the game goes on.
 void End(const TimeStep& step) {
     if (!step.Reaches(AppData::GetGameTime(AppData::ENDING_YEAR, 3, 13)) || S::Ending() != 0) return;
     S::SetEnding(1);

@@ -20,7 +20,8 @@ Ref<TimeTable> FirstInCheckIn(const AppData& app, const auto& test) {
     return nullptr;
 }
 
-// The least busy of those that are free, and from which our aircraft can reach its hangar if any is such.
+// The least busy of the runways that are free. One of the player's aircraft takes one from which it can reach
+// its hangar, if there is any.
 Ref<RunWay> ChooseRunway(AppData& app, const TimeTable& arrival) {
     constexpr int32_t kCutOff = 10'000;
     const Ref<Building> hangar = arrival.plane_ ? arrival.plane_->hangar_ : nullptr;
@@ -54,8 +55,9 @@ void Approach(AppData& app, const Ref<TimeTable>& arrival) {
 
 }  // namespace
 
-// Only for an aircraft of ours that is here do they wait beyond their time, and a requested tour for one that
-// is still to come; and none leaves without its arrival.
+// Cancels departures that are due and whose aircraft won't come. They wait longer only if the player's own
+// aircraft is here, or if it is still expected for a requested tour. When an arrival is cancelled, so is the
+// departure that follows it.
 void CancelHopelessDepartures(AppData& app) {
     const int64_t now = HotelTime::Time();
     for (const Ref<TimeTable>& flight : app.depatureTimeTable_) {
@@ -83,9 +85,10 @@ void KeepAircraftFreeForTour(AppData& app) {
     if (regular) regular->ChangeState(States::Canceled);
 }
 
-constexpr int64_t kLead = 40 * AppData::FRAME_TIME;  // aircraft set out so early, to be in sight on time
+// Aircraft set out this long before they are due, to be in sight on time.
+constexpr int64_t kLead = 40 * AppData::FRAME_TIME;
 
-// An event may add to the list.
+// By index, because an event may add to the list.
 void LetAircraftAppear(AppData& app) {
     const int64_t now = HotelTime::Time();
     for (size_t i = 0; i < app.arriveTimeTable_.size(); i++) {
@@ -104,7 +107,7 @@ void TurnAwayHoldingAircraft(AppData& app) {
             arrival->ChangeState(States::Canceled);
 }
 
-// The tallies by which a day's traffic is spread over runways, exits and car parks.
+// These counts spread a day's traffic over runways, exits and car parks.
 void ResetTallies(AppData& app) {
     for (const Ref<RunWay>& runway : app.map_().runways_)
         runway->busy_ = 0;
@@ -129,7 +132,7 @@ void AnnounceRegularFlights(AppData& app) {
                            times + u"\t" + String::Of(count)));
 }
 
-// Each of several flights to one city earns less of its friendship.
+// If several flights go to the same city on one day, the later ones earn less friendship.
 void ShareFriendship(AppData& app) {
     std::map<CityData*, int32_t> counts;
     for (const Ref<TimeTable>& flight : app.depatureTimeTable_) {
@@ -145,9 +148,9 @@ void ShareFriendship(AppData& app) {
 
 namespace tarnwick::ui::flights {
 
-// One of ours that left late may still be here, or on its way out, when its return is due.
+// If one of the player's aircraft left late, it may still be here, or on its way out, when its return is due.
 bool CanAppear(AppData& app, const TimeTable& arrival) {
-    constexpr int64_t kNightStep = 20 * AppData::FRAME_TIME;  // the flight home may begin so late
+    constexpr int64_t kNightStep = 20 * AppData::FRAME_TIME;  // the flight home may begin this much too late
     const Ref<Airplane>& plane = arrival.plane_;
     if (!plane || plane->state_ == Airplane::STATE_AIRPORT) return !app.GetAirplaneObject(plane);
     return plane->state_ == Airplane::STATE_FLIGHT && plane->toCity_ == CityData::ID_MY &&

@@ -21,7 +21,7 @@ bool IsGettingReady(const Human& agent, int64_t now) {
 
 // ---- Fuel
 
-// The tanker comes from behind the aircraft, and backs away again.
+// The tanker comes from behind the aircraft, and drives backwards when it leaves.
 void SendFuel(AppData& app, Human& plane) {
     constexpr float kFullSpeed = 100;
     const auto truck = New<Human>(plane.Map, Human::TYPE_VEHICLE, VehicleData::ID_FUEL);
@@ -39,7 +39,7 @@ void SendFuel(AppData& app, Human& plane) {
 
 // ---- Bags
 
-// All passengers have handed theirs in.
+// Whether all passengers have handed in their bags.
 bool AreBagsWaiting(const TimeTable& flight) {
     const auto& passengers = flight.passengerList_;
     const auto state = [](const Ref<TimeTable::Passenger>& one) { return one->baggageState_; };
@@ -47,7 +47,7 @@ bool AreBagsWaiting(const TimeTable& flight) {
            std::ranges::count(passengers, Bags::Customer, state) == 0;
 }
 
-// The counter nearest to the aircraft of those that have taken its bags.
+// Of the counters that have taken bags for this flight, the one nearest to the aircraft.
 Location WhereBagsAre(const Human& plane) {
     const Location stand = plane.GetLocation();
     Location nearest = Location::Null;
@@ -60,7 +60,7 @@ Location WhereBagsAre(const Human& plane) {
     return nearest.IsEmpty() ? stand : nearest;
 }
 
-// The hatches from which the aircraft can be reached; all, if there are none.
+// The hatches from which the aircraft can be reached, or all of them if there is no such hatch.
 std::vector<Hatch> HatchesFor(const Human& plane) {
     const std::vector<Hatch> all = game::baggage::Hatches(plane.map_());
     std::vector<Ref<Building>> walls;
@@ -76,7 +76,7 @@ std::vector<Hatch> HatchesFor(const Human& plane) {
     return reachable.empty() ? all : reachable;
 }
 
-// On the airport's own land, and near the bags.
+// Best is a hatch on the airport's own land and near the bags.
 int32_t Fitness(const Hatch& hatch, const Location& bags) {
     const bool isOurs = hatch.wall->map_().CheckLot(hatch.Outside().Xi, hatch.Outside().Yi);
     return std::max(hatch.WeightFrom(bags, isOurs ? hatch.Ground() : hatch.Ground() / 100), 1);
@@ -105,7 +105,7 @@ void SendBags(AppData& app, const Human& plane) {
 
 }  // namespace
 
-// An aircraft keeps the one that it is in, or on its way to.
+// An aircraft keeps the hangar in which it stands, or to which it is on its way.
 void AssignHangars(AppData& app) {
     for (const Ref<game::Airplane>& plane : app.airplanes_)
         if (plane->hangar_ &&

@@ -4,7 +4,8 @@
 namespace tarnwick::ui::step {
 namespace {
 
-// It costs its upkeep and earns nothing, and from above it looks like any other.
+// Tells the player about a facility that nobody can get to. It costs upkeep and earns nothing, and on the map
+// it looks like any other.
 void TellOfUnreachable(const GameMap& map) {
     static constexpr char16_t kKey[] = u"unreachable";
     for (const auto& facility : map.GetBuildings())
@@ -29,7 +30,7 @@ void RecheckRoads(GameMap& map) {
     S::SetRoadCheck(kInterval);
 }
 
-// By the game's clock, not by carpenters.
+// The pier isn't built by workers: it is finished after some time on the game's clock.
 void BuildPier(const GameMap& map) {
     const auto piers = map.GetModelList(ChipModel::ID_PIER);
     if (!piers.empty() && piers.front()->IsConstructing())

@@ -1,5 +1,5 @@
-// How fast the clock runs. A night in which nothing happens any more flies by; one in which something still
-// does at four o'clock waits there until it is over.
+// How fast the clock runs. If nothing happens any more in a night, it passes quickly. If something still
+// does, the clock stops at four o'clock until it is over.
 #include "game/data/people/InterestData.h"
 #include "game/ui/appdata/Flights.h"
 #include "game/ui/appdata/step/Rules.h"
@@ -9,13 +9,14 @@ namespace {
 
 using States = TimeTable::States;
 
-// The first morning is no part of a night.
+// The hours before the first opening don't count as a night.
 bool IsAfterHours(const GameCalender& now) {
     const bool isFirstDay = now.Year() == 1 && now.Month() == 4;
     return HotelTime::IsNight() || (now.Hour() < HotelTime::OPEN_HOUR && !isFirstDay);
 }
 
-// An arrival whose aircraft can't come yet doesn't count: it would wait for the clock, and the clock for it.
+// An arrival whose aircraft can't come yet doesn't count. Otherwise it would wait for the clock, and the
+// clock for it.
 bool IsFlightDue(AppData& app, const GameCalender& now) {
     const int64_t soon = now.GetTimeInMillis() + 15 * GameCalender::TIME_MINUTE;
     const auto arrives = [&](const Ref<TimeTable>& flight) {
@@ -46,7 +47,7 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
-// Most of those who are still about, if they wait for the same kind of facility.
+// A kind of facility for which most of those wait who are still awake.
 struct Line {
     const ChipModel* facility = nullptr;
     std::vector<Ref<Human>> guests;
@@ -66,7 +67,7 @@ Line Bottleneck(const AppData& app) {
     return {&ChipModel::Get(most->first), most->second};
 }
 
-// In a late airport everybody waits for the only arrivals desk.
+// If everybody waits for the only arrivals desk, somebody in line wishes for a second one.
 void WishForAnotherDesk(const AppData& app) {
     const Line line = Bottleneck(app);
     if (line.facility && line.facility->id_ == ChipModel::ID_ARRIVAL_COUNTER)
@@ -74,7 +75,7 @@ void WishForAnotherDesk(const AppData& app) {
                               line.facility->name_);
 }
 
-// Whoever has checked in waits for ever, and so does the aircraft.
+// Without a gate, passengers who have checked in would wait for ever, and so would their aircraft.
 bool LacksBoardingGate(AppData& app) {
     const auto wantsToBoard = [](const Ref<Human>& agent) {
         return IsActive(agent) && agent->Check(Human::FLAG_CHECK_IN);
@@ -95,7 +96,7 @@ String WhatTheNightWaitsFor(AppData& app, bool isFlightDue) {
     return Wording::LT(u"まだ空港にいるお客様を待っています");
 }
 
-// To a player it looks as if the game had stopped.
+// While the clock stands, the game seems to have stopped. So the player is told what it waits for.
 void ExplainStandstill(AppData& app, bool stands, bool isFlightDue) {
     static constexpr char16_t kKey[] = u"night";
     constexpr int32_t kPatience = 60, kLong = 300;
@@ -108,7 +109,7 @@ void ExplainStandstill(AppData& app, bool stands, bool isFlightDue) {
     if (steps == kLong) WishForAnotherDesk(app);
 }
 
-// Otherwise those who are leaving would still be on their way out in the morning.
+// They are only on their way out. If they didn't fade out now, they would still be walking in the morning.
 void FadeOutLeavers(AppData& app) {
     for (const Ref<Human>& agent : app.world_->GetObjects<Human>())
         if ((agent->type_ == Human::TYPE_CUSTOMER || agent->type_ == Human::TYPE_PLANE) &&

@@ -1,4 +1,4 @@
-// A thief is about: first the player is warned, and if he doesn't catch him, a guard from the police box
+// When there is a thief, the player is warned first. If he doesn't catch him, a guard from the police box
 // does.
 #include "framework/map/data/ChipObject.h"
 #include "game/ui/appdata/step/Rules.h"
@@ -6,7 +6,7 @@
 namespace tarnwick::ui::step {
 namespace {
 
-// Null when there is none, or a guard is out already.
+// Null if there is no thief, or if a guard is already after him.
 Ref<Human> ThiefAtLarge(AppData& app) {
     Ref<Human> thief;
     for (const Ref<Human>& agent : app.world_->GetObjects<Human>()) {
@@ -24,7 +24,7 @@ void SendGuard(AppData& app) {
     const auto reachable = thief->GetPassableBuildings(boxes, map.Route()->kNoLimit);
     if (reachable.empty()) return;
 
-    // The guard takes the place of the figure that stands in the box.
+    // The figure in the box is hidden while the guard is out.
     const map::VfBuilding& box = *reachable.front().Building;
     map::At(box.Objects(), 0)->Show = false;
     const auto guard = New<Human>(RefTo(&map), Human::TYPE_WORKER, Character::ID_GUARDMAN);

@@ -1,5 +1,5 @@
-// What happens in each step of the game beside the agents' own doing and the rules of the clock, by the file
-// that it is in. ComUpdate and GameUpdate in GameFormBase.cpp call these, and tell their order.
+// What happens in each step of the game, apart from what agents do and from the rules of the clock, sorted by
+// file. ComUpdate and GameUpdate in GameFormBase.cpp call these functions, and show their order.
 #pragma once
 
 #include "framework/component/WorldComponent.h"
@@ -30,12 +30,13 @@ using map::Location;
 using map::Point;
 using velto::framework::util::VfUtil;
 
-// ---- Unfolding.cpp: what the story has ready, once its terms hold
+// ---- Unfolding.cpp: what the story lets happen when its conditions are met
 
 void SendFirstPlane(AppData& app);  // there must be a runway
 void RetryFirstPlane(AppData& app);
 void RescueFromRuin();
-bool RunAutomaticEvents(const velto::teskel::form::FormBase& screen);  // true when one has covered it
+// True if one has opened a window over it.
+bool RunAutomaticEvents(const velto::teskel::form::FormBase& screen);
 void ReleaseWares();
 void ExpectNewCustomers();
 void HearVisitors(AppData& app);
@@ -53,11 +54,11 @@ void BuildPier(const GameMap& map);
 int32_t ChooseTimeStep(AppData& app);
 void PassTime(AppData& app, int32_t time);
 
-// ---- Street.cpp: those who happen to pass
+// ---- Street.cpp: people and cars that only pass
 
 void SendPassersBy(AppData& app);
 void SendCar(AppData& app);
-void ReopenEntries(GameMap& map);  // some steps after somebody has come in by one
+void ReopenEntries(GameMap& map);  // some steps after somebody has come in there
 
 // ---- Apron.cpp
 

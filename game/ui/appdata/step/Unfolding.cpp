@@ -1,4 +1,4 @@
-// What the story holds ready, and lets happen as soon as its terms hold: events, wares, customers, ranks.
+// Events, wares, customers and ranks that come as soon as their conditions are met.
 #include "base/teskel/ui/app/IApplication.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/RankupData.h"
@@ -14,7 +14,7 @@ using data::TermsHold;
 
 namespace {
 
-// A new ware that a popup announces comes some steps after the event that has brought it.
+// If a popup announces a new ware, it comes some steps after the event that led to it.
 int32_t StepsUntilSale(const auto& ware) {
     return ware.saleNumFirst_ < 1 ? 1 : 200;
 }
@@ -37,7 +37,7 @@ void Release(ItemData& item) {
     }
 }
 
-// Null before there are ranks, and in the last.
+// The next rank; null before the story has ranks, and when the highest is reached.
 RankupData* RankInReach() {
     const bool isOpen = AppData::Check(savedata::SaveData::FLAG_RANKUP) && !AppData::IsRankMax();
     return isOpen ? &RankupData::Get(S::Rank()) : nullptr;
@@ -52,7 +52,7 @@ void SendFirstPlane(AppData& app) {
     app.AppearPlane(arrival, *app.map_().runways_.front());
 }
 
-// The first pilot was turned away, and asks again; by day, and when there is a runway.
+// The player has turned away the first pilot, who asks again. He comes by day, when there is a runway.
 void RetryFirstPlane(AppData& app) {
     const int32_t wait = S::RetryFirstPlane();
     if (wait <= 0 || HotelTime::IsNight() || (wait == 1 && app.map_().runways_.empty())) return;
@@ -62,7 +62,7 @@ void RetryFirstPlane(AppData& app) {
     app.ExecEvent(EventData::ID_FIRST_AIRPLANE);
 }
 
-// Once in a game, when the till has been all but empty for a while.
+// Once in a game, when the player has had almost no money for a while.
 void RescueFromRuin() {
     constexpr int32_t kPoor = 1000, kSteps = 100;
     if (AppData::CheckAlreadyEvent(EventData::ID_SECRET_MONEY1)) return;
@@ -86,14 +86,14 @@ void ReleaseWares() {
         if (item->state_ == ItemData::STATE_UNFINDED) Release(*item);
 }
 
-// New customers count as found only when they have come.
+// From now on these customers may come. They count as found only when they have come.
 void ExpectNewCustomers() {
     for (Character* chara : Character::autoFinds_)
         if (chara->state_ == Character::STATE_UNFINDED && !chara->stealthCome_)
             chara->stealthCome_ = TermsHold(chara->termsScript_);
 }
 
-// A visitor speaks when he has walked onto the screen.
+// A visitor begins to speak when he has walked onto the screen.
 void HearVisitors(AppData& app) {
     constexpr int32_t kEntrance = 40;
     const auto visitors = app.visitors_;
