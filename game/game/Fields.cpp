@@ -154,7 +154,8 @@ FlightPlace FlightPlace::Of(const Ref<TimeTable>& flight) {
 
 void FlightPlace::Describe(Fields& fields) {
     fields(list);
-    // Whether an index follows in the record depends on it, so an odd value can't be brought back into range.
+    // If the value is -1, the record has no index behind it. So a wrong value must fail the load: corrected
+    // to another, it would shift everything that follows.
     fields.Require(list >= kNoFlight && list <= kArrivals, u"a list of flights");
     if (list != kNoFlight) fields(index);
 }

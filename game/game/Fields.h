@@ -24,7 +24,7 @@ using velto::teskel::util::StreamUtil;
 
 void Require(bool sound, const char16_t* what);
 
-// A record of the content. A neighbour takes the place of one that the content has lost since.
+// A record of the content. If the content has lost it since, a neighbour replaces it.
 template <class T>
 T* DataOf(int32_t id) {
     T* record = T::Find(id);
@@ -33,8 +33,8 @@ T* DataOf(int32_t id) {
     return record;
 }
 
-// Requests that were made in play come with the save, so this is checked when the load ends. One that the
-// content has lost is none.
+// The id, or -1 if the content has lost the request. Some requests are made during play and come with the
+// save, so this is only checked when the load ends.
 int32_t QuestIdOrNone(int32_t id);
 
 // ---- Places in lists; -1 is none
@@ -57,15 +57,16 @@ public:
     Fields(InputStream& stream, Ref<Object> owner) : in_(&stream), owner_(std::move(owner)) {}
 
     bool AreRead() const { return in_; }
-    // Whether the save has what came with this version of it. What is written always does.
+    // Whether the save is new enough to have what was added with this version. True while writing.
     bool Since(int32_t version) const;
-    void Skip(int32_t bytes);  // that nothing has a use for any more
+    void Skip(int32_t bytes);  // bytes that nothing needs any more
     void Require(bool sound, const char16_t* what) const {
         if (in_) saved::Require(sound, what);
     }
-    void WhenLoaded(std::function<void()> task) const;  // only when they are read
+    void WhenLoaded(std::function<void()> task) const;  // runs at the end of the load; ignored while writing
 
-    // A part with versions of its own: its present one, and whether it has what came with another.
+    // For a part that has version numbers of its own: its present version, and whether the save's is new
+    // enough.
     [[nodiscard]] StreamUtil::VersionObject Part(int32_t version);
     bool PartSince(int32_t version) const { return out_ || in_->Version() >= version; }
 
@@ -81,9 +82,9 @@ public:
 
     void Byte(int32_t& field);
     void Short(int32_t& field);
-    void Direction(int32_t& field);  // -1 is that of somebody who has yet to take a step
-    // A number, or an enumeration that is stored as one. An odd one is brought back into its range: it may
-    // have come from an odd task in the middle of play, and that isn't worth an airport.
+    void Direction(int32_t& field);  // -1 if the agent hasn't taken a step yet
+    // A number, or an enumeration that is stored as one. If it is out of range, the nearest allowed value is
+    // taken: one agent with an odd task isn't worth losing the airport.
     template <class T>
     void Within(T& field, std::type_identity_t<T> first, std::type_identity_t<T> last) {
         auto number = static_cast<int32_t>(field);
@@ -101,7 +102,7 @@ public:
         Visit(count);
         Entries(list, count, bytesEach, visit);
     }
-    template <class T, class VisitEntry>  // none has the count -1
+    template <class T, class VisitEntry>  // `none` is stored as the count -1
     void ListOrNone(std::optional<std::vector<T>>& list, int32_t bytesEach, const VisitEntry& visit) {
         int32_t count = list ? static_cast<int32_t>(list->size()) : -1;
         Visit(count);
@@ -114,9 +115,11 @@ public:
             std::ranges::for_each(list, visit);
             return;
         }
-        // One by one: when the record breaks off, its owner has no empty entries to stumble over.
+        // Entries are added one by one. If the record breaks off, the list has no empty ones that its owner
+        // would trip over.
         list.clear();
-        list.reserve(Checked(count, bytesEach));  // what is found when the load ends is written into them
+        // Entries must not move, because some fields are only written when the load ends.
+        list.reserve(Checked(count, bytesEach));
         while (std::ssize(list) < count)
             visit(list.emplace_back());
     }
@@ -150,8 +153,8 @@ public:
         if (in_) id = QuestIdOrNone(id);
     }
 
-    // ---- What can only be found when the load ends; the field is part of the owner. Who has left the world,
-    // or was sold or demolished, is none.
+    // ---- What can only be found when the load ends. The field must be part of the owner. It becomes null if
+    // the agent has left, the aircraft was sold or the facility demolished.
 
     void Agent(Ref<Human>& field);
     void Plane(Ref<Airplane>& field);
@@ -163,7 +166,7 @@ private:
     void Visit(int32_t& field);
     void Visit(int64_t& field);
     void Visit(bool& field);
-    void Visit(float& field);  // never one that is no number
+    void Visit(float& field);  // throws for NaN and infinity
     void Visit(String& field);
     void Visit(velto::teskel::type::Location& field);
     void Visit(velto::teskel::type::Point& field);
@@ -202,7 +205,7 @@ private:
     template <class T>
     requires requires(T& part, InputStream& stream) { part.Deserialize(stream); }
     void Visit(T& part) { out_ ? part.Serialize(*out_) : part.Deserialize(*in_); }
-    template <class T>  // of the same owner
+    template <class T>  // for a part of the same owner
     requires(
         !requires(T & part, InputStream& stream) { part.Deserialize(stream); } &&
         requires(T & part, Fields& fields) { part.Describe(fields); }) void Visit(T& part) {
@@ -216,10 +219,10 @@ private:
     const Ref<Object> owner_;
 };
 
-// A flight is the number of its list and its place there.
+// Stored as the number of its list and its place in that list.
 enum FlightList : int32_t { kNoFlight = -1, kDepartures, kArrivals };
 struct FlightPlace {
-    static FlightPlace Of(const Ref<TimeTable>& flight);  // in neither list: no place among the arrivals
+    static FlightPlace Of(const Ref<TimeTable>& flight);  // for a flight in neither list, the arrivals and -1
     void Describe(Fields& fields);
     Ref<TimeTable> Find() const;
 

@@ -1,6 +1,6 @@
-// The base of what a running game keeps in its lists: flights, aircraft, tours, reports. Each is shared by
-// reference, and describes its record in the save once for both directions. What it points to is there only
-// when the whole save was read.
+// The base of what a running game keeps in its lists: flights, aircraft, tours, reports. Each object is
+// shared by reference, and describes its record in the save once, for reading and writing. Objects that it
+// points to can only be used when the whole save has been read.
 #pragma once
 
 #include <vector>

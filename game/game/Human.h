@@ -62,7 +62,8 @@ class Human : public velto::framework::map::objects::MapObject {
     using VfMap = velto::framework::map::VfMap;
 
 public:
-    // The kind tells of which table charaId_ is a row: characters for the first three, vehicles, aircraft.
+    // For the first three, charaId_ is a row of the characters' table, for the others of the vehicles' or the
+    // aircraft's.
     static constexpr int32_t TYPE_WORKER = 0, TYPE_CUSTOMER = 1, TYPE_SPECIAL = 2, TYPE_VEHICLE = 3,
                              TYPE_PLANE = 4;
 
@@ -87,7 +88,7 @@ public:
     static constexpr int32_t FLAG_NEED_EMIGRATION = 1 << 15;
     static constexpr int32_t FLAG_NEED_SECURTYCHECK = 1 << 16;
     static constexpr int32_t FLAG_ARREST = 1 << 17;
-    static constexpr int32_t FLAG_BORING = 1 << 18;  // strolls for want of anything better
+    static constexpr int32_t FLAG_BORING = 1 << 18;  // strolls because there is nothing better to do
     static constexpr int32_t FLAG_BOARDING = 1 << 19;
 
     enum class CustomerTypes : int32_t { Passer, Guest, Departure, Transit, Immigrator, Stay };
@@ -102,7 +103,8 @@ public:
     static constexpr int32_t THIEF_ESCAPE_TIME = 1000;  // steps
     static constexpr int32_t VOTE_RANGE = 20;
     static constexpr int32_t SATISFACTION_RANK_MAX = 5;
-    // From the carrier to its bag: in the hand or a suitcase, by the side it faces, by the step of its walk.
+    // Where a bag is drawn, seen from its carrier: in the hand or as a suitcase, by the side that he faces,
+    // by the step of his walk.
     static constexpr Point BAGGAGE_OFFSET[2][2][3] = {
         {{{4, -5}, {2, -5}, {5, -6}}, {{-4, -5}, {-5, -6}, {-2, -5}}},
         {{{3, 0}, {2, 0}, {4, 0}}, {{-3, 0}, {-4, 0}, {-2, 0}}}};
@@ -124,14 +126,14 @@ public:
         int32_t charaId = 0;
         int32_t count = 1;
     };
-    // Falls due after `wait` frames, unless a facility of another model stands on the cell by then.
+    // A payment that is due after `wait` frames. It is dropped if another model stands on the cell by then.
     struct DelayedPayment {
         int32_t dropped = 0;
         int32_t wait = 0;
         int32_t modelId = -1;
         int32_t xi = 0, yi = 0;
     };
-    // No rule casts votes; those of a save are kept.
+    // No rule uses votes, but those of a save are kept.
     struct VoteRecord {
         data::ChipModel* model_ = nullptr;
         data::ChipArea* bath_ = nullptr;
@@ -176,7 +178,7 @@ public:
 
     bool Check(int32_t flags) const { return (flag_ & flags) != 0; }  // any of them
     bool IsInvited() const { return inviteQuestId_ != -1; }
-    // Who holds the money, the log and the points of its party.
+    // The member who has the money, the log and the points for the whole party.
     Human& Leader() { return groupParent_ ? *groupParent_ : *this; }
     const Human& Leader() const { return groupParent_ ? *groupParent_ : *this; }
 
@@ -195,16 +197,16 @@ public:
 
     // ---- human/Interests.cpp
 
-    void ResetRemoveInterst();  // draws anew which facilities it will pass by
+    void ResetRemoveInterst();  // chooses anew which facilities it isn't interested in
     void InterestChange(const data::InterestData& change);
     void ChangeInteresting(int32_t eventId);
     void ChangeInteresting(const data::ChipModel& used);
-    // -1 is no money, or no satisfaction.
+    // -1 means that there was no money, or no satisfaction.
     void AddActionRecord(const Building& building, int32_t money, int32_t satisfaction);
     bool ExistActionRecord(const data::ChipModel& model) const;
     int32_t GetOutdoorVisitCount() const;
 
-    // ---- human/Satisfaction.cpp. Balloon -1 is one that suits the facility.
+    // ---- human/Satisfaction.cpp. With balloon -1, one is chosen that suits the facility.
 
     void PaySatisfaction(Building& facility, int32_t delay = 0, bool special = false, int32_t balloon = -1);
     int32_t GetSatisfaction(Building& facility);
@@ -212,7 +214,7 @@ public:
                             int32_t affinityBonus, int32_t affinityRank) const;
     bool SpecialSatisfaction(Building& facility, bool force, int32_t balloon);
     void AddSatisfaction(int32_t value, const Ref<Building>& facility);
-    // The points that a satisfaction earns from somebody who expects `claim`.
+    // The points that this satisfaction earns from a customer who expects `claim`.
     static int32_t CountSatisfaction(int32_t satisfaction, int32_t claim);
 
     float GetClaimLevel() const;
@@ -238,7 +240,7 @@ public:
     // `chargeType` is one of ChipModel::ChargeTypes.
     int32_t GetCharge(const Building& facility, int32_t chargeType, int32_t charge, int32_t chargeBonus,
                       int32_t affinityBonus) const;
-    // The airport's accounts, with a figure that rises over the agent.
+    // Changes the airport's accounts, and lets the sum rise over the agent.
     void AddMoney(int32_t money, bool best, bool landingFee, int32_t category);
     void SubMoney(int32_t money, int32_t category);
     void AddPoint(int32_t points, bool best);
@@ -260,7 +262,7 @@ public:
 
     // ---- human/Arrival.cpp: a customer comes in
 
-    void CheckGuest();  // on the pavement: whether it does, and as what
+    void CheckGuest();  // for somebody on the pavement: decides whether he comes in, and as what
     void CheckIn();
     void DoEnter();
 
@@ -283,7 +285,7 @@ public:
         int32_t interst_ = 0;
     };
 
-    bool Action();    // whether it has found something to do
+    bool Action();    // returns whether it has found something to do
     bool DoAction();  // the same from a bench
 
     // ---- human/Choice.cpp: which of several facilities
@@ -299,14 +301,15 @@ public:
     int32_t GetInviteSpotBonus(const Building& facility) const;
     int32_t GetRequiredSeats(const VfBuilding& building, int32_t nodeGroup) const override;
 
-    // ---- human/Groups.cpp: a party is one agent, and two while it uses a facility one by one
+    // ---- human/Groups.cpp: a party is one agent. It splits into two where its members use a facility one by
+    // one
 
     bool CheckDisbandGroup() const;
     Ref<Human> GetDisbandGroupHuman() const;
     Ref<Human> DisbandGroup(bool byGender);
     bool GatherGroupAction();
     void GatherGroup(Human& other);
-    void ResetGroup();  // all members of its character walk with it
+    void ResetGroup();  // all members walk together again
 
     // ---- human/Gates.cpp
 
@@ -358,7 +361,7 @@ public:
     void GetOffAirplane();
     void RideOnBus();
     bool CarMove(const PointF& to, bool stop, bool enforce);  // true when it is there
-    // Whether a vehicle is in the lane from `pos` towards `to`, and how far ahead the nearest is.
+    // Whether a vehicle is in the lane between `pos` and `to`, and how far ahead the nearest one is.
     static bool CheckHitCar(const Human* myCar, const PointF& pos, const PointF& to, float& dist);
     void SetTrack(const Ref<Human>& target, TrackPurposes purpose);
     PointF GetTrackPoint() const;  // empty until its leader has moved
@@ -381,7 +384,7 @@ public:
 
     // ---- human/draw/
 
-    // What the ground does to a figure; -1 leaves pose or frame as they are.
+    // How the ground changes a figure. -1 leaves the pose or the frame as it is.
     struct FloorInfo {
         int32_t seb = -1;
         int32_t height = 0;
@@ -406,12 +409,12 @@ public:
     Ref<TimeTable> plan_;         // the flight that it makes, takes or serves
     int32_t inviteQuestId_ = -1;  // of an invited guest, and of what carries one
     Ref<Building> home_;          // a lodger's room, an aircraft's stand or hangar
-    int32_t delaySleep_ = 0;      // from 1 on it fades, and leaves at 30
+    int32_t delaySleep_ = 0;      // from 1 on, the agent fades; at 30 it is gone
     int32_t errLine_ = -1;        // for error reports: 0 in its control, 1000 in its update
     PointF lastPosition_;
     std::vector<PositionRecord> positionRecord_;  // newest first: the trail of those who follow it
     Ref<Human> track_;                            // whom it follows
-    int32_t trackIndex_ = 0;                      // among that one's trackers_
+    int32_t trackIndex_ = 0;                      // its place among the trackers_ of that agent
     TrackPurposes trackPurpose_ = TrackPurposes::Etc;
     int32_t trackVit_ = 0;
     std::vector<Ref<Human>> trackers_;
@@ -429,26 +432,27 @@ public:
     bool isCarry_ = false;       // as on a tray
     int32_t moveFrame_ = 0, moveMotionFrame_ = 0, moveMotionWait_ = 0;
     int32_t lodgingEffectFrame_ = 0;
-    float speedCorrect_ = std::numeric_limits<float>::quiet_NaN();  // until it is asked for in a frame
+    // Worked out once in a frame, when it is first needed.
+    float speedCorrect_ = std::numeric_limits<float>::quiet_NaN();
 
     // ---- A customer's visit. Times are game time, -1 until they are set.
 
     CustomerTypes customerType_ = CustomerTypes::Passer;
-    bool reserved_ = false, reservedStay_ = false;  // a seat, a room
-    bool forceGuest_ = false;                       // comes in without either
+    bool reserved_ = false, reservedStay_ = false;  // has booked a seat; a room
+    bool forceGuest_ = false;                       // comes in without having booked either
     bool longVisitGuest_ = false;
     bool ownPlanePassenger_ = false;
     bool thief_ = false;
     Ref<Human> charter_;                      // what brought it
-    map::MapChip* guestCheckChip_ = nullptr;  // where on the pavement it decides whether to come in
+    map::MapChip* guestCheckChip_ = nullptr;  // the place on the pavement where it decides whether to come in
     bool guestChecked_ = false, guestCheckForce_ = false;
     bool passingGate_ = false, passedGate_ = false;
     bool entered_ = false;
-    int32_t greeting_ = 0;  // frames from the door to its hello; 0 for none
+    int32_t greeting_ = 0;  // frames until it says hello after coming in; 0 for no greeting
     Ref<Building> visit_, reservedRoom_, workshop_;
     int32_t visitTime_ = 0;  // frames at home or at rest
     int64_t totalVisitTime_ = 0;
-    int32_t freeCount_ = 0;  // decisions in a row that left it on its bench
+    int32_t freeCount_ = 0;  // how often in a row it has found nothing to do and stayed on its bench
     int32_t lodgingDays_ = 0, lodgingDaysMax_ = 0;
     int64_t bedTime_ = -1, wakeupTime_ = -1, returnTime_ = -1;
     int32_t money_ = 0, moneyMax_ = 0;
@@ -463,8 +467,8 @@ public:
     int32_t stayWait_ = 0;
     int32_t lastStayModelId_ = -1;
     std::vector<data::GoodsData*> buildGoods_;  // that it has chosen
-    data::PartsData* buildParts_ = nullptr;     // that the facility had when it came
-    Ref<Building> stayPayFacility_;             // with the next two, keeps a stay from paying twice
+    data::PartsData* buildParts_ = nullptr;     // the part that the facility had when it came in
+    Ref<Building> stayPayFacility_;             // this and the next two prevent that a stay is paid for twice
     bool stayPaySatisfaction_ = false, stayPayCharge_ = false;
     std::optional<DelayedPayment> addSatisfactionDelay_, payChargeDelay_;
 
@@ -482,12 +486,13 @@ public:
     // ---- Its party
 
     std::vector<GroupHuman> groupChara_;  // the first is its own figure; empty for somebody who came alone
-    Ref<Human> groupParent_;              // from whom it has split off
+    Ref<Human> groupParent_;              // the party from which it has split off
     std::vector<Ref<Human>> groupChildren_;
     int32_t groupBathInterest_ = 0;     // a bit for each gender
     bool groupChildSatisfact_ = false;  // rates the facility by itself
     bool groupStayFinish_ = false;
-    // Side by side: the left and the right place, and how long others have been free.
+    // When two walk side by side: the places on the left and right, and for how long there has been room for
+    // better ones.
     std::optional<std::array<int32_t, 3>> groupOffset_;
     PointF groupOffsetLast_;
 
@@ -504,9 +509,9 @@ public:
     int32_t beaconFrame_ = -1;  // off
     int32_t balloonFrame_ = 0;
     int32_t taxingOrder_ = 0;      // the lower has the right of way
-    bool landingCheck_ = false;    // still holds the runway that it came in on
+    bool landingCheck_ = false;    // it still holds the runway on which it landed
     int32_t landingFeeBonus_ = 0;  // percent
-    int32_t reserveGoRunway_ = 0;  // counts while it finds no way to a runway
+    int32_t reserveGoRunway_ = 0;  // counts how long it has found no way to a runway
     FixedFloat fuel_;              // percent
     Ref<Human> fuelCar_;
 
@@ -534,7 +539,7 @@ protected:
     void OnWorldAdded() override;
     void OnDispose() override;
     void OnWorldRemoved() override;
-    // From then on it has no flight, no buildings and no companions.
+    // Afterwards it has no flight, no buildings and no companions.
     void ReleaseLinks() override;
     void OnSerialize(OutputStream& stream) const override;
     void OnDeserialize(InputStream& stream) override;

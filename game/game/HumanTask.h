@@ -21,15 +21,15 @@ public:
 
     // ---- Walking about
 
-    // Along the pavement to a cell, or to (x, y) unless both are 0. With `gate` it appears at an entrance;
-    // with `force` it comes in there.
+    // Walks along the pavement to a cell, or to (x, y) if that isn't (0, 0). With `gate`, the agent appears
+    // at an entrance; with `force`, it comes in there.
     void AddPasserRoute(int32_t xi, int32_t yi, const Location& gatePoint, bool gate, bool force, int32_t x,
                         int32_t y);
     void AddPasserRoute(int32_t xi, int32_t yi, bool gate, bool force) {
         AddPasserRoute(xi, yi, Location::Null, gate, force, 0, 0);
     }
     using MapTaskController::AddDir;
-    void AddDir(int32_t dir, const Building& building);  // mirrored if that is
+    void AddDir(int32_t dir, const Building& building);  // mirrored if the building is
     void AddIdle(int32_t time) {
         AddTask(ID_IDLE, parameters::Idle{time});
     }
@@ -64,7 +64,8 @@ public:
 
     // ---- Facilities
 
-    // At whatever the agent has queued for by then; -1 is the group, or the node, that it got there.
+    // Uses the facility for which the agent is queuing when the task begins. With -1, group and node are
+    // those that it got in the queue.
     void AddStay(const Ref<Building>&, int32_t nodeGroup, int32_t nodeId, int32_t stayAction) {
         AddTask(ID_STAY, parameters::Stay{nodeGroup, nodeId, stayAction});
     }
@@ -74,7 +75,7 @@ public:
     void AddEstimation() {
         AddTask(ID_ESTIMATION, {});
     }
-    // Null is the facility where it is.
+    // With null, the facility is the one where the agent is.
     void AddPaySatisfaction(const Ref<Building>& facility, int32_t delay, bool special);
     void AddPayCharge(const Ref<Building>& facility, int32_t delay);
     void AddConstruction() {
@@ -115,7 +116,7 @@ public:
     void AddStaminaHeal(int32_t heal) {
         AddTask(ID_STAMINA_HEAL, parameters::StaminaHeal{heal});
     }
-    // Both set Human::delaySleep_: the higher, the sooner it is gone.
+    // Both set Human::delaySleep_. The higher the value, the sooner the agent is gone.
     void AddFadeOut(int32_t time) {
         AddTask(ID_FADE_OUT, parameters::FadeOut{time});
     }
@@ -224,7 +225,8 @@ public:
     void AddPushBack(int32_t x, int32_t y) {
         AddTask(ID_PUSHBACK, parameters::PushBack{{x, y}});
     }
-    // In: 0 on the road, 1 at the barrier. Out: 0 the driver is back, 1 at the barrier, 2 on the road.
+    // Modes of driving in: 0 on the road, 1 at the barrier. Driving out: 0 the driver has come back, 1 at the
+    // barrier, 2 on the road.
     void AddParkingIn(int32_t mode) {
         AddTask(ID_PARKING_IN, parameters::Parking{mode});
     }

@@ -21,7 +21,7 @@ namespace {
 struct Level {
     std::u16string_view mark;
     int32_t pricePercent;
-    int32_t upgradeCost, upgradeTime;  // points and steps, to leave it
+    int32_t upgradeCost, upgradeTime;  // research points and steps that the upgrade to the next level takes
 };
 constexpr std::array<Level, Parts::kLevels> kLevelTable{{
     {u"", 100, 10, 200},
@@ -34,7 +34,7 @@ const Level& LevelOf(int32_t level) {
     return kLevelTable[static_cast<size_t>(level - 1)];
 }
 
-// Rises with the airport's age, and from some point on half as fast.
+// The price rises with the airport's age, and at some point only half as fast.
 int32_t UsualPrice() {
     constexpr int32_t kFirstDay = main::GameCalender(1, 4, 0).DayNumber(), kSlowsAt = 300'000;
     const int32_t days = ui::HotelTime::Calender().DayNumber() - kFirstDay;
@@ -134,8 +134,8 @@ void Parts::Serialize(java::io::OutputStream& stream) const {
 void Parts::Deserialize(java::io::InputStream& stream) {
     partsId_ = StreamUtil::ReadInt(stream);
     level_ = StreamUtil::ReadInt(stream);
-    // Both throw when the kind or the level doesn't exist, so that a damaged save fails as it is loaded. Some
-    // parts are read before anybody knows what the content has lost.
+    // A kind or a level that doesn't exist must fail the load of a damaged save. The kind is checked at the
+    // end of the load, because some parts are read before it is known which records the content has lost.
     LevelOf(level_);
     if (partsId_ == -1 || PartsData::Find(partsId_)) return;
     StreamUtil::AddFinalDeserialize(

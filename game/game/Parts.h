@@ -25,9 +25,9 @@ public:
     String GetName() const;
     static String GetName(const data::PartsData& data, int32_t level);
     String GetExplain() const;
-    String GetArguments() const;  // for the explanation, between tabs
+    String GetArguments() const;  // what the explanation's text needs, separated by tabs
 
-    // "Up" is in percent, "Add" comes on top.
+    // Values with "Up" are in percent, and those with "Add" are added afterwards.
     int32_t GetQualityUp() const;
     int32_t GetQualityAdd() const { return GetQualityUp() / 5; }
     int32_t GetChargeUp() const;

@@ -1,5 +1,6 @@
-// What the player owns. Most items only count up in their records, and money and points go to their accounts;
-// parts and the items that are kept piece by piece lie here, in the order in which windows list them.
+// What the player owns. Most items are only counted in their records, and money and points go to their
+// accounts. Parts, and items that are kept one by one, are in this list, in the order in which windows show
+// them.
 #pragma once
 
 #include <vector>
@@ -24,7 +25,7 @@ class Store : public velto::teskel::util::ISerializable {
 public:
     using Packs = std::vector<Ref<velto::framework::ui::VfDataPack>>;
 
-    static constexpr int32_t kCapacity = INT16_MAX;  // as many as a save can count; no more are taken in
+    static constexpr int32_t kCapacity = INT16_MAX;  // a save can't count more, so no more are accepted
 
     static Store& GetInstance();
     void Init();  // empties it
@@ -39,7 +40,7 @@ public:
     std::vector<Ref<Parts>> GetParts() const;
 
     int32_t GetTotal() const { return static_cast<int32_t>(stock_.size()); }
-    // The place of that very pack, or of the first that holds the object or what the pack holds; else -1.
+    // The place of this pack, or else of the first one that has the same contents; -1 if there is none.
     int32_t Search(const Ref<Object>& object) const;
     void Sort() { Sort(stock_); }
     static void Sort(Packs& list);  // items before parts

@@ -20,9 +20,10 @@ using velto::teskel::graph::Graph;
 
 namespace {
 
-// In steps: to open or close, until the typing begins, and for which the whole text is safe, and is shown.
+// Durations in steps: opening or closing; the pause before the typing begins; how long a finished text can't
+// be replaced; how long it is shown.
 constexpr int32_t kSwingSteps = 12, kTypingStep = 20, kSafeSteps = 20, kShownSteps = 80;
-constexpr int32_t kMostSteps = 1'000'000;  // that a save can tell: so many that they never run over
+constexpr int32_t kMostSteps = 1'000'000;  // a save can't have more, so the counters never overflow
 
 constexpr int32_t kWidest = 280, kTextLeft = 36, kTextMargin = 4, kFontSize = 9;
 constexpr float kShutHeight = 2, kOpenHeight = 13;
@@ -38,7 +39,7 @@ void DrawBand(Graphics& g, float middle, float width, float height, int32_t opac
     board.DrawRect(g, kCapWidth, top, width - kCapWidth, height, kBand, kStretched, kStretched);
 }
 
-// She looks out of the band as out of a window.
+// She is drawn as if she looked out of the band like out of a window.
 void DrawAnnouncer(Graphics& g, float middle, float height) {
     constexpr float kX = 18, kFeetBelowMiddle = 15, kHeadroom = 4;
     const auto window = pushed::Clip(g, 0, middle - height / 2 - kHeadroom * height / kOpenHeight, kTextLeft,
@@ -101,7 +102,7 @@ void BulletinBoard::Draw(Graphics& g) const {
 }
 
 void BulletinBoard::DrawText(Graphics& g, float middle, float right) const {
-    // A long text moves to the left as it is typed.
+    // While a long text is typed, it moves to the left.
     const auto band = pushed::Clip(g, kTextLeft, middle - kOpenHeight / 2, right - kTextLeft, kOpenHeight);
     textLay_->Draw(g, std::min<float>(kTextLeft, right - textLay_->StringWidth()),
                    middle - textLay_->GetHeight() / 2.0f);

@@ -17,7 +17,7 @@ class BulletinBoard : public GameRecord {
 public:
     static constexpr int32_t WAIT = 0;
 
-    void SetMessage(const String& text);  // dropped while the last one could not be read yet
+    void SetMessage(const String& text);  // ignored if the player hasn't had time to read the last one
     void Update();
     void Draw(Graphics& g) const;
 

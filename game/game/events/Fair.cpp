@@ -18,7 +18,7 @@ void Fair::Start() {
         if (chara.type_ == Character::TYPE_CUSTOMER && IsFound(chara))
             beforeFans_[chara.id_] = chara.repeater_;
     }
-    // Novelty draws, and wears off by the sixth time.
+    // A new fair attracts most visitors. With each repetition it attracts fewer, up to the sixth time.
     effect_ = 10 - 5 * std::clamp(FairData::Get(fairId_).count_, 0, 5);
     for (const int32_t customer : customers_)
         effect_ += 10 * GetCharaAffinity(customer);
@@ -34,7 +34,7 @@ int64_t Fair::GetEndTime() const {
     return main::GameCalender(beginTime_).At(kClosingHour);
 }
 
-// Each further one takes more popularity than the one before.
+// For each further guest in the queue, more popularity is needed than for the one before.
 int32_t Fair::GetQueueNum() const {
     const int32_t popularity = ui::AppData::GetPopularity();
     int32_t count = 10;
@@ -52,14 +52,15 @@ int32_t Fair::GetCharaAffinity(int32_t charaId) const {
 }
 
 void Fair::Describe(Fields& fields) {
-    // The effect decides how many visitors are booked; play never comes near this limit.
+    // The effect decides how many visitors are booked. In play it never comes near this limit, but a damaged
+    // save could.
     constexpr int32_t kEffectLimit = 10'000;
     fields.IdOrNone<FairData>(fairId_);
     fields.List(customers_, sizeof(int32_t), [&](int32_t& customer) { fields.Id<Character>(customer); });
     fields(beginTime_, visitors_, profit_);
     fields.Within(effect_, -kEffectLimit, kEffectLimit);
     fields(start_, closeEvent_);
-    // The content may have more or fewer characters by now.
+    // The save may come from a content with more or fewer characters.
     std::vector<int32_t> fans(beforeFans_.begin(), beforeFans_.end());
     fields(fans);
     std::copy_n(fans.begin(), std::min<int64_t>(std::ssize(fans), beforeFans_.Length()), beforeFans_.begin());

@@ -37,7 +37,7 @@ const AirplaneData& Airplane::Model() const {
 // ---- Its flights
 
 int64_t Airplane::GetCruisingTime(int32_t distance, int32_t cityId) {
-    // Two hours, and up to two more for the farthest city of its class.
+    // Two hours, and up to two more hours for the farthest city of the same class.
     constexpr int64_t kLeast = 2 * main::GameCalender::TIME_HOUR;
     const CityData& city = CityData::Get(cityId);
     const int64_t time = kLeast + city.distRatio_ * (kLeast / 100);

@@ -21,7 +21,7 @@ public:
 
     void ChangeState(int32_t state) { state_ = state; }
     void StartCruising(int32_t to);  // city 0 is home
-    // In game time: a range beyond what the city takes shortens it.
+    // In game time. If the aircraft's range is longer than the city needs, the flight is shorter.
     static int64_t GetCruisingTime(int32_t distance, int32_t cityId);
     static int64_t GetCruisingTime(const data::AirplaneData& model, int32_t cityId);
     static int64_t GetCruisingTime(const Airplane& plane, int32_t cityId);
@@ -49,16 +49,16 @@ public:
     String name_;         // null: model and number
     int32_t color_ = -1;
     Ref<map::Building> hangar_;
-    bool sold_ = false;  // and yet to leave
+    bool sold_ = false;  // sold, but hasn't left yet
 
     int32_t state_ = STATE_FLIGHT;
-    int32_t city_ = 0;                   // where it stands; 0 in the air too
+    int32_t city_ = 0;                   // the city where it stands; also 0 while it flies
     int32_t fromCity_ = 0, toCity_ = 0;  // of this flight, or the last
     int64_t flightBeginTime_ = 0, flightEndTime_ = 0;
     float flightAngle_ = 0;  // on the chart
     int64_t returnTime_ = 0;
     std::vector<int32_t> crews_;     // the characters aboard
-    Ref<TourismResult> tourResult_;  // that they bring home
+    Ref<TourismResult> tourResult_;  // what the tour has found, which they bring home
     int32_t lastCruiseCrewMax_ = -1, lastCruiseCrewNum_ = -1, lastCruiseProfit_ = -1;
 
 private:

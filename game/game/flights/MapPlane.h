@@ -8,7 +8,8 @@ namespace tarnwick::game {
 class MapPlane : public GameRecord {
 public:
     String GetFlightNo() const;
-    void GetFlightRoute(data::CityData*& city1, data::CityData*& city2) const;  // home comes second
+    // If one of them is the home city, it is city2.
+    void GetFlightRoute(data::CityData*& city1, data::CityData*& city2) const;
 
     void Describe(saved::Fields& fields) override;
 

@@ -19,7 +19,7 @@ public:
 
     Array<int32_t> charas_;  // the others follow the first
     int64_t time_ = 0;
-    int64_t skipTime_ = 0;  // that they have already walked when they appear
+    int64_t skipTime_ = 0;  // for how long they have already walked when they appear
     Ref<TimeTable> plan_;
     int32_t questId_ = -1;
     int32_t vehicleId_ = -1;  // that brings them
@@ -27,7 +27,7 @@ public:
     bool stay_ = false;       // overnight
     bool thief_ = false;
     bool boom_ = false;
-    Location enter_ = Location::Null;  // any entry that is free
+    Location enter_ = Location::Null;  // Null: any entry that is free
     Location exit_ = Location::Null;
     Location gate_ = Location::Null;
     bool apeearGate_ = false;  // at the entrance, not at the edge of the map

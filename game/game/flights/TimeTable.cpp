@@ -164,7 +164,8 @@ void TimeTable::DescribeDeparture(Fields& fields) {
     place.Describe(fields);
     fields.WhenLoaded([this, place] {
         const Ref<TimeTable> departure = place.Find();
-        // Cancelling would go round a ring of arrivals for ever.
+        // A damaged save could have arrivals that follow each other in a ring, and cancelling one would never
+        // end.
         Require(!departure || (departure.Get() != this && departure->type_ == Types::Departure),
                 u"a flight that follows an arrival");
         departure_ = departure;

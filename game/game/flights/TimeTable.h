@@ -9,7 +9,8 @@
 
 namespace tarnwick::game {
 
-enum class TimeTableTypes : int32_t { Departure, Arrival };  // outside, so that it can be declared forward
+// Outside of the class, so that other headers can declare it without this one.
+enum class TimeTableTypes : int32_t { Departure, Arrival };
 
 class TimeTable : public GameRecord {
     using Location = velto::teskel::type::Location;
@@ -48,9 +49,9 @@ public:
     // later.
     Ref<TimeTable> MakeDeparture() const;
     Ref<TimeTable> MakeArrive() const;
-    void ChangeState(States state);  // a cancelled arrival takes its departure along
+    void ChangeState(States state);  // cancelling an arrival also cancels the departure that follows it
     void AddCrewPassenger(int32_t charaId, bool transit = true);  // `transit`: flies on with the aircraft
-    // No passenger can catch it any more.
+    // Whether passengers can't reach it any more.
     bool IsOver() const {
         return state_ == States::Canceled || state_ == States::End || state_ == States::Departed;
     }
@@ -77,7 +78,7 @@ public:
     data::AirlineData* airlineCompany_ = nullptr;
     data::Character* owner_ = nullptr;
     data::CityData* city_ = nullptr;      // from which or to which
-    data::CityData* nextCity_ = nullptr;  // of an arrival that doesn't fly back
+    data::CityData* nextCity_ = nullptr;  // for an arrival that flies on to another city
     Ref<TimeTable> departure_;            // that follows an arrival
 
     data::AirplaneData* data_ = nullptr;

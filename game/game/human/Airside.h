@@ -35,7 +35,7 @@ constexpr char16_t kNoStandPopup[] = u"spot";  // the key of the warning
 
 // ---- Geometry
 
-// On the ground, whatever the heights.
+// The heights are ignored.
 inline PointF WayTo(const PointF& from, const PointF& to) {
     return {to.X - from.X, to.Y - from.Y};
 }
@@ -45,7 +45,7 @@ inline void Advance(Human& agent, const PointF& step) {
     agent.Position.Y += step.Y;
 }
 
-// Whether the step takes it to the point or beyond.
+// Whether this step is long enough to reach the point.
 inline bool Reaches(const Human& agent, const PointF& step, const PointF& to) {
     return WayTo(to, agent.Position).Dot(WayTo(to, agent.Position + step)) <= 0;
 }
@@ -54,12 +54,12 @@ inline void MoveTo(Human& agent, const PointF& point) {
     agent.task_().AddMove(point.X, point.Y, kFullSpeed);
 }
 
-// From this point of its queue on.
+// Queued as a task: from there on, the agent only uses ways of this group.
 inline void KeepTo(Human& agent, ChipModel::RouteGroups group) {
     agent.task_().AddRouteGroup(Array<int32_t>::Of({static_cast<int32_t>(group)}));
 }
 
-// Of a task that goes to a point.
+// The goal of a task that goes to a point.
 inline Point TargetOf(const velto::teskel::task::Task& task) {
     return velto::teskel::task::Unpack<parameters::Goal>(task.I);
 }
@@ -78,13 +78,13 @@ inline bool Stands(const Ref<map::Building>& building) {
     return building && !building->IsDisposed();
 }
 
-// Null without one, and while its home is a hangar.
+// Null if it has no stand, for example because its home is a hangar.
 inline Ref<Spot> StandOf(const Human& plane) {
     const bool hasOne = Stands(plane.home_) && plane.home_->ModelId() == ChipModel::ID_SPOT;
     return hasOne ? plane.home_->GetExtension<Spot>() : nullptr;
 }
 
-// The building on which the agent is, if that is of this model.
+// The building on which the agent is, if it has this model.
 inline Ref<map::Building> Under(const Human& agent, int32_t modelId) {
     const Ref<map::Building> building = FacilityOf(agent.GetBuilding());
     return building && building->ModelId() == modelId ? building : nullptr;
@@ -114,7 +114,7 @@ inline Array<Ref<Human>> Everybody(const Human& beside) {
 
 enum : int32_t { kSettingOut, kAtBarrier, kAtKerb };  // the stages of the way into a car park, or out
 
-// Whether it holds the lock of that way.
+// Whether the car has locked the barrier on its way in or out.
 inline bool HeadsForBarrier(const Human& car, const velto::teskel::ui::Id& way) {
     return HumanTask::Walk(car.task_().First().Get(), [&](const auto& task) {
         return task.Id == way && Unpack<parameters::Parking>(task.I).stage == kAtBarrier;

@@ -1,5 +1,5 @@
-// A customer comes in. Everybody begins as a passer-by on the pavement; before an entrance it turns out
-// whether it has a seat, a room, or only time to spare.
+// A customer comes in. Everybody begins as a passer-by on the pavement. In front of an entrance it turns out
+// whether he has booked a flight or a room, or only has time to spare.
 #include "game/Announcements.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/story/EventData.h"
@@ -47,7 +47,7 @@ Cells FloorBehind(const map::Building& entrance) {
     return cells;
 }
 
-// The nearer, the likelier.
+// Cells near the entrance are more likely.
 Cells AnyFloor(const map::Building& entrance) {
     const map::GameMap& airport = entrance.map_();
     const auto remoteness = [&](const Location& cell) {
@@ -135,7 +135,7 @@ void EnterAsGuest(Human& customer) {
     WalkIn(customer);
 }
 
-// The members who have followed the guide so far queue up behind it.
+// The members who have followed the guide until now form a queue behind it.
 void BeginTour(Human& guide, TourData& tour) {
     Screens().TellGuestArrived(guide);
     const Ref<map::Building> counter = FacilityOf(guide.targetBuild_);

@@ -53,7 +53,7 @@ Ref<Human> MakeCarrier(const Human& plane) {
 
 namespace {
 
-// The belts that the passengers can walk to from their exit; all, if there are none.
+// The belts to which passengers can walk from their exit, or all if there are none.
 Facilities BeltsFor(const Human& plane) {
     const Facilities all = plane.map_().GetModelList(ChipModel::ID_BELT_CONVEYOR);
     const Location& exit = plane.plan_->gateLoc_;
@@ -65,7 +65,7 @@ Facilities BeltsFor(const Human& plane) {
     return near.empty() ? all : near;
 }
 
-// A near belt that has room; a counter only when all belts are crowded. Null without either.
+// The nearest belt that isn't crowded. If all are, a counter is taken. Null if there is neither.
 Ref<map::Building> ClaimFor(const Human& plane, int32_t bags) {
     constexpr int32_t kCounter = 1000, kForEachBag = 2, kRoomOnBelt = 6, kForEachTooMany = 300;
     const Location here = plane.GetLocation(), exit = plane.plan_->gateLoc_;
@@ -82,7 +82,7 @@ Ref<map::Building> ClaimFor(const Human& plane, int32_t bags) {
     });
 }
 
-// The bags are delivered in the moment in which their carrier is gone: at once, if there is no hatch.
+// The bags count as delivered when their carrier is gone. If there is no hatch, it disappears at once.
 void CarryIn(Human& carrier, const Location& goal) {
     const std::vector<Hatch> hatches = Hatches(carrier.map_());
     if (hatches.empty()) return carrier.Dispose();

@@ -8,13 +8,13 @@
 
 namespace tarnwick::game::baggage {
 
-// A straight piece of wall with the airfield's side up or to the right.
+// A straight piece of wall whose outer side faces the airfield, up or to the right.
 struct Hatch {
     map::Location Outside() const;  // the cell before it
     map::Point Mouth() const;       // where carriers appear and vanish
     map::Point HalfCellOut() const;
     int32_t Ground() const;  // how well a cart drives there, in percent
-    // The less, the farther it is from that cell.
+    // The farther the hatch is from that cell, the lower the result.
     int32_t WeightFrom(const map::Location& cell, int32_t weight) const;
 
     Ref<map::Building> wall;
@@ -23,7 +23,8 @@ struct Hatch {
 
 std::vector<Hatch> Hatches(const map::GameMap& airport);
 
-// The tractor of the aircraft's stand, or else a porter. It is empty, and not yet in the world.
+// Makes the tractor of the aircraft's stand, or else a porter. It has no bags yet, and isn't in the world
+// yet.
 Ref<Human> MakeCarrier(const Human& plane);
 
 void Unload(Human& plane);  // sends the bags of all who end their journey here to a belt or a counter

@@ -1,5 +1,6 @@
-// Which of several facilities a customer picks. Of counters, the one that serves it soonest; of places for
-// its leisure, one of those that appeal most, less what the way and the wait cost.
+// How a customer chooses one of several facilities. For a counter, it takes the one where it is served
+// soonest. To pass the time, it takes one of those that it likes best; a long way and a long queue count
+// against a facility.
 #include "base/teskel/util/collections/ArrayUtil.h"
 #include "game/data/Rules.h"
 #include "game/data/story/EventData.h"
@@ -17,7 +18,8 @@ namespace {
 
 constexpr int32_t kLeisureRange = 20;  // cells on foot
 constexpr int32_t kLongestQueue = 7;
-constexpr int32_t kCellsPerWaiter = 6;  // that it would rather walk
+// It would walk this much further to have one person less in front of it.
+constexpr int32_t kCellsPerWaiter = 6;
 
 int32_t QueueAt(const map::VfBuilding& facility, int32_t nodeGroup) {
     return facility.GetQueueNum(nodeGroup, {.staying = true});
@@ -36,7 +38,7 @@ public:
             featured_ = data::FairData::Get(fair->fairId_).facility_;
     }
 
-    // No verdict for a facility that is out of the question.
+    // No result if the customer can't or won't use the facility.
     std::optional<Verdict> Rate(const BuildStay& stay) const {
         const map::Building& facility = *stay.Building;
         const ChipModel& model = facility.Model();
@@ -53,7 +55,7 @@ public:
     }
 
 private:
-    // Toilets are by gender. In a restaurant the second group is the large table.
+    // Toilets are separate for men and women. In a restaurant, the second group is the large table.
     int32_t PickNodeGroup(const map::Building& facility) const {
         if (facility.ModelId() == ChipModel::ID_TOILET) return chara_.gender_;
         if (facility.ModelId() != ChipModel::ID_RESTAURANT) return 0;
@@ -62,7 +64,7 @@ private:
             std::vector{QueueAt(facility, 0) <= 1 ? 200 : 1, QueueAt(facility, 1) <= 1 ? 100 : 1});
     }
 
-    // A model that nobody has tried yet attracts twice as much.
+    // A model that no customer has used yet attracts twice as much.
     int32_t Charm(const map::Building& facility, const ChipModel& model, int32_t affinity) const {
         int32_t charm = facility.GetMood() / 10 + affinity * 5 + 50;
         if (customer_.IsInvited()) charm += facility.GetTotalQuality() / 2;
@@ -71,7 +73,7 @@ private:
         return model.gotoCount_ < 1 ? charm * 2 : charm;
     }
 
-    // Until somebody has been satisfied, all make for the vending machine that the story begins with.
+    // Until the first customer has been satisfied, all prefer the vending machine that the story begins with.
     int32_t Favoured(int32_t appeal, const map::Building& facility, const ChipModel& model) const {
         const CustomerTypes type = customer_.customerType_;
         if (type == CustomerTypes::Stay || type == CustomerTypes::Departure)
@@ -104,7 +106,8 @@ private:
     int32_t featured_ = -1;  // the model of the fair
 };
 
-// Among those within a tenth of the best, by their points.
+// Chooses by chance among those that have at least nine tenths of the best one's points. More points make a
+// facility more likely.
 Judge::Verdict PickAmongBest(std::vector<Judge::Verdict>& verdicts) {
     const Judge::Verdict best = *std::ranges::max_element(verdicts, {}, &Judge::Verdict::points);
     const float least = static_cast<float>(best.points) * 0.9f;
@@ -117,10 +120,11 @@ Judge::Verdict PickAmongBest(std::vector<Judge::Verdict>& verdicts) {
     return drawn < 0 ? best : map::At(verdicts, drawn);
 }
 
-// The entries whose facility is within reach, nearest first, each with its way there.
+// The entries whose facility can be reached, the nearest first, each with the way there.
 std::vector<BuildStay> WithinReach(const Human& agent, std::vector<const BuildStay*> stays, int32_t seekMax) {
     const auto facilityOf = [](const BuildStay* stay) -> map::VfBuilding* { return stay->Building.Get(); };
-    // By address only to find a facility's entries quickly: no order of the result comes from it.
+    // The addresses only help to find a facility's entries quickly. The order of the result doesn't depend on
+    // them.
     std::vector<const BuildStay*> index = stays;
     std::ranges::stable_sort(index, {}, facilityOf);
     const auto entriesOf = [&](map::VfBuilding* facility) {
@@ -231,7 +235,7 @@ int32_t Human::GetInviteSpotBonus(const Building& facility) const {
     return distance <= range ? 100 : distance == range + 1 ? 50 : 0;
 }
 
-// On a bench a party huddles together; children always sit on a lap.
+// On a bench, a party sits close together and takes one seat. Children always sit on somebody's lap.
 int32_t Human::GetRequiredSeats(const VfBuilding& building, int32_t) const {
     if (groupChara_.size() < 2 || IsBench(ChipModel::Get(building.ModelId()))) return 1;
     return static_cast<int32_t>(std::ranges::count_if(groupChara_, [](const GroupHuman& member) {

@@ -1,4 +1,4 @@
-// The first half of an agent's frame: one without tasks finds something to do.
+// The first half of an agent's frame: an agent without tasks finds something to do.
 #include "game/data/people/InterestData.h"
 #include "game/game/human/Walkers.h"
 
@@ -69,7 +69,7 @@ void SleepOnceSilent(Human& lodger) {
     if (lodger.GetFukidashiId() == -1) lodger.ChangeState(Human::STATE_SLEEP);
 }
 
-// In a bad temper it thinks of going out only half as often.
+// A guest in a bad mood goes out only half as often.
 void SitAtHome(Human& lodger) {
     constexpr int32_t kSettlesAfter = 40;
     lodger.visitTime_++;
@@ -90,7 +90,8 @@ void SitAtHome(Human& lodger) {
 
 // ---- By the reason of the visit
 
-// A stroll takes longer than a night that flies by, and would keep it here for days.
+// A visitor must not begin a stroll late in the evening. It takes longer than a night, in which the clock
+// runs fast, and would keep him here for days.
 bool StrollsPastBedtime(const Human& guest) {
     return guest.customerType_ == CustomerTypes::Guest && guest.Check(Human::FLAG_BORING) &&
            S::CustomerPositiveness() == 0 && guest.task_().Search(HumanTask::ID_STROLL);
@@ -102,7 +103,7 @@ void ControlGuest(Human& guest) {
     lingers ? PassTheTime(guest) : guest.ReturnHome();
 }
 
-// One who has nothing left to do in the small hours leaves at once.
+// If he has nothing left to do after midnight, he leaves at once.
 bool IsDueToLeave(Human& immigrant) {
     constexpr int32_t kLeavingHour = 21;
     if (immigrant.returnTime_ == -1) {

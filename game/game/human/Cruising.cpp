@@ -25,7 +25,8 @@ void Cruise(Airplane& record, const data::CityData& to, const std::vector<data::
     record.StartCruising(to.id_);
 }
 
-// Our own bring a tour home, and guests are expected: they come again, as does one that has lost its runway.
+// An aircraft leaves without having landed. The player's own brings a tour home, guests are expected, and
+// another may only have found no stand: these come again. Any other flight is cancelled.
 void TurnBack(const Human& plane, TimeTable& arrival) {
     if (plane.GetPlane() || plane.IsInvited() || arrival.retry_) {
         arrival.appear_ = false;
@@ -42,8 +43,8 @@ void FlyAway(Human& plane) {
     const Ref<Airplane> record = plane.GetPlane();
     if (record && !plane.plan_) plane.plan_ = LastDueDeparture(record);
     if (!plane.plan_) {
-        // Older saves could lose a flight that left after midnight. Its return was planned as the doors
-        // closed.
+        // In older saves, the record of a flight that left after midnight could be lost. Its return was
+        // planned when the doors closed, so it is found by that.
         const Ref<TimeTable> back = record ? app.GetNextFlight(record, TimeTable::Types::Arrival) : nullptr;
         if (back) Cruise(*record, *back->city_, back->crew_);
         return;

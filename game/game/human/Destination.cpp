@@ -1,5 +1,5 @@
-// What a customer does next. Duties come first, in the order of a journey: the passport, the suitcase, the
-// security check, the gate. Only who has none pursues its interests (Leisure.cpp).
+// What a customer does next. Duties come first, in the order of a journey: passport, suitcase, security
+// check, gate. A customer who has none does what interests it (Leisure.cpp).
 #include "game/Announcements.h"
 #include "game/Macro.h"
 #include "game/data/flights/CityData.h"
@@ -19,7 +19,7 @@ bool Leave(Human& customer) {
     return true;
 }
 
-// A counter that it must get to, if need be across the apron.
+// The way to a counter that the customer has to reach, even across the apron if there is no other.
 class Errand {
 public:
     explicit Errand(Human& passenger) : passenger_(passenger) {}
@@ -68,8 +68,8 @@ bool HasOverstayed(const Human& customer) {
            HotelTime::Time() >= GameCalender(customer.wakeupTime_).At(kCheckOutHour);
 }
 
-// It is sent to the counter as it comes in or wakes up. It may have been awake already, though, and it loses
-// its place in the line when the counter is moved.
+// A passenger is sent to the check-in counter when it comes in or wakes up. This catches the others: those
+// who were already awake, and those who lost their place in the line because the counter was moved.
 bool HasYetToCheckIn(const Human& customer) {
     if (!HasFlightToCatch(customer) || customer.Check(Human::FLAG_CHECK_IN)) return false;
     return customer.customerType_ == CustomerTypes::Departure ||
@@ -94,7 +94,8 @@ bool GiveUpFlight(Human& passenger, int32_t flags) {
 
 // ---- Arriving
 
-// One transit passenger is made an immigrant, so that the first immigration counter doesn't stand idle.
+// The player has built a first immigration counter. One transit passenger ends his journey here instead, so
+// that it is used soon.
 bool BecomesFirstImmigrant(const Human& passenger) {
     if (passenger.customerType_ != CustomerTypes::Transit || S::FirstImmigration() != 0) return false;
     const data::CityData* home = data::CityData::Find(passenger.Character().city_);
@@ -127,7 +128,8 @@ Ref<map::Building> BeltWithBagOf(const Human& owner) {
     return last;
 }
 
-// Whether that is all that it plans. The belt is only on the way to whatever comes next.
+// Sends the passenger to the belt if his suitcase is there, else to the arrivals counter. False after the
+// belt, because what he does next is planned at once.
 bool GoesForSuitcase(Human& passenger) {
     if (passenger.customerType_ != CustomerTypes::Immigrator || Human::IsSuitCase(passenger.baggage_))
         return false;
@@ -144,7 +146,7 @@ bool GoesForSuitcase(Human& passenger) {
 
 // ---- Departing
 
-// The more hours are left, the likelier it puts the check off.
+// The more hours are left until the flight, the more often the passenger puts off the security check.
 bool IsReadyForSecurity(const Human& passenger) {
     if (!passenger.Check(Human::FLAG_NEED_SECURTYCHECK)) return false;
     if (!passenger.plan_) return true;
@@ -197,7 +199,7 @@ bool FindsNapRoom(Human& customer) {
     return customer.CheckNeedNapRoom() && customer.GotoNapRoom();
 }
 
-// Whether it has got up instead.
+// Returns true if the customer has got up instead.
 bool NodsOff(Human& customer) {
     if (customer.customerType_ == CustomerTypes::Guest) return Leave(customer);
     customer.bedTime_ =

@@ -34,7 +34,7 @@ int32_t FlightsAt(const Ref<map::Building>& door, const std::vector<Ref<TimeTabl
 
 // ---- A departure
 
-// In steps, as the route map's last search has found it; none when that didn't get there.
+// In steps, from the last search of the route map. None if that search didn't get there.
 std::optional<int32_t> WayToFront(const map::Building& gate) {
     const Location front = gate.LeftTop() + Dir::GetCellOffset(gate.GetRotation() != 0 ? Dir::LEFT : Dir::UP);
     if (!gate.Map().CheckDataRange(front.Xi, front.Yi)) return std::nullopt;
@@ -42,7 +42,7 @@ std::optional<int32_t> WayToFront(const map::Building& gate) {
     return node.IsFix() ? std::optional<int32_t>(node.Dist) : std::nullopt;
 }
 
-// The first passenger who is here stands for all.
+// The gates that the first passenger at the airport can reach. It is assumed that the others can, too.
 RouteMap::NearList OpenToPassengers(const TimeTable& flight, const Facilities& gates) {
     for (const Ref<TimeTable::Passenger>& passenger : flight.passengerList_) {
         const Ref<Human>& agent = passenger->human_;
@@ -53,7 +53,8 @@ RouteMap::NearList OpenToPassengers(const TimeTable& flight, const Facilities& g
     return {};
 }
 
-// Above all it must have a way to the aircraft, then one from the hall; then it should be free, then near.
+// Most important is a way from the gate to the aircraft, then one from the hall to the gate. After that, a
+// free gate is better, and then a near one.
 Ref<map::Building> BestGate(const TimeTable& flight, const Location& aircraft, const Facilities& gates) {
     constexpr int32_t kNoWayToAircraft = 200'100, kNoWayFromHall = 100'000, kInUse = 10'000;
     AppData& app = AppData::GetInstance();
@@ -81,7 +82,7 @@ void AssignGate(TimeTable& flight, const std::optional<Location>& aircraft) {
 
 // ---- An arrival
 
-// Near exits that few have used are the likeliest; one that is in use is hardly ever drawn.
+// Near exits that have seldom been used are most likely. One that is in use is hardly ever chosen.
 Ref<map::Building> PickExit(const RouteMap::NearList& exits) {
     constexpr int32_t kInUse = 1;
     std::vector<int32_t> weights;

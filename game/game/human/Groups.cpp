@@ -12,7 +12,8 @@ namespace {
 
 // ---- Splitting
 
-// Only then may the agents take the places of their figures, so that nobody is seen to jump.
+// Whether the members are close to where they are drawn. Only then may they become agents of their own,
+// because otherwise they would be seen to jump.
 bool IsNearItsFigures(const Human& party) {
     constexpr float kNear = 10;
     return (party.Position - party.groupChara_.front().pos_).Length2() < kNear * kNear;
@@ -56,7 +57,7 @@ std::optional<Point> AgreedPoint(const Human& agent) {
     return std::nullopt;
 }
 
-// Where an agent is heading: its room, or else the street.
+// The point to which an agent is on its way: its room, or else the street.
 std::optional<Point> Heading(const Human& agent) {
     constexpr int32_t kOutside = 1;  // of an entrance's groups of nodes
     if (agent.home_) return agent.home_->GetUsagePosition(0, 0);

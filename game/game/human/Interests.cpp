@@ -23,12 +23,12 @@ using velto::teskel::graph::Graph;
 
 namespace {
 
-// Percent of a zone's customers who pass a model by.
+// How many percent of the customers of a zone aren't interested in a model.
 int32_t CutRatio(const ChipModel& model, int32_t zone) {
     return zone >= 0 && zone < model.interestCutRatio_.Length() ? model.interestCutRatio_[zone] : 0;
 }
 
-// In percent. Where there is next to nothing, nobody is choosy.
+// In percent. Where there is little to choose from, customers take what there is.
 int32_t Choosiness(Human& customer) {
     const auto choices = std::ranges::count_if(customer.interest_, [&](const InterestElement& interest) {
         const ChipModel* model = interest.Model();
@@ -45,7 +45,7 @@ bool PassesBy(const Human& customer, const ChipModel& model, int32_t choosiness)
     int32_t keep = model.visitRatio_ * eagerness;
     if (good) keep *= 2, cut /= 2;
     if (bad) keep /= 2, cut *= 2;
-    // The first few customers of a day try everything.
+    // The first few customers of a day aren't choosy at all.
     if (!bad) keep = Graph::Easing(100, keep, 4, S::DayLodgingCustomers() - 2, 0);
 
     if (VfUtil::Random(100) < cut) return true;
@@ -139,7 +139,8 @@ void Human::AddActionRecord(const Building& building, int32_t money, int32_t sat
     Human& leader = TopLeader();
     std::vector<ActionRecord>& log = leader.actionRecord_;
     if (log.empty() || log.back().ModelId != building.ModelId()) {
-        // A payment comes after its visit was logged, unless the other half of the party went elsewhere.
+        // A visit is logged before it is paid for. So a payment without its visit is ignored, unless the
+        // party has split up: then the other half may have gone elsewhere in between.
         const bool pays = money != -1 || satisfaction != -1;
         if (pays && !leader.CheckDisbandGroup()) return;
         log.emplace_back(building);

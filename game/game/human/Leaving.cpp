@@ -30,7 +30,7 @@ void EndVisit(Human& agent) {
     agent.flag_ |= Human::FLAG_EXIT;
 }
 
-// Each row of places has its own footpath.
+// The car park has a footpath for each row of cars.
 void WalkToCar(Human& driver, const map::Building& park, int32_t place) {
     constexpr int32_t kFirstFootpath = 2, kPlacesInRow = Parking::CAR_MAX / 2, kToDoor = 8, kGetsIn = 10;
     Point car;
@@ -62,7 +62,7 @@ std::vector<Location> WalkingExits(const map::GameMap& airport) {
     return exits;
 }
 
-// On a map without any it vanishes where it stands.
+// If the map has no exit, the agent disappears where it stands.
 void LeaveOnFoot(Human& agent, const auto& pick) {
     if (const std::vector<Location> exits = WalkingExits(agent.map_()); !exits.empty())
         WalkTo(agent, agent.Map->GetCellCenter(pick(exits)));

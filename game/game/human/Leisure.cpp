@@ -1,5 +1,5 @@
-// What a customer does with its spare time: it lists the facilities that it wants, may use and can afford,
-// and sets out for the one that Choice.cpp picks. A thief only pretends to.
+// What a customer does with its spare time. It lists the facilities that it is interested in, may use and can
+// pay for, and goes to the one that Choice.cpp chooses. A thief only pretends to do so.
 #include "game/data/Rules.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/PartsData.h"
@@ -48,7 +48,7 @@ public:
     bool LacksMoney() const { return tooDear_ && !affordable_; }
 
     std::vector<Human::BuildStay> stays;
-    bool isCraving = false;  // nothing weaker was looked at
+    bool isCraving = false;  // one wish is so strong that weaker ones weren't considered
 
 private:
     bool Suits(const ChipModel& model) const {
@@ -61,13 +61,13 @@ private:
                (customer_.groupChara_.size() < 2 || model.groupTowards_);
     }
 
-    // There is always room for a drink or something sweet.
+    // Drinks and sweets are welcome even if the customer isn't hungry.
     bool Tempts(const GoodsData* goods) const {
         return goods && (IsHungry(customer_) || goods->dishCategory_ == GoodsData::DISHCATE_DRINK ||
                          goods->dishCategory_ == GoodsData::DISHCATE_SWEETS);
     }
 
-    // Guests come to spend money.
+    // Visitors who don't fly come to spend money, so they ignore what is free.
     bool Affords(const ChipModel& model, const map::Building& facility) {
         const int32_t charge = model.chargeType_ == ChipModel::ChargeTypes::Money ? facility.GetCharge() : 0;
         if (charge < 1) return !isGuest_;
@@ -92,7 +92,7 @@ private:
     bool affordable_ = false, tooDear_ = false;
 };
 
-// In percent; it grows with what the guest has done, and towards the evening.
+// In percent. It grows with what the guest has already done, and towards the evening.
 int32_t ChanceOfGoingHome(const Human& guest) {
     constexpr std::array kOfLongVisit{5, 10, 20, 40, 60};
     if (S::CustomerPositiveness() == 0) return 100;
@@ -106,7 +106,7 @@ int32_t ChanceOfGoingHome(const Human& guest) {
     return map::At(kOfLongVisit, std::min(done + (HotelTime::IsNight() ? 2 : 0), 5) - 1);
 }
 
-// One who waits for tomorrow's flight spends the night here.
+// A passenger whose flight leaves tomorrow stays for the night.
 void PlanNight(Human& passenger) {
     if (passenger.bedTime_ == -1 && passenger.plan_ && HotelTime::IsNight() &&
         HotelTime::Time() <= GameCalender(passenger.plan_->time_).At(HotelTime::STOP_HOUR))
@@ -149,7 +149,7 @@ void ComplainOfEmptyWallet(Human& customer) {
 
 // ---- The thief
 
-// Purses grow with the years.
+// A thief steals more as the years pass.
 int32_t PickLoot() {
     const int32_t scale =
         data::HalvedAbove(400, data::HalvedAbove(200, 2 * HotelTime::Calender().DayNumber() + 76));

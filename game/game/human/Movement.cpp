@@ -19,7 +19,7 @@ using velto::teskel::type::CircleF;
 
 namespace {
 
-// One frame's way of an aircraft, and the room that it needs.
+// The way that an aircraft taxies in one frame, and the room that it needs.
 struct TaxiStep {
     PointF from, to;
     float radius;
@@ -49,7 +49,8 @@ struct TaxiStep {
     }
 };
 
-// In steps of the screen's diagonals. `aside` counts towards the side that the player sees.
+// A point beside the aircraft, in steps along the screen's diagonals. A positive `aside` is the side that the
+// player sees.
 Point Beside(const Human& plane, int32_t aside, int32_t ahead) {
     const int32_t front = plane.dir_ == Dir::RIGHT || plane.dir_ == Dir::LEFT ? Dir::DOWN : Dir::RIGHT;
     return Point(plane.Position) + Dir::GetIsometricOffset(front) * aside +
@@ -63,7 +64,7 @@ void Human::ResetTaxingOrder(int32_t offset) {
     S::SetTaxingOrder(S::TaxingOrder() + 1);
 }
 
-// Whether the step would bring it into the way of an aircraft that set out earlier: where that is, or has yet
+// Whether this step would come too near to an aircraft that set out earlier, or to the way that it still has
 // to go.
 bool Human::CheckTaxingBlock(const PointF& to, bool useRapid, float scale) const {
     constexpr int32_t kUsualRadius = 30;
@@ -79,7 +80,7 @@ bool Human::CheckTaxingBlock(const PointF& to, bool useRapid, float scale) const
     });
 }
 
-// Frame 0 stands still. A rotor has a slow pair of frames and a fast one.
+// In frame 0 it stands still. A rotor has two frames for slow turning and two for fast.
 void Human::SetPropellerSpeed(int32_t speed) {
     propSpeed_ = speed;
     if (speed < kIdling) {
@@ -112,14 +113,14 @@ Point Human::GetBusPoint() const {
 
 namespace {
 
-// Oncoming and crossing traffic isn't waited for.
+// A car only waits for cars that drive the same way, not for those that come towards it or cross the road.
 bool GoesAnotherWay(const Human& car, const PointF& heading) {
     const auto& task = car.task_().First();
     if (!task || task->Id != HumanTask::ID_MOVE) return false;
     return !(WayTo(car.Position, HumanTask::GoalOfMove(*task)).Normalize().Dot(heading) >= 0.9f);
 }
 
-// With so much room before it has to stand.
+// The speed of the next frame, if there is this much room before the car has to stop.
 float NextSpeed(const Human& car, float room) {
     constexpr float kBrakingWay = 100, kAcceleration = 0.2f, kBraking = 0.95f;
     if (room >= kBrakingWay) return std::min(car.carSpeed_ + kAcceleration, car.GetMoveSpeed());
@@ -177,7 +178,8 @@ void Human::SetTrack(const Ref<Human>& target, TrackPurposes purpose) {
         follower->SetTrack(target, purpose);
 }
 
-// Behind a fast leader the steps are longer, so fewer of them make the same gap.
+// The trail has one point for each step. A fast leader makes longer steps, so fewer points back keep the same
+// distance.
 PointF Human::GetTrackPoint() const {
     constexpr int32_t kStepsApart = 10;
     constexpr float kFast = 5;

@@ -1,5 +1,5 @@
-// An agent in the save, stretch by stretch. The record has grown over the years: what an old one lacks stays
-// as a new agent has it.
+// The record of an agent in the save, part by part. It has grown over the years: for what an old record
+// lacks, the agent keeps the values of a new one.
 #include "framework/component/WorldComponent.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
@@ -42,7 +42,7 @@ public:
         Motion();
         Load();
         Machine();
-        // One who had left as the game was saved is gone from the world again by then.
+        // An agent that was leaving when the game was saved has already been removed by then.
         f_.WhenLoaded([agent = &h_, links = std::move(links_)] {
             if (agent->IsDisposed()) return;
             for (const Link& link : links)
@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    using Link = std::function<void(Human&)>;  // made when the whole save has been read
+    using Link = std::function<void(Human&)>;  // set when the whole save has been read
 
     void Identity() {
         f_(h_.planeId_);
@@ -288,7 +288,8 @@ private:
         if (id != -1) WhenLoaded([=](Human& h) { h.*field = Find(h, id); });
     }
 
-    // Without the half that had split off, the party would wait for it for ever.
+    // If the other half of the party is missing from the save, the party is made whole again. Otherwise it
+    // would wait for ever.
     static void Adopt(Human& leader, const Ref<Human>& member) {
         if (!member) return leader.ResetGroup();
         Require(!member->groupParent_ && member.Get() != &leader.TopLeader(), u"a party that leads itself");
@@ -299,7 +300,7 @@ private:
     Human& h_;
     Fields& f_;
     std::vector<Link> links_;
-    bool isTug_ = false;  // as the record has it: another may stand in for one that the content has lost
+    bool isTug_ = false;  // as it is in the record, since charaId_ may have been replaced
 };
 
 }  // namespace
@@ -316,7 +317,7 @@ const EnumTable& EnumOf(Human::TrackPurposes) {
     return table;
 }
 
-// The description only hands the fields on: what is written stays as it is.
+// Fields are handed over as changeable, but writing doesn't change them.
 void Human::OnSerialize(OutputStream& stream) const {
     Fields fields(stream);
     AgentRecord(const_cast<Human&>(*this), fields).Visit();

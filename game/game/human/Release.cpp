@@ -1,4 +1,4 @@
-// An agent leaves, in whatever it was doing: nothing that it held may stay blocked by it.
+// An agent leaves, whatever it was doing. Everything that it held must be free again afterwards.
 #include "framework/component/WorldComponent.h"
 #include "framework/map/data/ChipObject.h"
 #include "game/S.h"
@@ -39,7 +39,7 @@ void FreeParkingPlaces(const Ref<Human>& driver) {
         std::ranges::replace(park->GetExtension<map::building::Parking>()->drivers_, driver, Ref<Human>());
 }
 
-// A car may be turned away, or find the car park moved, after it has locked a barrier.
+// A car may have locked a barrier, and then have been turned away, or the car park may have been moved.
 void FreeBarriers(const Human& leaving) {
     const auto isInUse = [&](const velto::teskel::ui::Id& way) {
         return std::ranges::any_of(leaving.map_().vehicles_, [&](const Ref<Human>& car) {
@@ -61,7 +61,7 @@ BeltConveyor::Baggage* LockedBagOf(const Ref<Passenger>& passenger, BeltConveyor
     return nullptr;
 }
 
-// Bags that were meant for a belt come out on it one after the other; the rest wait at the counter.
+// Bags for a belt come out on it one after the other. The others wait at the counter.
 void DeliverBags(const map::GameMap& map, const TimeTable& flight) {
     constexpr int32_t kFramesApart = 10;
     int32_t wait = 0;
@@ -78,7 +78,7 @@ void DeliverBags(const map::GameMap& map, const TimeTable& flight) {
     }
 }
 
-// One who got away is in tomorrow's news.
+// If the thief got away, it is in the news tomorrow.
 void EndTheft(bool arrested) {
     S::SetThiefFrame(-1);
     if (!arrested) {
@@ -94,7 +94,8 @@ void ManPoliceBoxes(const map::GameMap& map) {
         if (!box->Objects().empty()) box->Objects().front()->Show = true;
 }
 
-// Of a party that is back, whoever is left is asked how it was.
+// Whether the request fails because this agent leaves. If a requested tour has come back, those who are still
+// here can tell how it was, so it only fails with the last of them.
 bool FailsItsRequest(const Human& leaving) {
     if (!leaving.IsInvited()) return false;
     if (walkers::ReturnedTour(leaving))
@@ -103,7 +104,8 @@ bool FailsItsRequest(const Human& leaving) {
     return walkers::IsCustomer(leaving) && !leaving.groupParent_ && !leaving.Check(Human::FLAG_BOARDING);
 }
 
-// An aircraft that was lost on its delivery is paid for: another comes when there is a runway for it.
+// The player has paid for an aircraft that was lost on its delivery. Another one is delivered when there is a
+// runway for it.
 void OrderAgain(int32_t model) {
     if (model != S::DeliverPlane()) return;
     S::SetBuyPlaneReserved(model);
@@ -113,7 +115,8 @@ void OrderAgain(int32_t model) {
 }  // namespace
 
 void Human::OnDispose() {
-    // When the whole airport goes, the requests and the saved values may already be those of the next game.
+    // When the whole airport is closed, requests and saved values may already belong to the next game, so
+    // nothing is changed.
     if (disposing_ || (World() && World()->IsEnding())) return;
     disposing_ = true;
     const Ref<Human> self = RefTo(this);

@@ -22,14 +22,15 @@ bool VisitIfAny(Human& customer, const std::optional<Human::ChoiceData>& choice)
     return choice.has_value();
 }
 
-// Who has come the evening before is booked on a flight when the airport opens.
+// Whether the customer came the evening before. Such a customer is only booked on a flight when the airport
+// opens.
 bool HasNoFlightYet(const Human& lodger) {
     const GameCalender now = HotelTime::Calender();
     return lodger.customerType_ == CustomerTypes::Stay && !lodger.plan_ &&
            now.GetTimeInMillis() <= now.At(HotelTime::OPEN_HOUR);
 }
 
-// In a nap room it first finishes its stay.
+// Somebody in a nap room first finishes his stay there.
 void CheckInOrLeave(Human& lodger) {
     const bool isInNapRoom =
         ModelUnder(lodger) == ChipModel::ID_NAP_ROOM && lodger.task_().FirstId() == HumanTask::ID_STAY;
@@ -96,7 +97,7 @@ bool Human::CheckZzz() const {
     return state_ == STATE_SLEEP && (HotelTime::IsNight() || HotelTime::Time() < wakeupTime_ - 10 * kMinute);
 }
 
-// The small hours belong to the evening before.
+// The hours after midnight still belong to the evening before.
 void Human::ResetActionTime(bool) {
     constexpr int32_t kFirstHour = 5, kSpread = 90;  // minutes
     GameCalender day = HotelTime::Calender();

@@ -1,5 +1,5 @@
-// Where an aircraft goes: to a hangar, to a stand or to a runway. Each of the three queues the whole
-// manoeuvre at once; the tasks only carry it out.
+// Where an aircraft goes: to a hangar, to a stand or to a runway. Each of the three functions queues all
+// tasks of the manoeuvre at once.
 #include "game/S.h"
 #include "game/game/human/Airside.h"
 #include "game/ui/Fukidashi.h"
@@ -35,7 +35,7 @@ Location CellAt(const Point& point) {
     return AppData::GetCellLocation(point.X, point.Y);
 }
 
-// A helicopter or a balloon flies on as it faces, turns once, and sinks onto the place.
+// A helicopter or a balloon flies on in its direction, turns once, and comes down on the place.
 void FlyTo(Human& plane, const map::Building& place) {
     constexpr int32_t kSlowing = 10, kSlowingFrames = 21, kNoRunway = -1;
     const Point goal = place.GetCenter(), half(0, GameMap::STEP_Y / 2);
@@ -63,7 +63,7 @@ void FlyTo(Human& plane, const map::Building& place) {
     tasks.AddWait(kPause);
 }
 
-// An aircraft keeps the runway until it has rolled off it.
+// An aircraft keeps the runway until it has left it.
 void NoteRunway(Human& plane) {
     if (plane.map_().GetRunway(plane)) plane.landingCheck_ = true;
 }
@@ -72,7 +72,7 @@ void NoteRunway(Human& plane) {
 
 namespace airside {
 
-// Hangars out of reach come last.
+// The nearest hangar that can be reached; if there is none, the nearest of the others.
 Ref<map::Building> NearestHangar(const Human& plane, const Facilities& hangars) {
     const Location from = plane.GetLocationOnMap();
     const RouteMap::NearList near = plane.map_().Route()->GetNearBuildings(
@@ -150,11 +150,11 @@ void Human::ActionPlane() {
 
     if (isDelivery_ && !hangar_) {
         if (GoHangar(0)) return;
-        // A helicopter has come down on the runway, and mustn't stay there.
+        // A helicopter has landed on the runway, and has to leave it.
         if (map_().GetRunway(*this)) return task_().AddGoHangar();
     }
     if (plan_ ? PreparesDeparture(*this) : LeaveIfSold(*this)) return;
-    if (!plan_ && !record && !isDelivery_) {  // a visitor whose flight was cancelled
+    if (!plan_ && !record && !isDelivery_) {  // another airline's aircraft, whose flight was cancelled
         GoRunWay();
         return;
     }
@@ -193,7 +193,8 @@ bool Human::GoHangar(int32_t wait) {
 
 namespace {
 
-// One that keeps an invited guest's walk to the chosen facility short.
+// The stand from which an invited guest has the shortest walk to the place that the player has chosen for
+// him.
 Ref<map::Building> StandForGuest(const Human& plane, const Facilities& stands) {
     const bool departs = plane.plan_ && plane.plan_->type_ == TimeTable::Types::Departure;
     const Location sight(S::GuidespotX(), S::GuidespotY());
@@ -218,7 +219,7 @@ RouteMap::NearList ReachableByTaxi(const Human& plane, const Location& from, con
                                                       RouteMap::kNoLimit);
 }
 
-// From where it will take off again, as far as can be told.
+// The start of the runway from which it will probably take off.
 Location StandByCell(const Human& plane) {
     const GameMap& airport = plane.map_();
     Ref<RunWay> runway = airport.GetRunway(plane);
@@ -226,7 +227,7 @@ Location StandByCell(const Human& plane) {
     return runway ? CellAt(runway->GetStandByPoint()) : plane.GetLocationOnMap();
 }
 
-// One near the start of the runway. For an arrival the way there counts too.
+// A stand near the start of the runway. For an arrival, the way to the stand counts, too.
 Ref<map::Building> HandiestStand(const Human& plane, const Facilities& stands, bool departs) {
     constexpr int32_t kNoWayOut = 1000, kWayInPercent = 80;
     if (stands.empty()) return nullptr;
@@ -272,7 +273,7 @@ bool Human::GoApronSpot(bool depature) {
 
 namespace {
 
-// The nearest, unless it is taken or others are heading for it. Null without any.
+// The nearest one, unless it is in use or other aircraft are on their way to it. Null if there is none.
 Ref<RunWay> ChooseRunway(const Human& plane) {
     constexpr int32_t kTaken = 1000, kForEachAhead = 8;
     const GameMap& airport = plane.map_();
@@ -298,7 +299,8 @@ Ref<RunWay> ChooseRunway(const Human& plane) {
     return runwayAt(std::ranges::min_element(ways, {}, costOf)->Chip);
 }
 
-// Only from its place. One that looks for another runway on its way turns by itself.
+// Only an aircraft at its stand or in its hangar is pushed back. One that changes to another runway on its
+// way turns by itself.
 bool NeedsPushBack(const Human& plane, const Point& firstCorner) {
     if (!Stands(plane.home_)) return false;
     const Point half(GameMap::STEP_X / 2, GameMap::STEP_Y / 2);
@@ -307,7 +309,8 @@ bool NeedsPushBack(const Human& plane, const Point& firstCorner) {
     return ModelOf(plane).Check(AirplaneData::FLAG_TOWING) && way == Opposite(plane.dir_);
 }
 
-// The tug pushes for two cells, or up to a first corner that is very near, which is then left out.
+// The tug pushes the aircraft for two cells. If the first corner is very near, it only pushes it there, and
+// that corner is left out of the aircraft's way.
 void SendTug(Human& plane, std::vector<Point>& corners) {
     constexpr float kVeryNear = 30;
     constexpr int32_t kBeforeNose = 5;

@@ -1,5 +1,5 @@
-// How a customer rates the use of a facility. What lies above its expectation earns points, and the points of
-// all visitors of one kind win fans.
+// How a customer rates the use of a facility. A rating above what it expects earns points, and the points of
+// all customers of one kind win fans.
 #include <map>
 
 #include "framework/component/WorldComponent.h"
@@ -29,7 +29,8 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// By the rank of affinity: the least percent of its quality that a use is worth, and the chance of delight.
+// For each rank of affinity: the lowest percentage of the facility's quality that a customer gives, and the
+// chance that he is delighted.
 constexpr std::array MIN{70, 75, 80, 85, 90, 92, 94, 96, 98, 99, 100};
 constexpr std::array RATIO{0, 5, 20, 22, 24, 26, 28, 30, 32, 34, 36};
 
@@ -39,7 +40,7 @@ int32_t ByRank(const auto& table, int32_t rank) {
     return table[std::clamp<int32_t>(rank, 0, std::size(table) - 1)];
 }
 
-// What somebody says who is delighted with a facility.
+// What a customer says who is delighted with a facility.
 int32_t PraiseOf(int32_t modelId) {
     using F = Fukidashi;
     using M = ChipModel;
@@ -91,7 +92,7 @@ bool IsAtLeisure(const Ref<Human>& agent) {
            !agent->Check(kBusy);
 }
 
-// The chance falls as the airport fills, and is 0 on the first day.
+// The more customers there are, the lower the chance. On the first day it is 0.
 int32_t ChanceOfDelight(const Human& customer, int32_t affinityRank) {
     const main::GameCalender now = ui::HotelTime::Calender();
     const int32_t chance = ByRank(RATIO, affinityRank);
@@ -100,7 +101,7 @@ int32_t ChanceOfDelight(const Human& customer, int32_t affinityRank) {
     return crowd < 1 ? chance : ToInt(chance / (static_cast<double>(crowd - 1) / 20 + 1));
 }
 
-// A party that has split up may rate as two halves, each of which counts half.
+// If a party has split up, its two halves may rate separately. Then each rating counts half.
 bool RatesInHalves(const Human& customer) {
     if (customer.groupParent_) return customer.groupChildSatisfact_;
     return !customer.groupChildren_.empty() && customer.groupChildren_.front()->groupChildSatisfact_;
@@ -153,7 +154,7 @@ bool Human::SpecialSatisfaction(Building& facility, bool force, int32_t balloon)
     return true;
 }
 
-// A point for each tenth above the claim; from ten on they come harder and harder.
+// One point for each tenth of the claim above it. From ten points on, each further point needs more.
 int32_t Human::CountSatisfaction(int32_t satisfaction, int32_t claim) {
     if (satisfaction < claim) return 0;
     int32_t points = HalvedAbove(20, HalvedAbove(10, (satisfaction - claim) / std::max(claim / 10, 1)));
@@ -178,7 +179,7 @@ void Human::PaySatisfaction(Building& facility, int32_t delay, bool special, int
     const int32_t satisfaction = GetSatisfaction(facility);
     const bool delighted =
         SpecialSatisfaction(facility, special || firstEver || chara.IsStarGuest(), balloon);
-    // A guest of honour gives nothing away.
+    // What an invited guest says doesn't show how satisfied he is.
     if (IsInvited() && GetFukidashiId() != -1)
         SetFukidashi(VfUtil::Random(2) != 0 ? Fukidashi::NARUHODO : Fukidashi::HUMU, kBalloonFrames, 0);
     const int32_t points = PointsOf(*this, satisfaction, delighted);

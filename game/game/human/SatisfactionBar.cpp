@@ -35,7 +35,7 @@ void CountUpFans(Human& customer) {
         customer.repeaterUpFrame_ = (customer.repeaterUpFrame_ + 1) % kFlashFrames;
 }
 
-// At the last facility that it has used and that still stands.
+// The tip lies at the last facility that he has used, if that still stands, or at the one before.
 void LeaveTip(const Human& customer, const data::Character& chara) {
     if (data::ItemData::boxItems_.empty()) return;
     for (const map::human::ActionRecord& use : customer.Leader().actionRecord_ | std::views::reverse) {
@@ -68,7 +68,7 @@ void CelebrateFans(Human& customer, data::Character& chara) {
     if (after >= kAll && !chara.clearPrizeEvent_) chara.DoClearPrizeEvent(false);
 }
 
-// By a fifth of what is left.
+// In each frame the bar grows by a fifth of what is left.
 void Fill(Human& customer) {
     int32_t& left = customer.addSatisfactionValue_;
     const int32_t step = std::abs(left) >= 5 ? left / 5 : left < 0 ? -1 : 1;

@@ -31,7 +31,7 @@ float AircraftSpeed(const Human& plane, float base) {
     return plane.Position.H <= 1 && ModelUnder(plane) == ChipModel::ID_GRASS ? speed * 0.5f : speed;
 }
 
-// Until he has somebody by the collar.
+// A guard runs until he has caught the thief.
 bool IsInPursuit(const Human& worker) {
     return worker.charaId_ == data::Character::ID_GUARDMAN && worker.groupChara_.size() <= 1;
 }
@@ -62,7 +62,7 @@ float CustomerSpeed(const Human& customer, const data::Character* chara, float b
     return chip->Check(ChipModel::FLAG_SLOW) ? base * haste * 0.5f : base * haste;
 }
 
-// Of two on the same spot, the earlier in the world's list goes first.
+// If both are on the same spot, the one who is earlier in the world's list goes first.
 bool IsRightBehind(const Human& customer, const Human& other, bool otherIsEarlier) {
     constexpr float kNear = 15, kLaneWidth = 4;
     const PointF to = other.Position - customer.Position;
@@ -83,7 +83,7 @@ float Human::GetMoveSpeed() const {
     return type_ == TYPE_WORKER && IsInPursuit(*this) ? base * 2 : base;
 }
 
-// A tow car pushes, and backs away again, without turning.
+// A tow car pushes the aircraft and drives back again, always facing the same way.
 bool Human::Move(float x, float y, float step) {
     const int32_t facing = dir_;
     const bool isThere = MapObject::Move(x, y, step);
@@ -94,7 +94,7 @@ bool Human::Move(float x, float y, float step) {
 float Human::GetSpeedCorrect() {
     constexpr float kBehindAnother = 0.8f;
     if (!std::isnan(speedCorrect_)) return speedCorrect_;
-    speedCorrect_ = 1;  // ends a ring of people who are behind each other
+    speedCorrect_ = 1;  // if people stand in a ring, each behind the next, this ends the search
     if (!IsCustomer(*this)) return speedCorrect_;
 
     bool isEarlier = true;

@@ -1,5 +1,5 @@
-// Who has nothing to do walks a few steps and stands about, best at a window. A thief keeps away from the
-// police instead.
+// A customer who has nothing to do walks a few steps and stands for a while, preferably at a window. A thief
+// keeps away from the police instead.
 #include "base/teskel/graph/Graph.h"
 #include "game/game/human/Walkers.h"
 #include "game/ui/appdata/Lottery.h"
@@ -14,7 +14,7 @@ namespace {
 constexpr int32_t kStrollRange = 8;  // cells on foot
 constexpr int32_t kNoWindow = -1;
 
-// Where other customers are strolling to, or wait in line.
+// Cells to which other customers are strolling, or where they wait in line.
 std::vector<Location> TakenCells(const Human& stroller) {
     std::vector<Location> taken;
     for (const auto* agent : stroller.GetWorld().Agents()) {
@@ -52,13 +52,13 @@ std::vector<map::MapChip*> FreeFloor(const map::GameMap& airport, Rect area,
     return floor;
 }
 
-// The free cells within a few steps, or anywhere when the stroller is shut in.
+// The free cells within a few steps. If none can be reached, all free cells.
 std::vector<map::MapChip*> Destinations(const Human& stroller) {
     const map::GameMap& airport = stroller.map_();
     const Location here = stroller.GetLocationOnMap();
     const std::vector<Location> taken = TakenCells(stroller);
 
-    // The range counts up to the cell before the one that it steps on.
+    // The search counts the steps up to the cell before the last one, so one more is added.
     const Rect around = map::Grown({here.Xi, here.Yi, 1, 1}, kStrollRange + 1);
     std::vector<map::MapChip*> near = FreeFloor(airport, around, taken);
     std::erase_if(near, [&](const map::MapChip* chip) {
@@ -90,7 +90,7 @@ int32_t WeightByDistance(int32_t cells) {
     return cells < 6 ? 100 : cells < 11 ? 50 : cells < 16 ? 10 : 1;
 }
 
-// In percent: none within three cells of a police box, all from nine on.
+// In percent: 0 up to three cells from a police box, 100 from nine cells on.
 int32_t Safety(const Location& cell, const Facilities& boxes) {
     int32_t nearest = 9;
     for (const Ref<map::Building>& box : boxes)

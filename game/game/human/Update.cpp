@@ -17,7 +17,7 @@ constexpr int32_t kInUpdate = 1000, kUpdated = -1;
 
 // ---- An aircraft
 
-// Two pictures take turns; a rotor at full speed has a blurred pair of its own.
+// Two pictures alternate. A rotor at full speed has a blurred pair of its own.
 void TurnPropeller(Human& plane) {
     const int32_t speed = plane.propSpeed_;
     if (speed == 0) {
@@ -85,7 +85,7 @@ void Greet(Human& customer) {
                           std::exchange(customer.greeting_, 0));
 }
 
-// The facility, in the frame in which the payment falls due.
+// Returns the facility in the frame in which the payment is due, else null.
 Ref<map::Building> TakeIfDue(const Human& customer, std::optional<Human::DelayedPayment>& delayed) {
     if (!delayed || --delayed->wait > 0) return nullptr;
     const Human::DelayedPayment due = *std::exchange(delayed, std::nullopt);
@@ -127,7 +127,7 @@ void Follow(Human& follower) {
     follower.dir_ = Human::GetHumanDirect(toLeader.X, toLeader.Y);
 }
 
-// The water begins in the middle of a bath's front cell.
+// The water begins in the middle of the bath's front cell.
 bool IsInBathWater(const Human& agent, const map::MapChip* chip) {
     if (!chip || chip->ModelId() != ChipModel::ID_BATH) return false;
     const PointF cell = agent.Map->GetCellLocationF(agent.Position);
@@ -136,7 +136,7 @@ bool IsInBathWater(const Human& agent, const map::MapChip* chip) {
                                             : cell.X < static_cast<float>(front.Xi) + 0.5f;
 }
 
-// When it has, it is rid of its tasks.
+// If true, the agent's tasks have been removed.
 bool HasFadedOut(Human& agent) {
     constexpr int32_t kGoneAt = 30;
     if (agent.delaySleep_ < 1) return false;
@@ -157,7 +157,7 @@ void GoToBedOrVanish(Human& agent) {
     agent.ChangeState(Human::STATE_SLEEP);
 }
 
-// The faster it walks, the quicker its legs; on a moving walkway they stand still.
+// The faster somebody walks, the faster his legs move. On a moving walkway he stands still.
 void AnimateWalk(Human& agent, const map::MapChip* chip) {
     constexpr int32_t kPictures = 4, kFramesPerPicture = 4;
     if (!(agent.MoveDistance() > 0)) {

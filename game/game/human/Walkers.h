@@ -109,33 +109,36 @@ inline bool IsPlaceToRest(const ChipModel& model) {
 inline bool HasFlightToCatch(const Human& agent) {
     return agent.plan_ && !agent.plan_->IsOver();
 }
-// It is here only to fly, and can't.
+// Whether the customer came only to fly, and can't any more.
 inline bool HasMissedFlight(const Human& agent) {
     const CustomerTypes type = agent.customerType_;
     return (type == CustomerTypes::Departure || type == CustomerTypes::Transit) && !HasFlightToCatch(agent);
 }
-void TakeConnectingFlight(Human& arrived);  // or none (Gates.cpp)
+void TakeConnectingFlight(Human& arrived);  // or stays without one, if there is none (Gates.cpp)
 bool IsInternational(const TimeTable& flight);
 
 // ---- Arrival.cpp
 
 Fair* RunningFair();
-data::QuestData* InvitedTour(const Human& agent);   // the request, if it travels with a tour
-data::QuestData* ReturnedTour(const Human& agent);  // the same, if that is back and yet to be judged
-// Who is here for the same request, and what has some of them aboard.
+// The request, if the agent belongs to a tour that was asked for.
+data::QuestData* InvitedTour(const Human& agent);
+// The same, if the tour is back and hasn't been asked yet how it was.
+data::QuestData* ReturnedTour(const Human& agent);
+// Everybody who is here for the same request, including vehicles that have some of them aboard.
 std::vector<Ref<Human>> PartyOf(const Human& guest);
-void CountGuest();  // one who won't fly
+void CountGuest();  // counts a visitor who doesn't fly
 void CountLodger();
-void Introduce(Human& customer);  // to the player, if it is the first of its kind
+void Introduce(Human& customer);  // tells the player about the customer, if it is the first of its kind
 Ref<map::Building> NearestEntrance(const Human& agent, const Location& from);
 Ref<map::Building> ChooseCheckInCounter(Human& passenger);
 void GoToCheckIn(Human& passenger, const Ref<map::Building>& counter);
 
 // ---- Choice.cpp
 
-// By their distance on foot; when none can be reached, all of them as the crow flies.
+// Sorted by their distance on foot. If none can be reached, all of them, sorted by their distance in a
+// straight line.
 RouteMap::NearList ReachableOrAll(const Human& agent, const Facilities& facilities);
-// One of those with the shortest way and wait; null for an empty list.
+// Chosen among those with the shortest way and queue; null for an empty list.
 Ref<map::Building> QuickestOf(const RouteMap::NearList& counters, const Human* guided);
 void Visit(Human& agent, const Human::ChoiceData& choice);
 
@@ -143,7 +146,8 @@ void Visit(Human& agent, const Human::ChoiceData& choice);
 
 // ---- Leisure.cpp
 
-bool PursueInterests(Human& customer, const ChipModel* lastVisited);  // whether it has set out
+// Returns whether it has found something and set out.
+bool PursueInterests(Human& customer, const ChipModel* lastVisited);
 
 // ---- Rest.cpp
 

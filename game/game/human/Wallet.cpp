@@ -66,7 +66,7 @@ bool Inspires(const Human& customer) {
     return customer.charaId_ == data::Character::ID_GORREL || (VfUtil::Random(4) == 0 && S::Days() >= 1);
 }
 
-// A facility's first takings beat no record.
+// The first payment in a facility doesn't count as a record.
 bool BeatsRecord(const Building& facility, int32_t amount) {
     return facility.bestProfit_ != 0 && facility.bestProfit_ < amount;
 }
@@ -90,7 +90,7 @@ void PayMoney(Human& customer, int32_t charge, Building& facility) {
     if (paid < 1) return;
     AppData& app = AppData::GetInstance();
     customer.AddMoney(paid, BeatsRecord(facility, paid), false, AppData::REPORT_FACILITY);
-    // The tycoon's payments would be records for ever.
+    // The tycoon pays so much that nobody could ever break his records, so they don't count.
     if (customer.charaId_ != data::Character::ID_ZENTRIK)
         facility.bestProfit_ = std::max(facility.bestProfit_, paid);
     if (app.fair_ && app.fair_->start_) app.fair_->profit_ += paid;

@@ -5,7 +5,8 @@
 
 namespace tarnwick::game {
 
-// How far a figure begins above the place of a balloon: clear of one that is shown, or of a guest's gauge.
+// How far above the place of a balloon the sum begins to rise, so that it doesn't cover a balloon or a
+// guest's gauge.
 inline constexpr int32_t kAboveBalloon = 22, kAboveGauge = 5;
 
 velto::teskel::type::Point PlaceOfFigure(const Human& agent, int32_t aboveGauge = kAboveGauge);

@@ -20,7 +20,7 @@ using ui::AppData;
 
 namespace {
 
-// What each record of a table adds to a figure.
+// The sum of what each record of a table adds to a figure.
 template <class T, class Share>
 int64_t Total(const Share& share) {
     int64_t total = 0;

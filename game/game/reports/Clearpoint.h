@@ -32,7 +32,7 @@ public:
     std::array<std::array<String, 2>, POINT_END> edItems_;  // name and value, translated
     std::array<int64_t, POINT_END> edPoints_{};
     std::array<int64_t, POINT_END> edEffectPoints_{};  // that are shown by now
-    Ref<map::Building> bestMood_;                      // null when no facility has a view
+    Ref<map::Building> bestMood_;                      // null if no facility has a view
 };
 
 }  // namespace tarnwick::game

@@ -17,7 +17,8 @@ public:
     void Describe(saved::Fields& fields) override;
 
     int32_t year_ = 0, month_ = 0;
-    // By city and by airline. In a report from a save they are as long as those tables were then.
+    // For each city, and for each airline. In a report from a save, these are as long as the tables were
+    // then.
     Array<int32_t> friendship_;
     Array<int32_t> airlinePlanes_, airlinePassengers_, airlineTransit_, airlineImmigration_,
         airlineLandingFee_;

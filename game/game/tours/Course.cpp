@@ -48,7 +48,7 @@ void SortAlongCourse(Events& events) {
     std::ranges::stable_sort(events, {}, [](const Ref<TourEvent>& event) { return event->pos_; });
 }
 
-// Each further member adds less.
+// Each further member adds less than the one before.
 int32_t FriendshipOf(size_t members, const CityData& city) {
     constexpr std::array kStrength{100, 75, 50, 25, 10};
     int32_t strength = 0;
@@ -69,7 +69,7 @@ void ScatterPoints(Tourism::EventMap& slots, int32_t points) {
     }
 }
 
-// Good service on board makes it richer.
+// Good service on board makes the treasure richer.
 Ref<DataPack> PickTreasure(const CityData& city, int32_t service) {
     const auto pack = [](int32_t item, int32_t count) { return DataPack::Make(ItemData::Get(item), count); };
     const auto luck = [] { return 80 + VfUtil::Random(41); };  // percent
@@ -119,7 +119,7 @@ void PlaceStory(Events& events, const CityEvent& story, int32_t position) {
         !data::HasLines(story.script_) || !story.script_->GetProperty(formula::CustomFormula::TALK).IsNull();
 }
 
-// A story follows the points with which the friendship passes its mark.
+// A story comes after the points with which the friendship reaches the story's mark.
 void PlaceStories(Events& events, const CityData& city, int32_t friendship) {
     if (city.friendshipMax_ <= 0) return;
     const auto percent = [&](int32_t points) { return int64_t{points} * 100 / city.friendshipMax_; };

@@ -14,9 +14,10 @@ using ui::AppData;
 
 namespace {
 
-constexpr int32_t kFirstWithSatisfaction = 9;   // of the save's versions
-constexpr int32_t kMostSteps = 1'000'000;       // in one state; far fewer than it takes to run over
-constexpr int32_t kMostSatisfaction = 100'000;  // it is handed out one point at a time
+constexpr int32_t kFirstWithSatisfaction = 9;  // of the save's versions
+constexpr int32_t kMostSteps = 1'000'000;      // in one state; far fewer than it takes to run over
+// It is given one point at a time, so a larger number would take too long.
+constexpr int32_t kMostSatisfaction = 100'000;
 
 void DescribeGain(Fields& fields, std::optional<Tourism::Gain>& gain) {
     Array<int32_t> numbers = gain ? Array<int32_t>::Of({gain->amount, gain->frame}) : nullptr;
@@ -44,7 +45,7 @@ void Tourism::Effect::Describe(Fields& fields) {
 void Tourism::Describe(Fields& fields) {
     fields.Id<data::CityData>(city_);
     fields.List(charas_, 2 * sizeof(int32_t), [&](int32_t& member) {
-        auto row = Array<int32_t>::Of({member});  // of which the rest has no use any more
+        auto row = Array<int32_t>::Of({member});  // the other numbers of the row are no longer used
         fields(row);
         fields.Require(!row.IsNullOrEmpty(), u"a member of a tour");
         if (fields.AreRead()) member = DataOf<data::Character>(row[0])->id_;

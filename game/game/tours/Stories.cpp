@@ -37,7 +37,8 @@ void Offer(const QuestData& quest) {
     AppData::ExecEvent(client, EventData::ID_TOUR_NEW_QUEST, client.name_, Ints::Of({quest.id_}));
 }
 
-// A telephone calls a mayor: it is of use while more of them are left, at home or abroad, than telephones.
+// A telephone calls one mayor. Another telephone is only useful if more mayors can still be called, in the
+// country or abroad, than the player has telephones.
 bool NeedsPhone(bool national) {
     const auto uncalled = CityData::data().Where([&](const CityData& city) {
         return city.state_ == CityData::STATE_UNFINDED && city.Check(CityData::FLAG_NATIONAL) == national &&

@@ -33,7 +33,7 @@ constexpr int32_t kStanding = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
 constexpr int32_t kRightMiddle = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE;
 constexpr int32_t kLeftMiddle = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
 
-// Draws about the origin, which lies on the point, so much smaller or larger.
+// `draw` draws around the origin. The result is scaled and lies at the point.
 template <class Draw>
 void At(Graphics& g, float x, float y, float scale, const Draw& draw) {
     const auto scaled = pushed::Scale(g, scale);
@@ -46,7 +46,7 @@ void DrawSpark(Graphics& g, int32_t frame) {
     if (frame >= 0 && frame < spark.Length()) spark.Draw(g, 0, 0, frame, -1);
 }
 
-// Who waits by the road; null for nobody.
+// The character who waits by the road, or null.
 const Character* FigureOf(const TourEvent& event, const CityData& city) {
     if (event.type_ == TourEvent::TYPE_GOAL_EVENT) return Character::Find(city.mayor_);
     if (event.type_ != TourEvent::TYPE_EVENT || !event.show_) return nullptr;
@@ -152,7 +152,7 @@ private:
             At(g_, XOf(tour_.pos_) - 9, Ground() - 20, 0.5f, [&] { DrawSatisfaction(); });
     }
 
-    // One of the group has got out: to open the casket, or to talk.
+    // One of the group has left the bus, to open the casket or to talk.
     void DrawMember(const TourEvent& event) {
         const Character* member = Character::Find(tour_.eventBusChara_);
         if (!member) return;
@@ -211,7 +211,7 @@ private:
         });
     }
 
-    // On one of many ways to the counter, by the place from which it comes.
+    // The points fly to the counter on one of several curves, which depends on where they come from.
     void DrawEffect(const Tourism::Effect& effect) {
         const int32_t way = effect.pos_ / 10;
         const bool viaStart = way % 2 == 0;

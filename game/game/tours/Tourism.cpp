@@ -43,7 +43,7 @@ String PlanNameOf(const Tourism& tour) {
     return FlightSchedule::GetPlanName(index);
 }
 
-// Point by point, to whoever can still take one.
+// Gives the points one by one to members chosen by chance who can still take more.
 void HandOut(TourData& tour, int32_t satisfaction) {
     std::vector<int32_t> weights(tour.satisfaction_.Length());
     for (; satisfaction > 0; satisfaction--) {
@@ -138,11 +138,11 @@ void Tourism::Reach(const Ref<TourEvent>& event) {
     if (!event->show_ && event->type_ == TourEvent::TYPE_EVENT) {
         AppData::ExecuteScript(CityEvent::Get(event->value_).script_);
     } else if (event->type_ == TourEvent::TYPE_POINTS || state_ == STATE_EVENT) {
-        // The bus can stop for only one of two at the same place.
+        // If two things are at the same place, the bus stops for only one.
         event->ChangeState(TourEvent::STATE_OPEN);
     } else {
         event_ = event;
-        // Nothing depends on who it is, so they take turns and no lot is spent.
+        // Nothing depends on who gets out. So the members take turns, and no random number is used.
         const auto place = static_cast<size_t>(std::ranges::find(events_, event) - events_.begin());
         if (!charas_.empty()) eventBusChara_ = charas_[place % charas_.size()];
         ChangeState(STATE_EVENT);

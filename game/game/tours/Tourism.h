@@ -47,7 +47,7 @@ public:
         int32_t value_ = 0;       // by type: the points, nothing, a CityEvent, an EventData
         Ref<ui::DataPack> data_;  // that it gives
         int32_t frame_ = 0;
-        bool show_ = true;          // else the bus doesn't stop for it
+        bool show_ = true;          // false: the bus doesn't stop for it
         int32_t satisfaction_ = 0;  // for a group that has asked for the tour
     };
 
@@ -60,7 +60,7 @@ public:
 
         int32_t type_ = TYPE_POINTS;
         int32_t chara_ = 0;
-        Point begin_, pivot_, end_;  // its way, in older saves; the strip finds it by itself
+        Point begin_, pivot_, end_;  // only used by older saves; the strip works out the way by itself
         int32_t frame_ = 0;
         int32_t length_ = 0;  // in steps; then the points count
         velto::teskel::type::FixedFloat points_;
@@ -79,14 +79,15 @@ public:
     void Focus() const;               // the strip shows this one
     data::TourData* GetTour() const;  // if this is the tour of the request under way
 
-    // The places along the course: the points that lie there, -1 for none, and the chance to get more.
+    // A place along the course: the points that lie there, or -1 for none, and how likely it gets more.
     struct Slot {
         int32_t amount = -1;
         int32_t weight = 100;
     };
     using EventMap = std::vector<Slot>;
-    static int32_t GetChoiceEventMap(const EventMap& eventMap);      // -1 when no slot has a chance
-    static void SetEventMapWait(EventMap& eventMap, int32_t index);  // keeps what comes next away from it
+    static int32_t GetChoiceEventMap(const EventMap& eventMap);  // -1 if no place can get any
+    // So that the next points don't lie too close to it.
+    static void SetEventMapWait(EventMap& eventMap, int32_t index);
 
     void Describe(saved::Fields& fields) override;
 
@@ -103,7 +104,7 @@ public:
     int32_t eventBusChara_ = -1;  // and who has got out
     std::vector<Ref<Effect>> effects_;
     int32_t points_ = 0;
-    int32_t pointUp_ = 0;  // counts while the counter hops
+    int32_t pointUp_ = 0;  // counts while the counter bounces
     std::vector<Ref<ui::DataPack>> pickItems_;
 
     int32_t tourSatisfaction_ = 0, tourSatisfactionMax_ = 0;  // of all members together

@@ -34,12 +34,12 @@ bool HasPointingFinger() {
     return device != Canvas::InputDevices::Touch && device != Canvas::InputDevices::Unknown;
 }
 
-// An aircraft is, and a tractor has its carts behind it.
+// An aircraft is large, and a tractor has carts behind it.
 bool IsLarge(const Human& agent) {
     return agent.type_ == Human::TYPE_PLANE || agent.type_ == Human::TYPE_VEHICLE;
 }
 
-// With all that may be drawn about its figure: its party, its bag, and the marks over its head.
+// The area includes all that may be drawn around the figure: his party, his bag, and marks over his head.
 bool IsInSight(const Human& person) {
     constexpr float kReach = 100;
     const PointF& at = person.Position;
@@ -72,7 +72,7 @@ FloorInfo OnDeckStairs(const PointF& in, int32_t rotation) {
     return {.height = ToInt(Graph::Easing(float{kRoofHeight}, 0.f, 0.6f, along - 0.4f, 0.f))};
 }
 
-// The pieces of wall whose top is walked on, all over or in one quarter.
+// For pieces of wall on which people can walk: on some everywhere, on others in one quarter.
 FloorInfo OnWall(int32_t frame, const PointF& in) {
     constexpr std::array kRoofed{0, 1, 3, 5, 7, 8, 9, 10, 11, 17};
     const bool isOnRoof = std::ranges::count(kRoofed, frame) > 0 ||

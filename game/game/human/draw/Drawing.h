@@ -25,7 +25,8 @@ void DrawAircraft(Graphics& g, const Human& aircraft);
 void DrawVehicle(Graphics& g, const Human& vehicle);
 void DrawPerson(Graphics& g, const Human& person);
 
-// For as long as they are held: the light of its chip, and its fading when it leaves.
+// As long as the result lives, everything is drawn in the light of the agent's cell, and faded as far as the
+// agent.
 [[nodiscard]] pushed::Pop InItsLight(Graphics& g, const Human& agent);
 [[nodiscard]] pushed::Pop Fading(Graphics& g, const Human& agent);
 

@@ -27,7 +27,7 @@ bool IsHiddenByFacility(const Human& person) {
     return building && building->CheckBlindArea(person.Position.X, person.Position.Y);
 }
 
-// Unless a task or the ground says otherwise.
+// The pose of a person, if neither its task nor the ground wants another one.
 Pose OwnPose(const Human& person) {
     constexpr int32_t kLoadedPorter = 4;  // frames further on
     const bool isWalking = person.MoveDistance() > 0;
@@ -87,7 +87,7 @@ void Figure::FollowTask(const Human& person) {
     at += paint->Pos;
 }
 
-// Each direction has its own belt, to the right of the middle.
+// A moving walkway has a belt for each direction, to the right of the middle.
 void Figure::KeepToWalkway(const Human& person) {
     const MapChip* chip = ChipUnder(person);
     if (!walkers::IsRunningWalkway(chip)) return;
@@ -106,7 +106,7 @@ void Figure::StandOnFloor(const Human& person) {
     if (ground->frame != -1) pose.frame = Seb::GetFlipFrame(ground->frame, Seb::IsFlipFrame(pose.frame));
 }
 
-// Who doesn't lie sleeps where he sits or stands.
+// Somebody who doesn't lie sleeps sitting.
 void Figure::FallAsleep(const Human& person) {
     if (pose.Is(Body::SLEEP_D)) return;
     pose = {BodySet::GetSeb(Body::SLEEP_SIT_U, person.dir_),
@@ -125,7 +125,7 @@ bool ShowsBag(const Human& person, const Figure& figure) {
 
 namespace {
 
-// Once put down, it stays there until its owner walks on.
+// Once the owner has put the bag down, it stays there until he walks on.
 void NoteBag(Human& person, const Pose& pose) {
     if (pose.Is(Body::WALK_U))
         person.putTravelBag_ = false;

@@ -1,5 +1,6 @@
-// How somebody on foot stands there: what its walk, its task and the ground make of it. It follows from the
-// agent alone. Drawing shows it, and once a frame the update notes what outlives the frame.
+// How a person on foot looks: this depends on its walk, its task and the ground. All of it follows from the
+// agent alone, so drawing only reads it. What must be remembered after the frame is noted by the update, once
+// a frame.
 #pragma once
 
 #include "game/game/human/draw/Drawing.h"
@@ -24,7 +25,9 @@ struct Figure {
     Pose pose;
     PointF at;  // its feet
     float floor = 0;
-    float depth = 0, nearer = 0;  // the latter on a moving walkway, before its rail, and part of the former
+    // `depth` is the depth at which it is drawn. `nearer` is contained in it: on a moving walkway, how much
+    // it is nearer than the rail.
+    float depth = 0, nearer = 0;
 
 private:
     void FollowTask(const Human& person);
@@ -33,7 +36,7 @@ private:
     void FallAsleep(const Human& person);
 };
 
-// Some characters of the story have no pictures of a body, and walk about as a face.
+// Some characters of the story have no pictures of a body. They are drawn as a walking face.
 bool IsOnlyFace(const Human& person);
 bool ShowsBag(const Human& person, const Figure& figure);
 
@@ -44,12 +47,12 @@ struct Place {
     PointF ground;  // the point of the map on which that is
 };
 
-// One for each member. Side by side there is room for three.
+// A place for each member. Side by side, there is room for three.
 std::vector<Place> PlacesOf(const Human& party, const PointF& at);
-// A member that reaches past a wall must not be drawn as if it stood behind that, nor on top of it.
+// If a member stands beyond a wall, it must be drawn neither behind the wall nor on top of it.
 PointF OnThisSide(const Human& party, const PointF& ground);
 
-// ---- What outlives the frame: that the bag is put down, and where the members of a party are
+// ---- What is remembered after the frame: whether the bag is put down, and where the members of a party are
 
 void NoteFigure(Human& person);
 void NotePlaces(Human& party, const PointF& at);

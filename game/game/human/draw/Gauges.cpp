@@ -62,7 +62,7 @@ void DrawChange(Graphics& g, float x, float y, int32_t change) {
                                                        Graphics::ANCHOR_DEFAULT);
 }
 
-// How near an invited guest is to being won.
+// How close an invited guest is to being satisfied.
 void DrawGuestBar(Graphics& g, const Human& guest) {
     constexpr int32_t kFrame = 1, kFill = 2, kWidth = 24;
     SetDepth(g, guest, guest.Position, kOverAll);
@@ -85,7 +85,7 @@ std::pair<int32_t, int32_t> SatisfactionAndMost(const Human& customer) {
     return {customer.Character().satisfaction_, customer.Character().GetSatisfactionMax()};
 }
 
-// How near its kind is to the next fans.
+// How close customers of this kind are to the next fans.
 void DrawFanBar(Graphics& g, const Human& customer) {
     constexpr int32_t kFrame = 0, kFill = 1, kWidth = 40;
     SetDepth(g, customer, customer.Position, kOverAll);

@@ -54,7 +54,7 @@ std::vector<Place> PlacesInLine(const Human& party, const PointF& at) {
 
 // ---- Side by side
 
-// The side of the party's cell behind which the point lies; -1 when that is not in a neighbour.
+// On which side of the party's cell the point lies; -1 if it isn't in a neighbouring cell.
 int32_t SideOf(const Human& party, const PointF& point) {
     return Dir::GetDirect(party.GetLocation(), party.Map->GetCellLocation(point), true);
 }
@@ -73,8 +73,8 @@ bool HasRoom(const Human& party, const PointF& aside) {
            party.Map->Route()->CheckPassNeighbor(from.Xi, from.Yi, to.Xi, to.Yi) && !HasWall(party, side);
 }
 
-// It dodges a wall at once. Walking, it spreads out again only after a while, so that a row of doors doesn't
-// make it flicker.
+// Members avoid a wall at once. They take their old places again only after a while, so that they don't jump
+// to and fro along a row of doors.
 void ChooseSlots(Human& party) {
     constexpr int32_t kSpreadFrames = 20;
     const PointF reach = StepToTheRight(party.dir_) * 4.f;
@@ -89,7 +89,7 @@ void ChooseSlots(Human& party) {
     party.groupOffsetLast_ = party.Position;
 }
 
-// A child would be hidden behind a grown-up.
+// Otherwise a child could be hidden behind an adult.
 void BringChildForward(const Human& party, size_t count, Offsets& offsets) {
     for (size_t i = count; i-- > 0;) {
         const bool isChild = party.groupChara_[i].chara_->physique_ == data::Character::Physiques::Child;

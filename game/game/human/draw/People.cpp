@@ -24,7 +24,7 @@ using velto::teskel::ui::Seb;
 
 namespace {
 
-// On the head of a figure in that pose, whose feet are at (x, y).
+// On the head of a figure in this pose, whose feet are at (x, y).
 void DrawSweat(Graphics& g, float x, float y, const Pose& pose, int32_t dir) {
     constexpr int32_t kUsualHead = -32;
     const auto layers = Body::seb()[pose.seb]->GetSprites(pose.frame);
@@ -141,7 +141,7 @@ void Person::DrawParty(Pose pose) {
             DrawSweat(g_, at.X, figure_.Raised(at), pose, person_.dir_);
         }
         if (i > 0) continue;
-        // The first holds the bag, and deals with the clerk for all.
+        // The first member has the bag, and talks to the clerk for all of them.
         bagAt_ = at;
         bagDepth_ = depth;
         if (pose.Is(Body::HAND_U)) pose = {BodySet::GetSeb(Body::STAND_U, person_.dir_), 0};

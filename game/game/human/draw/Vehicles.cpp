@@ -37,14 +37,14 @@ int32_t FrameOf(const Human& vehicle) {
     return vehicle.carSpeedMax_ != 0 ? first : first + WheelFrame(vehicle, kCarPace);
 }
 
-// Those that drive under an aircraft's wing or nose count as further back.
+// Vehicles under an aircraft's wing or nose are drawn as if they were further back.
 float DepthOf(const Human& vehicle) {
     const bool isUnderAircraft =
         vehicle.charaId_ == VehicleData::ID_FUEL || vehicle.charaId_ == VehicleData::ID_TOWING_CAR;
     return DepthAt(vehicle, vehicle.Position - PointF(0, isUnderAircraft ? 10.f : 0.f));
 }
 
-// One for every two bags, on the tractor's trail.
+// One container for every two bags. They follow the tractor on its trail.
 void DrawContainers(Graphics& g, const Human& tractor) {
     constexpr size_t kBagsEach = 2, kStepsApart = 3;
     for (size_t i = 0; i * kBagsEach < tractor.carry_.size(); i++) {

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int32_t kSoakFrames = 80;
 
-// To `shaken` and back, so many times.
+// The figure moves to `shaken` and back, this many times.
 void Knead(Stay& s, int32_t times, int32_t frames, const PointF& shaken) {
     for (int32_t i = 0; i < times; i++) {
         if (s.For(frames)) s.Paint().Pos += shaken;
@@ -30,7 +30,7 @@ Outcome BatheFeet(Stay& s) {
     return s.Done();
 }
 
-// The chairs of a couple start together.
+// The two massage chairs of a couple start together.
 Outcome HaveMassage(Stay& s) {
     const bool hasBall = s.agent.buildParts_ && s.agent.buildParts_->id_ == data::PartsData::ID_KNEADING_BALL;
     const auto knead = [&](int32_t timesWithBall, int32_t timesWithout) {
@@ -47,7 +47,7 @@ Outcome HaveMassage(Stay& s) {
     return s.Done();
 }
 
-// Only the head shows above the cape.
+// Only the head can be seen above the cape.
 Outcome HaveHairDone(Stay& s) {
     constexpr int32_t kStylist = 0, kCape = 1;
     s.HideBag();

@@ -57,7 +57,7 @@ void SellTicket(Human& passenger, const TimeTable& flight) {
     AppData::TryExecEvent(EventData::ID_FIRST_FIRSTCLASS, passenger.GetName());
 }
 
-// False when the passenger can't fly.
+// False if the passenger can't fly.
 bool IssueTicket(Human& passenger) {
     const Ref<TimeTable> flight = passenger.plan_;
     if (!flight || flight->IsOver()) return false;
@@ -129,7 +129,7 @@ Ref<Human> WaitingBus(const Human& passenger) {
     return bus;
 }
 
-// The occasion for a last word, if there is one. That of the first passenger comes only once.
+// Which last words the passenger says, if any. Those of the first passenger are said only once.
 std::optional<int32_t> ClaimFarewell(const Human& passenger) {
     std::optional<int32_t> occasion;
     EventData* firstExit = EventData::Find(EventData::ID_FIRST_EXIT);
@@ -176,7 +176,8 @@ BeltConveyor::Baggage* BagOf(const Human& owner, BeltConveyor& belt) {
     return bag == belt.baggageList_.end() ? nullptr : &*bag;
 }
 
-// Until it is unloaded, a bag is announced on every belt. If it has come out on another, it is brought over.
+// A bag is expected on every belt until it is unloaded. If it has come out on another belt, it is moved to
+// the owner's.
 void FetchFromOtherBelts(const Human& owner, BeltConveyor& belt) {
     bool isFound = false;
     for (const Ref<map::Building>& facility : FacilitiesOf(ChipModel::ID_BELT_CONVEYOR)) {
@@ -193,7 +194,7 @@ void FetchFromOtherBelts(const Human& owner, BeltConveyor& belt) {
                   [](const auto& it) { return it.unloadLock_ && (!it.owner_ || it.owner_->IsDisposed()); });
 }
 
-// The owner takes the bag as it passes in front of him.
+// The owner takes the bag when it passes in front of him.
 void GrabIfInReach(const Human& owner, const BeltConveyor& belt, BeltConveyor::Baggage& bag) {
     constexpr float kReach = 20, kPull = 5;
     const Point next = belt.GetBaggagePosition(bag.frame_ + 1);

@@ -43,13 +43,14 @@ bool IsOfCategory(int32_t goodsId, int32_t category) {
     return goods && goods->dishCategory_ == category;
 }
 
-// The cook serves one seat at a time, and forgets one whose guest has gone.
+// The cook serves one seat at a time. If the guest on it has gone, the cook is free again.
 Outcome WaitForCook(Stay& s, int32_t& servedSeat) {
     if (s.agent.CheckOtherStayCanceld()) servedSeat = kNobody;
     return s.Hold();
 }
 
-// Not half a party that is through and waits for the other: that may in turn be waiting for the cook.
+// Somebody who has finished and waits for the rest of his party isn't served again. The others may be waiting
+// for the cook themselves.
 bool MayBeCookedFor(const Human& guest) {
     const bool isThrough = guest.groupStayFinish_ && guest.CheckDisbandGroup();
     return !isThrough && guest.task_().FirstId() == HumanTask::ID_STAY && guest.task_().First()->Frame >= 1;
@@ -62,7 +63,7 @@ void CarryOrder(Stay& s) {
 
 // ---- The seat
 
-// Across a table for two.
+// For a table for two: each faces the other.
 int32_t FacingAt(int32_t node) {
     return node == 0 ? Dir::RIGHT : Dir::LEFT;
 }
@@ -88,7 +89,7 @@ void Consume(Stay& s, Tables& tables, int32_t seat, int32_t dir) {
     }
 }
 
-// A party wants a table to itself; anybody else takes any chair.
+// A party needs a table where nobody else sits. Anybody else takes any chair.
 bool FindsSeat(const Stay& s, bool isParty, std::initializer_list<int32_t> tables) {
     int32_t free = 0;
     for (const int32_t table : tables) {
@@ -109,7 +110,7 @@ void SplitOffPartner(Stay& s) {
     if (s.facility->Model().groupIndividual_) partner->groupChildSatisfact_ = true;
 }
 
-// Nobody leaves the counter before there is somewhere to sit.
+// The guest stays at the counter until there is a free seat.
 Outcome GoOnWhenSeatIsFree(Stay& s, std::initializer_list<int32_t> tables) {
     if (!s.Now()) return s.MoveOn(kSecondStop);
     const bool isParty = s.agent.groupChara_.size() > 1 && !s.agent.CheckDisbandGroup();
@@ -194,7 +195,8 @@ Outcome SitAtBar(Stay& s) {
     s.Wait(10);
     s.Act(10, Body::SIT_U, 2);
     s.Wait(6);
-    // Not by cookDish_: that is soon the neighbour's order, which would shift the rest of this timeline.
+    // cookDish_ isn't asked, because it may change to the order of the next seat, and the rest of this
+    // timeline would shift.
     if (IsOfCategory(FirstDish(s.agent), GoodsData::DISHCATE_DRINK)) {
         s.Show(10, kKeeper, 3);
         s.Alternate(4, 2, kKeeper, 2, 3);

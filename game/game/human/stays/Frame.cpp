@@ -36,7 +36,7 @@ std::vector<data::GoodsData*> ChooseGoods(const Human& customer, const map::Buil
     return chosen.IsNull() ? std::vector<data::GoodsData*>{} : std::vector(chosen.begin(), chosen.end());
 }
 
-// False when nothing on sale appeals.
+// False if the customer likes nothing that is sold there.
 bool Enter(Stay& s) {
     Human& agent = s.agent;
     const ChipModel& model = s.facility->Model();
@@ -57,7 +57,7 @@ bool Enter(Stay& s) {
     return true;
 }
 
-// For the timelines that name no moment for it themselves.
+// For models whose timeline doesn't say when the customer pays and judges.
 void PayWhatIsDue(Stay& s) {
     const ChipModel& model = s.facility->Model();
     const auto isDue = [&](int32_t percent) {
@@ -67,8 +67,8 @@ void PayWhatIsDue(Stay& s) {
     if (isDue(model.paySatisfactionFrame_)) s.JudgeOnce();
 }
 
-// The two halves of a party get up together, unless the other is still at the counter: that waits for the
-// seat.
+// The two halves of a party leave together. But if the other is still at the counter, it needs this seat, so
+// this one doesn't wait.
 bool WaitsForPartner(Stay& s) {
     if (!s.agent.CheckDisbandGroup() || !s.facility->Model().groupExit_) return false;
     s.agent.groupStayFinish_ = true;
@@ -133,8 +133,8 @@ bool Human::SyncGroup(Task& task) {
     if (!partner || partner->targetBuild_ != targetBuild_) return false;
     const HumanTask& its = partner->task_();
     const bool hasCaughtUp = its.FirstId() == HumanTask::ID_STAY && its.First()->Frame >= task.Frame - 1;
-    // To wait would be in vain where the partner gets no seat before this one is free: the rest of a party of
-    // three needs two, and somebody else may be before it in the line.
+    // There are cases in which the partner only gets a seat when this one leaves: the rest of a party of
+    // three needs two seats, and somebody else may be first in the line. Then waiting would never end.
     const int32_t freeSeats =
         targetBuild_->GetUsageCapacity(0) - targetBuild_->GetStayNum({.onlyArrived = true, .seats = true});
     const bool findsNoSeat =

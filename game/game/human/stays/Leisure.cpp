@@ -29,7 +29,7 @@ void StrikeBall(ChipObject& display, ChipObject& ball) {
     Play(ball, {{2, 27}, {2, 28}, {2, 29}});
 }
 
-// Eight scenes, none twice in a row.
+// Shows eight scenes, never the same one twice in a row.
 void RunFilm(ChipObject& screen) {
     using velto::framework::util::VfUtil;
     constexpr int32_t kFirstScene = 4, kScenes = 8, kSceneFrames = 20;
@@ -68,7 +68,7 @@ Outcome Pray(Stay& s) {
 
 Outcome PlayGolf(Stay& s) {
     constexpr int32_t kDisplay = 0, kScreen = 1, kBall = 2;
-    // In frames. The player looks after the ball when all steps are through.
+    // In frames. The player watches the ball after his last step.
     constexpr int32_t kBallLands = 110, kEnd = 130;
     s.HideBag();
     s.Pose(Body::GOLF, 8);
@@ -93,7 +93,7 @@ Outcome PlayGolf(Stay& s) {
     return s.task.Frame < kEnd ? Outcome::GoesOn : s.DoneAndTidied();
 }
 
-// Each seat has its own stick, with three frames: level, and to either side.
+// Each seat has a stick of its own, with three frames: straight, and to either side.
 Outcome FlySimulator(Stay& s) {
     constexpr int32_t kHorizon = 0;
     const int32_t stick = s.node + 1, level = 3 * s.node + 1;

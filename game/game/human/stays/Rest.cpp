@@ -1,4 +1,4 @@
-// Guest rooms, rest seats, and the facilities in which nothing is to be seen.
+// Guest rooms, seats, and the facilities in which nothing can be seen.
 #include "game/game/flights/TimeTable.h"
 #include "game/game/human/stays/Stay.h"
 #include "game/map/effect/MyEffect.h"
@@ -61,7 +61,7 @@ Outcome SleepInRoom(Stay& s) {
     return s.Done();
 }
 
-// Once it has rested it looks for something to do every ten frames, and stays seated until it finds that.
+// A customer who has rested looks for something to do every ten frames, and stays seated until he finds it.
 Outcome RestOnSeat(Stay& s) {
     Human& sitter = s.agent;
     const int32_t modelId = s.facility->ModelId();
@@ -83,7 +83,7 @@ Outcome RestOnSeat(Stay& s) {
     s.task.L = nullptr;
     if (sitter.customerType_ != Human::CustomerTypes::Immigrator || sitter.state_ != Human::STATE_SLEEP)
         return Outcome::GoesOn;
-    sitter.ReturnExit();  // who has arrived for good sleeps at home
+    sitter.ReturnExit();  // somebody whose journey ends here sleeps at home
     return Outcome::Done;
 }
 

@@ -20,7 +20,7 @@ void RefillWallet(Human& customer) {
         ui::AppData::PlaySe(R::Sound::COUNT);
 }
 
-// Without walking there.
+// Puts the agent there at once, without walking.
 void MoveTo(Stay& s, int32_t nodeGroup, bool turnedRound) {
     Point place;
     int32_t dir = 0;
@@ -60,7 +60,7 @@ Outcome AskTheWay(Stay& s) {
     return s.Done();
 }
 
-// It pays at the panel, and then goes to its locker.
+// The customer pays at the panel, and then goes to the locker.
 Outcome UseLocker(Stay& s) {
     s.HideBag();
     s.Pose(Body::STAND_U);
@@ -84,8 +84,8 @@ Outcome UseLocker(Stay& s) {
     return s.Done();
 }
 
-// Node 0 is the counter. Whoever comes while that is taken fills in a form first, and perhaps more than one
-// before its turn comes.
+// Node 0 is the counter. If it is taken, a customer first fills in a form, and perhaps another one until it
+// is his turn.
 Outcome PostParcel(Stay& s) {
     s.HideBag();
     s.Pose(Body::STAND_U);

@@ -27,7 +27,8 @@ Outcome Browse(Stay& s, int32_t reach) {
     return s.MoveOn(kTill, 0);
 }
 
-// The clerk's frames from `idle` on: two at the keys, taking the goods, handing them back.
+// The clerk's frames begin at `idle`. Then come two for typing, one for taking the goods, and one for handing
+// them back.
 Outcome PayAtTill(Stay& s, int32_t idle) {
     s.Wait(10);
     if (!HasFastTill(s)) {
@@ -135,7 +136,7 @@ Outcome BuySweets(Stay& s) {
     return s.Done();
 }
 
-// The money slides over the counter, and the box comes back the same way.
+// The money moves over the counter, and the box comes back the same way.
 Outcome BuyLunchBox(Stay& s) {
     constexpr int32_t kOnCounter = 1, kBox = 5, kMoney = 6, kSlideFrames = 3;
     const auto slide = [&](const Point& from, const Point& step) {

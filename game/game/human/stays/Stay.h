@@ -30,13 +30,13 @@ using velto::framework::map::data::ChipObject;
 using velto::teskel::task::Task;
 using Cue = ChipObject::Task;
 
-constexpr int32_t kClerk = 0;  // among the moving parts of each facility that has one
+constexpr int32_t kClerk = 0;  // its index among the moving parts, in each facility that has a clerk
 
 enum class Outcome {
     GoesOn,
     Done,
-    HandedOver,  // done here, and on its way to another node group of the same facility
-    // With these two, nothing falls due in this frame.
+    HandedOver,  // finished here; the agent goes on to another node group of the same facility
+    // After these two, the customer neither pays nor judges in this frame.
     Held,
     BrokenOff,
 };
@@ -63,7 +63,8 @@ public:
     // ---- In every frame, unless a later step says otherwise
 
     void Pose(int32_t seb, int32_t frame = 0, const PointF& offset = {});
-    void PoseAsItFaces(int32_t pose, const PointF& offset = {});  // any set of the pose; never mirrored
+    // Turned to the side that it faces, and never mirrored.
+    void PoseAsItFaces(int32_t pose, const PointF& offset = {});
     void HideBag();
 
     // ---- Spans
@@ -83,12 +84,12 @@ public:
     void Reveal(int32_t object, int32_t frame);
     void Conceal(int32_t object);
     void Reset(int32_t object);
-    void Start(int32_t object, std::initializer_list<Cue> cues);  // it goes through them by itself
+    void Start(int32_t object, std::initializer_list<Cue> cues);  // the object goes through them by itself
     void Pay(int32_t delay = 0);
     void Judge(int32_t delay = 0);
     void Sparkle(int32_t height, int32_t dx = 0);  // over a finished treatment
 
-    // ---- Once a visit, however often it is said, here or by Pay and Judge
+    // ---- These count only once in a visit, however often a timeline or Pay and Judge call them
 
     void PayOnce(int32_t delay = 0);
     void JudgeOnce(int32_t delay = 0);
@@ -97,10 +98,10 @@ public:
 
     bool IsThrough() const { return task.FrameChecker().IsFinished(); }
     Outcome Done() const { return IsThrough() ? Outcome::Done : Outcome::GoesOn; }
-    Outcome DoneAndTidied() const;  // all objects are then as they were built
-    // Its last instant: the agent queues for that node group.
+    Outcome DoneAndTidied() const;  // resets all objects to how they were built
+    // The last step: the agent goes on to that node group.
     Outcome MoveOn(int32_t nextGroup, int32_t nextNode = kAnyNode);
-    Outcome Hold();  // the same frame comes again
+    Outcome Hold();  // this frame is repeated
     Outcome Restart();
 };
 

@@ -33,7 +33,7 @@ void Couple(Human& tug, const Human& plane) {
     Advance(tug, way.Normalize() * (left < 0.5f ? left : std::min(left / 5, 1.0f)));
 }
 
-// The last step lands on the very point, since that is how the end is told.
+// The last step goes exactly to the goal, because the task ends when the aircraft is there.
 void Push(Human& tug, Human& plane, const PointF& goal) {
     constexpr float kAcceleration = 0.1f, kRoomNeeded = 0.5f;
     tug.rapid_ = std::min(tug.rapid_ + kAcceleration, Human::DEFAULT_MOVE_SPEED);
@@ -57,7 +57,7 @@ Outcome Uncouple(Human& tug) {
 
 }  // namespace
 
-// The longer its range, the longer it takes.
+// An aircraft with a longer range takes longer to refuel.
 Outcome Refuel(Human& truck, Task& task) {
     constexpr int32_t kFull = 100;
     const Ref<Human> plane = truck.GetWorld().GetObject<Human>(task.L[0]);
@@ -72,7 +72,7 @@ Outcome Refuel(Human& truck, Task& task) {
     return Outcome::Ends;
 }
 
-// From a cart bag by bag; a porter hands them up at once.
+// A cart is emptied bag by bag. A porter hands over all bags at once.
 Outcome Loading(Human& carrier, Task& task) {
     constexpr int32_t kFramesEach = 3, kRounds = 3;  // that it waits after the last
     if (carrier.type_ == Human::TYPE_VEHICLE) {

@@ -59,8 +59,8 @@ data::QuestData* RequestedTour(const TimeTable& flight) {
     return quest && quest->type_ == data::QuestData::Types::Tour ? quest : nullptr;
 }
 
-// Who hasn't checked in by now is left behind. But a party that the flight was laid on for is waited for
-// while it stands in line, until the day is over.
+// A passenger who hasn't checked in by now misses the flight. But if the flight was made for a requested
+// tour, it waits until midnight for members who are still in line.
 bool IsExpectedAboard(const Human& traveller) {
     if (traveller.Check(Human::FLAG_CHECK_IN)) return true;
     const Ref<TimeTable>& flight = traveller.plan_;
@@ -164,7 +164,7 @@ bool IsYetToBoard(const Passenger& passenger) {
     return !passenger.isBoarding_ && agent && !agent->IsDisposed() && IsExpectedAboard(*agent);
 }
 
-// True once nobody is missing. Passengers whose bus no longer exists are taken aboard directly.
+// True when everybody is aboard. Passengers whose bus no longer exists board directly.
 bool FinishBoarding(const Human& plane, const Task& task) {
     constexpr int32_t kEvery = 20;
     const Ref<Passenger> next = NextToBoard(*plane.plan_);
@@ -191,7 +191,7 @@ void PlanReturn(const TimeTable& flight) {
     if (const data::QuestData* tour = RequestedTour(flight)) {
         arrival->time_ =
             GameCalender(flight.time_).At(HotelTime::TOUR_ARRIVE_HOUR) + GameCalender::TIME_MONTH;
-        // Without some of the party, the others come back like anybody.
+        // If the tour has failed because somebody is missing, the others come back like ordinary passengers.
         if (tour->state_ != data::QuestData::STATE_CHALLENGE) arrival->questId_ = -1;
     }
     arrival->crew_ = Boarded(flight);
@@ -200,14 +200,15 @@ void PlanReturn(const TimeTable& flight) {
     app.UpdateFlightNo();
 }
 
-// Without a security check, nobody can board an international flight.
+// Tells the player why the aircraft leaves empty: without a security check, nobody can board an international
+// flight.
 void ExplainEmptySeats(const GameMap& airport, const TimeTable& flight) {
     if (flight.questId_ != -1 || flight.passengerList_.empty() || !Boarded(flight).empty()) return;
     if (IsInternational(flight) && airport.GetModelNum(ChipModel::ID_SECURITY_CHECK) == 0)
         AppData::TryExecEvent(data::EventData::ID_PASSENGER_ZERO_SECURITY, flight.city_->name_);
 }
 
-// A requested tour fails when one of the party stays behind.
+// A requested tour fails if one of its members has missed the flight.
 void CallOffIncompleteTour(const TimeTable& flight) {
     data::QuestData* tour = RequestedTour(flight);
     if (tour && !std::ranges::all_of(flight.passengerList_, &Passenger::isBoarding_))
@@ -248,7 +249,7 @@ Outcome BoardingIdle(Human& plane, Task& task) {
             WaitForCheckIn(plane, *flight);
             return Outcome::Stays;
         case States::Boarding:
-            plane.UpdateGate();  // should it have been demolished
+            plane.UpdateGate();  // the gate may have been demolished
             if (!FinishBoarding(plane, task)) return Outcome::Stays;
             CloseDoors(plane, *flight);
             return Outcome::Ends;

@@ -39,7 +39,7 @@ void SplitIfUsedSingly(Human& party, map::Building& facility) {
     member->groupChildSatisfact_ = isSingly;
 }
 
-// Null when it has gone since the task was queued.
+// Null if it no longer exists.
 Ref<map::Building> FacilityNamed(const parameters::Facility& name, const Human& agent) {
     if (name.modelId == -1)
         return agent.state_ == Human::STATE_HOME ? agent.home_ : FacilityOf(agent.targetBuild_);
@@ -79,7 +79,7 @@ Outcome Doze(Task& task, int32_t frames) {
 
 }  // namespace
 
-// Nobody waits for a seat on which somebody sleeps through the night.
+// If somebody sleeps on each seat, nobody waits for one until the morning.
 Outcome Queue(Human& agent, Task&) {
     if (!agent.targetBuild_) return Outcome::PassesOn;
     map::Building& facility = FacilityOf(*agent.targetBuild_);

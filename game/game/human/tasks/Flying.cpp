@@ -24,7 +24,7 @@ void GoAhead(Human& plane) {
     Advance(plane, HeadingOf(plane) * plane.rapid_);
 }
 
-// Ever more slowly; true once it is there.
+// Rises more and more slowly. True when it is there.
 bool RiseTo(Human& plane, float altitude) {
     float& height = plane.Position.H;
     height += std::clamp((altitude - height) / 10, 0.2f, 2.0f);
@@ -34,7 +34,8 @@ bool RiseTo(Human& plane, float altitude) {
 
 // ---- Taking off
 
-// Towards the farther end; true if it had to turn for that. One that breaks off its landing flies on.
+// Turns towards the farther end of the runway; true if it had to turn. An aircraft that breaks off its
+// landing flies on as it is.
 bool LineUp(Human& plane) {
     const Ref<RunWay> runway = plane.map_().GetRunway(plane);
     if (!runway || plane.Position.H > 0) return false;
@@ -70,7 +71,8 @@ void RunAndClimb(Human& plane, float frame) {
     height = std::min(height + std::min(lift, levelling), kAltitude);
 }
 
-// One that goes the usual way is no danger to the next once it flies; against it, only when it is past.
+// Takes off in the usual direction: the runway is free as soon as the aircraft is in the air. In the other
+// direction, it must have left the runway first.
 void ReleaseRunwayBehind(const Human& plane) {
     const GameMap& airport = plane.map_();
     const Ref<RunWay> runway = airport.GetRunway(plane);
@@ -113,7 +115,7 @@ void WelcomeAirline(Human& plane) {
     plane.GetWorld().Camera().SetFollowTarget(RefTo(&plane), 1, kCameraCatchFrames, 0);
 }
 
-// Down to the speed of taxiing, and less before the exit. False when it is there.
+// Slows down to taxiing speed, and further before the exit. False when it has reached the exit.
 bool Brake(Human& plane, const RunWay& runway) {
     constexpr float kBraking = 0.978f, kLastStretch = 30;
     const float taxiSpeed = plane.GetMoveSpeed();
@@ -210,7 +212,7 @@ Outcome Ascend(Human& plane, Task&) {
     return Outcome::Ends;
 }
 
-// The balloon turns its face to the player.
+// The balloon turns its front to the player.
 Outcome BalloonDir(Human& plane, Task&) {
     if (plane.dir_ == Dir::UP) plane.dir_ = Dir::RIGHT;
     if (plane.dir_ == Dir::LEFT) plane.dir_ = Dir::DOWN;

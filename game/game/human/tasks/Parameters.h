@@ -15,8 +15,8 @@ struct Nothing {
 
 using Goal = velto::framework::map::script::MapTaskController::Goal;
 
-// A facility by model and anchor, so that a task can tell when another has taken its place. All are -1 for
-// the one where the agent is.
+// A facility, given by its model and its anchor, so that a task notices when another has replaced it. If all
+// are -1, it is the one where the agent is.
 struct Facility {
     int32_t modelId, xi, yi;
 };

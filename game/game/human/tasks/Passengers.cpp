@@ -41,13 +41,14 @@ bool IsStillComing(const Human& agent) {
                                   agent.task_().Search(HumanTask::ID_PASS_EXIT));
 }
 
-// The members of a requested tour wait for each other behind the door, for all of them are asked how it was.
+// The members of a requested tour wait for each other behind the exit, because all of them are asked how it
+// was.
 bool WaitsForParty(const Human& arrived) {
     return ReturnedTour(arrived) &&
            std::ranges::any_of(PartyOf(arrived), [](const auto& other) { return IsStillComing(*other); });
 }
 
-// The others needn't wait any longer, nor tell it once more.
+// One member tells it for all, so the others stop waiting.
 void TellResult(QuestData& quest, Human& member) {
     for (const Ref<Human>& other : PartyOf(member))
         if (other.Get() != &member && other->task_().FirstId() == HumanTask::ID_PASS_EXIT)
@@ -73,7 +74,7 @@ void WelcomeInvited(Human& guest) {
 
 // ---- Farewells
 
-// Whether there was anything to give.
+// Returns whether there was anything to give.
 bool GivesParts(const Human& star) {
     const std::vector<PartsData*> gifts =
         PartsData::data().Where([](const PartsData& parts) { return parts.Check(PartsData::FLAG_ZENTRIK); });
@@ -112,7 +113,7 @@ void RunOrElse(const data::Script& script, int32_t usualEvent, const String& tex
     data::HasLines(script) ? AppData::ExecuteScript(script, text) : AppData::ExecEvent(usualEvent, text);
 }
 
-// A new one for as long as there are any.
+// One that the player hasn't heard yet, as long as there is any.
 int32_t PickHint() {
     const std::vector all{EventData::ID_INVITE_FAILED_HINT1, EventData::ID_INVITE_FAILED_HINT2,
                           EventData::ID_INVITE_FAILED_HINT3, EventData::ID_INVITE_FAILED_HINT4};
@@ -136,7 +137,7 @@ void SettleInvitation(const Human& guest) {
     quest.inviteFailedCount_++;
 }
 
-// The very first passenger leaves a facility as a present.
+// The first passenger of the game gives a facility as a present.
 void FarewellOfFirstPassenger(const Human& passenger) {
     const EventData* event = EventData::Find(EventData::ID_FIRST_EXIT);
     const int32_t present = event ? data::ArgumentOf(event->execsScript_, CustomFormula::GIFT) : -1;
@@ -176,7 +177,7 @@ Outcome PassExit(Human& agent, Task& task) {
     return Outcome::Ends;
 }
 
-// The verdict of an invited guest is heard before its request is settled, a frame later.
+// An invited guest first says how he liked it. His request ends one frame later.
 Outcome ByeEvent(Human& agent, Task& task) {
     const auto [occasion] = Unpack<parameters::ByeEvent>(task.I);
     auto& time = task.FrameChecker();

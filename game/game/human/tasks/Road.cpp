@@ -52,7 +52,7 @@ Outcome Vanish(Human& agent) {
 
 // ---- In
 
-// The first row is nearer to the terminal. -1 when all are taken.
+// The first row is nearer to the terminal. -1 if there is no free place.
 int32_t PickPlace(const Parking& lot) {
     std::vector<int32_t> weights;
     for (int32_t place = 0; place < Parking::CAR_MAX; place++)
@@ -122,7 +122,7 @@ Outcome StartCar(Human& driver, const map::Building& park, Parking& lot) {
     return Vanish(driver);
 }
 
-// Straight on, up to the line along the road that goes through the point.
+// The car drives straight on until it reaches the line that runs along the road through this point.
 void RollDownTo(Human& car, const PointF& onLine) {
     const Point stop(velto::teskel::math::VeltoMath::GetCrossLine(
         onLine, onLine + PointF(Dir::GetIsometricOffset(Dir::RIGHT)), car.Position,
@@ -144,7 +144,7 @@ Outcome PassExitBarrier(Human& car, const Task& task, const map::Building& park,
     return Vanish(car);
 }
 
-// Whether a car on the road to the left of the cell won't stop short of it.
+// Whether another car on the road comes from the left and won't stop before this cell.
 bool IsApproaching(const Human& other, const Location& kerb) {
     constexpr int32_t kSight = 6;
     const auto& task = other.task_().First();
@@ -166,7 +166,7 @@ Outcome JoinTraffic(Human& car) {
 
 }  // namespace
 
-// One that has the right to enter a car park gives way to nobody.
+// A car that is on its way into a car park doesn't wait for others.
 Outcome MoveVehicle(Human& car, Task& task) {
     if (!car.GetVehicle()->Check(VehicleData::FLAG_CAR)) return Outcome::PassesOn;
     return EndsIf(

@@ -12,7 +12,7 @@ Ref<map::EntryPointInfo> FirstFootpath(const GameMap& airport, const auto& fits)
     return nullptr;
 }
 
-// Other airlines take twice as many as they bring.
+// On another airline's flight, twice as many seats can be sold as its passengers take when they arrive.
 bool HasSeatLeft(const TimeTable& flight) {
     if (flight.questId_ != -1 || (flight.data_ && flight.data_->Check(AirplaneData::FLAG_HELI))) return false;
     const int32_t booked = ui::CountOf(flight.passengerList_);
@@ -35,7 +35,7 @@ void PerhapsBook(const Ref<Human>& visitor) {
     visitor->plan_ = flight;
 }
 
-// Along the front of the terminal.
+// Sends the visitor along the front of the terminal.
 void HeadForAirport(const Ref<Human>& visitor) {
     const auto path =
         FirstFootpath(visitor->map_(), [](const auto& one) { return one.exitData_->loc_.Xi == 0; });

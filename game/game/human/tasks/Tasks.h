@@ -1,6 +1,6 @@
-// The handlers of an agent's tasks, which Tasks.def lists. Each does one frame of its task and keeps nothing
-// but in the task and in the agent, so that a game can be saved at any moment. What a handler queues runs
-// right after its own task.
+// The handlers of an agent's tasks, which Tasks.def lists. Each does one frame of its task. It keeps its
+// state only in the task and in the agent, so a game can be saved at any moment. Tasks that a handler queues
+// come right after its own.
 #pragma once
 
 #include "game/game/HumanTask.h"
@@ -14,24 +14,24 @@ using velto::teskel::task::Unpack;
 enum class Outcome {
     Ends,
     Stays,     // it runs again in the next frame
-    PassesOn,  // to the framework, whose task it is
+    PassesOn,  // the framework goes on with it, since it is one of its tasks
 };
 
 constexpr Outcome EndsIf(bool done) {
     return done ? Outcome::Ends : Outcome::Stays;
 }
 
-// The occasions of ID_BYE_EVENT that are no event.
+// Occasions of ID_BYE_EVENT that aren't events.
 constexpr int32_t kFarewellOfInvited = -2, kFarewellOfStar = -3;
 
-// How the agent looks in this frame of the task; as always, unless the handler sets something.
+// How the agent looks in this frame of the task. What the handler doesn't set stays as usual.
 Task::PaintInfo& PaintOf(Task& task);
 
 #define TASK(number, name, handler) Outcome handler(Human& agent, Task& task);
 #include "game/game/human/tasks/Tasks.def"
 #undef TASK
 
-// What comes before the framework's straight move, and before its wait in line.
+// These run before the framework's own tasks: moving straight on, and waiting in line.
 Outcome MoveOnFoot(Human& agent, Task& task);    // Walking.cpp
 Outcome MoveAircraft(Human& agent, Task& task);  // Taxiing.cpp
 Outcome MoveVehicle(Human& agent, Task& task);   // Road.cpp

@@ -29,7 +29,7 @@ void ChangeSignal(const Human& plane, Marshaller from, Marshaller to) {
     if (stand && stand->marshallerState_ == from) stand->ChangeMarshallerState(to);
 }
 
-// The most that it may have in this frame. On the last leg the marshaller stops it.
+// The highest speed in this frame. At the end of the last stretch the marshaller stops the aircraft.
 float TaxiSpeed(const Human& plane, const Task& task) {
     constexpr float kCrawl = 0.1f, kStopSignalWay = 20, kBrakingWay = kStopSignalWay / (kCrawl * 0.5f + 0.5f);
     if (!task.F.IsNull() && task.F.Length() > 0) return task.F[0];
@@ -57,7 +57,7 @@ void BookArrival(Human& plane) {
     plane.task_().AddGetOff();
 }
 
-// The marshaller looks at the aircraft as it comes in on its last leg.
+// The marshaller looks towards the aircraft on its last stretch.
 int32_t MarshallerFacing(const Human& plane) {
     int32_t facing = Opposite(plane.dir_);
     Location from = plane.GetLocation();
@@ -84,8 +84,8 @@ void AskForStand(Human& plane, int32_t waited) {
                        kBalloonFrames, 0);
 }
 
-// The player's own and those of guests hold out all night, and try again in the morning. Others make room
-// for the next, and don't stay for the evening.
+// The player's own aircraft, and those with guests, wait all night for a stand, and try again in the morning.
+// Others leave in the evening, or as soon as another one waits in the air.
 bool GivesUp(const Human& plane) {
     constexpr int64_t kRetryAfter = 6 * GameCalender::TIME_HOUR;
     const int32_t hour = HotelTime::Calender().Hour();
@@ -195,7 +195,7 @@ Outcome GoHangar(Human& plane, Task&) {
     return Outcome::Ends;
 }
 
-// The aircraft's hangar may have been taken, moved or demolished since it set out.
+// Since the aircraft set out, its hangar may have been taken, moved or demolished.
 Outcome DeliveryFinish(Human& plane, Task&) {
     constexpr int32_t kAheadOfAll = -100;
     if (plane.GetPlane()) return Outcome::Ends;
@@ -225,7 +225,7 @@ Outcome PayLandingFee(Human& plane, Task&) {
     return Outcome::Ends;
 }
 
-// Should its tug be gone, it turns by itself.
+// If its tug no longer exists, the aircraft turns by itself.
 Outcome PushBackWait(Human& plane, Task& task) {
     const auto [isReleased] = Unpack<parameters::PushBackWait>(task.I);
     return EndsIf(isReleased || std::ranges::none_of(Everybody(plane), [&](const Ref<Human>& tug) {
@@ -233,7 +233,7 @@ Outcome PushBackWait(Human& plane, Task& task) {
                   }));
 }
 
-// Its runway may have been moved or demolished since it set out. Then it looks for another.
+// Since the aircraft set out, its runway may have been moved or demolished. Then it looks for another one.
 Outcome StandByRunway(Human& plane, Task& task) {
     constexpr int32_t kPause = 5;
     const Ref<RunWay> runway = plane.map_().GetRunway(Unpack<parameters::StandByRunway>(task.I).runwayId);

@@ -1,4 +1,4 @@
-// The thief who looks over his shoulder, and the guard who takes him away.
+// The thief, who looks around nervously, and the guard who takes him away.
 #include "framework/map/data/ChipObject.h"
 #include "game/Macro.h"
 #include "game/R.h"
@@ -16,7 +16,7 @@ using ui::BodySet;
 
 namespace {
 
-// To both sides in turn.
+// Looks to one side and then to the other.
 void Glance(const Human& agent, Task& task) {
     int32_t side = 0;
     for (const int32_t frames : {3, 6, 6, 6, 6}) {
@@ -26,14 +26,14 @@ void Glance(const Human& agent, Task& task) {
     }
 }
 
-// Null when he has got away in the meantime.
+// Null if he has got away in the meantime.
 Ref<Human> FindThief(const Human& guard) {
     for (const Ref<Human>& agent : guard.GetWorld().GetObjects<Human>())
         if (IsCustomer(*agent) && agent->thief_) return agent;
     return nullptr;
 }
 
-// From here on he is only a figure at the guard's side.
+// From now on the thief is no agent: he is drawn as a member of the guard's party.
 void Seize(Human& guard, Human& thief) {
     constexpr int32_t kBalloonFrames = 20, kHolds = 30;
     thief.charaId_ = data::Character::ID_THIEF;
@@ -50,7 +50,7 @@ void Seize(Human& guard, Human& thief) {
     data::Tell(guard.charaId_, form::Macro::LT(u"泥棒を捕まえました"));
 }
 
-// The guard's own box is the one whose figure is missing.
+// While a guard is out, the figure in his box is hidden. By that he finds his own.
 void ReturnToBox(Human& guard) {
     const Facilities boxes = guard.map_().GetFinishedList(ChipModel::ID_POLICE);
     const auto own = std::ranges::find_if(

@@ -62,16 +62,17 @@ Ref<Human> MakeArrived(Human& carrier, Character& chara, bool isTransit) {
     return arrived;
 }
 
-// The last one shuts the door.
+// The last passenger closes the door.
 void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
-    constexpr int32_t kBesideBus = 6, kApart = 3, kAbreast = 4;  // any others share the last place
+    // If there are more, they stand on the last place.
+    constexpr int32_t kBesideBus = 6, kApart = 3, kAbreast = 4;
     const Location door = exit.RightBottom();
     const int32_t side = Dir::GetDirect(carrier.GetLocation(), door, true);
     if (carrier.type_ == Human::TYPE_VEHICLE && side != -1)
         Advance(arrived, Dir::GetIsometricOffset(side) * kBesideBus);
     const int32_t out = GameMap::Facing(exit);
     Point inside = exit.map_().GetCellCenter(door + Dir::GetCellOffset(Opposite(out)));
-    if (ReturnedTour(arrived)) {  // the party waits there for its last, side by side
+    if (ReturnedTour(arrived)) {  // the members of the tour wait there for the last one, side by side
         const int32_t place = std::min(ui::CountOf(carrier.crew_), kAbreast) - kAbreast / 2;
         inside += Dir::GetIsometricOffset((out + 1) % Dir::END) * (kApart * place);
     }
@@ -81,7 +82,7 @@ void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
     arrived.task_().AddAction();
 }
 
-// An invited guest's ticket is good for both flights.
+// An invited guest keeps his booking for the flight back.
 void BookOnward(TimeTable& onward, const Ref<Human>& arrived, const Passenger& ticket) {
     Ref<Passenger> seat = FirstPassenger(onward, [&](const Passenger& booked) {
         return booked.isTransit_ && booked.chara_ == ticket.chara_ && (!booked.human_ || &booked == &ticket);
@@ -161,7 +162,8 @@ void ReportGuests(const TimeTable& flight) {
     }
 }
 
-// So that a new counter is soon seen at work. Not with an invited guest, who would walk out on the request.
+// If the player has built the first immigration counter, one passenger ends his journey here, so that it is
+// soon used. An invited guest isn't chosen, because his request would fail.
 void SendFirstImmigrant(const TimeTable& flight) {
     if (flight.questId_ != -1) return;
     if (S::FirstImmigration() != 0 || AppData::GetInstance().GetImmigrationCounters() == 0) return;
@@ -179,7 +181,7 @@ void Arrive(Human& plane, TimeTable& flight) {
     baggage::Unload(plane);
 }
 
-// Another airline turns round within the day; a guest stays the night.
+// Another airline's aircraft leaves the same day. One with invited guests stays for the night.
 void PlanDeparture(TimeTable& arrival) {
     constexpr int64_t kTurnRound = 6 * GameCalender::TIME_HOUR;
     constexpr int32_t kLastFlightHour = 21;
@@ -200,7 +202,7 @@ void PlanDeparture(TimeTable& arrival) {
     arrival.departure_ = departure;
 }
 
-// Without an exit to drive to, it lets them off where it stands.
+// If there is no exit for the bus, passengers get off where it stands.
 void FetchByBus(Human& plane, Spot& stand) {
     constexpr int32_t kPause = 5;
     const Ref<Human> bus = SendBus(plane, stand, plane.GetBaggagePoint());
@@ -223,7 +225,7 @@ void IntroduceVisitors(Human& plane) {
     Screens().TellPassengers(plane, AppData::IntegerVectorToIntAry(visitors));
 }
 
-// The player gets it when the message's turn has come.
+// The player gets the find when this message is shown.
 void TellFind(const TourismResult& tour, const ui::DataPack& find) {
     constexpr int32_t kGive = 11, kMoney = 0;  // the property of scripts, and an item
     Character& finder =
@@ -242,7 +244,7 @@ void TellFind(const TourismResult& tour, const ui::DataPack& find) {
                                        New<velto::framework::script::ScriptData>(gift));
 }
 
-// With a city that can't become more of a friend, only the finds are worth telling.
+// If the friendship with the city is complete, the player is only told about the finds.
 void ReportTour(const Ref<Airplane>& record) {
     DayReport& report = *AppData::GetInstance().dayReport_();
     report.passengerMax_ += std::max(record->lastCruiseCrewMax_, 0);

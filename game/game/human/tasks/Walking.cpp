@@ -52,7 +52,7 @@ bool GivesWayToTraffic(const Human& walker, const Step& step) {
     });
 }
 
-// A cell of its route that lies in line with an entrance.
+// A cell of his route from which an entrance lies straight ahead. There he decides whether to come in.
 std::optional<Location> PickPlaceToDecide(const Human& passer, const Location& goal) {
     const Location start = passer.GetLocationOnMap();
     const map::GameMap& airport = passer.map_();
@@ -66,7 +66,8 @@ std::optional<Location> PickPlaceToDecide(const Human& passer, const Location& g
     return lot ? std::optional(lot->prize) : std::nullopt;
 }
 
-// A member who waits asks again in every frame. Without a leader there is no party left to wait for.
+// If the leader isn't ready yet, the member asks again in the next frame. If there is no leader any more, the
+// member leaves, too.
 Outcome JoinLeader(Human& member) {
     Human& leader = *member.groupParent_;
     if (leader.IsDisposed()) {
@@ -84,7 +85,7 @@ Outcome AwaitMembers(Human& leader) {
         return Outcome::Ends;
     }
     const Human& member = *leader.groupChildren_.front();
-    const bool onlyNaps = !leader.home_ && !member.CheckSleepTime();  // and will soon be along
+    const bool onlyNaps = !leader.home_ && !member.CheckSleepTime();  // so it will soon be back
     if (!IsSettled(member) || onlyNaps) return EndsIf(!leader.CheckDisbandGroup());
     leader.ReturnHome();
     return Outcome::Stays;
@@ -138,7 +139,8 @@ Outcome Idle(Human& agent, Task& task) {
                facility->Model().type_ == ChipModel::TYPE_GUEST_ROOM;
     });
     if (const RouteMap::NearList near = agent.GetPassableBuildings(open, kRange); near.empty()) {
-        agent.task_().AddIdle(std::max(frames, 1));  // or this frame would never end
+        // At least one frame, because a task without any would never end this one.
+        agent.task_().AddIdle(std::max(frames, 1));
     } else {
         const Ref<map::Building> facility = FacilityOf(ui::Any(near).Building);
         agent.task_().AddQueue(facility, 0, kAnyNode);
@@ -170,7 +172,7 @@ Outcome Stroll(Human&, Task& task) {
     return EndsIf(task.Frame >= Unpack<parameters::Stroll>(task.I).frames);
 }
 
-// The line before a fair may reach beyond the edge of the map.
+// The queue before a fair may be so long that it reaches beyond the edge of the map.
 Outcome OpenWait(Human& agent, Task& task) {
     if (HotelTime::Time() <= task.L[0]) return Outcome::Stays;
     agent.customerType_ = CustomerTypes::Guest;
