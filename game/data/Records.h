@@ -35,7 +35,7 @@ void RegisterRecords();
 constexpr int32_t kIdsPerTable = 1000;
 
 bool HasLines(const Script& script);
-// The first argument of the script's first call of a property; -1 when it has none.
+// The first argument of the first call of this property in the script; -1 if there is none.
 int32_t ArgumentOf(const Script& script, int32_t property);
 
 // The first row that begins with the id; null when none does.
@@ -59,7 +59,7 @@ bool IsFound(const Record& record) {
     return record.state_ == Record::STATE_FINDED;
 }
 
-// Being found makes a record new to the player. True when that has just happened.
+// A record that is found counts as new to the player. Returns true if it wasn't found before.
 template <class Record>
 bool EnterState(Record& record, int32_t state) {
     const bool found = record.state_ == Record::STATE_UNFINDED && state == Record::STATE_FINDED;
@@ -68,14 +68,14 @@ bool EnterState(Record& record, int32_t state) {
     return found;
 }
 
-// At a new game. What the player knows from the start is not new.
+// Called at a new game. What the player knows from the start doesn't count as new.
 template <class Record>
 void BeginState(Record& record, bool found) {
     record.state_ = found ? Record::STATE_FINDED : Record::STATE_UNFINDED;
     if (found) record.new_ = false;
 }
 
-// A column of a record that no row has filled: a save may know records that the table has lost.
+// The value of a column for a record that is in the save but no longer in the table.
 template <class T>
 T Blank() {
     if constexpr (detail::IsArray<T>::value) return T(0);

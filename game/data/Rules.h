@@ -24,18 +24,21 @@ class ChipModel;
 ui::AppData& Game();
 std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId);  // also those under construction
 
-// In a popup with that character's face. It waits for `delay` updates.
+// Shows a popup with that character's face, after `delay` updates.
 void Tell(int32_t speaker, const String& text, int32_t delay = 0);
-// The secretary's: one that takes the place of an earlier one, and one that stays until StopTelling.
+// Popups of the secretary. The first replaces an earlier one with the same key; the second stays until
+// StopTelling.
 void TellAnew(const String& key, const String& text);
 void KeepTelling(const String& key, const String& text);
 void StopTelling(const String& key);
 String MoneyText(int64_t value);
-// One step of a wait that ends in a popup: true when it is over. While others are queued it gets longer.
+// Counts down one step until a popup is shown, and returns true when it is time. While other popups are
+// waiting, it takes longer.
 bool CountDownToNotice(int32_t& wait);
 bool TermsHold(const Script& terms);  // true without any
 
-// What lies above the knee counts half: so values that grow with the game flatten out.
+// The part of the value above the knee counts only half. With this, values that grow during the game grow
+// more slowly in the end.
 template <class Number>
 constexpr Number HalvedAbove(Number knee, Number value) {
     return value > knee ? knee + (value - knee) / 2 : value;
@@ -43,23 +46,23 @@ constexpr Number HalvedAbove(Number knee, Number value) {
 
 // ---- The laboratories
 
-// Tells that a piece of work is done, if the player is looking at the airport. The result is the frames for
-// which its script should wait, so that the popup can be read.
+// Tells the player that a work is finished, if he is looking at the airport. Returns for how many frames its
+// script should wait, so that the popup can be read.
 int32_t TellFinished(int32_t speaker, const String& text);
 enum class LaboWork { Research, Improvement };
-void BeginLaboWork(LaboWork work, int32_t recordId);  // in the first that is idle
+void BeginLaboWork(LaboWork work, int32_t recordId);  // in the first laboratory that has no work
 void EndLaboWork(LaboWork work, int32_t recordId);
 
 // ---- The shops, for items and facility models
 
 void AddToStock(ChipModel& model, int32_t count);  // new ones, each with the next number
 void TellNewInShop(const String& name);
-// Whoever buys one gets something for it: leave to build the model, or one more for his stock.
+// Whether buying it helps the player: he may build the model afterwards, or gets one for his stock.
 bool IsWorthBuying(const ChipModel& model);
-int32_t OnOffer(const ChipModel& model);  // how many of it
+int32_t OnOffer(const ChipModel& model);  // how many are for sale
 int32_t InThisWeather(int32_t price);     // a tenth less in rain and snow
 
-// Returns whether it has never been on sale before.
+// Returns whether it is on sale for the first time.
 template <class Ware>
 bool Offer(Ware& ware, int32_t num) {
     constexpr int32_t kSoldOut = 1000;

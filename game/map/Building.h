@@ -31,7 +31,7 @@ class Fields;
 
 namespace map {
 
-// One visit. Payment and verdict arrive at different moments, and each is -1 until then.
+// One visit. The payment and the rating come at different moments, and each is -1 until then.
 struct VisitorRecord {
     int64_t objId_ = -1;  // of the agent in its world
     int32_t charaId_ = 0;
@@ -51,10 +51,10 @@ public:
     void Init(VfMap* map, int32_t xi, int32_t yi) override;
     using VfBuilding::SetModelId;
     bool SetModelId(int32_t id, int32_t frame) override;
-    void ReplaceEnd();  // the player has moved it: nothing is being served there any more
+    void ReplaceEnd();  // the player has moved it, so nobody is being served there any more
 
     GameMap& map_() const;
-    data::ChipModel& Model() const;  // an error before it has one
+    data::ChipModel& Model() const;  // throws before it has one
     int32_t GetUpkeep() override;
     int32_t GetDestructCost() override;
     int64_t GetProductTime() const;
@@ -73,7 +73,7 @@ public:
     int32_t checkInOutFrame_ = kNoSign;
     int32_t gotoWorkWait_ = 0;
     int64_t productTime_ = 0, productLastTime_ = 0;
-    int32_t showBuildEnd_ = -1;  // 0 once the player has paid for it and seen it finished
+    int32_t showBuildEnd_ = -1;  // 0 from when the player has paid for it and seen that it is finished
     bool initialBuild_ = false;  // it came with the airport
 
     // ---- Site: where it stands, and whether one can get there
@@ -81,23 +81,25 @@ public:
     PointF GetFukidashiPosition() const override;
     Point GetGardeningLantern() const;  // empty unless it is a garden
     bool IsRunwayMap() const;
-    bool HasWay() const;  // over one of its sides: for aircraft into a stand or a hangar, else for people
-    bool RoadCheck();     // whether it has one; without, it says so in a balloon
-    bool CanBeReached() const;  // on foot from an entrance, or to it. It searches: not for every frame.
+    // Whether it can be reached over one of its sides: a stand or a hangar by aircraft, all others by people.
+    bool HasWay() const;
+    bool RoadCheck();  // the same, but a facility that can't be reached says so in a balloon
+    // Whether people who use it can walk to an entrance. This searches the map, so it isn't for every frame.
+    bool CanBeReached() const;
 
-    // As far as its mood goes.
+    // The area that its mood reaches.
     bool GetBspRect(float& x, float& y, float& width, float& height) const override;
     Ref<vfw::bsp::BspKey> GetBspKey() const override { return bspKey_; }
     void SetBspKey(const Ref<vfw::bsp::BspKey>& key) override { bspKey_ = key; }
 
     // ---- Mood
 
-    // `show`: a change gets a balloon.
+    // With `show`, a change is shown in a balloon.
     void UpdateMood(bool show = false) { UpdateMood(show, GetMood()); }
     void UpdateMood(bool show, int32_t before);
     int32_t GetMood() const;  // with what its part adds
     int32_t GetViewMood() const;
-    int32_t GetEnviromentBonus() const;  // percent; negative below its model's own mood
+    int32_t GetEnviromentBonus() const;  // percent; negative if its mood is lower than its model's own
 
     int32_t mood_ = 0;
 
@@ -106,22 +108,22 @@ public:
     static constexpr int32_t AROUND_RANGE = 2;  // cells within which two facilities combine
 
     void UpdateCombinations();
-    void UpdateAroundAffinity();  // after the combinations
+    void UpdateAroundAffinity();  // needs the combinations to be up to date
     void UpdatePopularity() {}
-    int32_t GetAffinityRank(int32_t customerZone) const;  // 0 to 10
+    int32_t GetAffinityRank(int32_t customerZone) const;  // from 0 to 10
     int32_t GetAffinityRank(const Human& human) const;    // of a group: the mean of its grown-ups
     int32_t GetAffinityBonus(const Human& human) const;   // percent
 
     Array<int8_t> combinations_;  // by record: 1 where it takes part
-    Ints affinityBonus_;          // by zone: what they give
+    Ints affinityBonus_;          // for each zone, what the combinations add
 
     // ---- Goods
 
     enum : int32_t { GINFO_DATA, GINFO_QUALITY, GINFO_BONUS, GINFO_AURA, GINFO_END };
 
-    void NeedsResetGoodsSetting();  // when its model has another number of slots by now
+    void NeedsResetGoodsSetting();  // if the number of its model's slots has changed
     void SetGoods(std::span<const int32_t> goodsIds);
-    Array<data::GoodsData*> ChoiseGoods(const Human& human) const;  // null when nothing appeals
+    Array<data::GoodsData*> ChoiseGoods(const Human& human) const;  // null if the customer likes none
     data::GoodsData* GetBuildSetting() const;                       // the first that it sells
     Ints GetGoodsInfo(int32_t goodsId) const;                       // null for what it doesn't sell
     int32_t GetGoodsBonus(int32_t goodsId) const;                   // percent
@@ -148,7 +150,7 @@ public:
     static constexpr int32_t kMonths = 12;
     static constexpr int32_t kMostListed = 127;  // a save counts in a signed byte
 
-    // -1 for the one that isn't known yet.
+    // -1 for the value that isn't known yet.
     void AddVisitorRecord(const Human& human, int32_t money, int32_t satisfaction);
     void RemoveVisitorRecord(int32_t month);  // 1 to 12
     void ClearVisitorRecord();
@@ -158,7 +160,7 @@ public:
     void SetItemUseNum(const data::ItemData& item, int32_t num);
 
     void AddTip(const data::ItemData& item);
-    bool PickTip();  // the oldest goes to the player
+    bool PickTip();  // gives the oldest to the player
     bool CheckTip() const { return tip_ && !tip_->empty(); }
 
     struct ItemUse {
@@ -186,7 +188,7 @@ protected:
 private:
     void Describe(game::saved::Fields& fields);
     void OpenToVisitors();
-    int32_t MoodGained() const;  // beyond its model's own
+    int32_t MoodGained() const;  // what it has more than its model's own mood
 
     Ref<vfw::bsp::BspKey> bspKey_;
 };

@@ -27,7 +27,7 @@ void RedirectFlights(const Building& door) {
 
 }  // namespace
 
-// What stood in a courtyard leaves floor behind, or the terminal would have a hole.
+// In a courtyard, floor is laid where the facility stood. Otherwise the terminal would have a hole.
 void Remove(MapChip& chip) {
     GameMap& map = chip.Map();
     const GameMap::Batch batch(map);

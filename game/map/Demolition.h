@@ -1,12 +1,13 @@
-// Taking something off the airport's map: what stands on a chip, or else its top layer, with all that belongs
-// to it. Who may do so is another's question.
+// Removes something from the airport's map: what stands on a chip, or else its top layer, with everything
+// that belongs to it. Whether the player may do so is decided elsewhere.
 #pragma once
 
 #include "game/map/Words.h"
 
 namespace tarnwick::map {
 
-void Remove(MapChip& chip);    // the street closes its gap, and a courtyard is floored
-void Demolish(MapChip& chip);  // for good: back into stock, and its flights to another door
+void Remove(MapChip& chip);  // closes the gap in the street, or lays floor in a courtyard
+// Removes it for good: it goes back into stock, and its flights change to another gate or exit.
+void Demolish(MapChip& chip);
 
 }  // namespace tarnwick::map

@@ -8,7 +8,7 @@
 
 namespace tarnwick::map {
 
-// The cells of an entrance. Known to the game as GameMap::Gate.
+// The cells in front of an entrance. GameMap::Gate is the same.
 struct Gate : Object {
     int32_t xi_ = 0, yi_ = 0;  // the first of them
     int32_t width_ = 1, height_ = 1;
@@ -20,7 +20,9 @@ struct Gate : Object {
 struct EntryPointData : Object {
     int32_t modelId_ = 0;  // ChipModel::ID_ENTRYPOINT_IN to ID_CARPOINT_OUT
     Location loc_;
-    Location loc2_;    // further in, just out of sight: people needn't walk all the way
+    // A cell further into the map but still out of sight, where people appear, so that they have a shorter
+    // way.
+    Location loc2_;
     int32_t dir_ = 0;  // into the map
 };
 
@@ -36,10 +38,10 @@ public:
     Ref<EntryPointData> enterData_, exitData_;
     Location enter_, exit_;  // where agents appear and vanish
 
-    // In the order in which they are passed.
+    // In the order in which somebody on this route passes them.
     std::vector<Ref<Gate>> gates_;
     std::vector<int32_t> gateDist_;  // from the start, in units of the screen
-    std::vector<bool> gateIsSide_;   // it is passed before the route turns
+    std::vector<bool> gateIsSide_;   // whether it is passed before the route turns
 
     int32_t appearWait_ = 0;  // steps until the next agent may come
 };

@@ -1,5 +1,5 @@
-// The cursor of the play screen. Of the agents it stays only with customers and aircraft, and it keeps no
-// facility in focus.
+// The cursor of the play screen. Of all agents it only follows customers and aircraft, and facilities never
+// get its focus.
 #pragma once
 
 #include "framework/map/Cursor.h"
@@ -11,7 +11,7 @@ class GameCursor : public velto::framework::map::Cursor {
 public:
     explicit GameCursor(GameMap& map);
 
-    // The focus is the play screen's.
+    // The play screen knows who has the focus.
     Ref<WorldObject> FocusObject() const override;
     void SetFocusObject(const Ref<WorldObject>& object) override;
     Ref<VfBuilding> FocusBuilding() const override { return nullptr; }

@@ -43,13 +43,13 @@ public:
     int32_t ModelAt(int32_t xi, int32_t yi) const;  // -1 outside the map
     static int32_t Facing(const VfBuilding& door) { return std::max(door.GetRotation(), Dir::UP); }
 
-    // The play screen switches these while the player builds.
+    // The play screen turns this on while the player builds.
     bool Grid() const { return grid_; }
     void SetGrid(bool grid);
     bool showWall_ = true;
     bool showBlindChip_ = false;
-    bool placing_ = false;                    // walls give way, and small gardens shine through
-    const ChipModel* placedModel_ = nullptr;  // for one that stands in the open, the walls stay
+    bool placing_ = false;                    // walls are hidden, and small gardens shine through
+    const ChipModel* placedModel_ = nullptr;  // if it stands outdoors, the walls aren't hidden
 
     std::vector<Ref<game::Human>> vehicles_;  // those on the road
 
@@ -62,10 +62,12 @@ public:
 
     // ---- Walls (and WallLamps.cpp)
 
-    // Around all floors; what stands in their way is removed. Every batch of edits ends with it.
+    // Puts walls around all floors, and removes what stands in their way. Every batch of edits ends with
+    // this.
     void UpdateWalls();
 
-    // Where lamps would hang along a wall. The grids hold its frames, or -1; the walk clears what it passes.
+    // Finds the places for lamps along a wall. The grids have the frame of each piece, or -1. In `passMap`,
+    // the walk removes the pieces that it has passed.
     void RecurPassWall(CellGrid<int32_t>& passMap, int32_t xi, int32_t yi, int32_t prevXi, int32_t prevYi,
                        int32_t lampCount, Location lampBuild, int32_t lampFrame) const;
     void RecurPassWall2(CellGrid<int32_t>& wallMap, CellGrid<int32_t>& passMap, int32_t xi, int32_t yi,
@@ -80,14 +82,17 @@ public:
     Ref<Gate> GetGate(const Location& loc) const { return GetGate(loc.Xi, loc.Yi); }
     void UpdateEntryPoints();  // after the view range and the gates
     bool CheckPort(int32_t xi, int32_t yi) const;
-    bool LeadsToEntrance(const Location& cell) const;  // on foot. It searches: not for every frame.
+    // Whether people can walk from this cell to an entrance. This searches the map, so it isn't for every
+    // frame.
+    bool LeadsToEntrance(const Location& cell) const;
 
     std::array<std::vector<Ref<EntryPointData>>, 2> entryPointData_;
     std::array<std::vector<Ref<EntryPointInfo>>, 2> entryPoints_;
     std::vector<Ref<Gate>> gates_;
     std::vector<Location> entranceGatePoints_;  // the middle of each
 
-    // ---- Edits. As in the framework, a cell is the anchor, and whether one may build there is settled.
+    // ---- Edits. As in the framework, a cell is the anchor, and the caller has already checked that building
+    // is allowed.
 
     using VfMap::Build;
     MapChip& Build(int32_t buildId, int32_t xi, int32_t yi, int32_t frame, bool skip = false) override;
@@ -96,8 +101,8 @@ public:
     void Destruct(VfMapChip& chip) override;  // with dust, if its model raises any
     void Destruct(VfMapChip& chip, bool destructDust);
 
-    // Between its construction and its end all edits are one batch, however the block is left. All that
-    // follows from them, from the walls to the light, is worked out at the end of the outermost.
+    // As long as this object lives, all edits are one batch. What follows from them, from the walls to the
+    // light, is worked out when the outermost batch ends, even after an error.
     class Batch {
     public:
         explicit Batch(VfMap& map);
@@ -105,8 +110,8 @@ public:
         ~Batch() noexcept(false);
 
     private:
-        VfMap* map_;  // null while the map is being read, which ends with the same
-        int errors_;  // that were under way when it began
+        VfMap* map_;  // null while the map is being read, because then everything is worked out anyway
+        int errors_;  // how many errors were already on their way when it began
     };
 
     // ---- Street: the facilities that reshape it
@@ -117,11 +122,11 @@ public:
     void DestructParking(MapChip& chip);
     MapChip* BuildPier();  // at the stairs of the quay; null without them
 
-    // The fence leaves a gap before entrances and car parks.
+    // The fence has a gap in front of entrances and car parks.
     int32_t GetAdjustPortFence(int32_t xi, int32_t yi) const;  // its frame there; -1 for none
     void AdjustPortFence(int32_t xi, int32_t yi);
 
-    // Lamps and railings that had to make room, to put them back.
+    // Notes lamps and railings that had to be removed, so that they can be put back.
     void PushRecord(int32_t xi, int32_t yi, int32_t modelId, int32_t frame);
     bool PopRecord(int32_t xi, int32_t yi, int32_t& modelId, int32_t& frame);  // the oldest of that cell
 
@@ -143,20 +148,21 @@ public:
     void ResetQualityCache();
     void SetQualityCache();
 
-    // The frame in which the qualities were cached; -1 when they are stale.
+    // The frame in which the qualities were last worked out; -1 if they must be worked out again.
     int32_t lastCacheUpdateTime_ = -1;
 
-    // ---- Runways. Each look-up answers the first that fits, or null.
+    // ---- Runways. Each search returns the first one that fits, or null.
 
-    void InitRunWays();  // the one of a new game, from its chips
-    // Lays the chips of a template with its last cell on `end`, over whatever is there.
+    void InitRunWays();  // finds the runway of a new game by its chips
+    // Lays the chips of a template. Its last cell lies on `end`, and it replaces what is there.
     Ref<RunWay> BuildRunway(int32_t pattern, const Location& end);
     void Destruct(RunWay& runway);
 
-    Ref<RunWay> GetRunway(int32_t x, int32_t y) const;  // whose rectangle holds this point of the screen
+    // The one whose rectangle contains this point of the screen.
+    Ref<RunWay> GetRunway(int32_t x, int32_t y) const;
     Ref<RunWay> GetRunway(const Location& loc) const;
     Ref<RunWay> GetRunway(int32_t id) const;
-    Ref<RunWay> GetRunway(const game::Human& plane) const;  // that it holds
+    Ref<RunWay> GetRunway(const game::Human& plane) const;  // the one that the aircraft has reserved
 
     std::vector<Ref<RunWay>> runways_;
     CellGrid<Ref<RunWay>> runwayMap_;
@@ -165,52 +171,55 @@ public:
 
     static const RouteGroup kAirfield;  // taxiways, runways and the apron
 
-    // The points of the screen that an aircraft steers for, the last being `to`; `route` gets its cells. The
-    // first step prefers `priorityDir`, unless that is -1.
+    // The points of the screen through which an aircraft drives; the last one is `to`. `route` gets the
+    // cells. If `priorityDir` isn't -1, the first step goes in that direction if possible.
     std::vector<Point> GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
                                      RouteGroup routeGroup, int32_t priorityDir);
-    // Over all the airfield.
+    // The same, over the whole airfield.
     std::vector<Point> GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
                                      int32_t priorityDir);
-    void UpdateApron();  // finds the lanes and paints their lines, if updateApron_ asks for that
+    void UpdateApron();  // if updateApron_ is set, finds the lanes and paints their lines
 
     bool updateApron_ = true;
-    CellGrid<int32_t> planeCorrectMap_;  // percent of what a step onto each cell costs an aircraft
+    CellGrid<int32_t> planeCorrectMap_;  // how expensive a step onto each cell is for an aircraft, in percent
     CellGrid<uint8_t> debugApronMap_;    // cells for the play screen to mark; the game leaves it empty
 
     // ---- Changes: some of what is worked out anew after every batch of edits
 
-    // With `show`, here and below, facilities and runways that are better or worse off say so in a balloon.
+    // With `show`, here and below, facilities and runways say in a balloon whether they are better or worse
+    // than before.
     void UpdateAroundCombination();
     void UpdateAffinity(bool show = false);
 
-    bool fastUpdate_ = false;            // the next recomputation leaves the facilities as they are
+    bool fastUpdate_ = false;            // the next time, the facilities aren't worked out again
     std::vector<int32_t> combinations_;  // by record: how many facilities take part in it
 
-    // ---- Mood. An "env" is what gives it: a model in a frame, with its anchor on a cell.
+    // ---- Mood. An "env" is a garden that gives it: its model, its frame, and the cell of its anchor.
 
     // Percent of its mood that the first, second … facility of a model gives to the whole airport.
     static constexpr std::array ENVMOOD_RATIOS{50, 40, 30, 20, 10};
-    static int32_t EnvMoodShare(int32_t rank, int32_t mood);  // of the one with so many before it
+    // The share of a facility that has `rank` better ones before it.
+    static int32_t EnvMoodShare(int32_t rank, int32_t mood);
 
     void UpdateMood(bool show = false);
     void UpdateEnvironmentMood();
-    // In cells, between the nearest of both; NaN when either has none.
+    // In cells, between the nearest cells of both. NaN if one of them has none.
     static float GetMoodEffectDistance(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
                                        const VfMapChip& target);
     static float GetMoodEffectDistance(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
                                        const VfBuilding& target);
-    // The percent of its mood that reaches so far.
+    // How many percent of its mood reach the target.
     static int32_t GetMoodEffectRatio(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
                                       const VfMapChip& target);
     static int32_t GetMoodEffectRatio(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
                                       const VfBuilding& target);
-    // It is low and stands behind the facility, whose visitors can't see it.
+    // Whether the garden is low and stands behind the facility, so that the visitors there can't see it.
     static bool CheckBack(const Location& envLoc, const ChipModel& envModel, int32_t envFrame,
                           const VfBuilding& target);
 
     float envMood_ = 0;
-    Ref<vfw::bsp::BspMap<Building>> bspGardenMap_;  // all that give mood; null until the set-up
+    // All gardens, to find those near a place; null until the set-up.
+    Ref<vfw::bsp::BspMap<Building>> bspGardenMap_;
 
     // ---- Light
 
@@ -245,20 +254,20 @@ protected:
 
 private:
     void CollectMarkers();
-    // Another frame for the building, or another top layer, and all that follows from it.
+    // Gives the building another frame, or the cell another top layer, and works out what follows from it.
     void Reshape(VfMapChip& chip, int32_t modelId, int32_t frame);
-    List ActiveFacilities(int64_t flag) const;  // finished ones with this flag, in their order
+    List ActiveFacilities(int64_t flag) const;  // finished facilities with this flag, in the map's order
 
     void UpdateMapChanged(bool show) { UpdateMapChanged(Bounds(), show); }
     void UpdateMapChanged(const Rect& area, bool show);
     void UpdateAllInTurn(const Rect& area, bool show);
     void FollowLand(bool entrancesChanged);
-    void UpdateLot();  // the player owns the rectangle around all land
+    void UpdateLot();  // works out the rectangle around all land, which belongs to the player
     void UpdateGates();
     void UpdateEntrances();
     void UpdateMapchipBorders() { UpdateMapchipBorders(Bounds()); }
     void UpdateMapchipBorders(const Rect& area) { ResetMapchipBorder(area); }
-    // The airport has no use for these.
+    // The airport doesn't need these.
     void UpdateCorrectCost() {}
     void UpdateCorrectCost(const Rect&) {}
     void UpdateEntranceLink(int32_t /*delay*/) {}

@@ -21,7 +21,8 @@ std::vector<Building*> MoodTally::GardensAround(const Rect& cells) const {
     return gardens;
 }
 
-// A bench gives only what it has itself: it also gets mood from the gardens, and would hand that on to them.
+// A bench is a garden, too, and gets mood from other gardens. It only gives its own mood, because otherwise
+// it would return to them what it got from them.
 int32_t MoodTally::MoodOf(const Building& garden) {
     const ChipModel& model = garden.Model();
     return model.type_ == ChipModel::TYPE_BENCH ? model.GetMood() : garden.GetMood();
@@ -34,7 +35,8 @@ void MoodTally::Add(const Building& garden, int32_t ratio, int32_t sharedMood) {
     near_ += gain;
     if (!garden.Model().moodAllRange_) return;
 
-    // It counts only once. Of the shares of its model, the smallest is taken back first.
+    // A garden whose mood reaches the whole airport counts here as a near one, so its share in the airport's
+    // mood is subtracted. If there are several of its model, the smallest share goes first.
     const int32_t rank = map_.GetModelNum(garden.ModelId()) - ++met_[garden.ModelId()];
     shared_ -= static_cast<float>(std::min(GameMap::EnvMoodShare(rank, sharedMood), gain));
 }

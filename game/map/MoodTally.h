@@ -1,5 +1,5 @@
-// Adds up what a facility or a runway gets from the gardens near it and from the mood of the whole airport. A
-// garden that is felt everywhere counts only once where it is also near.
+// Adds up the mood that a facility or a runway gets from gardens near it and from the whole airport. A garden
+// that gives mood to the whole airport, and is also near, counts only once.
 #pragma once
 
 #include <map>
@@ -9,16 +9,18 @@
 
 namespace tarnwick::map {
 
-bool IsNearView(const Building& facility);  // so that a balloon over it may be seen
+// Whether it is in or near the view, so that a balloon over it would be seen.
+bool IsNearView(const Building& facility);
 
 class MoodTally {
 public:
     explicit MoodTally(GameMap& map);
 
     std::vector<Building*> GardensAround(const Rect& cells) const;  // finished ones whose mood may reach them
-    static int32_t MoodOf(const Building& garden);                  // that it has to give
+    static int32_t MoodOf(const Building& garden);                  // the mood that it gives to others
 
-    // `ratio` percent of its mood arrive. Its share in the airport's mood is reckoned from `sharedMood`.
+    // `ratio` percent of the garden's mood arrive. Its share in the mood of the whole airport is worked out
+    // from `sharedMood`.
     void Add(const Building& garden, int32_t ratio, int32_t sharedMood);
     int32_t Total() const { return near_ + ToInt(shared_); }
 

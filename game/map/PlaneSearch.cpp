@@ -59,7 +59,7 @@ void PlaneSearch::Expand(RouteNode& node, const Location& goal) {
     for (int32_t dir = 0; dir < Dir::END; dir++) {
         const Location to = Location(node.Xi, node.Yi) + Dir::GetCellOffset(dir);
         if (!routeMap_.Contains(to.Xi, to.Yi)) continue;
-        // A step that cost nothing could be taken back and forth for ever.
+        // Every step must cost something. Otherwise the search could go to and fro for ever.
         const int32_t step = map_.planeCorrectMap_[to.Yi][to.Xi] * StepCost(node, dir) / 100;
         if (step <= 0) continue;
 
@@ -75,7 +75,7 @@ void PlaneSearch::Expand(RouteNode& node, const Location& goal) {
     }
 }
 
-// The cost of the dearest of the aircraft's four cells; -1 when none of them can go there.
+// An aircraft covers four cells, and the most expensive one counts. -1 if it can't go there.
 int32_t PlaneSearch::StepCost(const RouteNode& node, int32_t dir) const {
     const Location offset = Dir::GetCellOffset(dir);
     const bool sideways = offset.Yi == 0;
@@ -99,7 +99,8 @@ int32_t PlaneSearch::StepCost(const RouteNode& node, int32_t dir) const {
     return dearest;
 }
 
-// Whether this cell and the one beside it, which is above or left of it, would roll onto different ground.
+// Whether the aircraft would roll onto two different kinds of ground: it covers this cell and the one above
+// or left of it.
 bool PlaneSearch::Straddles(const Location& cell, int32_t dir) const {
     const Location offset = Dir::GetCellOffset(dir);
     const Location to = cell + offset, beside = to - Location(std::abs(offset.Yi), std::abs(offset.Xi));
@@ -112,7 +113,7 @@ std::vector<Point> PlaneSearch::Waypoints(const std::vector<Location>& route, co
     for (const Location& cell : route)
         middles.push_back(map_.GetMapchip(cell.Xi, cell.Yi).GetCenter() - Point(0, GameMap::STEP_Y));
 
-    // Where an aircraft would turn back for the middle of the first or the last cell, that is left out.
+    // The first or the last point is left out if the aircraft would have to turn back for it.
     std::vector<Point> points{pos};
     for (size_t i = 0; i < middles.size(); i++) {
         const Point& at = middles[i];

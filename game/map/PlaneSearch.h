@@ -1,6 +1,6 @@
-// Finds the ways of aircraft over the airport's map, which owns it. An aircraft covers two by two cells, of
-// which the one with the largest x and y counts as its place. It may roll over anything at a price, and likes
-// the lanes that the map has marked as cheap.
+// Finds the ways of aircraft over the airport's map, which owns it. An aircraft covers two by two cells, and
+// its place is the one with the largest x and y. It may roll over everything, but some ground is expensive.
+// The lanes that the map has marked are cheap.
 #pragma once
 
 #include <vector>
@@ -20,10 +20,10 @@ class PlaneSearch {
 public:
     explicit PlaneSearch(const GameMap& map) : map_(map) {}
 
-    // The cells from the start to the goal; none when either lies outside the map.
+    // The cells from the start to the goal; empty if one of them lies outside the map.
     std::vector<Location> Find(const Location& start, const Location& goal, RouteGroup groups,
                                int32_t priorityDir);
-    // The corners of such a route on the screen, for one who is at `pos` and wants to be at `to`.
+    // The corners of this route on the screen, from `pos` to `to`.
     std::vector<Point> Waypoints(const std::vector<Location>& route, const Point& pos, const Point& to) const;
 
 private:

@@ -22,8 +22,8 @@ namespace {
 using data::ChipModel;
 using game::saved::Fields;
 
-// The cells by which aircraft find their way. A number from 0 up counts from the runway's first column or
-// row; -1 is the one before its last.
+// Where aircraft start, wait and leave, as columns and rows of the runway. Numbers from 0 on count from the
+// first one; -1 is the last but one.
 struct Places {
     Location start, standBy;
     int32_t facing;  // at standBy
@@ -95,7 +95,7 @@ bool RunWay::Covers(const Location& cell) const {
     return modelMap_.Contains(offset.Xi, offset.Yi) && modelMap_[offset.Yi][offset.Xi] != -1;
 }
 
-// On the middle line, which lies between two cells.
+// The middle line of the runway lies between two cells.
 Point RunWay::GetStartPoint() const {
     const Places* places = PlacesOf(*this);
     if (!places) return {};
@@ -138,7 +138,8 @@ int32_t RunWay::MoodOfSurroundings() const {
     return tally.Total();
 }
 
-// The first of those that are fewest steps away; null when no chip is left of it.
+// The chip with the fewest steps from the facility, or the first of several. Null if nothing is left of the
+// runway.
 MapChip* RunWay::NearestChip(const Building& facility) const {
     const Rect site = facility.GetFootprint();
     MapChip* nearest = nullptr;

@@ -1,6 +1,6 @@
-// A runway is no facility: its cells are plain chips, laid out from a template. This record adds what they
-// can't tell: which of them belong together, where aircraft start, wait and leave, who holds it, and its
-// mood, which raises the landing fee. The map keeps the list.
+// A runway isn't a facility: its cells are ordinary chips that are laid from a template. This record has what
+// the chips can't tell: which of them belong together, where aircraft start, wait and leave, which aircraft
+// uses it, and its mood, which raises the landing fee. The map keeps the list.
 #pragma once
 
 #include "base/teskel/util/stream/ISerializable.h"
@@ -15,8 +15,8 @@ public:
 
     explicit RunWay(GameMap& map);
     ~RunWay() override;
-    void Setup();         // after start_, end_ and pattern_ are set: it takes its cells on the map
-    void ReleaseLinks();  // its map goes
+    void Setup();         // call it when start_, end_ and pattern_ are set: it marks its cells on the map
+    void ReleaseLinks();  // when its map is deleted
 
     static data::ChipArea& Area();  // its price and its picture in the build window
     String GetName() const;
@@ -51,14 +51,14 @@ public:
     CellGrid<int32_t> modelMap_;  // from start_ on; -1 where the template is empty
 
     Ref<game::Human> usingPlane_;  // the aircraft that holds it
-    int32_t usingOffWait_ = 0;     // steps until that one has left; 0 while it isn't leaving
+    int32_t usingOffWait_ = 0;     // steps until that aircraft has left; 0 while it isn't leaving
     int32_t busy_ = 0;             // aircraft that have chosen it
 
     int32_t mood_ = 0;
     int32_t fukidashiId_ = -1;
     int32_t fukidashiTime_ = 0;  // frames for which the balloon has been drawn
 
-    // Only a save can tell these.
+    // Not known after a new game: only a save can have these.
     int32_t number_ = 0;
     bool isConstructing_ = false;
     int64_t buildTime_ = 0, buildProgress_ = 0;

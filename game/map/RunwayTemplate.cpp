@@ -17,7 +17,8 @@ bool HoldsChips(const Layers& sheet, const Rect& area) {
     return false;
 }
 
-// The first run of lines from `from` on that are all used, as its beginning and its length.
+// The next group of lines without a gap that are all used, from `from` on: where it begins, and how many they
+// are.
 std::pair<int32_t, int32_t> NextRun(int32_t from, int32_t end, const auto& isUsed) {
     while (from < end && !isUsed(from))
         from++;

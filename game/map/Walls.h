@@ -1,5 +1,5 @@
-// What the walls of the terminal would do to something that isn't there yet. The map then does it at
-// the end of a batch.
+// Which facilities would have to make room for the terminal's walls if something was built. The map itself
+// moves the walls at the end of a batch.
 #pragma once
 
 #include <vector>
@@ -12,9 +12,9 @@ namespace tarnwick::map {
 struct Planned {
     const data::ChipModel& model;
     int32_t frame;
-    std::vector<Rect> sites;          // several, when each cell of a range gets one
-    const Building* moved = nullptr;  // it would be gone from where it is
+    std::vector<Rect> sites;          // more than one if a range is filled
+    const Building* moved = nullptr;  // its old place would be free
 };
-std::vector<Ref<Building>> LostToWalls(const GameMap& map, const Planned& planned);  // each once
+std::vector<Ref<Building>> LostToWalls(const GameMap& map, const Planned& planned);  // each only once
 
 }  // namespace tarnwick::map

@@ -25,7 +25,7 @@ using velto::teskel::ui::Seb;
 
 namespace {
 
-// Chips that belong to the map, and take their places and depths from it, but are not on it.
+// Chips that have their places and depths from the map, but don't stand on it.
 map::CellGrid<Ref<VfMapChip>> LayOut(const RunwayTemplate& runway, GameMap& airport) {
     map::CellGrid<Ref<VfMapChip>> chips(runway.Width(), runway.Height());
     for (int32_t y = 0; y < chips.Height(); y++) {

@@ -27,9 +27,10 @@ public:
         return upkeep_;
     }
 
-    // One of the runway templates as it would lie on the airport's map. Null when there are too few of them.
+    // The picture of a runway template, as it would look on the airport's map. Null if there is no such
+    // template.
     Ref<velto::teskel::ui::Image> CreateImage(int32_t pattern) const;
-    void CreatePreview();  // of the first, unless there is one
+    void CreatePreview();  // makes the picture of the first template, unless there is one
 
 protected:
     void OnNewGame() override {

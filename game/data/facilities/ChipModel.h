@@ -29,7 +29,7 @@ class ChipModel : public BaseDataOf<ChipModel>, public velto::framework::data::I
     using VfMapChip = velto::framework::map::VfMapChip;
 
 public:
-    // One that is not built yet, or was taken off the map.
+    // A facility that isn't built yet, or was removed from the map.
     struct Stock {
         Stock(int32_t number, int64_t date, String name)
             : Number(number), Name(std::move(name)), Date(date) {}
@@ -57,12 +57,13 @@ public:
         {0, 0, 100, 110, 125, 150},     // mood
     }};
 
-    // For the rules that run in every step.
+    // Lists for the rules that run in every step.
     static inline std::vector<ChipModel*> autoSales_, gardens_, allRangeMoods_, inVisitBuilds_,
         outVisitBuilds_, visitBuilds_, roadCheckBuilds_, guestRooms_;
     static void OnLoadAll();
 
-    // ---- What it is. A design has the costs of the model whose design it is, and its text if that has one.
+    // ---- What it is. A design costs the same as the model that it is a design of, and has the same text
+    // unless it has its own.
 
     const String& Explain() const;
     int32_t BuildPrice() const {
@@ -146,7 +147,8 @@ public:
     }
     int32_t GetStockNum() const;       // both -1 unless it is kept in stock
     int32_t GetTotalStockNum() const;  // with those that are built
-    int32_t GetMaxSales() const;       // how many the shop lets the player own this year; -1 for any number
+    // How many the player may own this year, as far as the shop is concerned; -1 if there is no limit.
+    int32_t GetMaxSales() const;
     void PushStock(int32_t number, int64_t date, const String& name);  // date 0 is now
     std::optional<Stock> PopStock();                                   // the oldest
     void ClearStock() {
@@ -165,11 +167,12 @@ public:
         Group().number_ = number;
     }
 
-    void SetSaleNum(int32_t num, bool notice);  // with `notice` a popup tells when it is new in the shop
+    // With `notice`, a popup tells the player if it is new in the shop.
+    void SetSaleNum(int32_t num, bool notice);
     void AddSale(int32_t num, bool notice) {
         SetSaleNum(num + saleNum_, notice);
     }
-    int32_t GetSalePrice() const;  // -1 when none is on offer
+    int32_t GetSalePrice() const;  // -1 if the shop has none
     int32_t GetPrice() const {
         return GetSalePrice();
     }
@@ -200,7 +203,7 @@ public:
         int32_t QualityUp = 0, ChargeUp = 0, MoodUp = 0;
         Ints AffinityUp;  // by zone; null for none
     };
-    // What one more use would add. Nothing is changed: that is for whoever asks.
+    // What one more use of the item would add. This changes nothing; the caller does.
     ItemUseEffect GetItemUseEffect(const ItemData& item) const {
         return GetItemUseEffect(*this, item);
     }
@@ -222,7 +225,7 @@ public:
     Ref<ModelCore> MakeCore() override;
     Ref<ModelCore> Core() const;
     velto::framework::map::data::ChipStructure* Structure() const;
-    // These three are null for a model without sprites.
+    // These three are null if the model has no sprites.
     Ref<velto::teskel::ui::ResourceManager> GetResource(int32_t seb) const override;
     Ref<velto::teskel::ui::ResourceManager> GetResource() const;
     Ref<velto::teskel::ui::Seb> GetSeb() const;
@@ -235,7 +238,7 @@ public:
     void Render(Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame, const VfMap& map,
                 bool renderObjects) const;
     void Render(Graphics& g, const VfMapChip& mc, int32_t h, int32_t frame) const;
-    // In the light of that chip.
+    // Draws it in the light of that chip.
     void RenderShading(Graphics& g, const VfMapChip& mc, int32_t h, int32_t frame, ShadeStyles shadeStyle,
                        int32_t emissiveColor, const Point& offset) const;
     void DrawShading(Graphics& g, const VfMapChip& mc, int32_t h, int32_t frame, ShadeStyles shadeStyle,

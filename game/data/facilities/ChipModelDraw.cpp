@@ -77,7 +77,8 @@ Array<Point> ChipModel::GetLampPoint(int32_t frame) const {
     if (seb_ == -1) return nullptr;
     if (const auto known = lampTable_.find(frame); known != lampTable_.end()) return known->second;
 
-    // A frame is mirrored about the left edge of its chip.
+    // A mirrored frame turns around the left edge of its chip, so the lamps have to be moved by the chip's
+    // width.
     const int32_t shift = Seb::IsFlipFrame(frame) ? Game().map_().ViewMode().ChipSize.Width : 0;
     std::vector<Point> lamps;
     for (const velto::teskel::ui::Sprite& sprite : GetSeb()->GetSprites(frame))

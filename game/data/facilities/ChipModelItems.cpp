@@ -58,7 +58,7 @@ private:
         return isSeed_ && uses_ > 0 && level > kUsualLevel ? level - 1 : level;
     }
 
-    // With the item's power, and a quarter less for each use before.
+    // Multiplied by the item's power, and reduced by a quarter for each earlier use.
     int32_t Raise(int32_t aspect, const std::array<int32_t, 6>& byLevel) const {
         int32_t raise = At(byLevel, Level(aspect));
         if (effect_.Record) raise = raise * effect_.Record->power_[aspect] / 100;
@@ -107,7 +107,7 @@ private:
         stop(up_.MoodUp, model_.GetMood());
     }
 
-    // At most doubled, and never brought down to nothing.
+    // A value is at most doubled, and never falls to 0.
     void KeepInBounds() {
         const int32_t quality = model_.GetQuality(), charge = model_.GetCharge();
         up_.QualityUp = std::min(up_.QualityUp, quality);
@@ -128,7 +128,7 @@ private:
         return uses_ == 0 ? Grade::Great : Grade::Good;
     }
 
-    // By percent of the usual effect, of which quality and charge are a half each.
+    // The sum of both changes in percent of a usual effect. Quality and charge count half each.
     Grade MaterialRating() const {
         if (model_.chargeType_ == ChargeTypes::None) return Grade::None;
         const auto charge = static_cast<float>(usualCharge_);

@@ -10,7 +10,8 @@ using velto::teskel::util::StreamUtil;
 
 namespace {
 
-// The count of the stock is a signed byte. This one says that it didn't fit and follows in full.
+// The count of the stock is saved in a signed byte. This value means that it didn't fit, and that the full
+// count follows.
 constexpr int32_t kLongStock = INT8_MIN;
 
 void WriteStock(java::io::OutputStream& stream, const std::vector<ChipModel::Stock>& stocks) {
@@ -57,7 +58,7 @@ void ChipModel::OnDeserialize(InputStream& stream) {
     for (int32_t left = StreamUtil::ReadInt(stream); left > 0; left--)
         itemUseNum_.push_back({StreamUtil::ReadInt(stream), StreamUtil::ReadInt(stream)});
     if (HasGoods()) ReadGoods(stream);
-    // The table may have become more generous since.
+    // A newer table may let the player have this model from the start.
     if (state_ == STATE_UNFINDED && (Check(FLAG_INIT) || firstHaveNum_ > 0)) state_ = STATE_FINDED;
 }
 

@@ -45,7 +45,8 @@ int32_t ChipModel::PlacedNumWithDesigns() const {
     return placed;
 }
 
-// Each one that the player has built adds a quarter of the first price, and their square a twentieth.
+// For n facilities that the player has built, the price rises by n quarters and n² twentieths of the first
+// price.
 int32_t ChipModel::GetBuildPrice(bool) const {
     const ChipModel& root = Root();
     const int32_t first = root.buildPrice_;
@@ -71,7 +72,7 @@ int32_t ChipModel::GetTotalStockNum() const {
     return IsStock() ? GetStockNum() + Root().PlacedNumWithDesigns() : -1;
 }
 
-// One more every year up to 5, every second year up to 10, and every fourth from then on.
+// One more each year up to 5, one every second year up to 10, and then one every fourth year.
 int32_t ChipModel::GetMaxSales() const {
     if (!moodAllRange_) return -1;
     int32_t most = ui::AppData::GetGameCalendar().Year();
@@ -103,7 +104,8 @@ void ChipModel::SetSaleNum(int32_t num, bool notice) {
     if (notice && first && num > 0 && ui::AppData::Check(savedata::SaveData::FLAG_SHOP)) TellNewInShop(name_);
 }
 
-// Without a price of its own it costs what building costs, and half of that once the player knows it.
+// If it has no price of its own, it costs as much as building it, and half of that if the player already
+// knows it.
 int32_t ChipModel::GetSalePrice() const {
     const ChipModel& root = Root();
     if (root.saleNum_ < 1) return -1;

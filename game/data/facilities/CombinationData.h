@@ -1,5 +1,5 @@
-// Facilities that please their visitors more, or less, when they stand near each other. The player finds
-// these out by building.
+// Facilities whose visitors are happier, or less happy, when they stand near each other. The player finds out
+// about these by building.
 #pragma once
 
 #include "game/data/Records.h"
@@ -20,7 +20,7 @@ public:
     String GetFacilityName() const {
         return GetFacilityName(facilities_);
     }
-    static String GetFacilityName(const Ints& facilities);  // the first stands for all
+    static String GetFacilityName(const Ints& facilities);  // the first one's name is used for all
     String GetEffectRange() const;                          // which side gains
 
 protected:

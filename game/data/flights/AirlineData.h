@@ -36,7 +36,7 @@ public:
     int32_t GetSeatNum() const {
         return seatNum_;
     }
-    // Of its aircraft; the guest of an invitation comes in the colour of that request. -1 names none.
+    // The colour of its aircraft. For an invitation, it is the colour of that request; with -1 there is none.
     int32_t GetColor(int32_t questId) const;
     static void UpdateColors() {}
     bool CheckLandingSlot() const;  // it holds one at the airport
@@ -68,7 +68,8 @@ private:
     };
     VisitEvents Visit() const;
 
-    // As the table has them: the player and a save overwrite these columns, and the next game must not know.
+    // The values of the table. The player or a save may change the columns, but the next game begins with
+    // these.
     String tableName_, tableCode_;
     int32_t tableIcon_ = 0;
 };

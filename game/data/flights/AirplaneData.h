@@ -31,7 +31,7 @@ public:
         constexpr int32_t kWhite = 0xFFFFFFFF;
         return std::array{kRed, kBlue, kYellow, kGreen, kWhite, kWhite, kWhite, kWhite, kWhite, kWhite};
     }();
-    // To choose from.
+    // The colours that the player can choose.
     static constexpr std::array MAINCOLORS{COLOR_RED, COLOR_BLUE, COLOR_YELLOW, COLOR_GREEN};
 
     void ChangeState(int32_t state) {
@@ -40,7 +40,7 @@ public:
 
     // ---- What it can do and what it costs
 
-    // After so many improvements; -1 for those that were made.
+    // The capacity after that many improvements; with -1, after those that were made.
     int32_t GetCapacity(int32_t improveCount = -1) const;
     int32_t GetService(int32_t improveCount = -1) const;
     float GetBaseSpeed() const {
@@ -62,7 +62,7 @@ public:
     // ---- Improvements, which a laboratory makes one at a time
 
     int32_t GetImproveRatio() const;  // percent of all that are possible
-    // Points for the next; 0 when none is left.
+    // The research points for the next improvement; 0 if there is none left.
     int32_t GetImproveCapacityCost() const;
     int32_t GetImproveQualityCost() const;
     // In steps.
@@ -83,7 +83,7 @@ public:
     static inline Array<Array<Ref<Image>>> airplaneImage_, airplaneLampImage_;  // by image_ and colour
 
     velto::teskel::type::Location GetImageIndex(int32_t color) const;  // column and row
-    // Null where the folder has none. The second shows its windows at night.
+    // Null if the folder has none. The second shows the lit windows at night.
     const Ref<Image>& GetImage(int32_t color) const;
     const Ref<Image>& GetLampImage(int32_t color) const;
     String GetImageFile(int32_t color, bool lamp) const;

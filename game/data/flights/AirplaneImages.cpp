@@ -1,5 +1,5 @@
-// The body of an aircraft is a picture for each colour, by day and by night. They are too many for the lists
-// of their folder, which name only one: the others are found by their names.
+// The body of an aircraft has a picture for each colour, by day and by night. The list of the folder names
+// only one of them; the others are found by their file names.
 #include "base/java/lang/JInteger.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/util/text/StringUtil.h"
@@ -71,7 +71,7 @@ const Ref<Image>& AirplaneData::GetLampImage(int32_t color) const {
     return airplaneLampImage_[at.Yi][at.Xi];
 }
 
-// "dc9_b.png" in the list stands for "dc9_r.png", "dc9_r_l.png" and so on.
+// For example, "dc9_b.png" in the list also stands for "dc9_r.png" and "dc9_r_l.png".
 String AirplaneData::GetImageFile(int32_t color, bool lamp) const {
     const std::vector<Sprite> layers = R::Airplane::seb()[image_]->GetSprites(0);
     const auto body =

@@ -37,7 +37,8 @@ float DistanceOnChart(int32_t pointFrame, int32_t fromFrame = kHomeFrame) {
     return velto::teskel::math::VeltoMath::GetDistance(from.X, from.Y, point.X, point.Y);
 }
 
-// How many stairs the value climbs, when each is higher than the one before by the height of the first.
+// How many steps of a stair the value reaches. The first step is `first` high, and each further one is higher
+// by the same amount than the one before.
 int32_t Stairs(int64_t value, int32_t first) {
     int32_t stairs = 0;
     for (int64_t height = first; value >= height; height += first, stairs++)
@@ -45,7 +46,7 @@ int32_t Stairs(int64_t value, int32_t first) {
     return stairs;
 }
 
-// The more airlines fly here, the fewer come with each.
+// The more airlines fly here, the fewer passengers come with each.
 int32_t SharePercent() {
     const auto airlines = std::ranges::count_if(Game().landingSlot_, [](int32_t id) { return id != -1; });
     return airlines < 2 ? 180 : airlines == 2 ? 90 : 60;

@@ -22,7 +22,7 @@ public:
 #define FIELDS "game/data/flights/CityData.def"
 #include "game/data/Members.inc"
 
-    // What a season adds to the tourism, and the percentage it leaves of it.
+    // For each season, a number that is added to the tourism, and a percentage by which it is multiplied.
     static constexpr std::array<std::array<int32_t, 2>, 5> SEASON_BONUS{
         {{0, 70}, {0, 85}, {0, 100}, {3, 115}, {5, 130}}};
 
@@ -37,7 +37,7 @@ public:
         return DistanceText(distance_);
     }
     float DistanceTo(const CityData& other) const;  // on the chart
-    static void ResetDistRatio();  // from the points on the chart, once its sprites are there
+    static void ResetDistRatio();  // worked out from the points on the chart, when its sprites are loaded
 
     // ---- Flights from there
 
@@ -50,7 +50,7 @@ public:
     int32_t GetTicketPrice(const game::Airplane* plane) const;  // good service raises it
     int32_t GetTourismPopularity() const;                       // with the season and the news
     std::pair<int32_t, int32_t> GetTourismRange() const;        // both included
-    void UpdateTourism();                                       // a day's drift within that range
+    void UpdateTourism();  // changes it a little each day, within that range
 
 protected:
     void OnNewGame() override;

@@ -7,8 +7,8 @@
 
 namespace tarnwick::data {
 
-// Whom the tour meets: a character of its own, else the one who has the request. When that brings an airline,
-// it is the airline's character.
+// The character that the tour meets: the one in the table, or else the client of the request. If the request
+// brings an airline, it is the airline's character.
 Character* CityEvent::GetCharacter() const {
     if (chara_ != -1) return &Character::Get(chara_);
     if (questId_ == -1) return nullptr;

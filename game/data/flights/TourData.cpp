@@ -20,7 +20,7 @@ using velto::teskel::util::StreamUtil;
 
 namespace {
 
-// Pairs of an id and a value as a table by id.
+// Makes a table by id from pairs of an id and a value.
 Ints Spread(const Ints2& pairs, int32_t length, int32_t usual) {
     const Ints table(length);
     std::ranges::fill(table, usual);
@@ -29,7 +29,7 @@ Ints Spread(const Ints2& pairs, int32_t length, int32_t usual) {
     return table;
 }
 
-// The group may have had another size when it was saved.
+// The content may have another number of members than when the game was saved.
 Ints ReadForMembers(java::io::InputStream& stream, int32_t count, int32_t members) {
     const Ints values(members);
     for (int32_t i = 0; i < count; i++) {

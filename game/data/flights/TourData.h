@@ -23,7 +23,8 @@ public:
 #include "game/data/Members.inc"
 
     static constexpr int32_t kMember = 0, kDifficulty = 1;  // in a row of members_
-    static constexpr int32_t kFirstSpeaker = 10000;  // as the speaker of a talk, it is its id plus this
+    // In a talk, the number of a tour as a speaker is its id plus this.
+    static constexpr int32_t kFirstSpeaker = 10000;
 
     static void OnLoadAll();
 

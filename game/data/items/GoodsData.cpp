@@ -17,7 +17,7 @@ namespace tarnwick::data {
 
 namespace {
 
-// The smallest, if several are equally common; -1 without any.
+// The picture that most sellers use, or the first of several; -1 if there is none.
 int32_t CommonestImage(const Ints2& sellers) {
     std::map<int32_t, int32_t> counts;
     for (const Ints& seller : sellers)
@@ -41,7 +41,8 @@ void GoodsData::OnNewGame() {
         EventData::Get(EventData::ID_SANDWICH_GET).executed_ = true;
 }
 
-// The sandwich comes with a hint at the café's menu, which is only of use to who has a café.
+// The event for the sandwich explains the menu of the café. If the player has no café, it is left out for
+// good.
 void GoodsData::ChangeState(int32_t state) {
     if (!EnterState(*this, state) || id_ != ID_SANDWICH) return;
     if (ChipModel::Get(ChipModel::ID_CAFE).PlacedNum() > 0)

@@ -1,4 +1,4 @@
-// A dish or an article that facilities sell. It gets better by being sold.
+// A dish or an article that facilities sell. The more of it is sold, the better it gets.
 #pragma once
 
 #include <array>
@@ -20,15 +20,16 @@ public:
 
     void ChangeState(int32_t state);
 
-    // ---- As a model sells it; -1 where that doesn't. Without a model: as the first does, and a fit of 100.
+    // ---- As this model sells it; -1 if it doesn't. Without a model: as the first one in the table does,
+    // with a fit of 100.
 
     int32_t GetImage(const ChipModel* model) const;
     int32_t GetBuildAffinity(const ChipModel* model) const;  // percent
-    // At its level. With `bonus` that percentage counts.
+    // At the present level. With `bonus`, its percentage is added.
     int32_t GetQuality(const ChipModel* model, bool bonus = true) const;
     int32_t GetCharge(const ChipModel* model, bool bonus = true) const;
 
-    int32_t GetGoodsAffinity(const GoodsData& goods) const;  // -1 when the two don't concern each other
+    int32_t GetGoodsAffinity(const GoodsData& goods) const;  // -1 if they have nothing to do with each other
     static int32_t GetCompatiIcon(int32_t value);            // of such a percentage; -1 for the usual
 
     int32_t GetNextLevelExp() const;  // -1 at the last level

@@ -46,7 +46,7 @@ void ItemData::OnLoadAll() {
         item.LinkRelatives();
 }
 
-// The same calls can also name an area, a facility model or a part, which are no relatives.
+// The same commands can also name an area, a facility model or a part. These aren't linked.
 void ItemData::LinkRelatives() {
     relativeModel_ = ChipModel::Find(ArgumentOf(execsScript_, CustomFormula::BUILD));
     if (relativeModel_) relativeModel_->relativeItem_ = this;
@@ -90,7 +90,7 @@ String ItemData::GetArg() const {
 
 namespace {
 
-// `depth` ends the search among items that give each other.
+// `depth` limits the search, because items may give each other in a ring.
 String ExplainOf(const ItemData& item, int32_t depth) {
     String text = item.explain_;
     if (text.IsNullOrEmpty() && item.relativeModel_) text = item.relativeModel_->Explain();

@@ -41,7 +41,7 @@ public:
     String GetArg() const;
     String GetExplain() const;  // its own, or that of what it gives
     String GetNumText(int64_t count) const;
-    // The list names the model, or begins with -1 for all.
+    // Whether the list contains the model, or begins with -1, which means all models.
     static bool IsSpecialEffect(const Ints& models, const ChipModel& model);
     static int32_t GetMedalOfDiamond(int32_t diamonds) {
         return diamonds * DIAMOND_RATE;
@@ -55,7 +55,8 @@ public:
     }
     void ChangeState(int32_t state);
     bool CheckAppear() const;  // its terms hold
-    // The first of a kind is explained by an event. A subject of research is only found, and has no stock.
+    // When the player gets the first of a kind, an event explains it. A subject of research is only marked as
+    // found, and has no stock.
     void AddStock(int32_t count, bool newGame = false);
     std::vector<int32_t> EventsOfFirst() const;  // which tell the player about it once he has one
     void SubStock(int32_t count);

@@ -16,7 +16,7 @@ namespace tarnwick::data {
 
 using formula::CustomFormula;
 
-// From 20 points for the subject that is found first to 1,100 for the last; recipes are cheaper.
+// The first subject that is found costs 20 points, and the last 1,100. Recipes cost less.
 int32_t ItemData::GetResearchCost() const {
     if (researchCost_ != -1) return researchCost_;
     const auto last = static_cast<float>(std::ssize(researchItems2_) - 1);

@@ -14,7 +14,7 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// Rises every month after the first half year, in whole thousands.
+// After the first half year the price rises every month, in whole thousands.
 int32_t SeedPrice() {
     constexpr int32_t kFirst = 20'000, kMonthly = 800, kKnee = 100'000;
     const main::GameCalender now = ui::AppData::GetGameCalendar();

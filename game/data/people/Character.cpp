@@ -73,7 +73,8 @@ Ints2 Character::ListInterests() const {
     return Ints2::Of(interests);
 }
 
-// The requests that appear by nothing but this character's fans, then the prize for the last of them.
+// Requests whose only condition is a number of this character's fans. Last comes the prize for the highest
+// number.
 Ints2 Character::ListMilestones() const {
     std::vector<Ints> milestones;
     for (const QuestData* quest : QuestData::autoQuests_) {

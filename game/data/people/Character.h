@@ -1,5 +1,5 @@
 // Everybody in the game: customers, staff and the people of the story. A customer's record stands for all
-// visitors of that kind, and counts the fans that the airport has won among them.
+// visitors of that kind, and counts how many fans the airport has among them.
 #pragma once
 
 #include <array>
@@ -39,7 +39,8 @@ public:
     static inline const std::array<String, 7> CLAIM_TEXT{
         u"非常に簡単", u"簡単", u"普通", u"やや難しい", u"難しい", u"非常に難しい", u"至難の業"};
 
-    // Of the type TYPE_CUSTOMER: all, and those with a flag or with terms.
+    // Lists of characters with the type TYPE_CUSTOMER: all of them, and those with certain flags or
+    // conditions.
     static inline std::vector<Character*> customers_, initCustomers_, residents_, autoFinds_;
     static int32_t NormalCustomerNum() {
         return normalCustomerNum_;
@@ -74,13 +75,13 @@ public:
     int32_t GetSatisfactMaxRatio() const {
         return 100;
     }
-    int32_t GetSatisfactionMax() const;  // that the next fans take; -1 when all are won
+    int32_t GetSatisfactionMax() const;  // how much the next fans need; -1 if the airport has won all
     void AddSatisfaction(int32_t value);
     bool CheckSatisfactEventExecuted(int32_t milestone) const;
     void AddSatisfactEvent(int32_t milestone);
-    void DoClearPrizeEvent(bool skip);  // once; with `skip` the prize comes without a word
+    void DoClearPrizeEvent(bool skip);  // happens only once; with `skip`, nothing is said
 
-    // ---- As a visitor. `h` may be null; one who was invited is harder to please, and brings more.
+    // ---- As a visitor. `h` may be null. Somebody who was invited is harder to please, but brings more.
 
     float GetDifficulty(const game::Human* h) const;
     float GetDifficulty(const QuestData* quest) const;

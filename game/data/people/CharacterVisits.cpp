@@ -20,7 +20,7 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// The mascots have no prize, but a scene each.
+// Each of the mascots has a scene of its own instead of a prize.
 constexpr std::pair<int32_t, int32_t> kOwnClearEvents[] = {
     {Character::ID_CUSTOMER_DOREVEVA, EventData::ID_SATISFACTION_DOREVEVA},
     {Character::ID_CUSTOMER_QUILLO, EventData::ID_SATISFACTION_QUILLO},
@@ -49,7 +49,7 @@ const QuestData* InvitationOf(const game::Human* h) {
     return h && h->IsInvited() ? &QuestData::Get(h->inviteQuestId_) : nullptr;
 }
 
-// The fans of either star make both of them harder to please.
+// The more fans the airport has among either star's kind, the harder both are to please.
 float StarGuestDifficulty() {
     const int32_t fans =
         Character::Get(Character::ID_ZENTRIK).repeater_ + Character::Get(Character::ID_GORREL).repeater_;
@@ -73,7 +73,7 @@ void Character::AddSatisfaction(int32_t value) {
     satisfaction_ += value;
     if (satisfaction_ < needed) return;
     if (IsStarGuest()) {
-        satisfaction_ = needed;  // their fans are not won this way
+        satisfaction_ = needed;  // only an invitation wins their fans
         return;
     }
     satisfaction_ -= needed;
@@ -113,7 +113,7 @@ float Character::GetDifficulty(const game::Human* h) const {
                            : difficulty * static_cast<float>(member[TourData::kDifficulty]) / 100;
 }
 
-// Ordinary customers reach 10 with the 64th that is found.
+// The difficulty grows with each ordinary customer that is found. With the 64th it is 10.
 float Character::GetDifficulty(const QuestData* quest) const {
     if (difficulty_ != -1) return static_cast<float>(difficulty_);
     if (quest) return quest->GetDifficulty();

@@ -17,7 +17,7 @@ public:
     static void OnLoadAll() {
         eventModels_.clear();
     }
-    // The facility model that an event or a target stands for; none for one of Events.
+    // The facility models that an event or a target stands for. Empty if it is one of Events.
     static const std::vector<ChipModel*>& GetModels(int32_t eventId);
 
 private:

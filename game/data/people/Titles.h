@@ -1,4 +1,4 @@
-// What a person is called where the flag of the home city stands beside the name.
+// What a person is called where the flag of his home city stands beside the name.
 #pragma once
 
 #include "game/data/people/Character.h"

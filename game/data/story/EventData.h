@@ -1,5 +1,4 @@
-// A script of the story. The rules run it by its id when its moment has come, or it starts by itself when its
-// terms hold.
+// A script of the story. A rule runs it by its id, or it starts by itself when its conditions are met.
 #pragma once
 
 #include "game/data/Records.h"
@@ -14,16 +13,16 @@ public:
     static inline std::vector<EventData*> autoEvents_;  // with terms
     static void OnLoadAll();
 
-    // `text` fills the "<0>" of its talks, and `argi` is what its script calls $0, $1 … Without `chara`,
-    // whoever is the speaker stays so.
+    // `text` replaces the "<0>" in its talks, and `argi` has the values of $0, $1 … in its script. Without
+    // `chara`, the speaker doesn't change.
     void Execute(int32_t chara, const String& text, const Ints& argi);
     void Execute(const String& text, const Ints& argi);
-    // Only when it hasn't run yet, which is the result.
+    // Runs it only if it hasn't run before. Returns whether it did.
     bool CheckAndExecute(int32_t chara, const String& text, const Ints& argi);
     bool CheckAndExecute(const String& text, const Ints& argi);
-    void Kill();  // it counts as run, and what is left of it never comes
+    void Kill();  // from then on it counts as run, and what is left of it is never shown
 
-    // Who speaks in it, the secretary only when nobody else does; -1 when it names no speaker.
+    // Who speaks in it. The secretary is only returned if nobody else does; -1 if it names no speaker.
     int32_t GetCharacter() const;
 };
 

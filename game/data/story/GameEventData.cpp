@@ -37,7 +37,7 @@ Demand DemandOf(int32_t event) {
     return demand != std::end(kDemands) ? *demand : Demand{event, AppData::Exams::None, 0, 0};
 }
 
-// The best facility of a model counts in full and the others less and less, except for plants.
+// The best facility of a model counts fully, and each further one less. For plants, all count the same.
 int32_t Worth(const ChipModel& model, const Demand& demand) {
     constexpr std::array kPercentByPlace{100, 60, 30, 10};
     const bool byMood = demand.event == GameEventData::ID_MOOD;
@@ -66,7 +66,7 @@ std::vector<int32_t> BuiltAmong(const Ints& models) {
     return built;
 }
 
-// Late cities are likelier, and those from which an airline flies here.
+// Cities that come late in the table are more likely, and those whose airline flies here.
 int32_t PickCity(const Ints& allowed) {
     constexpr size_t kLikeliest = 5;
     constexpr int32_t kCity = 0, kWeight = 1;

@@ -14,12 +14,12 @@ public:
 
     struct TermValue {
         int32_t Current = 0;  // how good the airport's facilities are at what the event is about
-        int32_t Term = 0;     // what it takes, which is more each time; 0 for an event that asks nothing
+        int32_t Term = 0;     // how good they must be, which is more each time; 0 if nothing is needed
     };
     TermValue GetTermValue() const;
-    bool CheckOccurCondition() const;  // it may be drawn today
-    void Choice();                     // it was: it begins, and picks its city and its facility model
-    void Execute();                    // the television has told of it
+    bool CheckOccurCondition() const;  // whether it may be chosen today
+    void Choice();   // it was chosen: it begins, and chooses its city and its facility model
+    void Execute();  // when the television has told about it
 
 protected:
     void OnNewGame() override {

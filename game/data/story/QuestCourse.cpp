@@ -128,7 +128,7 @@ int32_t PercentOfTime(int64_t begin, int64_t end) {
 
 // ---- Completing
 
-// Its window hands the reward over, runs the script and closes the request.
+// Opens a window, which gives the reward, runs the script and closes the request.
 void TellReward(QuestData& quest, Character* speaker) {
     Screens().TellReward(quest, speaker ? speaker : &Character::Get(Character::ID_TAVISA));
 }
@@ -152,7 +152,7 @@ void CompleteBuild(QuestData& quest) {
     Close(quest);
 }
 
-// An older save can hold preparations whose fair was over before it had opened.
+// In an older save, the fair may have ended before it had opened.
 void OpenFair(QuestData& quest) {
     if (const Ref<game::Fair> fair = Game().fair_) {
         fair->Start();
@@ -174,7 +174,7 @@ void CompleteInvest(QuestData& quest) {
     Close(quest);
 }
 
-// A script for the guests' success takes the place of the usual words.
+// If there is a script for the success of the guests, it replaces the usual words.
 void CompleteVisit(QuestData& quest) {
     if (!HasLines(quest.inviteSucceed_)) {
         if (quest.type_ == Types::Tour) {
@@ -186,14 +186,14 @@ void CompleteVisit(QuestData& quest) {
     quest.ChangeState(QuestData::STATE_COMPLETED);
 }
 
-// Completes a request that may make the airport more popular.
+// Completes a request that may raise the airport's popularity.
 void CompleteWithPopularity(QuestData& quest) {
     Game().UpdatePopularity();
     const int32_t before = AppData::GetPopularity();
     if (quest.type_ == Types::Invest) {
         CompleteInvest(quest);
     } else if (quest.type_ == Types::Quality) {
-        TellAchieved(quest, quest.client_);  // the script of that event closes it
+        TellAchieved(quest, quest.client_);  // closes the request with the script of its event
     } else {
         CompleteVisit(quest);
     }
@@ -263,8 +263,9 @@ void QuestData::Cancel(bool popup) {
     if (popup) Announce(u"<co=60,100,200><0></co>がｷｬﾝｾﾙされました", name_);
 }
 
-// Their flight would leave empty, and miss them once more if they are invited again on the same day. One that
-// is boarding takes the others along like anybody.
+// The flight is cancelled, because it would leave empty, and would count as missed again if the guests are
+// invited once more on the same day. If it is already boarding, it leaves with its other passengers as an
+// ordinary flight.
 void QuestData::CallOff(int32_t event) {
     if (state_ != STATE_CHALLENGE) return;
     Cancel();

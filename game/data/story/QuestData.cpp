@@ -26,7 +26,7 @@ using velto::teskel::util::StreamUtil;
 
 namespace {
 
-// A table whose records a request names by their id plus `first`.
+// A table to which a request refers by the id of a record plus `first`.
 struct Range {
     int32_t first;
     const TypeInfo& (*type)();
@@ -137,7 +137,7 @@ BaseData* QuestData::RewardRecord() const {
     return Decode(kRewards, rewardItem_);
 }
 
-// Who can build the facility already gets what one costs.
+// If the player can already build the facility, he gets the price of one instead.
 Ref<ui::DataPack> QuestData::GetRewardItem() const {
     BaseData* record = RewardRecord();
     const auto* model = dynamic_cast<const ChipModel*>(record);
@@ -153,7 +153,8 @@ void QuestData::SetRewardItem(const ui::DataPack& pack) {
 
 // ---- The save
 
-// What no table remembers: all of a request that was made in play, and the latest reward of one that repeats.
+// What must be in the save because no table has it: everything of a request that was made during play, and
+// the last reward of a request that can be repeated.
 template <class Transfer>
 void QuestData::ForOwnData(Transfer transfer) {
     if (IsRandomQuest()) {
@@ -172,11 +173,12 @@ void QuestData::OnSerialize(OutputStream& stream) {
 void QuestData::OnDeserialize(InputStream& stream) {
     Fields(stream, RefTo(this)).Agent(human_);
     ForOwnData([&]<class... T>(T&... fields) {
-        // The table may have made it one that repeats after it was done, and no reward was saved then.
+        // The request may have become repeatable since the game was saved. Then the save has no reward for
+        // it.
         if (!IsRandomQuest() && stream.Available() == 0) return;
         ((fields = StreamUtil::ReadTyped<T>(stream)), ...);
     });
-    // One that was made in play has no row in the table: its client stays, and it belongs to no group.
+    // A request that was made during play isn't in the table: it keeps its client, and belongs to no group.
     if (IsRandomQuest()) {
         groupId_ = -1;
     } else if (firstClient_ != -1) {

@@ -32,7 +32,8 @@ public:
 #define FIELDS "game/data/story/QuestData.def"
 #include "game/data/Members.inc"
 
-    // What the ids of each table begin at in the target of a request, and in its reward.
+    // To the id of a record, the start of its table is added: these are the starts for the target and the
+    // reward of a request.
     static constexpr int32_t kModelTarget = 0, kAreaTarget = kIdsPerTable,
                              kCharacterTarget = 2 * kIdsPerTable, kZoneTarget = 3 * kIdsPerTable,
                              kNumberTarget = 4 * kIdsPerTable, kTourTarget = 5 * kIdsPerTable;
@@ -44,13 +45,14 @@ public:
 
     static inline std::vector<QuestData*> invests_, invites_, autoQuests_, nationalMayors_,
         internationalMayors_;
-    // Of the invitations whose difficulty is computed.
+    // The number of invitations whose difficulty is worked out.
     static int32_t AutoInviteNum() {
         return autoInviteNum_;
     }
     static void OnLoadAll();
 
-    static QuestData& AddRandomQuest();  // a blank one behind those of the table, which lasts for this game
+    // An empty one after those of the table, which exists only in this game.
+    static QuestData& AddRandomQuest();
     bool IsRandomQuest() const {
         return dataType_ == DataType::Random;
     }
@@ -60,7 +62,8 @@ public:
 
     // ---- What it asks and what it gives
 
-    // A record of that class, or for int32_t a plain number; none when the target is something else.
+    // The record if it has this class, or for int32_t an ordinary number. None if the target is something
+    // else.
     template <class T>
     auto GetConditionTarget() const {
         if constexpr (std::is_same_v<T, int32_t>) {
@@ -75,12 +78,12 @@ public:
     void SetConditionTarget(int32_t number) {
         conditionTarget_ = kNumberTarget + number;
     }
-    // The id of the target among those that begin at `first`; -1 when it is of another table.
+    // The id of the target in the table that begins at `first`; -1 if it is in another table.
     int32_t TargetId(int32_t first) const {
         return conditionTarget_ >= first && conditionTarget_ < first + kIdsPerTable ? conditionTarget_ - first
                                                                                     : -1;
     }
-    // Of an invitation and of a tour; an error for all others.
+    // Only for an invitation and a tour; throws for all others.
     Character& Guest() const;
     TourData& Tour() const;
     int32_t CityId() const;  // that a mayor's request opens; -1 for none
@@ -107,7 +110,7 @@ public:
     Ref<ui::DataPack> GetRewardItem() const;  // null for none
     void SetRewardItem(const ui::DataPack& pack);
 
-    // ---- Its terms. The later it was found, the harder they are.
+    // ---- Its conditions. The later it was found, the harder they are.
 
     int32_t GetCost() const;  // -1 when it is free
     float GetDifficulty() const;
@@ -137,9 +140,9 @@ public:
     void CancelQuietly() {
         Cancel(false);
     }
-    // Its guests didn't come, or couldn't fly. The player hears why, by an event, and gets his money back.
+    // The guests didn't come, or couldn't fly. An event tells the player why, and he gets his money back.
     void CallOff(int32_t event);
-    void End();  // nobody counts as its guest any longer
+    void End();  // nobody counts as its guest any more
 
     // ---- As windows show it
 
@@ -171,7 +174,8 @@ private:
     template <class Transfer>
     void ForOwnData(Transfer transfer);
 
-    // As the table has it: a save overwrites the reward of one that repeats, and the next game must not know.
+    // The values of the table. A save replaces the reward of a request that can be repeated, but the next
+    // game begins with these.
     int32_t tableReward_ = -1, tableRewardNum_ = 0;
 
     static inline int32_t autoInviteNum_ = 0;

@@ -1,5 +1,5 @@
-// What a request costs, how hard it is and how long it takes. Unless its row says so, that goes by its place
-// in the order in which the player has found them.
+// What a request costs, how hard it is and how long it takes. If the table doesn't say so, this depends on
+// how many requests the player had found before it.
 #include <algorithm>
 
 #include "base/Finally.h"
@@ -21,7 +21,8 @@ using velto::framework::util::VfUtil;
 
 namespace {
 
-// Mostly about 100 percent, now and then a bargain or twice as much. The same in every game.
+// Usually about 100 percent, sometimes half and sometimes twice as much. The same request has the same cost
+// in every game.
 int32_t PickCostRatio(int32_t questId) {
     VfUtil::PushRandomSeed(questId);
     const Finally pop(VfUtil::PopRandomSeed);
@@ -42,7 +43,7 @@ int32_t InvestCost(const QuestData& quest) {
     return ToInt(35'000 * place + 27'000 + 1'000 * place * place) * percent / 100;
 }
 
-// The moment itself, or when the office opens next.
+// The moment itself if the office is open then, or else when it opens next.
 GameCalender InOfficeHours(GameCalender moment, int32_t closingHour) {
     constexpr int32_t kOpeningHour = 9;
     if (moment.Hour() >= closingHour) moment.SetHour(24 + kOpeningHour);

@@ -96,7 +96,7 @@ String QuestData::GetArguments() const {
     }
 }
 
-// Without a reward it names what its scripts let the player build.
+// If there is no reward, the text names what its scripts let the player build.
 String QuestData::GetRewardText(int32_t) const {
     if (!rewardText_.IsNullOrEmpty()) return rewardText_;
     if (const BaseData* reward = RewardRecord()) {
@@ -128,7 +128,7 @@ String QuestData::GetProgressText() const {
     }
 }
 
-// An hour that has begun counts. A day at the airport is a month of the calendar.
+// An hour that has begun counts as a whole. A day at the airport is a month of the calendar.
 String QuestData::GetInvestTimeText(int64_t time, bool simple) {
     const auto left = TimeUtil::GetTimeElements(time);
     const int32_t months = left.Days() + (left.Hour() + 1) / 24, hours = (left.Hour() + 1) % 24;

@@ -34,7 +34,7 @@ int64_t Fans() {
     return fans;
 }
 
-// Fairs and publicity are offered again when they are done, so their events must tell.
+// Fairs and publicity are offered again after they were done, so their state doesn't tell. Their events do.
 bool IsAchieved(const QuestData& quest) {
     if (quest.Check(QuestData::FLAG_DELETE)) return false;
     if (quest.id_ == QuestData::ID_PUBLICITY) return AppData::CheckAlreadyEvent(EventData::ID_FIND_EMPLOYEE);
@@ -90,7 +90,7 @@ void RankupData::OnNewGame() {
     BeginState(*this, Check(FLAG_INIT_FIND));
 }
 
-// The table may have gained or lost a term since the save.
+// The table may have more or fewer conditions than when the game was saved.
 void RankupData::OnDeserialize(InputStream&) {
     const Bools stored = std::exchange(termsComplete_, Bools(terms_.Length()));
     if (!stored.IsNull())

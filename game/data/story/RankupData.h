@@ -1,4 +1,4 @@
-// What it takes to leave a rank, and the prizes for it.
+// What the player has to achieve to leave a rank, and the prizes for it.
 #pragma once
 
 #include <array>
@@ -31,8 +31,9 @@ public:
 
         int64_t Value = 0, Target = 0;
     };
-    Progress GetProgress(int32_t term) const;  // of a row of terms_, as things are now
-    void Update(bool announce = false);        // notes the terms that are met; with all it becomes STATE_OK
+    Progress GetProgress(int32_t term) const;  // of a row of terms_, at this moment
+    // Notes the conditions that are met; when all are, it becomes STATE_OK.
+    void Update(bool announce = false);
     void ChangeState(int32_t state) {
         EnterState(*this, state);
     }

@@ -1,6 +1,6 @@
 // What the behaviours of facilities share. Each serves one model, and keeps what can be seen of a visit: bags
-// on a belt, dishes on a table, an open door. The agents drive it; the behaviour times it, draws it and saves
-// it.
+// on a belt, dishes on a table, an open door. The agents tell it what happens; it counts the time, draws and
+// saves.
 //
 //     terminal/   the way of passengers and their bags
 //     food/       where they eat and drink
@@ -19,7 +19,7 @@ namespace tarnwick::map::building {
 using data::ChipModel;
 using game::saved::Fields;
 
-// Makes them known, so that their models get them when the tables are loaded.
+// Registers the behaviours, so that their models get them when the tables are loaded.
 void RegisterBehaviours();
 
 class Behaviour : public velto::framework::map::VfBuildingExtension {
@@ -40,7 +40,7 @@ protected:
     static bool IsGone(const Ref<Human>& agent);
 
     static void IndexOrNone(Fields& fields, int32_t& index,
-                            int32_t count);  // -1 when it isn't below the count
+                            int32_t count);  // -1 if it isn't below the count
 };
 
 template <int32_t kModelId, class Base = Behaviour>

@@ -55,7 +55,7 @@ bool IsOnRunwaySite(const MapChip& chip) {
     return runway && runway->isConstructing_;
 }
 
-// A guest room has its own light, except while it is done up.
+// A guest room has a light of its own, except while it is being cleaned or changed.
 pushed::Pop InLightOf(Graphics& g, const Entry& entry) {
     const bool ownLight = entry.facility && entry.facility->Model().type_ == ChipModel::TYPE_GUEST_ROOM &&
                           entry.facility->WorkingMode() != kUpgrade;
@@ -76,7 +76,7 @@ void DrawForest(Graphics& g, const Entry& entry, const Forest& forest) {
                                entry.model->lightEmissiveColor_, forest.offset_ + Point(forest.shake_, 0));
 }
 
-// The wall is lit from within; under it lie the floor of the hall and the ground outside.
+// The wall itself is lit by the hall. Below it, the floor of the hall and the ground outside are drawn.
 void DrawWall(Graphics& g, const Entry& entry) {
     constexpr int32_t kFloorFrames = 40, kGroundFrames = 60;
     entry.model->RenderShading(g, entry.chip, entry.lift, entry.frame, ShadeStyles::Surface, Graphics::WHITE,
@@ -87,7 +87,7 @@ void DrawWall(Graphics& g, const Entry& entry) {
                                {});
 }
 
-// The frame of the parts that shows the same picture; -1 for none.
+// The frame of the set that shows the same part of an image; -1 if there is none.
 int32_t PartLike(const Seb& parts, const Sprite& sprite) {
     for (int32_t frame = 0; sprite.IsVisible() && frame < parts.Length(); frame++) {
         const Sprite part = parts.Item(frame, 0);
@@ -108,8 +108,8 @@ const Array<int32_t>& PartsOfApron(int32_t frame) {
     return parts;
 }
 
-// Cell by cell, so that each takes the light of its own corners. The layers after the third are on the
-// anchor.
+// Each cell is drawn by itself, in the light of its own corners. Layers after the third belong to the
+// anchor's cell.
 void DrawApron(Graphics& g, const Entry& entry) {
     constexpr std::array kCellOfLayer{Location(-1, -1), Location(-1, 0), Location(0, -1), Location(0, 0)};
     const ChipModel& parts = ChipModel::Get(ChipModel::ID_APRON_PARTS);
@@ -126,7 +126,7 @@ void DrawApron(Graphics& g, const Entry& entry) {
     g.SetDepth(depth);
 }
 
-// Some models have a second look, so many frames further on.
+// Some models have a second look. It is this many frames after the first.
 int32_t SecondLook(const Entry& entry) {
     constexpr int32_t kSpotWithMarshaller = 2, kTurnedDesk = 7;
     if (const auto spot = entry.As<Spot>(ChipModel::ID_SPOT))
@@ -147,7 +147,8 @@ void DrawStaticBody(Graphics& g, const Entry& entry) {
 
 // ---- While the player places something
 
-// Walls would hide where it goes. The flower beds between them are low, and stay.
+// Walls are hidden, because the player couldn't see where the facility will stand. Flower beds between walls
+// are low, so they stay.
 bool GivesWay(const GameMap& map, const Entry& entry) {
     constexpr int32_t kFirstBed = 12, kLastBed = 15;
     return entry.model->id_ == ChipModel::ID_WALL && map.placing_ &&
@@ -155,7 +156,7 @@ bool GivesWay(const GameMap& map, const Entry& entry) {
            (entry.frame < kFirstBed || entry.frame > kLastBed);
 }
 
-// Small gardens shine through whatever stands before them.
+// Small gardens shine through whatever stands in front of them.
 void HighlightGarden(Graphics& g, const Entry& entry) {
     const ChipModel& model = *entry.model;
     if (!model.CheckAll(ChipModel::FLAG_BUILDING | ChipModel::FLAG_GARDEN) ||
@@ -273,7 +274,7 @@ void GameMap::OnDynamicRenderMapChip(Graphics& g, VfMapChip& chip, IChipModel& m
     if (!IsOnRunwaySite(entry.chip)) DrawMovingParts(g, entry, floorHeight);
 
     if (facility.IsWorking()) DrawProgress(g, facility, facility.WorkingTime(), facility.WorkingTimeMax());
-    // Tips can only be picked up while the world plays.
+    // Tips are only drawn while the game runs, because they can't be picked up at other times.
     if (facility.CheckTip() && GetWorld().IsPlaying()) DrawTip(g, facility);
     if (!labo) return;
     if (const auto [done, total] = labo->GetProgress(); total > 0) DrawProgress(g, facility, done, total);

@@ -5,7 +5,7 @@
 
 namespace tarnwick::map {
 
-// The frame for a cell of an area of this size, counted from its first; -1 inside.
+// The frame for a cell at this place of an area of this size; -1 for a cell inside.
 constexpr int32_t OutlineFrame(int32_t x, int32_t y, const Size& size) {
     constexpr int32_t kWholeCell = 8;
     constexpr int32_t kPieces[3][3]{{6, 1, 5}, {0, -1, 2}, {4, 3, 7}};

@@ -66,7 +66,7 @@ void DrawRipples(Graphics& g, const GameMap& map) {
     }
 }
 
-// A runway is so long that it says everything three times.
+// A runway is so long that its balloon is drawn in three places.
 void DrawBalloons(Graphics& g, RunWay& runway) {
     constexpr int32_t kApart = 60, kHeight = 10, kFrames = 25;
     if (runway.fukidashiId_ == -1) return;

@@ -25,9 +25,9 @@ inline constexpr int32_t kBalloonBlue = Graphics::GetColorOfRGB(12, 69, 251);  /
     return pushed::DepthOffset(g, depthOffset);
 }
 
-int32_t Bob();  // 0 and 1 in turn: the height of what floats over a facility
+int32_t Bob();  // 0 and 1 in turn, for things that float up and down over a facility
 
-// All layers of a frame, its height above the point.
+// Draws all layers of a frame. The height is counted from the point.
 void DrawAt(Graphics& g, velto::teskel::ui::Seb& seb, const PointF& at, int32_t frame);
 void DrawOnChip(Graphics& g, velto::teskel::ui::Seb& seb, const VfMapChip& chip, int32_t lift,
                 velto::framework::map::DepthLayer layer, int32_t frame);

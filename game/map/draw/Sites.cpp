@@ -23,7 +23,7 @@ void DrawEarthwork(Graphics& g, const Building& facility, int32_t lift) {
         DrawOnChip(g, *R::Build::Kouzi(), *chip, lift, DepthLayer::Normal, static_cast<int32_t>(stage));
 }
 
-// Along those sides of the chip that are sides of the facility.
+// Fences stand on those sides of the chip that are also sides of the facility.
 void DrawFences(Graphics& g, const Building& facility, const VfMapChip& chip, int32_t lift,
                 int32_t backLift) {
     auto& fence = *R::Build::Wall();

@@ -93,7 +93,7 @@ void DrawGlow(Graphics& g, const MyEffect& effect, float x, float y) {
     DrawAt(g, *R::Effect::EffectNew(), {x, y}, 0);
 }
 
-// The mark of a record blinks at first.
+// The word for a record blinks at first.
 void DrawSum(Graphics& g, const MyEffect& effect, const String& label) {
     constexpr int32_t kBlink = 10, kSteady = 50, kCommaFrame = 10;
     const float x = effect.Position.X, y = Risen(effect);
@@ -147,7 +147,8 @@ void DrawTicket(Graphics& g, const MyEffect& effect) {
     DrawAt(g, *R::Game::FirstclassTicket(), WholePoint(effect.Position) + settling, frame / 2);
 }
 
-// ---- Echoes: a pale copy of something swells and fades. By `growth` it does so alike at every zoom.
+// ---- Echoes: a pale copy of something grows and fades. With `growth`, it grows by the same amount at every
+// zoom.
 
 constexpr int32_t kEchoFrames = 10;
 
@@ -175,7 +176,7 @@ void DrawAgentEcho(Graphics& g, const MyEffect& effect) {
     });
 }
 
-// About a point `lift` above the middle of its cells.
+// The copy grows around a point that lies `lift` above the middle of its cells.
 void DrawModelEcho(Graphics& g, const MyEffect& effect, const VfMap::IChipModel& model, const Size& cells,
                    int32_t lift) {
     const VfMap& map = *effect.Map;
@@ -214,7 +215,7 @@ constexpr Look Echoes(void (*draw)(Graphics&, const MyEffect&)) {
 
 constexpr int32_t kClimbFrames = 35;
 
-// Its trail gets thin, and at the top short and faint.
+// The trail gets thinner. At the top it is short and pale.
 void DrawRocket(Graphics& g, int32_t frame, const PointF& at) {
     constexpr int32_t kFade = 5;
     const auto trail = R::Effect::FireworksRising()->Item(frame / 2 % 2, 0);

@@ -9,20 +9,20 @@ namespace tarnwick::map::effect {
 enum class Pass {
     None,
     Update,
-    Map,     // among all that stands there, under a depth
-    Over,    // flat over the map, in its units
-    Screen,  // in the units of the view
+    Map,     // drawn into the world, before and behind other things
+    Over,    // drawn flat over the map, in the map's units
+    Screen,  // drawn over the view, in the view's units
 };
 
-// When it ends early.
+// What ends it early.
 enum class Bound {
     Free,
-    ToItsForm,   // another form has come over the one in which it was made
-    ToItsWorld,  // its world isn't on the top form
+    ToItsForm,   // when another form opens over the one in which it was added
+    ToItsWorld,  // when its world isn't on the top form any more
 };
 
 struct Look {
-    Pass counts = Pass::None;  // in which its frame goes on, after it was drawn
+    Pass counts = Pass::None;  // the pass in which its frame is counted after drawing
     int32_t (*life)(const MyEffect&) = nullptr;
     Pass shows = Pass::None;
     void (*draw)(Graphics&, const MyEffect&) = nullptr;

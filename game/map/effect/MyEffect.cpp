@@ -122,7 +122,8 @@ void MyEffect::AddChartPlane(int32_t planseSeb, int32_t planeFrame, const PointF
 
 void MyEffect::OnUpdate() {
     CountFrame(*this, Pass::Update);
-    // Those that age as they are painted would pile up while nobody looks.
+    // Some effects count their frames when they are drawn. While nothing is drawn, they are counted here,
+    // because they would never end.
     const int32_t before = IApplication::TotalFrames() - 1;
     if (lastPainted_ >= before) return;
     lastPainted_ = before;

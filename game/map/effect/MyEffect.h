@@ -48,8 +48,8 @@ public:
     };
 
     using Effect::Effect;
-    // With `track` it rides along with that agent. `Add` puts it into the map's world, without a map into the
-    // airport's.
+    // With `track`, it moves with that agent. `Add` puts it into the map's world, or into the airport's if
+    // there is no map.
     static Ref<MyEffect> Make(const Ref<VfMap>& map, Types type, const PointF& pos, Human* track,
                               const Array<int64_t>& option);
     static Ref<MyEffect> Add(const Ref<VfMap>& map, Types type, const PointF& pos, Human* chara,
@@ -91,7 +91,8 @@ public:
     static void AddChartPlane(int32_t planseSeb, int32_t planeFrame, const PointF& pos, float angle);
 
     Types Type = Types::Default;
-    // In which it was added: a figure goes when another comes on top. It is only compared.
+    // The form in which it was added. Sums disappear when another form opens over it. The pointer is only
+    // compared.
     const velto::teskel::form::FormBase* form_ = nullptr;
 
 protected:

@@ -19,7 +19,7 @@ constexpr int32_t kMeal = GoodsData::DISHCATE_MEAL, kSoup = GoodsData::DISHCATE_
                   kDrink = GoodsData::DISHCATE_DRINK, kSweets = GoodsData::DISHCATE_SWEETS;
 constexpr float kHungry = 100;
 
-// Selling it there is how the player finds out how well it fits.
+// By offering the goods in this model, the player also learns how well they fit.
 Array<int32_t> Offer(ChipModel& model, const GoodsData& goods) {
     model.SetGoodsFind(goods.id_);
     return Array<int32_t>::Of({goods.id_, goods.GetQuality(&model), goods.GetBuildAffinity(&model), 0});
@@ -45,7 +45,7 @@ GoodsList OrderMeal(const GoodsList& menu, const std::vector<int32_t>& courses) 
     return order;
 }
 
-// What goes with the first article may follow it, each with half the chance of the one before.
+// The customer may also take what goes well with the first article. The chance is halved each time.
 void KeepShopping(const GoodsList& shelf, std::vector<int32_t> weights, GoodsList& basket) {
     for (size_t i = 0; i < shelf.size(); i++)
         weights[i] = weights[i] * basket.front()->GetGoodsAffinity(*shelf[i]) / 100;

@@ -42,7 +42,7 @@ constexpr int32_t kRoadCheckDelay = 50;  // steps
 constexpr int32_t kDoorRange = 20, kBarrierRange = 10;
 constexpr int32_t kFinishedFrames = 20, kFineViewFrames = 25;
 
-// What is told when the first of a model is finished.
+// The events that are shown when the first facility of a model is finished.
 constexpr std::array<std::array<int32_t, 2>, 3> kIntroductions{{
     {ChipModel::ID_LABO, EventData::ID_RESEARCH_OPEN},
     {ChipModel::ID_CONTROL_TOWER, EventData::ID_BUILDED_CONTROL_TOWER},
@@ -67,7 +67,8 @@ void AddDoors(Building& facility) {
     }
 }
 
-// Outside a batch the moods are worked out before the map's edit returns and could tell the index.
+// The garden must be in the index before the moods are worked out. Without a batch, that happens before the
+// map's edit returns, so it can't wait for that.
 void EnterAsGarden(Building& facility) {
     if (facility.Map().IsSetuped() && facility.Check(ChipModel::FLAG_GARDEN))
         facility.map_().bspGardenMap_->Add(RefTo(&facility));
@@ -153,7 +154,8 @@ void Building::OnBuildEnd() {
     if (!Map().IsUpdating() && model.BuildPrice() > 0) showBuildEnd_ = 0;
     if (model.CheckOutVisit()) AppData::On(savedata::SaveData::FLAG_TOURIST);
     if (Check(ChipModel::FLAG_ROAD_CHECK)) S::SetRoadCheck(kRoadCheckDelay);
-    if (Check(ChipModel::FLAG_YELLOW_LINE)) map_().updateApron_ = true;  // no lane leads to a site
+    // The lanes of the apron don't lead to a stand that is still being built.
+    if (Check(ChipModel::FLAG_YELLOW_LINE)) map_().updateApron_ = true;
     for (VfMapChip* chip : Mapchips().Cells() | std::views::reverse)
         chip->BuildEnd(false);
     if (!model.fukidashi_.IsNullOrEmpty())
@@ -170,7 +172,7 @@ void Building::OnBuildEnd() {
 }
 
 void Building::OnReplaceEnd() {
-    if (!IsConstructing()) AddDoors(*this);  // the move has taken them away
+    if (!IsConstructing()) AddDoors(*this);  // the move has removed them
     EnterAsGarden(*this);
     if (!IsGuestRoom(*this)) return;
     for (const Ref<Human>& human : map_().GetObjects<Human>()) {

@@ -74,7 +74,7 @@ void Building::UpdateMood(bool show, int32_t before) {
         !Map().CheckLot(xi_, yi_))
         return;
     mood_ += MoodOfSurroundings(*this) + GetViewMood();
-    if (before == 0) return;  // it is new
+    if (before == 0) return;  // it is new, so this is no change
 
     const int32_t change = GetMood() - before;
     const bool promoted = GradeOf(*this) > gradeBefore;

@@ -1,4 +1,5 @@
-// What a visit costs and what it is worth. Mood raises both, less and less the higher it gets.
+// What a visit costs, and what it is worth. A better mood raises both, but the higher they are, the less it
+// adds.
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/GoodsData.h"

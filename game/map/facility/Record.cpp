@@ -18,7 +18,7 @@ using game::Human;
 using game::saved::Fields;
 using Ints = Array<int32_t>;
 
-// The first versions in which somebody visited a nap room, and in which an ATM kept no book of visitors.
+// The first version in which visits to a nap room were saved, and the first in which those to an ATM weren't.
 constexpr int32_t kNapRoomWithBook = 20, kAtmWithoutBook = 17;
 constexpr int32_t kVisitBytes = 20;
 
@@ -73,7 +73,8 @@ void Highs(Fields& fields, Building& facility) {
     fields(facility.highestCharge_);
 }
 
-// The content may have more or fewer records by now, or nobody may visit the facility any more.
+// The content may have more or fewer records than when the game was saved, and the facility may no longer be
+// one that people visit.
 template <class T>
 void Table(Fields& fields, const Array<T>& table) {
     const std::span<T> present = table.IsNull() ? std::span<T>() : table.Span();

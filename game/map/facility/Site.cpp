@@ -22,7 +22,8 @@ using velto::framework::map::HasCells;
 
 constexpr int32_t kNoWayFrames = 60;
 
-// By the direction in which the taxiway lies: its frames that branch off towards the facility.
+// The frames of taxiway chips that have a branch towards the facility, by the direction in which the chip
+// lies.
 constexpr std::array<std::array<int32_t, 4>, Dir::END> kTaxiwayBranches{
     {{1, 3, 11, 13}, {23, 25, 33, 35}, {4, 6, 14, 16}, {18, 20, 28, 30}}};
 
@@ -53,7 +54,7 @@ bool Building::HasWay() const {
     return false;
 }
 
-// Who arrives has to leave by an entrance, too.
+// Arriving passengers also have to leave through an entrance, so their counters and exits count, too.
 bool Building::CanBeReached() const {
     static constexpr int32_t kOnTheWay[] = {ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_SECURITY_CHECK,
                                             ChipModel::ID_BOARDING_EXIT, ChipModel::ID_IMMIGRATION,

@@ -21,7 +21,7 @@ using ui::AppData;
 
 constexpr int32_t kMostItemUses = 999;
 
-// The small hours still count for the day before.
+// The hours after midnight still count for the day before.
 int32_t PageOfToday() {
     constexpr int32_t kFirstHour = 5;
     const main::GameCalender now = AppData::GetGameCalendar();

@@ -1,5 +1,5 @@
-// The lanes of the apron. They lead from each way out of a runway to every spot and hangar that it reaches.
-// Aircraft prefer them, and each piece of apron shows the yellow lines of those that cross it.
+// The lanes of the apron. They lead from each exit of a runway to every spot and hangar that can be reached
+// from there. Aircraft prefer them, and the pieces of apron on them show yellow lines.
 #include <algorithm>
 
 #include "game/data/facilities/ChipModel.h"
@@ -27,7 +27,7 @@ constexpr RouteGroup GroupsOf(std::initializer_list<Groups> groups) {
 }
 constexpr RouteGroup kOffRunway = GroupsOf({Groups::Taxiway, Groups::Apron});
 
-// The direction in which aircraft leave the runway through this chip; -1 when they don't.
+// The direction in which aircraft leave the runway over this chip; -1 if it is no exit.
 int32_t ExitOf(const VfMapChip& chip) {
     constexpr std::array<int32_t, 2> kFrames[Dir::END] = {{6, 16}, {18, 28}, {3, 13}, {23, 33}};
     for (int32_t dir = 0; dir < Dir::END && chip.ModelId() == ChipModel::ID_TAXIWAY; dir++) {
@@ -62,12 +62,14 @@ bool WantsLane(const Endpoint& from, const Endpoint& to) {
            std::max(std::abs(way.Xi), std::abs(way.Yi)) <= kHangarNearSpot;
 }
 
-// Lines can only be painted where a route runs through the middle of every piece, with room for the wings.
+// A lane's line is painted by pieces. So the route must go through the middle of every piece, and there must
+// be room for the wings.
 bool IsLane(const GameMap& map, const std::vector<Location>& route, const VfBuilding& goal) {
     const auto carries = [&](int32_t x, int32_t y) {
         return map.ModelAt(x, y) == ChipModel::ID_APRON || goal.GetFootprint().Contains(x, y);
     };
-    const VfBuilding* piece = nullptr;  // whose middle it has not yet passed, if `owing`
+    // The piece that the route is on; while `owing`, it hasn't passed its middle yet.
+    const VfBuilding* piece = nullptr;
     bool owing = false;
     for (const Location& cell : route) {
         const VfMapChip& chip = map.GetMapchip(cell.Xi, cell.Yi);
@@ -122,7 +124,7 @@ constexpr ApronTemplate apronTable_[] = {
     {{0, 1, 1, 1}, 7},  {{1, 1, 1, 0}, 8}, {{1, 0, 1, 1}, 9}, {{1, 1, 0, 1}, 10},  // branches
     {{1, 1, 1, 1}, 11},
 };
-// The frame of a piece that only lies beside a lane, by where the lane runs.
+// The frame of a piece that only lies beside a lane, by the side on which the lane is.
 constexpr std::pair<int32_t, int32_t> kBesideLane[] = {
     {Dir::UP, 12}, {Dir::DOWN, 13}, {Dir::LEFT, 14}, {Dir::RIGHT, 15}};
 
@@ -154,8 +156,9 @@ private:
         return IsApron(cell) && map_.GetMapchip(cell.Xi, cell.Yi).IsSubstantialBuilding();
     }
 
-    // A lane's cells are the lower right ones of the aircraft. So one that leaves up or left shows in the
-    // piece's own cells on that side, and one that leaves down or right in its neighbour's.
+    // The place of an aircraft is the lower right one of its four cells. So a lane that leaves the piece
+    // upwards or to the left is found in the piece's own cells on that side, and one that leaves downwards or
+    // to the right in its neighbour's.
     bool Leaves(const VfBuilding& piece, int32_t dir) const {
         const Location anchor = piece.RightBottom(), out = Dir::GetCellOffset(dir);
         const Location back(-std::abs(out.Yi), -std::abs(out.Xi));  // along the side, from the anchor's line
@@ -192,7 +195,7 @@ constinit const RouteGroup GameMap::kAirfield = GroupsOf({Groups::Taxiway, Group
 
 std::vector<Point> GameMap::GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
                                           RouteGroup routeGroup, int32_t priorityDir) {
-    // An aircraft's middle is the upper corner of its cell.
+    // The middle of an aircraft is the upper corner of its cell.
     const auto cellOf = [&](const Point& at) { return GetCellLocation(at + Point(0, STEP_Y / 2)); };
     route = planeSearch_->Find(cellOf(pos), cellOf(to), routeGroup, priorityDir);
     return planeSearch_->Waypoints(route, pos, to);

@@ -19,7 +19,7 @@ namespace {
 using data::ChipModel;
 using data::CombinationData;
 
-// Over all zones of customers, in the steps that the player sees.
+// The sum over all zones of customers, in the steps that the player sees.
 int32_t AffinitySteps(const Building& facility) {
     int32_t steps = 0;
     if (facility.affinityBonus_.IsNull()) return steps;
@@ -52,7 +52,7 @@ void GameMap::OnMapChanged(const Rect& area) {
     UpdateMapChanged(area, true);
 }
 
-// The view ends a little beyond the player's land, and the routes of those who come and go begin there.
+// The view ends a little beyond the player's land. The routes of people who come and go begin there.
 void GameMap::FollowLand(bool entrancesChanged) {
     const Rect before = Lot().Range();
     UpdateLot();
@@ -78,9 +78,9 @@ void GameMap::UpdateMapChanged(const Rect& area, bool show) {
     fastUpdate_ = false;
 }
 
-// Another order of the same work, for which a save can ask: each task may fail by itself, and the apron is
-// left out. They run on this thread, since nearly each needs the one before it, and they raise balloons and
-// events.
+// The same work in another order, which a save can ask for. If one task fails, the others still run, and the
+// apron is left out. All run on this thread, because nearly every task needs the one before it, and because
+// they start balloons and events.
 void GameMap::UpdateAllInTurn(const Rect& area, bool show) {
     const std::function<void()> tasks[] = {
         [&] { UpdateAroundCombination(); },

@@ -1,5 +1,5 @@
-// The framework's edits, with what the airport adds to each: dust, the index of its gardens, and word of its
-// lanes.
+// The framework's edits, with what the airport adds: dust, the index of gardens, and a note when the lanes
+// must be found again.
 #include <exception>
 
 #include "base/teskel/util/diagnostics/Log.h"
@@ -11,14 +11,14 @@
 namespace tarnwick::map {
 namespace {
 
-// Lanes lead over some models, or to them.
+// If lanes lead over this model or to it, they must be found again.
 void NoteLanes(GameMap& map, const data::ChipModel* model) {
     if (!model) return;
     if (model->realModel_) model = model->realModel_;
     if (model->Check(data::ChipModel::FLAG_YELLOW_LINE)) map.updateApron_ = true;
 }
 
-// Until the set-up there is no index to keep.
+// There is no index before the set-up.
 Ref<Building> IndexedGardenOn(const GameMap& map, const VfMapChip& chip) {
     const Ref<Building> facility = map.GetBuildingFromLocation(chip.Xi(), chip.Yi());
     return map.IsSetuped() && facility && facility->Check(data::ChipModel::FLAG_GARDEN) ? facility : nullptr;
@@ -80,7 +80,7 @@ GameMap::Batch::Batch(VfMap& map)
     if (map_) map_->BeginUpdate();
 }
 
-// A second error can't travel beside the first.
+// If the batch ends because of an error, a second error can't be thrown. So it is only logged.
 GameMap::Batch::~Batch() noexcept(false) {
     if (!map_) return;
     const bool failing = std::uncaught_exceptions() > errors_;

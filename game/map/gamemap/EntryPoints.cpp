@@ -21,7 +21,7 @@ int32_t InwardFrom(const GameMap& map, const Location& cell) {
     return cell.Xi == 0 ? Dir::RIGHT : Dir::UP;
 }
 
-// Two cells before the first of the marker's line that the player can look at.
+// Two cells before the first visible one on the marker's line.
 Location JustOutOfSight(const GameMap& map, const EntryPointData& marker) {
     const Rect view = map.ViewRange();
     const Location step = Dir::GetCellOffset(marker.dir_);
@@ -33,7 +33,7 @@ Location JustOutOfSight(const GameMap& map, const EntryPointData& marker) {
     return marker.loc_;
 }
 
-// For each cell the gate in front of which it lies: three in a line from the gate's first cell.
+// For each cell, the gate in front of which it lies: three cells in a line from the gate's first one.
 CellGrid<Ref<Gate>> Forecourts(const GameMap& map) {
     CellGrid<Ref<Gate>> forecourts(map.Width(), map.Height());
     for (const auto& gate : map.gates_) {
@@ -46,7 +46,7 @@ CellGrid<Ref<Gate>> Forecourts(const GameMap& map) {
     return forecourts;
 }
 
-// Straight on until the goal is in line, and then towards it. Empty when that leads off the map.
+// Straight on until the goal lies to the side, and then straight to it. Empty if that leaves the map.
 std::vector<Location> PathWithOneTurn(const GameMap& map, Location cell, int32_t dir, const Location& goal) {
     std::vector<Location> path;
     for (bool turned = false; map.CheckDataRange(cell.Xi, cell.Yi); cell += Dir::GetCellOffset(dir)) {

@@ -17,8 +17,8 @@ using data::ChipModel;
 
 constexpr int32_t kSlideFrames = 5, kBarrierFrames = 1;  // until they are wide open
 
-// A door counts up to `length` and then down again, and is wide open above `wide`. Who comes while it is open
-// keeps it so, and who comes while it closes sends it back.
+// A door's frame counts up to `length` and down again, and above `wide` it is fully open. If somebody comes
+// then, it stays open. If somebody comes while it is closing, it opens again.
 void HoldOpen(bool& opening, int32_t& frame, int32_t wide, int32_t length) {
     if (frame > wide) frame = opening ? wide : length;
     opening = true;

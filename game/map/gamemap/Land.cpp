@@ -1,5 +1,5 @@
-// The player's land is not stored: it is wherever grass grows, or something stands that the player can build.
-// Buying more clears a strip of wilderness down to the grass.
+// The player's land isn't saved. It is wherever there is grass, or something that the player can build. When
+// he buys land, a strip of wilderness is cleared until only grass is left.
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/GameMap.h"
 
@@ -19,7 +19,7 @@ Rect AroundLand(const GameMap& map, const auto& isLand) {
     return land;
 }
 
-// Piers and car parks reach beyond the fence.
+// Piers and car parks don't count, because they reach beyond the fence.
 bool IsOwned(const ChipModel& model) {
     if (model.id_ == ChipModel::ID_GRASS || model.id_ == ChipModel::ID_WALL) return true;
     if (model.id_ == ChipModel::ID_PIER || model.id_ == ChipModel::ID_PARKING) return false;

@@ -23,7 +23,7 @@ const TypeInfo& GameMap::Type() {
     return type;
 }
 
-// The map holds aircraft and cars, and they hold the map.
+// The map has references to aircraft and cars, and they have references to the map.
 void GameMap::ReleaseLinks() {
     for (const auto& runway : std::exchange(runways_, {}))
         runway->ReleaseLinks();
@@ -60,7 +60,8 @@ void GameMap::OnSetup(int32_t /*stage*/) {
     }
     if (std::exchange(firstSetup_, false)) InitRunWays();
     UpdateLot();
-    // Those of a save stay as they are: its agents name buildings by their place in the list.
+    // After a load the walls stay as they are, because agents in the save name buildings by their place in
+    // the list.
     if (!WarningSetup()) UpdateWalls();
     UpdateGates();
     UpdateMapChanged(false);
@@ -72,7 +73,7 @@ void GameMap::OnSetup(int32_t /*stage*/) {
     ui::AppData::GetInstance().ShowWeather();
 }
 
-// The middle of the view may go a little beyond the player's land.
+// The middle of the view may lie a little outside the player's land.
 void GameMap::UpdateViewRange() {
     constexpr int32_t kBeyond = 200;
     const auto& view = velto::framework::surface::VfGameView::Instance();

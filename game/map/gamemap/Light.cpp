@@ -14,7 +14,7 @@ using velto::framework::map::LightMap;
 using velto::teskel::type::Color;
 
 constexpr Color kWhite(255, 255, 255), kNight(32, 39, 66), kRain(164, 164, 164);
-constexpr Color kWhileBuilding(128, 128, 128);  // bright enough to see what one does
+constexpr Color kWhileBuilding(128, 128, 128);  // bright enough for the player to see what he does
 constexpr Color kWindowGlow(64, 64, 64), kOrnamentGlow(20, 20, 12);
 constexpr int32_t kDoorRadius = 90;
 
@@ -49,7 +49,8 @@ void GameMap::UpdateLigting(const Rect& area) {
     const bool dark = GetAmbientColor() != int32_t{kWhite};
     light.BeginUpdate(lit, dark && showBlindChip_ ? int32_t{kWhileBuilding} : GetAmbientColor());
     if (ui::AppData::CheckLighting()) {
-        const Rect sources = light.Reach(lit);  // or there would be a seam
+        // A larger area, because otherwise there would be a visible edge.
+        const Rect sources = light.Reach(lit);
         for (const auto [x, y] : CellsOf(sources))
             LightChip(light, GetMapchip(x, y));
         for (const Ref<VfBuilding>& building : VfMap::GetBuildings()) {

@@ -1,4 +1,4 @@
-// How far the mood of a garden reaches, and the pass that hands it to facilities and runways.
+// How far the mood of a garden reaches, and how it is given to facilities and runways.
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -20,7 +20,8 @@ float DistanceBetween(const Rect& a, const Rect& b) {
     return std::sqrt(static_cast<float>(across * across + down * down));
 }
 
-// The cells that touch it get all; from there it fades over its range, or stays as it is to the end.
+// Cells that touch the garden get its whole mood. Further away it either fades over the garden's range, or is
+// the same up to its end.
 int32_t RatioAt(const ChipModel& model, float distance) {
     const float beyond = distance - 1, range = static_cast<float>(model.moodRange_);
     if (beyond < 0) return 100;
@@ -46,10 +47,11 @@ void GameMap::UpdateEnvironmentMood() {
     }
 }
 
-// Facilities that give mood come before those that take it.
+// The mood of gardens is worked out first, because the others get theirs from them.
 void GameMap::UpdateMood(bool show) {
     UpdateEnvironmentMood();
-    std::map<const Building*, int32_t> seats;  // they give only their own mood; here is what they had
+    // Benches are worked out below; this is the mood that they had before.
+    std::map<const Building*, int32_t> seats;
     for (const auto& garden : ActiveFacilities(ChipModel::FLAG_GARDEN)) {
         const ChipModel& model = garden->Model();
         if (model.id_ == ChipModel::ID_STOOL) continue;

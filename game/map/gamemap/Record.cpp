@@ -21,7 +21,8 @@ void VisitMarker(Fields& fields, const GameMap& map, Ref<EntryPointData>& marker
         u"an entry point");
 }
 
-// Those on the road. The set-up, which empties the list, has asked for its turn before this.
+// The cars on the road. The set-up empties this list, but it runs before: its task for the end of the load
+// was added first.
 void VisitVehicles(Fields& fields, GameMap& map) {
     std::vector<int64_t> ids;
     for (const Ref<game::Human>& vehicle : map.vehicles_)
@@ -48,7 +49,8 @@ void Describe(Fields& fields, GameMap& map, bool& firstSetup) {
     for (auto& markers : map.entryPointData_) {
         fields.List(markers, kMarkerBytes,
                     [&](Ref<EntryPointData>& marker) { VisitMarker(fields, map, marker); });
-        // Each pair of markers becomes a route, so a damaged count would take for ever.
+        // Every pair of markers becomes a route, so with a wrong count from a damaged save this would never
+        // end.
         fields.Require(std::ssize(markers) <= 2 * (map.Width() + map.Height()),
                        u"more entry points than edge");
     }
@@ -62,7 +64,7 @@ void Describe(Fields& fields, GameMap& map, bool& firstSetup) {
 
 void GameMap::OnSerialize(OutputStream& stream) const {
     Fields fields(stream);
-    auto& self = const_cast<GameMap&>(*this);  // which stays as it is
+    auto& self = const_cast<GameMap&>(*this);  // writing doesn't change it
     Describe(fields, self, self.firstSetup_);
 }
 

@@ -1,4 +1,4 @@
-// The list of runways: laying them out, taking them up, and finding one.
+// The list of runways: building them, removing them, and finding one.
 #include <algorithm>
 
 #include "game/data/facilities/ChipModel.h"
@@ -29,7 +29,7 @@ bool Holds(const GameMap& map, const RunWay& runway, int32_t xi, int32_t yi) {
     return map.runwayMap_.Contains(xi, yi) && map.runwayMap_[yi][xi].Get() == &runway;
 }
 
-// A cloud for each block of four cells of which it has at least three.
+// One cloud for each block of four cells, if at least three of them belong to the runway.
 void RaiseDust(const GameMap& map, const RunWay& runway) {
     for (int32_t top = runway.start_.Yi; top <= runway.end_.Yi; top += 2) {
         for (int32_t left = runway.start_.Xi; left <= runway.end_.Xi; left += 2) {
@@ -77,7 +77,7 @@ Ref<RunWay> GameMap::BuildRunway(int32_t pattern, const Location& end) {
     return AddRunway(*this, pattern, cells);
 }
 
-// Another runway may reach into the empty part of its rectangle.
+// Part of the runway's rectangle is empty, and another runway may lie there.
 void GameMap::Destruct(RunWay& runway) {
     const Ref<RunWay> kept = RefTo(&runway);
     const Batch batch(*this);

@@ -36,7 +36,8 @@ void PutBackFurniture(GameMap& map, int32_t xi, int32_t yi) {
     if (map.PopRecord(xi, yi, modelId, frame)) map.BuildAtOnce(modelId, xi, yi, frame);
 }
 
-// Floor there would bring walls to the cells around it, which must cost the player nothing.
+// If floor was laid there, walls would come to the cells around it, and something of the player's might have
+// to make room.
 bool HasRoomForFloor(const GameMap& map, int32_t xi, int32_t yi) {
     for (const auto [x, y] : CellsOf(Grown({xi, yi, 1, 1}, 1))) {
         if (!map.CheckDataRange(x, y) || !map.CheckLot(x, y)) continue;
@@ -48,7 +49,7 @@ bool HasRoomForFloor(const GameMap& map, int32_t xi, int32_t yi) {
     return map.CheckDataRange(xi, yi);
 }
 
-// At least eleven hours, and until three in the morning, when nobody watches.
+// At three in the morning, when nobody watches, and at least twelve hours from now.
 int64_t PierFinishTime(int64_t now) {
     constexpr int32_t kHour = 3;
     const GameCalender earliest(now + 12 * GameCalender::TIME_HOUR);

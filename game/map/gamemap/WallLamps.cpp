@@ -1,5 +1,5 @@
-// A walk along a wall, two cells at a time, that finds the places for its lamps: one at least on every third
-// piece. The airport's own walls are lit from inside and do without it.
+// A walk along a wall, two cells at a time, which finds the places for its lamps: at least every third piece
+// gets one. The walls of the terminal are lit from inside and don't need lamps.
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/R.h"
 #include "game/map/GameMap.h"
@@ -7,7 +7,7 @@
 namespace tarnwick::map {
 namespace {
 
-// By frame, the directions in which a wall goes on.
+// By frame, the directions in which the wall continues.
 constexpr std::array<int32_t, 2> kAcross{Dir::LEFT, Dir::RIGHT}, kDown{Dir::UP, Dir::DOWN};
 constexpr std::array<int32_t, 2> kUpLeft{Dir::UP, Dir::LEFT}, kRightDown{Dir::RIGHT, Dir::DOWN};
 constexpr std::array<int32_t, 2> kLeftDown{Dir::LEFT, Dir::DOWN}, kUpRight{Dir::UP, Dir::RIGHT};
@@ -16,7 +16,7 @@ constexpr std::array WALL_PASS{kAcross, kAcross,    kDown,     kDown,      kAcro
                                kUpLeft, kRightDown, kLeftDown, kUpRight};
 
 constexpr int32_t kMostDarkPieces = 2;
-constexpr int32_t kStraightFrames = 8;  // each odd one is the one before it with a lamp
+constexpr int32_t kStraightFrames = 8;  // each odd one is the frame before it with a lamp
 
 bool HasLamp(int32_t frame) {
     const auto lamps = R::Lamp::WallL();
@@ -31,7 +31,7 @@ struct Lamp {
     int32_t frame;
 };
 
-// Without a `wallMap` the walk only marks where it has been, and hangs no lamps.
+// Without a `wallMap`, the walk only marks the pieces that it has passed.
 void Walk(CellGrid<int32_t>* wallMap, CellGrid<int32_t>& passMap, const Location& at, const Location& from,
           Lamp lamp) {
     if (!passMap.Contains(at.Xi, at.Yi) || passMap[at.Yi][at.Xi] == -1) return;

@@ -1,6 +1,6 @@
-// The player lays floors, and the walls come by themselves. They stand in the cells around the terminal, and
-// each has the frame that fits the cells of the terminal beside it. Gaps that are too narrow for two walls
-// are filled with flower beds.
+// The player lays floors, and the walls come by themselves. They stand on the cells around the terminal, and
+// the frame of each depends on which of its neighbours belong to the terminal. Gaps that are too narrow for
+// two walls are filled with flower beds.
 #include <algorithm>
 #include <string_view>
 
@@ -34,7 +34,7 @@ constexpr std::string_view WALL_TEMPLATE[] = {
     "#.? ..? ???", "??? ?.. ?.#", "?.# ?.. ???", "??? ..? #.?",  // outer corners
     "?## ?.# ???", "??? #.? ##?", "##? #.? ???", "??? ?.# ?##",  // inner corners
 };
-// Templates that ask the most come first.
+// Templates with the most conditions come first.
 constexpr int32_t wallTemplateIndicies_[] = {8, 9, 10, 11, 4, 5, 6, 7, 0, 1, 2, 3};
 
 constexpr int32_t kAround = 9;
@@ -47,7 +47,7 @@ constexpr bool Fits(std::string_view pattern, uint32_t terminal) {
     return true;
 }
 
-// The frame for each set of cells that are terminal, with a bit for each of the nine.
+// The frame for each combination of terminal cells: one bit for each of the nine cells.
 constexpr auto kFrameFor = [] {
     std::array<int8_t, 1 << kAround> frames{};
     for (uint32_t terminal = 0; terminal < frames.size(); terminal++) {
@@ -124,7 +124,7 @@ private:
         }
     }
 
-    // A door stands in the line of the wall, so the wall must not bulge around it.
+    // A door stands in the line of the wall, so the wall must not go around it.
     void FitDoors() {
         const auto each = [&](int32_t modelId, const auto& fit) {
             for (const Door& door : doors_)
@@ -145,7 +145,7 @@ private:
         });
     }
 
-    // Where the floor has grown up beside a door, the door is part of it.
+    // If there is floor beside a door, the door belongs to the terminal.
     void JoinIfOvertaken(const Location& door, int32_t facing) {
         const Location side = Dir::GetCellOffset((facing + 1) % Dir::END);
         if (IsTerminal(door + Dir::GetCellOffset(facing))) return;
@@ -201,7 +201,8 @@ private:
     CellGrid<int32_t> frames_;
 };
 
-// Doors are part of the wall, and what an aircraft may stand in is never pulled down for one.
+// What may be removed for a wall. Doors are part of the wall, and where an aircraft may stand nothing is
+// removed.
 bool GivesWay(const MapChip& chip) {
     constexpr int32_t kFirm[] = {ChipModel::ID_BOARDING_GATE, ChipModel::ID_BOARDING_EXIT,
                                  ChipModel::ID_ENTRANCE, ChipModel::ID_HANGAR, ChipModel::ID_SPOT};

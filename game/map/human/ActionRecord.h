@@ -1,4 +1,4 @@
-// One use of a facility in the log of a customer's visit: what it paid there and how it liked it.
+// One use of a facility in the log of a customer's visit: what the customer paid there, and how he liked it.
 #pragma once
 
 #include "base/String.h"
@@ -20,13 +20,13 @@ namespace human {
 class ActionRecord {
 public:
     ActionRecord() = default;
-    explicit ActionRecord(const Building& building);  // now
+    explicit ActionRecord(const Building& building);  // with the present time
 
-    // One of the two is null.
+    // One of these two is null.
     data::ChipModel* Model() const;
     data::ChipArea* Bath() const;
 
-    static String Regist(const String& name);  // one shared copy of each
+    static String Regist(const String& name);  // all records with the same text share one copy
 
     void Describe(game::saved::Fields& fields);
 

@@ -127,7 +127,7 @@ void HumanInterest::Describe(Fields& fields) {
     if (fields.AreRead()) TakeSaved(saved);
 }
 
-// In the order in which they were saved; those that the save doesn't know come last.
+// First come those of the save in their order, then those that it doesn't have.
 void HumanInterest::TakeSaved(const std::vector<InterestElement>& saved) {
     auto next = values_.begin();
     for (const InterestElement& element : saved) {

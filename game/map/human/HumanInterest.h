@@ -1,5 +1,5 @@
-// How much a customer wants to visit each facility model. It begins as its character's table; every use and
-// every event changes it, and the morning brings it back.
+// How much a customer wants to visit each facility model. In the morning it is as in the table of his
+// character. Every use and every event changes it.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ public:
     data::ChipModel* Model() const;     // null for an event
     int32_t Value() const { return remove_ ? 0 : value_; }
     void SetValue(int32_t value) { value_ = value; }
-    bool Remove() const { return remove_; }  // it is ignored on this visit
+    bool Remove() const { return remove_; }  // the customer isn't interested in it on this visit
     void SetRemove(bool remove) { remove_ = remove; }
     int32_t UseCount() const { return useCount_; }
     void SetUseCount(int32_t count) { useCount_ = count; }
@@ -45,13 +45,13 @@ class HumanInterest {
 public:
     HumanInterest() = default;
     explicit HumanInterest(const game::Human& agent);
-    HumanInterest Copy() const;  // without uses, and with 0 for what is ignored
+    HumanInterest Copy() const;  // uses aren't copied, and what the customer ignores has the value 0
 
     void Sort();  // the strongest first
     void Reset();
     void NextDay();
 
-    // Null, or 0, for what isn't among them.
+    // If it isn't in the list, null or 0.
     InterestElement* Search(int32_t id);
     InterestElement* GetElement(const data::ChipModel& model);
     int32_t Item(int32_t id) const;
@@ -65,7 +65,8 @@ public:
     auto begin() { return values_.begin(); }
     auto end() { return values_.end(); }
 
-    // Is read into interests that were made from the character: the content may have changed since the save.
+    // Reads into the interests that were made from the character, because the content may have changed since
+    // the game was saved.
     void Describe(game::saved::Fields& fields);
 
 private:

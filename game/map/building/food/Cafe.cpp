@@ -10,7 +10,7 @@ namespace tarnwick::map::building {
 namespace {
 
 constexpr int32_t kSeats = 1;  // node group
-// The keeper's frames mark where she holds the order.
+// In the keeper's frames, a marker shows where she holds the order.
 constexpr int32_t kKeeper = 2, kHandLayer = 1, kMarker = -10;
 
 }  // namespace

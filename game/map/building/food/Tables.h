@@ -29,7 +29,7 @@ public:
     static constexpr int32_t kNotServed = -1;
 
     virtual void Reset();
-    // In place of what stood there; shown as at the start.
+    // Replaces what was on the table. The dishes look untouched.
     void Order(int32_t seat, std::span<const int32_t> goodsIds);
 
     Array<std::vector<Dish>> goods_;  // by seat, in the order in which they are eaten
@@ -44,7 +44,7 @@ protected:
     Tables(int32_t seats, int32_t firstIndex);
 
     const Dish* Shown(int32_t seat) const;  // null for none
-    // Where the dish of whoever sits at this usage node stands.
+    // Where the dish of the customer on this seat stands.
     Point BeforeSeat(int32_t group, int32_t node) const;
     void DrawTablesForTwo(Graphics& g, int32_t firstGroup) const;
     void DrawPlate(Graphics& g, const PointF& at, int32_t goodsId) const;  // if it is served on one

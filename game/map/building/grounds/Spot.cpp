@@ -19,7 +19,7 @@ using States = Spot::MarshallerStates;
 constexpr std::array kMoodOfGrade{4, 9, 16};
 constexpr int32_t kSignalFrames = 60;  // of "go" and "stop"
 
-// How many of the thresholds the value has reached.
+// How many of the thresholds are not above the value.
 int32_t Reached(std::span<const int32_t> thresholds, int32_t value) {
     return static_cast<int32_t>(std::ranges::upper_bound(thresholds, value) - thresholds.begin());
 }

@@ -46,14 +46,14 @@ Labo::Progress Labo::GetProgress() const {
     return {job[2], game::Parts::GetUpgradeTime(data::PartsData::Get(job[0]), job[1])};
 }
 
-// The subject is its record's id, or the place of its job in the game's list.
+// Research is saved with the id of its subject, other work with the place of its job in the game's list.
 void Labo::Describe(Fields& fields) {
     if (fields.AreRead()) ClearResearch();
     auto type = static_cast<int32_t>(researchType_);
     IndexOrNone(fields, type, static_cast<int32_t>(Types::Parts) + 1);
     researchType_ = static_cast<Types>(type);
     if (!IsResearching()) return;
-    // A record by its id, a job by its place among them.
+    // The id of a record, or the place of a job in the list.
     int32_t subject = -1;
     if (const int32_t* id = std::get_if<int32_t>(&researchObject_)) subject = *id;
     if (const Job* job = std::get_if<Job>(&researchObject_)) {

@@ -1,4 +1,5 @@
-// A laboratory knows which job it is at. The job itself goes on in its record, or in a list of the game's.
+// A laboratory knows which job it is working on. The progress is kept in the subject's record, or in a list
+// of the game.
 #pragma once
 
 #include <variant>
@@ -12,8 +13,8 @@ enum class LaboTypes : int32_t { None = -1, Item, Improve, Analyze, Parts };
 class Labo : public BehaviourOf<ChipModel::ID_LABO> {
 public:
     using Types = LaboTypes;
-    // The id of the item that is researched, or of the aircraft type that is improved. Otherwise the very row
-    // of AppData::analyzeItems_ or upgradeParts_; none when a save has lost it.
+    // For research it is the item's id, and for an improvement the aircraft type's. For other work it is the
+    // row of AppData::analyzeItems_ or upgradeParts_. Empty if a save has lost the job.
     using Subject = std::variant<std::monostate, int32_t, Array<int32_t>>;
     struct Progress {
         int64_t Done = 0, Total = 0;

@@ -1,4 +1,4 @@
-// The police box. Its guard is an agent, so nothing is left for it to keep.
+// The police box. Its guard is an agent, so the box itself has nothing to save.
 #pragma once
 
 #include "game/map/building/Behaviour.h"

@@ -15,7 +15,8 @@ namespace {
 using game::TimeTable;
 using velto::teskel::graph::Graph;
 
-// The corners of the way that can be seen, from the anchor chip, and the frames from each to the next.
+// The visible part of the belt, as corners seen from the anchor chip, with the number of frames to the next
+// one.
 struct Corner {
     int32_t X, Y, Frames;
 };
@@ -33,7 +34,7 @@ Point OnLane(int32_t frame) {
     return Point::Null;
 }
 
-// A passenger is saved as the place of the arrival in the timetable, and its own in that one's list.
+// In a save, a passenger is the place of the flight in the timetable, and his place in the flight's list.
 struct Seat {
     int32_t Arrival = -1, Passenger = -1;
 };

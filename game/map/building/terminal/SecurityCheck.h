@@ -1,4 +1,5 @@
-// The trays of the security check. Each keeps level with its owner, and chimes as it passes the scanner.
+// The trays of the security check. Each moves beside its owner, and a chime sounds when it passes the
+// scanner.
 #pragma once
 
 #include <vector>

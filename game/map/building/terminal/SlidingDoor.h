@@ -1,4 +1,4 @@
-// How the doors of the terminal move: the frame rises while a door is opening, and falls again afterwards.
+// How the doors of the terminal move: the frame goes up while a door opens, and down while it closes.
 #pragma once
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 
 namespace tarnwick::map::building {
 
-// One step; false when the door is shut and stays so.
+// One step. False if the door is closed and stays closed.
 inline bool StepDoor(bool& opening, int32_t& frame, int32_t length) {
     const int32_t before = frame;
     frame = opening ? frame + 1 : std::max(frame - 1, 0);
