@@ -63,7 +63,7 @@ public:
     virtual void TellGoodsReady(const Ref<map::Building>&) {}
     virtual void TellNewGoods(data::GoodsData&) {}
     virtual void TellBetterGoods(const data::GoodsData&) {}
-    virtual void AskForSecurityCheck() {}  // until there is one
+    virtual void AskForSecurityCheck() {}  // shown until there is one
     virtual void TellOnSale(data::ItemData&) {}
     virtual void OpenSpecialShop() {}
 
@@ -90,13 +90,15 @@ public:
     virtual void AskForReview(Answer) {}
 
     // ---- The play screen
-    virtual bool IsPlayScreenActive() { return false; }  // in sight, perhaps under a window
+    virtual bool IsPlayScreenActive() { return false; }  // it may have a window over it
     virtual bool IsPlayScreenOnTop() { return false; }
-    virtual bool IsPlayScreenIdle() { return false; }            // on top, and the player isn't building, say
+    // No window is open, and the player isn't building or doing anything else there.
+    virtual bool IsPlayScreenIdle() { return false; }
     virtual Ref<game::Human> FocusedAgent() { return nullptr; }  // under the cursor
     virtual void Focus(const Ref<game::Human>&) {}
-    virtual bool IsFollowed(const game::Human& /*plane*/) { return false; }  // since the player chose it
-    virtual void LetGo(const game::Human&) {}                                // it leaves the airport
+    // Because the player has chosen to follow it.
+    virtual bool IsFollowed(const game::Human& /*plane*/) { return false; }
+    virtual void LetGo(const game::Human&) {}  // called when it leaves the airport
     virtual void IgnoreTouches(int32_t /*frames*/) {}
     virtual void ShowMorePopular(int32_t /*points*/) {}
     virtual void ShowTour(int32_t /*index*/) {}
@@ -110,6 +112,6 @@ public:
 };
 
 Announcements& Screens();
-void SetScreens(Announcements* screens);  // at start-up; null when they end
+void SetScreens(Announcements* screens);  // called at start-up, and with null when the screens end
 
 }  // namespace tarnwick

@@ -1,5 +1,5 @@
-// A moment of the game, told in the game's own calendar: a month is one day of 24 hours, and twelve of them
-// are a year. It is a plain value over the count of milliseconds that records store.
+// A moment of the game, in the game's own calendar: a month is one day of 24 hours, and a year has twelve of
+// them. The value is the number of milliseconds that records store.
 #pragma once
 
 #include "base/String.h"
@@ -16,7 +16,7 @@ public:
 
     constexpr GameCalender() = default;
     constexpr explicit GameCalender(int64_t time) : time_(time) {}
-    // Here and in the setters a part that is too large or negative runs over into its neighbours.
+    // A part that is too large or negative changes the next larger ones, here and in the setters.
     constexpr GameCalender(int32_t year, int32_t month, int32_t hour, int32_t minute = 0, int32_t second = 0,
                            int32_t milisecond = 0)
         : time_((year - 1) * TIME_YEAR + (month - 1) * TIME_MONTH + hour * TIME_HOUR + minute * TIME_MINUTE +
@@ -39,14 +39,14 @@ public:
     constexpr int64_t GetTimeInMillis() const { return time_; }
     constexpr void SetTimeInMillis(int64_t time) { time_ = time; }
 
-    // Counts the days through the years, for telling how many lie between two moments.
+    // Counts the days over all years. The difference tells how many days lie between two moments.
     constexpr int32_t DayNumber() const { return Year() * 12 + Month(); }
     constexpr int32_t MinuteOfDay() const { return Part(TIME_MONTH, TIME_MINUTE); }
-    // The count at that time of this day.
+    // The same day at another time, in milliseconds.
     constexpr int64_t At(int32_t hour, int32_t minute = 0) const {
         return GameCalender(Year(), Month(), hour, minute).time_;
     }
-    // Whether that hour has begun.
+    // Whether that hour has begun or is past.
     constexpr bool CheckTime(int32_t year, int32_t month, int32_t hour) const {
         if (Year() != year) return Year() > year;
         return Month() != month ? Month() > month : Hour() >= hour;

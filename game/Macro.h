@@ -1,5 +1,5 @@
-// The wording of the records and their rules. It is that of the screens, but sums look the same in every
-// language.
+// The texts of the records and their rules. They are worded like those of the screens, but sums look the same
+// in every language.
 #pragma once
 
 #include "game/Wording.h"

@@ -25,11 +25,11 @@ public:
     static const Array<Ref<velto::teskel::ui::Seb>>& seb() { return (*kSlot)->seb; }
     static const Array<Ref<Image>>& img() { return (*kSlot)->img; }
     static const Array<Ref<velto::teskel::ui::SoundBase>>& sound() { return (*kSlot)->sound; }
-    // Images that take the place of others, by id, while sprite sets are drawn.
+    // Images that replace others, by id, while sprite sets are drawn.
     static auto& CustomImages() { return (*kSlot)->CustomImages; }
 
     static String Folder() { return String(Archive::Get(kRecord).name); }
-    // Null stands for the usual lists; "img2" is the list "img2.inf".
+    // With null, the usual lists are loaded; "img2" means the list "img2.inf".
     static void Load(const String& imgList = nullptr, const String& sebList = nullptr) {
         Archive::Load(kRecord, imgList, sebList);
     }
@@ -83,7 +83,7 @@ namespace archive {
 #undef IMAGE
 #undef SOUND
 
-// These have no ids: the map and the tables read their files themselves.
+// These have no ids, because the map and the tables read their files themselves.
 class Atlas : public archive::ATLAS {};
 class ChartMap : public archive::CHART_MAP {};
 class Map : public archive::MAP {};

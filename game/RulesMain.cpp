@@ -30,14 +30,14 @@ using velto::teskel::io::RecordStore;
 
 namespace {
 
-// Saves are enciphered with the key of the content. With a wrong one they would all seem damaged, so it must
-// open a pack before any of them is looked at.
+// Saves are encrypted with the key of the content. If the key is wrong, every save would seem damaged. So a
+// pack must be opened with it before any save is read.
 void OpenContent() {
     StartException::Reading(u"encrypt_key.inf", Resource::OpenContent);
     StartException::Reading(u"xls.dat, encrypt_key.inf", R::Xls::Open);
 }
 
-// Orders are data here: saves store the numbers that they give.
+// The order of these calls must not change, because saves store the numbers that follow from it.
 void Register() {
     data::RegisterRecords();
     Types::Register({&formula::CustomArgs::Type(), &game::Parts::Type()});
@@ -59,7 +59,7 @@ RulesMain::~RulesMain() {
     RecordStore::SetResourceFiles(Array<String>(0));
 }
 
-// Places, sizes and lengths that rules go by are taken from some sprite sets, and balloons hold others.
+// Some rules need places, sizes and lengths from sprite sets, and balloons need pictures.
 void RulesMain::LoadContent() {
     LoadTables();
     for (const int32_t record : {Resource::RSRES_COM, Resource::RSRES_EFFECT, Resource::RSRES_GAME,

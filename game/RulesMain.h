@@ -15,10 +15,10 @@ public:
     RulesMain();
     ~RulesMain() override;
 
-    // What no game can be made without. The boot screen takes these steps among its own.
+    // Loads what every game needs. The boot screen does the same in some of its stages.
     static void LoadContent();
     static void LoadTables();
-    static void LoadRunways();  // and what earlier games have left
+    static void LoadRunways();  // and what was inherited from earlier games
 
 protected:
     std::vector<const TypeInfo*> GetGameClasses() const override;

@@ -96,7 +96,7 @@ bool Wording::IsCommonLanguage() {
     return Language::GetLanguage() <= Languages::Korean;
 }
 
-// Sums that are shown in hundreds of millions are kept in myriads.
+// If the unit is a hundred million, the value is counted in ten thousands.
 int64_t Wording::InUnit(const String& unit, int64_t value) {
     constexpr int64_t kMyriad = 10'000;
     return unit == LT(u"億") ? value / kMyriad : value;

@@ -11,7 +11,7 @@ class TextFormat;
 
 namespace tarnwick::form {
 
-// A sum of money in each form in which one may be asked for. `Style` writes it.
+// The different ways to ask for a sum of money. `Style` writes it.
 template <class Style>
 class Sums {
 public:
@@ -21,7 +21,7 @@ public:
     static String YEN(int64_t value, const String& unit, bool comma = true) {
         return YEN(unit, value, comma);
     }
-    // A literal would be taken for the flag.
+    // Without this overload, a literal would be converted to the bool `comma`.
     template <size_t N>
     static String YEN(int64_t value, const char16_t (&unit)[N]) {
         return YEN(unit, value, true);
@@ -33,7 +33,7 @@ class Wording : public Sums<Wording> {
 public:
     using TextFormat = velto::teskel::ui::TextFormat;
 
-    // The tab-separated parts of `arg` fill "<0>", "<1>" …, and are translated too.
+    // The parts of `arg`, separated by tabs, replace "<0>", "<1>" …, and are translated, too.
     static String LT(const String& text);
     static String LT(const String& text, const String& arg) { return Replace(LT(text), arg); }
     static String LT(const String& text, int64_t arg) { return LT(text, String::Of(arg)); }
@@ -42,8 +42,9 @@ public:
         return text.Replace(from, to);
     }
 
-    // Formats are good until the next one is asked for. The second is the largest, from `format` down, in
-    // which the text fits the width; it is null in Japanese, for which the boxes were made.
+    // A format is only valid until the next call. The second function returns the largest format, from
+    // `format` downwards, in which the text fits the width. In Japanese it returns null, because the boxes
+    // were made for Japanese.
     static const TextFormat* LF(const String& format);
     static const TextFormat* LF(const String& format, const velto::teskel::ui::Graphics& g,
                                 const String& text, int32_t width);
@@ -51,7 +52,7 @@ public:
     static String Unit(int64_t value, bool comma, char16_t separator = u',');  // `comma`: in groups of three
     static String Comma(int64_t value, char16_t separator = u',') { return Unit(value, true, separator); }
 
-    // Filled from the left.
+    // Filled up at the front.
     static String Format(const String& text, int32_t length, char16_t fill = u' ');
     static String Format(int64_t value, int32_t length, char16_t fill = u' ') {
         return Format(String::Of(value), length, fill);
@@ -67,7 +68,7 @@ public:
     static String FIXED(int64_t value);
     static String FIXED(double value, int32_t decimals);  // cut off, not rounded
 
-    static bool IsCommonLanguage();  // one of those that the boxes were tried with
+    static bool IsCommonLanguage();  // one of the languages that the boxes were tested with
 
     // The value of a touch area: what it sets, and to what.
     static constexpr int32_t Tv(int32_t type, int32_t index) { return type | (index & 0xFFFF); }
@@ -76,7 +77,8 @@ protected:
     static constexpr char16_t kYenSign[] = u"\\";  // as Japanese letters show it
 
     static int64_t InUnit(const String& unit, int64_t value);
-    // Only Japanese has counters behind its numbers. A count of myriads becomes one of thousands elsewhere.
+    // Japanese puts a word behind numbers that are counted, other languages don't. A count of ten thousands
+    // becomes one of thousands there.
     static String Count(const String& unit, bool myriads, int64_t value, bool comma, char16_t separator);
 };
 

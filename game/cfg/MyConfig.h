@@ -10,8 +10,9 @@ class MyConfig : public velto::common::cfg::Config {
 public:
     static constexpr int32_t kVersion = 154;  // is 1.54
 
-    static inline bool LOAD_ATLAS = true;     // the first screen loads prepared picture atlases
-    static inline bool CREATE_ATLAS = false;  // without them: it also writes those that it makes
+    static inline bool LOAD_ATLAS = true;  // the first screen loads picture atlases that were prepared
+    // If there are none: the atlases that it makes are also written to files.
+    static inline bool CREATE_ATLAS = false;
 
     static const GameValues& Values();
 };

@@ -1,4 +1,4 @@
-// What stands on the route chart: a city, or the player's airport. And the cells beneath them.
+// What stands on the route chart, a city or the player's airport, and the cells below it.
 #pragma once
 
 #include "framework/map/VfBuilding.h"

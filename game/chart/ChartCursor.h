@@ -1,5 +1,5 @@
-// The cursor of the route chart, and the wrapper through which it can keep an aircraft in focus: those on the
-// chart are no objects of its world.
+// The cursor of the route chart, and a wrapper with which it can keep an aircraft in focus. The wrapper is
+// needed because aircraft on the chart aren't objects of its world.
 #pragma once
 
 #include "framework/map/Cursor.h"
@@ -13,7 +13,7 @@ class ChartObject : public velto::framework::world::objects::WorldObject {
 public:
     explicit ChartObject(const Ref<Object>& obj) : obj_(obj) {}
 
-    // Whether the first stands for the second, or both are null.
+    // Whether the first is the wrapper of the second, or both are null.
     static bool Equals(const Ref<ChartObject>& obj1, const Ref<Object>& obj2) {
         return obj1 && obj2 ? obj1->obj_ == obj2 : !obj1 && !obj2;
     }
@@ -21,7 +21,7 @@ public:
     Ref<Object> obj_;  // a city or an aircraft
 };
 
-// What is under the cursor. It is the screen's, which takes the cursor off the map when it leaves.
+// What is under the cursor. It belongs to the screen, which removes the cursor from the map when it closes.
 struct ChartFocus {
     virtual ~ChartFocus() = default;
     virtual bool CheckPlane(const Ref<Object>& plane) const = 0;  // whether it is on the chart now

@@ -37,7 +37,7 @@ void ChartMap::OnSettingLoaded() {
     SIZE_H = STEP_Y = VfMap::SIZE_H();
 }
 
-// A chart may draw its last two cities with one model.
+// If a chart has two cities with the first model, the second one gets the other.
 void ChartMap::OnSetup(int32_t /*stage*/) {
     const Buildings& cities = velto::framework::map::At(ModelTable(), ChartChip::ID_USA_CITY);
     if (cities.size() >= 2) {

@@ -98,7 +98,8 @@ struct MenuGuide {
     int32_t guide, entry;
 };
 
-// The tutorial's markers whose way leads through the menu, and by which entry.
+// The things at which the tutorial can point that are reached through the menu, each with the entry that
+// leads there.
 constexpr MenuGuide MENUGUIDE[] = {
     {TouchGuide::ID_BUILD, kID_BUILD},       {TouchGuide::ID_USE, kID_STOCK},
     {TouchGuide::ID_QUEST, kID_QUEST},       {TouchGuide::ID_SHOP, kID_SHOP},
@@ -114,7 +115,8 @@ int32_t FreeSlots(AppData& game) {
     return static_cast<int32_t>(std::count(game.landingSlot_.begin(), game.landingSlot_.begin() + open, -1));
 }
 
-// A group shows the sum of its entries, but not the management, where that would never be 0.
+// A group shows the sum of its entries' counts. The management shows none, because it would nearly always
+// have one.
 int32_t BadgeWithChildren(const MenuComponent::MenuItem& item) {
     if (item.Id == kID_MANAGE) return 0;
     int32_t badge = MenuComponent::GetBadge(item.Id);
@@ -123,7 +125,7 @@ int32_t BadgeWithChildren(const MenuComponent::MenuItem& item) {
     return badge;
 }
 
-// Backing out of the question closes the menu too.
+// If the player backs out of the question, the menu closes, too.
 void Confirm(form::MyFormBase& owner, const String& question, void (*action)()) {
     owner.Ask(question, owner.kNo, action, AppData::RemoveAllMenuForms);
 }
@@ -185,7 +187,7 @@ bool MenuComponent::LeadsTo(const TouchGuide& guide, const Id& id) {
         MENUGUIDE, [&](const MenuGuide& pair) { return id == pair.entry && guide.IsShow(pair.guide); });
 }
 
-// The menu of the saved games is shown without a game.
+// The menu of the saved games must also work when there is no game.
 bool MenuComponent::OnCheckParam(const Id& id, const String& key) {
     if (key == u"new") return S::Current() && HasNews(id);
     if (key == u"guide")
@@ -198,7 +200,7 @@ void MenuComponent::Decide(const Id& id) {
     const auto owner = [&]() -> form::MyFormBase& { return *Cast<form::MyFormBase>(RefTo(Form())); };
     if (id == ID_EXIT) {
         Confirm(owner(), u"ゲームを終了します", [] {
-            // While the play screen is still there.
+            // saved before the play screen closes
             velto::teskel::form::QuitQuestion::SaveAndQuit([] { VfFormBase::app_().Gameover(); });
         });
     }

@@ -18,12 +18,12 @@ public:
 #define MENU(NAME, ...) static const Id NAME;
 #include "game/component/Menus.def"
 
-    static void RegistAll();                // at start-up, in place of all other entries
-    static int32_t GetBadge(const Id& id);  // how many things wait there
-    // Whether the way to what the tutorial points at begins with this entry.
+    static void RegistAll();                // called at start-up; replaces all other entries
+    static int32_t GetBadge(const Id& id);  // the number that is shown at the entry
+    // Whether the player must choose this entry first to get to the thing at which the tutorial points.
     static bool LeadsTo(const ui::TouchGuide& guide, const Id& id);
 
-    // A new menu of the form, which draws it when it sees fit.
+    // Adds a menu to the form, which must draw it.
     static Ref<MenuComponent> AddTo(velto::teskel::form::FormBase& form, Styles style,
                                     std::initializer_list<Id> entries);
 
@@ -39,7 +39,7 @@ protected:
     bool OnCheckParam(const Id& id, const String& key) override;
 
 private:
-    const MenuItem* touchGuide_ = nullptr;  // at which the tutorial points, during a paint
+    const MenuItem* touchGuide_ = nullptr;  // the entry at which the tutorial points; only set while painting
 };
 
 }  // namespace tarnwick::component

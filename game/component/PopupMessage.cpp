@@ -44,7 +44,7 @@ void DrawGain(Graphics& g, int32_t gain, float x, float y, int32_t anchor) {
     GUtil::DrawNumImage(g, R::Com::Num18(), kPlusMark, gain, nullptr, x, y, 0, anchor);
 }
 
-// The bar that tells of whom the camera follows; a passenger's ticket stands on it.
+// The bar that tells about the person whom the camera follows. A passenger's ticket stands on it.
 int32_t HeightOfBar(const game::Human& followed) {
     constexpr int32_t kTicket = 14;
     if (followed.type_ == game::Human::TYPE_VEHICLE) return 0;
@@ -53,7 +53,7 @@ int32_t HeightOfBar(const game::Human& followed) {
     return form::GameForm::MAPINFO_BAR + (hasTicket ? kTicket : 0);
 }
 
-// How much of the lower edge the screen on top takes for its own bars; none when it shows no messages now.
+// How much of the lower edge the top screen needs for its own bars. None if it shows no messages now.
 std::optional<int32_t> HeightOfBars() {
     using form::GameForm;
     const auto top = As<form::GameFormBase>(velto::framework::form::FormManager::Top());
@@ -65,7 +65,7 @@ std::optional<int32_t> HeightOfBars() {
     return tours + (followed ? HeightOfBar(*followed) : 0);
 }
 
-// The bars draw back from the corner in which a visitor comes up.
+// When a visitor appears in the corner, the bars make room for him.
 int32_t LeftEnd() {
     constexpr int32_t kVisitorRoom = 26, kFrames = 4;
     const auto& visitors = ui::AppData::GetInstance().visitors_;
@@ -89,7 +89,7 @@ void PopupMessage::RegistAll() {
         Regist(kPlainBar);
 }
 
-// Messages that can't be shown don't age.
+// The time of a message only counts while it can be shown.
 void PopupMessage::OnPreUpdate() {
     SetVisible(HeightOfBars().has_value());
 }
@@ -135,7 +135,7 @@ void PopupMessage::DrawText(Graphics& g, const String& text, const Rect& textRec
     DrawArrow(g, kind == ID_DISHUP ? textRect.X + 5 : right + kArrowBeyondText, y, message->Frame);
 }
 
-// Name, fans and money in columns, which shrink together on a narrow bar.
+// Name, fans and money stand in columns, which get narrower if the bar is.
 void PopupMessage::DrawRegular(Graphics& g, const Rect& line, const Message& message) {
     constexpr int32_t kFullWidth = 198, kGap = 3;
     constexpr int32_t kLabelColor = Graphics::GetColorOfRGB(60, 100, 200);

@@ -1,4 +1,5 @@
-// The game's row of rising buttons. A choice leaves it open, and waits in DecidedIndex for its owner.
+// The game's row of buttons that rise from below. It stays open after a choice, and its owner finds the
+// choice in DecidedIndex.
 #pragma once
 
 #include "framework/component/PopupButtonComponent.h"

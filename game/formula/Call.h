@@ -1,5 +1,5 @@
-// One use of a property by a script, and the functions that answer it. CustomFormula.cpp says which does
-// what.
+// One use of a property by a script, and the functions that carry it out. CustomFormula.cpp shows which
+// function belongs to which property.
 #pragma once
 
 #include "framework/formula/FormulaValue.h"
@@ -15,7 +15,8 @@ struct Call {
         return index < values.Length() ? (*this)[index] : missing;
     }
     int32_t Count() const { return Or(1, 1); }
-    String Text() const { return args ? args->Replace : String(); }  // that the run was begun with
+    // The text with which the script was started.
+    String Text() const { return args ? args->Replace : String(); }
 
     velto::framework::formula::FormulaValues values;
     CustomArgs* args;  // may be null
@@ -39,7 +40,7 @@ void GiveGift(const Call& call);
 void Advertise(const Call& call);
 
 // ---- Specials.cpp
-constexpr int32_t kPedlar = 32;  // the first argument of the deed that opens his wares
+constexpr int32_t kPedlar = 32;  // the first argument of the special action that opens his shop
 void DoSpecial(const Call& call);
 
 }  // namespace tarnwick::formula

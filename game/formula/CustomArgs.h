@@ -1,5 +1,5 @@
-// What a run of one of the game's scripts carries along: the text for its talks and who speaks them. It
-// belongs to the run and to its continuations, and is saved with those.
+// What belongs to one run of a script: the text for its talks, and who speaks. If the script is continued
+// later, this goes with it and is saved, too.
 #pragma once
 
 #include "framework/formula/FormulaArgs.h"
@@ -20,7 +20,8 @@ public:
 
     String Replace;  // its parts between tabs fill "<0>", "<1>" …
     int32_t Character = -1;
-    map::MapChip* MapChip = nullptr;  // the cell that the run is about, for who starts one; not saved
+    // The cell that the run is about; only for the code that starts it, and not saved.
+    map::MapChip* MapChip = nullptr;
     int32_t Estimation = 0;
     int32_t VisitMoney = -1;
     int32_t VisitSatisfaction = -1;

@@ -34,7 +34,8 @@ using velto::framework::script::ScriptEngine;
 
 namespace {
 
-// What can be called, and what can be read. As enumerations they have the compiler ask for a `case` of each.
+// What scripts can call, and what they can read. These are enumerations, so that the compiler reports a
+// missing `case`.
 enum class Command : int32_t {
 #define CALLED_true(constant, id) constant = id,
 #define CALLED_false(constant, id)

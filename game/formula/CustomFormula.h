@@ -13,7 +13,8 @@ public:
 #include "game/formula/Properties.def"
 #undef PROPERTY
 
-    // Whether what a script hands out is announced. A window that shows it itself turns this off for the run.
+    // Whether the player is told what a script gives him. A window that shows this itself sets it to false
+    // while the script runs.
     static inline bool popup = true;
 
     CustomFormula();

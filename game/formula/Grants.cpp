@@ -1,4 +1,4 @@
-// What scripts give the player, or put within his reach.
+// What scripts give to the player, or make available to him.
 #include <algorithm>
 
 #include "base/teskel/util/social/Trophy.h"
@@ -34,7 +34,8 @@ using velto::teskel::util::Trophy;
 
 namespace {
 
-// Unless the script names one: who spoke last, else whom the run is about, else the secretary.
+// The giver is the character that the script names, else the last speaker, else the one whom the run is
+// about, else the secretary.
 int32_t GiverOf(const Call& call) {
     int32_t usual = call.args ? call.args->LastCharacter : -1;
     if (usual == -1 && call.args) usual = call.args->Character;
@@ -72,7 +73,7 @@ void PutOnSale(AirplaneData& model) {
 
 }  // namespace
 
-// Where there is a window, it is that which makes the model available.
+// If a window is shown, the window makes the model available.
 void GrantFacility(const Call& call) {
     if (call[0] >= data::kIdsPerTable)
         return Screens().TellNewFacility(ChipArea::Get(call[0] - data::kIdsPerTable));
@@ -160,7 +161,7 @@ void GiveGift(const Call& call) {
     Screens().TellGift(GiftOf(call), giver == -1 ? nullptr : &Character::Get(giver), tour);
 }
 
-// It shows at once: a flight comes in with the first two customers.
+// The effect can be seen at once: a flight arrives with the first two customers.
 void Advertise(const Call& call) {
     constexpr int64_t kFlightIn = 30 * AppData::FRAME_TIME + 7'200'000;
     S::SetPublictyValue(call[0]);

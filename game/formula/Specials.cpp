@@ -1,4 +1,4 @@
-// The one-off deeds of story and tutorial, by their numbers: `[special] 16, aircraft.wren`.
+// Single actions of the story and the tutorial, by their numbers: `[special] 16, aircraft.wren`.
 #include <algorithm>
 
 #include "base/teskel/ui/input/Canvas.h"
@@ -65,7 +65,7 @@ void Follow(const Ref<Human>& agent) {
     Game().world_->Camera().SetFollowTarget(agent, 1, 6, 0);
 }
 
-// A tap that was meant for the window before would let go at once.
+// Touches are ignored for a moment. A late tap on the window that was just open would end the following.
 void FollowUndisturbed(const Ref<Human>& agent) {
     constexpr int32_t kFrames = 20;
     Follow(agent);
@@ -74,7 +74,7 @@ void FollowUndisturbed(const Ref<Human>& agent) {
 
 // ---- Aircraft that ask to land
 
-// The aircraft may be null; `onAnswer` then hears nothing.
+// The aircraft may be null: then `onAnswer` is never called.
 void AskToLand(const Ref<Human>& plane, AirlineData* airline,
                void (*onAnswer)(Human& plane, bool permitted)) {
     Screens().AskToLand(plane, airline, [=](bool permitted) {
@@ -144,7 +144,7 @@ void TakeDelivery(const Call&) {
         FirstAgent([](const Human& agent) { return agent.isDelivery_ && agent.planeId_ != -1; });
     if (!delivered) return;
     delivered->isDelivery_ = false;
-    // The player may have sold it while the script waited.
+    // The player may have sold it while the script was waiting.
     if (const auto plane = delivered->GetPlane()) Screens().TellDelivery(plane);
 }
 
@@ -262,11 +262,11 @@ void ThankForReview(const Call&) {
     AppData::SaveGame();
 }
 
-// Each of the three may be missing; they happen in this order.
+// Each of the three may be missing. They happen in this order.
 struct Special {
     int32_t number;
-    int32_t flag = 0;     // of the story, which it raises
-    int32_t marker = -1;  // at which the tutorial then points
+    int32_t flag = 0;     // of the story, which it sets
+    int32_t marker = -1;  // the thing at which the tutorial points afterwards
     void (*deed)(const Call&) = nullptr;
 };
 

@@ -16,7 +16,7 @@ using ui::AppData;
 
 namespace {
 
-// The texts behind the record, or else those of the run.
+// The texts that follow the record in the call, or else those of the run.
 String TextsOf(const Call& call) {
     String texts = u"";
     for (int32_t i = 1; i < call.values.Length(); i++)
@@ -24,7 +24,7 @@ String TextsOf(const Call& call) {
     return texts.IsNullOrEmpty() && call.args ? call.Text() : texts;
 }
 
-// It holds for one talk. Null when none was set.
+// It is only for the next talk. Null if none was set.
 Array<int32_t> TakeTalkMode() {
     constexpr int32_t kSmoke = 2;
     const String mode = S::strTalkMode();

@@ -1,5 +1,4 @@
-// Where the game hears of what happens to the application and to buildings. Without an airport nothing
-// concerns it.
+// Here the game is told what happens to the application and to buildings. Without an airport it ignores that.
 #pragma once
 
 #include "framework/ui/VfCommonControl.h"

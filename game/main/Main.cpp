@@ -52,7 +52,7 @@ std::vector<const TypeInfo*> Main::GetGameClasses() const {
     return classes;
 }
 
-// Orders are data here as well.
+// Here, too, the order must not change, because saves store the numbers that follow from it.
 void Main::OnAwake() {
     RulesMain::OnAwake();
     SetScreens(&form::Announcer());

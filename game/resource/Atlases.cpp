@@ -34,7 +34,7 @@ constexpr int32_t kWholeFolders[] = {Resource::RSRES_CHIP,   Resource::RSRES_CHA
                                      Resource::RSRES_BODY,   Resource::RSRES_HEAD,       Resource::RSRES_BAG,
                                      Resource::RSRES_GADGET, Resource::RSRES_VEHICLE};
 
-// Of other folders, the sets that are drawn in nearly every frame of play.
+// From other folders, only the sets that are drawn in nearly every frame.
 constexpr const Ref<Seb>& (*kBusySets[])() = {
     R::Game::Fault,
     R::Game::Rain,
@@ -62,7 +62,7 @@ constexpr const Ref<Seb>& (*kBusySets[])() = {
     R::Game::FairConfeti,
 };
 
-// Pictures with words in them are prepared in Japanese; other languages load their own.
+// Pictures that contain words are only prepared in Japanese; other languages load their own.
 std::vector<String> ExcludedFiles() {
     if (velto::teskel::util::Language::Japanese()) return {u"icon_item2.png"};
     return {u"get.png",        u"new.png",      u"ampm.png",    u"airport_popularity.png",
@@ -76,7 +76,7 @@ String FileOf(int32_t atlas) {
     return u"atlas/ImageAtlas" + String::Of(atlas);
 }
 
-// Each picture once, in the order of its first mention.
+// Collects the pictures, each one once, in the order in which they are first used.
 struct Gathering {
     std::vector<Ref<Image>> images;
 
@@ -95,7 +95,8 @@ struct Gathering {
     }
 };
 
-// ---- For a developer, who ships what is written into "load_atlas/" of the player's files
+// ---- Only for a developer: writes the atlases into "load_atlas/" among the player's files. They are shipped
+// from there
 
 Bytes ReadOwn(const String& file) {
     return Storage::Read(Storage::MEDIA_DATAFOLDER, file);
@@ -113,7 +114,8 @@ String Export(int32_t atlas, const String& name) {
     return u"load_atlas/" + name + u".png";
 }
 
-// Variants take each other's place in one texture, so all get the height of the highest.
+// Only one of the variants is in the texture at a time, in the same place. So all get the height of the
+// highest.
 void AdjustImageAtlas(const std::vector<String>& files) {
     std::vector<host::Picture> pictures;
     int32_t maxHeight = 0;
@@ -131,7 +133,7 @@ void AdjustImageAtlas(const std::vector<String>& files) {
     }
 }
 
-// An atlas for each list of pictures that the folder has, from "img" + `firstList` on.
+// Makes an atlas for each list of pictures in the folder, beginning with "img" + `firstList`.
 void ExportVariants(int32_t record, int32_t atlas, const String& name, int32_t firstList, int32_t count) {
     std::vector<String> files;
     for (int32_t n = 0; n < count; n++) {

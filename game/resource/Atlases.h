@@ -1,5 +1,5 @@
-// The large textures that the pictures of the map share. The boot screen loads one that was prepared, or
-// where the game's settings say so builds it from the folders, and for a developer writes it down.
+// Large textures with the pictures of the map. The boot screen loads those that were prepared. If the game's
+// settings say so, it makes them from the folders instead, and for a developer it also writes them to files.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,8 @@
 namespace tarnwick::resource {
 
 void LoadPreparedAtlas();  // before any folder
-// Those of the ground and of the terminal take each other's place in play, before their folder is loaded.
+// Only one season's ground and one grade of the terminal are in the textures at a time. This loads them
+// before their folder is loaded.
 void LoadSeasonAtlas(int32_t season);
 void LoadGradeAtlas(int32_t grade);
 

@@ -40,12 +40,12 @@ public:
     // Tools, tests and benchmarks begin with this: the key of the packs, and then the archives.
     static void OpenContent();
 
-    // No other name may have been registered before: the numbers are those above.
+    // Must be called before any other name is registered, so that the archives get the numbers above.
     static void RegisterArchives();
     static const Archive& Get(int32_t record);
 
-    // Replaces what the archive's slot holds. Null stands for the usual lists; "img2" is the list "img2.inf".
-    // After an error the slot holds an empty manager.
+    // Replaces what the archive's slot holds. With null, the usual lists are loaded; "img2" means the list
+    // "img2.inf". After an error, the slot has an empty manager.
     static void Load(int32_t record, const String& imgList = nullptr, const String& sebList = nullptr);
     static void Dispose(int32_t record);
     static Ref<velto::teskel::util::JarInflater> Open(int32_t record);

@@ -55,7 +55,7 @@ void ReadInts(InputStream& stream, std::span<int32_t> values) {
         value = StreamUtil::ReadInt(stream);
 }
 
-// ---- The forms of blocks. Each reads into the members that AppData::BeginGame has left empty.
+// ---- The forms of blocks. Each reads into members of AppData, which AppData::BeginGame has left empty
 
 template <class T>
 void ReadNew(InputStream& stream, Ref<T>& object) {
@@ -69,7 +69,7 @@ struct One {
     static void Read(AppData& app, InputStream& stream) { ReadNew(stream, app.*kMember); }
 };
 
-// Made by its role: the game's own kind knows where on the screen it belongs.
+// Made by its role, because the game's own class knows where on the screen the messages belong.
 struct Messages {
     static void Write(AppData& app, OutputStream& stream) { app.popup_->Serialize(stream); }
     static void Read(AppData& app, InputStream& stream) {
@@ -100,8 +100,8 @@ struct Single {
     static void Read(AppData&, InputStream& stream) { kGetInstance().Deserialize(stream); }
 };
 
-// A world without its map is refused both ways: the title has emptied those of the game that was left, and
-// their record must not take the place of the airport's.
+// Without its map, a world is neither written nor read. The title has emptied the worlds of the last game,
+// and such a record must not replace the airport's.
 template <auto kWorld, auto kMap>
 struct World {
     static void Write(AppData& app, OutputStream& stream) {
@@ -114,7 +114,7 @@ struct World {
     }
 };
 
-// Every rule takes it for granted that a flight has an airline and a city.
+// Every rule relies on a flight having an airline and a city.
 struct Flights : Lists<&AppData::depatureTimeTable_, &AppData::arriveTimeTable_> {
     static void Read(AppData& app, InputStream& stream) {
         Lists::Read(app, stream);
@@ -124,7 +124,7 @@ struct Flights : Lists<&AppData::depatureTimeTable_, &AppData::arriveTimeTable_>
     }
 };
 
-// A laboratory's job begins with the id of the record that it is about.
+// The first number of a laboratory's job is the id of a record.
 template <auto kMember, class Subject, int32_t kLength>
 struct Jobs {
     static void Write(AppData& app, OutputStream& stream) {
@@ -141,7 +141,7 @@ struct Jobs {
     }
 };
 
-// The content may have lost what was on offer.
+// What was for sale may no longer be in the content.
 struct Offers : Lists<&AppData::specialSales_> {
     static void Read(AppData& app, InputStream& stream) {
         Lists::Read(app, stream);
@@ -162,7 +162,7 @@ struct Texts {
     }
 };
 
-// No airport is given up for its books: where they break off, the rest is 0.
+// If these figures are incomplete, the rest is 0. An airport must not be lost because of them.
 struct Books {
     static void ForEachSum(auto& app, auto visit) {
         for (auto& term : app.recordReports_)

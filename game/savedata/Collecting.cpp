@@ -1,4 +1,4 @@
-// What the running game adds to the inheritance of later ones.
+// What the player's present airport adds to the things that later ones inherit.
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -22,7 +22,7 @@ void Raise(int32_t& best, int32_t value) {
     best = std::max(best, value);
 }
 
-// However many the player owns, each game adds at most one to what it has inherited.
+// Each game adds at most one to what it has inherited, however many the player owns.
 void CollectModels(TakeData& take) {
     for (const ChipModel& model : ChipModel::data()) {
         if (!model.acquired_) continue;
@@ -77,7 +77,7 @@ void CollectGoods(TakeData& take) {
     }
 }
 
-// A part is worth the two of the level below that it was made from.
+// A part counts as the parts of the first level that it was made from: two for each further level.
 void CollectParts(TakeData& take) {
     const TakeData::Counts worth(PartsData::data().Length());
     for (const Ref<game::Parts>& parts : ui::AppData::GetInstance().GetOwnedParts(true)) {
@@ -92,7 +92,7 @@ void CollectParts(TakeData& take) {
 }  // namespace
 
 void TakeData::Update() {
-    // A save may have brought records that the tables lack.
+    // A save may have had records that aren't in the tables.
     MakeRoom();
     CollectModels(*this);
     CollectItems(*this);

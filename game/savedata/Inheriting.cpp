@@ -19,17 +19,17 @@ using namespace data;
 
 namespace {
 
-// No player gets near it, but a damaged airport may have left any number, and these come piece by piece.
+// The items are added one by one. No player has nearly as many, but a damaged record may contain any number.
 constexpr int32_t kMostPieces = 1000;
 
-// With each record of the table whose entry is set, and that entry.
+// Calls `inherit` for each record of the table whose entry is set, with that entry.
 template <class Record, class T>
 void ForEachCarried(const Array<T>& set, auto inherit) {
     for (Record& record : Record::data())
         if (record.id_ < set.Length() && set[record.id_] > T{}) inherit(record, set[record.id_]);
 }
 
-// Who has had such a thing needn't be told what it is, least of all before he has been welcomed.
+// The player knows this kind of item from an earlier airport, so it isn't explained again.
 void Give(ItemData& item, int32_t count) {
     for (const int32_t event : item.EventsOfFirst())
         EventData::Get(event).executed_ = true;
@@ -88,7 +88,8 @@ void InheritGoods(const TakeData& take) {
     });
 }
 
-// Some kinds come back in full number, but at their first level; of the others only the best one does.
+// Some kinds of parts come back in full number, but at the first level. Of the others, only the best one
+// comes back.
 void InheritParts(const TakeData& take) {
     const auto give = [](PartsData& kind, int32_t level, int32_t count) {
         kind.ChangeState(PartsData::STATE_FINDED);

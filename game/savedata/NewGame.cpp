@@ -1,5 +1,5 @@
-// The first morning of an airport. The content records are as the tables have them; this adds the player's
-// choices, the two maps, and the inheritance of earlier games.
+// The first morning of an airport. The records begin as in the tables. This adds what the player has chosen,
+// the two maps, and what is inherited from earlier games.
 #include "base/java/lang/JSystem.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/world/Camera.h"
@@ -89,7 +89,7 @@ void MeetFirstCharacters() {
     }
 }
 
-// What is found earlier costs less, so those that bring goods come first.
+// The earlier a subject is found, the less it costs. So subjects that bring goods are found first.
 void FindFirstResearch() {
     std::vector<ItemData*> subjects = ItemData::researchItems_;
     std::ranges::stable_partition(subjects, [](const ItemData* subject) {
@@ -102,7 +102,7 @@ void FindFirstResearch() {
     }
 }
 
-// Nothing that is there from the start wears a badge, and the doors of the hall are not for building yet.
+// What is there from the start isn't marked as new, and the doors of the hall can't be built yet.
 void TakeAsKnown() {
     velto::framework::component::VfPopupMessageComponent::Clear();
     for (ChipModel& model : ChipModel::data()) {

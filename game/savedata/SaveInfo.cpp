@@ -53,7 +53,7 @@ SaveInfo::SaveInfo(int32_t slot, const velto::teskel::util::Property& game)
     date_ = ((now.Year() * 100 + now.Month()) * 100 + now.Hour()) * 100 + now.Minute();
 }
 
-// What can't be read still stands for a game, which may well have a backup.
+// If the record can't be read, there is a game all the same, and it may have a backup.
 std::optional<SaveInfo> SaveInfo::Find(int32_t slot) {
     if (!SlotManager::ExistsGame(slot)) return {};
     try {
@@ -72,7 +72,8 @@ bool SaveInfo::IsNewerThan(const SaveInfo& other) const {
 
 String SaveInfo::DateText() const {
     const auto part = [this](int64_t unit) { return date_ / unit % 100; };
-    const int32_t yearWidth = Language::Japanese() ? 2 : 1;  // elsewhere a word and a blank precede it
+    // In other languages, a word and a blank stand before it.
+    const int32_t yearWidth = Language::Japanese() ? 2 : 1;
     return Language::LT(u"<0>年 <1>月 <2>:<3>", StringUtil::Format(date_ / 1'000'000, yearWidth) + u"\t" +
                                                     String::Of(part(10'000)) + u"\t" +
                                                     StringUtil::Format(part(100), 2) + u"\t" +

@@ -15,12 +15,14 @@ public:
     SaveInfo(int32_t slot, const velto::teskel::util::Property& game);  // the slots of its record
 
     static std::optional<SaveInfo> Find(int32_t slot);  // nothing where there is no game
-    // Both change the system record, and leave its saving to the caller.
+    // Both change the system record. The caller saves it.
     static void Remember(int32_t slot);  // the current game was written to it
-    static void Forget(int32_t slot);    // its record stays, with a mark beside it, until it is saved over
+    // The record stays until another game is saved there, but a mark says that it doesn't count.
+    static void Forget(int32_t slot);
 
     String DateText() const;
-    // Whether it was played after the other one; of two that nobody has played, whether it has come further.
+    // Whether it was played later than the other one. If neither was ever played, whether its date in the
+    // game is later.
     bool IsNewerThan(const SaveInfo& other) const;
 
     void Serialize(java::io::OutputStream& stream) const override;

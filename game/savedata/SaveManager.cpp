@@ -47,7 +47,8 @@ Bytes ToBlock(const velto::teskel::util::ISerializable& content) {
     return stream.ToByteArray();
 }
 
-// ---- Repairs. The content may have grown since the save was made: what it would have given is made up for.
+// ---- Repairs. The content may have grown since the game was saved. The player gets what he would have got
+// from it
 
 void OfferEarnedModels() {
     for (const QuestData& quest : QuestData::data()) {
@@ -69,7 +70,7 @@ void FindEarnedResearch() {
     }
 }
 
-// The content may have lost what the story stands at.
+// Removes what is no longer in the content.
 void ForgetLostStory() {
     if (QuestData::Class().HasLost(S::ChallengeQuest())) S::SetChallengeQuest(-1);
     if (GameEventData::Class().HasLost(S::GameEventId())) S::SetGameEventId(-1);
@@ -81,8 +82,8 @@ void ForgetLostStory() {
     }
 }
 
-// The choice of a place on the map isn't saved, so whoever asked for one as the game ended has no answer to
-// wait for.
+// When the game ended, somebody may have been waiting for the player to choose a place on the map. That
+// choice isn't saved, so the questions are dropped.
 void ForgetQuestionsForPlaces() {
     using data::EventData;
     for (const int32_t question : {EventData::ID_INVITE_SPOT_SELECT, EventData::ID_TOUR_SPOT_SELECT})
@@ -123,8 +124,8 @@ SaveManager& SaveManager::GetInstance() {
 
 // ---- The system record
 
-// Only a trial: a damaged inheritance must fail the load of the system record now, while its backup can still
-// take its place. The boot screen reads it again, when the tables are there.
+// Reads the inheritance only as a test. If it is damaged, loading the system record must fail now, because
+// now its backup can still be used. The boot screen reads it again, when the tables are there.
 void SaveManager::OnLoadSystem() {
     TakeData::Stored();
 }
@@ -143,14 +144,14 @@ void SaveManager::OnLeaveGame() {
     AppData::GetInstance().ReleaseGame();
 }
 
-// What a later version has added would be read as something else, and be gone with the next save.
+// A newer game may have saved more than this one knows. It would be misread now, and lost with the next save.
 void SaveManager::OnInitGame() {
     if (S::SavedataVersion() > kVersion)
         throw velto::framework::savedata::LaterVersionException(
             Language::LT(u"新しいバージョンのゲームで\nセーブされた空港です。"));
 }
 
-// What follows from the record's values, for a new airport as for a loaded one.
+// What is worked out from the record's values, both for a new airport and for a loaded one.
 void SaveManager::BeginSession() const {
     S::System::SetCurrentSave(Slot() % kPositions);
     CityData::Get(CityData::ID_MY).name_ = S::strCityName();
@@ -198,7 +199,8 @@ Bytes SaveManager::OnPack(int32_t binId) {
 
 void SaveManager::OnPostPack(const Array<Bytes>& blocks) {
     constexpr int32_t kResultSeen = 1, kCounted = 2;
-    blocks[SaveData::SAVEB_STRTBLE] = WriteBlock(SaveData::SAVEB_STRTBLE);  // the others may have added to it
+    // Last, because the other blocks may have added to it.
+    blocks[SaveData::SAVEB_STRTBLE] = WriteBlock(SaveData::SAVEB_STRTBLE);
     if (S::IsClear() != kResultSeen) return;
     S::SetIsClear(kCounted);
     S::System::SetClearCount(S::System::ClearCount() + 1);

@@ -15,9 +15,9 @@ public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
-    static SaveManager& GetInstance();  // an error before the start
+    static SaveManager& GetInstance();  // throws before the start
 
-    // The arguments of NewGame, as the player has chosen them: three texts and a number.
+    // What the player has chosen for a new game: three texts and a number.
     enum Choice { kCityName, kAirportName, kAirlineCode, kOwner, kChoices };
 
 protected:

@@ -1,5 +1,5 @@
-// The game's two records and its slots, without an airport behind them: blocks keep the content with which
-// they were loaded. That is enough for a tool that looks into saves; the game itself has SaveManager.
+// The game's two records and its slots, without an airport. Blocks keep the content with which they were
+// loaded. This is enough for a tool that looks into saves; the game itself uses SaveManager.
 #pragma once
 
 #include "framework/savedata/VfSaveManager.h"

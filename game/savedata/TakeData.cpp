@@ -76,7 +76,7 @@ Ref<TakeData> TakeData::Stored() {
     return take;
 }
 
-// In the order of the block, each with the version that has brought it.
+// In the order of the block, each with the version in which it was added.
 template <class Self, class Visit>
 void TakeData::ForEachSet(Self& self, Visit visit) {
     visit(self.models_, 0);
@@ -126,7 +126,8 @@ void TakeData::Deserialize(InputStream& stream) {
         for (int32_t& item : tried.items)
             item = StreamUtil::ReadShort(stream);
     }
-    if (version <= 9) std::ranges::fill(takeModelNum_, 0);  // they were counted in another way
+    // In older versions they were counted in another way.
+    if (version <= 9) std::ranges::fill(takeModelNum_, 0);
 }
 
 void TakeData::Write(OutputStream& stream, const Flags& flags) {

@@ -29,7 +29,7 @@ public:
     void Serialize(OutputStream& stream) const override;
     void Deserialize(InputStream& stream) override;
 
-    // Only the entries that are set. Reading passes over those that the table has lost.
+    // Writes only the entries that are set. When reading, those that are no longer in the table are ignored.
     static void Write(OutputStream& stream, const Flags& flags);
     static void Write(OutputStream& stream, const Counts& counts);
     static void Read(InputStream& stream, const Flags& flags);

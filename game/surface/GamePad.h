@@ -1,5 +1,5 @@
-// The pad of the game: the framework's plain strip, drawn in one go. Its soft keys tell when something new
-// waits in the menus, and the tutorial points at them.
+// The pad of the game: the framework's plain strip, drawn at once. Its soft keys show when there is something
+// new in the menus, and the tutorial can point at them.
 #pragma once
 
 #include "framework/surface/VfGamePad.h"
@@ -17,7 +17,7 @@ public:
 
     static bool IsNew();
     static bool IsGuide();
-    static bool IsGameMain();  // the player is looking at the running game, and has it in hand
+    static bool IsGameMain();  // whether the player sees the running game and can control it
 
 protected:
     using VfGamePad::Draw;

@@ -19,13 +19,13 @@ void OnTouchMainMenu(const Ref<Object>&, SurfaceBase&, int32_t, int32_t type, in
         FormManager::GetInstance().Push(New<form::SubForm>(form::SubForm::TYPE_MAIN_MENU));
 }
 
-// A finger that slides onto it chooses it already.
+// A finger also chooses the tab when it slides onto it.
 void OnTouchBuildTab(const Ref<Object>&, SurfaceBase&, int32_t, int32_t type, int32_t v,
                      const TouchEvent& e) {
     if (type == TouchEvent::TYPE_UP || type == TouchEvent::TYPE_ENTER) GameView::Set(v, *e.component);
 }
 
-// The same, and one that is lifted there presses its key.
+// The same, and if the finger is lifted there, the key is pressed.
 void OnTouchButton(const Ref<Object>& sender, SurfaceBase& surface, int32_t id, int32_t type, int32_t v,
                    const TouchEvent& e) {
     OnTouchBuildTab(sender, surface, id, type, v, e);
@@ -50,7 +50,7 @@ void GameView::RegisterKinds() {
         if (CreateTouchValue() != value) throw InvalidOperationException(u"another touch value came first");
 }
 
-// The title shows a picture of its own like a world, but has nothing to zoom.
+// The title's picture looks like a world, but can't be zoomed.
 int32_t GameView::GetMouseWheelMode() const {
     const bool title = static_cast<bool>(As<form::TitleForm>(FormManager::GetInstance().GetTopForm()));
     return title ? Canvas::kWheelSteps : VfGameView::GetMouseWheelMode();

@@ -1,5 +1,5 @@
 // The view of the game: the framework's, with the kinds of touch areas and the touch values that only the
-// game's screens use. Where a name is the framework's too, it means another number here. UI thread only.
+// game's screens use. Some names also exist in the framework, where they have other numbers. UI thread only.
 #pragma once
 
 #include "framework/surface/VfGameView.h"
@@ -13,7 +13,7 @@ public:
 
     static GameView* GetInstance() { return dynamic_cast<GameView*>(VfGameView::GetInstance()); }
 
-    // At start-up, before anybody else makes a kind or a value. A second call changes nothing.
+    // Called at start-up, before any other kind or value is made. A second call changes nothing.
     static void RegisterKinds();
 
 #define TOUCH_KIND(NAME, id, ...) static constexpr int32_t NAME = id;

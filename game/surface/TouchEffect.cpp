@@ -23,7 +23,7 @@ namespace pushed = velto::teskel::ui::pushed;
 
 namespace {
 
-// What `draw` shows swells about the middle and fades.
+// What `draw` shows grows around the middle and fades.
 template <class Draw>
 void Swell(Graphics& g, const TouchEffect::SurfaceBase& surface, const Point& middle, int32_t zoom,
            int32_t step, Draw draw) {

@@ -30,7 +30,7 @@ VeltoService::~VeltoService() {
     MyLineup::Dispose();
 }
 
-// Here, on the UI thread, before any worker can ask for them.
+// Made here, on the UI thread, before any worker can ask for them.
 void VeltoService::OnInit() {
     VfVeltoService::OnInit();
     apdat_ = dynamic_cast<ui::AppData*>(velto::framework::main::VfAppData::GetInstance());

@@ -31,7 +31,7 @@ public:
 
     static VeltoService& GetInstance();
 
-    // What it works with, from OnInit on. The rest of the game asks each of them for its instance.
+    // Set from OnInit on. Other code gets them by their GetInstance.
     static inline ui::AppData* apdat_ = nullptr;
     static inline friends::FriendData* friend_ = nullptr;
     static inline lineup::MyLineup* lineup_ = nullptr;

@@ -1,5 +1,5 @@
-// The texts of the game's services in the player's language: those that the language doesn't know are looked
-// up in a table of their own.
+// The texts of the game's services in the player's language. If the language has no translation, a table of
+// their own is searched.
 #pragma once
 
 #include <vector>

@@ -16,7 +16,7 @@ using Areas = std::vector<Ref<TouchComponent>>;
 
 namespace {
 
-// The last is asked first.
+// The area that was added last gets a touch first.
 Areas AllAreas() {
     Areas areas;
     for (const Ref<SurfaceBase>& surface : velto::teskel::ui::Canvas::GetInstance().Surfaces())
@@ -34,7 +34,7 @@ bool IsFree(const Point& at, const TouchComponent& area, std::span<const Ref<Tou
            std::ranges::none_of(above, covers);
 }
 
-// The middle of the area if that is free, else a place nearer to an edge.
+// The middle of the area, or if another one covers that, a place nearer to an edge.
 std::optional<Control> Reach(const Areas& areas, size_t index) {
     constexpr float kShares[] = {0.5f, 0.25f, 0.75f, 0.08f, 0.92f};
     const TouchComponent& area = *areas[index];

@@ -11,12 +11,12 @@ namespace tarnwick::trial {
 
 struct Control {
     int32_t id, value;
-    velto::teskel::type::Point at;  // on it, and on none that would be asked before it
+    velto::teskel::type::Point at;  // a point on the area that isn't covered by another one
 
     std::string TapLine() const;  // for an input script
 };
 
-// Without those that are off the screen or wholly covered.
+// Areas that are outside the screen or fully covered are left out.
 std::vector<Control> ControlsInReach();
 std::optional<Control> FindControl(int32_t id, std::optional<int32_t> value = std::nullopt);
 

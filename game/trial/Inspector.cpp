@@ -92,7 +92,7 @@ void Inspector::WatchClock() {
     Complain(u"the night doesn't end" + awake);
 }
 
-// The report begins anew with each year.
+// With each new year, the report begins again.
 void Inspector::WatchBooks() {
     const int64_t before = std::exchange(unbooked_, UnbookedMoney());
     if (before != unbooked_ && GameCalender(time_).Year() == HotelTime::Calender().Year())
@@ -111,7 +111,7 @@ void Inspector::WatchAgents() {
     sightings_ = std::move(present);
 }
 
-// Only an aircraft of ours may stay for ever, as long as no flight of its is overdue.
+// Nobody may stay for ever, except one of the player's aircraft whose flight isn't overdue.
 void Inspector::WatchAgent(const Human& agent, Sighting& seen) {
     const bool isOurs = agent.type_ == Human::TYPE_PLANE && agent.GetPlane();
     const bool isOverdue = agent.plan_ && agent.plan_->time_ < time_;
@@ -148,8 +148,9 @@ void Inspector::WatchHolders() {
     }
 }
 
-// What is alive goes with the size of the airport. The rest, logs and ledgers, fills up within a year, and
-// from then on a morning has about as much of it as the fullest of that year.
+// The number of living objects depends on the size of the airport. Logs and ledgers grow for a year, and then
+// stay about as they are. So from the second year on, no morning may have many more objects than the highest
+// of the first.
 void Inspector::WatchMemory() {
     constexpr size_t kYear = 12;
     constexpr int64_t kForEachAgent = 20, kForEachFlight = 30, kForEachBuilding = 5, kLeeway = 2000;

@@ -1,6 +1,7 @@
-// Watches a running game for all that must never happen, however it is played: somebody who is
-// stuck, something that is held by somebody who is gone, a night that doesn't end, books that don't add up,
-// objects that pile up. Whoever runs a game for long shows it every step, and fails with its first complaint.
+// Watches a running game for what must never happen, however it is played: somebody is stuck, something is
+// held by somebody who has left, a night doesn't end, the accounts are wrong, the number of objects keeps
+// growing. A program that runs a game for a long time calls it in every step, and fails with its first
+// complaint.
 #pragma once
 
 #include <map>
@@ -20,7 +21,7 @@ class Inspector {
 public:
     Inspector();
 
-    void Watch();  // after each step; a load in between does no harm
+    void Watch();  // called after each step; there may be a load in between
     const std::vector<String>& Complaints() const { return complaints_; }
 
 private:
@@ -43,7 +44,7 @@ private:
     std::vector<String> complaints_;
     int64_t step_ = 0;
     int64_t time_, timeSince_ = 0;
-    int64_t unbooked_;                       // the money that the year's report doesn't explain
+    int64_t unbooked_;                       // the money that isn't in the year's report
     std::map<int64_t, Sighting> sightings_;  // by id
     std::vector<int64_t> living_;            // objects beyond the airport's own, on each morning
 };

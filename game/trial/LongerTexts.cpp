@@ -15,7 +15,7 @@ bool IsLatin(char16_t c) {
     return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z');
 }
 
-// How many letters at the start mean something else than themselves: a tag, "%2C", "\n".
+// The length of a code at the beginning of the text: a tag, "%2C", "\n". 0 if there is none.
 size_t LengthOfCode(std::u16string_view text) {
     constexpr size_t kOfSign = 3, kOfBreak = 2;
     if (text[0] == u'<') return std::min(text.find(u'>'), text.size() - 1) + 1;

@@ -1,5 +1,5 @@
-// A language that needs more room than English, as most do: what is too narrow for it shows before a
-// translator finds it.
+// A language that needs more room than English, as most do. With it, boxes that are too narrow are found
+// before a translator finds them.
 #pragma once
 
 #include "base/Array.h"

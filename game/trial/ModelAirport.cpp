@@ -33,7 +33,7 @@ constexpr Location kAprons[]{{18, 28}, {20, 28}, {22, 28}, {38, 28}, {40, 28}, {
 constexpr Rect kFlowerBed{27, 25, 6, 2};
 constexpr Location kMiddle{31, 33};  // of the first terminal
 
-// Besides one of each. They come first, and so get the best places.
+// In addition to one of each model. These are placed first, so they get the best places.
 constexpr std::array kBusiest{ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_SECURITY_CHECK,
                               ChipModel::ID_BELT_CONVEYOR,   ChipModel::ID_IMMIGRATION,
                               ChipModel::ID_BENCH,           ChipModel::ID_BENCH,
@@ -52,7 +52,7 @@ void LayFloor(const GameMap& map, const Rect& area) {
     form::build::CarryOut(form::build::Filling{ChipModel::Get(ChipModel::ID_FLOOR)}, open);
 }
 
-// Within a batch it opens without a word.
+// Finished at once. Inside a batch, this shows no balloons or messages.
 void Put(int32_t modelId, const Location& at) {
     ChipModel& model = ChipModel::Get(modelId);
     const Ref<map::Building> facility = form::build::Erect({model, model.frame_, at}).Building();
@@ -115,7 +115,7 @@ void Build(GameMap& map) {
     Furnish();
 }
 
-// As the player would with seeds, until the stands near the flowers have a bus.
+// Does what the player would do with seeds, until the stands near the flowers have a bus.
 void ImproveStands(GameMap& map) {
     const auto hasBus = [](const auto& stand) {
         return stand->template GetExtension<map::building::Spot>()->IsShowBus();
@@ -148,7 +148,8 @@ void SignContracts(AppData& app) {
     app.landingSlot_ = Array<int32_t>::Of({companies.at(0)->id_, companies.at(1)->id_, (*foreign)->id_});
 }
 
-// One of each way to fly. They come in on the first morning, like any that is neither here nor expected.
+// One aircraft for each way of flying. They arrive on the first morning, as all aircraft do that are neither
+// here nor expected.
 void BuyFleet(AppData& app) {
     const auto& plans = app.flightSchedule_->plans_;
     plans.at(0)->toCity_ = CityData::ID_NEIGHBOUR;
@@ -189,7 +190,7 @@ void ModelAirport::Crowd(int32_t agents) {
         agent->longVisitGuest_ = true;
 }
 
-// The facility's back and its left side may lie at a wall.
+// Behind the facility and on its left there may be a wall.
 std::optional<Location> ModelAirport::FreeSite(const ChipModel& model) {
     const GameMap& map = Game().map_();
     const auto isFree = [&](const Rect& site) {

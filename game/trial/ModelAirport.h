@@ -12,11 +12,12 @@ namespace tarnwick::trial {
 class ModelAirport {
 public:
     static void Found();
-    static void Enrich();  // every menu open, money in hand, and some of all that can be had (Riches.cpp)
-    // By day, one more guest unless so many agents are there.
+    // Opens every menu, gives money, and some of everything that the player can have (Riches.cpp).
+    static void Enrich();
+    // By day, adds one guest if there are fewer agents than this.
     static void Crowd(int32_t agents);
 
-    // The anchor nearest to the gates at which the model has a way all round; none when the halls are
+    // The free anchor nearest to the gates, with room to walk all around the model. None if the halls are
     // full.
     static std::optional<map::Location> FreeSite(const data::ChipModel& model);
 };

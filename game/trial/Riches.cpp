@@ -66,7 +66,7 @@ void OfferAircraft() {
     }
 }
 
-// A fair needs its plan first.
+// A fair can only be posted with its plan.
 void PostRequests() {
     constexpr int32_t kEvery = 3;
     for (QuestData& quest : QuestData::data()) {

@@ -1,4 +1,4 @@
-// A data folder of the program's own, away from the player's saves, for as long as this lives.
+// As long as this object lives, the program has a data folder of its own, away from the player's saves.
 #pragma once
 
 #include <cstdlib>

@@ -23,7 +23,7 @@ Session::Session(int32_t width, int32_t height, uint64_t seed)
     : display_(host::Display::OpenHeadless(width, height, host::Display::Pictures::Wanted)) {
     constexpr int32_t kLongestBoot = 2000;
     host::HeadlessRun::PrepareMachine(seed);
-    // A new game takes its luck from the clock.
+    // The random numbers of a new game come from the clock, so the clock is set.
     host::Clock::SetUtcMillis(host::Clock::UtcMillis() + static_cast<int64_t>(seed % 1'000'003) * 1000);
     game_ = std::make_unique<main::Main>();
     loop_ = std::make_unique<host::FrameLoop>(game_->Callbacks(), *display_);
@@ -48,7 +48,7 @@ bool Session::Until(const std::function<bool()>& condition, int32_t mostFrames) 
 
 void Session::Do(const std::string& line) {
     constexpr int32_t kDownUpAndAnswer = 4;
-    const bool zooms = line == "key +" || line == "key -";  // as two fingers would
+    const bool zooms = line == "key +" || line == "key -";  // these zoom like two fingers do
     isTouching_ = zooms || !line.starts_with("key ");
     const Finally letGo([this] { isTouching_ = false; });
     if (isTouching_) Look();
@@ -73,7 +73,8 @@ void Session::SparePaints() {
 
 namespace {
 
-// Touches go by the areas of the last paint, and the wheel plays fingers for longer than it turns.
+// While a finger is down, every frame is painted, because touches need the areas of the last paint. The wheel
+// also plays fingers, for longer than it turns.
 bool IsAFingerDown() {
     return std::ranges::any_of(velto::teskel::ui::Canvas::GetInstance().Surfaces(),
                                [](const auto& surface) { return surface->IsTouch(); });
@@ -81,8 +82,8 @@ bool IsAFingerDown() {
 
 }  // namespace
 
-// The game goes by its updates alone. Paints are for somebody who looks for blemishes: he sees what is new,
-// what a press leads to in a window, and of the life in between a moment every five seconds.
+// The game itself needs no paints. They are for a program that looks for mistakes on the screen: it must see
+// each new form, what a press leads to, and otherwise one frame every five seconds.
 bool Session::IsWorthPainting() {
     constexpr int32_t kInterval = 100;
     const FormManager& forms = FormManager::GetInstance();

@@ -20,15 +20,16 @@ public:
     Session(int32_t width, int32_t height, uint64_t seed);
     ~Session();
 
-    void Frames(int32_t count = 1);  // a std::runtime_error when the game has ended
-    bool Until(const std::function<bool()>& condition, int32_t mostFrames);  // whether it came true
+    void Frames(int32_t count = 1);  // throws std::runtime_error if the game has ended
+    bool Until(const std::function<bool()>& condition, int32_t mostFrames);  // returns whether it came true
 
-    void Do(const std::string& line);  // of an input script, without its number; and time for an answer
+    // A line of an input script without its number; then gives the game time to answer.
+    void Do(const std::string& line);
     void Press(const std::string& key) { Do("key " + key); }
     void Photograph(const std::string& path);  // takes a frame
 
-    // From then on, most frames are not painted, which changes nothing but the time they take. Whoever wants
-    // to know where something is on the screen has to look first.
+    // From then on, most frames aren't painted. This only saves time and changes nothing else. Before the
+    // caller looks for something on the screen, it must ask for a paint.
     void SparePaints();
     void Look();
 
@@ -43,7 +44,9 @@ private:
     bool isTouching_ = false;
     bool isUnseen_ = false;  // the last frame was not painted
     int32_t unseenFrames_ = 0;
-    Ref<Object> top_;  // the form that was on top then; held, as a new one may get the address of an old one
+    // The form that was on top then; a reference, because a new form could get the address of one that was
+    // deleted.
+    Ref<Object> top_;
 };
 
 }  // namespace tarnwick::trial

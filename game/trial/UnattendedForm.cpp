@@ -9,8 +9,8 @@
 
 namespace tarnwick::trial {
 
-// A script can open a window between two updates, and under it this form would never run again. A floating
-// component still does.
+// A script can open a window between two updates. Then this form isn't updated any more, but a floating
+// component still is, and it closes the window.
 bool UnattendedForm::Init() {
     using velto::teskel::component::UIComponent;
     const auto closer = AddComponent(New<UIComponent>(u"closer"), UIComponent::DisplayModes::Float, 0);

@@ -1,6 +1,6 @@
-// A game screen with nobody before it: it carries the game on a step a frame as the play screen does, closes
-// whatever window opens, and draws nothing. Long runs, benchmarks and demonstrations derive from it. Like all
-// of this folder it is no part of the game that the player gets.
+// A game screen without a player: it makes one game step in each frame like the play screen, closes every
+// window that opens, and draws nothing. Long runs, benchmarks and demonstrations derive from it. Like
+// everything in this folder, it isn't in the player's game.
 #pragma once
 
 #include "game/form/GameFormBase.h"

@@ -9,7 +9,8 @@ namespace tarnwick::trial {
 
 using savedata::SaveData;
 
-// Mostly inside one block, or the large ones would get all the blows and the rest break off at its length.
+// Usually only one block is damaged. If all could be, the large ones would nearly always be hit, and a wrong
+// length would end the reading of all that follows.
 Bytes Vandal::Damage(const Bytes& stored) {
     if (Below(8) == 0) return Batter(stored);
     const auto record = New<SaveData>();

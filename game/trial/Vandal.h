@@ -1,5 +1,5 @@
-// Damages the record of an airport where a checksum would not tell. The same number always does the same
-// damage. What comes of it must either load and play, or be refused.
+// Damages the record of an airport in ways that a checksum doesn't find. The same number always does the same
+// damage. Afterwards the record must either load and play, or be refused.
 #pragma once
 
 #include <random>

@@ -1,4 +1,4 @@
-// The wait for the network, which tells of a failure in one of the game's own windows.
+// The form that waits for the network. If something fails, it says so in one of the game's own windows.
 #pragma once
 
 #include "framework/system/form/HttpForm.h"

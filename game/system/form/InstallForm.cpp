@@ -58,7 +58,7 @@ void Redeem(const Receipt& receipt) {
     manager.ExecuteApplyBonus(receipt.bonus);
 }
 
-// Both at once, so that their numbers don't depend on which is asked for first.
+// Both are registered at once, so that their numbers don't depend on which one is used first.
 const std::array<InstallForm::Id, 2>& JobModes() {
     const auto regist = [] { return ThreadController::Regist(InstallForm::Type(), true, false, false); };
     static const std::array modes{regist(), regist()};
@@ -192,13 +192,13 @@ void InstallForm::OnThreadSuccess(const Id& mode, const ThreadArgs& /*args*/, co
     VeltoService::GetInstance().SaveAll();
 }
 
-// What is pushed last lies lowest.
+// The form that is pushed first lies on top.
 void InstallForm::ShowList(const String& code) {
     Push(CreateWeb(PageFor(u"installList.php", code)));
     if (MyInstall::GetInstance().EnableTodayBonus()) Push(MakeInstallBootWait(code));
 }
 
-// A form that waits for the bonus has no key by which the player could leave it.
+// While a form waits for the bonus, the player has no key to leave it, so it must close by itself.
 bool InstallForm::OnThreadFailure(const Id& /*mode*/, const ThreadArgs& /*args*/,
                                   const std::exception_ptr& /*error*/) {
     if (type_ == TYPE_BOOT_WAIT) Pop();

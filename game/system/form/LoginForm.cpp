@@ -28,7 +28,7 @@ namespace {
 
 constexpr int32_t kButtonId = 102, kButtonValue = 1;
 
-// A value that a page is told only as the host has enciphered it.
+// A value that is given to a page. The host encrypts it first.
 struct Keyword {
     String value, selector;
     String errorCode;
@@ -44,7 +44,7 @@ Keyword FriendId(const String& errorCode) {
             errorCode};
 }
 
-// One after the other. The first that fails ends it with a dialog.
+// They are encrypted one after the other. If one fails, a dialog opens and the rest is left out.
 void EncipherAll(const std::vector<Keyword>& keywords, const std::function<void(const Answers&)>& then,
                  const Answers& answers = {}) {
     if (answers.size() == keywords.size()) return then(answers);
@@ -126,7 +126,7 @@ bool LoginForm::OnButtonTouch(const TouchEvent& e) {
     const int64_t now = java::lang::JSystem::CurrentTimeMillis();
     if (e.type == TouchEvent::TYPE_DOWN) touchBegin_ = now;
     if (e.type == TouchEvent::TYPE_UP) CheckOpenPage();
-    // Else the next finger on the button would seem to have held it since then.
+    // Otherwise the next finger on the button would seem to have been there since then.
     if (e.type == TouchEvent::TYPE_LEAVE) touchBegin_ = 0;
     if (e.type != TouchEvent::TYPE_ON || touchBegin_ == 0 || now - touchBegin_ <= kResetMillis) return false;
 

@@ -26,12 +26,13 @@ public:
     // ---- The pages
     static void OpenLoginPage();
     static void OpenMyPage();
-    static void CheckOpenPage();                        // asks the host which of the two is due
-    static bool isOpenLoginPage() { return flgLogin; }  // and the id was not fetched since
+    static void CheckOpenPage();  // asks the host which of the two is due
+    // It was opened, and since then the id hasn't been fetched.
+    static bool isOpenLoginPage() { return flgLogin; }
 
-    // ---- The button. Held for long, it cuts the link.
+    // ---- The button. If the player holds it long enough, the link is removed.
     static void DrawButton(Graphics& g, int32_t x, int32_t y);
-    static bool OnButtonTouch(const TouchEvent& e);  // false uses it up
+    static bool OnButtonTouch(const TouchEvent& e);  // false if the event is used up
 
     LoginForm() : MyFormBase(FORMID_LOGIN, FormStyles::Dialog) { touchBegin_ = 0; }
 

@@ -1,5 +1,5 @@
-// The two doors of the offer wall: one opens it, the other reports the tickets that it has brought and hands
-// them over.
+// Two forms for the offer wall: one opens it, the other tells the player which tickets it has brought and
+// gives them to him.
 #pragma once
 
 #include "game/form/MyFormBase.h"
@@ -32,7 +32,7 @@ public:
         RESBILLING_EFFECT00
     };
 
-    // Neither opens a second one of its type.
+    // Neither opens a second form of its type.
     static bool AcquireBalance();  // whether there is a new report
     static void ShowOfferwall();
 

@@ -92,8 +92,9 @@ public:
 
     // ---- Requests. Searching, applying and answering are errors until he has a name.
 
-    void CgiRegistFriend(const String& name, int32_t minute) const;  // -1 for no minutes; stores nothing
-    virtual Friends CgiGetFriendList();                              // a failure leaves both lists empty
+    // With -1, no minutes are sent; stores nothing.
+    void CgiRegistFriend(const String& name, int32_t minute) const;
+    virtual Friends CgiGetFriendList();  // a failure leaves both lists empty
     std::optional<Friend> CgiSearchFriend(const String& friendId) const;
     std::optional<Friend> CgiRandomFriend() const;
     void CgiApplyFriend(const String& friendId) const;
@@ -101,7 +102,7 @@ public:
     void CgiRefuseFriend(const String& friendId) const;
 
     void RefreshFriendList();   // fetches the lists, counts what the friends have played since, and saves
-    bool UpdateRandomFriend();  // whether there is one; a failure is none
+    bool UpdateRandomFriend();  // returns whether there is one; false after an error
 
     // ---- What they have brought
 
@@ -111,14 +112,15 @@ public:
     std::vector<FriendPlayTimeData> GetFriendHistory() const { return Read(friendHistory_); }
     std::optional<Friend> GetRandomFriend() const { return Read(randomFriend_); }
     bool ExistRandomFriend() const { return GetRandomFriend().has_value(); }
-    bool IsFriendDataUpdated() const { return friendDataUpdated_; }  // the last refresh met somebody new
+    // Whether the last refresh found somebody new.
+    bool IsFriendDataUpdated() const { return friendDataUpdated_; }
 
     void Init() {}            // Load brings all that there is
     void UpdatePlayTime() {}  // the service counts the minutes
     int32_t GetPlayBonus() const;
     virtual void PlayBonus(int32_t value) = 0;  // hands it out
 
-    // A background for their list: bands that go from one colour to the other. `sy` is how far it is
+    // The background of their list: stripes whose colour goes from one to the other. `sy` is how far it is
     // scrolled.
     static void DrawGradation(velto::teskel::ui::Graphics& g, int32_t dx, int32_t dy, int32_t sx, int32_t sy,
                               int32_t w, int32_t h, int32_t sr, int32_t sg, int32_t sb, int32_t dr,
@@ -129,7 +131,7 @@ public:
     void Load(const Bytes& data);  // an error changes nothing
     Bytes Write();
 
-    // Nothing of it is saved with an airport.
+    // Called at a new game. Nothing of this is saved with an airport.
     void InitializeData() { alreadyCheckPlayTimeBonus_ = alreadyCheckNewFriendBonus_ = false; }
     void NewGame(bool /*take*/) { InitializeData(); }
     void LoadGame(const Bytes& /*data*/) { InitializeData(); }
@@ -154,7 +156,7 @@ private:
 
     std::atomic<bool> friendDataUpdated_ = false;
 
-    mutable std::mutex lock_;  // of all that follows: a save may come in the middle of a refresh
+    mutable std::mutex lock_;  // for everything below, since a save may come during a refresh
     Ref<velto::teskel::util::SecureProperty> friSave_;
     Friends friendList_, applyList_;
     std::optional<Friend> randomFriend_;

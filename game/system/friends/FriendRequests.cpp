@@ -121,7 +121,8 @@ void FriendData::UpdateHistory() {
     }
 }
 
-// The minutes that he has played since he was last seen. Only friends are remembered, and only theirs count.
+// The minutes that somebody has played since the last refresh. Only friends are remembered, and only their
+// minutes count.
 int32_t FriendData::Meet(const Friend& entry) {
     const bool isFriend = entry.state_ == Friend::STATE_FRIEND;
     const auto record = std::ranges::find_if(

@@ -14,7 +14,7 @@ class OutputStream;
 
 namespace tarnwick::system::install {
 
-// What the host knows of one game on this device. It gets the list back with each request.
+// What the host knows about one game on this device. It gets the list back with each request.
 struct GameAppliState {
     static std::vector<GameAppliState> ReadAll(java::io::InputStream& stream);
     static void WriteAll(java::io::OutputStream& stream, const std::vector<GameAppliState>& states);
@@ -24,7 +24,7 @@ struct GameAppliState {
 
 class BonusItem : public Object {
 public:
-    explicit BonusItem(const Bytes& info);  // an error when it is cut short
+    explicit BonusItem(const Bytes& info);  // throws if it is incomplete
 
     int32_t GetGid() const { return gid_; }
     int32_t GetBonusValue() const { return bonusValue_; }

@@ -1,4 +1,4 @@
-// The other way to an install bonus: the companion app works it out and hands it over.
+// The other way to get an install bonus: the companion app works it out and returns it.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@ struct IbResult {
 
 class IbHelper {
 public:
-    // What the other side answers, and what may go wrong on this one.
+    // What the other app answers, and the errors on this side.
     static constexpr int32_t RESPONSE_RESULT_OK = 0, RESPONSE_RESULT_USER_CANCELED = 1;
     static constexpr int32_t RESPONSE_RESULT_ERROR = 2, RESPONSE_RESULT_BONUS_ALREADY_RECEIVED = 3;
     static constexpr int32_t IBHELPER_BAD_RESPONSE = -1, IBHELPER_ACTIVITY_NOT_FOUND_EXCEPTION = -2;

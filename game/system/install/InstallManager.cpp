@@ -35,7 +35,8 @@ Ref<SecureProperty> NewBlock() {
                                Array<Bytes>::Of({Bytes(0), Bytes(0), Bytes(0), Bytes(0)}));
 }
 
-// From now to the local midnight that ends the day of `time`. In milliseconds, whatever its name says.
+// The time from now until the midnight at the end of the day of `time`. It is in milliseconds, although the
+// name says seconds.
 int64_t getNextDay0HourSec(int64_t time) {
     constexpr int64_t kDayMillis = 24 * 60 * 60 * 1000;
     const int64_t sinceMidnight = (time + java::util::JTimeZone::GetDefault()->UtcOffset()) % kDayMillis;

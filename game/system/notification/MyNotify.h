@@ -1,4 +1,4 @@
-// The game's notices. It schedules none: a player who has left is left in peace.
+// The game's notifications. It sends none, because a player who has closed the game should not be disturbed.
 #pragma once
 
 #include "base/TypeInfo.h"
