@@ -89,8 +89,8 @@ public:
     // ones, to the first.
     static void Repoint(const std::vector<const TypeInfo*>& gameClasses);
     static void ResetRoles();  // all are the framework's again
-    // The game's class of forms in this style, the last of several; null without one. It is found by making a
-    // form of each, and nobody here asks for it.
+    // The game's class of forms in this style; if there are several, the last one, and null if there is none.
+    // It is found by making a form of each class.
     static const TypeInfo* GetFormType(form::FormStyles style);
 
     // A class of any floor by its full name; null when there is none.
@@ -118,7 +118,7 @@ public:
     void SetStartBootForm(const Ref<form::VfFormBase>& form);
     void Reboot();  // the boot screen again
     static void NewGame();
-    void Dispose();  // as before the first step
+    void Dispose();  // makes everything as it was before the first step
 
 private:
     VeltoEngine();
@@ -132,7 +132,7 @@ private:
     Ref<savedata::VfSaveManager> saveManager_;
     Ref<form::VfFormBase> bootForm_;
     bool initialized_ = false;
-    bool startReserved_ = false;  // it was asked for before Init
+    bool startReserved_ = false;  // a start was asked for before Init
     bool startingNow_ = false;
     bool startInitialized_ = false;
     bool loadError_ = false;

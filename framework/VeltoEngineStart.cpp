@@ -146,7 +146,7 @@ void VeltoEngine::LoadSystemOrKeepError() {
     } catch (const teskel::util::NotPermitException&) {
         throw;
     } catch (const std::exception& error) {
-        // It was read, and only its backup could not be written: no reason to give it up.
+        // If the record was read and only its backup couldn't be written, the record is kept.
         if (savedata::VfSystemData::Current()) throw;
         teskel::util::Log::Survived(u"the system record", error);
         loadError_ = true;

@@ -10,7 +10,7 @@ class BackButtonComponent : public PictureButton {
 public:
     enum Flags : int32_t { NotPushingShrink = 1, NotPressedDiffusion = 2 };
 
-    // By name in every paint; the label may be null.
+    // Called in every paint with the same name. The label may be null.
     using UIComponent::Draw;
     static void Draw(Graphics& g, const String& name, int32_t x, int32_t y, const Ref<teskel::ui::Seb>& seb,
                      int32_t frame, int32_t pushingFrame, const teskel::ui::TextContents& label, float scale,

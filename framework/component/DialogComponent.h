@@ -1,5 +1,5 @@
-// What the windows of text have in common. A form adds one as a component, asks it in each update whether it
-// is over, and then closes itself.
+// What all windows with a text have in common. A form adds one as a component, asks it in each update whether
+// the player has finished with it, and then closes.
 #pragma once
 
 #include "framework/component/ComponentBase.h"

@@ -1,5 +1,5 @@
-// For components that are drawn by one static call in every paint, as if they had no state: the first call
-// makes the component and leaves it with whoever is drawing, and later calls find it there by its name.
+// For components that are drawn by one static call in every paint, as if they had no state. The first call
+// makes the component and gives it to whoever is drawing; later calls find it there by its name.
 #pragma once
 
 #include "base/teskel/form/FormBase.h"

@@ -51,7 +51,7 @@ bool VfMenuComponent::IsKeyMode() {
     return form::VfFormBase::IsKeyMode();
 }
 
-// On these machines a menu may stay on the screen while something else has the keys.
+// On these devices, a menu may stay on the screen while something else gets the keys.
 bool VfMenuComponent::StaysOpen() {
     return Config::Platform() >= Platforms::NSwitch;
 }

@@ -16,7 +16,7 @@ public:
 
     explicit MessageDialogComponent(String name);
 
-    // Without captions there is one button that agrees.
+    // If there are no captions, there is one button to confirm.
     void SetText(const String& text, std::vector<String> buttons = {}, int32_t selection = 0);
     void SetButton(std::vector<String> buttons, int32_t selection = 0);
 

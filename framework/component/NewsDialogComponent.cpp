@@ -43,7 +43,7 @@ void NewsDialogComponent::OnUpdate() {
     } else if (canvas.CheckKeyRepeat(Canvas::KEY_RIGHT)) {
         page_ = (page_ + 1) % pagesNum_;
     } else if (canvas.CheckKeyPulse(Canvas::KEY_SELECT)) {
-        // The last page stays in sight until the form has closed.
+        // The last page stays visible until the form is closed.
         if (page_ + 1 == pagesNum_) finished_ = true;
         page_ = std::min(page_ + 1, pagesNum_ - 1);
     }

@@ -1,5 +1,5 @@
-// What the buttons made of a picture have in common: they shrink under the finger, leave a fading copy when
-// they are pressed, and remember the press until somebody has asked for it.
+// What all buttons with a picture have in common: they get smaller under the finger, leave a fading copy when
+// they are pressed, and remember the press until it is asked for.
 #pragma once
 
 #include <utility>
@@ -18,7 +18,7 @@ public:
 
     static constexpr int64_t LENGTH = 300;  // milliseconds in which it shrinks
 
-    // It is as large as its picture. The one under the finger may be null.
+    // The button is as large as its picture. The picture for the pressed state may be null.
     const Picture& Image() const { return image_; }
     const Picture& PushingImage() const { return pushingImage_; }
     float Scale() const { return scale_; }

@@ -88,7 +88,7 @@ void PopupButtonComponent::Open(bool skip) {
 }
 
 void PopupButtonComponent::Close(bool skip) {
-    constexpr int64_t kRest = 300;  // at the end of the opening, in which nothing moves
+    constexpr int64_t kRest = 300;  // after opening, when nothing moves
     Turn(false);
     openTime_ = skip ? 0 : std::min(openTime_, WholeTime() - kRest);
 }
@@ -125,7 +125,7 @@ void PopupButtonComponent::DropStrip() {
     if (const auto strip = std::exchange(swipeBox_, nullptr)) strip->Dispose();
 }
 
-// Each rises by its whole height, and then settles back a little.
+// Each button rises by its whole height, and then goes down again a little.
 void PopupButtonComponent::RaiseButtons() {
     constexpr int32_t kRise = 325, kSettle = 100;
     for (const auto& item : swipeBox_->Items()) {

@@ -108,7 +108,7 @@ void VfPopupMessageComponent::OnDraw(Graphics& g, float x, float y, float width,
     }
 }
 
-// From 0 to `whole` while it comes, and back while it goes.
+// Goes from 0 to `whole` while the message appears, and back while it disappears.
 int32_t VfPopupMessageComponent::Presence(const Message& message, int32_t whole) const {
     const int32_t leaving = message.Frame - ShowTimeOf(message) - MoveTime;
     if (leaving < 0 || message.Fixed) return Graph::Easing(0, whole, MoveTime, message.Frame, 0);

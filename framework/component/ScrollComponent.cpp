@@ -58,7 +58,7 @@ void ScrollComponent::OnDraw(Graphics& g, float x, float y, float width, float h
     }
 }
 
-// A drag goes on over the whole view. Until it has moved, what lies below hears of the touch too.
+// A drag continues over the whole view. Until the finger has moved, what lies below gets the touch, too.
 void ScrollComponent::AddSwipeArea(Graphics& g, float x, float y, float width, float height) const {
     const VfGameView& view = VfGameView::Instance();
     const bool held = view.CheckTouch(TID_SCROLL);

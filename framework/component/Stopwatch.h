@@ -10,7 +10,7 @@ namespace tarnwick::velto::framework::component {
 
 class Stopwatch {
 public:
-    // Milliseconds since the last call, but never so many that a hitch skips the animation.
+    // Milliseconds since the last call, but at most so many that an animation isn't skipped after a delay.
     int64_t Lap() {
         constexpr int64_t kLongest = 100;
         const int64_t now = java::lang::JSystem::CurrentTimeMillis();

@@ -35,7 +35,7 @@ public:
     using DecidedDelegate = std::function<bool(SwipeComponent&, Item&)>;  // true disposes of the strip
     using CreateDelegate = std::function<void(SwipeComponent&)>;
 
-    // By name in every paint; only the area can change after the first call.
+    // Called in every paint with the same name. After the first call, only the area can change.
     using UIComponent::Draw;
     static void Draw(Graphics& g, const String& name, const teskel::type::Rect& area, int32_t itemWidth,
                      int32_t itemHeight, int32_t itemMargin, std::span<const Value> items,

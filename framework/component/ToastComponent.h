@@ -1,4 +1,4 @@
-// A line of feedback in the middle of the view, such as "not enough money". It rises, fades, and is gone
+// A short message in the middle of the view, such as "not enough money". It rises and fades. It disappears
 // after two seconds, or as soon as its form is no longer on top. UI thread only.
 #pragma once
 

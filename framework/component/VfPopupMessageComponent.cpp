@@ -20,7 +20,7 @@ using Message = VfPopupMessageComponent::Message;
 
 namespace {
 
-// It ages first, so that a script that fails is not run again in every frame.
+// The age is counted first, because a script that fails would otherwise run again in every frame.
 void Age(Message& message) {
     if (message.Frame++ == 0 && message.Script) script::ScriptEngine::instance().Execute(message.Script);
 }
@@ -91,7 +91,7 @@ Ref<Message> VfPopupMessageComponent::Add(int32_t id, const String& text, const 
     message->Key = key;
     message->Frame = -delay;
     message->Reserve = !!script;
-    // The last of a stack is its lowest, and that place belongs to the fixed ones.
+    // In a stack, the last message is the lowest. That place belongs to the fixed ones.
     const auto firstFixed = std::ranges::find_if(messages_, [](const auto& other) { return other->Fixed; });
     messages_.insert(style_ == PopupStyles::BottomUp ? firstFixed : messages_.end(), message);
     return message;
@@ -191,7 +191,7 @@ void VfPopupMessageComponent::UpdateFloating() {
     }
 }
 
-// Where a walk through the queue goes on. The script of the message may have added and removed any.
+// Where to continue in the queue after a message. Its script may have added and removed others.
 size_t VfPopupMessageComponent::Behind(const Ref<Message>& message, size_t was, bool remove) {
     const auto found = std::ranges::find(messages_, message);
     if (found == messages_.end()) return was;

@@ -197,7 +197,7 @@ WorldComponent::Pass::~Pass() {
 
 namespace {
 
-// Of all that lives here, only balloons have time of their own while the world doesn't play.
+// While the world doesn't play, time only passes for balloons.
 void LiveThroughPause(WorldObject& object) {
     if (auto* balloon = dynamic_cast<world::objects::BalloonObject*>(&object)) balloon->LiveThroughPause();
 }
@@ -220,7 +220,7 @@ void WorldComponent::Play() {
     OnPreUpdate();
     RunPhase(updatableObjects_, &WorldObject::Update, &WorldObject::lastUpdateFrame_, false);
 
-    // Who has come meanwhile lives through this frame too, and may bring others.
+    // Objects that were added meanwhile also live through this frame, and may add others.
     while (std::exchange(served, nextListOrder_) != nextListOrder_) {
         RunPhase(controlableObjects_, &WorldObject::Control, &WorldObject::lastControlFrame_, true);
         RunPhase(updatableObjects_, &WorldObject::Update, &WorldObject::lastUpdateFrame_, true);

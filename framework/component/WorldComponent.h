@@ -62,7 +62,7 @@ public:
         return object;
     }
     void Remove(WorldObject& object);  // disposes it
-    // In the order of their coming. Disposed ones stay until the end of the update.
+    // In the order in which they were added. Disposed objects stay in the list until the end of the update.
     const std::vector<Ref<WorldObject>>& Objects() const { return objects_; }
     const std::vector<map::objects::MapObject*>& Agents() const { return agents_; }  // those among them
 
@@ -79,7 +79,8 @@ public:
     // A world that doesn't play still moves its camera and is drawn.
     bool IsPlaying() const { return isPlaying_; }
     void SetIsPlaying(bool playing) { isPlaying_ = playing; }
-    bool IsEnding() const { return isEnding_; }  // its objects are disposed because the world itself goes
+    // Its objects are being disposed only because the world itself ends.
+    bool IsEnding() const { return isEnding_; }
 
     // ---- The view
 
@@ -215,10 +216,11 @@ private:
     std::vector<map::objects::MapObject*> agents_;
     Role updatableObjects_, drawableObjects_, renderableStaticObjects_, renderableDynamicObjects_,
         collisionableObjects_, controlableObjects_;
-    Role buffer_;                                      // the memory that one pass hands on to the next
-    int32_t passes_ = 0;                               // that are running
-    std::vector<Ref<WorldObject>> departed_;           // out of the lists, but a pass may still be at them
-    std::vector<std::weak_ptr<WorldObject>> formers_;  // gone, but held by somebody: they still point here
+    Role buffer_;                             // the memory that one pass hands on to the next
+    int32_t passes_ = 0;                      // that are running
+    std::vector<Ref<WorldObject>> departed_;  // out of the lists, but a pass may still be at them
+    // Objects that were removed but are still referenced somewhere, and point to this world.
+    std::vector<std::weak_ptr<WorldObject>> formers_;
     int32_t disposeCount_ = 0;
 
     std::vector<Cache<Ref<WorldObject>>> objectCache_;

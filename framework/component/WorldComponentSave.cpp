@@ -84,7 +84,7 @@ void WorldComponent::ReadGroup(InputStream& stream, Ref<map::VfMap>& lastMap) {
         const auto object = Cast<WorldObject>(isAgent ? VeltoEngine::Types::Create(*type, lastMap)
                                                       : VeltoEngine::Types::Create(*type));
         object->SetWorld(this);
-        departed_.push_back(object);  // to be taken apart, should its record fail
+        departed_.push_back(object);  // so that it can be disposed if reading its record fails
         object->Deserialize(stream);
         std::erase(departed_, object);
         Enter(object);

@@ -54,7 +54,8 @@ void AppendCells(Array<String>& texts, DataPointer& row) {
     texts = Array<String>::Of(all);
 }
 
-// The last text that stays takes in the rest. Without a type there is no page to show a text on.
+// The last text that stays gets the text of all that are cut off. If there is no type, there is no page for a
+// text.
 void CutToLength(Array<String>& texts, int32_t length) {
     if (texts.Length() <= length) return;
     const Array<String> cut = Array<String>::Of(texts.Span(0, length));

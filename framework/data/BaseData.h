@@ -79,7 +79,7 @@ protected:
 
     void WriteFields(OutputStream& stream);
     void ReadFields(InputStream& stream, const std::vector<SerializeField>& stored);
-    virtual bool IsMadeInPlay() const { return false; }  // so that no table has a row for it
+    virtual bool IsMadeInPlay() const { return false; }  // then no table has a row for it
     virtual void OnLoad(DataPointer&) {}  // the cursor stands behind the last cell that went into a field
     virtual void OnNewGame() {}
     // What the record saves behind the fields of its format.

@@ -72,7 +72,8 @@ public:
 
     void UpdateInitialValues();
     void SetInitialValues(BaseData& record) const;
-    void RemoveAdded();  // what one game added, or its content had, is nothing to the next
+    // Records that one game has added, or that only its content had, must not be in the next one.
+    void RemoveAdded();
 
     // ---- The save
 
@@ -82,9 +83,9 @@ public:
     void DeserializeAll(java::io::InputStream& stream);
     const std::vector<const FieldInfo*>& SavedFields();  // those that Format() names
 
-    // A record of the save that the content has no row for any more is lost. Nobody meets it, but the next
-    // save has it again, for content that has it back. Of a class without a block any id may once have been
-    // one.
+    // Whether the save has this record but the content no longer does. The game doesn't use such a record,
+    // but the next save has it again, in case the content gets it back. If the class has no block in the
+    // save, any id may have been a record once.
     bool HasLost(int32_t id);
     // While a save is read, its neighbour takes its place in whatever can't do without one: an agent, a
     // flight. Null when the id isn't lost.

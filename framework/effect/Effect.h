@@ -1,5 +1,5 @@
-// An animation at a point of a world that plays once and is gone: smoke, sparks, a rising coin. It may wait
-// before it begins, and ride along with another object. Effects are not saved.
+// An animation at a point of a world that plays once and disappears: smoke, sparks, a rising coin. It may
+// wait before it begins, and move with another object. Effects aren't saved.
 #pragma once
 
 #include "framework/world/objects/WorldObject.h"
@@ -24,7 +24,7 @@ public:
 
     Ref<map::VfMap> Map;       // tells the depth; may be null
     Ref<teskel::ui::Seb> Seb;  // without one, a subclass must end the effect
-    int32_t Wait = 0;          // each picture stays so many frames more than one
+    int32_t Wait = 0;          // how many frames more than one each picture is shown
     int32_t Delay = 0;
     int32_t Frame = 0;      // since the delay ended
     Array<int64_t> Option;  // a subclass's own

@@ -70,7 +70,7 @@ void FormManager::PreUpdate() {
     const auto top = As<VfFormBase>(GetTopForm());
     const bool held =
         top && top->CheckMainWindow() && Canvas::GetInstance().CheckKeyState(Canvas::KEY_ASTERISK);
-    // Only when it changes: the pad has a switch for slow motion too.
+    // Only when the key changes, because the pad also has a switch for slow motion.
     if (std::exchange(onPushAsterisk_, held) != held) SetSlow(held);
 }
 

@@ -142,7 +142,7 @@ void VfFormBase::ChangeState(int32_t index) {
 // ---- Soft keys
 
 void VfFormBase::SetSoftLabel(int32_t left, int32_t right, int32_t third, int32_t fourth) {
-    // On a console only the system ends a game.
+    // On a console, a game can only be ended by the system.
     const auto sideKey = [](int32_t id) -> const String& {
         return VfSoftLabel::Get(Config::IsConsole() && VfSoftLabel::SYURYOU == id ? VfSoftLabel::NONE.Id : id)
             .Name;
@@ -182,7 +182,7 @@ void VfFormBase::UpdateSoftLabel() {
 // ---- Children
 
 bool VfFormBase::Push(const Ref<VfFormBase>& child, OnDialogResultDelegate onResult) {
-    // A form that is leaving would never hear the answer: the next one that stays does.
+    // If this form is being closed, it won't get the answer. So the next form below that stays open gets it.
     const FormManager& forms = FormManager::GetInstance();
     Ref<VfFormBase> hearer = RefTo(this);
     for (int32_t i = forms.GetFormIndex(hearer);

@@ -150,7 +150,8 @@ public:
 
 protected:
     virtual bool OnTouchEvent(const TouchEvent&) { return true; }  // false uses it up
-    // The last word on the soft keys, as numbers of VfSoftLabel. Both are asked, in this order.
+    // The last chance to change the soft keys, as numbers of VfSoftLabel. Both functions are called, in this
+    // order.
     virtual void OnUpdateSoftLabel(int32_t& /*left*/, int32_t& /*right*/) {}
     virtual void OnUpdateSoftLabel(int32_t& /*left*/, int32_t& /*right*/, int32_t& /*third*/) {}
     virtual void OnChangeState(int32_t /*before*/) {}

@@ -31,7 +31,7 @@ using teskel::util::Profiler;
 namespace {
 
 constexpr int32_t kDialogSide = 240;
-constexpr int64_t kPageRepeatMillis = 501;  // an arrow that is held so long turns a page in every update
+constexpr int64_t kPageRepeatMillis = 501;  // an arrow that is held this long turns a page in every update
 
 void Advance(int32_t& counter) {
     counter = (counter + 1) % INT32_MAX;
@@ -44,7 +44,7 @@ void RemoveTouchEffects() {
 
 void DrawWaitingFor(const Ref<ThreadController>& job, Graphics& g) {
     if (!job || !job->IsRunningWith(&ThreadController::ModeSetting::Draw)) return;
-    // In the middle of the view, wherever a dialog has put the origin.
+    // Drawn in the middle of the view, whatever origin a dialog has set.
     const auto absolute = teskel::ui::pushed::NoOrigin(g);
     R::Library::Veltolib::DrawConnectingAnim(g, true);
 }
@@ -240,7 +240,8 @@ bool VfFormBase::DoFinish() {
     if (rest && teskel::ui::UiThread::CheckUiThread()) script::ScriptEngine::instance().Execute(rest);
     const bool result = Finish();
     data::BaseData::ClearAlreadyRead(*this);
-    // Its children may hold it in turn; and if it comes back, their answers are out of date.
+    // The children may have references to this form. And if it is opened again, their old answers must not
+    // count.
     onDialogResultTable_.clear();
     dialog_ = nullptr;
     return result;

@@ -1,5 +1,5 @@
-// What an evaluation carries along for the hooks of the properties. The game derives a class with fields of
-// its own and registers its type, for a script that waits takes its arguments into the save.
+// What belongs to an evaluation, for the functions behind the properties. The game derives a class with its
+// own fields and registers its type, because the arguments of a waiting script are saved.
 #pragma once
 
 #include "base/Ref.h"

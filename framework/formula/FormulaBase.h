@@ -34,7 +34,7 @@ public:
                             const Array<int32_t>& argi);
 
     const PropertyFormat* FindProperty(const String& name) const;  // null when there is none
-    // As any engine last registered it; the number itself when none did.
+    // As the last engine has registered it; the number itself if none has.
     static String PropertyName(int32_t id);
 
     // What an argument that is described as "?" stands for, when it is compiled.
@@ -49,7 +49,7 @@ public:
     virtual FormulaValue InvokeGetProperty(int32_t id, FormulaValues arguments,
                                            const Ref<FormulaArgs>& args) = 0;
 
-    // Each leaves 0 when it fails.
+    // Each sets the value to 0 if it fails.
     static bool TryParseInt(const String& s, int32_t& v);
     static bool TryParseLong(const String& s, int64_t& v);
     static bool TryParseFloat(const String& s, float& v);

@@ -54,7 +54,8 @@ struct Split {
     Tokens left, right;
 };
 
-// Of operators that bind alike it is the last, so that they group from the left.
+// Of several operators with the same priority, the last one splits the expression, so that they are grouped
+// from the left.
 std::optional<Split> SplitLowestPriorityOperator(Tokens expression) {
     constexpr int32_t kPriorityOfBrackets = 100;
     std::optional<size_t> chosen;

@@ -57,10 +57,11 @@ Contents ContentsLong(int64_t value);
 Contents ContentsFloat(float value);
 Contents ContentsText(int32_t id);
 
-// Where the bytes of a formula are going, which decides how they name a text.
+// Where the bytes of a formula are written to. This decides how they refer to texts.
 enum class Destination {
     Table,  // by its id among the texts of the content
-    Save    // by an entry that travels in the same save, for the content may have changed when it is read
+    // By an entry that is written to the same save, because the content may have changed when it is read.
+    Save
 };
 
 class FormulaData : public Object,

@@ -17,7 +17,7 @@ void Door::Place(const PointF& p1, const PointF& p2, float range) {
     range_ = range;
     center_ = p1 + along / 2.0f;
     radius_ = std::max(std::max(length, range) * 1.5f, kLeastRadius);
-    // At right angles on the ground, which the screen shows twice as wide as deep.
+    // At a right angle on the ground. The screen shows the ground twice as wide as deep.
     const PointF across = PointF(-along.Y / length * 2, along.X / length * 0.5f) * range;
     area_ = {p1 - across, p1 + across, p2 + across, p2 - across};
 }

@@ -1,5 +1,5 @@
-// What the readers of maps, structures and saves share: no number from a file is believed before it is
-// checked.
+// What the readers of maps, structures and saves share. Every number from a file is checked before it is
+// used.
 #pragma once
 
 #include "base/teskel/util/stream/StreamUtil.h"

@@ -78,7 +78,8 @@ public:
     Rect GetAroundRect(int32_t range) const;
     // By model id, how many other finished buildings and how many plain chips lie within the range.
     std::vector<int32_t> GetAroundChips(int32_t range) const;
-    bool CheckBlindArea(float x, float y) const;  // it hides who stands at this point of the screen
+    // Whether it hides somebody who stands at this point of the screen.
+    bool CheckBlindArea(float x, float y) const;
 
     virtual void UpdateAroundInfluence() {}  // something near it has changed
 
@@ -221,7 +222,7 @@ private:
     int64_t workingTime_ = 0;
     int64_t workingTimeMax_ = 0;
     bool workingRealTime_ = false;
-    int64_t workingLastTime_ = 0;  // by the clock, so that real time passes while the game is closed
+    int64_t workingLastTime_ = 0;  // by the real clock, because work also goes on while the game is closed
     bool isWorkingAdvance_ = true;
     int32_t counter_ = 0;
 

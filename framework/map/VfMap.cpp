@@ -100,7 +100,7 @@ void VfMap::Setup(int32_t stage) {
     ignoreFukidashi_ = false;
     isSetuped_ = true;
 
-    // What was saved beside the map knows its buildings by their places in the list.
+    // Data that was saved beside the map refers to buildings by their place in the list.
     if (warningSetup_ && common::cfg::Config::TESKEL_EDITOR &&
         deserializedBuildingHash_ != GetBuildingListHash(buildings_)) {
         teskel::util::Log::Info(

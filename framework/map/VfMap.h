@@ -145,7 +145,7 @@ public:
     // All layers, and the building if this is its anchor.
     virtual VfMapChip& ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi);
     virtual void Destruct(VfMapChip& chip);
-    // What is laid where the last layer is taken away; -1 for nothing.
+    // What is put on the cell when its last layer is removed; -1 for nothing.
     int32_t GetDefaultGround(int32_t xi, int32_t yi) { return OnGetDefaultGround(xi, yi); }
 
     // ---- Batches and recomputation
@@ -158,7 +158,7 @@ public:
     void BeginUpdate();
     void EndUpdate();
     bool IsUpdating() const { return isUpdating_; }  // in a batch, a recomputation or a load
-    // Only whoever changes chips or models by other means than the edits above has to say so.
+    // Only needed by code that changes chips or models in another way than by the edits above.
     void ReportChange(const Rect& area);
     Ref<const MapChangeInfo> GetMapChangeInfo() const { return mapChangeInfo_; }  // null outside the hooks
 
@@ -177,7 +177,7 @@ public:
     // ---- Route costs, heights, walls and depths
 
     Array<int32_t> GetRouteGroup(int32_t xi, int32_t yi) const;  // null: anybody
-    // How many frames a walk over so many cells takes.
+    // How many frames it takes to walk this many cells.
     int32_t GetMoveFrames(int32_t targetDistance, float speed) const;
     int32_t GetMoveFrames(const auto& target, float speed) const requires requires { target.Distance; }
     { return GetMoveFrames(target.Distance, speed); }
@@ -194,7 +194,7 @@ public:
     float GetDepthPosition(const PointF& pos) const { return GetDepthPosition(pos, GetCellLocation(pos)); }
     float GetDepthPosition(const PointF& pos, const Location& cell) const;  // in which it lies
     float GetDepthPosition(float x, float y, float h) const { return GetDepthPosition(PointF(x, y, h)); }
-    // Of somebody so wide that he would reach through the wall before him.
+    // For somebody so wide that he would otherwise reach through the wall in front of him.
     float GetDepthPosition(const PointF& pos, float radius) const;
     // For chips that are on no map and have large models as layers: a piece of ground that is shown alone.
     static void UpdateDepthMap(const VfMap& map, const Grid<Ref<VfMapChip>>& mapchips);
@@ -209,7 +209,7 @@ public:
 
     Location _getCellLocation(float x, float y) const { return ViewMode().GetCellLocation(x, y); }
     PointF _getCellLocationF(float x, float y) const { return ViewMode().GetCellLocationF(x, y); }
-    // With `touch` a raised cell in front takes the point that it covers.
+    // With `touch`, a raised cell in front counts where it covers the point.
     Location GetCellLocation(float x, float y, bool touch = false) const {
         return touch ? GetTouchedCell(x, y) : _getCellLocation(x, y);
     }
@@ -380,7 +380,7 @@ private:
     std::vector<Buildings> modelTable_;
     std::array<Buildings, 64> modelTypeTable_;
     std::map<int64_t, Ref<const Buildings>> modelFlagTable_;
-    size_t tabled_ = 0;  // so many of the first buildings stand rightly in the tables
+    size_t tabled_ = 0;  // the first buildings, this many, are correct in the tables
 
     bool isUpdating_ = false;
     int32_t beginUpdateCount_ = 0;

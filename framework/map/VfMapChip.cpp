@@ -199,7 +199,7 @@ void VfMapChip::Merge() {
     for (const auto [x, y] : CellsOf({0, 0, 3, 3}))
         around[x][y] = map.GetChipFromLocation(Xi() + x - 1, Yi() + y - 1);
 
-    // What is solid settles first: it decides which of the layers beneath can be seen at all.
+    // Solid layers are merged first, because they decide which of the layers below can be seen.
     for (const bool space : {false, true}) {
         for (const auto& set : map.Folder().MergeSets) {
             for (int32_t layer = IsSubstantialBuilding() ? -1 : 0; layer < Length(); layer++) {

@@ -31,7 +31,7 @@ public:
     const Ref<data::ModelCore>& Core() const;
     void SetCore(const Ref<data::ModelCore>& core);
 
-    bool IsSpace() const;  // what lies beneath it still counts
+    bool IsSpace() const;  // the layers below it still count
     bool Check(data::ModelFlags flag) const;
     bool Check(int64_t bits) const;  // of the model's record
     const data::FrameSet* GetFrameSet() const;
@@ -139,7 +139,8 @@ public:
     const std::array<RouteCost, Dir::END>& Neighbor() const { return neighbor_; }
     bool CheckRoute(int32_t dir) const { return At(neighbor_, dir).OK(); }
     bool CheckRoute(int32_t dir, const route::RouteGroup& groups) const;
-    // What this chip alone says to leaving it towards `dir`, or with `rev` to entering it in that direction.
+    // What this chip by itself costs when it is left towards `dir`, or with `rev` when it is entered in that
+    // direction.
     RouteCost GetNeighborCost(int32_t dir, bool rev) const;
 
     // ---- Heights, walls and depths

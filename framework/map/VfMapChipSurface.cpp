@@ -79,8 +79,8 @@ VfMapChip::RouteCost VfMapChip::GetNeighborCost(int32_t dir, bool rev) const {
         return edge;
     }
 
-    // The first model from the top that has a say decides, and the one that is hardest to cross tells what
-    // going there costs when it is barred.
+    // Whether the way is open is decided by the first model from the top that has a rule for it. If the way
+    // is closed, its cost is taken from the model that is hardest to cross.
     RouteKind kind = RouteKind::None;
     const ModelCore* deciding = nullptr;
     const ModelCore* hardest = nullptr;

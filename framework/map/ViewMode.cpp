@@ -8,8 +8,9 @@
 namespace tarnwick::velto::framework::map {
 namespace {
 
-// So many steps are added before a number is cut off and taken away after it, which rounds down also left of
-// and above cell (0, 0). The order of the float operations decides on which side of an edge a point falls.
+// This many steps are added before a number is cut off, and subtracted afterwards. So it is also rounded down
+// left of and above cell (0, 0). The order of the float operations must not change: it decides to which cell
+// a point on an edge belongs.
 constexpr int32_t kBias = 100;
 
 // A third of each step.

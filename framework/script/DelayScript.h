@@ -40,10 +40,10 @@ public:
     Array<int32_t> argi_;
     int32_t line_ = 0;
     int32_t wait_ = 0;  // visits of ScriptEngine::Update that pass before it is due
-    // Somebody still speaks, or has yet to hand something over, and this line has him do so. A save goes on
-    // from here, so he does it again.
+    // Somebody is still speaking, or will still hand something over, because of this line. After a load the
+    // script begins with this line, so that it happens again.
     std::optional<int32_t> repeatedLine_;
-    // One that came to a form which held this one already. It starts from the list, not from here.
+    // A script that came to a form which already had this one. It is started from the list, not from here.
     Ref<DelayScript> afterScript_;
 
 private:

@@ -61,7 +61,7 @@ bool ScriptEngine::Update() {
     const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
     const Finally leave([&, before = std::exchange(engine.visiting_, true)] { engine.visiting_ = before; });
     int64_t runsLeft = std::ssize(engine.delayScripts_) + kMaxNewRuns;
-    // By index, for the runs add and remove entries.
+    // By index, because the runs add and remove entries.
     for (size_t i = 0; i < engine.delayScripts_.size();) {
         if (engine.delayScripts_[i]->wait_-- >= 1) {
             i++;

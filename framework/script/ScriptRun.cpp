@@ -27,7 +27,7 @@ struct Place {
     Ref<DelayScript> From(int32_t next) const { return New<DelayScript>(script, args, argi, next); }
 };
 
-// Of runs within runs: an event that starts itself must not end the process.
+// How deep runs may start each other. An event that starts itself must not crash the game.
 constexpr int32_t kMaxNesting = 64;
 
 const Place* current = nullptr;
@@ -55,8 +55,8 @@ int32_t SkipBranch(const ScriptData& script, int32_t head) {
     return next;
 }
 
-// Where a later run goes on. It will not know which branches were taken, so it must begin behind every block
-// whose branch ends with this line.
+// The line where a later run continues. It won't know which branches were taken, so it has to begin after
+// every block whose branch ends with this line.
 int32_t ContinuationLine(const ScriptData& script, int32_t line) {
     if (line < 0 || line >= script.Length() - 1) return script.Length();
     int32_t next = line + 1;
@@ -154,7 +154,7 @@ private:
         return engine_.formula_->_calculate(*code.formula_, place_.args, place_.argi);
     }
 
-    // Whether somebody else's window lies on top: nothing may happen behind it.
+    // Whether a window that the script hasn't opened is on top. Nothing may happen behind it.
     bool IsCovered(const Ref<FormBase>& top) const {
         return top && forms_->GetCurrentForm() != top && !top->CheckMainWindow();
     }

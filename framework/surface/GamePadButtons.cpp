@@ -77,7 +77,7 @@ bool IsWithheld(int32_t id) {
     return lowest && (lowest->GetTypeName().Contains(u"Boot") || lowest->GetTypeName().Contains(u"Title"));
 }
 
-// Where a rectangle is seen while the context squeezes what it draws.
+// Where a rectangle is on the screen while the context squeezes what it draws.
 RectF AsSeen(const Graphics& g, const RectF& rect) {
     if (!g.CheckLocalMatrix()) return rect;
     float corners[] = {rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height};
@@ -282,7 +282,7 @@ Area VfGamePad::AddTouch(int32_t id, const RectF& rect, int32_t value, Option op
     return area;
 }
 
-// Where a developer's hidden keys come back.
+// An area where a developer can bring hidden keys back.
 void VfGamePad::AddHideArea(const Rect& rect, int32_t flags) {
     AddTouchComponent(ID_HIDE, rect.X, rect.Y, rect.Width, rect.Height, 0, TouchOption::Create(flags));
 }

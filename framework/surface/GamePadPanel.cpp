@@ -1,5 +1,6 @@
-// What the pad has for developers, while Config::DEBUG is on: small keys that switch their aids, the time of
-// the build, and the top form's type and state. With Config::PTW, for testers, there are only a few keys.
+// What the pad has for developers while Config::DEBUG is on: small keys that switch helpful displays, the
+// time of the build, and the top form's type and state. With Config::PTW, for testers, there are only a few
+// keys.
 #include <algorithm>
 
 #include "base/common/cfg/Config.h"
@@ -152,7 +153,7 @@ void VfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& strip) {
     DrawBuildTime(g, strip);
 }
 
-// It slides in from the top, over the view.
+// The panel slides in from the top, over the view.
 void VfGamePad::DrawPanel(Graphics& g) {
     constexpr int32_t kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
     const int32_t width = GetGameWidth();

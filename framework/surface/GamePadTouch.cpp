@@ -96,7 +96,7 @@ void VfGamePad::OnTouchArrow(const TouchEvent& e) {
     }
 }
 
-// Its key stays down although forms that open clear the keys.
+// The key stays pressed, although forms that open clear the keys.
 void VfGamePad::OnTouchHeldKey(const TouchEvent& e) {
     Canvas& canvas = Canvas::GetInstance();
     const int32_t key = e.component->value;

@@ -84,7 +84,7 @@ void AddPageArrow(Graphics& g, int32_t x, int32_t y, bool left, int32_t outwards
 
 // ---- Bars
 
-// What can be touched of it is the knob.
+// Only the knob can be touched.
 void DrawTrack(Graphics& g, RectF& rect, int32_t current, int32_t positions) {
     constexpr float kThickness = 4, kGripLeft = 15, kGripWidth = 32;
     constexpr int32_t kColor = teskel::ui::OpaqueColor(0x1E1E1E);

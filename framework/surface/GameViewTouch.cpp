@@ -132,7 +132,7 @@ private:
             Set(value_, area_);
             canvas_.KeyDown(SideKey(left));
         }
-        // The first ON comes before the DOWN, when the time is still that of an earlier press.
+        // The first ON comes before the DOWN. At that moment the time is still that of an earlier press.
         if (Is(TouchEvent::TYPE_ON) && !view_.GetTouchEventKey(area_.GetKey(), TouchEvent::TYPE_DOWN) &&
             JSystem::CurrentTimeMillis() - view_.PagePressTime_ > kRepeatAfterMillis)
             Set(value_, area_);
@@ -197,8 +197,9 @@ private:
         return GetKey(area_, left ? Canvas::KEY_LEFT : Canvas::KEY_RIGHT);
     }
     void Confirm() {
-        // The second click of a double one may fall on a window that the first has opened, where it would
-        // choose unseen. Where any place will do, nobody aims: talks can be clicked through at any speed.
+        // The second click of a double click may fall on a window that the first one has opened. The player
+        // hasn't seen that window yet, so the click must not choose anything there. Large areas are excepted,
+        // so that talks can be clicked through at any speed.
         const bool isAimed =
             area_.width < view_.GetGameWidth() / 2 || area_.height < view_.GetGameHeight() / 2;
         if (isAimed && HasJustConfirmed() && view_.confirmForm_.lock() != TopForm()) return;

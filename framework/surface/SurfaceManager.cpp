@@ -165,7 +165,7 @@ bool SurfaceManager::AdjustFullscreen() const {
         !StatusBar || App().GetWidth() > App().GetHeight() || Config::LANDSCAPE_GAME || oldSystem;
     if (wanted == Canvas::IsFullscreen()) return wanted;
     Canvas::Fullscreen(wanted);
-    // The first picture should have its final size already.
+    // Waits for a moment, because the first picture should already have its final size.
     if (gpad_->height_ == 0) std::ignore = host::Thread::Sleep(kMillisToHide);
     return wanted;
 }

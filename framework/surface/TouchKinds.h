@@ -21,7 +21,7 @@ using OnTouchEventDelegate =
 struct TouchComponentData {
     int32_t Id;
     std::array<int32_t, 4> Margin;  // left, right, top, bottom
-    bool IsCollision;               // its areas share out what they overlap
+    bool IsCollision;               // where its areas overlap, each gets a part
     bool IsLimitedView;             // and end at the edge of the view
     OnTouchEventDelegate Method;    // empty: the surface's own handling
 };
@@ -46,8 +46,8 @@ private:
 // Keeps the areas of one surface apart, so that neighbouring buttons never share a point.
 class AreaSeparator {
 public:
-    // Where the area, the last of `all`, overlaps others of its owner and priority, each keeps the half that
-    // is nearer to it.
+    // The last area of `all` may overlap others with the same owner and priority. Then each keeps the half
+    // that is nearer to it.
     void Separate(teskel::surface::TouchComponent& area, std::span<const Area> all, TouchKinds& kinds);
     void Forget() { reach_.clear(); }  // the areas were removed or sorted
 

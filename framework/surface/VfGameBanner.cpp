@@ -57,7 +57,8 @@ bool VfGameBanner::Visible() const {
     return y_ < teskel::ui::IApplication::GetHeight() && !(advert && advert->IsLoad());
 }
 
-// The friend's banner comes first, and nobody is offered an end of the advertisements before he plays.
+// The friend's banner comes first. The offer to switch off advertisements is only shown when the player has
+// begun a game.
 bool VfGameBanner::MayFollow(int32_t index) const {
     if (index == current_ || (index != kFriend && !image_)) return false;
     const auto beforeGame = [](const VfFormBase& form) { return form.FormStyle < form::FormStyles::Game; };

@@ -57,7 +57,7 @@ KeyModes VfGamePad::GetKeyMode() const {
     if (Config::Platform() == common::cfg::Platforms::x86) return KeyModeOfLastDevice(KeyModes::None);
     if (FullPad && Style == Styles::Full) return KeyModes::Keyboard;
     if (Canvas::GetInstance().IsJoystickEnable()) return KeyModes::Joystick;
-    // Who lets go of the mouse and takes to the keys needs the cursor too.
+    // A player who changes from the mouse to the keys needs the cursor, too.
     if (!Config::TESKEL_EDITOR) return KeyModeOfLastDevice(defaultKeyMode_);
 
     const std::string emulated = host::Preferences::Main().GetText("JOYSTICK_EMULATION");

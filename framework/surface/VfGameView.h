@@ -176,7 +176,7 @@ private:
     void KeepOffCommands(Edges& button, bool lower) const;
     void CompleteScrollList();
 
-    static int32_t GetShown(int32_t type);  // of the form that draws, also when a window lies over it
+    static int32_t GetShown(int32_t type);  // for the form that is drawing, even if a window lies over it
     void DrawControl(Graphics& g, int32_t id, RectF& rect, int32_t value, const Option& opt);
     void DrawScrollBar(Graphics& g, int32_t id, RectF& rect, int32_t value, TouchOption& opt);
     void PaintFlags(Graphics& g, int32_t id, const RectF& rect, int32_t value, const TouchOption& opt);

@@ -12,7 +12,7 @@ class PadRoom {
 public:
     // In percent: over a narrow view the keys in its corners are smaller.
     static int32_t GetSideSoftScale();
-    // Of such a key, in units of the view; 0 where the pad lies below it.
+    // The width of such a key, in units of the view; 0 if the pad is below the view.
     static int32_t GetSideSoftWidth();
     static int32_t GetSideSoftHeight();
 

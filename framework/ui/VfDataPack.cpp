@@ -46,7 +46,8 @@ const TypeInfo& TypeWithId(int32_t id) {
     return *type;
 }
 
-// To the serializer an array at the end of the data is merely absent; a pack always has both of its own.
+// For the serializer, an array at the end of the data may be missing. But a pack always has both of its
+// arrays.
 template <class T>
 Array<T> ReadArguments(InputStream& stream) {
     if (stream.Available() <= 0) java::io::ThrowEndOfData(sizeof(int32_t), 0);

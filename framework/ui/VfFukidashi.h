@@ -52,7 +52,7 @@ public:
                              Styles style, int32_t time, const Value& arg = nullptr);
     static Ref<Balloon> Show(Graphics& g, int32_t x, int32_t y, int32_t h, const Ref<teskel::ui::Seb>& seb,
                              int32_t sebFrame, Styles style, int32_t time, const Value& arg = nullptr);
-    // Without the entry's decoration.
+    // Shows the balloon without the decoration of its entry.
     static Ref<Balloon> Show(Graphics& g, int32_t x, int32_t y, int32_t h, int32_t id, int32_t time,
                              const Value& arg = nullptr);
     // A strip whose tail points to the left.

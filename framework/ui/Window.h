@@ -40,7 +40,7 @@ public:
     // ---- For all windows
     static inline int32_t ScrollExpand = 0;  // room for a scroll bar, right of the box
     static inline int32_t ScrollOffset = 0;  // moves scroll bars to the right
-    static inline Point WindowOffset;        // who sets it puts it back
+    static inline Point WindowOffset;        // code that changes it must restore it
     static inline int32_t DefaultSide = 8, DefaultHeader = 24, DefaultFooter = 21;
     static inline bool PageToKey = true;
     static int32_t PageChange();  // by how many pages the current form's window turns in this update

@@ -67,7 +67,8 @@ int32_t TailDirection(const Rect& box, const Point& speaker) {
     return dx < 0 ? Dir::LEFT : Dir::RIGHT;
 }
 
-// Each tail lies in the sprite set where it would on the smallest box, and keeps that far from the corners.
+// In the sprite set, each tail lies where it would be on the smallest box. On larger boxes it keeps this
+// distance from the corners.
 void DrawTail(Graphics& g, const Rect& box, const Point& speaker) {
     constexpr int32_t kLowerRightCorner = 8, kTails = 9;
     Seb& set = *Component::Talk();

@@ -255,7 +255,8 @@ int32_t VfUtil::GetNumFigures(int64_t value) {
 
 namespace {
 
-// Each step in single precision, in this order: the results are prices that players know.
+// Calculated in single precision step by step, in this order, because the results are prices and must not
+// change.
 float LevelCurve(float baseValue, float add, float mul, float level, float squared) {
     const float line = level * add + baseValue;
     const float curve = squared * mul;

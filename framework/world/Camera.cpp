@@ -36,7 +36,8 @@ Size GameViewSize() {
     return view ? Size(view->GetGameWidth(), view->GetGameHeight()) : Size();
 }
 
-// Where a view of this length begins along one axis. No comparison with an open side, NaN, comes true.
+// Where a view of this length begins along one axis. If a side has no limit, it is NaN, and no comparison
+// with NaN is true.
 float Restricted(float at, int32_t viewLength, float low, float high) {
     const auto length = static_cast<float>(viewLength);
     if (high - low < length) return low + (high - low) * 0.5f - static_cast<float>(viewLength / 2);
@@ -45,7 +46,7 @@ float Restricted(float at, int32_t viewLength, float low, float high) {
     return at;
 }
 
-// In a world with a border the view lies on whole units, so that the ground doesn't shimmer.
+// If the world has a border, the view moves by whole units, because otherwise the ground would flicker.
 float Snapped(float at, float low, float high) {
     return std::isnan(low) && std::isnan(high) ? at : std::trunc(at);
 }

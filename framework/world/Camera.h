@@ -58,7 +58,7 @@ public:
         uint8_t bits_ = 0;
     };
 
-    // By this much a pinch goes on above 100 without zooming, which makes 100 easy to hit.
+    // After reaching 100, a pinch continues this far without zooming, so that it is easy to stop at 100.
     static constexpr int32_t PINCH_SACLE_PADDING = 40;
 
     explicit Camera(component::WorldComponent& world);
@@ -104,8 +104,8 @@ public:
 
     void SetTrackPoint(int32_t x, int32_t y, int32_t length, int32_t easing,
                        OnTrackFinishedDelegate onTrackFinished = nullptr);
-    // It glides to the target in `captureLength` frames; from then on each frame makes up one part in `speed`
-    // of the distance. Null ends the following.
+    // The camera glides to the target in `captureLength` frames. After that, it moves in each frame by the
+    // distance divided by `speed`. Null ends the following.
     void SetFollowTarget(const Ref<WorldObject>& target, float speed, int32_t captureLength,
                          int32_t captureEasing);
     void SetFollowTarget(const Ref<WorldObject>& target, const Point& offset, float speed,
@@ -125,7 +125,8 @@ public:
     void TouchDown();  // takes over a finger that is down already
     void TouchDragCamera(float dx, float dy);
     bool IsTouch() const { return isTouch_; }
-    // By keys, stick or a finger at an edge of `screen`. Later calls in a frame only repeat the result.
+    // Moved by keys, by a stick, or by a finger at an edge of `screen`. Further calls in the same frame only
+    // return the same result.
     MoveCursorResult MoveCursor(const Rect& screen, bool keyEnable);
 
     bool TouchEnable() const { return touchEnable_; }

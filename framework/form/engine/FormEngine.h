@@ -51,7 +51,7 @@ public:
     virtual void PreFinish() {}
     virtual void PostFinish() {}
 
-    // What the engine doesn't take goes to the form.
+    // Values that the engine doesn't know are passed on to the form.
     virtual TouchValue GetTouchValue(int32_t /*type*/, int32_t /*index*/) { return TouchValue::Empty; }
     virtual bool SetTouchValue(int32_t /*type*/, int32_t /*value*/) { return false; }  // true: taken
     virtual bool OnTouchEvent(const TouchEvent&) { return true; }                      // false: taken

@@ -139,7 +139,7 @@ void VfBootFormEngine::PreInit() {
 }
 
 void VfBootFormEngine::PostInit() {
-    // To reach a server takes about as long as everything else.
+    // Asking a server takes about as long as everything else together.
     const auto own = std::ranges::count_if(task_, [](const LoadTask& task) { return !task.SystemLoading; });
     for (LoadTask& task : task_)
         if (task.SystemLoading) task.Weight = VfVeltoService::OfflineMode() ? 1 : static_cast<int32_t>(own);
@@ -153,7 +153,7 @@ void VfBootFormEngine::PostInit() {
     }).Start();
 }
 
-// One task, and behind the last the system record. Whether there is more to do.
+// Does one task, and after the last one loads the system record. Returns whether there is more to do.
 bool VfBootFormEngine::LoadNext() {
     try {
         task_[taskIndex_].Execute();
@@ -170,7 +170,8 @@ bool VfBootFormEngine::LoadNext() {
 }
 
 bool VfBootFormEngine::PreUpdate() {
-    // Where time goes by frames, a thread would end in another one on each machine: there a task takes one.
+    // If time goes by frames, a thread would end in a different frame on each machine. So each task takes one
+    // frame instead.
     if (host::Clock::IsFrameTime() && callLoadComplete_ == Phase::Loading) LoadNext();
 
     if (callLoadComplete_ != Phase::Drawn || afterLoadCount_++ < AfterLoadWait) return true;

@@ -46,7 +46,7 @@ Array<int32_t> NumbersOf(const String& text) {
     return Array<int32_t>::Of(numbers);
 }
 
-// One hop, and a rest.
+// One hop, then a pause.
 int32_t HopHeight(int32_t frame) {
     constexpr int32_t kRound = 39, kRising = 10;
     constexpr float kHeight = 8, kLength = kRising - 1, kEase = 80;
@@ -95,7 +95,8 @@ bool VfNoticeFormEngine::PreUpdate() {
     return Next();
 }
 
-// It leaves the list in the step in which it is credited: a save has either the gift or what it gave.
+// The gift is removed from the list in the same step in which the player gets it. So a save has either the
+// gift or its contents, never both.
 void VfNoticeFormEngine::Receive() {
     std::deque<Gift>& gifts = VfVeltoService::GetInstance().gifts_;
     if (Mode == Modes::Gift && !gifts.empty()) gifts.pop_front();

@@ -56,7 +56,8 @@ bool MayReportErrors() {
     return Config::Platform() != Platforms::NSwitch || Config::SPOUT_SWITCH;
 }
 
-// Whose saves are damaged needs the support most: no record keeps the others back.
+// A player with damaged saves needs the support most. So a record that can't be read doesn't stop the others
+// from being sent.
 Bytes ReadToSend(const RecordStore& saves, int32_t record) {
     try {
         return RecordStore::IsDeleted(kSaves, record) ? Bytes(0) : saves.ReadRecord(record);
@@ -104,8 +105,8 @@ Bytes VfSpFormEngine::SendSave() {
     StreamUtil::Write(block, Bytes::Of(kTag));
     StreamUtil::Write(block, Bytes::Of({'0', static_cast<uint8_t>(Config::APPLI_TYPE), 0xFF}));
     const RecordStore saves = RecordStore::OpenRecordStore(kSaves);
-    // The block has no room for a mark of deletion, without which a record would be a save again where it
-    // arrives.
+    // The block can't mark a record as deleted. A deleted record would be a save again at the other end, so
+    // it is sent empty.
     for (int32_t record = 0, count = saves.GetNumRecords(); record < count; record++)
         StreamUtil::WriteBlock(block, ReadToSend(saves, record));
     return block.ToByteArray();
@@ -243,7 +244,7 @@ void VfSpFormEngine::Send() {
     });
 }
 
-// What went wrong, for the player; empty when the saves are here.
+// Returns what went wrong, as a text for the player; empty if the saves have arrived.
 String VfSpFormEngine::Receive(const String& code) {
     const Bytes data = VeltoBase::SpIn(&progress_, code);
     if (data.IsNullOrEmpty()) return u"ファイルが見つかりません。";

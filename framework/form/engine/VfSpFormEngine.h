@@ -25,7 +25,7 @@ public:
     static Bytes SendSave();
     static bool RecvData(const Bytes& data);  // false, and nothing has changed, when it is no such block
 
-    // With one the window offers only to report it, and the game ends when it closes.
+    // If there is an error, the window only offers to report it, and the game ends when the window is closed.
     std::exception_ptr Error;
 
     void PostInit() override;

@@ -169,7 +169,8 @@ bool VfTalkFormEngine::PreUpdate() {
     if (std::exchange(processNext_, false)) return TurnPage();
     show_ = !IsHeldBack();
     if (!show_) {
-        if (UnaskedForms::IsDeaf(RefTo(Form))) UnaskedForms::Add(*Form);  // it isn't seen yet
+        // Its half second without keys begins only when it can be seen.
+        if (UnaskedForms::IsDeaf(RefTo(Form))) UnaskedForms::Add(*Form);
         return false;
     }
     lastTalkChara_ = DataOf(Chara);

@@ -31,12 +31,12 @@ using teskel::util::Language;
 
 namespace {
 
-// That of the desktop store lets the player choose what the buttons of his controller do.
+// In the edition of the desktop store, the player can choose what the buttons of his controller do.
 bool IsStoreEdition() {
     return Config::Platform() == Platforms::x86;
 }
 
-// On a console there is no site's key to be held; one of them has this for developers only.
+// A console has no key for the website that could be held. On one of them this is only for developers.
 bool AsksForSupport() {
     constexpr int32_t kButton = 8, kFrames = 100;
     Canvas& canvas = Canvas::GetInstance();
@@ -121,7 +121,7 @@ void VfTitleFormEngine::PostDraw(Graphics& g) {
     if (ShowGamerTag) teskel::ui::XboxManager::DrawGamerTag(g);
 }
 
-// Who has used a keyboard on the title will want a cursor in the game.
+// A player who has used the keyboard on the title will need a cursor in the game, too.
 void VfTitleFormEngine::PostFinish() {
     surface::VfGamePad* pad = surface::VfGamePad::GetInstance();
     if (pad && Canvas::GetInstance().HasKeyboard() && !Config::TESKEL_EDITOR)

@@ -81,7 +81,8 @@ void VfBuilding::StartWorking(int32_t mode, int64_t time, bool realtime) {
 bool VfBuilding::Update() {
     if (IsWorking()) AdvanceWork();
     counter_++;
-    // Each of these may give the building another frame, and with it other objects and another extension.
+    // By index, because each of these may give the building another frame, and so other objects and another
+    // extension.
     for (size_t i = 0; i < objects_.size(); i++)
         Ref(objects_[i])->Update();
     if (const auto extension = extension_) extension->Update();

@@ -87,7 +87,8 @@ void ChipObject::Update() {
         try {
             hold = Run(task_.front());
         } catch (const Exception&) {
-            task_.clear();  // else it would stop the building's update in every step, and travel in each save
+            // Otherwise it would stop the building's update in every step, and be in each save.
+            task_.clear();
             throw;
         }
         if (task_.empty()) return;  // it has reset itself by its number

@@ -20,7 +20,7 @@ struct Strip {
     int32_t Depth;
 };
 
-// Of the parts of a frame that tell none of their own. Cells count from the anchor.
+// For the parts of a frame that have no depth of their own. Cells are counted from the anchor.
 int32_t DefaultDepth(const ModelCore& model, const VfMap& map, const Rect& cells) {
     const int32_t back = map.GetCellPosition(cells.X, cells.Y).Y;
     if (map.ViewMode().Mode == ViewMode::Modes::Diagonal) {

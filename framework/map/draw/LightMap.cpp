@@ -24,7 +24,7 @@ Rect ReachOf(const VfMap& map, const Point& light, int32_t radius) {
     return {first.Xi, first.Yi, last.Xi - first.Xi + 1, last.Yi - first.Yi + 1};
 }
 
-// In percent: full up to `core` from the light, nothing at the radius.
+// In percent: 100 up to `core` from the light, and 0 at the radius.
 int32_t Strength(int32_t distanceSq, int32_t radius, int32_t core) {
     constexpr float kEdging = 40;
     const float distance = teskel::m3d4::util3d::FastMath::Sqrt(static_cast<float>(distanceSq));
@@ -163,8 +163,8 @@ void LightMap::AddBorderLines(std::span<const int32_t> models) {
         AddWallRuns({cells.X, y}, Dir::RIGHT, cells.Width, models);
 }
 
-// One line for each unbroken wall along a column or a row. It lies a little behind the corners that the wall
-// stands on, so that those are lit from the front.
+// One line for each wall without a gap along a column or a row. It lies a little behind the corners on which
+// the wall stands, so that these are lit from the front.
 void LightMap::AddWallRuns(Location cell, int32_t along, int32_t length, std::span<const int32_t> models) {
     const int32_t side = along == Dir::DOWN ? Dir::LEFT : Dir::UP;
     const Point behind(side == Dir::LEFT ? -2 : 2, -1);

@@ -42,7 +42,7 @@ void DrawFan(Graphics& g, const Ref<Image>& image, const Corner (&corners)[N]) {
 class Diamond {
 public:
     Diamond(Sprite sprite, float x, float y, const VfMapChip& chip) {
-        constexpr float kOverlap = 0.34f;  // from a third on there is no gap between neighbours, however fine
+        constexpr float kOverlap = 0.34f;  // with less than a third, thin gaps can be seen between neighbours
         const Size cell = chip.Map().ViewMode().ChipSize;
         const bool isPlaced = sprite.X != 0 || sprite.Y != 0;
         const int32_t beside = isPlaced ? std::max(sprite.W - cell.Width, 0) : 0;
@@ -72,7 +72,7 @@ public:
         DrawFan(g, image, {top, right_, bottom, left_});
     }
 
-    // What a tall sprite shows above the two back edges, in their light and at the diamond's depth.
+    // The part of a tall sprite above the two back edges. It has their light, and the depth of the diamond.
     void DrawAbove(Graphics& g, const Ref<Image>& image, bool left, bool right) const {
         if (rise_ == 0) return;
         MeshBuilder::DepthStepEnable = false;

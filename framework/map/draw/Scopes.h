@@ -8,7 +8,8 @@ namespace tarnwick::velto::framework::map {
 
 namespace pushed = teskel::ui::pushed;
 
-// In the style Surface, the chip's light on all that is drawn. An unlit chip takes other blending away.
+// In the style Surface, everything that is drawn gets the chip's light. If the chip has none, other blending
+// is switched off.
 [[nodiscard]] inline pushed::Pop PushSurfaceLight(Graphics& g, const VfMapChip& chip, ShadeStyles style,
                                                   int32_t emissiveColor) {
     const bool lit = style == ShadeStyles::Surface &&

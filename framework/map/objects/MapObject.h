@@ -62,7 +62,7 @@ public:
     // ---- Where it is
 
     Location GetLocation() const;
-    // Where its searches begin. A lane along the edge of the map can lie just beside it: then this is the
+    // Where its searches begin. It may walk just beside the map, in a lane along the edge; then this is the
     // nearest cell.
     Location GetLocationOnMap() const;
     VfMapChip* GetMapchip() const;  // null outside the map
@@ -85,7 +85,7 @@ public:
     static void Smooth(std::vector<Point>& route);
     float GetRouteDistance(const std::vector<Point>& route) const;
     float GetRouteDistance(int32_t x, int32_t y) const { return GetRouteDistance(GetRoute(x, y)); }
-    PointF GetTargetPoint() const;  // where its tasks will leave it
+    PointF GetTargetPoint() const;  // where it will be after its tasks
 
     template <class List>
     route::RouteMap::NearList GetNearBuildings(const List& buildings, int32_t seekMax) const {
@@ -104,9 +104,9 @@ public:
     int32_t targetNodeGroup_ = 0;
     int32_t targetNodeId_ = 0;
     int32_t targetQueueIndex_ = -1;  // its turn among all who wait; -1 when it doesn't
-    // At which cell round the building it waits; -1 in the line itself.
+    // The cell beside the building at which it waits; -1 if it waits in the line itself.
     int32_t targetOuterQueueLocation_ = -1;
-    int32_t targetOuterQueueIndex_ = 0;  // its place there
+    int32_t targetOuterQueueIndex_ = 0;  // its place at that cell
     bool targetNodeArrived_ = false;
     bool targetQueueArrived_ = false;  // once, at a place to wait
     int64_t targetQueueTime_ = -1;     // when it took the target
@@ -139,7 +139,7 @@ public:
     void AddPassageHook(const std::vector<VfMapChip*>& chips, int32_t delay, const Array<int32_t>& args);
     void ClearPassageHooks() { passageHooks_.clear(); }
 
-    // ---- Following: without tasks, it walks where the other was so many steps ago
+    // ---- Following: without tasks, it walks where the other one was some steps ago
 
     Ref<MapObject> trace_;
     int32_t traceOffset_ = 5;
@@ -225,7 +225,7 @@ private:
     void ReadDoors(InputStream& stream);
 
     mutable CellFinder cell_, cellOfBuilding_;
-    // Where in its building's list it last found who is just ahead of it, by turn and by place.
+    // Where in its building's list it has last found the one just ahead of it, by turn and by place.
     size_t turnAheadHint_ = 0, placeAheadHint_ = 0;
     int64_t allAheadArrivedAt_ = -1;  // the building's lineEntries_ when it last found that so
     std::vector<PassageHook> passageHooks_;

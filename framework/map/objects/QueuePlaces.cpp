@@ -81,7 +81,7 @@ private:
         return Point(from.X, from.Y) + Dir::GetIsometricOffset(dir) * Interval();
     }
 
-    // In which the line should go on.
+    // The direction in which the line should continue.
     int32_t Direction() const {
         int32_t dir = rule_.PriorityDir;
         if (dir == kNoDir && line_.size() >= 2) {
@@ -113,7 +113,7 @@ private:
         return rule_.Logic == data::QueueLogics::Straight ? Beside(Last(), Direction()) : std::nullopt;
     }
 
-    // One interval from a place in this direction, if one can stand and get there.
+    // The place one interval further in this direction, if somebody can stand there and get there.
     std::optional<Place> Beside(const Place& from, int32_t dir) const {
         const Point next = StepFrom(from.Pos, dir);
         const VfMapChip* chip = map_.GetCell(from.Pos);
@@ -160,7 +160,7 @@ private:
         return wanted;
     }
 
-    // Whether nobody of the building's lines stands there, or within half an interval.
+    // Whether nobody in the building's lines stands there, or nearer than half an interval.
     bool IsFree(const PointF& point) const {
         const float nearest = std::sqrt(5.0f) * static_cast<float>(Interval()) / 2;
         const auto isNear = [&](const Place& taken) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t kNone = -1;
 
-// Who overtakes must be clearly nearer, or two would swap for ever.
+// An agent may only overtake if it is clearly nearer. Otherwise two would change places again and again.
 constexpr float kNearer = 1.1f;
 constexpr float kSeatLead = 10;
 
@@ -28,7 +28,7 @@ bool HasTasks(const MapObject& agent) {
     return agent.task_ && !agent.task_->Empty();
 }
 
-// Where the walk under its first task ends, or else where it stands.
+// Where the walk of its first task ends, or else where it stands.
 BuildingQueues::Place GoalOf(const MapObject& agent) {
     using script::MapTaskController;
     BuildingQueues::Place goal{Point(agent.Position), agent.dir_};
@@ -76,7 +76,8 @@ void Queueing::Join(MapObject& agent, VfBuilding& building, int32_t nodeGroup, T
         queueTask = agent.task_->AddQueue(RefTo(&building), nodeGroup, nodeId).Get();
         queueTask->Frame = 1;  // it has joined
     }
-    // From the building to a spot just outside it, or back, one needn't go round by its entrance.
+    // Between the building and a place just outside of it, the agent can go straight and needn't go through
+    // the entrance.
     const VfMapChip *beside = line.AdjoiningChip(spot.Pos), *here = agent.GetMapchip();
     const bool isAtHand = beside && here &&
                           (here == beside || here->Building() == target ||
@@ -127,7 +128,7 @@ void Queueing::TakePlace() {
     agent_.targetQueueIndex_ = agent_.targetOuterQueueIndex_ = turn;
 }
 
-// At the nearest cell round the building. Who can reach none doesn't wait at all.
+// The agent waits at the nearest cell around the building. If it can't reach any, it doesn't wait at all.
 void Queueing::TakePlaceOutside(int32_t turn) {
     std::vector<Location> cells;
     for (const auto& location : building_.OuterQueueLocations())
@@ -189,8 +190,8 @@ void Queueing::Wait() {
     if (agent_.targetOuterQueueIndex_ == 0) LeaveFront();
 }
 
-// Somebody of the group that passes the test. Mostly it is the same as in the frame before, whose index
-// `hint` keeps: that spares everybody in a long line a walk along all of it.
+// Somebody of this group who passes the test. It is usually the same one as in the last frame. `hint` has
+// that one's index, so agents in a long line needn't search all of it.
 template <class Test>
 const MapObject* Queueing::Find(size_t& hint, const Test& test) const {
     const std::vector<MapObject*>& visitors = building_.Visitors();
@@ -224,7 +225,7 @@ bool Queueing::IsFirstPresent() const {
     });
 }
 
-// A seat doesn't stay empty for somebody far away while another stands before it.
+// If a seat is meant for somebody who is still far away, an agent who already stands in front of it takes it.
 void Queueing::OvertakeForSeat() {
     if (!IsFirstPresent()) return;
     const int32_t capacity = Capacity();
@@ -251,7 +252,8 @@ void Queueing::OvertakeForSeat() {
     }
 }
 
-// Nor does a place further ahead. Once all ahead have arrived, that holds until somebody steps into the line.
+// The same for a place further ahead in the line. When everybody ahead has arrived, this needn't be checked
+// again until somebody new joins the line.
 void Queueing::OvertakeInLine() {
     if (std::exchange(agent_.allAheadArrivedAt_, building_.lineEntries_) == building_.lineEntries_) return;
     MapObject* best = &agent_;
@@ -270,7 +272,8 @@ void Queueing::OvertakeInLine() {
     SendToPlace(*best);
 }
 
-// Not to where this one stands: the line may just have moved up.
+// The other is sent to the place that its turn has now, and not to where this agent stands, because the line
+// may just have moved.
 void Queueing::SendToPlace(MapObject& other) const {
     Task& queueTask = *other.task_->First();
     queueTask.Childs.clear();

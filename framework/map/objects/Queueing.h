@@ -1,6 +1,6 @@
-// The rules of the line at a node group of a building: who goes straight to a seat and who waits where, how
-// the line moves up, and when somebody nearer goes before one who is still on his way. There is no line as
-// such. Each agent, in its own update, looks at the others and changes its target fields.
+// The rules of the line at a node group of a building: who goes directly to a seat, who waits where, how the
+// line moves on, and when somebody who is nearer goes first. There is no object for a line. Each agent looks
+// at the others in its own update, and changes its own target fields.
 #pragma once
 
 #include <optional>
@@ -59,7 +59,7 @@ private:
     MapObject& agent_;
     VfBuilding& building_;
     const int32_t group_;
-    mutable std::optional<int32_t> capacity_;  // once somebody has asked
+    mutable std::optional<int32_t> capacity_;  // set when it is first needed
 };
 
 }  // namespace tarnwick::velto::framework::map::objects

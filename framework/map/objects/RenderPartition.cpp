@@ -10,7 +10,7 @@ using teskel::type::RectF;
 
 namespace {
 
-constexpr float kMargin = 100;  // so that no slice cuts the sprite anywhere but where it is meant to
+constexpr float kMargin = 100;  // so that slices only cut the sprite where they should
 
 // One side of the screen, and what of the map lies there.
 struct Side {

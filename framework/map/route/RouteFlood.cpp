@@ -34,7 +34,7 @@ public:
     }
 
     Ref<Object> Run(const MapObject* agent, const PassCheckDelegate& check, const Array<int32_t>& args) {
-        // Nearly every flood is without the extras, and needn't ask for them at each step.
+        // Nearly every flood has no extras, so it needn't check for them at each step.
         const bool isPlain = route_.correctMap_.empty() && !route_.checkRoute_;
         size_t& head = route_.floodHead_;
         for (; head < route_.floodTail_; route_.passCost_++) {

@@ -78,7 +78,7 @@ public:
     std::vector<PointF> GetObstacleRoute(const MapObject* agent, float x, float y, const Location& goal,
                                          int32_t priorityDir);
 
-    // Where the way enters the building, and the chip before that; null when there is none.
+    // The chip where the way enters the building, and the one before it; null if there is no way.
     VfMapChip* GetNearMapchip(const MapObject& agent, const VfBuilding& building);
     VfMapChip* GetNearMapchip(const MapObject* agent, int32_t x, int32_t y, const VfBuilding& building);
     VfMapChip* GetNeighborMapchip(const MapObject& agent, const VfBuilding& building);
@@ -93,8 +93,8 @@ public:
     using PassCheckDelegate = std::function<Ref<Object>(const MapObject* agent, int32_t x, int32_t y,
                                                         int32_t dist, const Array<int32_t>& args)>;
 
-    // Without `initialize` the last flood goes on. Each target that is reached leaves its list, and the flood
-    // ends with the last.
+    // Without `initialize`, the last flood continues. Targets that are reached are removed from the list, and
+    // the flood ends when it is empty.
     Ref<Object> Update(const MapObject* agent, int32_t x, int32_t y, RouteGroup groups,
                        const PassCheckDelegate& check, const Array<int32_t>& args, bool initialize,
                        std::vector<const VfBuilding*>* targets);
@@ -191,7 +191,7 @@ public:
                         int32_t& ratio) const;
     void ResetCollectCost(CorrectLayer layer);
     void ResetCollectCost(CorrectLayer layer, const Rect& range);
-    // Only noted for the map's owner. Searches don't look at it.
+    // Only stored for the map's owner. Searches ignore it.
     void SetCollectEnable(CorrectLayer layer, bool enable) { correctEnable_[LayerIndex(layer)] = enable; }
     bool IsCollectEnable(CorrectLayer layer) const { return correctEnable_[LayerIndex(layer)]; }
 

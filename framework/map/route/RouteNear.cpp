@@ -137,7 +137,7 @@ RouteMap::NearList RouteMap::Reached(NearList list) {
     return list;
 }
 
-// By the first direction in which it can be entered, which need not be the nearest.
+// Uses the first direction in which the building can be entered, which may not be the nearest.
 RouteBuilding RouteMap::AccessTo(VfMapChip& chip, const Location& start) {
     const Location cell(chip.Xi(), chip.Yi());
     for (int32_t dir = 0; dir < Dir::END; dir++) {

@@ -41,7 +41,7 @@ public:
             RouteNode& node = open.Take();
             if (passOnly_ && !node.IsPass()) continue;
             if (node.IsGoal()) {
-                open.SettleAll();  // none of them can do better
+                open.SettleAll();  // none of them can be better
                 return &node;
             }
             Expand(node);

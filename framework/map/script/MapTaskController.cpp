@@ -197,7 +197,7 @@ void MapTaskController::AimAtBuilding(Task& task) const {
     task.I[kStrict] = 0;
 }
 
-// Whoever has waited and is called to a seat takes the short way, also out of the side of the line.
+// An agent that has waited and is called to a seat goes straight there, even out of the side of the line.
 bool MapTaskController::LeavesLine(const Task& routeTask) const {
     if (obj_.targetQueueIndex_ != -1 || !obj_.targetQueueArrived_) return false;
     const Task* parent = GetParentTask(First().Get(), routeTask);

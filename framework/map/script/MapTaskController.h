@@ -42,7 +42,7 @@ public:
     static inline const Id ID_ROUTE_GROUP{20004, kName, u"ID_ROUTE_GROUP"};
     static inline const Id ID_TRACE{20005, kName, u"ID_TRACE"};
 
-    // The first parameters of every task that goes to a point.
+    // The first parameters of every task with a point as its goal.
     struct Goal {
         int32_t x, y;
 

@@ -1,6 +1,5 @@
-// From a route over cells to the points that an agent walks through. It keeps its lane: who starts at the
-// edge of a corridor stays at that edge, so a crowd doesn't walk in single file along the centres of the
-// cells.
+// Makes the points through which an agent walks from a route over cells. An agent that starts at the side of
+// a corridor stays at that side, so a crowd doesn't walk in a single line through the middle of the cells.
 #pragma once
 
 #include <vector>

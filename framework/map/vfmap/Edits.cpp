@@ -27,7 +27,8 @@ int32_t TotalWeight(const ModelCore& model) {
     return total;
 }
 
-// One of the model's weighted frames. It always takes one number from the game's generator.
+// One of the model's weighted frames. This always uses one random number of the game, even if there is only
+// one frame.
 std::optional<int32_t> PickFrame(const ModelCore& model) {
     int32_t rest = util::VfUtil::Random(TotalWeight(model));
     for (const Array<int32_t>& choice : model.random_) {

@@ -79,8 +79,9 @@ bool AreIndexesNext(InputStream& stream, int32_t buildings) {
     });
 }
 
-// What a facility adds to its record follows from its model and has no length. When the content has lost that
-// model, or made another kind of facility of it, the record is read as any other model's would be.
+// What a facility adds to its building's record depends on its model, and its length isn't saved. If the
+// content no longer has the model, or it is another kind of facility now, the record is read as if it
+// belonged to other models, until one fits.
 class BuildingReader {
 public:
     BuildingReader(InputStream& stream, const data::MapFolder& models, std::function<Ref<VfBuilding>()> make)
@@ -111,7 +112,8 @@ private:
         buildings_.push_back(building);
     }
 
-    // That by which the first of them is shortest: a longer record may swallow others and end as well.
+    // The kind with which the first such record is shortest. With a longer one, the reader might take the
+    // following records for a part of it, and end without an error.
     int32_t KindOf(int32_t modelId) {
         const auto [known, isNew] = kinds_.try_emplace(modelId, kOwnKind);
         if (!isNew) return known->second;
@@ -149,7 +151,7 @@ private:
     std::map<int32_t, int32_t> kinds_;  // by model
 };
 
-// As if the player had pulled it down.
+// Removes them as if the player had done it.
 void ClearAway(VfMap& map, const EarlierContent& earlier) {
     map.BeginUpdate();
     for (const auto& site : earlier.LostBuildings)
@@ -223,8 +225,9 @@ void VfMap::DeserializeLocal(InputStream& stream) {
     ReadFloors(stream, size);
     for (const auto& building : buildings_)
         building->FindChips();
-    // One that the content has made smaller leaves its other cells. A larger one gets new ones when it is
-    // moved: nobody shall find the way closed that he has built past it.
+    // If the content has made a model smaller, its building frees the other cells. If it has made it larger,
+    // the building gets more cells only when it is moved, because they might close a way that the player has
+    // built past it.
     for (VfMapChip* chip : cells_) {
         if (chip->Building() && !chip->Building()->GetFootprint().Contains(chip->Xi(), chip->Yi()))
             chip->SetBuilding(nullptr);

@@ -15,7 +15,7 @@ class HttpForm : public framework::form::VfFormBase {
 public:
     static constexpr int32_t THSTATE_NONE = 0, THSTATE_RUN = 1, THSTATE_SUCCESS = 2, THSTATE_FAILURE = 3;
 
-    // What the first routine leaves for the second, by name and in the order in which it came.
+    // What the first routine gives to the second, by name and in the order in which it was added.
     class ResultData {
     public:
         void Add(const String& key, const Value& value);
@@ -42,7 +42,8 @@ public:
     void SetConnectMethod(HttpMethod method) { connectMethod_ = std::move(method); }
     void SetResultMethod(HttpMethod method) { resultMethod_ = std::move(method); }
 
-    bool ProcessError = true;  // it tells of a failure itself, in place of the second routine
+    // It tells the player about an error itself, and the second routine isn't called.
+    bool ProcessError = true;
 
     bool Init() override;
     bool Update() override;

@@ -15,7 +15,7 @@ public:
     static Hit IsHit(const BoundingLine& from, const BoundingLine& to, float deltaTime);
 };
 
-// The place for how shapes rebound. In no game so far do they.
+// Meant for how shapes bounce off each other. No game uses that yet.
 class Bounce {};
 
 }  // namespace tarnwick::velto::framework::world::collision

@@ -73,7 +73,7 @@ int32_t BalloonObject::GetH(Styles style, int32_t frame) {
     return 0;
 }
 
-// It is seen first, and ages when the next frame begins.
+// The balloon must be seen once before it ages, so this happens when the next frame begins.
 void BalloonObject::OnUpdate() {
     if (delay_ > 0 && --delay_ > 0) return;
     if (!std::exchange(isShown_, true)) return;

@@ -42,7 +42,7 @@ String WorldObject::ToString() const {
     return name.IsNull() ? GetType()->FullName : u"[" + name + u"] " + GetType()->FullName;
 }
 
-// Each object asks several times a frame, nearly always in vain.
+// Called several times a frame for each object. Usually the profiler is off, so this is checked first.
 bool WorldObject::BeginSample(const char16_t* phase) const {
     return Profiler::Enabled() && BeginSampleOf(*this, phase);
 }
@@ -103,7 +103,8 @@ void WorldObject::MoveBySpeed() {
     if (Speed.X == 0 && Speed.Y == 0) return;
     const float step = Speed.Length();
     Move(Position.X + Speed.X, Position.Y + Speed.Y, step);
-    moveDistance_ += step;  // on top of what Move counts: who drifts has that much less left to walk
+    // In addition to what Move counts: an object that drifts has that much less left to walk.
+    moveDistance_ += step;
 }
 
 teskel::type::PointF WorldObject::GetScreenPosition() const {
@@ -137,7 +138,7 @@ void WorldObject::Update() {
     const Profiler::Controller sample(BeginSample(u".PostUpdate"));
     PostUpdate();
     CarryFukidashi();
-    // From there nothing comes back, and no save with such a place in it can be loaded.
+    // An object can't come back from such a place, and a save with it couldn't be loaded.
     if (!IsFinite(Position) || !IsFinite(Speed)) Dispose();
 }
 
@@ -169,7 +170,7 @@ void WorldObject::SetVisible(bool visible) {
 
 namespace {
 
-// Where an object is spreads to whoever comes near it, and into the next save.
+// A wrong position would spread to objects nearby, and to the next save. So it is refused here.
 teskel::type::PointF ReadFinite(java::io::InputStream& stream) {
     const teskel::type::PointF point = StreamUtil::ReadPointF(stream);
     if (!IsFinite(point)) throw IOException(u"damaged world data: a place that is no number");
@@ -215,7 +216,8 @@ void WorldObject::DeserializeLocal(InputStream& stream) {
     lastSpeed_ = ReadFinite(stream);
     lastRotate_ = StreamUtil::ReadFloat(stream);
     Scale = StreamUtil::ReadPointF(stream);
-    flag_ = StreamUtil::ReadInt(stream) | Flags::Serialize;  // what was in one save is in the next
+    // An object that was in a save is also in the next one.
+    flag_ = StreamUtil::ReadInt(stream) | Flags::Serialize;
     isDisposed_ = StreamUtil::ReadBoolean(stream);
     ReadShapes(stream);
     boundingRect = StreamUtil::ReadRectF(stream);
