@@ -21,7 +21,7 @@ public:
     static void StartFrameTime();
     static bool IsFrameTime();
 
-    // One frame later. What the UI thread slept since the last frame is part of the frame, not added to it.
+    // Goes on by one frame. Time that the UI thread has slept since the last frame counts as a part of it.
     static void NextFrame(int64_t ticks);
     static void AddSleep(int64_t ticks);
 

@@ -12,7 +12,7 @@ struct LogState {
     std::function<void(std::string_view)> sink;
 };
 
-// Never destroyed: threads may log until the process is gone.
+// Never destroyed, because threads may log until the process ends.
 LogState& State() {
     static LogState& state = *new LogState;
     return state;

@@ -47,7 +47,7 @@ Process::~Process() {
     ::close(output_);
 }
 
-// It stays to be waited for, so that nobody else gets its number.
+// The ended process isn't waited for yet, so that its number isn't given to another one.
 bool Process::HasEnded() const {
     siginfo_t ended{};
     return ::waitid(P_PID, static_cast<id_t>(id_), &ended, WEXITED | WNOHANG | WNOWAIT) != 0 ||

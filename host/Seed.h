@@ -11,8 +11,8 @@ public:
     static void Set(uint64_t seed);  // on the UI thread
     static void Reset();             // the machine's chance again
 
-    // Each call answers another one. Workers get theirs from the second sequence, since their turn depends
-    // on the machine.
+    // Each call returns another one. Workers get theirs from a second sequence, because the order of their
+    // calls depends on the machine.
     static int32_t Next();
     // For what has no effect on the game, such as masks and confetti. It doesn't move the first sequence.
     static int32_t NextForShow();

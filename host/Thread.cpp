@@ -35,7 +35,7 @@ struct Workers {
     std::vector<Worker> list;
 };
 
-// Never destroyed: a worker that outlives main() must still find it.
+// Never destroyed, because a worker that runs longer than main() still needs it.
 Workers& AllWorkers() {
     static Workers& workers = *new Workers;
     return workers;
@@ -141,7 +141,7 @@ void Thread::Join() {
     bool interrupted = false;
     while (AreInTurns() && state_ != State::Ended)
         interrupted |= !self->Rest(1);
-    if (interrupted) self->Interrupt();  // it was meant for the thread's own sleeps
+    if (interrupted) self->Interrupt();  // the interruption was meant for the thread's own sleeps
     std::unique_lock lock(mutex_);
     wake_.wait(lock, [this] { return state_ == State::Ended; });
 }
@@ -180,14 +180,15 @@ bool Thread::Rest(int32_t millis) {
     return undisturbed;
 }
 
-// False when nobody gives turns any more.
+// False when no more turns are given.
 bool Thread::AwaitTurn(std::unique_lock<std::mutex>& lock) {
     while (!hasTurn_ && AreInTurns())
-        wake_.wait_for(lock, milliseconds(10));  // nobody tells when frame time is over
+        // Waits with a limit, because nothing wakes it when frame time ends.
+        wake_.wait_for(lock, milliseconds(10));
     return hasTurn_;
 }
 
-// On the thread that gives it.
+// Called on the thread that gives the turn.
 void Thread::TakeTurn() {
     std::unique_lock lock(mutex_);
     if (state_ == State::Ended || (!hasTurn_ && !interrupted_ && Clock::Ticks() < turnDue_)) return;

@@ -106,7 +106,7 @@ void Controllers::Add(int index) {
     open_[id].reset(controller);
 }
 
-// What was held on it is held no longer.
+// Buttons that were held on it count as released.
 void Controllers::Remove(SDL_JoystickID id) {
     if (open_.erase(id) == 0) return;
     for (int button = 0; button < SDL_CONTROLLER_BUTTON_MAX; ++button)

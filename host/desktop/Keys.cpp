@@ -45,7 +45,7 @@ int32_t KeyCode(const SDL_Keysym& key) {
         return key.sym >= candidate.first && key.sym < candidate.first + candidate.count;
     });
     if (range != std::end(kRanges)) return range->code + (key.sym - range->first);
-    // On a keyboard of another script the letters count by their place.
+    // On a keyboard without Latin letters, the letters are found by their place.
     if (key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z)
         return 'a' + (key.scancode - SDL_SCANCODE_A);
     return 0;

@@ -92,7 +92,7 @@ struct VideoSystem {
         ::SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         ::SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         if (::SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
-        // Without a screen SDL goes on with drivers that show nothing, and nobody could close the window.
+        // Without a screen, SDL uses drivers that show nothing, and the user could never close the window.
         const std::string_view driver = ::SDL_GetCurrentVideoDriver();
         if (driver == "offscreen" || driver == "dummy" || driver == "evdev") {
             ::SDL_QuitSubSystem(SDL_INIT_VIDEO);

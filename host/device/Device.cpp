@@ -20,7 +20,7 @@ namespace {
 
 Device* installedDevice = nullptr;
 
-// The first of these variables that says something.
+// The value of the first of these variables that isn't empty.
 std::string Environment(std::initializer_list<const char*> names) {
     for (const char* name : names) {
         const char* value = std::getenv(name);
@@ -49,7 +49,7 @@ std::string SystemZone() {
     return zone.empty() ? "UTC" : zone;
 }
 
-// It is one argument of the opener, never part of a command line.
+// It is passed to the program as one argument, never as part of a command line.
 bool OpenWithDesktop(std::string what) {
     std::string opener = "xdg-open";
     char* const arguments[] = {opener.data(), what.data(), nullptr};
@@ -121,7 +121,7 @@ void Device::ShowToast(std::string_view text) {
 }
 
 bool Device::OpenAddress(const std::string& address) {
-    const std::string page = address.substr(0, address.find('?'));  // its fields may be secrets
+    const std::string page = address.substr(0, address.find('?'));  // the part after "?" may contain secrets
     if (!IsWebAddress(address)) {
         LogLine("Not an address for a browser: " + page);
         return false;

@@ -71,7 +71,7 @@ private:
     };
 
     void Run(const std::stop_token& stop) {
-        constexpr int kLongMillis = 60'000;  // what happens wakes it
+        constexpr int kLongMillis = 60'000;  // it is woken when something happens
         const std::stop_callback wake(stop, [this] { Wake(); });
         while (!stop.stop_requested()) {
             AddStarted();

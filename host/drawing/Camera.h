@@ -40,7 +40,7 @@ public:
     static void RenderAll();
 
 protected:
-    // What must live on until a render has ended, should the render itself let go of the camera's owner.
+    // Must exist until a render has ended, even if the render itself releases the camera's owner.
     virtual std::shared_ptr<void> Owner() { return nullptr; }
     virtual void LateUpdate() {}
     virtual void Render() = 0;  // draws go to the target, in the camera's space

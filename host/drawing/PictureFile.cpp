@@ -150,7 +150,7 @@ bool IsWholePng(std::span<const uint8_t> file) {
     return isPicture;
 }
 
-// Drawn pictures have few colours. Such a file is smaller, and read in a fraction of the time.
+// Drawn pictures have few colours. With a list of colours, the file is smaller and is read much faster.
 struct FewColors {
     std::vector<int32_t> colors;
     std::vector<uint8_t> pixels;  // as places among the colours

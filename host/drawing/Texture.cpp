@@ -96,7 +96,7 @@ std::vector<int32_t>& Texture::ChangePixels() {
     return pixels_;
 }
 
-// Until the next upload, draws show what the file has.
+// Until the next upload, the file's picture is drawn.
 void Texture::LeaveFile() {
     if (!file_.empty() && !deviceCopy) Upload();
     Pixels();

@@ -277,7 +277,7 @@ bool Assets::Exists(std::string_view name) {
     });
 }
 
-// Only listed names are read, so a name that climbs out of the tree is simply missing.
+// Only names in the list are read, so a name that leads out of the folder counts as missing.
 std::optional<Bytes> Assets::Read(std::string_view name) {
     if (!Exists(name)) return std::nullopt;
     return Files::Read(Folder() + "/" + std::string(name));

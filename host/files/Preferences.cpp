@@ -13,7 +13,7 @@ namespace {
 // The file holds one value a line: kind, key and value, with a tab between them.
 constexpr std::string_view kValueKinds = "ift";  // in the order of the variant: int, float, text
 
-// What would break a line is written as a backslash and a letter.
+// Characters that would end a line or a field are written as a backslash and a letter.
 constexpr std::string_view kSpecial = "\\\t\n\r";
 constexpr std::string_view kLetters = "\\tnr";
 

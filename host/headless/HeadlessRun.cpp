@@ -17,7 +17,7 @@ namespace {
 
 constexpr int64_t kFixedDate = 1'767'268'800'000;  // noon of 2026-01-01, UTC
 
-// Nobody sits there who would want a browser.
+// Opens no browser, because nobody is there to use it.
 class UnattendedDevice : public Device {
     bool OpenAddress(const std::string& address) override {
         LogLine("No browser for " + address.substr(0, address.find('?')));

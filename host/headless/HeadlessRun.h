@@ -16,7 +16,7 @@ struct HeadlessRun {
     int32_t frames = 60;
     std::string script;  // the path of an InputScript; empty for a player who only watches
     std::string shot;    // where the picture of the last frame goes; empty for none
-    // With a seed the clock starts at a fixed date as well, so that every run is the same.
+    // With a seed, the clock also starts at a fixed date, so that every run is the same.
     std::optional<uint64_t> seed;
 
     // The status for the program: 1 when any error was caught on the way (Errors.h), else 0.

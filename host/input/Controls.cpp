@@ -111,7 +111,7 @@ void PointIntoText(std::string_view name, const Rect& at, std::u16string_view te
     }
 }
 
-// What an input method still works on is shown where it will go, underlined.
+// Text that an input method hasn't finished yet is shown where it will go, underlined.
 void DrawWriting(const Rect& at, const std::u16string& text, const TextStyle& style) {
     const auto widthOf = [&](std::u16string_view part) { return Text::Measure(part, style).width; };
     const LineEditor& editor = state.editor;
@@ -141,7 +141,8 @@ void DrawWriting(const Rect& at, const std::u16string& text, const TextStyle& st
 
 void Controls::BeginEvent(GuiEvent event) {
     state.event = event;
-    if (event == GuiEvent::MouseDown) state.pressed.clear();  // a control that is gone may have kept it
+    // A control that no longer exists may still count as pressed.
+    if (event == GuiEvent::MouseDown) state.pressed.clear();
 }
 
 void Controls::Box(const Rect& at, const Color& color) {

@@ -9,7 +9,8 @@ namespace {
 
 constexpr float kIdleAxis = 0.15f;  // sticks rarely rest at their exact middle
 constexpr float kAxisPerNotch = 0.1f;
-constexpr int32_t kMostChanges = 8;  // of a key that wait for their frames; more come back together
+// Waiting changes of a key, one for each frame; if there are more, they are shown together.
+constexpr int32_t kMostChanges = 8;
 
 bool IsOver(const Touch& touch) {
     return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
@@ -160,7 +161,8 @@ void Input::CancelFingers() {
         finger.cancelled = !finger.reportedUp;
 }
 
-// The finger's next phase. A new one begins where it went down, even if it has moved or gone since.
+// Takes the finger's next phase. A new finger begins where it went down, even if it has moved or been lifted
+// since.
 void Input::Advance(Finger& finger, float seconds) {
     Touch& touch = finger.touch;
     if (!std::exchange(finger.seen, true)) return;

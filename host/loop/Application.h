@@ -50,7 +50,7 @@ public:
     virtual News Poll() = 0;       // reports to Input and Screen what happened since the last call
     virtual void WantPicture() {}  // of the frame that is about to be painted
     virtual void Present() = 0;    // shows the finished frame
-    virtual void Hide() {}         // for good: whoever ends the game need not watch it tidy up
+    virtual void Hide() {}         // for good, so that the player needn't watch the game end
 };
 
 // Runs an application frame by frame: input, update, cameras, interface pass. Games call Run(); tests and

@@ -30,7 +30,7 @@ int64_t FrameTicks() {
     return Clock::kTicksPerSecond / Screen::FrameRate();
 }
 
-// What the fingers did in this frame, as the one event that tells of them. Their list holds the details.
+// The one event that stands for all that the fingers did in this frame. Their list has the details.
 GuiEvent FingerEvent() {
     const std::span<const Touch> touches = Input::Current().Touches();
     const auto any = [&](auto... phases) {
@@ -63,7 +63,7 @@ FrameLoop::FrameLoop(std::shared_ptr<Application> application, Display& display)
     quitAsked = false;
     successor = nullptr;
     SurviveRefusedWrites();
-    // Not in the middle of an update, which may have left things half done.
+    // Left out in the middle of an update, which may have left things half done.
     LostScreen::LastAct = [this] {
         if (!updating && std::exchange(started_, false)) Guard("OnQuit", [&] { application_->OnQuit(); });
     };

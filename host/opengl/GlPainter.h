@@ -52,7 +52,7 @@ public:
     void Soften(const GlPicture& picture, float distance);
 
 private:
-    // A piece of the GPU's state. Nobody knows it before it is set for the first time.
+    // A piece of the GPU's state. Its value isn't known before it is set for the first time.
     template <class T>
     class Known {
     public:

@@ -278,7 +278,7 @@ void GlDrawing::EndCamera(const Camera& camera) {
     Bind();
 }
 
-// At a quarter of the size, where a few samples reach far.
+// Drawn at a quarter of the size, where a few samples are enough for a wide blur.
 void GlDrawing::Soften(const Camera::Blur& blur) {
     Pass& pass = Now();
     const int32_t width = std::max(pass.picture->Width() / 4, 1),

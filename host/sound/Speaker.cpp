@@ -82,7 +82,7 @@ public:
         bool more = false;
         while (!free_.empty() && Decode(tone.loop))
             more = true;
-        // Not with the first buffer alone: on a busy machine it could be over before the next one comes.
+        // Starts with at least two buffers. On a busy machine, one could end before the next is ready.
         if (more && !IsSounding()) ::alSourcePlay(source_);
         begun_ = begun_ || more;
         return IsSounding();

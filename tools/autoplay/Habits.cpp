@@ -17,7 +17,7 @@ using velto::teskel::form::FormBase;
 
 namespace {
 
-// Not Escape, which asks whether to quit where there is no way back.
+// Escape isn't used, because where the player can't go back, it asks whether to quit.
 constexpr char kBack[] = "Backspace";
 
 std::optional<int32_t> LatestSlot() {
@@ -28,7 +28,7 @@ std::optional<int32_t> LatestSlot() {
     return latest ? std::optional(latest->id_) : std::nullopt;
 }
 
-// It stays where it is, and a question stands over it.
+// Whether the window stays open and asks a question.
 bool Asks(const Ref<FormBase>& window) {
     const auto top = As<form::SubForm>(FormManager::Top());
     return top && top != window && top->type_ == form::SubForm::TYPE_DIALOG && window->IsAlive();
@@ -59,7 +59,7 @@ bool IsPlaying() {
 // Back comes first, or it would buy things. Some windows know only the select key, and one wants its cursor
 // moved before that.
 void GoBack(Session& game) {
-    // In a text field the usual key deletes a letter, and an empty name is refused for ever.
+    // In a text field the usual key deletes a letter, and an empty name is never accepted.
     if (velto::teskel::ui::IApplication::GetCurrentApp()->IsOpenGUI()) return game.Press("Escape");
     const auto top = FormManager::Top();
     game.Press(kBack);

@@ -1,4 +1,5 @@
-// Somebody who sits before the game. He may read any state, and changes it only by keys and touches.
+// A player who sits in front of the game. He may look at any state, but can only change it by keys and
+// touches.
 #pragma once
 
 #include <memory>
@@ -24,7 +25,7 @@ std::unique_ptr<Player> MakeGood();  // good/
 // ---- What all players do (Habits.cpp)
 
 bool IsPlaying();            // the play screen or the chart is on top, and its clock runs
-void GoBack(Session& game);  // one key towards that
+void GoBack(Session& game);  // presses one key to get there
 void Enter(Session& game);   // from the title into the latest saved airport, or else a new one
 
 }  // namespace tarnwick::autoplay

@@ -28,14 +28,15 @@ using velto::framework::form::FormManager;
 
 namespace {
 
-// No player needs so many frames, half an hour's worth, to get back to a running clock.
+// Half an hour in frames. No player needs longer until the clock runs again.
 constexpr int64_t kLongestPause = 36'000;
 
 int32_t Today() {
     return HotelTime::Calender().DayNumber();
 }
 
-// Of the clock, the purse, and where everybody is. A saved record also holds the machine's time.
+// A sum over the clock, the money, and where everybody is. A saved record can't be compared, because it also
+// has the real time.
 uint32_t Checksum() {
     String state =
         String::Of(HotelTime::Time()) + u" " + String::Of(S::Money()) + u" " + String::Of(S::Point());
@@ -50,7 +51,7 @@ uint32_t Checksum() {
         velto::teskel::util::CRC64::GetValue(std::vector<uint8_t>(text.begin(), text.end())));
 }
 
-// It must follow the airport's growth, and end with that.
+// It may grow with the airport, but must stop growing when the airport does.
 void PrintMemory() {
     int64_t pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;
@@ -86,7 +87,7 @@ void Run::Start() {
 }
 
 void Run::PlayToTheEnd() {
-    // From one day's reload to the next, so that all hours have their turn.
+    // Each day's reload comes this much later than the last, so that every hour is tested.
     constexpr int32_t kHoursApart = 5;
     while (!IsOver()) {
         if (host::Errors::Count() > 0 || CountStuck() > 0) {

@@ -1,5 +1,5 @@
-// One sitting of a player: it starts the game, watches every frame, prints a line for each game day, and ends
-// with its last day or with the first thing that goes wrong.
+// One run of a player: it starts the game, watches every frame, prints a line for each game day, and ends on
+// its last day or with the first error.
 #pragma once
 
 #include <map>

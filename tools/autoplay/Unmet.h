@@ -1,4 +1,5 @@
-// What a whole game has left out: a player who goes everywhere thus finds content that nobody can reach.
+// What never came up in a whole game. With a player who tries everything, this finds content that nobody can
+// reach.
 #pragma once
 
 #include <cstdint>

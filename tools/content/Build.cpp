@@ -23,7 +23,7 @@ using velto::teskel::util::JarWriter;
 
 namespace {
 
-// Unlike what the player keeps, this can be made again: nobody waits for the disk.
+// These files can be made again at any time, so it isn't necessary to wait for the disk.
 void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
     fs::create_directories(file.parent_path());
     std::ofstream stream(file, std::ios::binary);
@@ -80,7 +80,7 @@ public:
             hash_ = (hash_ ^ static_cast<uint8_t>(letter)) * 0x100000001B3u;
         hash_ = (hash_ ^ 0xFF) * 0x100000001B3u;
     }
-    // With the archives from which its pictures copy.
+    // Also adds the archives from which its pictures are copied.
     void AddArchive(const fs::path& archives, const std::string& name) {
         if (!archives_.insert(name).second) return;
         AddFolder(archives / name);

@@ -181,7 +181,7 @@ private:
         }
     }
 
-    // What sounds past the last beat is heard at the beginning of music that repeats.
+    // In music that repeats, what still sounds after the last beat is heard at the beginning.
     Sound Finish() {
         const auto length = static_cast<size_t>(length_ * kSoundRate);
         if (rings_) {
@@ -200,7 +200,7 @@ private:
         return sound;
     }
 
-    // In music that repeats, the hall is still full of the last round when the next one begins.
+    // In music that repeats, the echo of the last round is still heard when the next one begins.
     void AddHall() {
         constexpr double kOtherEar = 1.033;
         constexpr size_t kEchoes = kSoundRate * 3 / 2;

@@ -83,7 +83,7 @@ private:
         if (keys.CheckKeyPulse(Canvas::KEY_5)) Follow(nullptr);
     }
 
-    // In the order of their coming, and none who only passes by.
+    // In the order in which they came, without those who only pass by.
     Ref<Human> NextAgent(int32_t type) const {
         Ref<Human> first;
         for (const Ref<Human>& agent : apdat_->world_->GetObjects<Human>()) {

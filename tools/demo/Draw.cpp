@@ -37,7 +37,7 @@ void DrawLines(Graphics& g) {
     g.EndLineGraph();
 }
 
-// One patch over a striped ground for each way of mixing.
+// For each way of mixing, one patch on a striped ground.
 void DrawModes(Graphics& g) {
     constexpr std::array kModes{
         std::array{Graphics::OP_REPL, 255, 0},  std::array{Graphics::OP_REPL, 128, 0},

@@ -33,7 +33,7 @@ inline void StartGame() {
     ui::AppData::NewGame(0, {String(u"Tarn"), String(u"Tarnwick"), String(u""), 0});
 }
 
-// One in which nobody explains anything.
+// Starts a game in which nobody explains anything.
 inline void StartQuietGame() {
     StartGame();
     for (data::EventData& event : data::EventData::data()) {

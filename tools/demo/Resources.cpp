@@ -89,7 +89,8 @@ class ResourceShow : public host::Application {
     bool IsLoaded() const { return loaded_ == std::ssize(archives_); }
 
     void OnUpdate() override {
-        // Without a window the run must not depend on how fast the machine loads.
+        // Without a window, the run waits in this frame until all is loaded, so that it doesn't depend on the
+        // machine's speed.
         constexpr int32_t kLastLoadingFrame = 20;
         frame_++;
         if (host::Clock::IsFrameTime() && frame_ == kLastLoadingFrame)

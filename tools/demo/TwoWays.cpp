@@ -16,7 +16,7 @@ void TwoWays::OnGui(host::GuiEvent event) {
     Graphics::InitGUIGroup();
     if (Graphics* g = canvas.BeginPaint()) {
         g->ClearRect(0, 0, static_cast<float>(g->GetWidth()), static_cast<float>(g->GetHeight()));
-        // Whole multiples, so that edges stay on the grid of pixels.
+        // Only whole multiples, so that edges lie on whole pixels.
         const int32_t fits = std::min(g->GetWidth() / kWidth, g->GetHeight() / 2 / kHeight);
         g->Scale(static_cast<float>(std::max(fits, 1) * 100));
         sheet_(*g, angle_);

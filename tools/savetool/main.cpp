@@ -36,12 +36,12 @@ constexpr int32_t kRecords = 5;  // the system record and four games
 
 using Arguments = std::vector<std::string>;
 
-// The game's manager without the game around it: nothing is packed anew, and nobody has to be asked for a
-// backup.
+// The game's save manager without the game: it doesn't write the blocks anew, and doesn't ask before it uses
+// a backup.
 class Manager : public savedata::SlotManager {
 public:
-    // What is to be changed comes from its own slot and goes back there. The game takes the other one of the
-    // same position when it has to.
+    // A save that is to be changed is read from its own slot and written back there. For playing, the game
+    // also takes the other slot of the same position if it has to.
     enum class Slots { Own, AsTheGame };
 
     explicit Manager(Slots slots = Slots::Own) : slots_(slots) { UseBackup = true; }
@@ -83,7 +83,7 @@ std::span<const Slot> SlotsOf(int32_t record) {
     return record == 0 ? SystemSlots() : GameSlots();
 }
 
-// As the game does it. Without a system record the airports can still be played.
+// Loads as the game does. Airports can also be played without a system record.
 void LoadGame(Manager& manager, int32_t slot) {
     if (!Manager::ExistsGame(slot)) throw IOException(u"slot " + String::Of(slot) + u" is empty");
     Manager::ExistsSystem() ? manager.LoadSystem() : manager.NewSystem();

@@ -1,4 +1,4 @@
-// What a run has seen: a line for each day, and at the end what never happened.
+// What happened in a run: a line for each day, and at the end a list of what never happened.
 #pragma once
 
 #include <map>
@@ -12,13 +12,13 @@ namespace tarnwick::sim {
 class Diary {
 public:
     void Note();           // after each step; it prints a day's line when that is over
-    void TraceAircraft();  // likewise: a line whenever one turns to another task, or waits for something else
+    void TraceAircraft();  // a line whenever an aircraft begins another task, or waits for something else
     void Close() const;
 
 private:
     void PrintDay() const;
 
-    // As they were in the last step, for midnight clears them.
+    // As they were in the last step, because they are cleared at midnight.
     main::GameCalender day_;
     ui::AppData::Report report_{};
     int32_t landed_ = 0, left_ = 0, cancelled_ = 0;

@@ -18,7 +18,7 @@ bool IsNeeded(const Building& facility) {
     return WhyNeeded(facility) != Refusal::None;
 }
 
-// Each as often as there are agents in it, at it or bound for it.
+// A facility is in the list once for each agent that is in it, stands at it or goes there.
 std::vector<Ref<Building>> FacilitiesInUse() {
     std::vector<Ref<Building>> used = data::FacilitiesOf(ChipModel::ID_PARKING);
     for (const Ref<Human>& agent : data::Game().world_->GetObjects<Human>())

@@ -65,7 +65,7 @@ bool Loads() {
     try {
         AppData::LoadGame(kSlot);
         return true;
-    } catch (const Exception&) {  // any other error is one that nobody has foreseen
+    } catch (const Exception&) {  // any other error wasn't foreseen
         return false;
     }
 }
@@ -79,7 +79,8 @@ Outcome Play(trial::Session& game, const Bytes& damaged) {
     return kPlayed;
 }
 
-// A record that asks for more than any airport needs fails, and takes the machine's memory from nobody.
+// If a record asks for more memory than any airport needs, loading fails, and the machine has enough left for
+// others.
 void LimitMachine() {
     constexpr rlim_t kMostMemory = rlim_t{4} << 30;
     const rlimit limit{kMostMemory, kMostMemory};

@@ -19,7 +19,8 @@ void Pick(Hands& hands, int32_t tab, const std::function<bool(const Ref<DataPack
     hands.Steer(catalogue->page_, tab, "Right");
     const int32_t cell =
         RowWhere(catalogue->Rows(), [&](const Value& entry) { return isWanted(entry.AsObject<DataPack>()); });
-    const int32_t aside = cell % columns - catalogue->select_ % columns;  // it opens where it was left
+    // The catalogue opens at the entry where it was closed.
+    const int32_t aside = cell % columns - catalogue->select_ % columns;
     hands.Steer(catalogue->select_, catalogue->select_ + aside, aside < 0 ? "Left" : "Right");
     hands.Choose(*catalogue, cell);
 }
@@ -111,7 +112,7 @@ int32_t LandingsToday() {
 
 // ---- Plants
 
-// What it gives to those around it.
+// The mood that the plant would give to the facilities around it.
 double MoodFrom(const ChipModel& plant, const Location& bed) {
     constexpr double kStand = 0.3, kRunway = 0.5, kEverywhere = 10;  // beside a place of leisure
     const Rect reach = map::Grown({bed.Xi, bed.Yi, 1, 1}, plant.moodRange_ + 1);
@@ -139,7 +140,7 @@ struct Planting {
 
 // A poor player looks at the price, and a rich one only at the effect.
 Planting BestPlanting() {
-    constexpr double kForPoint = 3000;    // of mood, at one facility: what that earns in some ten days
+    constexpr double kForPoint = 3000;    // of mood at one facility: what that earns in about ten days
     constexpr int32_t kWorthDigging = 4;  // more mood than the plant that is there
     Planting best;
     for (const ChipModel& plant : ChipModel::data()) {

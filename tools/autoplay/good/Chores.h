@@ -12,8 +12,9 @@ namespace tarnwick::autoplay::good {
 
 // ---- Purse.cpp
 
-bool CanAfford(int64_t price);         // for what the airport needs
-bool CanSpare(int64_t price);          // for what would be nice: the next of those needs comes first
+bool CanAfford(int64_t price);  // for what the airport needs
+// For things that aren't necessary: money for the next necessary one must be left.
+bool CanSpare(int64_t price);
 bool CanSpareForFleet(int64_t price);  // which is the last of them
 bool CanRisk(int64_t price);           // for what soon pays for itself
 
@@ -30,7 +31,7 @@ ChipModel* NextNovelty();  // the cheapest place of leisure that the airport lac
 
 bool Restock(Hands& hands);
 bool FitPart(Hands& hands);
-void FillShelves(Hands& hands);  // in the window of goods that comes
+void FillShelves(Hands& hands);  // in the window of goods that opens next
 
 // ---- Shopping.cpp
 
@@ -38,7 +39,7 @@ bool Shop(Hands& hands);
 bool UseItem(Hands& hands);
 bool SpendMedals(Hands& hands);
 void Haggle(Hands& hands, const SubForm& sale);   // the pedlar's
-void TakeOut(Hands& hands, const Object& thing);  // of the inventory
+void TakeOut(Hands& hands, const Object& thing);  // from the inventory
 
 // ---- Flights.cpp
 
@@ -46,7 +47,7 @@ bool SignAirline(Hands& hands);
 bool PlanFlights(Hands& hands);
 bool RenewFleet(Hands& hands);
 bool WantsHangar();
-AirplaneData* NextAircraft();  // to buy; null while the fleet will do
+AirplaneData* NextAircraft();  // the next one to buy; null while the player has enough
 
 // ---- Research.cpp
 

@@ -1,5 +1,5 @@
-// Plays as somebody would who knows the game and is fond of it. Every hour he goes through his chores, the
-// most pressing first; in between he watches, and answers what he is asked.
+// Plays like somebody who knows the game and likes it. Every hour he goes through his chores, the most urgent
+// first. In between he watches, and answers questions.
 #include "framework/form/FormManager.h"
 #include "tools/autoplay/good/Chores.h"
 
@@ -19,7 +19,7 @@ constexpr struct Chore {
 
 // He spends most nights over the chart, which is far quicker to paint than a crowded airport.
 bool IsEveningOff() {
-    constexpr int32_t kEvening = 18, kNightShifts = 5;  // one in so many
+    constexpr int32_t kEvening = 18, kNightShifts = 5;  // he watches the airport on one evening in so many
     const auto now = HotelTime::Calender();
     const bool isLate = now.Hour() >= kEvening || now.Hour() < HotelTime::OPEN_HOUR;
     return isLate && now.DayNumber() % kNightShifts != 0 && AppData::Check(SaveData::FLAG_CHART);

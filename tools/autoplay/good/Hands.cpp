@@ -13,7 +13,7 @@ namespace {
 
 constexpr int32_t kMostPresses = 200;
 
-// It asks for nothing but to be read.
+// Whether the window only wants to be read.
 bool IsNotice(const SubForm& window) {
     const SubForm::Id* const kNotices[] = {
         &SubForm::TYPE_TALK,      &SubForm::TYPE_EVENT,     &SubForm::TYPE_NEWS,

@@ -10,7 +10,7 @@
 namespace tarnwick::autoplay::good {
 
 struct Thwarted {
-    std::string wish;  // what he was after, for whoever looks on with a debugger
+    std::string wish;  // what he is trying to do, for somebody who looks on with a debugger
 };
 
 constexpr char kSelect[] = "Return", kBack[] = "Backspace", kLeftSoftKey[] = "LeftShift";

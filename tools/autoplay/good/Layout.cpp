@@ -130,7 +130,7 @@ bool MustTurn(const ChipModel& model) {
            (opensRight || model.sizeHeight_ > model.sizeWidth_);
 }
 
-// As near to the heart as may be, but without leaving a gap in which only something small would fit.
+// As near to the middle as possible, but without leaving a gap where only something small would fit.
 std::optional<Place> PlaceIndoors(const ChipModel& model) {
     constexpr int32_t kForGap = 6;  // cells of way
     const bool isTurned = MustTurn(model);
@@ -251,7 +251,7 @@ std::optional<Rect> NextHall() {
     return std::nullopt;
 }
 
-// Plots are cut up as they fill, so much more is needed than would be covered.
+// Gaps remain between plots, so more land is needed than they cover.
 bool HasRoomToSpare() {
     int32_t free = 0, needed = 0;
     for (const auto [x, y] : CellsOf(Terminal()))

@@ -1,4 +1,5 @@
-// What may be spent. Small pleasures would eat up all money, were it not put by for the next large thing.
+// How much may be spent. Money must be saved for the next large thing, because otherwise small things would
+// use it all up.
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
 #include "tools/autoplay/good/Chores.h"
@@ -23,7 +24,8 @@ int64_t MoneyForRank() {
     return money;
 }
 
-// The first months offer these one after the other, and all out of the money that one begins with.
+// In the first months the player needs these one after the other, and has only the money of the beginning for
+// them.
 int64_t MoneyForBasics() {
     int64_t money = 0;
     for (const int32_t id : {ChipModel::ID_HANGAR, ChipModel::ID_CHECKIN_COUNTER,
@@ -56,7 +58,8 @@ bool CanSpareForFleet(int64_t price) {
     return CanAfford(price + kNestEgg) && CanAfford(price + kNestEgg + MoneyForBasics() + PutBy());
 }
 
-// By its yield it is paid for within days, so it is worth putting those needs off for a little.
+// Whether it earns its price back within days. Then it is bought first, although money was being saved for
+// something else.
 bool CanRisk(int64_t price) {
     constexpr int64_t kShare = 3;
     return CanAfford(kShare * price + MoneyForBasics() + MoneyForRank());

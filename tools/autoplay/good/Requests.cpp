@@ -38,7 +38,7 @@ void Accept(Hands& hands, const QuestData& request) {
 
 // ---- Guests
 
-// Where the most quality stands within a guest's sight.
+// The cell from which a guest would see the most quality.
 Location FinestSpot(int32_t range) {
     const auto facilities = Airport().GetBuildings();
     const auto finest = Best(facilities, [&](const Building& middle) {
@@ -79,7 +79,7 @@ bool Invite(Hands& hands, const QuestData& request) {
     return true;
 }
 
-// Mayors first. Whoever has gone away unmoved is asked again only when there is money to spare.
+// Mayors come first. Guests who weren't satisfied are only invited again when there is money left.
 double Urgency(const QuestData& request) {
     if (!IsOpen(request) || !HasGuests(request)) return 0;
     if (request.type_ == Types::Tour && Game().GetAirplanesNum() == 0) return 0;
@@ -129,7 +129,7 @@ bool TakeChallenge(Hands& hands) {
     return true;
 }
 
-// Each in its turn, for those who like it best.
+// Holds each fair in turn, for the customers who like it best.
 bool HoldFair(Hands& hands) {
     constexpr size_t kGuests = 3;
     const QuestData& request = QuestData::Get(QuestData::ID_FAIR);

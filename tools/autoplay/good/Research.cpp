@@ -67,7 +67,7 @@ bool Upgrade(Hands& hands) {
     return true;
 }
 
-// Only what is good for nothing else.
+// Only items that have no other use.
 bool Analyse(Hands& hands) {
     const ItemData& ticket = ItemData::Get(ItemData::ID_TICKET);
     if (ticket.GetStock() < 1) return false;
@@ -90,7 +90,7 @@ bool Research(Hands& hands) {
         return false;
     const ItemData* subject = NextSubject();
     if (subject && Study(hands, *subject)) return true;
-    // What costs a fraction of the next subject doesn't put that off for long.
+    // If it costs only a fraction of the next subject, it doesn't delay that for long.
     const int64_t spare =
         subject ? std::min<int64_t>(S::Point(), subject->GetResearchCost() / 4) : S::Point();
     return Upgrade(hands) || Improve(hands, spare) || Analyse(hands);

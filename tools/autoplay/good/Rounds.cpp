@@ -23,7 +23,7 @@ map::Point PointWithoutPeople(const Rect& cells) {
     throw Thwarted{"a free spot"};
 }
 
-// Whoever is under the cursor would be chosen instead.
+// If somebody stands under the cursor, the press would choose him, so another cell is taken.
 void PressOn(Hands& hands, const Rect& cells) {
     const map::Point spot = PointWithoutPeople(cells);
     hands.Chase([&] { return spot; },
@@ -35,7 +35,7 @@ void PressOn(Hands& hands, const Rect& cells) {
     hands.Press(kSelect);
 }
 
-// The first press follows him, the second asks who he is.
+// The first press follows the person, the second asks who he is.
 void Accost(Hands& hands, const Ref<Human>& agent) {
     constexpr float kChest = 10;
     hands.Chase([&] { return map::Point(map::PointF(agent->Position.X, agent->Position.Y - kChest)); },
@@ -213,7 +213,7 @@ bool FollowFinger(Hands& hands) {
     }
 }
 
-// He looks at the details before he hears the verdict.
+// He looks at the details first, and then at the result.
 void AttendAward(Hands& hands) {
     constexpr int32_t kDetails = 0;
     const Ref<SubForm> award = TopWindow();

@@ -11,7 +11,7 @@ bool IsMaterial(const ItemData& item) {
     return item.category_ == data::CategoryData::ID_ITEM;
 }
 
-// In points of quality, on all that stand of the model.
+// In points of quality, for all facilities of the model together.
 double Gain(const ItemData& material, const ChipModel& model) {
     constexpr double kMoney = 20, kMood = 0.7;  // that are worth one
     if (!IsLeisure(model) || model.PlacedNum() == 0) return 0;

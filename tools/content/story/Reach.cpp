@@ -127,7 +127,7 @@ bool HasBuildable(const Reach& reach, const ChipModel& model) {
            reach.Has(F::BUILD, model.id_);
 }
 
-// Only an ordinary customer can turn up unasked.
+// Only an ordinary customer can come without being invited.
 bool HasCustomer(const Reach& reach, const Character& chara) {
     const bool turnsUp = chara.Check(Character::FLAG_CITY_FIND) || HasLines(chara.termsScript_);
     return chara.Check(Character::FLAG_INIT_FIND) || (turnsUp && chara.CheckNormalCustomer()) ||
@@ -173,7 +173,7 @@ void ReviewCities(Review& review, const Reach& reach) {
                   "the world opens only after three cities at home have given their goalItems");
 }
 
-// Each telephone calls one mayor, and is gone.
+// Each telephone can call only one mayor.
 void ReviewPhones(Review& review, const Reach& reach) {
     int32_t phones = 0;
     for (const CityData& city : CityData::data())

@@ -74,7 +74,7 @@ Both EndLines(const Both& text, const Room& room, const Place& place) {
     return {DataPointer::TextEncode(lines).ToUtf8(), text.english};
 }
 
-// The window fills in texts only for whoever speaks first.
+// The window only replaces placeholders in the texts of the first speaker.
 void RefuseUnfilledTexts(std::span<const Page> pages) {
     int32_t speakers = 0;
     for (const Page& page : pages) {
@@ -94,7 +94,8 @@ public:
     const Names& GetNames() const { return catalogue_.GetNames(); }
 
     std::map<std::string, host::Bytes> Run() {
-        mistakes_.Raise();  // with a record unread, all that name it would complain too
+        // If a record couldn't be read, all records that refer to it would also be reported.
+        mistakes_.Raise();
         catalogue_.CheckIds();
         for (const Table& table : Tables())
             rows_[&table].resize(table.IsSpoken() ? catalogue_.Records(table).size() : 0);
@@ -239,7 +240,8 @@ private:
         return files;
     }
 
-    // With the game's own loader. The rules come between: they say better what the last steps would fail on.
+    // Loads them with the game's own loader. The rules are checked before, because their messages are clearer
+    // than the loader's.
     void Prove(const std::map<std::string, std::string>& files) {
         DataManager::Init();
         for (RecordClass* table : DataManager::Classes())

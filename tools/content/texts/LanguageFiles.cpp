@@ -112,7 +112,8 @@ private:
     std::vector<uint32_t> order_;
 };
 
-// A pack with one of these faults would be packed, and then show boxes or not let itself be chosen.
+// Without this check, a pack with one of these mistakes would be made, but the game would show boxes or not
+// offer it.
 void CheckFile(const std::string& name, const host::Bytes& content) {
     const String file = String::FromUtf8(name).ToLower();  // as the archive has it
     if (!file.EndsWith(u".csv") || file.Contains(u"/")) return;

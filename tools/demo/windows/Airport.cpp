@@ -16,7 +16,7 @@ namespace {
 
 using game::Human;
 
-// One who is about to fly if there is any, with a long day behind him.
+// A passenger who is about to fly, if there is any, and who has already done a lot today.
 void OpenPassenger() {
     Ref<Human> chosen;
     for (const Ref<Human>& agent : data::Game().map_().GetObjects<Human>())

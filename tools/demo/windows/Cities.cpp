@@ -52,7 +52,7 @@ void TakeOff() {
         window.airplane_->crews_.push_back(member[TourData::kMember]);
 }
 
-// Whoever is at the airport plays the group.
+// The members of the group are people who are at the airport.
 void ComeHome(int32_t percent) {
     const SubForm& window = OpenForTour(SubForm::TYPE_TOUR_RESULT);
     S::SetChallengeQuest(window.quest_->id_);

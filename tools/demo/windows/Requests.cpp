@@ -14,7 +14,7 @@ namespace {
 using namespace data;
 using Types = QuestData::Types;
 
-// Those of the tables stay until they are met; this one is only posted for a while.
+// Requests of the tables stay until they are done. This one is only offered for some time.
 QuestData& MakeBuildRequest() {
     const QuestData& campaign = QuestData::Get(QuestData::ID_QUALITY_CAMPAIGN);
     QuestData& quest = QuestData::AddRandomQuest();
