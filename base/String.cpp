@@ -115,7 +115,7 @@ String MapUnits(const String& text, Map map) {
     return String(result);
 }
 
-// What a text lacks to be so wide.
+// The characters that are missing until the text has this width.
 String Filling(int32_t length, int32_t width, char16_t unit) {
     if (width < 0) throw ArgumentOutOfRangeException(u"a text with the width " + String::Of(width));
     return String(std::u16string(static_cast<size_t>(std::max(width, length) - length), unit));

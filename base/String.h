@@ -136,7 +136,7 @@ public:
     String Remove(int32_t start) const { return Substring(0, start); }
     String Remove(int32_t start, int32_t count) const;
     String Replace(const String& from, const String& to) const;  // every occurrence; a null `to` removes it
-    // Without the given units at its ends; null stands for white space.
+    // Removes these units at both ends; with null, white space.
     String Trim(const String& units = nullptr) const { return TrimStart(units).TrimEnd(units); }
     String TrimStart(const String& units = nullptr) const;
     String TrimEnd(const String& units = nullptr) const;
@@ -156,7 +156,7 @@ public:
                               StringSplitOptions options = StringSplitOptions::None) const;
     Array<char16_t> ToCharArray() const;
     void CopyTo(int32_t start, const Array<char16_t>& to, int32_t toStart, int32_t count) const;
-    // One fixed culture: the same letters map in every country.
+    // The same in every country: the result doesn't depend on the machine's language.
     String ToLower() const;
     String ToUpper() const;
 

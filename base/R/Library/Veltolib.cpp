@@ -51,7 +51,7 @@ void Veltolib::Load() {
     constexpr int32_t kValidFrames = 40;
     BuiltInTable::Load();
     for (const auto& image : img()) {
-        // One that doesn't keep its file would be gone for good.
+        // Only an image that keeps its file can be loaded again, so only such an image may expire.
         if (image && image->useBin_) image->SetExpiration(true, kValidFrames);
     }
 }

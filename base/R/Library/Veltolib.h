@@ -58,7 +58,7 @@ public:
     static constexpr int32_t SCREEN_CURSOR_DOREVEVA = 2;
     static constexpr int32_t SCREEN_CURSOR_DOREVEVA_PS4 = 3;
 
-    // Its pictures with the option "bin" give their textures back when nobody has drawn them for a while.
+    // Pictures with the option "bin" release their textures when they haven't been drawn for a while.
     static void Load();
 
     // A mark that turns while the game waits for the network: in the middle of the current surface, or at (x,

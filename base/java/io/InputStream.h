@@ -57,8 +57,8 @@ public:
     }
 
     virtual int64_t Skip(int64_t count);  // how many bytes were there to skip
-    // What can surely be read. Streams that don't lie in memory answer 0, and then version marks, trailing
-    // objects and arrays read as absent: load files into memory first.
+    // How many bytes can certainly be read. Streams that don't lie in memory return 0, and then version
+    // marks, trailing objects and arrays are taken as missing. So load files into memory first.
     virtual int32_t Available() { return 0; }
     virtual void Mark(int32_t readLimit);
     virtual void Reset();

@@ -26,7 +26,7 @@ void JRuntime::Exit(int32_t status) {
         host::Thread::JoinAll(IApplication::ExecuteUIMethods);
         std::exit(status);
     };
-    // Not waited for: the UI thread waits for the workers, this one too, which ends in its sleep.
+    // This doesn't wait for the UI thread, because the UI thread waits for all workers, including this one.
     IApplication::RunOnUiThread(end, false);
     for (;;)
         JThread::Sleep(1000);

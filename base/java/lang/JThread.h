@@ -45,8 +45,8 @@ public:
     static JThread CurrentThread();
     static bool IsCurrentThread(const JThread& thread) { return thread.thread_ == host::Thread::Current(); }
 
-    // How much of the machine's time the thread gets; other numbers are only kept. Most machines let nobody
-    // raise a thread, not even one that was lowered before.
+    // The priority of the thread; other numbers are only stored. On most machines a priority can't be raised,
+    // even if it was lowered before.
     int32_t GetPriority() const { return priority_; }
     void SetPriority(int32_t newPriority);
 

@@ -48,7 +48,7 @@ Place CurrentPlace() {
 }  // namespace
 
 void JavaPlugin::Init() {
-    // Not under the lock: the UI thread may be asking for the same.
+    // Asked without the lock, because the UI thread may be asking for the same at this moment.
     Place current = IApplication::RunOnUiThread(ReadDevice);
     const std::lock_guard lock(mutex);
     place = std::move(current);

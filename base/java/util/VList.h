@@ -22,7 +22,7 @@ public:
     int32_t Size() const { return static_cast<int32_t>(list_.size()); }
     bool IsEmpty() const { return list_.empty(); }
 
-    // By value: what is done with an element may remove it from the list.
+    // Returns a copy, because the caller may do something that removes the element from the list.
     T ElementAt(int32_t index) const { return list_[Checked(index, Size())]; }
     T Get(int32_t index) const { return ElementAt(index); }
     T FirstElement() const { return ElementAt(0); }

@@ -28,7 +28,7 @@ float Units(const Graphics& g, int32_t pixels) {
     return static_cast<float>(pixels) * 100 / g.GetScale();
 }
 
-// It sticks out of the lower right corner of the game's view.
+// The number sticks out of the lower right corner of the game's view.
 void DrawCountDown(Graphics& g, int64_t seconds) {
     constexpr float kHeight = 17;
     const auto font = ui::pushed::FontSize(g, 9);

@@ -189,7 +189,7 @@ void UIComponent::Draw(Graphics& g, float x, float y, float width, float height)
     if (!visible_) return;
     SetPosition(x, y, width, height);
     if (drawCount_++ == 0) {
-        // It has slept until now, and must not show itself unprepared.
+        // The component hasn't been updated yet, and must not be drawn before that.
         Update();
         if (const Ref<graphics::Offscreen> target = Offscreen.Object()) target->Render();
     }

@@ -72,7 +72,7 @@ public:
     UIComponent* Parent() const { return parent_; }
     using IComponentContainer::AddComponent;
     List& Components() override { return components_; }
-    // One that floats goes to the form instead.
+    // A floating component is added to the form instead.
     Ref<UIComponent> AddComponent(const Ref<UIComponent>& component, DisplayModes mode,
                                   int32_t layer) override;
     void RemoveComponent(const Ref<UIComponent>& component) override {

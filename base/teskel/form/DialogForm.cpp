@@ -28,7 +28,7 @@ int32_t CountWrittenLines(const String& message) {
     return 1 + static_cast<int32_t>(std::ranges::count(message.Replace(u"<br>", u"\n").View(), u'\n'));
 }
 
-// As they are broken in a window of this width.
+// The number of lines when the message is broken for this width.
 int32_t CountLines(const String& message, int32_t windowWidth) {
     ui::TextLayout layout(false, true);
     layout.SetLineSpace(0);
@@ -37,7 +37,7 @@ int32_t CountLines(const String& message, int32_t windowWidth) {
     return std::max(CountWrittenLines(message), layout.GetHeight() / std::max(layout.GetLineHeight(), 1));
 }
 
-// The more lines a message has, the closer they stand.
+// The more lines a message has, the less space is between them.
 int32_t LineSpaceFor(int32_t lines) {
     return std::clamp(4 * kWidestSpace / lines, 1, kWidestSpace);
 }
@@ -46,7 +46,7 @@ struct Fit {
     int32_t width, height, lineSpace;
 };
 
-// As high as the message needs, and wider where the screen is too low for its lines.
+// The window is as high as the message needs. If the screen isn't high enough, the window gets wider.
 Fit FitWindow(const String& message, int32_t around, const type::Size& room) {
     constexpr int32_t kWider = 40;
     for (int32_t width = DialogForm::DEFAULT_WINDOW_W;; width += kWider) {

@@ -25,7 +25,7 @@ public:
     // The types, captions and results are those of ui::Dialog::ButtonsOf. The message may have mark-up.
     DialogForm(int32_t type, String title, String message, const String& cmds, bool cmdsVertical = false);
     ~DialogForm() override;
-    // Pushes one. `dialog` hears its answer.
+    // Opens a dialog. `dialog` gets its answer.
     static void Start(int32_t type, const String& title, const String& message, const String& cmds,
                       const Ref<ui::Dialog>& dialog = nullptr);
     static bool IsEnd();                                  // the top form is no dialog

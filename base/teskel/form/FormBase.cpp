@@ -70,7 +70,7 @@ void FormBase::SetSoftLabel(const String& left, const String& right, const Strin
     rightSoftLabel_ = right;
     softLabel3_ = soft3;
     softLabel4_ = soft4;
-    // Not waited for: a form may start in the background.
+    // This doesn't wait, because a form may be started in the background.
     ui::IApplication::RunOnUiThread(
         [=] { ui::Canvas::GetInstance().SetSoftLabel(left, right, soft3, soft4); }, false);
 }

@@ -72,7 +72,7 @@ void FormManagerBase::Insert(const Ref<FormBase>& position, const Ref<FormBase>&
     ShowSoftLabel(*GetTopForm());
 }
 
-// It was told to leave, and has not been asked to finish yet.
+// The form was told to close, but hasn't been asked to finish yet. So it can stay.
 void FormManagerBase::Keep(FormBase& form) {
     if (form.GetProcessMode() != MODE_FINISH) return;
     form.SetProcessMode(form.initialized_ ? MODE_PREUPDATE : MODE_INIT);
@@ -218,13 +218,13 @@ void FormManagerBase::Settle(const Ref<FormBase>& form, CallMethodType kind, boo
         WarnRefusal(*form, kind == CallMethodType::Init ? String(u"Init") : String(u"Finish"));
     } else if (kind == CallMethodType::Finish) {
         form->initialized_ = false;
-        // Somebody may have pushed it meanwhile.
+        // The form may have been pushed again meanwhile.
         mode == MODE_FINISH ? void(std::erase(formStack_, form)) : form->SetProcessMode(MODE_INIT);
     } else {
         form->initialized_ = true;
         if (mode == MODE_INIT) form->SetProcessMode(MODE_PREUPDATE);
     }
-    // What was pressed was meant for another screen.
+    // These keys were pressed for another screen, so they are forgotten.
     Canvas& canvas = Canvas::GetInstance();
     for (const auto& surface : canvas.Surfaces())
         if (surface->IsGameSurface()) surface->ClearTouchComponent();
@@ -236,7 +236,7 @@ void FormManagerBase::WarnRefusal(const FormBase& form, const String& method) {
     native::VeltoPlugin::ShowToast(form.ToString() + u" の " + method + u"() で false が返されました。", 0);
 }
 
-// In the background only the forms' own work is done; the stack changes on the UI thread when it has ended.
+// In the background, forms only do their own work. The stack is changed on the UI thread when that has ended.
 void FormManagerBase::StartBackgroundChange() {
     asyncChange_ = false;
     asyncBeginTime_ = 0;

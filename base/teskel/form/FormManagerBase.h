@@ -96,12 +96,12 @@ public:
     // ---- What happens to the application
     static void ProcessEvent(ui::AppEventType type, std::vector<Value> args = {});
     void ProcessEvent(const ui::AppEvent& event);  // from the top form down, until one uses it up
-    // Without a form that takes the key, the player is asked whether to quit.
+    // If no form takes the key, the player is asked whether he wants to quit.
     void ProcessBackKey(bool terminate = true);
     void ShowTerminationDialog();
     bool CheckShowTerminationDialog() const { return showTerminationDialog_; }
     virtual bool DoTerminationDialog();  // true to quit
-    // From the top form down; an error of one form doesn't keep the others from being told.
+    // From the top form down. If one form fails, the others are told all the same.
     void SuspendForms() { TellAll(CallMethodType::Suspend); }
     void ResumeForms() { TellAll(CallMethodType::Resume); }
     virtual void Resume();  // the top form resumes in the next step

@@ -114,7 +114,7 @@ void FormManagerBase::DrawPrintForm(Graphics& g) {
     try {
         DoMethod(*printForm_, CallMethodType::Draw, &g);
     } catch (const std::exception& error) {
-        // What lies over the screen must not take the screen with it.
+        // An error in what lies over the screen must not prevent the screen itself from being drawn.
         util::Log::Survived(printForm_->GetTypeName(), error);
     }
 }

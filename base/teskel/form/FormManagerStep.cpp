@@ -28,7 +28,7 @@ using ui::Canvas;
 using ui::IApplication;
 using ui::SaveRecorderBase;
 
-// What holds for one step, however many passes it takes and however it ends.
+// What is the same during a whole step, however many passes it has and however it ends.
 struct FormManagerBase::Step {
     Step() = default;
     Step(const Step&) = delete;

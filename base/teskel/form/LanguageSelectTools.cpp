@@ -46,7 +46,7 @@ void LanguageSelectForm::ShowMessage(const String& title, const String& text, Af
 // ---- Templates
 
 void LanguageSelectForm::CreateLangPack() const {
-    // Those who translate into these start from the Japanese.
+    // Translators into these languages start from the Japanese texts.
     static const std::pair<String, String> kSuffixes[] = {
         {u"日本語", u"_ja"}, {u"中文(简体)", u"_SC"}, {u"中文(繁體)", u"_TC"}, {u"한국어", u"_ko"}};
     const auto suffix = std::ranges::find(kSuffixes, langs_.at(static_cast<size_t>(index_)),

@@ -9,11 +9,11 @@ namespace tarnwick::velto::teskel::form {
 
 class QuitQuestion : public DialogForm {
 public:
-    // For whoever has the player's yes: has his play saved, and quits. Where it can't be saved, he reads why
-    // and is asked once more.
+    // Call it when the player has said yes: saves his game and quits. If it can't be saved, he is told why
+    // and asked once more.
     static void SaveAndQuit(std::function<void()> quit);
 
-    // `loss` tells what would be lost; it may be null. `quit` runs after a yes.
+    // `loss` names what would be lost, and may be null. `quit` runs when the player says yes.
     QuitQuestion(const String& loss, std::function<void()> quit);
 
     bool Init() override;

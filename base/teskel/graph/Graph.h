@@ -16,8 +16,8 @@ public:
     static int64_t Easing(int64_t v0, int64_t v1, int64_t length, int64_t frame, int32_t edging);
     static float Easing(float v0, float v1, float length, float frame, float edging);
 
-    // Each frame goes a smaller part of the way than the one before. The last, length - 1, ends one part
-    // short.
+    // In each frame, the value moves by a smaller part of the way than before. In the last one, length - 1,
+    // it is still one part away from the end.
     static int32_t Lerp(int32_t v1, int32_t v2, int32_t length, int32_t frame);
 
     // The point {x, y} at t / 4096 of the curve that leaves 1 towards 2 and arrives at 3.

@@ -88,7 +88,7 @@ private:
 // Remembers what a stretch of drawing added to a static layer, so that it can be taken out again.
 class MeshRecord : public Object {
 public:
-    // It goes with the next change of the layer. False when it had gone before.
+    // It is removed with the next change of the layer. False if it was removed before.
     bool Delete();
     void Combine(const Ref<MeshRecord>& other);
     // The first record with the second one's added; either may be null.

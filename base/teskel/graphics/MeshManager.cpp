@@ -159,7 +159,7 @@ void MeshManager::Clear() {
 
 // ---- Depth
 
-// Everything is moved closer together, so that a device with few depths still tells it apart.
+// Everything is moved closer together, because some devices can only tell a few depths apart.
 bool MeshManager::IsScaledDepth() const {
     return isLowDepth_ && (!offscreen_ || offscreen_->useLowDepthScaling_);
 }

@@ -83,8 +83,8 @@ private:
     Offscreen& owner_;
 };
 
-// While somebody else's code runs for a target. It may dispose of the target, resize it or drop the last
-// reference: all that waits until the context that it paints with is closed.
+// Exists while other code draws into a target. That code may dispose of the target, resize it or drop the
+// last reference to it. All this waits until the context with which it draws is closed.
 class Offscreen::Painting {
 public:
     explicit Painting(Offscreen& target) : target_(target), keep_(target.weak_from_this().lock()) {
@@ -461,7 +461,7 @@ void Offscreen::UpdateBlur(bool isNew) {
     }
 }
 
-// What the picture shows is still in use, though nothing is drawn.
+// Marks what the picture shows as still in use, although nothing is drawn.
 void Offscreen::KeepPicture() {
     for (const Ref<Material>& material : lastRenderMaterials_) {
         material->NotAccessFrame = 0;

@@ -15,7 +15,7 @@ class Graphics;
 
 namespace tarnwick::velto::teskel::graphics {
 
-// From here on an alpha counts as solid, and below the other as nothing.
+// An alpha from the first value on counts as solid, and one below the second as invisible.
 constexpr float kSolidAlpha = 0.99f, kNoAlpha = 0.01f;
 
 struct Shader {

@@ -47,7 +47,7 @@ String Stamped(const String& url) {
     return url + (url.Contains(u"?") ? u"&" : u"?") + u"_ts=" + now.GetString(u"[YYYY][MM][DD][HH][mm][ss]");
 }
 
-// By this the server knows that a body has come whole.
+// With this mark the server sees that a body has arrived completely.
 Bytes Marked(const Bytes& body) {
     constexpr int32_t kEndMark = 1234567890;
     java::io::ByteArrayOutputStream marked;
@@ -61,7 +61,8 @@ Bytes BehindMark(const Bytes& answer) {
     return Bytes::Of(answer.Span().subspan(std::min(answer.Span().size(), kHead)));
 }
 
-// What follows the failure would cover the dialog, or end the game. The UI thread can't wait: it draws it.
+// Waits until the player has closed the dialog, because what comes after the error would cover it or end the
+// game. The UI thread can't wait, since it draws the dialog.
 void AwaitClosing(const Ref<ui::Dialog>& dialog) {
     using ui::UiThread;
     const auto isClosed = [&] { return ui::Dialog::Current() != dialog; };
@@ -108,7 +109,7 @@ bool HttpObject::AskRetry(const String& japanese, const String& english, bool as
 HttpObject::Parts HttpObject::_connect(const String& url, const Bytes& send, const RequestOptions& options) {
     Trace(1);
     unanswered_ = false;
-    // That script is gone from the servers.
+    // This script no longer exists on the servers.
     if (url.Contains(u"get_score.php")) return {java::lang::StringEx::GetBytes(u"OK\n0,0")};
     {
         const std::lock_guard lock(lock_);
@@ -190,11 +191,11 @@ void HttpObject::Refuse(const Bytes& answer) {
         if (lines.Length() > 0) error.Code = java::lang::JInteger::ParseInt(lines[0]);
         if (lines.Length() > 1) error.Text = lines[1].Replace(u"|", u"\n");
     } catch (const Exception&) {
-        // Somebody else's page, most likely: its tags must not pass for our mark-up.
+        // This is probably a page of another server. Its tags must not be taken for our own mark-up.
         error.Code = Http::HTTP_NG;
         error.Text = text.Replace(u"<", u"(").Replace(u">", u")").Replace(u"\n", u" ");
     }
-    // Such a page may quote the address, and so the log gets only the service's own words.
+    // Such a page may contain the address. So only the service's own words are logged.
     Log::Info(u"Http\t\t[error]" + String::Of(error.Code) + u":" +
               (error.Code == Http::HTTP_NG ? String() : error.Text));
     {

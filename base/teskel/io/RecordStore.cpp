@@ -127,7 +127,7 @@ std::vector<Record> ReadExport(const Bytes& data) {
     return records;
 }
 
-// One that can't be read is no copy.
+// A file that can't be read doesn't count as a copy.
 bool IsCopy(const Storage& place, const String& name, const Bytes& file) {
     try {
         return place.GetSize(name) == file.Length() &&
@@ -329,7 +329,7 @@ void RecordStore::ReplaceSaves(const std::vector<Bytes>& payloads) {
     DropWaiting(saves.Place());  // of a run that was killed
     try {
         for (size_t record = payloads.size(); record-- > 0;) {
-            // What comes may be somebody else's, or fail to load.
+            // The new saves may be another player's, or may not load, so the old ones are kept.
             KeepAside(kSaves, static_cast<int32_t>(record));
             const Bytes file = payloads[record].IsNullOrEmpty() ? Bytes(0) : saves.FileOf(payloads[record]);
             Store(saves.Place(), WaitingName(static_cast<int32_t>(record)), file);

@@ -254,7 +254,8 @@ Array<Array<int32_t>> VeltoMath::QSort(const Array<Array<int32_t>>& data, int32_
 std::vector<Point> VeltoMath::GetLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2, bool& isXInc) {
     const int32_t dx = std::abs(x2 - x1), dy = std::abs(y2 - y1);
     isXInc = dx >= dy;
-    // One step each time along the longer way; along the shorter one when enough has come together.
+    // Each step goes along the longer side. It also goes along the shorter one when enough of that has added
+    // up.
     const int32_t far = std::max(dx, dy), near = std::min(dx, dy);
     Point at(x1, y1);
     int32_t& fast = isXInc ? at.X : at.Y;

@@ -150,12 +150,12 @@ public:
     static bool CheckHitRect(const Array<int32_t>& rect1, const Array<int32_t>& rect2);
     static bool CheckHitRect(const RectF& rect1, const RectF& rect2);
 
-    // Where a way enters a circle from outside. A way that begins inside doesn't hit.
+    // Where a way from outside enters a circle. A way that begins inside doesn't count as a hit.
     static bool CheckHitLineCircle(const Vector3D& pos1, const Vector3D& vec1, const Vector3D& pos2, float r,
                                    Vector3D* cross = nullptr);
     static Hit CheckHitLineCircle(const PointF& p1, const PointF& p2, const CircleF& circle);
 
-    // Where the segments AB and CD cross. Parallel ones never do, even when they overlap.
+    // Where the segments AB and CD cross. Parallel segments never do, even if they overlap.
     static bool CheckHitLine(int32_t ax, int32_t ay, int32_t bx, int32_t by, int32_t cx, int32_t cy,
                              int32_t dx, int32_t dy, std::array<int32_t, 2>* cross = nullptr);
     static bool CheckHitLine(float ax, float ay, float bx, float by, float cx, float cy, float dx, float dy,

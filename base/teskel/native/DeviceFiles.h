@@ -10,7 +10,7 @@ public:
     static bool FileExists(const String& path);
     static Bytes ReadFile(const String& path);            // null when it is missing
     static bool ExistsSaveDirectory(const String& name);  // in the data folder
-    // What the destination held is gone afterwards, unless there is no source.
+    // What was in the destination is deleted, unless the source doesn't exist.
     static void CopyDirectory(const String& source, const String& destination);
 
     // Whether the device took the picture; then `savedName` is its name, else null. "{date}" in a name is the

@@ -69,7 +69,7 @@ String OtherApps::InstalledApplicationList() {
 
 bool OtherApps::LaunchApplication(const String& package, const String& arguments, bool openStore) {
     if (Ask([&](Device& device) { return device.Launch(package.ToUtf8(), arguments.ToUtf8()); })) return true;
-    // Only a phone could install it.
+    // Only a phone could install the app.
     if (openStore && host::OnDevice()) ui::Canvas::OpenBrowser(u"market://details?id=" + package);
     return false;
 }

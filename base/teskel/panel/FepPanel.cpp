@@ -18,7 +18,7 @@ void FepPanel::Add(const Ref<Component>& component) {
     if (const Ref<Button> button = As<Button>(component)) (btn1_ ? btn2_ : btn1_) = button;
 }
 
-// One that can't be opened must not hold the forms back, so it becomes the current one last.
+// It becomes the current entry only at the end. If opening it fails, the forms must not be blocked.
 void FepPanel::Start() {
     VeltoPlugin::StartFepPanel(label_->GetText(), text_->GetText(), text_->mode_, btn1_->GetLabel(),
                                btn2_->GetLabel(), text_->maxLength_);

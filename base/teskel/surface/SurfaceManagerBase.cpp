@@ -182,7 +182,7 @@ void SurfaceManagerBase::DrawComponents(Graphics& g) {
 void SurfaceManagerBase::DoEvents() {
     for (const auto& surface : surfaceList_)
         surface->DoBegin();
-    // After a handler's error every surface still ends its frame, or it would never hear of a finger again.
+    // If a handler fails, every surface must still end its frame. Otherwise it would get no more touches.
     std::exception_ptr error;
     const auto attempt = [&](auto step) {
         try {

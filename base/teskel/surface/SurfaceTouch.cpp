@@ -182,7 +182,7 @@ SurfaceBase::TouchPoint* SurfaceBase::FindStart(const TouchComponent& area) {
     return index < 0 ? nullptr : &startTouchList_[static_cast<size_t>(index)];
 }
 
-// The finger came down on it, and has moved or gone before anybody looked.
+// The finger came down on the area, but has moved or been lifted before the next update.
 bool SurfaceBase::BeganInThisFrame(const TouchComponent& area) const {
     return start_.action == MotionEvent::ACTION_DOWN && CheckTouchComponent(area, start_.x, start_.y);
 }
@@ -224,7 +224,8 @@ void SurfaceBase::OnUp(const Ref<TouchComponent>& area) {
     Emit(area, {E::TYPE_UP});
 }
 
-// The first area that held both fingers when the pinch began gets the change, after its positive events.
+// A pinch belongs to the first area on which both fingers were when it began. That area gets the change after
+// its positive events.
 void SurfaceBase::InsertPinch(const Ref<TouchComponent>& area, size_t from) {
     const auto holds = [&](const std::array<int32_t, 2>& finger) {
         return CheckTouchComponent(*area, static_cast<float>(finger[0]), static_cast<float>(finger[1]));
@@ -372,7 +373,8 @@ void SurfaceBase::CloseFrame() {
         Receive(motion);
     delay_.clear();
 
-    // Where the touch began is known for one frame after it has ended: its last events may still come.
+    // The place where a touch began is still known for one frame after its end, because its last events may
+    // come then.
     const host::Input& input = host::Input::Current();
     if (std::exchange(delayEraseTouchDownComponentId_, false)) {
         touchDownComponentId_ = -1;

@@ -40,7 +40,8 @@ struct TouchComponent {
     bool Contains(int32_t px, int32_t py) const {
         return px >= x && px < x + width && py >= y && py < y + height;
     }
-    // Where areas overlap the higher one is asked first, and of equal ones the one registered last.
+    // If areas overlap, the one with the higher priority is asked first, and of equal ones the one that was
+    // registered last.
     int32_t GetPriority() const {
         const int32_t flag = option ? option->flag : 0;
         if (flag & TouchOption::FLAG_TOP_PRIORITY) return 3;

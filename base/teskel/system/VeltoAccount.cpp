@@ -77,7 +77,7 @@ bool VeltoAccount::OpenLoginPage() {
     return IsLogined();
 }
 
-// Nobody comes back from a browser that didn't open.
+// If the browser didn't open, nobody will come back from it, so it isn't waited for.
 void VeltoAccount::ShowLoginPage(const String& encipheredProduct) {
     if (!opened_) return;
     if (encipheredProduct.IsNullOrEmpty())

@@ -31,7 +31,7 @@ public:
     static bool IsLogined() { return !UserObjectId().IsNullOrEmpty(); }
     static bool IsOpendLoginPage() { return opened_; }
 
-    // On a worker, which it keeps waiting until the player is back. Returns whether he is logged in then.
+    // Called on a worker, which waits until the player is back. Returns whether he is logged in then.
     static bool OpenLoginPage();
     static void Resume() { UpdateUserObjectId(); }  // he is back
     static void UpdateUserObjectId();

@@ -44,7 +44,7 @@ Task::Task(const ui::Id& id, const Array<int32_t>& ints, const Array<int64_t>& l
     : Id(id), I(XInt::ToArray(ints)), L(XLong::ToArray(longs)), F(floats), S(strs), Opt(option) {}
 
 Task::~Task() {
-    // One by one: left to itself, a long chain would end in as many nested calls.
+    // The tasks are released one by one. A long chain that releases itself would need too many nested calls.
     while (Next && Next.Shared().use_count() == 1) {
         const Ref<Task> after = Next->Next;
         Next = after;

@@ -50,7 +50,7 @@ class BspMap {
 public:
     BspMap(int32_t width, int32_t height) : bspWidth_(width), bspHeight_(height) {}
 
-    // One that is here already is only moved.
+    // If the object is already in the map, it is only moved.
     void Add(const Ref<T>& object) {
         if (Holds(object)) return Update(object);
         BspRange range;
@@ -62,7 +62,7 @@ public:
         list_.push_back(object);
     }
 
-    // It keeps its key, and comes back by Add only.
+    // The object keeps its key. It only comes back if it is added again.
     void Remove(const Ref<T>& object) {
         const Ref<BspKey> key = object->GetBspKey();
         if (!key) return;

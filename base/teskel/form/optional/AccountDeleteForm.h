@@ -22,7 +22,7 @@ public:
 
     static const TypeInfo& Type();
 
-    // By which the support knows that a request comes from the player: 16 digits.
+    // A number of 16 digits. By this the support knows that a request comes from the player.
     static String MakePassword();
 
     // The two texts go to the service. The kinds of touch areas are those of its buttons and its locks.

@@ -156,7 +156,7 @@ void CaptionSketch::Convert(const Look& look) {
     Cut(BoxOf([](const Color& pixel) { return pixel.a > 0; }), kNothing);
 }
 
-// From the bottom up, so that no shadow casts one.
+// From the bottom up, so that a shadow doesn't get a shadow itself.
 void CaptionSketch::AddShadow(const Color& shadow) {
     const int32_t below = 2 * width_;
     for (auto i = std::ssize(pixels_) - 1; i >= below; i--)

@@ -29,7 +29,7 @@ protected:
 
     static bool Selects() { return ui::Canvas::GetInstance().CheckKeyPulse(ui::Canvas::KEY_SELECT); }
     static bool GoesBack() { return IsPushSoftLabel(kBack, ui::Canvas::KEY_BACK); }
-    // One further for the second key and one back for the first, round among `count`.
+    // The second key goes one further and the first one back. After the last of `count` comes the first.
     static int32_t Stepped(int32_t index, int32_t count, int32_t backKey, int32_t onKey) {
         ui::Canvas& canvas = ui::Canvas::GetInstance();
         const int32_t step = int32_t{canvas.CheckKeyRepeat(onKey)} - int32_t{canvas.CheckKeyRepeat(backKey)};

@@ -74,7 +74,7 @@ void VeltoBase::SetIsAutoBackup(bool on) {
     Store(kPrefAuto, on);
 }
 
-// By chance, so that not all players come on the same day.
+// The day is chosen by chance, so that not all players send their backup on the same day.
 void VeltoBase::SetBackupMethod(BackupDelegate method) {
     java::util::JRandom random(host::Clock::UtcMillis());
     SetBackupMethod(std::move(method), 3 * kDay + (random.NextInt() & INT32_MAX) % (4 * kDay));

@@ -28,7 +28,7 @@ namespace {
 constexpr int32_t kClockPrecision = 10;      // milliseconds
 constexpr int32_t kLongestAnswer = 1 << 16;  // bytes; each of its lines becomes a text of its own
 
-// With an impossible date, all that writes one would fail from then on.
+// With an impossible date, everything that writes a date would fail from then on.
 int64_t ParseTime(const String& text) {
     constexpr int64_t kYear3000 = 32'503'680'000'000;
     const int64_t time = JLong::ParseLong(text);
@@ -64,7 +64,7 @@ LoginAnswer ParseLogin(const Array<String>& lines) {
                 JInteger::ParseInt(lines[kPackage]),
                 lines.Length() > kArguments ? StringUtil::Split(lines[kArguments], u",") : nullptr};
     } catch (const Exception&) {
-        // Not the error itself: it quotes the line, which may be the user id.
+        // The original error isn't shown, because it contains the line, which may have the user id.
         throw FormatException(u"the answer to the login is malformed");
     }
 }
@@ -148,7 +148,7 @@ void VeltoBase::ConnectVersion() {
 
 // ---- After a request
 
-// None of this is the business of whoever made the request: what fails is tried again after the next one.
+// Errors here don't concern the caller of the request. What fails is tried again after the next request.
 void VeltoBase::Connected(const String&, const Bytes&, bool) {
     for (const auto step :
          {&VeltoBase::RegisterPushToken, &VeltoBase::ConnectAccessCounter, &VeltoBase::ExecuteConnectTask}) {

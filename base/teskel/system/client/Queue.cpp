@@ -45,7 +45,7 @@ void VeltoBase::ExecuteAsyncConnects() {
 void VeltoBase::ExecuteConnectTask() {
     constexpr int64_t kAskMillis = 10;
     if (!login_ || OfflineMode()) return;
-    // One run at a time. No mutex, for the run that goes on may need the UI thread.
+    // Only one run at a time. This is no mutex, because the other run may need the UI thread.
     ui::UiThread::Wait([this] { return !sendingQueue_.exchange(true); }, kAskMillis, 0);
     const Finally end([this] { sendingQueue_ = false; });
     while (SendFirstTask()) {
@@ -61,7 +61,7 @@ bool VeltoBase::SendFirstTask() {
     lock.unlock();
 
     try {
-        // It may have been queued before the first login.
+        // The request may have been queued before the first login, without a user id.
         HttpConnect(url.Contains(u"&userid=") ? url : url + u"&userid=" + GetUserId(), task->send_, true);
     } catch (const Exception&) {
         const ConnectObject* own = OwnConnection();

@@ -113,7 +113,7 @@ void ApplicationDevice::RequestPermission(const String& permissionName, const St
     });
 }
 
-// An empty one when nobody asked for this right.
+// Returns an empty record if nobody has asked for this right.
 ApplicationDevice::RequestPermissionRecord ApplicationDevice::TakeRequest(const String& permissionName) {
     const auto found = std::find_if(requestPermissionTable_.begin(), requestPermissionTable_.end(),
                                     [&](const auto& request) { return request.name == permissionName; });
@@ -129,7 +129,7 @@ void ApplicationDevice::OnPermit(const String& permissionName) {
     request.Answer(true);
     if (!request.reboot) return;
     Dialog::Tell(u"確認", u"アプリを再起動してください。", [] {
-        // Without forms the application ends by itself.
+        // If there are no forms, the application ends by itself.
         if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->RemoveAllForms();
     });
 }

@@ -87,7 +87,7 @@ void ApplicationGui::StartGUI_Dialog(int32_t type, const String& title, const St
 
 void ApplicationGui::End(int32_t result) {
     constexpr int32_t kGuardMillis = 100;  // the key that closed it means nothing to the game
-    // In a slow frame the last letters come together with the key that closes the field.
+    // In a slow frame, the last letters may come together with the key that closes the field.
     if (guiMode_ == Mode::Input && result == INPUT_IDOK)
         inputText_ =
             String(Controls::LastWords(kInputNames[kField], std::u16string(inputText_.View()), HasRoom));

@@ -62,7 +62,8 @@ public:
 
     // The newest of those that are open as forms; null when there is none.
     static Ref<Dialog> Current() { return open_.empty() ? nullptr : open_.back(); }
-    // By its form: it has the answer, or it is gone without one and nobody is left to hear of that.
+    // Called by its form. The first is for an answer. The second is for a form that is gone without one: then
+    // nobody is told.
     void Finish(int32_t result);
     bool Abandon();  // false when it was not open
 

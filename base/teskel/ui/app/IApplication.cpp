@@ -273,8 +273,8 @@ void IApplication::LateUpdate() {
     if (Config::TESKEL_EDITOR && forms && KInput::GetKeyDown(host::key::KeypadPlus)) forms->FrameAdvance();
 }
 
-// Whether a button was held on the title for so long that the player means to reach the maker: the way there
-// for those whose title doesn't react.
+// Whether a button on the title was held so long that the player wants to reach the support. Players whose
+// title no longer reacts need this way.
 bool IApplication::AsksForSupport() {
     constexpr int32_t kButtons[] = {6, 8};
     constexpr int64_t kMillis = 4000;
@@ -373,8 +373,8 @@ void IApplication::Draw() {
     }
 }
 
-// What is left of the frame goes to the other threads, which load and save through the UI thread, until they
-// have asked nothing for half a frame. In frame time there is nothing to wait for.
+// The rest of the frame is for the other threads, which load and save through the UI thread. It ends early if
+// they have asked for nothing during half a frame. In frame time there is nothing to wait for.
 void IApplication::ServeRestOfFrame() const {
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     const int32_t fps = forms ? forms->GetTargetFps() : 0;
@@ -416,7 +416,7 @@ void IApplication::OnApplicationFocus(bool focus) {
     if (focus) {
         OnRestart();
         visible_ = true;
-        // On a desktop the browser takes only the focus: the game stays in sight and is never paused.
+        // On a desktop, the browser only takes the focus. The game stays visible and isn't paused.
         if (!host::Device::Current().IsPhone()) ResumeLogin();
         return;
     }

@@ -56,8 +56,8 @@ public:
 
     // Shows the error and ends the application.
     void Error(const std::exception_ptr& error);
-    // The program is about to end, by whatever way, and its forms are still there: what would be lost can be
-    // saved now. May come again when they are gone.
+    // The program is about to end, for whatever reason, and its forms still exist. What would be lost can be
+    // saved now. This may be called again when the forms are gone.
     virtual void OnEnding() {}
 
     // ---- The frame

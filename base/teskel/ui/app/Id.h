@@ -39,7 +39,7 @@ public:
     void Serialize(java::io::OutputStream& stream) const override;
     void Deserialize(java::io::InputStream& stream) override;
 
-    // One shared copy of each text: thousands of stored ids repeat the same few.
+    // Ids with the same text share one copy of it, because thousands of them are stored.
     static String Regist(const String& text);
 
 private:

@@ -188,7 +188,7 @@ bool UiThread::Wait(const std::function<bool()>& condition, int64_t interval, in
             ExecuteUIMethods();
             AdjustSurfaceLayout();
         }
-        // In frame time only a sleep brings the time-out nearer.
+        // In frame time, the time-out only comes nearer while something sleeps.
         if (interval >= 1 || host::Clock::IsFrameTime()) JThread::Sleep(std::max<int64_t>(interval, 1));
     }
     return true;
@@ -205,7 +205,7 @@ void UiThread::Sleep(int32_t millis) {
         try {
             AdjustSurfaceLayout();
         } catch (const std::exception& error) {
-            // Whoever sleeps has nothing to do with it, and the next layout may succeed.
+            // The thread that sleeps here isn't to blame for this error, and the next layout may succeed.
             Log::Survived(u"the layout of the screen", error);
         }
         JThread::Sleep(std::max<int64_t>(0, kLayoutInterval - (JSystem::CurrentTimeMillis() - now)));

@@ -34,8 +34,8 @@ public:
         }
     }
 
-    // Runs what other threads have queued, also what is queued meanwhile, but never so long that the game
-    // stands still; returns how many ran without an error.
+    // Runs what other threads have queued, including what is added meanwhile, but stops before the game seems
+    // to hang. Returns how many ran without an error.
     static int32_t ExecuteUIMethods();
 
     // ---- On the UI thread only

@@ -40,7 +40,7 @@ void WebPreview::Stop() {
     if (std::exchange(pauses_, false) && forms) forms->SetPause(false);
 }
 
-// One report in each frame, and last of all: whoever hears it may close the page.
+// Passes on one report in each frame, as the last thing, because the receiver may close the page.
 void WebPreview::Hear() {
     constexpr size_t kLongestReport = 1 << 20;
     size_t end = heard_.find('\0');

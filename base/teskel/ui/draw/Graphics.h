@@ -282,7 +282,7 @@ public:
     float TextWidth(const String& str, float width) { return TextWidth(nullptr, str, width); }
     float TextWidth(const TextFormat* lf, const String& str, float width);
 
-    // The balloons that were drawn into this context's picture so far leave the rectangle free.
+    // Balloons that have already been drawn into this context's picture don't cover this rectangle.
     void MaskBalloon(int32_t x, int32_t y, int32_t width, int32_t height);
 
     // ---- Fonts
@@ -407,7 +407,7 @@ public:
     int32_t GetRenderModeSrcRatio() const { return renderMode_.src; }
     int32_t GetRenderModeDstRatio() const { return renderMode_.dst; }
 
-    // What devices may lack; this one has it all.
+    // Some devices don't have these. This one has all.
     static constexpr bool IsRenderModeEnable() { return true; }
     static constexpr bool CheckAlphaRectEnable() { return true; }
     static constexpr bool CheckTransparentImageEnable() { return true; }

@@ -51,7 +51,7 @@ bool CarriesMore(const Image& image) {
            !image.touchTasks_.empty();
 }
 
-// What was drawn lately doesn't give its texture back.
+// An image that was drawn recently keeps its texture.
 void KeepInUse(Image& image) {
     image.checkCount_ = Config::checkCount_;
     if (const AtlasRegion* region = image.GetAtlasRegion())
@@ -112,7 +112,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, float dx, float dy, float wi
     if (Config::COUNT_ENABLE) CountImage(*image, part.width * part.height);
     image->checkCount_ = texture->checkCount_ = Config::checkCount_;
 
-    // From here on `texture` may be gone: what is drawn now can need grey copies of its own.
+    // After this, `texture` may no longer be valid, because drawing can require new grey copies.
     if (!isGUI_) return;
     if (!image->textRenderTasks_.empty() || !image->balloonRenderTasks_.empty())
         DrawKept(*image, {dx, dy, dx + width, dy + height}, shown);

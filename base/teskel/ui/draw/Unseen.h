@@ -1,5 +1,5 @@
-// For the context's own files: whether nobody will ever see what it draws now, as in most frames of a run
-// without a window. Then how it would look need not be worked out.
+// For the context's own files: whether nobody will see what is drawn now, as in most frames of a run without
+// a window. Then its looks needn't be worked out.
 #pragma once
 
 #include "base/common/cfg/Config.h"

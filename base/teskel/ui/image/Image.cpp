@@ -47,7 +47,7 @@ int32_t Area(const std::shared_ptr<host::Texture>& texture) {
 
 class Image::Registry {
 public:
-    // Never destroyed: images may live to the very end.
+    // Never destroyed, because images may exist until the program ends.
     static Registry& Get() {
         static Registry& registry = *new Registry;
         return registry;
@@ -164,7 +164,7 @@ Image::~Image() {
         if (Config::COUNT_ENABLE) Config::createImageArea_ -= Area(texture);
         texture.reset();
     };
-    // Whoever lets go of an image, textures end on the UI thread.
+    // Any thread may release an image, but its texture must be deleted on the UI thread.
     IApplication::CheckUiThread() ? drop() : IApplication::RunOnUiThread(std::move(drop), false);
 }
 

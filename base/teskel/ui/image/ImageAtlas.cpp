@@ -86,7 +86,7 @@ void ImageAtlas::Reset() {
     change_ = false;
 }
 
-// Images that nobody but the atlas knows any more leave their places to others.
+// Images that only the atlas still refers to are removed, and others can take their places.
 void ImageAtlas::DropForgotten() {
     std::vector<Ref<Image>> forgotten;
     for (const auto& region : regions_)

@@ -58,7 +58,7 @@ String WithLanguage(const String& url) {
     return mark < 0 ? url + parameter : url.Substring(0, mark) + parameter + url.Substring(mark);
 }
 
-// Only a phone knows the store's own kind of address; a browser needs its page.
+// Only a phone understands the store's own addresses. A browser needs the address of its page.
 String ForBrowser(const String& url) {
     const String prefix = u"market://details?id=";
     const int32_t at = url.IndexOf(prefix);

@@ -189,7 +189,8 @@ bool Canvas::IsPressed(const KeyGroup& group, float wheel) {
     return Config::JOYSTICK_ENABLE && IsPressedByJoystick(group.codes.front());
 }
 
-// What is typed into a text entry presses nothing, nor do the keys that move a cursor on the screen.
+// Keys that are typed into a text field don't count as pressed, and neither do those that move a cursor on
+// the screen.
 bool Canvas::IsIgnored(int32_t keyCode) const {
     const bool steers = (keyCode >= key::Up && keyCode <= key::Left) || keyCode == key::Return;
     if (IsGuiOpen() && !steers) return true;
@@ -206,7 +207,7 @@ int32_t Canvas::GetMouseWheelMode() const {
     return forms && forms->GetFormsNum() == 1 && ShowsWorld(*forms->GetTopForm()) ? kWheelZooms : kWheelSteps;
 }
 
-// It goes up and down for a form that asks for those keys, else sideways, through its pages.
+// The wheel presses up and down if a form asks for those keys, else left and right, which turn pages.
 bool Canvas::IsPressedByWheel(int32_t keyCode, float wheel) {
     constexpr int32_t kVertical = 1;
     const int32_t orientation = Surfaces().empty() ? 0 : Surfaces().front()->GetMouseWheelOrientation();

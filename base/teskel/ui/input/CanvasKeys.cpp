@@ -105,8 +105,8 @@ void Canvas::NoteHolder(const Ref<Keypad>& keypad) {
     if (std::ranges::count(keys_.holders, keypad) == 0) keys_.holders.push_back(keypad);
 }
 
-// A press may open or close what has the focus. The keypad that got it must still hear of its end, or it
-// would take the next press for more of this one.
+// The press may have changed what has the focus. The keypad that got the press must also be told that it has
+// ended, or it would take the next one as a part of it.
 void Canvas::ReleaseOnHolders(int32_t key) {
     for (const Ref<Keypad>& keypad : keys_.holders)
         keypad->Release(key);

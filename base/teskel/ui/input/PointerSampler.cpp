@@ -185,8 +185,8 @@ void PointerSampler::IgnoreTouches() {
     onMousePinch_.reset();
 }
 
-// A finger may be lifted while nobody listens: after a change of forms, or under a text entry. A surface that
-// was never told would hold its key for ever, and take the next touch for more of the old one.
+// A finger may be lifted while no surface gets touches: after a change of forms, or during a text entry. If a
+// surface wasn't told, it would hold its key for ever, and take the next touch as a part of the old one.
 void PointerSampler::WatchForRelease() {
     if (IsTouched() || Input::Current().Mouse(0) || ReadsMouse()) return;
     invalidTouch_ = false;
@@ -290,8 +290,8 @@ float PointerSampler::SampleMouse() {
         canvas.NotePointer(Canvas::InputDevices::Mouse, mouse->at);
         DropPinch();
     }
-    // Not by the host's buttons: recording and replay must agree on when the old press has ended. Its end
-    // is no release on whatever lies there now.
+    // The host's buttons aren't asked, because a recording and its replay must end the old press at the same
+    // moment. Its end doesn't count as a release on what lies there now.
     if (invalidTouch_ && !mouse->left) {
         invalidTouch_ = false;
         if (const std::optional<host::Point> at = std::exchange(onMousePosition_, std::nullopt))

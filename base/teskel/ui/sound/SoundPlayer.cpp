@@ -15,7 +15,7 @@ constexpr size_t kPorts = 4;
 }  // namespace
 
 std::unique_ptr<SoundPlayer>& SoundPlayer::Single() {
-    // Never destroyed: sounds ask for it to the very end.
+    // Never destroyed, because sounds need it until the program ends.
     static std::unique_ptr<SoundPlayer>& single = *new std::unique_ptr<SoundPlayer>;
     return single;
 }
@@ -44,7 +44,7 @@ void SoundPlayer::Play(const Ref<SoundBase>& sound) {
 }
 
 void SoundPlayer::StopAll() {
-    // Each one leaves the list as it stops.
+    // A copy of the list, because each sound removes itself when it stops.
     for (const Ref<SoundBase>& sound : std::vector(playingList_))
         sound->Stop();
     playingList_.clear();

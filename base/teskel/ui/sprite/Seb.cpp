@@ -194,7 +194,7 @@ Array<Ref<DepthInfo>> Seb::FindDepthInfo(int32_t frame, int32_t scale, int32_t d
     const auto end = [&](int32_t layer) {
         part.length = layer - part.start;
         if (part.length <= 0) return;
-        // The last row and column count twice, as everybody who reads it expects.
+        // The last row and column are counted twice. All code that uses this value expects that.
         if (part.bound)
             part.bound = {part.bound.X, part.bound.Y, part.bound.Width + 1, part.bound.Height + 1};
         parts.push_back(New<DepthInfo>(part));

@@ -57,7 +57,7 @@ bool Cut(const RectangleF& mask, RectangleF& box, RectangleF& area) {
     return true;
 }
 
-// What is drawn at the sides may reach beyond the box, but not into a mask beside it.
+// Pictures at the sides may reach beyond the box, but not into a mask beside it.
 bool Avoid(const RectangleF& mask, RectangleF& box, RectangleF& area) {
     const bool left = mask.right<box.left, right = mask.left> box.right;
     const bool above = mask.bottom<box.top, below = mask.top> box.bottom;

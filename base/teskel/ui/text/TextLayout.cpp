@@ -177,7 +177,7 @@ int64_t TextLayout::Written(int64_t millis) const {
     return std::clamp<int64_t>(speed_ * millis / kStepMillis, 0, End());
 }
 
-// As if it had begun so long ago that it is done now.
+// Shows the whole text at once, as if it had begun long ago.
 void TextLayout::Flush() {
     pos_ = End();
     beginTime_ =

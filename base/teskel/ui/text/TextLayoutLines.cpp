@@ -309,7 +309,7 @@ bool TextLayout::Typesetter::WordNeedsNewLine(const Item& item) {
     const Letters word = rest.substr(0, rest.find_first_of(u" \n"));
     if (word.empty() || !layout_.IsWider(lineX_ + (isPicture ? item.width : 0) + WordWidth(word, item.width)))
         return false;
-    // Where not even the first word fits, the box is too narrow to go by words.
+    // If not even the first word fits, the box is too narrow to break lines between words.
     wrapsWords_ = firstVisible_ < from;
     return wrapsWords_ && lineX_ > 0;  // a new line would give it no more room
 }

@@ -31,7 +31,7 @@ struct State {
     std::mutex Lock;
 };
 
-// What another thread registers while a save is packed is none of that save's texts.
+// One for each thread: texts that another thread registers while a save is packed don't belong to that save.
 thread_local String currentTag = u"";
 
 State& GetState() {

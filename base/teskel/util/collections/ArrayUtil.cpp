@@ -15,7 +15,8 @@ Array<int32_t> IndicesOf(std::span<const int32_t> array, int32_t value) {
     return Array<int32_t>::Of(indices);
 }
 
-// The first of the numbers from `from` to `to`, in either direction, that passes the test; else -1.
+// Returns the first number from `from` to `to`, in either direction, that passes the test; -1 if there is
+// none.
 template <class Test>
 int32_t FirstOf(int32_t from, int32_t to, Test test) {
     const int32_t step = from <= to ? 1 : -1;

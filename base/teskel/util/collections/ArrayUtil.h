@@ -319,7 +319,8 @@ void ArrayUtil::QuickSort(List&& list, int32_t index, int32_t length, const Comp
             if (l > r) break;
             items.Exchange(l++, r--);
         }
-        // Only a comparison that contradicts itself leaves one side empty; it would never end.
+        // One side can only be empty if the comparison contradicts itself. Without this check the sort would
+        // never end.
         if (l == left || l > right) continue;
         parts.push_back({l, right});
         parts.push_back({left, l - 1});

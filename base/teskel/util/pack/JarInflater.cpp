@@ -24,8 +24,8 @@ namespace {
     throw Exception(u"Jarファイルが破損しています");
 }
 
-// As many bytes as the pack says. A count that is too high ends at the end of the data, before there is
-// memory for it.
+// Reads as many bytes as the pack says. If the number is too high, reading ends with the data, and no memory
+// is taken for the rest.
 Bytes ReadBlock(InputStream& stream, int32_t size) {
     if (size < 0) ThrowDamaged();
     return StreamUtil::Read(stream, size);

@@ -38,8 +38,8 @@ void ResourceLoader::Add(const Ref<LoadTask>& task) {
         *same = task;
 }
 
-// One after the other, on the caller's thread: most of a folder's time is work of the UI thread, which can't
-// be shared out.
+// The tasks run one after the other on the caller's thread. Most of the work must be done by the UI thread,
+// so more threads wouldn't help.
 void ResourceLoader::StartLoading() {
     std::exception_ptr first;
     for (const Ref<LoadTask>& task : tasks_) {

@@ -88,7 +88,7 @@ void Restore(const Snapshot& snapshot, const TypeInfo& owner) {
         const Content now = Content::Of(*data.Type, data.At);
         if (now == data.Saved) continue;
         report.push_back(ReportLine(data, now));
-        // Its pictures would otherwise stay for as long as anybody else holds it.
+        // Its pictures are released here, because something else may still refer to the manager.
         if (const auto resources = now.Own.AsObject<ui::ResourceManager>()) resources->Dispose();
         data.Saved.Restore(*data.Type, data.At);
     }

@@ -83,7 +83,7 @@ String StreamUtil::ReadTranslate(const String& text) {
         loaded = translateTable != nullptr;
     }
     if (!loaded) {
-        // Without the lock, which the UI thread may be waiting for.
+        // Loaded without the lock, because the UI thread may be waiting for it.
         auto table = ui::IApplication::RunOnUiThread(LoadTable);
         const std::lock_guard lock(tableLock);
         if (!translateTable) translateTable = std::move(table);

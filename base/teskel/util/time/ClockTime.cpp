@@ -19,8 +19,8 @@ using system::VeltoBase;
 
 namespace {
 
-// Keeps the time where the device doesn't: a thread adds what the device's clock has gone since the last
-// step, but never more than a second, so the clock neither goes back nor jumps.
+// Counts the time if the device doesn't keep it. A thread adds what the device's clock has advanced since the
+// last step, but at most a second, so this clock neither goes back nor jumps.
 class ClockTimeCounter {
 public:
     static constexpr int64_t kLongestStep = 1000;

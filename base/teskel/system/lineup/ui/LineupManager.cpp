@@ -47,7 +47,7 @@ Bytes Stored(const util::JarInflater& pack, const String& name) {
     return data;
 }
 
-// What is no plain web address is the name of a package in the store.
+// An address that isn't a plain web address is the name of a package in the store.
 String LinkTo(const String& url) {
     if (url.StartsWith(u"http://") || (url.StartsWith(u"https://") && url.Contains(u"http://"))) return url;
     const String package = teskel::ui::ApplicationDevice::GetPackageName();
@@ -104,7 +104,8 @@ void LineupManager::Refresh(const Pack& pack) {
     const VeltoBase::Parts answer =
         VeltoBase::GetInstance().ConnectLineupList(stamp.IsNull() ? String() : JString::New(stamp));
     if (answer.empty()) return;
-    // With the new stamp, a list that can't be read would stay for good.
+    // The new stamp is only stored if the list can be read. Otherwise a list that can't be read would never
+    // be replaced.
     const Bytes &list = answer.front(), &newStamp = answer.at(1);
     Parse(list);
     PutPreferences(kList, list);

@@ -94,7 +94,7 @@ public:
             for (LangPackRecord* follower : std::exchange(followers_[record.Id], {}))
                 if (--waitsFor_[follower->Id] == 0) ready.push_back(follower);
         }
-        // Those in a circle never come up, and stay English.
+        // Expressions that refer to each other in a circle can't be resolved, and stay English.
         for (const auto& [id, sources] : waitsFor_)
             if (sources > 0) records_.at(id).To.clear();
     }

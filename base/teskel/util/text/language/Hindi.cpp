@@ -101,7 +101,7 @@ void ReplaceAll(Text& text, std::span<const Replacement> replacements) {
         ReplaceAll(text, from, to);
 }
 
-// It is spoken after its consonants and written before them.
+// This vowel is spoken after its consonants, but written before them.
 void MoveShortI(Text& text) {
     for (size_t at = text.find(kShortI); at != kNowhere; at = text.find(kShortI, at)) {
         size_t start = at > 0 ? at - 1 : 0;
@@ -123,7 +123,7 @@ void UseHalfForms(Text& text) {
     }
 }
 
-// It is spoken before its consonants and written after them.
+// This sign is spoken before its consonants, but written after them.
 void MoveReph(Text& text) {
     text += u"  ";  // something to look at behind the last letter
     ReplaceAll(text, kRaWithoutHook);

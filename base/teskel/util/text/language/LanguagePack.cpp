@@ -43,7 +43,7 @@ std::vector<String> Segments(const String& line, char16_t separator) {
     return segments;
 }
 
-// At the end of a line there is nothing to move, so a record may have more lines there, or fewer.
+// At the end of a line there is nothing to move, so the number of lines may differ there.
 void CheckRecord(const LangPackRecord& record, const LangPackFormat& format, bool endsLine) {
     if (!endsLine && record.To.size() != record.From.size())
         Refuse(record, u"must have " + String::Of(uint64_t{record.From.size()}) + u" line(s)");
@@ -255,7 +255,7 @@ void LanguagePack::ChooseScale() {
     if (Code.ToLower().StartsWith(u"th")) Scale = ToInt(static_cast<float>(Scale) * kThaiScale);
 }
 
-// So small that some twenty sentences take as much room as their English.
+// The scale at which some twenty sentences take as much room as their English.
 int32_t LanguagePack::MeasureScale() const {
     constexpr int32_t kShortest = 50, kLongest = 199;
     constexpr size_t kSamples = 20;

@@ -57,7 +57,7 @@ void ListPacks(State& state) {
     std::erase_if(state.Offered, disabled);
 }
 
-// With a damaged archive the game still starts, with the languages that were found up to there.
+// If an archive is damaged, the game starts all the same, with the languages that were found before.
 void FindLanguages(State& state) {
     try {
         ListPacks(state);
@@ -92,8 +92,9 @@ Formats ReadFormats() {
     return formats;
 }
 
-// A language that was taken only for want of the device's is looked for again: an update may have brought it.
-// So it is when the one that was stored could not be loaded, which leaves an empty choice.
+// If a language was only taken because the device's language wasn't there, the search is repeated, because an
+// update may have brought it. The same happens if the stored language couldn't be loaded, which leaves an
+// empty choice.
 bool StoredChoiceHolds(const State& state, const JLocale& locale) {
     const String stored = PlayerPrefs::GetString(Language::PREF_LANG_PACK);
     const bool makeshift = stored.IsNullOrEmpty() ||
