@@ -155,6 +155,8 @@ protected:
     virtual void OnUpdateSoftLabel(int32_t& /*left*/, int32_t& /*right*/) {}
     virtual void OnUpdateSoftLabel(int32_t& /*left*/, int32_t& /*right*/, int32_t& /*third*/) {}
     virtual void OnChangeState(int32_t /*before*/) {}
+    // It leaves, however it was closed. Its components are still there, and its script hasn't gone on.
+    virtual void OnClose() {}
 
 private:
     friend class FormManager;

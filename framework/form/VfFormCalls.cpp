@@ -231,6 +231,7 @@ void VfFormBase::RunFinish() {
 }
 
 bool VfFormBase::DoFinish() {
+    OnClose();
     RemoveTouchEffects();
     const List components = Components();
     for (auto component = components.rbegin(); component != components.rend(); ++component)

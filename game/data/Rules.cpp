@@ -1,5 +1,6 @@
 #include "game/data/Rules.h"
 
+#include "base/teskel/util/social/Trophy.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/util/VfUtil.h"
@@ -72,6 +73,19 @@ bool TermsHold(const Script& terms) {
     return velto::framework::script::ScriptEngine::instance().Execute(terms).ToBoolean();
 }
 
+void Award(int32_t trophy) {
+    using velto::teskel::util::Trophy;
+    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy);
+}
+
+void ShowPopularityOf(const std::function<void()>& change) {
+    Game().UpdatePopularity();
+    const int32_t before = ui::AppData::GetPopularity();
+    change();
+    Game().UpdatePopularity();
+    Screens().ShowMorePopular(ui::AppData::GetPopularity() - before);
+}
+
 // ---- The laboratories
 
 namespace {
@@ -108,6 +122,11 @@ void AddToStock(ChipModel& model, int32_t count) {
         model.PushStock(model.Number(), 0, u"");
         model.SetNumber(model.Number() + 1);
     }
+}
+
+void Unlock(ChipModel& model) {
+    if (!IsFound(model)) model.ChangeState(ChipModel::STATE_FINDED);
+    if (model.Check(ChipModel::FLAG_UNIQUE)) AddToStock(model, 1);
 }
 
 bool IsWorthBuying(const ChipModel& model) {

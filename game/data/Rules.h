@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -36,6 +37,9 @@ String MoneyText(int64_t value);
 // waiting, it takes longer.
 bool CountDownToNotice(int32_t& wait);
 bool TermsHold(const Script& terms);  // true without any
+void Award(int32_t trophy);           // unless the player has it
+// Makes the change, and shows the popularity that it has brought.
+void ShowPopularityOf(const std::function<void()>& change);
 
 // The part of the value above the knee counts only half. With this, values that grow during the game grow
 // more slowly in the end.
@@ -56,6 +60,7 @@ void EndLaboWork(LaboWork work, int32_t recordId);
 // ---- The shops, for items and facility models
 
 void AddToStock(ChipModel& model, int32_t count);  // new ones, each with the next number
+void Unlock(ChipModel& model);                     // if it is one of a kind, it lies ready
 void TellNewInShop(const String& name);
 // Whether buying it helps the player: he may build the model afterwards, or gets one for his stock.
 bool IsWorthBuying(const ChipModel& model);

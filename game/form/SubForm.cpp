@@ -150,11 +150,11 @@ void SubForm::Draw(Graphics& g) {
         apdat_->touchGuide_()->DrawTouchGuide(g, touchGuidePoint_.X, touchGuidePoint_.Y);
 }
 
-bool SubForm::Finish() {
-    MyFormBase::Finish();
-    // A window that was closed in the frame in which it was opened was never prepared.
-    if (apdat_ && Kind().finish) Kind().finish(*this);
-    return true;
+// A window that was closed in the frame in which it was opened was never prepared, but takes effect, too.
+void SubForm::OnClose() {
+    if (!Kind().finish) return;
+    if (!apdat_) Init();
+    Kind().finish(*this);
 }
 
 void SubForm::OnUpdateSoftLabel(int32_t& left, int32_t& right, int32_t& third) {

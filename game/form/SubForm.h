@@ -140,7 +140,6 @@ public:
     bool Init() override;
     bool Update() override;
     void Draw(Graphics& g) override;
-    bool Finish() override;
     bool IsShowLowerForm() const override;
     const Settings* GetSetting() const override;
     int32_t GetTouchValue(int32_t type, int32_t index) override;
@@ -208,6 +207,7 @@ public:
 protected:
     using MyFormBase::OnUpdateSoftLabel;
     void OnUpdateSoftLabel(int32_t& left, int32_t& right, int32_t& third) override;
+    void OnClose() override;
 
 private:
     const WindowKind& Kind() const;

@@ -160,7 +160,7 @@ void ChoosePaint(const Call& call) {
 void OpenTheWorld(const Call&) {
     Game().chart_().Dispose();
     Game().worldChart_->Add(New<chart::ChartMap>())->Load(u"chart_map", AppData::GetCharFile());
-    if (Trophy::shouldUnlock(AppData::TROPHY_INTERNATIONAL)) Trophy::Unlock(AppData::TROPHY_INTERNATIONAL);
+    data::Award(AppData::TROPHY_INTERNATIONAL);
 }
 
 // ---- People, shops and festivals
@@ -207,12 +207,7 @@ void ShowPrize(const Call& call) {
 }
 
 void ScheduleFirstSale() {
-    const auto now = HotelTime::Calender();
-    const auto& months = AppData::SPECIALSALE_MONTH;
-    if (const auto month = std::ranges::upper_bound(months, now.Month()); month != months.end())
-        S::SetSpecialsaleTime(AppData::GetGameTime(now.Year(), *month, 0));
-    if (S::SpecialsaleTime() == 0)
-        S::SetSpecialsaleTime(AppData::GetGameTime(now.Year() + 1, months.front(), 0));
+    S::SetSpecialsaleTime(AppData::NextSpecialSale());
     AppData::On(SaveData::FLAG_POMMOSHOP);
     Guide(TouchGuide::ID_FLYER);
 }

@@ -445,7 +445,9 @@ public:
     static int32_t GetLandTicketSaleNum();
     static constexpr int32_t GetLandTicketSaleMax() { return 16; }
 
+    static int64_t NextSpecialSale();
     void MakeSpecialSale();
+    void EndSpecialSale();  // the pedlar leaves for half a year
     static Ref<DataPack> MakeGiftItem(const data::ItemData& box);
     static data::ItemData* GetRandomItems(int32_t quantity, bool satisfaction, bool includeSeeds);
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "game/S.h"
 #include "game/data/Rules.h"
+#include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/ui/AppData.h"
@@ -37,6 +39,16 @@ int32_t AirlineData::GetColor(int32_t questId) const {
 
 bool AirlineData::CheckLandingSlot() const {
     return std::ranges::count(Game().landingSlot_, id_) > 0;
+}
+
+const CityData& AirlineData::Home() const {
+    return CityData::Get(std::max(city_, CityData::ID_MY));
+}
+
+void AirlineData::Greet() const {
+    if (!CheckLandingSlot()) return;
+    S::SetTalkChara(chara_);
+    ui::AppData::ExecEvent(EventData::ID_CONTRACT_AIRLINE, name_ + u"\t" + Home().name_);
 }
 
 AirlineData::VisitEvents AirlineData::Visit() const {

@@ -8,6 +8,8 @@
 
 namespace tarnwick::data {
 
+class CityData;
+
 class AirlineData : public BaseDataOf<AirlineData> {
 public:
 #define FIELDS "game/data/flights/AirlineData.def"
@@ -40,6 +42,8 @@ public:
     int32_t GetColor(int32_t questId) const;
     static void UpdateColors() {}
     bool CheckLandingSlot() const;  // it holds one at the airport
+    const CityData& Home() const;   // the player's, if it is the airline of a guest
+    void Greet() const;             // once it may fly here
 
     // The events that tell a guest's visit; -1 for all other airlines.
     int32_t GetAppearEvent() const {

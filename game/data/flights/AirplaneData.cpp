@@ -110,4 +110,10 @@ void AirplaneData::CompleteImprove() {
     ui::AppData::TryExecEvent(EventData::ID_NEWS_IMPROVE_AIRPLANE, name_);
 }
 
+void AirplaneData::RewardPerfection() const {
+    if (GetImproveRatio() < 100) return;
+    S::SetImproveBonus(S::ImproveBonus() + 1);
+    ui::AppData::ExecEvent(EventData::ID_IMPROVE_BONUS, name_ + u"\t" + String::Of(IMPROVE_SERVICE_BONUS));
+}
+
 }  // namespace tarnwick::data

@@ -75,6 +75,7 @@ public:
     void StartImprove(ImproveTypes type);
     static void UpdateImproves();  // one step, in which at most one is completed
     void CompleteImprove();
+    void RewardPerfection() const;  // if that was the last improvement
 
     // ---- Pictures of its body, in AirplaneImages.cpp. Models of one sprite set share them.
     using Image = velto::teskel::ui::Image;

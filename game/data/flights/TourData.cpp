@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "framework/util/VfUtil.h"
 #include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -73,6 +74,18 @@ int32_t TourData::Search(const Character& chara) const {
 
 String TourData::GetGroupName() const {
     return form::Macro::LT(u"<0>一行", name_);
+}
+
+void TourData::Please(int32_t points) {
+    constexpr int32_t kWeight = 100;
+    std::vector<int32_t> weights(satisfaction_.Length());
+    for (; points > 0; points--) {
+        for (int32_t i = 0; i < std::ssize(weights); i++)
+            weights[i] = satisfaction_[i] < satisfactionMax_[i] ? kWeight : 0;
+        const int32_t member = velto::framework::util::VfUtil::RandomChoice(weights);
+        if (member == -1) return;
+        satisfaction_[member]++;
+    }
 }
 
 // ---- The save

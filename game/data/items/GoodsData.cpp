@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "framework/map/Grid.h"
 #include "game/Announcements.h"
@@ -10,10 +11,13 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
+#include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
 #include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
+
+using ui::AppData;
 
 namespace {
 
@@ -28,6 +32,24 @@ int32_t CommonestImage(const Ints2& sellers) {
 
 int32_t CellOr(int32_t none, const Ints& row, int32_t cell) {
     return row.IsNull() ? none : row[cell];
+}
+
+size_t CoursesOf(const ChipModel& model) {
+    std::set<int32_t> courses;
+    for (const int32_t id : model.goods_) {
+        const GoodsData& goods = GoodsData::Get(id);
+        if (IsFound(goods) && goods.dishCategory_ != -1) courses.insert(goods.dishCategory_);
+    }
+    return courses.size();
+}
+
+// Once there is enough for a menu. Without a dining hall the advice never comes.
+void SuggestMenu(const GoodsData& goods, const ChipModel& seller) {
+    constexpr int32_t kAdvice = EventData::ID_DINING_GOODS_ADDITION;
+    constexpr size_t kFullMenu = 3;
+    if (AppData::CheckAlreadyEvent(kAdvice) || CoursesOf(seller) < kFullMenu) return;
+    if (Game().map_().GetFinishedNum(ChipModel::ID_DINING) < 1) return AppData::KillEvent(kAdvice);
+    AppData::ExecEvent(kAdvice, goods.name_ + u"\t" + ChipModel::Get(ChipModel::ID_DINING).name_);
 }
 
 }  // namespace
@@ -46,8 +68,17 @@ void GoodsData::OnNewGame() {
 void GoodsData::ChangeState(int32_t state) {
     if (!EnterState(*this, state) || id_ != ID_SANDWICH) return;
     if (ChipModel::Get(ChipModel::ID_CAFE).PlacedNum() > 0)
-        ui::AppData::TryExecEvent(EventData::ID_SANDWICH_GET, name_);
+        AppData::TryExecEvent(EventData::ID_SANDWICH_GET, name_);
     EventData::Get(EventData::ID_SANDWICH_GET).executed_ = true;
+}
+
+void GoodsData::Acquire(const ChipModel* seller) {
+    ShowPopularityOf([this] {
+        ChangeState(STATE_FINDED);
+        if (Check(FLAG_STOCK)) stock_++;
+    });
+    if (seller) SuggestMenu(*this, *seller);
+    if (Check(FLAG_TAKE)) AppData::ExecEvent(EventData::ID_GET_TAKEITEM, name_);
 }
 
 // ---- What it is worth

@@ -19,6 +19,7 @@ public:
     static constexpr int32_t kModel = 0, kImage = 1, kFit = 2;     // in a row of facilities_
 
     void ChangeState(int32_t state);
+    void Acquire(const ChipModel* seller);  // which may have a full menu now; null for none
 
     // ---- As this model sells it; -1 if it doesn't. Without a model: as the first one in the table does,
     // with a fit of 100.

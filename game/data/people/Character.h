@@ -68,6 +68,8 @@ public:
     void DrawBustup(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t dir) const;
 
     void ChangeState(int32_t state);
+    void Meet();      // on its first visit
+    void Discover();  // it will come from now on
     void Update() {}
 
     // ---- Fans, in CharacterVisits.cpp like the next

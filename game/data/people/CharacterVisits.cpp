@@ -3,7 +3,9 @@
 
 #include "base/Number.h"
 #include "base/teskel/graph/Graph.h"
+#include "framework/component/WorldComponent.h"
 #include "framework/util/VfUtil.h"
+#include "game/Announcements.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/TourData.h"
@@ -13,6 +15,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/game/Human.h"
 #include "game/ui/AppData.h"
+#include "game/ui/HotelTime.h"
 
 namespace tarnwick::data {
 
@@ -56,7 +59,30 @@ float StarGuestDifficulty() {
     return HalvedAbove(10.0f, HalvedAbove(5.0f, static_cast<float>(fans - 1) * 0.1f * 0.3f));
 }
 
+bool IsVisiting(const Character& chara) {
+    using game::Human;
+    return std::ranges::any_of(Game().world_->GetObjects<Human>(), [&](const Ref<Human>& agent) {
+        return agent->type_ == Human::TYPE_CUSTOMER && agent->charaId_ == chara.id_ &&
+               agent->customerType_ != Human::CustomerTypes::Passer;
+    });
+}
+
 }  // namespace
+
+void Character::Meet() {
+    if (IsFound(*this)) return;
+    ChangeState(STATE_FINDED);
+    Screens().TellNewCustomer(id_);
+}
+
+// Who lives nearby drops in at once, by day.
+void Character::Discover() {
+    constexpr int32_t kFirstHour = 9, kLastHour = 20;
+    ShowPopularityOf([this] { ChangeState(STATE_FINDED); });
+    const int32_t hour = ui::HotelTime::Calender().Hour();
+    if (city_ == -1 && hour >= kFirstHour && hour <= kLastHour && !IsVisiting(*this))
+        Game().AppearGuest(this);
+}
 
 // ---- Fans
 

@@ -133,10 +133,8 @@ void TellReward(QuestData& quest, Character* speaker) {
     Screens().TellReward(quest, speaker ? speaker : &Character::Get(Character::ID_TAVISA));
 }
 
-void Close(QuestData& quest) {
-    if (quest.rewardItem_ != -1) return TellReward(quest, Character::Find(quest.client_));
-    AppData::ExecuteScript(quest.completeScript_);
-    quest.ChangeState(QuestData::STATE_COMPLETED);
+void RewardAndClose(QuestData& quest) {
+    quest.rewardItem_ != -1 ? TellReward(quest, Character::Find(quest.client_)) : quest.Close();
 }
 
 void TellAchieved(const QuestData& quest, int32_t speaker) {
@@ -149,7 +147,7 @@ void CompleteBuild(QuestData& quest) {
         model->questAchieveBuildNum_ =
             std::max(model->questAchieveBuildNum_, static_cast<int32_t>(quest.conditionValue_));
     }
-    Close(quest);
+    RewardAndClose(quest);
 }
 
 // In an older save, the fair may have ended before it had opened.
@@ -171,7 +169,7 @@ void CompleteInvest(QuestData& quest) {
         AppData::ExecEvent(own ? EventData::ID_ACHIVE_INVEST_TAVISA : EventData::ID_ACHIVE_INVEST,
                            quest.GetName());
     }
-    Close(quest);
+    RewardAndClose(quest);
 }
 
 // If there is a script for the success of the guests, it replaces the usual words.
@@ -186,10 +184,8 @@ void CompleteVisit(QuestData& quest) {
     quest.ChangeState(QuestData::STATE_COMPLETED);
 }
 
-// Completes a request that may raise the airport's popularity.
-void CompleteWithPopularity(QuestData& quest) {
-    Game().UpdatePopularity();
-    const int32_t before = AppData::GetPopularity();
+// Of a request that may raise the airport's popularity.
+void CompleteByType(QuestData& quest) {
     if (quest.type_ == Types::Invest) {
         CompleteInvest(quest);
     } else if (quest.type_ == Types::Quality) {
@@ -197,8 +193,6 @@ void CompleteWithPopularity(QuestData& quest) {
     } else {
         CompleteVisit(quest);
     }
-    Game().UpdatePopularity();
-    Screens().ShowMorePopular(AppData::GetPopularity() - before);
 }
 
 }  // namespace
@@ -248,10 +242,44 @@ void QuestData::Complete() {
     } else if (type_ == Types::Invest && id_ == ID_FAIR) {
         OpenFair(*this);
     } else {
-        CompleteWithPopularity(*this);
+        ShowPopularityOf([this] { CompleteByType(*this); });
     }
     completeCount_++;
     End();
+}
+
+bool QuestData::HasPleasedTour() const {
+    int64_t satisfaction = 0, most = 0;
+    for (const Ref<game::Human>& agent : Game().world_->GetObjects<game::Human>()) {
+        if (agent->type_ != game::Human::TYPE_CUSTOMER || agent->inviteQuestId_ != id_) continue;
+        satisfaction += agent->inviteSatisfaction_;
+        most += agent->GetInviteSatisfactionMax();
+    }
+    return most > 0 && satisfaction * 100 / most >= kPleasedPercent;
+}
+
+void QuestData::ConcludeTour() {
+    const bool isPleased = HasPleasedTour();
+    const String group = Tour().GetGroupName();
+    S::SetTalkChara(TourData::kFirstSpeaker + Tour().id_);
+    if (const Script& script = isPleased ? inviteSucceed_ : inviteFailed_; HasLines(script)) {
+        AppData::ExecuteScript(script, group);
+    } else {
+        AppData::ExecEvent(isPleased ? EventData::ID_TOUR_SUCCESS : EventData::ID_TOUR_FAILURE, group);
+    }
+    if (isPleased) return Complete();
+    CancelQuietly();
+    inviteFailedCount_++;
+}
+
+int32_t QuestData::GetServiceBonus(const game::Airplane& plane) const {
+    return ToInt(2 * plane.GetService() / ((GetDifficulty() + 2) * 0.25f));
+}
+
+void QuestData::Close() {
+    AppData::ExecuteScript(completeScript_);
+    ChangeState(STATE_COMPLETED);
+    if (S::ChallengeQuest() == id_) S::SetChallengeQuest(-1);
 }
 
 void QuestData::Cancel(bool popup) {

@@ -13,8 +13,9 @@
 namespace tarnwick {
 
 namespace game {
+class Airplane;
 class Human;
-}
+}  // namespace game
 namespace ui {
 class DataPack;
 }
@@ -135,7 +136,12 @@ public:
     void ChangeMonth() {
         progress_ = 0;
     }
+    static constexpr int32_t kPleasedPercent = 95;  // of the satisfaction that a tour can reach
+    bool HasPleasedTour() const;                    // now that it is back
+    void ConcludeTour();
+    int32_t GetServiceBonus(const game::Airplane& plane) const;  // to the satisfaction of its passengers
     void Complete();
+    void Close();  // as completed; the last step, after any reward
     void Cancel(bool popup = true);
     void CancelQuietly() {
         Cancel(false);

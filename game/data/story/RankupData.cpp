@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "framework/script/ScriptData.h"
 #include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
+#include "game/formula/CustomFormula.h"
 #include "game/map/Building.h"
 #include "game/ui/AppData.h"
 #include "game/ui/TouchGuide.h"
@@ -41,6 +43,15 @@ bool IsAchieved(const QuestData& quest) {
     if (quest.id_ != QuestData::ID_FAIR) return quest.state_ == QuestData::STATE_COMPLETED;
     return AppData::CheckAlreadyEvent(EventData::ID_FAIR_RESULT_GOOD, EventData::ID_FAIR_RESULT_GREAT) ||
            AppData::CheckAlreadyEvent(EventData::ID_FAIR_RESULT_FAILED);
+}
+
+void AwardTrophies() {
+    constexpr std::pair<int32_t, AppData::Trophy> kTrophies[] = {{8, AppData::TROPHY_RANK_8},
+                                                                 {6, AppData::TROPHY_RANK_6},
+                                                                 {4, AppData::TROPHY_RANK_4},
+                                                                 {2, AppData::TROPHY_RANK_2}};
+    for (const auto& [rank, trophy] : kTrophies)
+        if (S::Rank() >= rank) Award(trophy);
 }
 
 }  // namespace
@@ -81,6 +92,21 @@ void RankupData::Update(bool announce) {
             Tell(Character::ID_TAVISA,
                  form::Macro::LT(u"ﾗﾝｸｱｯﾌﾟ条件 <co=60,100,200>No.<0></co> を達成しました!!", term + 1));
     }
+}
+
+void RankupData::Reach() {
+    S::SetRank(S::Rank() + 1);
+    if (prizeMoney_ > 0) Game().AddMoney(prizeMoney_, AppData::REPORT_ETC);
+    if (prizePoints_ > 0) AppData::AddPoint(prizePoints_);
+    AppData::ExecuteScript(script_);
+    ChangeState(STATE_COMPLETED);
+    if (!script_ || script_->GetProperty(formula::CustomFormula::TALK).IsNull()) {
+        const bool isFirst = !AppData::CheckAlreadyEvent(EventData::ID_FIRST_RANKUP);
+        AppData::ExecEvent(isFirst ? EventData::ID_FIRST_RANKUP : EventData::ID_RANKUP);
+    }
+    StopTelling(u"rankup");
+    if (AppData::IsRankMax()) AppData::TryExecEvent(EventData::ID_APPEAR_DOREVEVA);
+    AwardTrophies();
 }
 
 // ---- A new game and the save

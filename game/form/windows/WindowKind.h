@@ -42,6 +42,8 @@ struct WindowKind {
     void (*update)(SubForm& w) = nullptr;
     // Draws over the components of layer -1, and below all others.
     void (*draw)(const SubForm& w, Graphics& g) = nullptr;
+    // However it was closed: by the player, by what lies below, or by the end of the program. What it tells
+    // of takes effect here, and what it only held for the player goes back.
     void (*finish)(SubForm& w) = nullptr;
     // Called in every frame. May change the soft keys that stand in the window's row of Windows.def.
     void (*softKeys)(const SubForm& w, SoftKeys keys) = nullptr;

@@ -1,6 +1,10 @@
 #include "game/game/events/Fair.h"
 
+#include "game/Macro.h"
+#include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
 #include "game/data/story/FairData.h"
 #include "game/game/Fields.h"
 #include "game/ui/AppData.h"
@@ -9,7 +13,9 @@ namespace tarnwick::game {
 
 using namespace saved;
 using data::Character;
+using data::EventData;
 using data::FairData;
+using ui::AppData;
 
 Fair::Fair() : beforeFans_(Character::data().Length()) {}
 
@@ -25,6 +31,24 @@ void Fair::Start() {
     start_ = true;
 }
 
+void Fair::Conclude() {
+    constexpr int32_t kGoodAtMost = 2, kGaugeBonus = 10;
+    FairData::Get(fairId_).count_++;
+    data::Tell(Character::ID_TAVISA, form::Macro::LT(u"<co=60,100,200><0></co>が終了しました", GetName()));
+    int32_t liking = 0;
+    for (const int32_t guest : customers_)
+        liking += GetOpinion(guest);
+    if (liking > kGoodAtMost) {
+        AppData::ExecEvent(EventData::ID_FAIR_RESULT_GREAT, GetName());
+        data::Game().AddFairGauge(kGaugeBonus);
+    } else {
+        AppData::ExecEvent(liking < 0 ? EventData::ID_FAIR_RESULT_FAILED : EventData::ID_FAIR_RESULT_GOOD,
+                           GetName());
+    }
+    S::SetFairWait(1);
+    data::Game().fair_ = nullptr;
+}
+
 String Fair::GetName() const {
     return FairData::Get(fairId_).name_;
 }
@@ -36,7 +60,7 @@ int64_t Fair::GetEndTime() const {
 
 // For each further guest in the queue, more popularity is needed than for the one before.
 int32_t Fair::GetQueueNum() const {
-    const int32_t popularity = ui::AppData::GetPopularity();
+    const int32_t popularity = AppData::GetPopularity();
     int32_t count = 10;
     for (int64_t mark = 15, step = 5; popularity > mark; mark += step, step += 2)
         count++;
@@ -49,6 +73,11 @@ bool Fair::CheckTargetCustomer(int32_t charaId) const {
 
 int32_t Fair::GetCharaAffinity(int32_t charaId) const {
     return FairData::Get(fairId_).GetCharaAffinity(charaId);
+}
+
+// Nobody likes a fair to which nobody came.
+int32_t Fair::GetOpinion(int32_t charaId) const {
+    return visitors_ > 0 ? GetCharaAffinity(charaId) : -1;
 }
 
 void Fair::Describe(Fields& fields) {

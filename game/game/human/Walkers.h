@@ -69,6 +69,9 @@ inline void PauseAndLook(Human& agent, bool looks) {
     agent.task_().AddWait(kPause);
 }
 
+// Somebody has been searched: a thief is arrested, and anybody else is offended. See tasks/Thief.cpp.
+void ConcludeSearch(Human& suspect);
+
 // ---- Where it is, and how it is
 
 // All buildings of the airport are facilities.

@@ -2,15 +2,18 @@
 
 #include "game/S.h"
 #include "game/Wording.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/people/Character.h"
+#include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/savedata/TakeData.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::game {
@@ -64,6 +67,18 @@ Ref<map::Building> BestView() {
     return best;
 }
 
+// In an earlier sitting, if the player has gone back to an older save.
+bool IsNotedAsCleared() {
+    const String cleared = S::System::strClearIds();
+    return !cleared.IsNullOrEmpty() && std::ranges::count(cleared.Split(u','), String::Of(S::DataId())) > 0;
+}
+
+void NoteAsCleared() {
+    if (IsNotedAsCleared()) return;
+    const String id = String::Of(S::DataId()), cleared = S::System::strClearIds();
+    S::System::SetStrClearIds(cleared.IsNullOrEmpty() ? id : cleared + u"," + id);
+}
+
 }  // namespace
 
 void Clearpoint::AddData(int32_t id, const String& name, const String& value, float score, int32_t count,
@@ -109,6 +124,25 @@ void Clearpoint::Init() {
     line(POINT_COMBINATION, u"相性辞典", u"<0>個", 500, CountFound<data::CombinationData>());
     line(POINT_MOOD, u"最高景色", u"<0>  ", 200, bestMood_ ? bestMood_->GetMood() : 0);
     sumLine(POINT_TOTAL2, u"合計", u"<0>P !!");
+
+    constexpr int32_t kSeen = 1, kCounted = 2;
+    if (S::IsClear() == 0) S::SetIsClear(IsNotedAsCleared() ? kCounted : kSeen);
+}
+
+void Clearpoint::Enter() {
+    using data::EventData;
+    AppData& app = AppData::GetInstance();
+    data::Award(AppData::TROPHY_ENDING);
+    const int64_t total = edPoints_[POINT_TOTAL2];
+    const bool isBest = total > AppData::GetHighScore();
+    if (isBest) {
+        AppData::SetHighScore(total);
+        S::System::SetStrHighscoreName(S::strName());
+    }
+    NoteAsCleared();
+    app.take_->takeHammers_ = std::max(app.take_->takeHammers_, 1);
+    AppData::ExecEvent(isBest ? EventData::ID_ED_HIGHSCORE : EventData::ID_ED_LOWSCORE,
+                       S::strName() + u"\t" + AppData::CommaSeparate(total));
 }
 
 }  // namespace tarnwick::game

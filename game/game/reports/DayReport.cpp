@@ -2,10 +2,13 @@
 
 #include <numeric>
 
+#include "game/S.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/story/EventData.h"
 #include "game/game/Fields.h"
 #include "game/game/tours/TourismResult.h"
+#include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
 
 namespace tarnwick::game {
@@ -23,6 +26,13 @@ int64_t Sum(const Array<int32_t>& values) {
     return std::accumulate(values.begin(), values.end(), int64_t{0});
 }
 
+void CloseTourism(const DayReport& day) {
+    CityData& city = CityData::Get(day.tourResultList_.front()->city_);
+    city.friendshipBefore_ = city.friendship_;
+    if (day.passengerNum_ >= day.passengerMax_) ui::AppData::TryExecEvent(data::EventData::ID_PASSANGER_FULL);
+    S::SetDepatureCount(S::DepatureCount() + 1);
+}
+
 }  // namespace
 
 DayReport::DayReport() : friendship_(CityData::data().Length()) {
@@ -36,6 +46,17 @@ Ref<DayReport> DayReport::OfToday() {
     report->year_ = ui::HotelTime::Calender().Year();
     report->month_ = ui::HotelTime::Calender().Month();
     return report;
+}
+
+void DayReport::CloseBooks() {
+    constexpr size_t kDaysKept = 12;
+    auto& days = ui::AppData::GetInstance().dayReports_;
+    const DayReport& today = *days.back();
+    if (!today.tourResultList_.empty()) CloseTourism(today);
+    S::SetBestDayProfit(std::max(S::BestDayProfit(), today.GetProfitTotal()));
+    S::SetBestDayCustomer(std::max(S::BestDayCustomer(), today.GetCustomerTotal()));
+    days.push_back(OfToday());
+    if (days.size() > kDaysKept) days.erase(days.begin());
 }
 
 void DayReport::Reset() {

@@ -11,6 +11,10 @@ namespace tarnwick::game {
 
 class TourismResult : public GameRecord {
 public:
+    void CheckFriendship() const;  // whether it can't grow any further
+    // What its passengers bring home is the player's, and the aircraft has nothing more to tell.
+    static void HandOver(Airplane& plane);
+
     void Describe(saved::Fields& fields) override;
 
     int32_t city_ = 0;

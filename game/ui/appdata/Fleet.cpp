@@ -1,7 +1,9 @@
 // The player's aircraft, and the hangars and stands that there are for them.
 #include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
+#include "game/data/story/EventData.h"
 #include "game/game/Human.h"
 #include "game/game/tours/Tourism.h"
 #include "game/map/Building.h"
@@ -11,6 +13,7 @@
 namespace tarnwick::ui {
 
 using data::ChipModel;
+using data::EventData;
 using game::Airplane;
 using game::Human;
 using map::Building;
@@ -123,6 +126,20 @@ AppData::List<Building> AppData::GetVacantSpots() {
     for (const Ref<Human>& agent : world_->GetObjects<Human>())
         if (agent->type_ == Human::TYPE_PLANE) std::erase(spots, agent->home_);
     return spots;
+}
+
+void flights::Receive(const Airplane& plane) {
+    AwardTrophiesFor(plane);
+    const String name = plane.GetName();
+    AppData::TryExecEvent(EventData::ID_FIRST_PLANE, name);
+    if (AppData::GetInstance().GetAirplanes().size() > 1)
+        AppData::TryExecEvent(EventData::ID_SECOND_PLANE, name);
+    plane.data_->acquire_ = true;
+}
+
+void flights::AwardTrophiesFor(const Airplane& plane) {
+    data::Award(AppData::TROPHY_AIRPLANE);
+    if (plane.data_->Check(AirplaneData::FLAG_BALLOON)) data::Award(AppData::TROPHY_VELTO);
 }
 
 }  // namespace tarnwick::ui

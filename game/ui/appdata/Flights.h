@@ -70,6 +70,8 @@ bool CanAppear(AppData& app, const TimeTable& arrival);
 void AddDailyArrivals(AppData& app);
 // An aircraft that the player has bought may be waiting for it, and gets it then.
 void FreeRunway(AppData& app, map::RunWay& runway);
-void SendFor(const AirplaneData& model);  // the aircraft is delivered as soon as a runway is free
+void SendFor(const AirplaneData& model);       // the aircraft is delivered as soon as a runway is free
+void Receive(const Airplane& plane);           // it has been delivered
+void AwardTrophiesFor(const Airplane& plane);  // for owning it
 
 }  // namespace tarnwick::ui::flights

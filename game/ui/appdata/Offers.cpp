@@ -3,13 +3,17 @@
 #include "game/data/Rules.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
+#include "game/data/story/EventData.h"
 #include "game/game/Parts.h"
 #include "game/ui/AppData.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/HotelTime.h"
+#include "game/ui/TouchGuide.h"
 #include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::ui {
 
+using data::EventData;
 using data::ItemData;
 using data::PartsData;
 using data::TermsHold;
@@ -70,6 +74,13 @@ Ref<DataPack> GiftOfRoll(int32_t roll) {
 
 }  // namespace
 
+int64_t AppData::NextSpecialSale() {
+    const auto today = HotelTime::Calender();
+    for (const int32_t month : SPECIALSALE_MONTH)
+        if (month > today.Month()) return GetGameTime(today.Year(), month, 0);
+    return GetGameTime(today.Year() + 1, SPECIALSALE_MONTH.front(), 0);
+}
+
 // Either two parts and an item, or one part and two items.
 void AppData::MakeSpecialSale() {
     std::vector<PartsData*> kinds = PartsForSale();
@@ -112,6 +123,16 @@ ItemData* AppData::GetRandomItems(int32_t, bool satisfaction, bool includeSeeds)
                (includeSeeds || !item.Check(ItemData::FLAG_SEED));
     });
     return items.empty() ? nullptr : Any(items);
+}
+
+void AppData::EndSpecialSale() {
+    const bool isSoldOut =
+        std::ranges::none_of(specialSales_, [](const Ref<DataPack>& offer) { return offer->Num() > 0; });
+    ExecEvent(isSoldOut ? EventData::ID_SPECIALSHOP_SOLDOUT : EventData::ID_SPECIALSHOP_EXIT);
+    S::SetSpecialsaleTime(NextSpecialSale());
+    ItemData& flyer = ItemData::Get(ItemData::ID_FLYER);
+    flyer.SubStock(flyer.GetStock());
+    touchGuide_()->Remove(TouchGuide::ID_FLYER);
 }
 
 }  // namespace tarnwick::ui

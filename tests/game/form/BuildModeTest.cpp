@@ -440,6 +440,7 @@ TEST_F(BuildMode, AShopIsPaidOnlyOnceItsGoodsAreChosen) {
     for (const int32_t result : {-1, 1}) {
         SelectAt({31, 36});
         ASSERT_TRUE(Shows(SubForm::TYPE_GOODS_CUSTOM));
+        Frames();
         const auto window = As<SubForm>(forms().GetTopForm());
         window->list1_ = Array<int32_t>::Of({-1, cafe.goods_[0]});
         window->Pop(result);

@@ -5,6 +5,7 @@
 #include "game/form/windows/aircraft/Dealings.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/AppDraw.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::aircraft_info {
 namespace {
@@ -18,7 +19,7 @@ Ref<Human> AgentOf(const SubForm& w) {
 }
 
 void Update(SubForm& w) {
-    if (w.airplane_) dealings::AwardTrophiesFor(*w.airplane_);
+    if (w.airplane_) ui::flights::AwardTrophiesFor(*w.airplane_);
     if (w.airplane_ && !w.airplane_->sold_) {
         w.ScrollControl(aircraft_page::kButtons, aircraft_page::kButtons);
         if (Selects())

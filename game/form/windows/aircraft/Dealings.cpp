@@ -1,6 +1,5 @@
 #include "game/form/windows/aircraft/Dealings.h"
 
-#include "base/teskel/util/social/Trophy.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/flights/TourData.h"
@@ -15,13 +14,8 @@
 namespace tarnwick::form::dealings {
 
 using namespace travel;
-using velto::teskel::util::Trophy;
 
 namespace {
-
-void Award(AppData::Trophy trophy) {
-    if (Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy);
-}
 
 const data::TourData* TourFlownBy(const Ref<Airplane>& plane) {
     const data::QuestData* quest = AppData::GetChallengeQuest();
@@ -70,11 +64,6 @@ void BuyPlane(AirplaneData& model) {
     AppData::GetInstance().SubMoney(model.GetPrice(), AppData::REPORT_SHOP);
     if (IsBalloon(model)) S::SetTakeVeltoballoon(std::max(S::TakeVeltoballoon() - 1, 0));
     ui::flights::SendFor(model);
-}
-
-void AwardTrophiesFor(const Airplane& plane) {
-    Award(AppData::TROPHY_AIRPLANE);
-    if (IsBalloon(*plane.data_)) Award(AppData::TROPHY_VELTO);
 }
 
 void Purchase(SubForm& w, const Ref<Airplane>& plane) {

@@ -7,7 +7,6 @@ namespace tarnwick::form::dealings {
 
 bool IsPurchasePending();  // an aircraft has been bought and isn't here yet, or a hangar is reserved for one
 void BuyPlane(data::AirplaneData& model);  // and orders its delivery, even if there isn't enough money
-void AwardTrophiesFor(const game::Airplane& plane);  // for owning it
 
 // These two ask the player first, over `w`. A sale closes every window but the fleet list.
 void Purchase(SubForm& w, const Ref<game::Airplane>& plane);  // the dealer buys it from the player

@@ -2,11 +2,7 @@
 // was given there, then their finds, which the player gets when he takes them.
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/text/Balloon.h"
-#include "game/Announcements.h"
-#include "game/data/Rules.h"
-#include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
-#include "game/data/story/EventData.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/AppDraw.h"
@@ -17,8 +13,6 @@ namespace tarnwick::form::sightseeing_result {
 namespace {
 
 using namespace travel;
-using data::ChipModel;
-using data::EventData;
 using data::ItemData;
 using game::TourismResult;
 using ui::DataPack;
@@ -28,43 +22,21 @@ using velto::teskel::ui::Balloon;
 constexpr int32_t kArrivedAt = 10, kGainAt = 20, kCountsFrom = 40;  // frames
 
 struct State {
-    Ref<TourismResult> result;  // the aircraft loses it before the window has gone
     int32_t shownFriendship = 0, friendshipToCount = 0;
     int32_t frame = 0;
-    bool isFirstFriendship = false, isCounted = false, showsFinds = false;
+    bool isCounted = false, showsFinds = false;
 };
 
+TourismResult& ResultOf(const SubForm& w) {
+    return *w.airplane_->tourResult_;
+}
+
 void Prepare(SubForm& w, State& state) {
-    state.result = w.airplane_->tourResult_;
-    const int32_t points = state.result->points_;
-    CityData& city = CityData::Get(state.result->city_);
-    w.city_ = &city;
-    state.shownFriendship = city.friendship_ - points;
-    state.friendshipToCount = points;
-    state.isFirstFriendship = city.friendship_ == points && points > 0;
-    if (city.friendship_ < city.friendshipMax_) return;
-    city.checkedFriendMax_ = true;
-    AppData::TryExecEvent(EventData::ID_NEWS_FRIENDSHIIP_MAX, city.name_);
-}
-
-void GrantFacility(ChipModel& model) {
-    if (model.state_ != ChipModel::STATE_UNFINDED) {
-        data::AddToStock(model, 1);
-    } else {
-        Screens().TellNewFacility(model, 1);
-        model.ChangeState(ChipModel::STATE_FINDED);
-    }
-    model.acquired_ = true;
-}
-
-void Close(SubForm& w, State& state) {
-    for (const Ref<DataPack>& find : state.result->pickItems_) {
-        if (const auto item = find->Get<ItemData>()) item->AddStock(find->Num());
-        if (const auto model = find->Get<ChipModel>()) GrantFacility(*model);
-    }
-    if (state.isFirstFriendship) AppData::ExecEvent(EventData::ID_FIRST_FRIENDSHIP, w.city_->name_);
-    w.airplane_->tourResult_ = nullptr;
-    w.Close();
+    const TourismResult& result = ResultOf(w);
+    w.city_ = &CityData::Get(result.city_);
+    state.shownFriendship = w.city_->friendship_ - result.points_;
+    state.friendshipToCount = result.points_;
+    result.CheckFriendship();
 }
 
 void CountFriendship(State& state) {
@@ -80,8 +52,12 @@ void CountFriendship(State& state) {
 void Update(SubForm& w, State& state) {
     if (!state.showsFinds) CountFriendship(state);
     if (!state.isCounted || !Selects()) return;
-    if (state.showsFinds || state.result->pickItems_.empty()) return Close(w, state);
+    if (state.showsFinds || ResultOf(w).pickItems_.empty()) return w.Close();
     state.showsFinds = true;
+}
+
+void Finish(SubForm& w) {
+    TourismResult::HandOver(*w.airplane_);
 }
 
 void DrawFind(Graphics& g, const velto::teskel::type::Rect& card, const DataPack& find) {
@@ -96,11 +72,11 @@ void DrawFind(Graphics& g, const velto::teskel::type::Rect& card, const DataPack
     R::Com::Get()->DrawAnchor(g, card.Right() - 5, y - 1, 0, kFromRight);
 }
 
-void DrawFinds(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
+void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
     DrawCityHeading(g, window, *w.city_, w.LT(u"手に入れたアイテム"), kInk);
     {
         const auto small = pushed::FontSize(g, kRowFont);
-        const auto& finds = state.result->pickItems_;
+        const auto& finds = ResultOf(w).pickItems_;
         // Many finds move closer together.
         const int32_t step = std::min<int32_t>(27, (window.Area.Height + 6) / finds.size());
         for (int32_t i = 0; const Ref<DataPack>& find : finds)
@@ -113,7 +89,7 @@ void DrawFinds(const SubForm& w, const State& state, Graphics& g, const WindowIn
 
 void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t middle, int32_t ground) {
     constexpr int32_t kInRow = 7, kSpacing = 20, kRowStep = 9;
-    const auto& members = state.result->members_;
+    const auto& members = ResultOf(w).members_;
     const int32_t alpha = Graph::Easing(0, 255, kArrivedAt, state.frame, 0);
     if (alpha == 0 || members.empty()) return;
     const auto fading = pushed::Opacity(g, alpha, alpha < 255);
@@ -167,13 +143,13 @@ void DrawFriendship(const SubForm& w, const State& state, Graphics& g, const Win
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, w.LT(u"観光結果"), {.wider = -10, .taller = -20});
-    state.showsFinds ? DrawFinds(w, state, g, window) : DrawFriendship(w, state, g, window);
+    state.showsFinds ? DrawFinds(w, g, window) : DrawFriendship(w, state, g, window);
     TakeAnyTap();
 }
 
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>, .finish = Finish};
 
 }  // namespace tarnwick::form::sightseeing_result

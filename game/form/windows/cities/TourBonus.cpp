@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "base/teskel/graph/Graph.h"
-#include "framework/util/VfUtil.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
@@ -36,23 +35,10 @@ void Prepare(SubForm& w, State& state) {
         return std::accumulate(values.begin(), values.end(), 0);
     };
     state.service = w.airplane_->GetService();
-    state.bonus = ToInt(2 * state.service / ((w.quest_->GetDifficulty() + 2) * 0.25f));
+    state.bonus = w.quest_->GetServiceBonus(*w.airplane_);
     state.bonusToCount = state.bonus;
     state.shownSatisfaction = sum(w.tour_->satisfaction_);
     state.satisfactionMax = sum(w.tour_->satisfactionMax_);
-}
-
-// Point by point, to any member who can still take one.
-void ShareOut(data::TourData& tour, int32_t points) {
-    constexpr int32_t kWeight = 100;
-    std::vector<int32_t> weights(tour.satisfaction_.Length());
-    for (; points > 0; points--) {
-        for (int32_t i = 0; i < std::ssize(weights); i++)
-            weights[i] = tour.satisfaction_[i] < tour.satisfactionMax_[i] ? kWeight : 0;
-        const int32_t member = velto::framework::util::VfUtil::RandomChoice(weights);
-        if (member == -1) return;
-        tour.satisfaction_[member]++;
-    }
 }
 
 int32_t StepOf(int32_t left) {
@@ -90,9 +76,11 @@ void Update(SubForm& w, State& state) {
     }
     (state.scene == kCountingService ? CountService : CountBonus)(state,
                                                                   selects && state.frame >= kDeafFrames);
-    if (!state.isCounted || !selects) return;
-    ShareOut(*w.tour_, state.bonus);
-    w.Close();
+    if (state.isCounted && selects) w.Close();
+}
+
+void Finish(SubForm& w, State& state) {
+    w.tour_->Please(state.bonus);
 }
 
 void DrawFlight(const SubForm& w, const State& state, Graphics& g, const Rect& view) {
@@ -163,7 +151,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>};
 
 }  // namespace tarnwick::form::tour_bonus

@@ -7,7 +7,6 @@
 #include "game/S.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
-#include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/cities/Satisfaction.h"
 #include "game/form/windows/shared/Travel.h"
@@ -19,7 +18,6 @@ namespace tarnwick::form::tour_result {
 namespace {
 
 using namespace travel;
-using data::EventData;
 using game::Human;
 using ui::Fukidashi;
 using velto::framework::component::EventDialogComponent;
@@ -48,7 +46,7 @@ struct State {
     int32_t verdictHeight = 60;  // from which it drops into the picture
 };
 
-constexpr int32_t kWalkFrames = 40, kSpeaksAt = 20, kTurnFrames = 40, kPassPercent = 95;
+constexpr int32_t kWalkFrames = 40, kSpeaksAt = 20, kTurnFrames = 40;
 
 void Prepare(SubForm& w, State& state) {
     const auto page = w.SetEvent(SubForm::EVENT_HOTEL, u"");
@@ -67,7 +65,7 @@ void Prepare(SubForm& w, State& state) {
 
 int32_t BalloonFor(int32_t percent) {
     if (percent < 50) return Fukidashi::MANZOKU2;
-    if (percent < kPassPercent) return Fukidashi::MANZOKU3;
+    if (percent < data::QuestData::kPleasedPercent) return Fukidashi::MANZOKU3;
     return percent < 100 ? Fukidashi::MANZOKU5 : Fukidashi::MANZOKU6;
 }
 
@@ -82,42 +80,22 @@ void Hear(State& state, Member& member) {
     AppData::PlaySe(R::Sound::COUNT);
 }
 
-void Judge(State& state) {
+void Judge(SubForm& w, State& state) {
     Enter(state, kJudged);
     state.gain.reset();
-    state.hasSucceeded = Percent(state.counted, state.possible) >= kPassPercent;
+    state.hasSucceeded = w.quest_->HasPleasedTour();
     AppData::PlayJingle(state.hasSucceeded ? R::Sound::SUCCESS : R::Sound::FAILURE);
 }
 
 // A press makes the member speak, or the next one if he has.
-void AskMembers(State& state, bool selects) {
+void AskMembers(SubForm& w, State& state, bool selects) {
     const bool skips = selects && state.frame > kSpeaksAt;
     if (selects && !skips) state.frame = kSpeaksAt;
     if (Member* member = EntryAt(state.members, state.speaker); member && state.frame == kSpeaksAt)
         Hear(state, *member);
     if (!skips && state.frame < kTurnFrames) return;
     state.frame = skips ? kSpeaksAt - 1 : 0;
-    if (++state.speaker >= std::ssize(state.members)) Judge(state);
-}
-
-void Conclude(SubForm& w, State& state) {
-    data::QuestData& quest = *w.quest_;
-    const String group = w.tour_->GetGroupName();
-    S::SetTalkChara(data::TourData::kFirstSpeaker + w.tour_->id_);
-    if (const auto& script = state.hasSucceeded ? quest.inviteSucceed_ : quest.inviteFailed_;
-        data::HasLines(script)) {
-        AppData::ExecuteScript(script, group);
-    } else {
-        AppData::ExecEvent(state.hasSucceeded ? EventData::ID_TOUR_SUCCESS : EventData::ID_TOUR_FAILURE,
-                           group);
-    }
-    if (state.hasSucceeded) {
-        quest.Complete();
-    } else {
-        quest.CancelQuietly();
-        quest.inviteFailedCount_++;
-    }
-    w.Close();
+    if (++state.speaker >= std::ssize(state.members)) Judge(w, state);
 }
 
 void DropVerdict(SubForm& w, State& state, bool selects) {
@@ -125,23 +103,31 @@ void DropVerdict(SubForm& w, State& state, bool selects) {
     if (height > 0) {
         height -= selects ? height : std::clamp(height / 10, 1, 5);
     } else if (selects) {
-        Conclude(w, state);
+        w.Close();
     }
+}
+
+// Perhaps in the very step that has opened this.
+bool IsCalledOff(const SubForm& w) {
+    return w.quest_->id_ != S::ChallengeQuest();
 }
 
 void Update(SubForm& w, State& state) {
     constexpr int32_t kGainFrames = 20;
-    // It may have been called off in the very step that opened this.
-    if (w.quest_->id_ != S::ChallengeQuest()) return w.Close();
+    if (IsCalledOff(w)) return w.Close();
     if (state.gain && ++state.gain->age > kGainFrames) state.gain.reset();
     if (state.shown < state.counted) state.shown += std::max((state.counted - state.shown) / 2, 1);
 
     const bool selects = Selects();
     state.frame++;
-    if (state.scene == kAsking) return AskMembers(state, selects);
+    if (state.scene == kAsking) return AskMembers(w, state, selects);
     if (state.scene == kJudged) return DropVerdict(w, state, selects);
     if (state.frame < kWalkFrames && !selects) return;
     Enter(state, kAsking);
+}
+
+void Finish(SubForm& w) {
+    if (!IsCalledOff(w)) w.quest_->ConcludeTour();
 }
 
 void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t ground) {
@@ -191,6 +177,6 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>, .finish = Finish};
 
 }  // namespace tarnwick::form::tour_result

@@ -1,9 +1,7 @@
 // The guard has stopped human_. The player lets him go, or has him searched: a thief is arrested, and anybody
 // else is offended.
-#include "base/teskel/util/social/Trophy.h"
-#include "game/S.h"
+#include "game/data/Rules.h"
 #include "game/data/people/Character.h"
-#include "game/data/story/EventData.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/human/Walkers.h"
@@ -17,7 +15,6 @@ namespace {
 using data::Character;
 using game::Human;
 using ui::AppDraw;
-using velto::teskel::util::Trophy;
 
 enum Scene : int32_t { kChoosing, kSearching, kCaught, kInnocent };
 constexpr int32_t kSearch = 0;  // select_
@@ -46,23 +43,8 @@ void Search(SubForm& w, State& state) {
     } else if (state.frame >= kSearchFrames + kUnmaskFrames) {
         Enter(state, kCaught);
         AppData::PlaySe(R::Sound::COIN);
-        if (Trophy::shouldUnlock(AppData::TROPHY_THIEF)) Trophy::Unlock(AppData::TROPHY_THIEF);
+        data::Award(AppData::TROPHY_THIEF);
     }
-}
-
-void Arrest(Human& thief) {
-    constexpr int32_t kBounty = 500;
-    const int32_t reward = thief.Money() + kBounty;
-    AppData::ExecEvent(data::EventData::ID_ARREST, SubForm::YEN(reward), Array<int32_t>::Of({reward}));
-    thief.flag_ |= Human::FLAG_ARREST;
-    thief.Dispose();
-    S::SetThiefArrestCount(S::ThiefArrestCount() + 1);
-}
-
-void Offend(Human& customer) {
-    customer.stamina_ = 0;
-    if (customer.customerType_ == Human::CustomerTypes::Guest) customer.ReturnExit();
-    customer.temper_ = Human::Temper::Bad;
 }
 
 void Update(SubForm& w, State& state) {
@@ -70,9 +52,11 @@ void Update(SubForm& w, State& state) {
     state.frame++;
     if (state.scene == kChoosing) return Choose(w, state);
     if (state.scene == kSearching) return Search(w, state);
-    if (!Selects()) return;
-    state.scene == kCaught ? Arrest(*w.human_) : Offend(*w.human_);
-    w.Close();
+    if (Selects()) w.Close();
+}
+
+void Finish(SubForm& w, State& state) {
+    if (state.scene != kChoosing && !w.human_->IsDisposed()) game::walkers::ConcludeSearch(*w.human_);
 }
 
 // ---- The scene. All stand on `ground`.
@@ -164,7 +148,9 @@ void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .update = WithState<Update>, .draw = WithState<Draw>, .softKeys = WithState<ChooseSoftKeys>};
+extern constexpr WindowKind kWindow{.update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>,
+                                    .softKeys = WithState<ChooseSoftKeys>};
 
 }  // namespace tarnwick::form::inspection

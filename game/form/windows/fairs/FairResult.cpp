@@ -5,11 +5,8 @@
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/util/VfUtil.h"
-#include "game/S.h"
-#include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
-#include "game/data/story/EventData.h"
 #include "game/data/story/FairData.h"
 #include "game/form/windows/results/Stage.h"
 #include "game/form/windows/shared/Lines.h"
@@ -20,7 +17,6 @@
 namespace tarnwick::form::fair_result {
 namespace {
 
-using data::EventData;
 using data::FairData;
 using game::Fair;
 using velto::framework::util::VfUtil;
@@ -51,35 +47,10 @@ int64_t CountedSoFar(const SubForm& w, const State& state) {
     return std::min(step * std::max(state.frame - kPause, 0), figure);
 }
 
-// -1, 0 or 1. Nobody likes a fair to which nobody came.
-int32_t OpinionOf(const Fair& fair, int32_t guest) {
-    return fair.visitors_ > 0 ? fair.GetCharaAffinity(guest) : -1;
-}
-
-void Conclude(SubForm& w, const Fair& fair) {
-    constexpr int32_t kGoodAtMost = 2, kGaugeBonus = 10;
-    FairData::Get(fair.fairId_).count_++;
-    data::Tell(data::Character::ID_TAVISA,
-               SubForm::LT(u"<co=60,100,200><0></co>が終了しました", fair.GetName()));
-    int32_t liking = 0;
-    for (const int32_t guest : fair.customers_)
-        liking += OpinionOf(fair, guest);
-    if (liking > kGoodAtMost) {
-        AppData::ExecEvent(EventData::ID_FAIR_RESULT_GREAT, fair.GetName());
-        w.apdat_->AddFairGauge(kGaugeBonus);
-    } else {
-        AppData::ExecEvent(liking < 0 ? EventData::ID_FAIR_RESULT_FAILED : EventData::ID_FAIR_RESULT_GOOD,
-                           fair.GetName());
-    }
-    S::SetFairWait(1);
-    w.apdat_->fair_ = nullptr;
-    w.Close();
-}
-
 void Update(SubForm& w, State& state) {
     if (!TheFair(w)) return w.Close();
     if (state.line == kLines) {
-        if (Selects()) Conclude(w, *TheFair(w));
+        if (Selects()) w.Close();
         return;
     }
     state.frame++;
@@ -89,6 +60,11 @@ void Update(SubForm& w, State& state) {
     state.line++;
     state.frame = 0;
     AppData::PlaySe(R::Sound::COUNT);
+}
+
+void Finish(SubForm& w) {
+    if (const Ref<Fair> fair = TheFair(w)) fair->Conclude();
+    stage::Release(w);
 }
 
 void DrawFacility(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
@@ -139,7 +115,7 @@ void DrawGuests(const SubForm& w, const State& state, Graphics& g, const WindowI
             const auto large = pushed::Scale(g, 1.5f);
             ui::AppDraw::DrawChara(g, x, ground, R::Body::STAND_R, 0, guest);
         }
-        if (state.line == kLines) DrawVerdict(g, x, ground - 37, OpinionOf(fair, guest.id_));
+        if (state.line == kLines) DrawVerdict(g, x, ground - 37, fair.GetOpinion(guest.id_));
         const auto font = pushed::FontSize(g, 8);
         g.SetColor(240, 240, 240);
         g.DrawText(guest.name_, x - room / 2, ground + 3, room, kAround);
@@ -166,6 +142,6 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = [](SubForm&) { stage::Load(); },
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .finish = stage::Release};
+                                    .finish = Finish};
 
 }  // namespace tarnwick::form::fair_result

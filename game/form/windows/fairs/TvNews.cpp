@@ -41,16 +41,13 @@ void Prepare(SubForm&, State& state) {
 }
 
 void GoOn(SubForm& w, State& state) {
-    data::GameEventData& event = *w.gameEvent_;
+    const data::GameEventData& event = *w.gameEvent_;
     if (state.scene == kGreeting) {
         Enter(state, kComments);
     } else {
         state.comment++;
     }
-    if (state.comment >= event.tvComment_.Length()) {  // a language pack may have none
-        event.Execute();
-        return w.Close();
-    }
+    if (state.comment >= event.tvComment_.Length()) return w.Close();  // a language pack may have none
     const data::CityData* city = data::CityData::Find(event.cityId_);
     state.text->SetText(SubForm::LT(event.tvComment_[state.comment], city ? city->name_ : u""));
 }
@@ -66,6 +63,10 @@ void Update(SubForm& w, State& state) {
     if (state.frame < kTextBegins) return;
     state.text->Frame();
     if (Selects()) state.text->IsEnd() ? GoOn(w, state) : state.text->Flush();
+}
+
+void Finish(SubForm& w) {
+    w.gameEvent_->Execute();
 }
 
 // Close on the speaker for the greeting; then it draws back, to make room for the event's picture.
@@ -126,6 +127,6 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>, .finish = Finish};
 
 }  // namespace tarnwick::form::tv_news

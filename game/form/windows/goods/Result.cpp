@@ -163,7 +163,6 @@ void OpenForBusiness(SubForm& w, State& state) {
         AppData::ExecEvent(EventData::ID_GOODS_BEST,
                            w.chipModel_->name_ + u"\t" + String::Of(AboveRecord(w, state)));
     w.chipModel_->bestGoodsQuality_ += std::max(AboveRecord(w, state), 0);
-    w.Close();
 }
 
 void Update(SubForm& w, State& state) {
@@ -175,7 +174,16 @@ void Update(SubForm& w, State& state) {
     if (!state.pairs.empty()) return PresentPair(w, state, Selects());
     if (!state.isComplete) return Complete(w, state);
     if (Repeats(Canvas::KEY_UP) || Repeats(Canvas::KEY_DOWN)) w.scrollValue_ = 1 - w.scrollValue_;
-    if (Selects()) OpenForBusiness(w, state);
+    if (Selects()) w.Close();
+}
+
+void Finish(SubForm& w, State& state) {
+    while (state.turn < state.dishes.size())
+        PresentDish(w, state, true);
+    while (!state.pairs.empty())
+        PresentPair(w, state, true);
+    if (!state.isComplete) Complete(w, state);
+    OpenForBusiness(w, state);
 }
 
 // ---- Drawing
@@ -266,7 +274,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>};
 
 }  // namespace tarnwick::form::goods_result

@@ -135,6 +135,11 @@ void Update(SubForm& w, State& state) {
     if (Soft::MODORU) w.Close();
 }
 
+void Finish(SubForm&, State& state) {
+    if (state.scene == kOpening) EndOpening(state);
+    if (state.scene == kCalling) EndCall(state);
+}
+
 std::vector<Value> Rows(const SubForm& w, const State& state) {
     const auto& rows = Shown(w, state).List;
     return {rows.begin(), rows.end()};
@@ -246,6 +251,7 @@ void List(State& state, const Parts& parts) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>,
                                     .softKeys = WithState<ChooseSoftKeys>,
                                     .rows = WithState<Rows>};
 

@@ -32,11 +32,13 @@ void List(State& state, const game::Parts& parts);
 // ---- Boxes, and the item that improves facilities (Unpacking.cpp)
 void BeginOpening(State& state, data::ItemData& item);
 void UpdateOpening(SubForm& w, State& state);
+void EndOpening(State& state);
 void DrawOpening(const State& state, Graphics& g, const WindowInfo& window);
 
 // ---- The telephone (PhoneCall.cpp)
 void BeginCall(SubForm& w, State& state, data::ItemData& phone);
 void UpdateCall(SubForm& w, State& state);
+void EndCall(const State& state);
 void DrawCall(const State& state, Graphics& g, const WindowInfo& window);
 
 }  // namespace tarnwick::form::inventory

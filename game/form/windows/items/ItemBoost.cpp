@@ -65,9 +65,12 @@ void Update(SubForm& w, State& state) {
         state.frame = kEnd;
         return;
     }
+    w.Close();
+}
+
+void Finish(SubForm&, State& state) {
     for (const Raise& raise : state.raises)
         raise.model->qualityUp_ += raise.points;
-    w.Close();
 }
 
 void DrawCard(const State& state, Graphics& g, const velto::teskel::type::Rect& area, const Raise& raise,
@@ -100,7 +103,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>};
 
 }  // namespace tarnwick::form::item_boost

@@ -71,8 +71,6 @@ void GoOn(SubForm& w, State& state) {
         state.frame = 0;
         return;
     }
-    w.apdat_->map_().UpdateMood();
-    w.apdat_->UpdatePopularity();
     w.Close();
 }
 
@@ -112,17 +110,29 @@ void RaiseAffinities(SubForm& w, const Ints& gains) {
         facility->UpdateAroundAffinity();
 }
 
-void Update(SubForm& w, State& state) {
-    if (w.page_ == 0) return UpdateFirstPage(w, state);
-    state.frame++;
-    Hurry(state, 0, 51, 52);
-    if (state.frame < kExtraRead || !Selects()) return;
+// What the page has told of.
+void TakeEffect(SubForm& w, State& state) {
     if (state.affinityToCome.IsNull()) {
         w.chipModel_->moodUp_ = std::max(w.chipModel_->moodUp_ + std::exchange(state.moodToCome, 0), 0);
     } else {
         RaiseAffinities(w, std::exchange(state.affinityToCome, nullptr));
     }
+}
+
+void Update(SubForm& w, State& state) {
+    if (w.page_ == 0) return UpdateFirstPage(w, state);
+    state.frame++;
+    Hurry(state, 0, 51, 52);
+    if (state.frame < kExtraRead || !Selects()) return;
+    TakeEffect(w, state);
     GoOn(w, state);
+}
+
+void Finish(SubForm& w, State& state) {
+    while (IsMoreToCome(state))
+        TakeEffect(w, state);
+    w.apdat_->map_().UpdateMood();
+    w.apdat_->UpdatePopularity();
 }
 
 // ---- The first page
@@ -277,7 +287,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>};
 
 }  // namespace tarnwick::form::item_effect

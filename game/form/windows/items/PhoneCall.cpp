@@ -62,11 +62,13 @@ void UpdateCall(SubForm& w, State& state) {
         AppData::PlayJingle(-1);
         AppData::PlaySe(R::Sound::START);
     }
-    if (frame < kTalking) return;
+    if (frame >= kTalking) w.Close(1);
+}
+
+void EndCall(const State& state) {
     const Character& mayor = Character::Get(state.city->mayor_);
     AppData::ExecEvent(mayor, EventData::ID_CALL_MAYOR, mayor.name_,
                        Array<int32_t>::Of({state.city->mayorQuest_->id_}));
-    w.Close(1);
 }
 
 void DrawCall(const State& state, Graphics& g, const WindowInfo& window) {

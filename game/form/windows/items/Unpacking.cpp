@@ -164,6 +164,10 @@ void UpdateOpening(SubForm& w, State& state) {
     if (state.canTake && Selects()) TakeAll(state);
 }
 
+void EndOpening(State& state) {
+    if (state.item->id_ != ItemData::ID_AUB) TakeAll(state);
+}
+
 void DrawOpening(const State& state, Graphics& g, const WindowInfo& window) {
     constexpr int32_t kRaise = 26, kMessageStep = 31;
     const Rect box = R::Event::Box()->GetBRect(0);

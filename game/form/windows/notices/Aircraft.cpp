@@ -2,25 +2,21 @@
 // in the way that arg1_ says; airline_ may fly here, or has signed.
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "game/S.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
-#include "game/data/story/EventData.h"
-#include "game/form/windows/aircraft/Dealings.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/shared/Travel.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form {
 
 using namespace notice;
 using data::AirlineData;
 using data::AirplaneData;
-using data::CityData;
-using data::EventData;
 using ui::AppDraw;
 using velto::teskel::type::Dir;
 
@@ -39,11 +35,6 @@ void DrawInBox(const SubForm& w, Graphics& g, const AirplaneData& model, int32_t
                        propeller == 0 ? AppDraw::PlaneBits::All : AppDraw::PlaneBits::Plane, -1);
 }
 
-// The airline of a guest has no city, and gets the player's.
-const CityData& HomeOf(const AirlineData& airline) {
-    return CityData::Get(std::max(airline.city_, CityData::ID_MY));
-}
-
 }  // namespace
 
 namespace new_aircraft {
@@ -55,11 +46,7 @@ void Prepare(SubForm& w) {
 }
 
 void Acquire(SubForm& w) {
-    dealings::AwardTrophiesFor(*w.airplane_);
-    const String name = w.airplane_->GetName();
-    AppData::TryExecEvent(EventData::ID_FIRST_PLANE, name);
-    if (w.apdat_->GetAirplanes().size() > 1) AppData::TryExecEvent(EventData::ID_SECOND_PLANE, name);
-    w.airplane_->data_->acquire_ = true;
+    ui::flights::Receive(*w.airplane_);
 }
 
 void Draw(const SubForm& w, Graphics& g) {
@@ -69,7 +56,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Acquire>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Acquire};
 
 }  // namespace new_aircraft
 
@@ -90,11 +78,8 @@ void Prepare(SubForm& w) {
              name + String::Of(service));
 }
 
-void RewardPerfection(SubForm& w) {
-    if (w.planeData_->GetImproveRatio() < 100) return;
-    S::SetImproveBonus(S::ImproveBonus() + 1);
-    AppData::ExecEvent(EventData::ID_IMPROVE_BONUS,
-                       w.planeData_->name_ + u"\t" + String::Of(AirplaneData::IMPROVE_SERVICE_BONUS));
+void Reward(SubForm& w) {
+    w.planeData_->RewardPerfection();
 }
 
 void Draw(const SubForm& w, Graphics& g) {
@@ -103,7 +88,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<RewardPerfection>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Reward};
 
 }  // namespace aircraft_improved
 
@@ -112,15 +98,13 @@ namespace {
 
 void Prepare(SubForm& w) {
     Announce(w, u"新しい航空会社", u"<1>から\n<co=3c64c8><0></co>さんが<br>乗り入れ可能になりました!!",
-             w.airline_->name_ + u"\t<pic=city," + String::Of(HomeOf(*w.airline_).icon_) + u">" +
-                 SubForm::LT(HomeOf(*w.airline_).name_));
+             w.airline_->name_ + u"\t<pic=city," + String::Of(w.airline_->Home().icon_) + u">" +
+                 SubForm::LT(w.airline_->Home().name_));
     if (SubForm::Jp()) PageOf(w).PushOffset = {3, 7};  // clear of the long last line
 }
 
 void Greet(SubForm& w) {
-    if (!w.airline_->CheckLandingSlot()) return;
-    S::SetTalkChara(w.airline_->chara_);
-    AppData::ExecEvent(EventData::ID_CONTRACT_AIRLINE, w.airline_->name_ + u"\t" + HomeOf(*w.airline_).name_);
+    w.airline_->Greet();
 }
 
 void Draw(const SubForm& w, Graphics& g) {
@@ -129,7 +113,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Greet>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Greet};
 
 }  // namespace new_airline
 
@@ -149,7 +134,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<>, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = CloseOnceRead, .draw = Draw};
 
 }  // namespace contract_signed
 }  // namespace tarnwick::form

@@ -23,10 +23,7 @@ void Prepare(SubForm& w) {
 void Unlock(SubForm& w) {
     if (w.arg1_ == SubForm::kPaidPresent) return;  // the shop has seen to it
     if (const auto area = w.data_->Get<ChipArea>()) return area->ChangeState(ChipArea::STATE_FINDED);
-    ChipModel& model = *w.data_->Get<ChipModel>();
-    if (!IsFound(model)) model.ChangeState(ChipModel::STATE_FINDED);
-    if (!model.Check(ChipModel::FLAG_UNIQUE)) return;
-    data::AddToStock(model, 1);
+    data::Unlock(*w.data_->Get<ChipModel>());
 }
 
 void DrawModel(const SubForm& w, Graphics& g, const ChipModel& model, const Rect& box) {
@@ -45,6 +42,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Unlock>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Unlock};
 
 }  // namespace tarnwick::form::new_facility

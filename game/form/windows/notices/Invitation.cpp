@@ -1,17 +1,13 @@
 // human_ is an invited guest, or the first of a tour. After the greeting the mood of the airport is counted
 // up, and then the satisfaction with which that lets the visit begin.
 #include "base/teskel/graph/Graph.h"
-#include "framework/component/WorldComponent.h"
-#include "game/S.h"
-#include "game/data/Rules.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/Human.h"
-#include "game/game/flights/Airplane.h"
-#include "game/game/flights/TimeTable.h"
+#include "game/game/events/Welcome.h"
 #include "game/ui/Fukidashi.h"
 #include "game/ui/GUtil.h"
 #include "game/ui/Util.h"
@@ -23,8 +19,7 @@ using namespace notice;
 using data::EventData;
 using data::QuestData;
 using data::TourData;
-using game::Human;
-using game::TimeTable;
+namespace welcome = game::welcome;
 using ui::Fukidashi;
 using ui::GUtil;
 using velto::teskel::graph::Graph;
@@ -33,7 +28,7 @@ using velto::teskel::type::Point;
 enum Scene { kGreeting, kCountingMood, kCountingGain };
 
 constexpr int32_t kSkipFrom = 10;  // the frame of a count from which a key completes it
-constexpr int32_t kPleased = 5, kDelighted = 15;
+constexpr int32_t kDelighted = 15;
 constexpr int32_t kApart = 16;
 
 struct State {
@@ -45,17 +40,6 @@ struct State {
     bool isCounted = false;
 };
 
-// The harder the request, the more mood it takes to make any impression.
-int32_t Impression(int32_t mood, float difficulty) {
-    const float expected = difficulty * 30 + 50 + difficulty * difficulty * 4;
-    const float least = expected * 60 / 100 - 10;
-    if (mood <= least) return 0;
-    int32_t gain = ToInt((mood - least) * 30 / (expected - least));
-    for (const int32_t knee : {30, 40, 50, 60})
-        gain = data::HalvedAbove(knee, gain);
-    return gain;
-}
-
 void Prepare(SubForm& w, State& state) {
     w.quest_ = QuestData::Find(w.human_->inviteQuestId_);
     if (w.quest_ && w.quest_->type_ == QuestData::Types::Tour) state.tour = &w.quest_->Tour();
@@ -64,30 +48,18 @@ void Prepare(SubForm& w, State& state) {
              state.tour ? state.tour->GetGroupName() : w.human_->GetName(), SubForm::EVENT_HOTEL);
     if (!w.quest_) return;
     state.mood = w.apdat_->GetAirportMood();
-    const int32_t whim = ui::Util::Random(kPleased);
-    const int32_t most = std::max(w.human_->GetInviteSatisfactionMax() - 5, 0);
-    state.gain = std::min(std::max(Impression(state.mood, w.quest_->GetDifficulty()), whim), most);
-}
-
-void Comment(SubForm& w, State& state, int32_t guestEvent, int32_t tourEvent) {
-    S::SetTalkChara(state.tour ? TourData::kFirstSpeaker + state.tour->id_ : w.human_->charaId_);
-    AppData::ExecEvent(state.tour ? tourEvent : guestEvent);
-}
-
-void Close(SubForm& w) {
-    Follow(w.human_);
-    w.Close();
+    state.gain = welcome::PickGain(*w.quest_, *w.human_, state.mood);
 }
 
 void Greet(SubForm& w, State& state) {
     EventDialogComponent& page = PageOf(w);
     if (!page.IsFinished()) return;
-    if (!w.quest_) return Close(w);
+    if (!w.quest_) return w.Close();
     Enter(state, kCountingMood);
     page.SetText(String(u""));
     page.PushOffset = Point::Null;
     page.KeyInputMode = EventDialogComponent::KeyInputModes::Disable;
-    Comment(w, state, EventData::ID_INVITE_MOOD_BONUS, EventData::ID_TOUR_MOOD_BONUS);
+    welcome::Comment(*w.quest_, *w.human_, EventData::ID_INVITE_MOOD_BONUS, EventData::ID_TOUR_MOOD_BONUS);
 }
 
 void CountMood(State& state) {
@@ -101,39 +73,6 @@ void CountMood(State& state) {
     AppData::PlaySe(R::Sound::COUNT);
 }
 
-void Book(const Ref<Human>& member, const Ref<TimeTable>& flight) {
-    if (member->plan_ && member->plan_->state_ != TimeTable::States::Canceled) return;
-    member->plan_ = flight;
-    auto& seats = flight->passengerList_;
-    auto seat = std::ranges::find(seats, member->GetCharacter(), [](const auto& one) { return one->chara_; });
-    if (seat == seats.end()) seat = seats.insert(seat, New<TimeTable::Passenger>(member->Character()));
-    (*seat)->human_ = member;
-}
-
-void WelcomeTour(SubForm& w, State& state) {
-    const Ref<game::Airplane>& plane = state.tour->airplane_;
-    const auto flight = plane ? w.apdat_->GetTimeTable(plane, TimeTable::Types::Departure) : nullptr;
-    for (const Ref<Human>& agent : w.apdat_->world_->GetObjects<Human>()) {
-        if (agent->type_ != Human::TYPE_CUSTOMER || agent->inviteQuestId_ != w.quest_->id_) continue;
-        agent->AddSatisfaction(state.gain, nullptr);
-        if (flight) Book(agent, flight);
-    }
-}
-
-void Conclude(SubForm& w, State& state) {
-    if (state.gain >= kPleased) {
-        Comment(w, state, EventData::ID_INVITE_MOOD_GOOD, EventData::ID_TOUR_MOOD_GOOD);
-    } else {
-        Comment(w, state, EventData::ID_INVITE_MOOD_BAD, EventData::ID_TOUR_MOOD_BAD);
-    }
-    if (state.tour) {
-        WelcomeTour(w, state);
-    } else if (!w.human_->IsDisposed()) {
-        w.human_->AddSatisfaction(state.gain, nullptr);
-    }
-    Close(w);
-}
-
 // One press can both complete the count and close the window.
 void CountGain(SubForm& w, State& state) {
     constexpr int32_t kPause = 30;
@@ -145,12 +84,17 @@ void CountGain(SubForm& w, State& state) {
     if (count < target) return;
     PageOf(w).PushOffset = {};
     state.isCounted = true;
-    if (pressed) Conclude(w, state);
+    if (pressed) w.Close();
 }
 
 void Update(SubForm& w, State& state) {
     if (state.scene == kGreeting) return Greet(w, state);
     state.scene == kCountingMood ? CountMood(state) : CountGain(w, state);
+}
+
+void Finish(SubForm& w, State& state) {
+    if (w.quest_) welcome::Please(*w.quest_, *w.human_, state.gain);
+    Follow(w.human_);
 }
 
 // ---- Drawing
@@ -167,9 +111,9 @@ void DrawGuests(const SubForm& w, const State& state, Graphics& g) {
     const Party party = Guests(w, state);
     DrawParty(w, g, party, kMiddle - (party.Length() - 1) * kApart / 2, kApart, R::Body::STAND_D);
     if (!state.isCounted) return;
-    const int32_t verdict = state.gain < kPleased     ? Fukidashi::MANZOKU2
-                            : state.gain < kDelighted ? Fukidashi::MANZOKU3
-                                                      : Fukidashi::MANZOKU5;
+    const int32_t verdict = state.gain < welcome::kPleased ? Fukidashi::MANZOKU2
+                            : state.gain < kDelighted      ? Fukidashi::MANZOKU3
+                                                           : Fukidashi::MANZOKU5;
     Fukidashi::Show(g, kMiddle, FloorOf(Stage(w)), 30, verdict, state.frame);
 }
 
@@ -213,7 +157,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>};
 
 }  // namespace tarnwick::form::invitation

@@ -2,7 +2,7 @@
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/component/WorldComponent.h"
-#include "game/form/GameForm.h"
+#include "framework/world/Camera.h"
 #include "game/game/Human.h"
 
 namespace tarnwick::form::notice {
@@ -17,26 +17,14 @@ void Announce(SubForm& w, const String& title, const String& text, const String&
     page->SetText(SubForm::LT(text, arg), kLines);
 }
 
-void CloseWhenRead(SubForm& w, void (*effect)(SubForm& w)) {
-    if (!PageOf(w).IsFinished()) return;
-    const Finally close([&] { w.Close(); });  // an effect that fails half way must not come again
-    if (effect) effect(w);
+void CloseOnceRead(SubForm& w) {
+    if (PageOf(w).IsFinished()) w.Close();
 }
 
 void Follow(const Ref<game::Human>& agent) {
     constexpr int32_t kGlideFrames = 6;
     if (!agent || agent->IsDisposed()) return;
     AppData::GetInstance().world_->Camera().SetFollowTarget(agent, 1, kGlideFrames, 0);
-}
-
-void ShowPopularityOf(const std::function<void()>& change) {
-    AppData& app = AppData::GetInstance();
-    app.UpdatePopularity();
-    const int32_t before = AppData::GetPopularity();
-    change();
-    app.UpdatePopularity();
-    const int32_t gain = AppData::GetPopularity() - before;
-    if (gain > 0 && app.frmGame_) app.frmGame_->AddPopularityEffect(gain);
 }
 
 Rect DrawBox(const SubForm& w, Graphics& g) {

@@ -1,10 +1,9 @@
-// What all notices share. A notice is a page of an event with a picture of its own in it; what it tells of
-// takes effect when the player has read it, and then it closes.
+// What all notices share. A notice is a page of an event with a picture of its own in it. It closes when the
+// player has read it, and then what it tells of takes effect.
 //
-//     extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Grant>, .draw = Draw};
+//     extern constexpr WindowKind kWindow{
+//         .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Grant};
 #pragma once
-
-#include <functional>
 
 #include "framework/component/EventDialogComponent.h"
 #include "game/form/windows/WindowKind.h"
@@ -21,15 +20,8 @@ EventDialogComponent& PageOf(const SubForm& w);
 void Announce(SubForm& w, const String& title, const String& text, const String& arg,
               int32_t style = SubForm::EVENT_SPECIAL);
 
-void CloseWhenRead(SubForm& w, void (*effect)(SubForm& w));
-template <void (*kEffect)(SubForm& w) = nullptr>
-void WhenRead(SubForm& w) {
-    CloseWhenRead(w, kEffect);
-}
-
+void CloseOnceRead(SubForm& w);
 void Follow(const Ref<game::Human>& agent);  // with the camera, unless it has left
-// Makes the change, and lets the play screen show the popularity that it has brought.
-void ShowPopularityOf(const std::function<void()>& change);
 
 // ---- The picture
 

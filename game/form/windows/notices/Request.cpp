@@ -61,6 +61,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Find>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Find};
 
 }  // namespace tarnwick::form::new_request

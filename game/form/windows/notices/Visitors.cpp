@@ -1,8 +1,6 @@
 // People who are new to the airport. human_ has come for the first time, or is the aircraft of a guest
 // airline_ with the characters of list1_ aboard; the kind of customer in list1_ will come from now on.
 #include "base/teskel/graph/Graph.h"
-#include "framework/component/WorldComponent.h"
-#include "game/Announcements.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
@@ -11,7 +9,6 @@
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
-#include "game/ui/HotelTime.h"
 
 namespace tarnwick::form {
 
@@ -89,10 +86,7 @@ void FollowFirstPassenger(SubForm& w) {
 void Meet(SubForm& w) {
     Character* chara = w.human_->GetCharacter();
     if (!chara) return w.human_->plan_ ? FollowFirstPassenger(w) : void();
-    if (!IsFound(*chara)) {
-        chara->ChangeState(Character::STATE_FINDED);
-        Screens().TellNewCustomer(chara->id_);
-    }
+    chara->Meet();
     Follow(w.human_);
 }
 
@@ -103,7 +97,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 }  // namespace
 
 extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WhenRead<Meet>, .draw = WithState<Draw>};
+    .prepare = WithState<Prepare>, .update = CloseOnceRead, .draw = WithState<Draw>, .finish = Meet};
 
 }  // namespace customer_coming
 
@@ -128,21 +122,8 @@ void Prepare(SubForm& w) {
     Announce(w, u"新しい客層", text, NameBesideFlag(chara) + u"\t" + home, SubForm::EVENT_HAPPY_HOTEL);
 }
 
-bool IsVisiting(AppData& app, const Character& chara) {
-    return std::ranges::any_of(app.world_->GetObjects<Human>(), [&](const Ref<Human>& agent) {
-        return agent->type_ == Human::TYPE_CUSTOMER && agent->charaId_ == chara.id_ &&
-               agent->customerType_ != Human::CustomerTypes::Passer;
-    });
-}
-
-// Who lives nearby drops in at once, by day.
 void Find(SubForm& w) {
-    constexpr int32_t kFirstHour = 9, kLastHour = 20;
-    Character& chara = Character::Get(w.list1_[0]);
-    ShowPopularityOf([&] { chara.ChangeState(Character::STATE_FINDED); });
-    const int32_t hour = ui::HotelTime::Calender().Hour();
-    if (chara.city_ != -1 || hour < kFirstHour || hour > kLastHour || IsVisiting(*w.apdat_, chara)) return;
-    w.apdat_->AppearGuest(&chara);
+    Character::Get(w.list1_[0]).Discover();
 }
 
 void Draw(const SubForm& w, Graphics& g) {
@@ -152,7 +133,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Find>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Find};
 
 }  // namespace new_customer
 }  // namespace tarnwick::form

@@ -1,15 +1,11 @@
 // New things: goods_ for the counters, as chipModel_ sells them; parts_ to fit; an item_ in the shop.
-#include <set>
-
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
-#include "game/data/story/EventData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/game/Parts.h"
-#include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/Fukidashi.h"
 
@@ -17,7 +13,6 @@ namespace tarnwick::form {
 
 using namespace notice;
 using data::ChipModel;
-using data::EventData;
 using data::GoodsData;
 using ui::AppDraw;
 
@@ -53,32 +48,8 @@ void Prepare(SubForm& w) {
     Announce(w, u"新しい商品", u"新たに<co=3c64c8><0></co>が<br>商品に追加されました!!", w.goods_->name_);
 }
 
-size_t CoursesOf(const ChipModel& model) {
-    std::set<int32_t> courses;
-    for (const int32_t id : model.goods_) {
-        const GoodsData& goods = GoodsData::Get(id);
-        if (IsFound(goods) && goods.dishCategory_ != -1) courses.insert(goods.dishCategory_);
-    }
-    return courses.size();
-}
-
-// Once there is enough for a menu. Without a dining hall the advice never comes.
-void SuggestMenu(SubForm& w) {
-    constexpr int32_t kAdvice = EventData::ID_DINING_GOODS_ADDITION;
-    constexpr size_t kFullMenu = 3;
-    if (AppData::CheckAlreadyEvent(kAdvice) || !w.chipModel_ || CoursesOf(*w.chipModel_) < kFullMenu) return;
-    if (w.apdat_->map_().GetFinishedNum(ChipModel::ID_DINING) < 1) return AppData::KillEvent(kAdvice);
-    AppData::ExecEvent(kAdvice, w.goods_->name_ + u"\t" + ChipModel::Get(ChipModel::ID_DINING).name_);
-}
-
 void Stock(SubForm& w) {
-    GoodsData& goods = *w.goods_;
-    ShowPopularityOf([&] {
-        goods.ChangeState(GoodsData::STATE_FINDED);
-        if (goods.Check(GoodsData::FLAG_STOCK)) goods.stock_++;
-    });
-    SuggestMenu(w);
-    if (goods.Check(GoodsData::FLAG_TAKE)) AppData::ExecEvent(EventData::ID_GET_TAKEITEM, goods.name_);
+    w.goods_->Acquire(w.chipModel_);
 }
 
 void Draw(const SubForm& w, Graphics& g) {
@@ -93,7 +64,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Stock>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Stock};
 
 }  // namespace new_goods
 
@@ -119,7 +91,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Find>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Find};
 
 }  // namespace new_parts
 
@@ -143,7 +116,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<>, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = CloseOnceRead, .draw = Draw};
 
 }  // namespace new_sale
 }  // namespace tarnwick::form

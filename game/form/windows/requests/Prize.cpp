@@ -1,24 +1,17 @@
 // Something is handed over (data_): a present from chara_ or tour_, a purchase, or the reward of quest_. The
 // player gets it when he has read the text, and can't close the window before.
-#include "base/Finally.h"
 #include "base/teskel/util/text/Language.h"
-#include "game/S.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/TourData.h"
-#include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
-#include "game/data/items/PartsData.h"
+#include "game/data/items/Present.h"
 #include "game/data/people/Character.h"
-#include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/notices/Notice.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/ModelPicture.h"
-#include "game/formula/CustomFormula.h"
-#include "game/game/Parts.h"
-#include "game/game/Store.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/GUtil.h"
@@ -27,7 +20,6 @@ namespace tarnwick::form {
 namespace {
 
 using namespace data;
-using formula::CustomFormula;
 using ui::AppDraw;
 using ui::DataPack;
 using velto::teskel::type::Rect;
@@ -35,11 +27,6 @@ using velto::teskel::util::Language;
 
 bool IsReward(const SubForm& w) {
     return w.type_ == SubForm::TYPE_QUEST_ACHIEVE;
-}
-
-// Null for an item that stands for no facility.
-ChipModel* ModelOf(const ItemData& item) {
-    return ChipModel::Find(ArgumentOf(item.execsScript_, CustomFormula::BUILD));
 }
 
 // ---- The text
@@ -89,42 +76,6 @@ void Prepare(SubForm& w) {
         model->SetSaleNum(0, true);
 }
 
-// ---- Handing it over
-
-void GiveItem(SubForm& w, ItemData& item, int32_t count) {
-    const Finally announce(
-        [before = std::exchange(CustomFormula::popup, false)] { CustomFormula::popup = before; });
-    const bool isResearch = item.category_ == CategoryData::ID_RESEARCH;
-    if (!isResearch && !item.Check(ItemData::FLAG_USE)) AppData::ExecuteScript(item.execsScript_);
-    if (ChipModel* model = isResearch ? nullptr : ModelOf(item)) {
-        AddToStock(*model, count);
-    } else if (item.id_ == ItemData::ID_MONEY) {
-        w.apdat_->AddMoney(count, IsReward(w) ? AppData::REPORT_QUEST : AppData::REPORT_ETC);
-    } else {
-        item.AddStock(count);
-    }
-    if (!item.Check(ItemData::FLAG_TAKE)) return;
-    item.buyNum_++;
-    AppData::ExecEvent(EventData::ID_GET_TAKEITEM_ITEM, item.name_);
-}
-
-// A part that was made already is in the store; only a design makes a new one.
-void Give(SubForm& w) {
-    const DataPack& prize = *w.data_;
-    if (const auto item = prize.Get<ItemData>()) {
-        GiveItem(w, *item, prize.Num());
-    } else if (const auto model = prize.Get<ChipModel>()) {
-        AddToStock(*model, prize.Num());
-        if (model->state_ == ChipModel::STATE_UNFINDED) model->ChangeState(ChipModel::STATE_FINDED);
-    } else if (const auto area = prize.Get<ChipArea>()) {
-        area->ChangeState(ChipArea::STATE_FINDED);
-    } else if (const auto design = prize.Get<PartsData>()) {
-        game::Store::GetInstance().Add(game::Parts(*design, 1));
-        if (design->Check(PartsData::FLAG_TAKE))
-            AppData::ExecEvent(EventData::ID_GET_TAKEITEM, design->name_);
-    }
-}
-
 // ---- The picture
 
 void DrawGiver(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
@@ -165,13 +116,16 @@ namespace gift {
 namespace {
 
 void Update(SubForm& w) {
-    if (!w.data_) return w.Close();
-    notice::CloseWhenRead(w, Give);
+    w.data_ ? notice::CloseOnceRead(w) : w.Close();
+}
+
+void HandOver(SubForm& w) {
+    if (w.data_) Give(*w.data_, AppData::REPORT_ETC);
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .finish = HandOver};
 
 }  // namespace gift
 
@@ -184,21 +138,24 @@ struct State {
     bool isGiven = false;
 };
 
+void HandOver(SubForm& w, State& state) {
+    if (w.data_ && !std::exchange(state.isGiven, true)) Give(*w.data_, AppData::REPORT_QUEST);
+}
+
 void Update(SubForm& w, State& state) {
-    if (w.data_ && !state.isGiven) {
-        state.isGiven = notice::PageOf(w).IsFinished();
-        if (state.isGiven) Give(w);
-        return;
-    }
-    AppData::ExecuteScript(w.quest_->completeScript_);
-    w.quest_->ChangeState(QuestData::STATE_COMPLETED);
-    if (S::ChallengeQuest() == w.quest_->id_) S::SetChallengeQuest(-1);
-    w.Close();
+    if (state.isGiven || !w.data_) return w.Close();
+    if (notice::PageOf(w).IsFinished()) HandOver(w, state);
+}
+
+void Finish(SubForm& w, State& state) {
+    HandOver(w, state);
+    w.quest_->Close();
 }
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = WithState<Update>, .draw = Draw, .finish = WithState<Finish>};
 
 }  // namespace request_prize
 }  // namespace tarnwick::form

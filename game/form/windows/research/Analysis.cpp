@@ -105,8 +105,11 @@ void Update(SubForm& w) {
         AppData::PlaySe(R::Sound::BOMB);
     }
     if (w.loopCounter_ == kCheer) AppData::PlayJingle(R::Sound::SUCCESS);
-    if (w.loopCounter_ > kBang)
-        CloseWhenRead(w, [](SubForm& read) { AppData::AddPoint(read.item_->analyzePoint_); });
+    if (w.loopCounter_ > kBang) CloseOnceRead(w);
+}
+
+void Finish(SubForm& w) {
+    AppData::AddPoint(w.item_->analyzePoint_);
 }
 
 void DrawItem(const SubForm& w, Graphics& g, int32_t x, int32_t y) {
@@ -139,7 +142,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.prepare = Prepare, .update = Update, .draw = Draw, .finish = Finish};
 
 }  // namespace analysis_result
 }  // namespace tarnwick::form

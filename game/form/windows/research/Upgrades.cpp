@@ -273,7 +273,8 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WhenRead<Receive>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = CloseOnceRead, .draw = Draw, .finish = Receive};
 
 }  // namespace upgrade_result
 }  // namespace tarnwick::form

@@ -4,18 +4,16 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "game/S.h"
-#include "game/data/facilities/ChipModel.h"
-#include "game/data/people/Character.h"
-#include "game/data/story/EventData.h"
 #include "game/form/windows/results/Stage.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Lines.h"
+#include "game/game/reports/Award.h"
 #include "game/ui/GUtil.h"
 
 namespace tarnwick::form::award {
 namespace {
 
-using data::EventData;
+using namespace game::award;
 using ui::GUtil;
 using velto::teskel::graph::Graph;
 
@@ -44,18 +42,6 @@ int32_t Total(const State& state) {
     return total;
 }
 
-int32_t RankOf(int32_t total) {
-    int32_t rank = 0;
-    while (rank + 1 < AppData::EXAM_RANK_MAX &&
-           AppData::RANKING_RANK_PARAM[rank][AppData::RANKP_SCORE] < total)
-        rank++;
-    return rank;
-}
-
-int32_t HalfStars(int32_t rank) {
-    return AppData::RANKING_RANK_PARAM.at(rank)[AppData::RANKP_STAR];
-}
-
 void Prepare(SubForm& w, State& state) {
     stage::Load();
     w.select_ = kGoOn;
@@ -63,48 +49,6 @@ void Prepare(SubForm& w, State& state) {
     for (int32_t field = 0; field < kFields; field++)
         state.fields.push_back({sheet.points[field], AppData::save_()->latestSectionScore_[field]});
     state.fields.front().timer = kNext;
-}
-
-// ---- Taking the prize
-
-void Record(AppData& app, int32_t total, int32_t rank) {
-    S::SetRankingPublishCount(S::RankingPublishCount() + 1);
-    S::SetLatestScore(total);
-    S::SetGreatestScore(std::max(S::GreatestScore(), total));
-    S::SetLatestRank(rank);
-    S::SetGreatestRank(std::max(S::GreatestRank(), rank));
-    const AppData::ExamSheet sheet = app.GetExamPoints();
-    savedata::SaveData& save = *AppData::save_();
-    for (int32_t field = 0; field < kFields; field++) {
-        save.latestSectionScore_[field] = sheet.points[field];
-        save.greatestSectionScore_[field] = std::max(save.greatestSectionScore_[field], sheet.points[field]);
-        for (const AppData::ExamRow& row : sheet.rows[field])
-            data::ChipModel::Get(row.model).SetLatestExamPoint(field, row.points);
-    }
-}
-
-int32_t ClosingWords(int32_t stars) {
-    if (!AppData::CheckAlreadyEvent(EventData::ID_RANKINGEND_NOSTAR, EventData::ID_RANKINGEND_STAR))
-        return stars > 0 ? EventData::ID_RANKINGEND_STAR : EventData::ID_RANKINGEND_NOSTAR;
-    const bool hasNewStar =
-        stars > 0 && !AppData::CheckAlreadyEvent(EventData::ID_GETSTART1_GIFT + stars - 1);
-    return hasNewStar ? EventData::ID_GETSTART1_TALK + stars - 1 : EventData::ID_RANKINGEND_NORMAL;
-}
-
-void Publish(SubForm& w, State& state) {
-    const int32_t rank = RankOf(Total(state)), stars = HalfStars(rank) / 2;
-    const int32_t prize = AppData::RANKING_RANK_PRIZE[rank];
-    Record(*w.apdat_, Total(state), rank);
-    AppData::ExecEvent(EventData::ID_RANKING_PRIZE, SubForm::YEN(prize), Array<int32_t>::Of({prize}));
-    AppData::ExecEvent(ClosingWords(stars));
-    for (int32_t star = 0; star < stars; star++) {
-        S::SetTalkChara(data::Character::ID_JUDGE);
-        AppData::TryExecEvent(EventData::ID_GETSTART1_GIFT + star);
-    }
-    AppData::TryExecEvent(EventData::ID_REALTIME_AWARD_EXPLAIN);
-    if (stars >= 3) AppData::TryExecEvent(EventData::ID_GET_3STAR);
-    if (stars >= kStars) AppData::TryExecEvent(EventData::ID_GET_5STAR);
-    w.Close();
 }
 
 // ---- Counting
@@ -158,7 +102,7 @@ void UpdateTotal(SubForm& w, State& state) {
     if (state.scene == kRolling) RollTotal(state);
     if (state.scene == kLighting && state.frame > kPauseFrames) state.scene = kReady;
     if (!Selects()) return;
-    if (state.scene == kReady) return Publish(w, state);
+    if (state.scene == kReady) return w.Close();
     state.shownTotal = Total(state);
     state.scene = kReady;
 }
@@ -166,6 +110,11 @@ void UpdateTotal(SubForm& w, State& state) {
 void Update(SubForm& w, State& state) {
     state.frame++;
     state.scene <= kScored ? UpdateScores(w, state) : UpdateTotal(w, state);
+}
+
+void Finish(SubForm& w) {
+    Publish();
+    stage::Release(w);
 }
 
 // ---- Drawing
@@ -235,7 +184,7 @@ void DrawStar(const State& state, Graphics& g, int32_t star, int32_t y) {
     constexpr int32_t kSocket = 0, kUnlit = 1, kHalf = 2, kWhole = 3;
     auto& set = *R::Ranking::Rankstar();
     const int32_t x = 72 + 24 * star, age = state.frame - star;
-    const int32_t halves = HalfStars(RankOf(Total(state))) - 2 * star;
+    const int32_t halves = HalfStarsOf(RankOf(Total(state))) - 2 * star;
     set.Draw(g, x, y, kSocket, -1);
     if (state.scene < kLighting || age < 0 || halves < 1) return set.Draw(g, x, y, kUnlit, -1);
 
@@ -244,7 +193,7 @@ void DrawStar(const State& state, Graphics& g, int32_t star, int32_t y) {
     set.Draw(g, x, y + bounce, frame, -1);
     if (age <= 2) return;
     DrawShine(g, x, y, frame, state.frame);
-    const bool isNew = S::RankingPublishCount() > 0 && 2 * star >= HalfStars(S::GreatestRank());
+    const bool isNew = S::RankingPublishCount() > 0 && 2 * star >= HalfStarsOf(S::GreatestRank());
     if (isNew && state.frame / 10 % 2 == 0) AppData::DrawNew(g, x - 1, y + 2, kAround, 0.3f);
 }
 
@@ -278,9 +227,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
-                                    .update = WithState<Update>,
-                                    .draw = WithState<Draw>,
-                                    .finish = stage::Release};
+extern constexpr WindowKind kWindow{
+    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>, .finish = Finish};
 
 }  // namespace tarnwick::form::award

@@ -8,7 +8,6 @@
 #include "base/teskel/graph/Graph.h"
 #include "game/S.h"
 #include "game/data/flights/CityData.h"
-#include "game/data/story/EventData.h"
 #include "game/form/windows/shared/Lines.h"
 #include "game/game/tours/TourismResult.h"
 #include "game/ui/AppDraw.h"
@@ -23,7 +22,7 @@ using velto::teskel::type::Rect;
 
 constexpr int32_t kChartPage = 0, kTourismPage = 1;
 enum Scene { kOpening, kCounting };  // of both pages
-constexpr int32_t kDaysShown = 6, kDaysKept = 12, kCountFrames = 40;
+constexpr int32_t kDaysShown = 6, kCountFrames = 40;
 
 struct State {
     Scene scene = kOpening;
@@ -52,16 +51,6 @@ bool Beats(int64_t value, int64_t best) {
     return best > 0 && value > best;
 }
 
-void CloseBooks(SubForm& w) {
-    S::SetBestDayProfit(std::max(S::BestDayProfit(), Today(w).GetProfitTotal()));
-    S::SetBestDayCustomer(std::max(S::BestDayCustomer(), Today(w).GetCustomerTotal()));
-    auto& days = w.apdat_->dayReports_;
-    days.push_back(DayReport::OfToday());
-    if (days.size() > kDaysKept) days.erase(days.begin());
-    AppData::PlaySe(R::Sound::COIN);
-    w.Close();
-}
-
 void TurnToTourism(SubForm& w, State& state) {
     w.page_ = kTourismPage;
     Enter(state, kOpening);
@@ -74,7 +63,7 @@ void UpdateChart(SubForm& w, State& state) {
     constexpr int32_t kOpeningFrames = 30;
     const bool selects = Selects();
     if (state.isCounted) {
-        if (selects) Today(w).tourResultList_.empty() ? CloseBooks(w) : TurnToTourism(w, state);
+        if (selects) Today(w).tourResultList_.empty() ? w.Close() : TurnToTourism(w, state);
         return;
     }
     if (state.scene == kOpening && (selects || state.frame >= kOpeningFrames)) Enter(state, kCounting);
@@ -95,17 +84,17 @@ void UpdateTourism(SubForm& w, State& state) {
         state.isCounted = state.friendshipToCount <= 0;
         return;
     }
-    if (!selects) return;
-    state.city->friendshipBefore_ = state.city->friendship_;
-    if (Today(w).passengerNum_ >= Today(w).passengerMax_)
-        AppData::TryExecEvent(data::EventData::ID_PASSANGER_FULL);
-    S::SetDepatureCount(S::DepatureCount() + 1);
-    CloseBooks(w);
+    if (selects) w.Close();
 }
 
 void Update(SubForm& w, State& state) {
     state.frame++;
     w.page_ == kChartPage ? UpdateChart(w, state) : UpdateTourism(w, state);
+}
+
+void Finish(SubForm&) {
+    DayReport::CloseBooks();
+    AppData::PlaySe(R::Sound::COIN);
 }
 
 // ---- The chart
@@ -259,6 +248,6 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.update = WithState<Update>, .draw = WithState<Draw>, .finish = Finish};
 
 }  // namespace tarnwick::form::day_report

@@ -2,21 +2,15 @@
 // among the player's records.
 #include <algorithm>
 
-#include "base/teskel/util/social/Trophy.h"
-#include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/data/story/EventData.h"
 #include "game/form/windows/WindowKind.h"
 #include "game/game/reports/Clearpoint.h"
 #include "game/map/Building.h"
-#include "game/savedata/TakeData.h"
 
 namespace tarnwick::form::final_score {
 namespace {
 
-using data::EventData;
 using game::Clearpoint;
-using velto::teskel::util::Trophy;
 
 constexpr int32_t kLastPage = 1, kLineStep = 16;
 constexpr int32_t kFigureColor = Graphics::GetColorOfRGB(0, 0, 60);
@@ -30,37 +24,8 @@ int32_t EndOfPage(const SubForm& w) {
     return Clearpoint::POINT_PAGE.at(w.page_);
 }
 
-// In an earlier sitting, if the player has gone back to an older save.
-bool IsNotedAsCleared() {
-    const String cleared = S::System::strClearIds();
-    return !cleared.IsNullOrEmpty() && std::ranges::count(cleared.Split(u','), String::Of(S::DataId())) > 0;
-}
-
-void NoteAsCleared() {
-    if (IsNotedAsCleared()) return;
-    const String id = String::Of(S::DataId()), cleared = S::System::strClearIds();
-    S::System::SetStrClearIds(cleared.IsNullOrEmpty() ? id : cleared + u"," + id);
-}
-
 void Prepare(SubForm&, State& state) {
-    constexpr int32_t kSeen = 1, kCounted = 2;
     state.sheet->Init();
-    if (S::IsClear() == 0) S::SetIsClear(IsNotedAsCleared() ? kCounted : kSeen);
-}
-
-void Conclude(SubForm& w, State& state) {
-    if (Trophy::shouldUnlock(AppData::TROPHY_ENDING)) Trophy::Unlock(AppData::TROPHY_ENDING);
-    const int64_t total = state.sheet->edPoints_[Clearpoint::POINT_TOTAL2];
-    const bool isBest = total > AppData::GetHighScore();
-    if (isBest) {
-        AppData::SetHighScore(total);
-        S::System::SetStrHighscoreName(S::strName());
-    }
-    NoteAsCleared();
-    w.apdat_->take_->takeHammers_ = std::max(w.apdat_->take_->takeHammers_, 1);
-    AppData::ExecEvent(isBest ? EventData::ID_ED_HIGHSCORE : EventData::ID_ED_LOWSCORE,
-                       S::strName() + u"\t" + AppData::CommaSeparate(total));
-    w.Close();
 }
 
 // The back key goes on as well: nobody leaves before his score is noted.
@@ -79,8 +44,12 @@ void CountLine(State& state) {
 void Update(SubForm& w, State& state) {
     if (state.line < EndOfPage(w)) return CountLine(state);
     if (!GoesOn()) return;
-    if (w.page_ == kLastPage) return Conclude(w, state);
+    if (w.page_ == kLastPage) return w.Close();
     w.page_++;
+}
+
+void Finish(SubForm&, State& state) {
+    state.sheet->Enter();
 }
 
 // The result is the top of the next.
@@ -121,7 +90,9 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = WithState<Prepare>, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = WithState<Finish>};
 
 }  // namespace tarnwick::form::final_score

@@ -4,27 +4,20 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/text/TextLayout.h"
-#include "base/teskel/util/social/Trophy.h"
 #include "framework/component/ConfettiComponent.h"
-#include "framework/script/ScriptData.h"
-#include "game/S.h"
-#include "game/component/PopupMessage.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/RankupData.h"
 #include "game/form/windows/shared/Lines.h"
-#include "game/formula/CustomFormula.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/GUtil.h"
 
 namespace tarnwick::form::rank_up {
 namespace {
 
-using data::EventData;
 using data::RankupData;
 using ui::GUtil;
 using velto::framework::component::ConfettiComponent;
 using velto::teskel::graph::Graph;
-using velto::teskel::util::Trophy;
 
 constexpr int32_t kTextPage = 0, kPrizePage = 1;
 constexpr int32_t kNumberLands = 6, kCheerBegins = 10, kTextHeight = 30;  // the text unrolls a row a frame
@@ -39,30 +32,6 @@ void Prepare(SubForm& w) {
     AppData::PlayJingle(R::Sound::SUCCESS);
 }
 
-void UnlockTrophies() {
-    constexpr std::pair<int32_t, AppData::Trophy> kTrophies[] = {{8, AppData::TROPHY_RANK_8},
-                                                                 {6, AppData::TROPHY_RANK_6},
-                                                                 {4, AppData::TROPHY_RANK_4},
-                                                                 {2, AppData::TROPHY_RANK_2}};
-    for (const auto& [rank, trophy] : kTrophies)
-        if (S::Rank() >= rank && Trophy::shouldUnlock(trophy)) Trophy::Unlock(trophy);
-}
-
-void Rise(AppData& app, RankupData& rank) {
-    S::SetRank(S::Rank() + 1);
-    if (rank.prizeMoney_ > 0) app.AddMoney(rank.prizeMoney_, AppData::REPORT_ETC);
-    if (rank.prizePoints_ > 0) AppData::AddPoint(rank.prizePoints_);
-    AppData::ExecuteScript(rank.script_);
-    rank.ChangeState(RankupData::STATE_COMPLETED);
-    if (!rank.script_ || rank.script_->GetProperty(formula::CustomFormula::TALK).IsNull()) {
-        const bool isFirst = !AppData::CheckAlreadyEvent(EventData::ID_FIRST_RANKUP);
-        AppData::ExecEvent(isFirst ? EventData::ID_FIRST_RANKUP : EventData::ID_RANKUP);
-    }
-    component::PopupMessage::Remove(u"rankup");
-    if (AppData::IsRankMax()) AppData::TryExecEvent(EventData::ID_APPEAR_DOREVEVA);
-    UnlockTrophies();
-}
-
 void Update(SubForm& w, State& state) {
     state.frame++;
     if (!Selects()) return;
@@ -71,9 +40,12 @@ void Update(SubForm& w, State& state) {
     } else if (w.page_ == kTextPage) {
         w.page_ = kPrizePage;
     } else {
-        Rise(*w.apdat_, *w.rankup_);
         w.Close();
     }
+}
+
+void Finish(SubForm& w) {
+    w.rankup_->Reach();
 }
 
 // Staff on the left, guests on the right, and the owner between them.
@@ -147,6 +119,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = WithState<Draw>};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = WithState<Update>, .draw = WithState<Draw>, .finish = Finish};
 
 }  // namespace tarnwick::form::rank_up

@@ -1,6 +1,5 @@
 // The pedlar's visit: a card for each of the game's special sales, of which select_ is explained. He comes
 // unasked, so none is chosen until the player moves. He leaves for half a year when the window closes.
-#include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
@@ -51,22 +50,6 @@ void Prepare(SubForm& w) {
     if (Offers(w).empty()) w.apdat_->MakeSpecialSale();
     for (const Ref<DataPack>& offer : Offers(w))
         if (const auto parts = offer->Get<Parts>()) parts->Data()->saleNum_++;
-}
-
-int64_t NextVisit() {
-    const auto today = AppData::GetGameCalendar();
-    for (const int32_t month : AppData::SPECIALSALE_MONTH)
-        if (month > today.Month()) return AppData::GetGameTime(today.Year(), month, 0);
-    return AppData::GetGameTime(today.Year() + 1, AppData::SPECIALSALE_MONTH.front(), 0);
-}
-
-void End(SubForm& w, int32_t farewell) {
-    AppData::ExecEvent(farewell);
-    S::SetSpecialsaleTime(NextVisit());
-    ItemData& flyer = ItemData::Get(ItemData::ID_FLYER);
-    flyer.SubStock(flyer.GetStock());
-    w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_FLYER);
-    w.Close();
 }
 
 // When the player gets his first part, one facility that it fits is named as an example, if possible one that
@@ -121,10 +104,14 @@ void MoveFinger(SubForm& w) {
 
 void Update(SubForm& w, State& state) {
     if (std::exchange(state.hasJustBought, false) && std::ranges::none_of(Offers(w), IsLeft))
-        return End(w, EventData::ID_SPECIALSHOP_SOLDOUT);
+        return w.Close();
     MoveFinger(w);
     if (const auto* offer = Chosen(w, Offers(w)); offer && Selects()) return Buy(w, state, *offer);
-    if (Soft::MODORU) End(w, EventData::ID_SPECIALSHOP_EXIT);
+    if (Soft::MODORU) w.Close();
+}
+
+void Finish(SubForm& w) {
+    w.apdat_->EndSpecialSale();
 }
 
 // ---- Drawing
@@ -200,6 +187,7 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.prepare = Prepare, .update = WithState<Update>, .draw = Draw};
+extern constexpr WindowKind kWindow{
+    .prepare = Prepare, .update = WithState<Update>, .draw = Draw, .finish = Finish};
 
 }  // namespace tarnwick::form::special_sale

@@ -3,6 +3,7 @@
 #include "game/Macro.h"
 #include "game/R.h"
 #include "game/data/Rules.h"
+#include "game/data/story/EventData.h"
 #include "game/game/human/Walkers.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "game/map/effect/MyEffect.h"
@@ -82,3 +83,22 @@ Outcome ArrestAwait(Human& agent, Task& task) {
 }
 
 }  // namespace tarnwick::game::tasks
+
+namespace tarnwick::game {
+
+void walkers::ConcludeSearch(Human& suspect) {
+    constexpr int32_t kBounty = 500;
+    if (suspect.thief_) {
+        const int32_t reward = suspect.Money() + kBounty;
+        AppData::ExecEvent(data::EventData::ID_ARREST, data::MoneyText(reward), Array<int32_t>::Of({reward}));
+        suspect.flag_ |= Human::FLAG_ARREST;
+        suspect.Dispose();
+        S::SetThiefArrestCount(S::ThiefArrestCount() + 1);
+    } else {
+        suspect.stamina_ = 0;
+        if (suspect.customerType_ == CustomerTypes::Guest) suspect.ReturnExit();
+        suspect.temper_ = Human::Temper::Bad;
+    }
+}
+
+}  // namespace tarnwick::game

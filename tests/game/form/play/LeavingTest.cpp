@@ -28,6 +28,10 @@ class LeavingTest : public PlayFixture {
 protected:
     // The window over which the game has ended.
     void LoadAndCloseWhatComesAgain() {
+        while (forms().GetFormsNum() > 1) {  // nothing of the old airport may reach the loaded one
+            forms().RemoveAllDialogs();
+            Frames();
+        }
         AppData::LoadGame(kAutoSlot);
         forms().ChangeCurrentForm(app().frmGame_);
         Frames(5);

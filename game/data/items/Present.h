@@ -1,0 +1,21 @@
+// Things that the player is given: presents, rewards of requests, and what the pedlar wraps up.
+#pragma once
+
+#include <cstdint>
+
+namespace tarnwick {
+
+namespace ui {
+class DataPack;
+}
+
+namespace data {
+
+class ChipModel;
+class ItemData;
+
+ChipModel* ModelOf(const ItemData& item);                     // null for one that stands for no facility
+void Give(const ui::DataPack& present, int32_t moneyReport);  // the category under which money is booked
+
+}  // namespace data
+}  // namespace tarnwick
