@@ -117,7 +117,7 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
 
     Do("keydown Left");
     ASSERT_TRUE(Comes([&] { return input_.Key(key::Left); }));
-    Do("search --maxdepth 0 --name '' windowfocus");  // the whole screen
+    Do("search --maxdepth 0 --name '^$' windowfocus");  // the whole screen
     EXPECT_TRUE(Comes([&] { return !news_.focus; }));
     EXPECT_FALSE(input_.Key(key::Left));
 }

@@ -9,7 +9,7 @@ namespace tarnwick::content {
 
 namespace {
 
-bool HasJapanese(const String& text) {
+bool HasEastAsian(const String& text) {
     constexpr char16_t kFirstEastAsian = 0x3000;
     return std::ranges::any_of(text.View(), [](char16_t unit) { return unit >= kFirstEastAsian; });
 }
@@ -56,13 +56,13 @@ Both ReadBoth(const std::string& text, const Place& place) {
     if (sides.size() > 2) place.Fail("a text has one bar, between the Japanese and the English");
     const String japanese = String::FromUtf8(sides.front()).Replace(u"\\n", u"\n");
     const String english = String::FromUtf8(sides.back()).Replace(u"\\n", u"\n");
-    if (sides.size() == 1 ? HasJapanese(japanese) : english.IsNullOrEmpty())
+    if (sides.size() == 1 ? HasEastAsian(japanese) : english.IsNullOrEmpty())
         place.Fail("the English is missing; write it behind a bar: " + sides.front() + " | …");
     if (sides.size() == 1 && HasWords(text))
         place.Fail("\"" + Trim(text) +
                    "\" lacks its Japanese and the bar, or is no text and indented too far");
     if (sides.size() == 2 && japanese.IsNullOrEmpty()) place.Fail("the Japanese is missing before the bar");
-    if (HasJapanese(english)) place.Fail("the English has Japanese letters or signs in it");
+    if (HasEastAsian(english)) place.Fail("the English has Japanese letters or signs in it");
     if (const std::string wrong = CompareMarkup(japanese.ToUtf8(), english.ToUtf8()); !wrong.empty())
         place.Fail(wrong);
     return {Encode(japanese), Encode(english)};
