@@ -3,8 +3,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <csignal>
 #include <cstdlib>
+#include <ctime>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -34,25 +36,31 @@ constexpr int32_t kMouseFinger = 0;
     throw std::runtime_error(std::string("No window can be opened: ") + ::SDL_GetError());
 }
 
-volatile std::sig_atomic_t endAsked = 0;
+std::atomic<int64_t> endAskedAt = 0;  // in milliseconds; 0 as long as nobody has
 
-// The first signal asks the game to end in order. One that hangs doesn't hear of it: the second ends the
-// process.
+// The first signal asks the game to end in order. The end of a session sends several at once, and none of
+// them keeps it from saving. One that hangs is ended by the next signal after a second.
+void OnEndSignal(int signal) {
+    constexpr int64_t kPatience = 1000;
+    timespec time;
+    ::clock_gettime(CLOCK_MONOTONIC, &time);
+    const int64_t now = time.tv_sec * 1000 + time.tv_nsec / 1'000'000;
+    int64_t first = 0;
+    if (endAskedAt.compare_exchange_strong(first, now) || now - first < kPatience) return;
+    std::signal(signal, SIG_DFL);
+    std::raise(signal);
+}
+
 void CatchEndSignals() {
     struct sigaction action {};
-    action.sa_handler = [](int) {
-        endAsked = 1;
-        std::signal(SIGINT, SIG_DFL);
-        std::signal(SIGTERM, SIG_DFL);
-    };
+    action.sa_handler = OnEndSignal;
     action.sa_flags = SA_RESTART;
-    ::sigaction(SIGINT, &action, nullptr);
-    ::sigaction(SIGTERM, &action, nullptr);
-    // The terminal has been closed, and its shell may tell so as well: here the second ends nothing. Who
-    // started the game with nohup wants it to go on.
-    struct sigaction hangUp {};
-    ::sigaction(SIGHUP, nullptr, &hangUp);
-    if (hangUp.sa_handler != SIG_IGN) ::sigaction(SIGHUP, &action, nullptr);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        struct sigaction before {};
+        ::sigaction(signal, nullptr, &before);
+        // Who started the game with nohup wants it to go on when the terminal closes.
+        if (signal != SIGHUP || before.sa_handler != SIG_IGN) ::sigaction(signal, &action, nullptr);
+    }
 }
 
 // X ends the process when its connection breaks, as it does when the player logs out with the game open. SDL
@@ -161,7 +169,7 @@ public:
         SDL_Event event;
         while (::SDL_PollEvent(&event) != 0)
             Handle(event);
-        news_.close |= endAsked != 0;
+        news_.close |= endAskedAt != 0;
         return news_;
     }
 

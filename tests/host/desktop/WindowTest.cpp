@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
 #include <initializer_list>
+#include <thread>
 
 #include "host/loop/Application.h"
 
@@ -22,13 +24,14 @@ void Receive(std::initializer_list<int> signals) {
     for (const int signal : signals)
         std::raise(signal);
     std::fputs("still here", stderr);
-    std::raise(SIGTERM);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1010));
+    std::raise(signals.end()[-1]);
 }
 
-TEST(WindowDeathTest, TheFirstSignalAsksAndTheSecondEnds) {
+TEST(WindowDeathTest, OnlyASignalThatComesASecondLaterEndsAGameThatHasYetToSave) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     EXPECT_EXIT(Receive({SIGTERM}), testing::KilledBySignal(SIGTERM), "still here");
-    EXPECT_EXIT(Receive({SIGHUP, SIGHUP}), testing::KilledBySignal(SIGTERM), "still here");
+    EXPECT_EXIT(Receive({SIGHUP, SIGTERM, SIGINT}), testing::KilledBySignal(SIGINT), "still here");
 }
 
 }  // namespace
