@@ -29,6 +29,20 @@ FormManager::~FormManager() {
     if (instance_ == this) instance_ = nullptr;
 }
 
+void FormManager::CloseWindows() {
+    ExecuteInitAndFinish();  // those that have just come up
+    while (const Ref<FormBase> top = GetTopForm()) {
+        const auto own = As<VfFormBase>(top);
+        if (own) own->DeliverResults();  // of the window that was closed last
+        if (own && own->CheckMainWindow() && own->state_ != 0) own->ChangeState(0);
+        if (GetTopForm() != top) continue;
+        if (top->CheckMainWindow()) return;
+        if (own) own->script_ = nullptr;
+        Pop(top);
+        ExecuteInitAndFinish();
+    }
+}
+
 void FormManager::SetWait(int32_t frames) {
     FormManagerBase::SetWait(frames);
     if (const auto form = As<VfFormBase>(GetCurrentForm())) form->untilActiveHide_ = false;

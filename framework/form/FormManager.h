@@ -34,6 +34,10 @@ public:
         return nullptr;
     }
 
+    // For the end of the program: from the top down, as their back key would close them. What a script was
+    // saying stays in the list of ScriptEngine, and is said again after the next load.
+    void CloseWindows();
+
     void SetWait(int32_t frames) override;
     bool DoMethod(teskel::form::FormBase& form, CallMethodType kind,
                   teskel::ui::Graphics* g = nullptr) override;

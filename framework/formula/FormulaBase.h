@@ -42,9 +42,6 @@ public:
     // Whether the first argument of this call is the number of a talk or the like. Every build of the content
     // gives those anew.
     virtual bool NamesSpeech(int32_t /*id*/) const { return false; }
-    // Whether this call does no more than open a window, which hands over what it tells of as it closes. A
-    // save that is made meanwhile opens it again.
-    virtual bool OnlyOpens(const Contents& /*call*/) const { return false; }
     virtual void InvokeCallProperty(int32_t id, FormulaValues value, const Ref<FormulaArgs>& args) = 0;
     virtual FormulaValue InvokeGetProperty(int32_t id, FormulaValues arguments,
                                            const Ref<FormulaArgs>& args) = 0;

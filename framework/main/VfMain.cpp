@@ -134,7 +134,8 @@ void VfMain::OnUpdate() {
 }
 
 void VfMain::OnEnding() {
-    if (auto* saves = savedata::VfSaveManager::GetInstance()) saves->SaveAtEnd();
+    auto* saves = savedata::VfSaveManager::GetInstance();
+    if (saves && !OnUpdate_error) saves->SaveAtEnd();  // what an error has left is no airport to go on with
 }
 
 void VfMain::OnSuspend() {
@@ -171,7 +172,7 @@ void VfMain::Report(const std::exception_ptr& error) {
     OnUpdate_error = error;
     const std::string report = MakeReport().ToUtf8();
     StoreReport(report);
-    OnEnding();
+    if (auto* saves = savedata::VfSaveManager::GetInstance()) saves->PutFaultAside();
     for (int32_t i = 0; i < forms_.GetFormsNum(); i++) {
         const Ref<teskel::form::FormBase> form = forms_.GetForm(i);
         if (form->GetProcessMode() == form::FormManager::MODE_INIT) form->Pop();

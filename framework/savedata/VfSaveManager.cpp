@@ -1,14 +1,12 @@
 #include "framework/savedata/VfSaveManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Finally.h"
 #include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
-#include "base/teskel/form/DialogForm.h"
-#include "base/teskel/form/FormManagerBase.h"
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -19,15 +17,16 @@
 #include "base/teskel/util/text/Language.h"
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/data/DataManager.h"
-#include "framework/form/VfFormBase.h"
+#include "framework/form/FormManager.h"
 #include "framework/savedata/LaterVersionException.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
-#include "framework/ui/VfSoftLabel.h"
 #include "host/files/FileRefusal.h"
 
 namespace tarnwick::velto::framework::savedata {
 
+using form::FormManager;
+using form::VfFormBase;
 using teskel::io::RecordStore;
 using teskel::system::VeltoBase;
 using teskel::ui::Dialog;
@@ -55,17 +54,6 @@ bool HasBackup(int32_t record) {
 // Also when only its backup is left.
 bool IsStored(int32_t record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
-}
-
-// In the first of its states a game's screen runs. In the others, and in the windows over it, the player can
-// go back as long as nothing has happened yet. What has come up by itself may hand something over as it
-// closes, but what a script only tells is told again after a load.
-bool IsIdle(const Ref<form::VfFormBase>& form) {
-    if (!form || !form->IsAlive()) return false;
-    if (form->script_) return form->script_->repeatedLine_.has_value();
-    if (teskel::form::UnaskedForms::Contains(form)) return false;
-    return (form->FormStyle == form::FormStyles::Game && form->state_ == 0) ||
-           form->GetRightSoftLabel() == ui::VfSoftLabel::MODORU.Name;
 }
 
 // The numbers and texts of a record, which can be read on any thread and change nothing.
@@ -158,21 +146,18 @@ void VfSaveManager::ReadSystem(const Bytes& stored) {
 }
 
 void VfSaveManager::SaveSystem() {
+    // One after the other. The thread that asked writes, but the UI thread packs, also while it waits here.
+    UiThread::Wait([this] { return savingSystem_.try_lock(); }, 1, 0);
+    const std::lock_guard saving(savingSystem_, std::adopt_lock);
     Bytes record;
-    int64_t number = 0;
     UiThread::RunOnUiThread([&] {
         OnSaveSystem();
         VfSystemData& system = *VfSystemData::Current();
         auto& service = VeltoBase::GetInstance();
         if (service.IsInit()) system.sysBins()[VfSystemData::SYSBIN_VELTO_SERVICE] = service.Write();
         record = system.Save();
-        number = ++systemPacked_;
     });
-    // The thread that asked writes. Another one may have overtaken it with a newer record.
-    const std::lock_guard lock(writingSystem_);
-    if (number < systemWritten_) return;
     RecordStore::WriteRecord(kStore, kSystem, record);
-    systemWritten_ = number;
 }
 
 // ---- Airports
@@ -185,8 +170,7 @@ public:
         manager.OnLeaveGame();
         manager.initialized_ = false;
         manager.slot_ = slot;
-        manager.saveReserved_ = manager.stepBrokeOff_ = false;
-        manager.kept_.reset();
+        manager.saveReserved_ = false;
         VfSaveData::state_ = state;
     }
     ~Beginning() {
@@ -218,7 +202,6 @@ void VfSaveManager::NewGame(int32_t slot, const Arguments& arguments) {
         OnNewGame(arguments);
         StorePlayedSlot();
         game.Finish();
-        FetchMemory();
     });
 }
 
@@ -260,11 +243,9 @@ void VfSaveManager::Load(const Source& source) {
                 RecordStore::KeepBackupAside(kStore, record);
             if (UseBackup) RecordStore::Backup(kStore, record);
         } catch (const std::exception& error) {
-            // The airport is here, and can be played. The title would take a message away with it.
+            // The airport is here, and can be played. The next save tells the player, should it fail too.
             Log::Survived(u"a save", error);
-            if (!std::exchange(failureTold_, true)) untold_ = ReasonOf(error);
         }
-        FetchMemory();
     });
 }
 
@@ -399,31 +380,18 @@ void VfSaveManager::SaveGame(bool waitForUpdated) {
 }
 
 bool VfSaveManager::IsGameOnScreen() {
-    const auto* forms = teskel::form::FormManagerBase::GetInstance();
-    const auto screen = forms ? As<form::VfFormBase>(forms->GetDownForm()) : nullptr;
-    return screen && screen->FormStyle == form::FormStyles::Game && !forms->IsFormChanging();
-}
-
-// The airport is whole, and nothing that is on the screen would be lost with it.
-bool VfSaveManager::IsGameAtRest() {
-    if (!IsGameOnScreen()) return false;
-    const auto* forms = teskel::form::FormManagerBase::GetInstance();
-    for (int32_t i = 0; i < forms->GetFormsNum(); i++) {
-        const Ref<teskel::form::FormBase> form = forms->GetForm(i);
-        if (As<teskel::form::DialogForm>(form)) continue;  // the program's own, such as whether to quit
-        const auto below = i == 0 ? nullptr : As<form::VfFormBase>(forms->GetForm(i - 1));
-        if (below && below->script_ && below->dialog_ == form) continue;  // belongs to what is told again
-        if (!IsIdle(As<form::VfFormBase>(form))) return false;
-    }
-    return true;
+    const auto* forms = dynamic_cast<FormManager*>(teskel::form::FormManagerBase::GetInstance());
+    const auto isGame = [](const VfFormBase& screen) {
+        return screen.FormStyle == form::FormStyles::Game && screen.CheckUsable();
+    };
+    return forms && !forms->IsFormChanging() && forms->FindFromTop<VfFormBase>(isGame);
 }
 
 bool VfSaveManager::SaveAtEnd() {
-    if (!initialized_ || UiThread::IsWaiting() || !IsGameOnScreen()) return false;
-    const bool isAtRest = IsGameAtRest();
-    if (!isAtRest && !kept_) return false;
+    if (!initialized_ || !IsGameOnScreen()) return true;
     try {
-        SaveNow(true, isAtRest ? std::nullopt : kept_);
+        FormManager::GetInstance().CloseWindows();
+        SaveNow(true);
         return true;
     } catch (const std::exception& error) {
         Log::Survived(u"the last save", error);
@@ -440,12 +408,11 @@ void VfSaveManager::CheckTables() {
     }
 }
 
-void VfSaveManager::SaveNow(bool automatic, std::optional<PackedGame> packed) {
+void VfSaveManager::SaveNow(bool automatic) {
     const std::lock_guard held(lock_);
     CancelAutoSave();
-    const PackedGame game = packed ? *std::move(packed) : PackGame(automatic);
+    const PackedGame game = PackGame(automatic);
     Write(game);
-    kept_.reset();
     FinishSave(game.Slot);
     SaveSystem();
 }
@@ -510,7 +477,7 @@ VfSaveManager::PackedGame VfSaveManager::PackGame(bool automatic) {
     }
 
     // Only now: the hooks change numbers of the record as well.
-    PackedGame game{GetSaveSlot(automatic), save.CopySlots(), {}, stepBrokeOff_};
+    PackedGame game{GetSaveSlot(automatic), save.CopySlots(), {}};
     game.Slots->bins = blocks;
     java::io::ByteArrayOutputStream rest;
     save.SerializeRest(rest);
@@ -531,13 +498,28 @@ void VfSaveManager::Write(const PackedGame& game) const {
         // Killed before the new record is there, the program shows the deleted airport again. The other way
         // round it would hide the new one.
         RecordStore::ForgetDeletion(kStore, record);
-    } else if (game.AfterError || HoldsMore({game.Slot, false}, *game.Slots)) {
+    } else if (HoldsMore({game.Slot, false}, *game.Slots)) {
         RecordStore::KeepAside(kStore, record);
     }
+    RecordStore::WriteRecord(kStore, record, game.Payload());
+}
+
+Bytes VfSaveManager::PackedGame::Payload() const {
     java::io::ByteArrayOutputStream payload;
-    game.Slots->ToByteArray(payload);
-    payload.Write(game.Rest);
-    RecordStore::WriteRecord(kStore, record, payload.ToByteArray());
+    Slots->ToByteArray(payload);
+    payload.Write(Rest);
+    return payload.ToByteArray();
+}
+
+void VfSaveManager::PutFaultAside() {
+    if (!initialized_) return;
+    try {
+        const PackedGame game = PackGame(true);
+        RecordStore::OpenRecordStore(kStore, u"error", nullptr)
+            .WriteRecord(RecordOf(game.Slot), game.Payload());
+    } catch (const std::exception& error) {
+        Log::Info(u"the airport can't be packed any more", error);
+    }
 }
 
 // Another airport, the same one when it was further on, or what this version can't read.
@@ -567,13 +549,6 @@ void VfSaveManager::Unlock(bool forced) {
     } catch (const std::exception& error) {
         TellFailure(error);
     }
-    const bool isSeen = !teskel::form::FormManagerBase::GetInstance() || IsGameAtRest();
-    if (!untold_.IsNull() && isSeen) OnSaveFailed(std::exchange(untold_, nullptr));
-}
-
-void VfSaveManager::DropRequests() {
-    saveReserved_ = autoSaveWaits_ = false;
-    stepBrokeOff_ = true;
 }
 
 }  // namespace tarnwick::velto::framework::savedata

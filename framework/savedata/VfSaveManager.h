@@ -5,7 +5,7 @@
 //     manager.LoadGame(slot);       from any thread, as everything here
 //     manager.SaveGame();           on disk when it returns
 //     manager.AutoSave();           packed at the end of the step; a worker writes while the game goes on
-//     manager.SaveAtEnd();          before the program ends
+//     manager.SaveAtEnd();          the program ends
 //
 // Records lie in store 0: the system record is number 0, the airport of slot n number n + 1. Killed at any
 // moment, the machine holds each record old or new. A record that can't be loaded gives way to its backup,
@@ -15,7 +15,6 @@
 
 #include <functional>
 #include <mutex>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -51,8 +50,6 @@ public:
 
     // Keep backups, and let them take the place of damaged records.
     static inline bool UseBackup = false;
-    // Copy the airport again and again for whoever ends the program at an awkward moment.
-    static inline bool KeepsForTheEnd = true;
 
     // ---- The system record
     static bool ExistsSystem();
@@ -70,14 +67,11 @@ public:
     // ---- Saves
     void SaveGame(bool waitForUpdated = false);  // or at the end of the form step
     void AutoSave();
-    // For whoever ends the program, between two steps of the forms: saves into the automatic slot at once.
-    // When something is half done, such as a window that has yet to hand over what it tells of, that is the
-    // airport as it was before. False, and the last save holds, when neither can be done.
+    // The program ends, between two steps of the forms: the windows close, and the game is saved into the
+    // automatic slot at once. False when that has failed.
     bool SaveAtEnd();
-    // Takes the copy for that now, not only before the next update. A window calls it that has just finished
-    // something, such as a sale, and is about to tell of it in another, which hands over nothing more. False
-    // when something else is half done.
-    bool KeepForTheEnd();
+    // What an error has left of the airport is no save, but goes beside it for whoever looks into that.
+    void PutFaultAside();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
     int32_t GetSaveSlot(bool automatic) const;  // where a save of the current game goes
@@ -96,8 +90,7 @@ public:
     // ---- The save lock: held during each step of the forms
     void Lock() override { lock_.lock(); }
     void Unlock(bool forced) override;
-    void DropRequests() override;
-    void BeforeUpdate() override;
+    void DropRequests() override { saveReserved_ = autoSaveWaits_ = false; }
     String TakeLoss() override { return std::exchange(loss_, nullptr); }
 
 protected:
@@ -149,7 +142,8 @@ private:
         int32_t Slot;
         Ref<teskel::util::Property> Slots;
         Bytes Rest;
-        bool AfterError;  // a step broke off before: the airport may be half updated
+
+        Bytes Payload() const;
     };
     class Beginning;
 
@@ -176,15 +170,13 @@ private:
     Bytes Pack(int32_t binId);
     void Write(const PackedGame& game) const;
     bool HoldsMore(const Source& source, const teskel::util::Property& slots) const;
-    void SaveNow(bool automatic, std::optional<PackedGame> packed = std::nullopt);
+    void SaveNow(bool automatic);
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);
 
     static bool IsGameOnScreen();
-    static bool IsGameAtRest();
 
     // ---- The automatic save (AutoSave.cpp)
-    void FetchMemory();
     void PackAutoSave();
     void WriteAutoSave(const PackedGame& game);
     void RunOnWorker(const std::function<void()>& task);
@@ -193,27 +185,16 @@ private:
     int32_t slot_ = -1;
     bool initialized_ = false;
     bool failureTold_ = false;
-    String untold_;              // of a load, for the game's first screen
     String loss_;                // why the save at the end has failed
     bool saveReserved_ = false;  // for the end of the step
-    bool stepBrokeOff_ = false;  // since the game began
     SaveLock lock_;
-
-    int64_t systemPacked_ = 0;   // how many system records were packed; UI thread
-    std::mutex writingSystem_;   // of the next one
-    int64_t systemWritten_ = 0;  // which of them is on disk
+    std::mutex savingSystem_;
 
     // The automatic save waits for the end of a step, is written while the worker lives, or rests. UI thread.
     bool autoSaveWaits_ = false;
     bool autoSaveCancelled_ = false;  // until its worker has ended
     SaveForms autoSaveForms_;         // that were open when it was asked for
     std::shared_ptr<host::Thread> worker_;
-
-    std::optional<PackedGame> kept_;  // for SaveAtEnd, and newer than every save
-    int64_t keptAt_ = 0;              // in ticks of the clock
-    std::weak_ptr<Object> keptOn_;    // the form that was on top, and its state
-    int32_t keptIn_ = 0;
-    bool actedSince_ = false;  // the player, who may have bought something
 };
 
 // The manager over a game's own record classes.

@@ -40,8 +40,8 @@ public:
     Array<int32_t> argi_;
     int32_t line_ = 0;
     int32_t wait_ = 0;  // visits of ScriptEngine::Update that pass before it is due
-    // Somebody is still speaking, or will still hand something over, because of this line. After a load the
-    // script begins with this line, so that it happens again.
+    // Somebody is still speaking because of this line. After a load the script begins with it, so that he
+    // says it again.
     std::optional<int32_t> repeatedLine_;
     // A script that came to a form which already had this one. It is started from the list, not from here.
     Ref<DelayScript> afterScript_;

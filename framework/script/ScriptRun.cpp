@@ -168,15 +168,9 @@ private:
             return true;
         }
         const Ref<FormBase> top = forms_->GetTopForm();
-        if (top != topBefore) AttachToForm(top, CanComeAgain() ? Listen() : Controller::Pause());
+        if (top != topBefore)
+            AttachToForm(top, SpeechOf(script_.Codes[place_.line]) ? Listen() : Controller::Pause());
         return top != topBefore;
-    }
-
-    bool CanComeAgain() const {
-        const ScriptCode& line = script_.Codes[place_.line];
-        if (SpeechOf(line)) return true;
-        return line.formula_ && line.formula_->Contents.size() == 1 &&
-               engine_.formula_->OnlyOpens(line.formula_->Contents.front());
     }
 
     // Kept even if this was the last line: a save may have to begin with it.

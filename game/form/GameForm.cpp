@@ -76,6 +76,9 @@ void GameForm::OnChangeState(int32_t before) {
     world_->Camera().SetMoveToTouchEnable(builds);
     world_->Camera().SetCursorToTouchEnable(!builds);
 
+    // The clock stands while one builds, and with it the automatic save of the day.
+    if (IsBuilding(before) && !builds) apdat_->requestAutoSave_ = true;
+
     if (builds) {
         showRank_ = AppData::GetPopularity();
         rankAddFrame_ = 0;
@@ -90,6 +93,7 @@ void GameForm::OnChangeState(int32_t before) {
     // cursor.
     onTouchChip_ = nullptr;
     onTouchHuman_ = nullptr;
+    if (before == STATE_EXTENTION) EndExtention(*this);
 }
 
 bool GameForm::IsBuildState() const {

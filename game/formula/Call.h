@@ -40,7 +40,6 @@ void GiveGift(const Call& call);
 void Advertise(const Call& call);
 
 // ---- Specials.cpp
-constexpr int32_t kPedlar = 32;  // the first argument of the special action that opens his shop
 void DoSpecial(const Call& call);
 
 }  // namespace tarnwick::formula

@@ -26,8 +26,6 @@ using namespace data;
 using ui::AppData;
 using velto::common::cfg::Config;
 using velto::common::cfg::Platforms;
-using velto::framework::formula::Contents;
-using velto::framework::formula::ContentsType;
 using velto::framework::formula::FormulaValue;
 using velto::framework::formula::FormulaValues;
 using velto::framework::script::ScriptEngine;
@@ -95,23 +93,6 @@ CustomFormula::CustomFormula() {
 #define PROPERTY(constant, id, name, callArgs, getArgs, ...) AddProperty(id, name, callArgs, getArgs);
 #include "game/formula/Properties.def"
 #undef PROPERTY
-}
-
-bool CustomFormula::OnlyOpens(const Contents& call) const {
-    if (call.Type != ContentsType::Call || !call.Arguments || call.Arguments->empty()) return false;
-    const auto& first = call.Arguments->front().Contents;
-    switch (call.ToInt()) {
-        case BUILD:
-        case CUSTOMER:
-        case GIFT:
-        case GOODS:
-        case QUEST:
-            return true;
-        case SPECIAL:
-            return !first.empty() && first.front().ToInt() == kPedlar;
-        default:
-            return false;
-    }
 }
 
 void CustomFormula::CallProperty(int32_t id, FormulaValues values, CustomArgs* args) {

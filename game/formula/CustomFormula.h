@@ -21,7 +21,6 @@ public:
     bool NamesSpeech(int32_t id) const override {
         return id == TALK || id == NEWS || id == EVTMSG;
     }
-    bool OnlyOpens(const velto::framework::formula::Contents& call) const override;
 
 protected:
     void CallProperty(int32_t id, velto::framework::formula::FormulaValues values, CustomArgs* args) override;

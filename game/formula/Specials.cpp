@@ -299,7 +299,7 @@ constexpr Special kSpecials[] = {
     {.number = 29, .marker = TouchGuide::ID_SLOT},
     {.number = 30, .marker = TouchGuide::ID_PHONE},
     {.number = 31, .deed = AskForGuestLanding},
-    {.number = kPedlar, .deed = [](const Call&) { Screens().OpenSpecialShop(); }},
+    {.number = 32, .deed = [](const Call&) { Screens().OpenSpecialShop(); }},
     {.number = 33, .deed = [](const Call&) { S::SetSpotEvent(-1); }},
     {.number = 34, .deed = [](const Call&) { Screens().ShowEnding(); }},
     {.number = 35, .marker = TouchGuide::ID_MEDAL},

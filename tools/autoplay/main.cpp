@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <stdexcept>
 
-#include "framework/savedata/VfSaveManager.h"
 #include "game/trial/ScratchData.h"
 #include "host/ExitStatus.h"
 #include "tools/autoplay/Run.h"
@@ -25,8 +24,6 @@ int Play(const Options& options) {
     std::optional<trial::ScratchData> data;
     if (!std::getenv("TARNWICK_DATA")) data.emplace();
     if (!options.shots.empty()) std::filesystem::create_directories(options.shots);
-    // Nobody ends these games early, and the copies would take a third of the time.
-    velto::framework::savedata::VfSaveManager::KeepsForTheEnd = false;
     return Run(options, *player).Play() ? 0 : 1;
 }
 

@@ -210,7 +210,6 @@ void FormManagerBase::UpdateForm(const Ref<FormBase>& form) {
     const Finally end([this] { frameSkipped_ = false; });
     const CurrentForm current(currentForm_, form);
     UnaskedForms::BeforeUpdate(form);
-    if (SaveRecorderBase* recorder = SaveRecorderBase::GetInstance()) recorder->BeforeUpdate();
     const int32_t count = CountUpdates(*form);
     for (int32_t i = 0; i < count && GetTopForm() == form; i++) {
         if (form->GetProcessMode() == MODE_DRAW) form->SetProcessMode(MODE_UPDATE);

@@ -60,4 +60,8 @@ void UpdateGuideSpot(GameForm& screen);
 
 void PlayPropellers(const GameForm& screen);
 
+// ---- build/Land.cpp
+
+void EndExtention(GameForm& screen);  // it has left that state
+
 }  // namespace tarnwick::form::play

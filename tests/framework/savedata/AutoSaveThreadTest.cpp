@@ -142,9 +142,9 @@ TEST_F(AutoSaveTest, AStepThatBreaksOffSavesNothingLater) {
     Step();
     EXPECT_THAT(manager_.Calls, IsEmpty());
 
-    // Should it be saved all the same, what was there is kept.
-    manager_.SaveGame();
-    EXPECT_TRUE(host::Files::Exists(Path("0001_kept1")));
+    manager_.PutFaultAside();
+    EXPECT_THAT(Stored(0), Pair(1, 1));
+    EXPECT_TRUE(host::Files::Exists(Path("error/0003")));
 }
 
 TEST_F(AutoSaveTest, AWindowOverTheGameHoldsItBack) {

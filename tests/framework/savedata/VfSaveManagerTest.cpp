@@ -247,9 +247,6 @@ TEST_F(VfSaveManagerTest, AFailedWriteKeepsNobodyFromPlaying) {
         EXPECT_EQ(manager_.World, 2);
         EXPECT_TRUE(manager_.IsInitialized());
     }
-    EXPECT_THAT(manager_.Failures, IsEmpty()) << "not while the title is there";
-    manager_.Unlock(true);
-    EXPECT_EQ(manager_.Failures.size(), 1u);  // told once
     EXPECT_THAT(Stored(0), Pair(2, 2));
 }
 

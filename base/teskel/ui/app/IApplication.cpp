@@ -494,7 +494,6 @@ void IApplication::Error(const std::exception_ptr& error) {
     const String text = DescribeError(error);
     host::Errors::Note("the application", text.ToUtf8());
     if (termination_ || std::exchange(showsError_, true)) return;  // the first error is the one to read
-    OnEnding();
     Dialog::TellError(text, [this] { Terminate(); });
 }
 
@@ -542,7 +541,7 @@ bool IApplication::OffersRecording() {
 }
 
 void IApplication::OnApplicationQuit() {
-    OnEnding();
+    if (!showsError_) OnEnding();  // or what it has left would take the place of the last save
     if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();
     VeltoPlugin::SetNotificationBackground(true);
     FormManagerBase::ProcessEvent(AppEventType::Exit);

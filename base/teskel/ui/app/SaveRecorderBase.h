@@ -18,8 +18,7 @@ public:
     SaveRecorderBase(const SaveRecorderBase&) = delete;
     SaveRecorderBase& operator=(const SaveRecorderBase&) = delete;
 
-    virtual void Lock() = 0;        // the owner may lock again
-    virtual void BeforeUpdate() {}  // of the top form, in each step
+    virtual void Lock() = 0;  // the owner may lock again
     // Gives one lock back. Forced, it gives back all of them and does the saves that were reserved meanwhile.
     virtual void Unlock(bool forced) = 0;
     // A step broke off: what was to be saved at its end may be half updated.

@@ -39,16 +39,6 @@ void Glide(GameForm& screen, int32_t frame) {
     screen.cursorHideWait_ = GameForm::CURSOR_HIDE_WAIT;
 }
 
-void Conclude(GameForm& screen) {
-    screen.ChangeState(GameForm::STATE_MAIN);
-    screen.world_->Camera().SetTouchEnable(true);
-    AppData::ExecEvent(EventData::ID_LAND_EXPAND);
-    screen.formMan_->MoveToDown(RefTo(&screen));
-    AppData::KillEvent(EventData::ID_GET_LANDTICKET);
-    if (QuestData::Get(QuestData::ID_LANDOWNER).state_ == QuestData::STATE_COMPLETED)
-        AppData::TryExecEvent(EventData::ID_LAND_EXPAND_FIRST);
-}
-
 }  // namespace
 
 // The last cells before the corner of the map are never sold.
@@ -73,6 +63,18 @@ void GameForm::ExtentionMode(int32_t lines) {
     formMan_->MoveToTop(RefTo(this));
 }
 
+// The ticket is used up before the scene begins, so the land is the player's even if the program ends
+// meanwhile.
+void play::EndExtention(GameForm& screen) {
+    if (screen.catchFrame_ <= kClearedAt) ClearLand(screen.extentionRange_);
+    screen.world_->Camera().SetTouchEnable(true);
+    AppData::ExecEvent(EventData::ID_LAND_EXPAND);
+    screen.formMan_->MoveToDown(RefTo(&screen));
+    AppData::KillEvent(EventData::ID_GET_LANDTICKET);
+    if (QuestData::Get(QuestData::ID_LANDOWNER).state_ == QuestData::STATE_COMPLETED)
+        AppData::TryExecEvent(EventData::ID_LAND_EXPAND_FIRST);
+}
+
 // The frame is counted first, so that the scene ends even after an error in one of its steps.
 void GameForm::UpdateExtention() {
     const int32_t frame = catchFrame_++;
@@ -82,7 +84,7 @@ void GameForm::UpdateExtention() {
         AppData::PlaySe(R::Sound::REMOVED);
         world_->Refresh();
     }
-    if (frame >= kOverAt) Conclude(*this);
+    if (frame >= kOverAt) ChangeState(STATE_MAIN);
 }
 
 }  // namespace tarnwick::form

@@ -11,7 +11,6 @@
 #include "game/form/windows/shared/Answers.h"
 #include "game/form/windows/shared/Facilities.h"
 #include "game/formula/CustomFormula.h"
-#include "game/savedata/SaveManager.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/GUtil.h"
@@ -136,7 +135,6 @@ void HandOver(SubForm& w, ChipModel& model, DataPack& row) {
     BookSale(model, row);
     if (!data::IsWorthBuying(model)) row.SetNum(0);
     if (!isNew) return;
-    savedata::SaveManager::GetInstance().KeepForTheEnd();
     const auto notice = New<SubForm>(SubForm::TYPE_NEW_BUILD);
     notice->data_ = DataPack::Make(model);
     notice->arg1_ = SubForm::kPaidPresent;

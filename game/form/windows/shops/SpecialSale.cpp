@@ -11,7 +11,6 @@
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/map/GameMap.h"
-#include "game/savedata/SaveManager.h"
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/Fukidashi.h"
@@ -90,8 +89,6 @@ void Buy(SubForm& w, State& state, const Ref<DataPack>& offer) {
     if (item) item->AddStock(1);
     if (parts) game::Store::GetInstance().Add(*parts);
     if (isNew) parts->Data()->ChangeState(PartsData::STATE_FINDED);
-    const bool actsWhenRead = item && !item->Check(ItemData::FLAG_USE);  // its script runs then
-    if (!actsWhenRead) savedata::SaveManager::GetInstance().KeepForTheEnd();
     isNew ? Introduce(w, *parts) : Present(w, offer);
 }
 

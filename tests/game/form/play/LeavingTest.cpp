@@ -3,19 +3,19 @@
 
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/UnaskedForms.h"
-#include "framework/script/DelayScript.h"
+#include "framework/script/ScriptData.h"
+#include "framework/script/ScriptEngine.h"
 #include "game/Announcements.h"
 #include "game/component/MenuComponent.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
-#include "game/data/story/GameEventData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/play/Play.h"
 #include "game/formula/CustomFormula.h"
+#include "game/game/Store.h"
 #include "game/savedata/SaveInfo.h"
 #include "game/ui/DataPack.h"
 #include "tests/game/PlayFixture.h"
-#include "tests/game/savedata/Blocks.h"
 
 namespace tarnwick::form {
 namespace {
@@ -26,15 +26,14 @@ using Ints = Array<int32_t>;
 
 class LeavingTest : public PlayFixture {
 protected:
-    // The window over which the game has ended.
-    void LoadAndCloseWhatComesAgain() {
-        while (forms().GetFormsNum() > 1) {  // nothing of the old airport may reach the loaded one
-            forms().RemoveAllDialogs();
-            Frames();
-        }
+    // The end of the program, and the next start.
+    void LeaveAndComeBack() {
+        ASSERT_TRUE(saves().SaveAtEnd());
         AppData::LoadGame(kAutoSlot);
-        forms().ChangeCurrentForm(app().frmGame_);
-        Frames(5);
+        ShowPlayScreen();
+    }
+    // The window that is on top.
+    void Read() {
         const Ref<Object> shown = forms().GetTopForm();
         for (int32_t presses = 0; presses < 20 && forms().GetTopForm() == shown; presses++) {
             Keys({"Return"});
@@ -108,14 +107,15 @@ TEST_F(LeavingTest, WhoLeavesTheGameOverATalkIsGivenEverythingOnce) {
     Frames(5);
     int32_t talks = 0;
     for (; Shows(SubForm::TYPE_TALK) && talks < 20; talks++) {
-        ASSERT_TRUE(saves().SaveAtEnd());
-        LoadAndCloseWhatComesAgain();
+        LeaveAndComeBack();
+        ASSERT_TRUE(Shows(SubForm::TYPE_TALK)) << "it comes again";
+        Read();
     }
     EXPECT_EQ(talks, 5);
     EXPECT_EQ(S::Money() - money, 111'111);
 }
 
-TEST_F(LeavingTest, WhoLeavesTheGameOverAPresentIsGivenItOnceAndLosesNothingElse) {
+TEST_F(LeavingTest, WhoLeavesTheGameOverAPresentHasIt) {
     using formula::CustomFormula;
     using velto::framework::script::ScriptData;
     const data::ItemData& medal = data::ItemData::Get(data::ItemData::ID_MEDAL);
@@ -123,50 +123,42 @@ TEST_F(LeavingTest, WhoLeavesTheGameOverAPresentIsGivenItOnceAndLosesNothingElse
     const Ints gift = Ints::Of({CustomFormula::GIFT, medal.id_, 3});
     AppData::ExecuteScript(New<ScriptData>(Array<Ints>::Of(
         {Ints::Of({CustomFormula::MONEY, 1}), gift, Ints::Of({CustomFormula::MONEY, 10}), gift})));
-    Frames(5);
-    int32_t presents = 0;
-    for (; Shows(SubForm::TYPE_GIFT) && presents < 9; presents++) {
-        ASSERT_TRUE(saves().SaveAtEnd());
-        EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, S::Money());
-        LoadAndCloseWhatComesAgain();
+    for (int32_t presents = 1; presents <= 2; presents++) {
+        Frames(5);
+        ASSERT_TRUE(Shows(SubForm::TYPE_GIFT));
+        LeaveAndComeBack();
+        EXPECT_EQ(medal.GetStock() - medals, 3 * presents);
     }
-    EXPECT_EQ(presents, 2);
+    EXPECT_EQ(forms().GetFormsNum(), 1);
     EXPECT_EQ(S::Money() - money, 11);
-    EXPECT_EQ(medal.GetStock() - medals, 6);
 }
 
-TEST_F(GameFixture, WhatThePedlarHasSoldIsKeptAndHeWaitsWithTheRest) {
+TEST_F(GameFixture, WhoLeavesTheGameOverThePedlarKeepsWhatHeHasBought) {
     const data::EventData& visit = data::EventData::Get(data::EventData::ID_SPECIALSHOP_ENTER);
     SilenceEvents(&visit);
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(5);
     app().MakeSpecialSale();
     AppData::ExecEvent(visit.id_);
-    const auto pressUntilShown = [&] {
-        for (int32_t presses = 0; presses < 20 && !Shows(SubForm::TYPE_SPECIAL_SHOP); presses++) {
-            Keys({"Return"});
-            Frames(20);
-        }
-        return Shows(SubForm::TYPE_SPECIAL_SHOP);
-    };
-    ASSERT_TRUE(pressUntilShown());
-    for (const char* towards : {"Right", "Left"}) {  // a fitting, and an item
-        S::SetMoney(10'000'000);
-        Keys({towards, "Return"});
+    for (int32_t presses = 0; presses < 20 && !Shows(SubForm::TYPE_SPECIAL_SHOP); presses++) {
+        Keys({"Return"});
         Frames(20);
-        ASSERT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP)) << "he hands it over";
-        const int64_t left = S::Money();
-        ASSERT_LT(left, 10'000'000);
-
-        ASSERT_TRUE(saves().SaveAtEnd());
-        AppData::LoadGame(kAutoSlot);
-        forms().ChangeCurrentForm(app().frmGame_);
-        Frames(10);
-        ASSERT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
-        EXPECT_EQ(S::Money(), left);
     }
-    EXPECT_EQ(app().specialSales_.front()->Num(), 0);
-    EXPECT_EQ(app().specialSales_.back()->Num(), 0);
+    ASSERT_TRUE(Shows(SubForm::TYPE_SPECIAL_SHOP));
+    S::SetMoney(10'000'000);
+    Keys({"Right", "Return"});
+    Frames(20);
+    ASSERT_FALSE(Shows(SubForm::TYPE_SPECIAL_SHOP)) << "he hands it over";
+    const int64_t left = S::Money();
+    ASSERT_LT(left, 10'000'000);
+    const auto owned = [] { return game::Store::GetInstance().GetTotal(); };
+    const int32_t total = owned();
+
+    ASSERT_TRUE(saves().SaveAtEnd());
+    AppData::LoadGame(kAutoSlot);
+    EXPECT_EQ(S::Money(), left);
+    EXPECT_EQ(owned(), total);
+    EXPECT_GT(S::SpecialsaleTime(), S::Gametime()) << "he will come again";
 }
 
 TEST_F(GameFixture, NobodyAsksForAPlaceAgainOnceTheChoiceIsGone) {
@@ -195,29 +187,40 @@ TEST_F(NewspaperTest, WaitsUntilAWindowOfTheSameStepIsClosed) {
     EXPECT_TRUE(Shows(SubForm::TYPE_NEWS));
 }
 
-TEST_F(LeavingTest, TheEndIsSavedUnderWhateverThePlayerCanLeave) {
+TEST_F(LeavingTest, NothingIsInTheWayOfTheLastSave) {
     const std::function<void()> kWays[] = {
         [&] { screen().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); },
         [&] { screen().ReplaceMode(nullptr); },
         [&] { screen().DestructMode(); },
         [&] { forms().Push(New<SubForm>(SubForm::TYPE_MAIN_MENU)); },
         [&] { forms().Push(New<SubForm>(SubForm::TYPE_HOTEL_INFO)); },
+        [&] { forms().ShowTerminationDialog(); },
+        [&] { forms().ChangeCurrentForm(app().frmChart_); },
     };
     for (const auto& enter : kWays) {
-        EXPECT_TRUE(saves().SaveAtEnd());
-        const Bytes atRest = StoredRecord(kAutoSlot);
-        enter();
-        Frames(5);
-        S::SetMoney(S::Money() + 1);
-        EXPECT_TRUE(saves().SaveAtEnd());
-        EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, S::Money());
-        EXPECT_THAT(savedata::DifferingBlocks(atRest, StoredRecord(kAutoSlot)), testing::IsEmpty());
-        screen().ChangeState(GameForm::STATE_MAIN);
-        Close();
+        for (const int32_t frames : {0, 5}) {
+            enter();
+            Frames(frames);
+            S::SetMoney(S::Money() + 1);
+            EXPECT_TRUE(saves().SaveAtEnd());
+            EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, S::Money());
+            EXPECT_EQ(forms().GetFormsNum(), 1);
+            screen().ChangeState(GameForm::STATE_MAIN);
+        }
     }
-    forms().ChangeCurrentForm(app().frmChart_);
+}
+
+// It is cleared in a scene of a second, and the ticket is gone before that.
+TEST_F(LeavingTest, WhoLeavesTheGameWhileLandIsClearedHasIt) {
+    const auto lot = [] { return airport().Lot().Range(); };
+    const map::Rect before = lot();
+    forms().Push(New<SubForm>(SubForm::TYPE_HOTEL_INFO));
     Frames(5);
-    EXPECT_TRUE(saves().SaveAtEnd());
+    screen().ExtentionMode(2);
+    Frames(3);
+    ASSERT_EQ(lot(), before);
+    LeaveAndComeBack();
+    EXPECT_GT(lot().Width, before.Width);
 }
 
 TEST_F(LeavingTest, QuittingByTheMenuKeepsThePlay) {
@@ -268,47 +271,14 @@ TEST_F(LeavingTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
     EXPECT_TRUE(savedata::SaveInfo::Find(kAutoSlot));
 }
 
-TEST_F(LeavingTest, WhereSomethingIsHalfDoneTheEndSavesWhatWasThereBefore) {
-    const auto window = New<SubForm>(SubForm::TYPE_MAIN_MENU);
-    const auto endsWith = [](int64_t money) {
-        S::SetMoney(S::Money() + 1);
-        saves().SaveAtEnd();
-        return savedata::SaveInfo::Find(kAutoSlot).value().money_ == money;
-    };
-    S::SetMoney(100);
-    ASSERT_TRUE(saves().SaveAtEnd());
-    forms().Push(window);
-    EXPECT_TRUE(endsWith(100)) << "it has yet to begin";
+// What it tells of happens as it closes.
+TEST_F(LeavingTest, WhoLeavesTheGameOverTheDayReportFindsTheBooksClosed) {
+    const size_t days = app().dayReports_.size();
+    Screens().TellDayReport();
     Frames(5);
-    EXPECT_TRUE(endsWith(102)) << "a menu is no obstacle";
-    S::SetMoney(200);
-    Frames(300);
-    window->script_ = New<velto::framework::script::DelayScript>();
-    EXPECT_TRUE(endsWith(200)) << "a script waits for it";
-}
-
-// However short the time between the two.
-TEST_F(LeavingTest, WhatWasJustBuiltIsKeptUnderAWindowThatHasYetToHandSomethingOver) {
-    const std::function<void()> kWays[] = {
-        [&] { screen().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); },
-        [&] { forms().Push(New<SubForm>(SubForm::TYPE_MAIN_MENU)); },
-        [&] { Screens().TellWorldNews(data::GameEventData::Get(0)); },
-    };
-    int64_t money = 100;
-    for (const auto& enter : kWays) {
-        enter();
-        Frames(3);
-        S::SetMoney(++money);
-        screen().ChangeState(GameForm::STATE_MAIN);
-        forms().RemoveAllDialogs();
-        Frames(1);
-        Screens().TellDayReport();
-        Frames(5);
-        EXPECT_TRUE(saves().SaveAtEnd());
-        EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, money);
-        EXPECT_FALSE(saves().SaveAtEnd()) << "there is nothing newer";
-        Close();
-    }
+    LeaveAndComeBack();
+    EXPECT_EQ(app().dayReports_.size(), days + 1);
+    EXPECT_EQ(forms().GetFormsNum(), 1);
 }
 
 TEST_F(LeavingTest, WhatTheShopHasSoldIsKeptUnderTheNoticeThatTellsOfIt) {
@@ -337,15 +307,48 @@ TEST_F(LeavingTest, WhatTheShopHasSoldIsKeptUnderTheNoticeThatTellsOfIt) {
     ASSERT_TRUE(Shows(SubForm::TYPE_NEW_BUILD));
     const int64_t left = S::Money();
 
-    ASSERT_TRUE(saves().SaveAtEnd());
-    for (int32_t presses = 0; presses < 5 && Shows(SubForm::TYPE_NEW_BUILD); presses++)
-        Keys({"Return"});
-    EXPECT_EQ(design.GetStockNum(), 1) << "reading of it gives no other";
-    AppData::LoadGame(kAutoSlot);
+    LeaveAndComeBack();
     EXPECT_EQ(ware.GetStock(), stock + 1);
     EXPECT_EQ(S::Money(), left);
     EXPECT_EQ(design.state_, ChipModel::STATE_FINDED);
     EXPECT_EQ(design.GetStockNum(), 1);
+}
+
+// The clock stands while one builds, so the save of the day doesn't come.
+TEST_F(LeavingTest, WhatWasBuiltOutlivesAPowerCut) {
+    screen().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1);
+    Frames(5);
+    S::SetMoney(12'345);
+    Keys({"Escape"});
+    Frames(20);
+    ASSERT_TRUE(screen().IsMainState());
+    EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, 12'345);
+}
+
+// So the same error comes each time that the player continues.
+TEST_F(LeavingTest, TheLastSoundSaveOutlivesAFaultInTheAirportItself) {
+    using velto::framework::script::ScriptData;
+    constexpr int32_t kNothing = 99'999, kDelay = 30;
+    const Ints fault = Ints::Of({formula::CustomFormula::RESEARCH_ITEM, kNothing});
+    velto::framework::script::ScriptEngine::instance().Execute(New<ScriptData>(Array<Ints>::Of({fault})),
+                                                               nullptr, nullptr, 0, kDelay);
+    End();
+    const Bytes sound = StoredRecord(kAutoSlot);
+    ASSERT_FALSE(sound.IsNullOrEmpty());
+    for (int32_t start = 0; start < 5; start++) {
+        Boot();
+        AppData::LoadGame(kAutoSlot);
+        forms().ChangeCurrentForm(app().frmGame_);
+        Frames(2 * kDelay);
+        EXPECT_EQ(host::Errors::Count(), ++errors_);
+        Keys({"Return"});
+        Frames(5);
+        ASSERT_FALSE(IsRunning());
+        End();
+        EXPECT_TRUE(std::ranges::equal(StoredRecord(kAutoSlot), sound));
+    }
+    EXPECT_TRUE(host::Files::Exists(data_ / "rs/error/0003"));
+    EXPECT_FALSE(host::Files::Exists(data_ / "rs/0003_kept1"));
 }
 
 TEST_F(LeavingTest, AHastyPressDoesNotHideThatASaveFailed) {
