@@ -37,6 +37,8 @@ Options::Options(std::span<char*> arguments) {
             seed = Number(word, 0);
         } else if (option == "--days") {
             days = Number(word, 0);
+        } else if (option == "--endings") {
+            endings = Number(word, 1, 1'000'000);
         } else if (option == "--shots") {
             shots = std::filesystem::absolute(word);
         } else {

@@ -16,6 +16,7 @@ struct Options {
         "  --days N        how many; without it, until the day after the ending\n"
         "  --size WxH      of the screen (480x854)\n"
         "  --reload        once a day the game is saved, and started again from that\n"
+        "  --endings N     about every N frames a copy of the game ends, and must load what the player had\n"
         "  --shots DIR     keeps a picture of each day, and of each kind of window\n"
         "It plays in a temporary data folder unless TARNWICK_DATA names one, and goes on with the airport "
         "there.";
@@ -27,7 +28,8 @@ struct Options {
     std::optional<int32_t> days;
     int32_t width = 480, height = 854;
     bool reload = false;
-    std::string shots;  // empty for none
+    int32_t endings = 0;  // 0 for none
+    std::string shots;    // empty for none
 };
 
 }  // namespace tarnwick::autoplay

@@ -121,6 +121,7 @@ void Run::Watch() {
     if (S::Ending() != 0 && !endingDay_) endingDay_ = Today();
     WatchWindow();
     WatchDay();
+    endings_.Watch(*game_);
 }
 
 // Windows unfold, and players are quick to close them: a later picture replaces an earlier one.
@@ -169,6 +170,7 @@ void Run::Report() const {
     for (const std::string& picture : blemishes_.missing)
         Tell("missing", picture);
     if (!options_.days) PrintUnmet(windows_);
+    if (options_.endings > 0) std::printf("endings: %d\n", endings_.Count());
     std::printf("days=%d ending=%d rank=%d money=%" PRId64 " popularity=%d errors=%" PRId64 " stuck=%" PRId64
                 " windows=%zu untranslated=%zu missing=%zu sum=%08X\n",
                 day_ - firstDay_, S::Ending(), S::Rank(), S::Money(), S::Popularity(), host::Errors::Count(),

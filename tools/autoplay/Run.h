@@ -7,14 +7,13 @@
 
 #include "base/teskel/util/diagnostics/Blemishes.h"
 #include "game/trial/Inspector.h"
-#include "tools/autoplay/Options.h"
-#include "tools/autoplay/Player.h"
+#include "tools/autoplay/Endings.h"
 
 namespace tarnwick::autoplay {
 
 class Run {
 public:
-    Run(const Options& options, Player& player) : options_(options), player_(player) {}
+    Run(const Options& options, Player& player) : options_(options), player_(player), endings_(options) {}
 
     bool Play();  // whether nothing went wrong
 
@@ -33,6 +32,7 @@ private:
 
     const Options& options_;
     Player& player_;
+    Endings endings_;
     velto::teskel::util::Blemishes blemishes_;
     std::optional<Session> game_;
     std::optional<trial::Inspector> inspector_;

@@ -1,0 +1,173 @@
+#include "tools/autoplay/Endings.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cinttypes>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <set>
+#include <sstream>
+
+#include "base/teskel/io/RecordStore.h"
+#include "framework/form/FormManager.h"
+#include "game/S.h"
+#include "game/data/facilities/ChipArea.h"
+#include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/items/GoodsData.h"
+#include "game/data/items/ItemData.h"
+#include "game/data/items/PartsData.h"
+#include "game/data/story/QuestData.h"
+#include "game/form/GameForm.h"
+#include "game/game/Parts.h"
+#include "game/game/Store.h"
+#include "game/game/flights/Airplane.h"
+#include "game/map/Building.h"
+#include "game/map/GameMap.h"
+#include "game/savedata/SaveManager.h"
+#include "game/ui/AppData.h"
+#include "host/Errors.h"
+#include "host/files/Files.h"
+
+namespace tarnwick::autoplay {
+namespace {
+
+using ui::AppData;
+using velto::framework::form::FormManager;
+using Lines = std::multiset<std::string>;
+
+const std::string kMoney = "money ";
+
+template <class Record>
+void List(Lines& lines, const char* kind, int64_t (*owned)(const Record&)) {
+    for (const Record& record : Record::data())
+        lines.insert(std::string(kind) + " " + std::to_string(record.id_) + ": state " +
+                     std::to_string(record.state_) + ", " + std::to_string(owned(record)));
+}
+
+// All that was built, bought and won.
+Lines Holdings() {
+    using namespace data;
+    AppData& app = AppData::GetInstance();
+    Lines lines{kMoney + std::to_string(S::Money()), "rank " + std::to_string(S::Rank()),
+                "points " + std::to_string(S::Point())};
+    List<ItemData>(lines, "item", [](const ItemData& item) -> int64_t {
+        return item.id_ == ItemData::ID_MONEY ? 0 : item.GetStock();
+    });
+    List<ChipModel>(lines, "facility", [](const auto& model) -> int64_t { return model.GetStockNum(); });
+    List<GoodsData>(lines, "goods", [](const auto& goods) -> int64_t { return goods.stock_; });
+    List<QuestData>(lines, "request", [](const auto& quest) -> int64_t { return quest.completeCount_; });
+    List<ChipArea>(lines, "area", [](const auto&) -> int64_t { return 0; });
+    List<PartsData>(lines, "design", [](const auto&) -> int64_t { return 0; });
+    List<AirplaneData>(lines, "aircraft", [](const auto&) -> int64_t { return 0; });
+    List<AirlineData>(lines, "airline", [](const auto&) -> int64_t { return 0; });
+    List<CityData>(lines, "city", [](const auto&) -> int64_t { return 0; });
+    for (const auto& parts : game::Store::GetInstance().GetParts())
+        lines.insert("parts " + parts->GetName().ToUtf8());
+    for (const auto& plane : app.airplanes_)
+        lines.insert("plane " + plane->GetName().ToUtf8());
+    for (const auto& facility : app.map_().GetBuildings())
+        lines.insert("built " + std::to_string(facility->ModelId()) + " at " +
+                     std::to_string(facility->GetCenter().X) + "," + std::to_string(facility->GetCenter().Y));
+    return lines;
+}
+
+// Once nobody has anything more to say.
+Lines HoldingsAtRest(Session& game) {
+    constexpr int32_t kCalm = 8, kMostMoves = 1000;
+    for (int32_t calm = 0, moves = 0; calm < kCalm && moves < kMostMoves; moves++) {
+        calm = IsPlaying() ? calm + 1 : 0;
+        calm > 0 ? game.Frames() : GoBack(game);
+    }
+    return Holdings();
+}
+
+bool isCopy = false;
+
+// What a copy of the program owns in the end, which has a copy of the data folder as well.
+Lines InCopy(const std::function<Lines()>& play) {
+    namespace fs = std::filesystem;
+    std::string folder = fs::temp_directory_path() / "tarnwick-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("There is no room for " + folder);
+    fs::copy(host::Files::DataFolder(), folder, fs::copy_options::recursive);
+    std::fflush(nullptr);
+    const pid_t copy = ::fork();
+    if (copy == 0) {
+        isCopy = std::freopen("/dev/null", "w", stdout);
+        try {
+            host::Files::SetDataFolder(folder);
+            velto::teskel::io::RecordStore::Setup();
+            const Lines holdings = play();
+            std::ofstream file(folder + "/holdings");
+            for (const std::string& line : holdings)
+                file << line << '\n';
+        } catch (const std::exception& error) {
+            host::Errors::Note("the copy", error.what());
+        }
+        ::_exit(host::Errors::Count() > 0);
+    }
+    int status = 0;
+    ::waitpid(copy, &status, 0);
+    Lines lines;
+    std::ifstream file(folder + "/holdings");
+    for (std::string line; std::getline(file, line);)
+        lines.insert(line);
+    if (status != 0) lines.insert("it has failed with " + std::to_string(status));
+    fs::remove_all(folder);
+    return lines;
+}
+
+int64_t TakeMoney(Lines& lines) {
+    const auto line = lines.lower_bound(kMoney);
+    if (line == lines.end() || !line->starts_with(kMoney)) return 0;
+    const int64_t money = std::stoll(line->substr(kMoney.size()));
+    lines.erase(line);
+    return money;
+}
+
+void Print(const char* heading, const Lines& lines, const Lines& others) {
+    for (const std::string& line : lines)
+        if (lines.count(line) != others.count(line)) std::fprintf(stderr, "%s: %s\n", heading, line.c_str());
+}
+
+}  // namespace
+
+// A copy of the program has only its first thread, so the software driver must draw without others.
+Endings::Endings(const Options& options) : options_(options), dice_(options.seed) {
+    if (options.endings == 0) return;
+    ::setenv("LP_NUM_THREADS", "0", 1);
+    ::setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+}
+
+void Endings::Watch(Session& game) {
+    constexpr int32_t kLessOften = 10;  // where there is no window
+    if (options_.endings == 0 || isCopy || S::Initialized() == 0) return;
+    if ((wait_ -= IsPlaying() ? 1 : kLessOften) > 0) return;
+    wait_ = static_cast<int32_t>(dice_() % (2 * options_.endings));
+    count_++;
+
+    const std::string top = FormManager::Top()->ToString().ToUtf8();
+    Lines played = InCopy([&] { return HoldingsAtRest(game); });
+    Lines loaded = InCopy([&] {
+        auto& saves = savedata::SaveManager::GetInstance();
+        saves.SaveAtEnd();
+        AppData::LoadGame(saves.GetSaveSlot(true));
+        FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
+        return HoldingsAtRest(game);
+    });
+    constexpr int64_t kPaidMeanwhile = 3000;  // by visitors, until the last window is closed
+    const int64_t lost = TakeMoney(played) - TakeMoney(loaded);
+    if (played == loaded && std::abs(lost) <= kPaidMeanwhile) return;
+    host::Errors::Note("an end", "The airport that loads is another one, after " + top);
+    std::fprintf(stderr, "money lost: %" PRId64 "\n", lost);
+    Print("played", played, loaded);
+    Print("loaded", loaded, played);
+}
+
+}  // namespace tarnwick::autoplay
