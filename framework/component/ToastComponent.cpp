@@ -29,10 +29,10 @@ void DrawBacking(Graphics& g, const String& text, float x, float y, const Graphi
                  int32_t alpha) {
     constexpr float kPadding = 5;
     const float width = g.StringWidthF(text) + 2 * kPadding, left = x - width / 2, top = y - 1;
-    const bool isPale = ink.G >= 128;
-    g.FillRect(
-        left, top, width, kLine,
-        isPale ? Graphics::GetColorOfRGB(25, 35, 60, alpha) : Graphics::GetColorOfRGB(255, 250, 240, alpha));
+    const bool isLightText = ink.G >= 128;
+    g.FillRect(left, top, width, kLine,
+               isLightText ? Graphics::GetColorOfRGB(25, 35, 60, alpha)
+                           : Graphics::GetColorOfRGB(255, 250, 240, alpha));
     for (const float end : {left, left + width - 1.5f})
         g.FillRect(end, top, 1.5f, kLine, Graphics::GetColorOfRGB(ink.R, ink.G, ink.B, alpha));
 }

@@ -93,8 +93,8 @@ const TypeInfo& BaseData::Type() {
 // ---- The marks
 
 void BaseData::SetRead(bool read) {
-    const auto isThis = [this](const auto& entry) { return entry.first.Get() == this; };
-    if (new_ && !_read_ && std::ranges::none_of(AlreadyRead(), isThis)) {
+    const auto isThisRecord = [this](const auto& entry) { return entry.first.Get() == this; };
+    if (new_ && !_read_ && std::ranges::none_of(AlreadyRead(), isThisRecord)) {
         const FormManagerBase* forms = FormManagerBase::GetInstance();
         // The form at the bottom never closes.
         if (!forms || forms->GetCurrentForm() == forms->GetDownForm()) {

@@ -41,7 +41,7 @@ void Tell(int32_t speaker, const String& text, int32_t delay) {
     Game().popup_->Add(text, ui::DataPack::Make(Character::Get(speaker)), nullptr, nullptr, nullptr, delay);
 }
 
-void TellAnew(const String& key, const String& text) {
+void ReplaceMessage(const String& key, const String& text) {
     StopTelling(key);
     Game().popup_->Add(text, Secretary(), nullptr, nullptr, key);
 }

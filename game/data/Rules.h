@@ -29,7 +29,7 @@ std::vector<Ref<map::Building>> FacilitiesOf(int32_t modelId);  // also those un
 void Tell(int32_t speaker, const String& text, int32_t delay = 0);
 // Popups of the secretary. The first replaces an earlier one with the same key; the second stays until
 // StopTelling.
-void TellAnew(const String& key, const String& text);
+void ReplaceMessage(const String& key, const String& text);
 void KeepTelling(const String& key, const String& text);
 void StopTelling(const String& key);
 String MoneyText(int64_t value);

@@ -114,11 +114,12 @@ void RouteMap::ResetCollectCost(CorrectLayer layer, const Rect& range) {
             SetCollectCost(layer, x, y, dir, CorrectPass::None, 100);
     }
     // Searches are faster without any.
-    const auto isNone = [](const Correction& correction) {
+    const auto changesNothing = [](const Correction& correction) {
         return correction.pass == CorrectPass::None && correction.ratio == 100;
     };
-    if (std::ranges::all_of(correctMap_,
-                            [&](const StepCorrections& step) { return std::ranges::all_of(step, isNone); }))
+    if (std::ranges::all_of(correctMap_, [&](const StepCorrections& step) {
+            return std::ranges::all_of(step, changesNothing);
+        }))
         correctMap_.clear();
 }
 

@@ -61,7 +61,7 @@ Ref<Human> KeptAgentInReach(const GameForm& screen, const Cursor& cursor, const 
 
 // ---- Several things under one finger
 
-float Abscissa(const ChoiceTarget& target) {
+float ScreenX(const ChoiceTarget& target) {
     if (const auto* agent = std::get_if<Ref<Human>>(&target)) return (*agent)->Position.X;
     const MapChip& chip = *std::get<MapChip*>(target);
     return static_cast<float>((chip.Building() ? chip.Building()->GetCenter() : chip.GetCenter()).X);
@@ -70,7 +70,7 @@ float Abscissa(const ChoiceTarget& target) {
 void OfferChoice(GameForm& screen, const std::vector<ChoiceTarget>& targets, const PointF& finger) {
     std::multimap<float, ChoiceTarget> fromLeft;
     for (const ChoiceTarget& target : targets)
-        fromLeft.emplace(Abscissa(target), target);
+        fromLeft.emplace(ScreenX(target), target);
     screen.touchChoiceOn_ = true;
     screen.touchChoiceFrame_ = 0;
     screen.touchChoicePoint_ = Point(screen.world_->GetScreenPosition(finger.X, finger.Y));

@@ -125,7 +125,7 @@ inline bool HeadsForBarrier(const Human& car, const velto::teskel::ui::Id& way) 
 void FlyAway(Human& plane);
 
 // In tasks/Boarding.cpp.
-std::vector<data::Character*> Boarded(const TimeTable& flight);
+std::vector<data::Character*> PassengersAboard(const TimeTable& flight);
 Ref<Human> SendBus(const Human& plane, Spot& stand, const Point& at);
 Ref<Human> BusOf(const Human& traveller);  // of the same flight, or null
 Point BusStop(const map::Building& gate);

@@ -209,8 +209,8 @@ QuestData* walkers::ReturnedTour(const Human& agent) {
 std::vector<Ref<Human>> walkers::PartyOf(const Human& guest) {
     std::vector<Ref<Human>> party;
     for (const Ref<Human>& agent : AppData::GetInstance().world_->GetObjects<Human>()) {
-        const bool isMeant = IsCustomer(*agent) || !agent->crew_.empty();
-        if (isMeant && agent->inviteQuestId_ == guest.inviteQuestId_ && !agent->IsDisposed())
+        const bool isPersonOrCarrier = IsCustomer(*agent) || !agent->crew_.empty();
+        if (isPersonOrCarrier && agent->inviteQuestId_ == guest.inviteQuestId_ && !agent->IsDisposed())
             party.push_back(agent);
     }
     return party;

@@ -143,7 +143,7 @@ std::vector<BuildStay> WithinReach(const Human& agent, std::vector<const BuildSt
     return reachable;
 }
 
-std::vector<const BuildStay*> Those(const std::vector<BuildStay>& stays, const auto& test) {
+std::vector<const BuildStay*> StaysThat(const std::vector<BuildStay>& stays, const auto& test) {
     std::vector<const BuildStay*> those;
     those.reserve(stays.size());
     for (const BuildStay& stay : stays)
@@ -194,12 +194,12 @@ Ref<map::Building> Human::ChoiceBuild(const NearList& counters) {
 
 std::vector<BuildStay> Human::GetPassableBuildings(const std::vector<BuildStay>& stays,
                                                    int32_t seekMax) const {
-    return WithinReach(*this, Those(stays, [](const BuildStay&) { return true; }), seekMax);
+    return WithinReach(*this, StaysThat(stays, [](const BuildStay&) { return true; }), seekMax);
 }
 
 std::vector<BuildStay> Human::GetChoiceBuildPassableList(const std::vector<BuildStay>& stays) const {
     const auto isOpen = [](const BuildStay& stay) { return !stay.Building->IsWorking(); };
-    return WithinReach(*this, Those(stays, isOpen), kLeisureRange);
+    return WithinReach(*this, StaysThat(stays, isOpen), kLeisureRange);
 }
 
 std::optional<Human::ChoiceData> Human::ChoiceBuildPassableList(const std::vector<BuildStay>& reachable) {

@@ -51,7 +51,7 @@ void FlyAway(Human& plane) {
     }
     TimeTable& flight = *plane.plan_;
     if (flight.type_ == TimeTable::Types::Arrival) return TurnBack(plane, flight);
-    record ? Cruise(*record, *flight.city_, Boarded(flight)) : app.AddMapPlane(flight);
+    record ? Cruise(*record, *flight.city_, PassengersAboard(flight)) : app.AddMapPlane(flight);
     flight.ChangeState(States::Departed);
 }
 

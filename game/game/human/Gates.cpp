@@ -67,10 +67,10 @@ Ref<map::Building> BestGate(const TimeTable& flight, const Location& aircraft, c
     }
     const RouteMap::NearList open = OpenToPassengers(flight, gates);
     for (size_t i = 0; i < gates.size(); i++) {
-        const auto isThis = [&](const RouteMap::RouteBuilding& way) {
+        const auto leadsToThisGate = [&](const RouteMap::RouteBuilding& way) {
             return way.Building.Get() == gates[i].Get();
         };
-        if (std::ranges::none_of(open, isThis)) costs[i] += kNoWayFromHall;
+        if (std::ranges::none_of(open, leadsToThisGate)) costs[i] += kNoWayFromHall;
     }
     return map::At(gates, std::ranges::min_element(costs) - costs.begin());
 }

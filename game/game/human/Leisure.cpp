@@ -54,8 +54,9 @@ private:
     bool Suits(const ChipModel& model) const {
         const bool isTooTired =
             model.staminaCost_ >= 1 && static_cast<float>(model.staminaCost_) > customer_.stamina_;
-        const bool isSated = model.visitPurpose_ == ChipModel::VisitPurposes::Meal && !IsHungry(customer_);
-        if (IsFurniture(model) || isTooTired || isSated) return false;
+        const bool wantsNoMeal =
+            model.visitPurpose_ == ChipModel::VisitPurposes::Meal && !IsHungry(customer_);
+        if (IsFurniture(model) || isTooTired || wantsNoMeal) return false;
         if (isGuest_) return !customer_.Check(Human::FLAG_FIRST_RESIDENT) || model.id_ == ChipModel::ID_CAFE;
         return model.CheckInVisit() && S::CustomerPositiveness() != 0 &&
                (customer_.groupChara_.size() < 2 || model.groupTowards_);
@@ -156,7 +157,7 @@ int32_t PickLoot() {
     return (VfUtil::Random(31) * 50 + 500) * scale / 5000 * 50;
 }
 
-void Prowl(Human& thief) {
+void ActAsThief(Human& thief) {
     constexpr int32_t kLooksAroundFor = 100;  // steps
     if (S::ThiefFrame() > Human::THIEF_ESCAPE_TIME || HotelTime::IsNight()) {
         S::SetThiefFrame(-1);
@@ -173,7 +174,7 @@ bool walkers::PursueInterests(Human& customer, const ChipModel* lastVisited) {
     customer.interest_.Sort();
     WishList wishes(customer);
     if (customer.customerType_ == CustomerTypes::Guest) {
-        if (customer.thief_) return Prowl(customer), true;
+        if (customer.thief_) return ActAsThief(customer), true;
         if (VfUtil::Random(100) >= ChanceOfGoingHome(customer)) wishes.Collect();
     } else if (customer.customerType_ != CustomerTypes::Passer) {
         PlanNight(customer);

@@ -36,7 +36,7 @@ bool IsInPursuit(const Human& worker) {
     return worker.charaId_ == data::Character::ID_GUARDMAN && worker.groupChara_.size() <= 1;
 }
 
-float Haste(const Human& customer) {
+float SpeedFactor(const Human& customer) {
     if (customer.Check(Human::FLAG_BOARDING_ANNOUNCE) ||
         (customer.thief_ && customer.Check(Human::FLAG_EXIT)))
         return 1.5f;
@@ -56,10 +56,10 @@ float CustomerSpeed(const Human& customer, const data::Character* chara, float b
     if (chara && chara->type_ == data::Character::TYPE_BICYCLE) return base * 1.5f;
     const map::MapChip* chip = ChipUnder(customer);
     if (IsRunningWalkway(chip)) return base * 2;
-    float haste = Haste(customer);
-    if (!chip) return base * haste;
-    if (IsOnDeckStairs(customer, *chip)) haste /= 3;
-    return chip->Check(ChipModel::FLAG_SLOW) ? base * haste * 0.5f : base * haste;
+    float factor = SpeedFactor(customer);
+    if (!chip) return base * factor;
+    if (IsOnDeckStairs(customer, *chip)) factor /= 3;
+    return chip->Check(ChipModel::FLAG_SLOW) ? base * factor * 0.5f : base * factor;
 }
 
 // If both are on the same spot, the one who is earlier in the world's list goes first.

@@ -62,7 +62,7 @@ int32_t GenerosityOf(int32_t charaId) {
     return charaId == data::Character::ID_ZENTRIK ? 5 : charaId == data::Character::ID_GORREL ? 2 : 1;
 }
 
-bool Inspires(const Human& customer) {
+bool LeavesResearchPoints(const Human& customer) {
     return customer.charaId_ == data::Character::ID_GORREL || (VfUtil::Random(4) == 0 && S::Days() >= 1);
 }
 
@@ -140,7 +140,7 @@ void Human::PayCharge(Building& facility, int32_t delay) {
 void Human::PayCharge(int32_t charge, Building& facility) {
     stayPayCharge_ = true;
     const bool inPoints = facility.Model().chargeType_ == ChargeTypes::Point;
-    if (inPoints && !Inspires(*this)) charge = -1;
+    if (inPoints && !LeavesResearchPoints(*this)) charge = -1;
     facility.AddVisitorRecord(*this, charge, -1);
     AddActionRecord(facility, charge, -1);
     if (inPoints) return PayPoints(*this, charge, facility);

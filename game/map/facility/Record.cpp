@@ -64,7 +64,7 @@ void People(Fields& fields, Building& facility) {
 
 // ---- Its visitors
 
-void Highs(Fields& fields, Building& facility) {
+void VisitRecords(Fields& fields, Building& facility) {
     fields(facility.lastVisitorId_);
     fields.Byte(facility.lastVisitorMonth_);
     fields.Require(facility.lastVisitorMonth_ >= 0 && facility.lastVisitorMonth_ < Building::kMonths,
@@ -145,7 +145,7 @@ void Building::Describe(Fields& fields) {
     }
 
     fields(number_);
-    if (hasBook && Model().IsBuildEnable()) Highs(fields, *this);
+    if (hasBook && Model().IsBuildEnable()) VisitRecords(fields, *this);
     People(fields, *this);
     if (hasBook) Book(fields, *this);
     fields.List(itemUseNum_, 2 * sizeof(int16_t), [&](ItemUse& use) { fields(use.Item, use.Uses); });

@@ -100,7 +100,7 @@ bool Building::PickTip() {
     AppData::PlaySe(R::Sound::SELECT);
     effect::MyEffect::AddCasket(ToInt(at.X), ToInt(at.Y), ToInt(at.H + kAboveMedal), item.id_);
     item.AddStock(1);
-    data::TellAnew(u"box", form::Macro::LT(u"<co=60,100,200><0></co>を拾いました!!", item.name_));
+    data::ReplaceMessage(u"box", form::Macro::LT(u"<co=60,100,200><0></co>を拾いました!!", item.name_));
     return true;
 }
 

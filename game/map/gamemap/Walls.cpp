@@ -62,7 +62,7 @@ constexpr bool IsBed(int32_t frame) {
     return frame >= kBedTopEnd && frame <= kBedCorner;
 }
 
-bool BearsWalls(const ChipModel* model) {
+bool NeedsWalls(const ChipModel* model) {
     return model && model->wall_ != -1;
 }
 
@@ -84,7 +84,7 @@ public:
     explicit WallPlan(const GameMap& map, const Planned* planned = nullptr)
         : map_(map), indoor_(map.Width(), map.Height()), frames_(map.Width(), map.Height(), kNoWall) {
         std::ranges::transform(map.Mapchips(), indoor_.begin(), [](const VfMapChip* chip) {
-            return BearsWalls(static_cast<const MapChip*>(chip)->Model());
+            return NeedsWalls(static_cast<const MapChip*>(chip)->Model());
         });
         CollectDoors(planned ? planned->moved : nullptr);
         if (planned) Add(*planned);
@@ -114,10 +114,10 @@ private:
     void Add(const Planned& planned) {
         if (planned.moved)
             for (const VfMapChip* left : planned.moved->Mapchips())
-                indoor_[left->Yi()][left->Xi()] = BearsWalls(&ChipModel::Get(left->Item(0).ModelId()));
+                indoor_[left->Yi()][left->Xi()] = NeedsWalls(&ChipModel::Get(left->Item(0).ModelId()));
         for (const Rect& site : planned.sites) {
             for (const auto [x, y] : CellsOf(Overlap(site, map_.Bounds())))
-                indoor_[y][x] = BearsWalls(&planned.model);
+                indoor_[y][x] = NeedsWalls(&planned.model);
             if (IsDoor(planned.model.id_))
                 doors_.push_back({planned.model.id_, site,
                                   std::max(planned.model.Core()->GetRotation(planned.frame), Dir::UP)});

@@ -115,8 +115,8 @@ void FriendData::UpdateHistory() {
         friSave_->ints[account]->Set(friSave_->ints[account]->Get() + minutes);
 
     for (FriendPlayTimeData& record : friendHistory_) {
-        const auto isHim = [&](const Friend& entry) { return entry.friendId_ == record.friendId_; };
-        if (record.state_ == Friend::STATE_FRIEND && std::ranges::none_of(friendList_, isHim))
+        const auto isSameFriend = [&](const Friend& entry) { return entry.friendId_ == record.friendId_; };
+        if (record.state_ == Friend::STATE_FRIEND && std::ranges::none_of(friendList_, isSameFriend))
             record.state_ = FriendPlayTimeData::kLeft;
     }
 }

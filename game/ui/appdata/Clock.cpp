@@ -20,7 +20,7 @@ TimeStep AdvanceClock(int32_t add) {
 }
 
 // Called in every step, even while the clock stands.
-void CarryOn(AppData& app, const TimeStep& step) {
+void RunEachStep(AppData& app, const TimeStep& step) {
     rest::CountVisitTime(app, step);
     rest::WakeSleepers(app, step);
     rest::LeaveBenches(app, step);
@@ -39,7 +39,7 @@ void CarryOn(AppData& app, const TimeStep& step) {
     labos::Work(app);
 }
 
-void StrikeHours(AppData& app, const TimeStep& step) {
+void RunHours(AppData& app, const TimeStep& step) {
     story::BringFirstClient(app, step);
     if (step.Crosses(7) && S::FairWait() == 1) S::SetFairWait(0);
     if (step.Crosses(7) && step.now.CheckTime(1, 6, 0)) app.UpdateShopArrival();
@@ -79,7 +79,7 @@ void BeginDay(AppData& app, const TimeStep& step) {
 }
 
 // What needs the timetable of the new day, and what must come last.
-void WindUp(AppData& app, const TimeStep& step) {
+void RunLastRules(AppData& app, const TimeStep& step) {
     if (step.Crosses(4)) traffic::AnnounceRegularFlights(app);
     if (step.Crosses(7)) app.MakeReservers();
     if (step.Crosses(7)) traffic::ShareFriendship(app);
@@ -100,10 +100,10 @@ void WindUp(AppData& app, const TimeStep& step) {
 
 void AppData::ProgressTime(int32_t add) {
     const TimeStep step = AdvanceClock(add);
-    CarryOn(*this, step);
-    StrikeHours(*this, step);
+    RunEachStep(*this, step);
+    RunHours(*this, step);
     if (step.BeginsDay()) BeginDay(*this, step);
-    WindUp(*this, step);
+    RunLastRules(*this, step);
 }
 
 }  // namespace tarnwick::ui

@@ -41,7 +41,7 @@ bool IsUnderWay(AppData& app, const Ref<TimeTable>& flight) {
     });
 }
 
-void StrikePast(AppData& app, Flights& list) {
+void RemovePastFlights(AppData& app, Flights& list) {
     std::erase_if(list, [&](const Ref<TimeTable>& flight) {
         return flight->time_ < HotelTime::Time() && !IsAwaited(*flight) && !IsUnderWay(app, flight);
     });
@@ -191,8 +191,8 @@ bool CanBeCalledOff(const TimeTable& flight) {
 void CallOff(AppData& app, Flights& list, const Ref<Airplane>& plane, bool questsToo) {
     const GameCalender now = HotelTime::Calender();
     for (const Ref<TimeTable>& flight : Flights(list)) {
-        const bool isMeant = questsToo || flight->questId_ == -1 || IsCanceled(*flight);
-        if (flight->plane_ != plane || !isMeant || !CanBeCalledOff(*flight)) continue;
+        const bool isAffected = questsToo || flight->questId_ == -1 || IsCanceled(*flight);
+        if (flight->plane_ != plane || !isAffected || !CanBeCalledOff(*flight)) continue;
         SendPassengersAway(app, flight);
         if (!IsCanceled(*flight)) flight->ChangeState(States::Canceled);
         const GameCalender due(flight->time_);
@@ -203,8 +203,8 @@ void CallOff(AppData& app, Flights& list, const Ref<Airplane>& plane, bool quest
 }  // namespace
 
 void AppData::MakeTimeTable() {
-    StrikePast(*this, depatureTimeTable_);
-    StrikePast(*this, arriveTimeTable_);
+    RemovePastFlights(*this, depatureTimeTable_);
+    RemovePastFlights(*this, arriveTimeTable_);
     if (!IsFirstDay() && S::MakeTimetable() == 1) AddDailyArrivals(*this);
 
     GameCalender lastDay = HotelTime::Calender();

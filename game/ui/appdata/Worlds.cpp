@@ -28,13 +28,13 @@ String AppData::GetCharFile() {
 }
 
 void AppData::RemoveHuman(game::Human& human) {
-    const auto isIt = [&](const Ref<game::Human>& other) { return other.Get() == &human; };
+    const auto isThisAgent = [&](const Ref<game::Human>& other) { return other.Get() == &human; };
     Screens().LetGo(human);
     if (const Ref<map::Building>& home = human.home_) {
-        std::erase_if(home->humans_, isIt);
+        std::erase_if(home->humans_, isThisAgent);
         if (home->humans_.empty()) home->checkInOutFrame_ = 0;
     }
-    if (human.workshop_) std::erase_if(human.workshop_->humans_, isIt);
+    if (human.workshop_) std::erase_if(human.workshop_->humans_, isThisAgent);
     world_->Remove(human);
 }
 

@@ -180,7 +180,7 @@ bool BuildAirfield(Hands& hands) {
 
 bool BuildCheckpoints(Hands& hands) {
     const int32_t rank = S::Rank();
-    const bool isAdvised = AppData::CheckAlreadyEvent(data::EventData::ID_LONG_NIGHT);
+    const bool needsSecondDesk = AppData::CheckAlreadyEvent(data::EventData::ID_LONG_NIGHT);
     return Meet(hands, {{ChipModel::ID_CHECKIN_COUNTER, 1},
                         {ChipModel::ID_ARRIVAL_COUNTER, 1},
                         {ChipModel::ID_SECURITY_CHECK, 1},
@@ -193,7 +193,7 @@ bool BuildCheckpoints(Hands& hands) {
                         {ChipModel::ID_CHECKIN_COUNTER, 1 + rank / 6},
                         {ChipModel::ID_SECURITY_CHECK, 1 + rank / 7},
                         {ChipModel::ID_IMMIGRATION, 1 + rank / 8, true},
-                        {ChipModel::ID_ARRIVAL_COUNTER, 1 + isAdvised},
+                        {ChipModel::ID_ARRIVAL_COUNTER, 1 + needsSecondDesk},
                         {ChipModel::ID_BOARDING_GATE, 1 + rank / 5, true},
                         {ChipModel::ID_ENTRANCE, 1 + rank / 5, true}});
 }

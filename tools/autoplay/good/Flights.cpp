@@ -48,9 +48,10 @@ const CityData* Destination(const Plan& plan, const std::vector<Ref<Airplane>>& 
         std::ranges::minmax(planes, {}, [](const auto& plane) { return plane->GetDistance(); });
     const int32_t other = Plans().at(1 - plan.index_)->toCity_;
     return BestOf<CityData>([&](const CityData& city) {
-        const bool isCourted = city.friendship_ < city.friendshipMax_;
-        if (!CanServe(city) || city.distance_ > (isCourted ? longest : shortest)->GetDistance()) return 0.0;
-        if (!isCourted) return static_cast<double>(city.fare_);
+        const bool canGainFriendship = city.friendship_ < city.friendshipMax_;
+        if (!CanServe(city) || city.distance_ > (canGainFriendship ? longest : shortest)->GetDistance())
+            return 0.0;
+        if (!canGainFriendship) return static_cast<double>(city.fare_);
         return kFriendship * (city.id_ == other ? 1 : 2) - city.friendshipMax_;
     });
 }

@@ -172,9 +172,9 @@ bool CatchThief(Hands& hands) {
     const auto thief =
         AnybodyInSight([](const Human& agent) { return agent.thief_ && !agent.Check(Human::FLAG_ARREST); });
     if (!thief || !AppData::Check(SaveData::FLAG_THIEF)) return false;
-    const bool isUnmasked = thief->charaId_ == data::Character::ID_THIEF;
+    const bool isKnownAsThief = thief->charaId_ == data::Character::ID_THIEF;
     Accost(hands, thief);
-    if (!isUnmasked) {
+    if (!isKnownAsThief) {
         hands.Await(SubForm::TYPE_CUSTOMER_INFO);
         hands.Press(kLeftSoftKey);
         hands.ChooseEntry(*hands.Await(SubForm::TYPE_COMMAND_MENU), Menu::ID_ARREST);

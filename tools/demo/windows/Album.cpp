@@ -181,13 +181,13 @@ int WriteAlbum(std::span<char*> arguments) {
         if (other == 0) return album.Write(language) ? 0 : 1;
         others.push_back(other);
     }
-    bool isSound = album.Write("en");
+    bool allWritten = album.Write("en");
     for (const pid_t other : others) {
         int status = 0;
         waitpid(other, &status, 0);
-        isSound &= status == 0;
+        allWritten &= status == 0;
     }
-    return isSound ? 0 : 1;
+    return allWritten ? 0 : 1;
 }
 
 }  // namespace tarnwick::demo::windows

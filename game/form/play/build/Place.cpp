@@ -78,7 +78,7 @@ MapChip* PlacePier(GameForm& screen, ChipModel& model, int32_t price) {
     MapChip* chip = Airport().BuildPier();
     if (chip) {
         Pay(model, price);
-        Christen(*chip->Building());
+        GiveNameAndNumber(*chip->Building());
         model.builded_ = true;
     }
     screen.ChangeState(GameForm::STATE_MAIN);

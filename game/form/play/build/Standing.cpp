@@ -37,8 +37,9 @@ Refusal WhyNeeded(const Building& facility) {
         return Researching;
     if (facility.IsConstructing()) return None;
     if (id == ChipModel::ID_HANGAR && data::Game().GetAirplanesNum(true) >= finished) return HangarsNeeded;
-    const bool isVital = IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
-    return isVital && finished < 2 ? LastFinished : None;
+    const bool isAlwaysNeeded =
+        IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
+    return isAlwaysNeeded && finished < 2 ? LastFinished : None;
 }
 
 Refusal WhyNeeded(const RunWay&) {

@@ -155,7 +155,7 @@ void PrepareGround(const Placing& placing) {
     }
 }
 
-void Christen(Building& facility) {
+void GiveNameAndNumber(Building& facility) {
     if (ChipModel& model = Real(facility.Model()); model.IsStock()) {
         const ChipModel::Stock stock = TakeFromStock(model);
         facility.name_ = stock.Name;
@@ -172,7 +172,7 @@ MapChip& Erect(const Placing& placing) {
     RemoveWalls(placing.Cells());
     MapChip& chip = Build(placing);
     if (const Ref<Building> facility = chip.Building()) {
-        Christen(*facility);
+        GiveNameAndNumber(*facility);
     } else if (ChipModel& model = Real(ChipModel::Get(placing.model.id_)); model.IsStock()) {
         TakeFromStock(model);
     }

@@ -19,7 +19,7 @@ void Move(RunWay& runway, int32_t pattern, const Location& end);
 
 void PrepareGround(const Placing& placing);
 // Gives it the name and number that it had in stock, or the lowest free number.
-void Christen(Building& facility);
+void GiveNameAndNumber(Building& facility);
 void ClearLand(const Rect& strip);  // clears wilderness, which belongs to the player from now on
 
 }  // namespace tarnwick::form::build

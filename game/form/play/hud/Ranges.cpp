@@ -50,7 +50,7 @@ void DrawRunwayCells(const GameForm& s, Graphics& g, const Ref<map::RunWay>& run
 }
 
 // Outlines what a press would pick up or demolish.
-void DrawVictim(const GameForm& s, Graphics& g, const MapChip& pointed, Seb& range) {
+void DrawTargetOutline(const GameForm& s, Graphics& g, const MapChip& pointed, Seb& range) {
     const bool demolishes = s.state_ == s.STATE_DESTRUCT;
     Seb& mark = demolishes ? *R::Game::Destruct() : *R::Game::Change();
     const int32_t lift = demolishes ? 0 : 10;
@@ -124,7 +124,7 @@ void hud::DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict) {
     const MapChip* chip = PointedChip(s);
     if (!chip) return;
     if (IsIn(s, s.STATE_REPLACE, s.STATE_DESTRUCT))
-        DrawVictim(s, g, *chip, RangeIn(build::IsPermitted(verdict.refusal)));
+        DrawTargetOutline(s, g, *chip, RangeIn(build::IsPermitted(verdict.refusal)));
     if (s.state_ == s.STATE_GUIDE_SPOT) DrawGuideSpot(s, g, *chip);
 }
 

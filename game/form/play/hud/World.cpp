@@ -59,16 +59,17 @@ void DrawBorderOfLand(const GameForm& s, Graphics& g) {
 
 void DrawCursor(const GameForm& s, Graphics& g, const Verdict& verdict) {
     constexpr int32_t kPointer = 0, kRefusal = 1;
-    const bool isLed =
+    const bool isMovedByKeys =
         s.IsMainState() && s.pad_->IsKeyMode() && s.cursorHideWait_ > 0 && !s.world_->Camera().FollowTarget();
-    if (!isLed && !IsShaping(s)) return;
+    if (!isMovedByKeys && !IsShaping(s)) return;
     const MapChip* chip = s.GetCursorChip();
     const float ground = chip ? chip->GetDepth(DepthLayer::Normal)
                               : s.apdat_->map_().GetDepthLocation(s.GetCursorLocation(), DepthLayer::Normal);
     const Point at =
         s.world_->Cursor() + s.replaceOffset_ + (s.touchBuildDrag_ ? s.buildDragOffset_ : Point());
     g.SetDepth(ground + 1000);
-    if (!isLed && !build::IsPermitted(verdict.refusal)) map::DrawAt(g, *R::Com::Cursor(), at, kRefusal);
+    if (!isMovedByKeys && !build::IsPermitted(verdict.refusal))
+        map::DrawAt(g, *R::Com::Cursor(), at, kRefusal);
     g.SetDepth(ground + 1001);
     map::DrawAt(g, *R::Com::Cursor(), at, kPointer);
 }

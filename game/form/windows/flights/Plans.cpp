@@ -74,7 +74,7 @@ void Announce(AppData& app, const TimeTable& next) {
     });
     const String parts = String::Of(due.Year()) + u"\t" + String::Of(due.Month()) + u"\t" +
                          String::Of(count) + u"\t" + next.city_->name_;
-    data::TellAnew(kKey, SubForm::LT(String(kNotices[NoticeFor(due)].popup), parts));
+    data::ReplaceMessage(kKey, SubForm::LT(String(kNotices[NoticeFor(due)].popup), parts));
 }
 
 // For the very first route, the player is also told on which day its first flight leaves.

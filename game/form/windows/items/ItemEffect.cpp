@@ -214,12 +214,12 @@ void DrawVerdict(const SubForm& w, const State& state, Graphics& g, const Window
 String Summary(const SubForm& w, const State& state) {
     static const std::array<String, 5> kHowMuch{u"ﾀﾞｳﾝ…", u"", u"少しｱｯﾌﾟ", u"ｱｯﾌﾟ!!", u"大幅にｱｯﾌﾟ!!"};
     const bool anyRose = state.change[kCharge] > 0 || state.change[kQuality] > 0;
-    const auto isTold = [&](Figure figure) {
+    const auto isMentioned = [&](Figure figure) {
         return anyRose ? state.change[figure] > 0 : state.change[figure] < 0;
     };
-    const String subject = !isTold(kCharge)   ? String(u"人気が")
-                           : isTold(kQuality) ? String(u"人気と<0>が")
-                                              : String(u"<0>が");
+    const String subject = !isMentioned(kCharge)   ? String(u"人気が")
+                           : isMentioned(kQuality) ? String(u"人気と<0>が")
+                                                   : String(u"<0>が");
     return SubForm::LT(subject, w.chipModel_->GetChargeName()) +
            SubForm::LT(kHowMuch.at(static_cast<size_t>(state.grade)));
 }

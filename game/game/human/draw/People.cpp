@@ -181,14 +181,15 @@ void Person::DrawBag() {
 void Person::DrawMarks() {
     constexpr int32_t kBadMood = 2, kGoodMood = 3;
     const PointF& feet = person_.Position;
-    const bool isGood = person_.temper_ == Human::Temper::Good, isElated = isGood && person_.temperFrame_ > 0;
-    if (person_.temper_ != Human::Temper::Normal && !isElated && person_.GetFukidashiId() == -1 &&
+    const bool isGood = person_.temper_ == Human::Temper::Good,
+               hasJustCheeredUp = isGood && person_.temperFrame_ > 0;
+    if (person_.temper_ != Human::Temper::Normal && !hasJustCheeredUp && person_.GetFukidashiId() == -1 &&
         person_.addSatisfactionFrame_ <= 0 && Screens().IsPlayScreenActive()) {
         SetDepth(g_, person_, figure_.at, 1);
         map::DrawAt(g_, *R::Com::Temper(), person_.GetFukidashiPosition() + PointF(0, 0, 3),
                     isGood ? kGoodMood : kBadMood);
     }
-    if (isElated || person_.Check(Human::FLAG_FIRE)) {
+    if (hasJustCheeredUp || person_.Check(Human::FLAG_FIRE)) {
         SetDepth(g_, person_, feet, -2);
         R::Com::Aura()->Draw(g_, feet.X, figure_.Raised(feet), IApplication::TotalFrames() / 2 % 2, -1);
     }

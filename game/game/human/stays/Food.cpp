@@ -52,8 +52,8 @@ Outcome WaitForCook(Stay& s, int32_t& servedSeat) {
 // Somebody who has finished and waits for the rest of his party isn't served again. The others may be waiting
 // for the cook themselves.
 bool MayBeCookedFor(const Human& guest) {
-    const bool isThrough = guest.groupStayFinish_ && guest.CheckDisbandGroup();
-    return !isThrough && guest.task_().FirstId() == HumanTask::ID_STAY && guest.task_().First()->Frame >= 1;
+    const bool hasFinished = guest.groupStayFinish_ && guest.CheckDisbandGroup();
+    return !hasFinished && guest.task_().FirstId() == HumanTask::ID_STAY && guest.task_().First()->Frame >= 1;
 }
 
 void CarryOrder(Stay& s) {

@@ -68,7 +68,7 @@ bool IsExpectedAboard(const Human& traveller) {
            !traveller.Check(Human::FLAG_EXIT) && HotelTime::Time() < GameCalender(flight->time_).At(24);
 }
 
-std::vector<data::Character*> Boarded(const TimeTable& flight) {
+std::vector<data::Character*> PassengersAboard(const TimeTable& flight) {
     std::vector<data::Character*> aboard;
     for (const Ref<Passenger>& passenger : flight.passengerList_)
         if (passenger->isBoarding_) aboard.push_back(passenger->chara_);
@@ -122,7 +122,7 @@ void OpenGate(const Human& plane, TimeTable& flight) {
     stand->ChangeMarshallerState(Marshaller::Idle);
 }
 
-bool IsOffToPastime(const Human& customer) {
+bool IsGoingToFacility(const Human& customer) {
     if (!customer.targetBuild_ || customer.targetNodeArrived_) return false;
     const ChipModel& model = FacilityOf(*customer.targetBuild_).Model();
     return model.Check(ChipModel::FLAG_VISIT) || IsBench(model);
@@ -134,7 +134,7 @@ void CallToGate(const Human& plane) {
         if (!IsCustomer(*customer) || customer->plan_ != plane.plan_ || customer->CheckDisbandGroup())
             continue;
         customer->flag_ |= Human::FLAG_BOARDING_ANNOUNCE;
-        if (!IsOffToPastime(*customer) || customer->isCarry_ ||
+        if (!IsGoingToFacility(*customer) || customer->isCarry_ ||
             customer->Check(Human::FLAG_NEED_SECURTYCHECK))
             continue;
         customer->ClearQueue();
@@ -179,7 +179,7 @@ bool FinishBoarding(const Human& plane, const Task& task) {
 }
 
 void NoteTakings(Airplane& record, const TimeTable& flight) {
-    record.lastCruiseCrewNum_ = static_cast<int32_t>(Boarded(flight).size());
+    record.lastCruiseCrewNum_ = static_cast<int32_t>(PassengersAboard(flight).size());
     record.lastCruiseProfit_ = 0;
     for (const Ref<Passenger>& passenger : flight.passengerList_)
         record.lastCruiseProfit_ += passenger->fare_;
@@ -194,7 +194,7 @@ void PlanReturn(const TimeTable& flight) {
         // If the tour has failed because somebody is missing, the others come back like ordinary passengers.
         if (tour->state_ != data::QuestData::STATE_CHALLENGE) arrival->questId_ = -1;
     }
-    arrival->crew_ = Boarded(flight);
+    arrival->crew_ = PassengersAboard(flight);
     AppData& app = AppData::GetInstance();
     app.arriveTimeTable_.push_back(arrival);
     app.UpdateFlightNo();
@@ -203,7 +203,7 @@ void PlanReturn(const TimeTable& flight) {
 // Tells the player why the aircraft leaves empty: without a security check, nobody can board an international
 // flight.
 void ExplainEmptySeats(const GameMap& airport, const TimeTable& flight) {
-    if (flight.questId_ != -1 || flight.passengerList_.empty() || !Boarded(flight).empty()) return;
+    if (flight.questId_ != -1 || flight.passengerList_.empty() || !PassengersAboard(flight).empty()) return;
     if (IsInternational(flight) && airport.GetModelNum(ChipModel::ID_SECURITY_CHECK) == 0)
         AppData::TryExecEvent(data::EventData::ID_PASSENGER_ZERO_SECURITY, flight.city_->name_);
 }

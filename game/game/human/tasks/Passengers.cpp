@@ -86,15 +86,15 @@ bool GivesParts(const Human& star) {
 
 void FarewellOfStar(const Human& star) {
     data::Character& chara = star.Character();
-    bool isWon = chara.satisfaction_ >= chara.GetSatisfactionMax();
+    bool isSatisfied = chara.satisfaction_ >= chara.GetSatisfactionMax();
     if (chara.id_ == data::Character::ID_GORREL) {
-        isWon ? AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName())
-              : AppData::ExecEvent(EventData::ID_GORREL_RETURN);
+        isSatisfied ? AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName())
+                    : AppData::ExecEvent(EventData::ID_GORREL_RETURN);
     } else if (chara.id_ == data::Character::ID_ZENTRIK) {
-        isWon = isWon && GivesParts(star);
-        if (!isWon) AppData::ExecEvent(EventData::ID_ZENTRIK_RETURN);
+        isSatisfied = isSatisfied && GivesParts(star);
+        if (!isSatisfied) AppData::ExecEvent(EventData::ID_ZENTRIK_RETURN);
     }
-    if (!isWon) return;
+    if (!isSatisfied) return;
     chara.satisfaction_ = 0;
     chara.repeater_++;
 }

@@ -94,7 +94,7 @@ void BookOnward(TimeTable& onward, const Ref<Human>& arrived, const Passenger& t
     seat->baggageState_ = ticket.baggageState_;
 }
 
-void ShowVeryFirst(const Ref<Human>& arrived, const Human& carrier) {
+void IntroduceFirstArrival(const Ref<Human>& arrived, const Human& carrier) {
     if (AppData::CheckAlreadyEvent(EventData::ID_FIRST_GETOFF)) return;
     AppData::ExecEvent(arrived->Character(), EventData::ID_FIRST_GETOFF);
     auto& camera = carrier.GetWorld().Camera();
@@ -119,7 +119,7 @@ void Human::GetOffAirplane() {
     crew_.erase(crew_.begin());
     if (isTransit && plan_->IsOtherPlane() && plan_->departure_)
         BookOnward(*plan_->departure_, arrived, *ticket);
-    ShowVeryFirst(arrived, *this);
+    IntroduceFirstArrival(arrived, *this);
     arrived->CheckIn();
 }
 

@@ -38,7 +38,7 @@ std::vector<int32_t> PickQueue(const Fair& fair) {
     return queue;
 }
 
-void Murmur(Human& visitor) {
+void ShowImpatience(Human& visitor) {
     constexpr std::array kWords{Fukidashi::ZAWAZAWA, Fukidashi::WAKUWAKU, Fukidashi::MADAKANA};
     constexpr int32_t kLength = 30, kLatest = 60;
     const int32_t words = kWords[static_cast<size_t>(VfUtil::Random(3))];
@@ -64,7 +64,7 @@ void Enqueue(AppData& app, int32_t charaId, int32_t place, const Point& head) {
         visitor->greeting_ = VfUtil::Random(40) + 1;
     }
     app.world_->Add(visitor);
-    if (VfUtil::Random(3) == 0) Murmur(*visitor);
+    if (VfUtil::Random(3) == 0) ShowImpatience(*visitor);
 }
 
 void FormQueue(AppData& app, const Fair& fair) {

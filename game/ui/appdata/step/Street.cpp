@@ -5,11 +5,11 @@
 namespace tarnwick::ui::step {
 namespace {
 
-bool IsFine() {
+bool IsSunny() {
     return AppData::GetWeather() == AppData::Weathers::Sunny;
 }
 
-bool OnceIn(int32_t steps) {
+bool HappensOnceIn(int32_t steps) {
     return VfUtil::Random(steps) == 0;
 }
 
@@ -17,9 +17,9 @@ bool OnceIn(int32_t steps) {
 
 void SendPassersBy(AppData& app) {
     const int32_t interval = 100 - app.GetGuestCustomerDemand(HotelTime::Calender().Month()) / 2;
-    if (OnceIn(IsFine() ? interval : 4 * interval)) app.AppearCustomer(nullptr);
+    if (HappensOnceIn(IsSunny() ? interval : 4 * interval)) app.AppearCustomer(nullptr);
 
-    if (!IsFine() || !OnceIn(250) || !HotelTime::IsDaytime()) return;
+    if (!IsSunny() || !HappensOnceIn(250) || !HotelTime::IsDaytime()) return;
     const auto cyclists = Character::data().Where(
         [](const Character& chara) { return chara.type_ == Character::TYPE_BICYCLE; });
     if (!cyclists.empty()) app.AppearCustomer(Any(cyclists));
@@ -30,7 +30,7 @@ void SendCar(AppData& app) {
     constexpr int32_t kHeadway = 15;
     GameMap& map = app.map_();
     const auto& roads = map.entryPoints_[GameMap::kByRoad];
-    if (roads.empty() || !OnceIn(IsFine() ? 50 : 100)) return;
+    if (roads.empty() || !HappensOnceIn(IsSunny() ? 50 : 100)) return;
     const Ref<map::EntryPointInfo> road = Any(roads);
     const auto kinds = VehicleData::data().With(VehicleData::FLAG_CAR);
     if (!road->CheckAppearPossible() || kinds.empty()) return;

@@ -63,8 +63,8 @@ void DrawCustomerGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
 // A combination is named for one side. If the window is about the other side, the partner is the facility for
 // which it is named.
 const ChipModel& Partner(const CombinationData& combination, int32_t partnerId, const ChipModel& model) {
-    const bool isOneself = partnerId == model.id_ && !data::Holds(combination.facilities_, model.id_);
-    return ChipModel::Get(isOneself ? combination.facilities_[0] : partnerId);
+    const bool isThisModel = partnerId == model.id_ && !data::Holds(combination.facilities_, model.id_);
+    return ChipModel::Get(isThisModel ? combination.facilities_[0] : partnerId);
 }
 
 void DrawCombinations(const SubForm& w, Graphics& g, const WindowInfo& window,

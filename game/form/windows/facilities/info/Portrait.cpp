@@ -315,9 +315,9 @@ String TextOf(const SubForm& w) {
 
 void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
-    const bool hasMerits =
+    const bool hasFiguresBelow =
         model.GetMood() > 0 || model.id_ == ChipModel::ID_SPOT || model.type_ == ChipModel::TYPE_BENCH;
-    const Point foot(window.Area.Center().X, window.Area.Bottom() - (hasMerits ? 37 : 22));
+    const Point foot(window.Area.Center().X, window.Area.Bottom() - (hasFiguresBelow ? 37 : 22));
     const auto isPlaced = [&](int32_t id) { return w.building_ && model.id_ == id; };
     if (isPlaced(ChipModel::ID_BOARDING_GATE)) {
         DrawGate(w, g, foot);
