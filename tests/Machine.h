@@ -1,4 +1,4 @@
-// What each test finds: the same date and the same chance.
+// What each test starts with: the same date and the same random numbers.
 #pragma once
 
 #include <cstdint>

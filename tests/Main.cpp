@@ -67,9 +67,8 @@ extern "C" const char* __tsan_default_suppressions() {
 }
 
 #ifdef __SANITIZE_ADDRESS__
-// By itself the search for leaks would begin at the very end, when the graphics driver has just let go of its
-// threads. It crashes when it meets one that is ending, and the system lists those for a moment after they
-// were joined.
+// Looks for leaks now and not at the very end, when the graphics driver has just ended its threads. The
+// system still lists those for a moment, and the search crashes when it meets one.
 static void SearchForLeaks() {
     const auto threads = [] {
         return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});

@@ -25,7 +25,7 @@ public:
     operator const std::string&() const { return path_; }
     std::string operator/(const std::string& name) const { return path_ + "/" + name; }
 
-    // It stays the same folder, for a program that has locked it.
+    // Only empties the folder, because a program may have locked it.
     void Clear() const {
         std::error_code ignored;
         for (const auto& entry : std::filesystem::directory_iterator(path_, ignored))

@@ -1,5 +1,5 @@
-// The first morning of a new airport, for rules and for screens. Nobody runs the clock, so only what the test
-// does happens.
+// The first morning of a new airport, for tests of rules and of screens. The clock doesn't run by itself, so
+// only what the test does happens.
 #pragma once
 
 #include "base/teskel/io/RecordStore.h"
@@ -68,7 +68,7 @@ protected:
         for (data::EventData& event : data::EventData::data())
             if (&event != except) event.execsScript_ = nullptr;
     }
-    // Only the clock: no rule hears of it.
+    // Only sets the clock; no rule runs.
     static void SetTime(int32_t year, int32_t month, int32_t hour, int32_t minute = 0) {
         S::SetGametime(ui::AppData::GetGameTime(year, month, hour, minute));
     }

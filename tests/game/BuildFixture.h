@@ -61,7 +61,7 @@ protected:
 
     void Steer(const map::Location& cell) {
         Jump(cell);
-        // Of a cell behind a raised one, only the upper part can be pointed at.
+        // If a raised cell stands in front of another one, only the upper part of that one can be pointed at.
         for (int32_t presses = 0; presses < 10 && screen().GetCursorLocation() != cell; presses++)
             Keys({"Up"});
         ASSERT_EQ(screen().GetCursorLocation(), cell);

@@ -62,7 +62,7 @@ protected:
     static bool Shows(const form::SubForm::Id& type) { return form::SubForm::Is(forms().GetTopForm(), type); }
 
 private:
-    // Every other form leaves. A player would first have to hear the story out.
+    // Closes all other forms. A player would first have to read what the story tells.
     void ShowTitle() {
         velto::framework::script::ScriptEngine::instance().NewGame();
         forms().ChangeCurrentForm(app().frmTitle_);

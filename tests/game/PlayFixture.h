@@ -31,7 +31,7 @@ protected:
         const map::Point middle = airport().GetCellCenter(cell);
         app().world_->SetCursor(middle.X, middle.Y);
     }
-    // Where it is seen, as an input script names a position.
+    // Where it is on the screen, in the form that input scripts use.
     static std::string Pixel(const map::PointF& inWorld) {
         const map::PointF inView = app().world_->GetScreenPosition(inWorld.X, inWorld.Y);
         const map::Point at = surface::GameView::Instance().LocalTouchToScreen(inView.X, inView.Y);

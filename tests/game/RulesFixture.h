@@ -26,7 +26,7 @@ protected:
     }
 };
 
-// Hears in place of the screens, for as long as it lives, what the rules have to tell. A test overrides the
+// As long as it lives, it gets what the rules announce, in place of the screens. A test overrides the
 // announcements that it waits for.
 struct Listener : Announcements {
     Listener() { SetScreens(this); }

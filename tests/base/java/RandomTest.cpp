@@ -1,4 +1,4 @@
-// The generators must give the same numbers for ever: saved games replay them.
+// The generators must always give the same numbers, because saved games repeat them.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -62,7 +62,8 @@ TEST_F(SaveBlockTest, OtherFieldsAndOtherRecords) {
     EXPECT_EQ(Kiosk::Get(0).sold_, 4);
     EXPECT_TRUE(Kiosk::Get(0).open_ && Kiosk::Get(0).days_.IsNull() && Kiosk::Get(2).open_);
 
-    // The content has lost the other: nobody meets it, and it comes back with its row.
+    // The content no longer has the other record. The game doesn't use it, but it comes back when the content
+    // has its row again.
     EXPECT_EQ(Kiosk::Find(4), nullptr);
     EXPECT_TRUE(kiosks_.HasLost(4));
     EXPECT_FALSE(kiosks_.HasLost(3));

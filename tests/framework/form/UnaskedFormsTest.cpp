@@ -60,7 +60,7 @@ TEST_F(UnaskedFormsTest, AFormThatThePlayerOpensOverItHearsHimAtOnce) {
     EXPECT_THAT(asked->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
-// Loading its pictures, say, takes a second.
+// Something takes a second here, such as loading its pictures.
 TEST_F(UnaskedFormsTest, HalfASecondIsCountedFromTheFirstPictureOn) {
     int32_t paints = 0;
     const auto window = Open(true, [&] {
@@ -73,7 +73,7 @@ TEST_F(UnaskedFormsTest, HalfASecondIsCountedFromTheFirstPictureOn) {
     EXPECT_THAT(window->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
-// Each click takes two frames to be seen, so those of a slow one wait for long.
+// Each click is only seen after two frames, so clicks in slow frames wait for a long time.
 TEST_F(UnaskedFormsTest, ClicksThatWaitedInASlowFrameAreForgotten) {
     const auto window = Open(true);
     const float at = 70 * view().scaleRatio_ / 100;
@@ -103,7 +103,7 @@ TEST_F(UnaskedFormsTest, WhatIsCoveredIsNotNoticed) {
     EXPECT_THAT(below->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
-// Until the entry is closed no form is updated.
+// Until the text entry is closed, no form is updated.
 TEST_F(UnaskedFormsTest, ATextThatIsBeingEnteredIsHeard) {
     using vfw::panel::MainPanel;
     Config::GUI_DIALOG = Config::GUI_INPUTPANEL = true;

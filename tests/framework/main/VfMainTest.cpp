@@ -20,7 +20,7 @@ using teskel::io::Storage;
 
 class VfMainTest : public SmallGameTest {
 protected:
-    // As with a service, of which the player can be asked to send the report there.
+    // With a service, the player can be asked to send the report there.
     void StartOnline() {
         Start();
         teskel::system::VeltoBase::SetOfflineMode(false);
@@ -64,7 +64,7 @@ TEST_F(VfMainTest, AnErrorOfAFormIsStoredAndShownAndThenTheGameEnds) {
     EXPECT_FALSE(IsRunning());
 }
 
-// There is nobody to send anything to.
+// Without a service, nothing can be sent.
 TEST_F(VfMainTest, OfflineThePlayerGetsTheReportHimself) {
     Start();
     static_cast<teskel::ui::IApplication*>(VfMain::GetInstance())->OnSupport();

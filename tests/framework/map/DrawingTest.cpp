@@ -131,7 +131,7 @@ protected:
     }
     Color PixelAt(const Point& at) const { return picture_->GetARGBPixel(at.X - kSeen.X, at.Y - kSeen.Y); }
 
-    // Whether somebody who stands in this cell is seen, where his head lies over the shop's picture.
+    // Whether somebody who stands in this cell can be seen. His head is where the shop's picture is.
     bool IsSeen(const Location& cell, const std::function<void(Graphics&)>& paintShop) {
         const Point feet = map_->GetCellCenter(cell), head = feet - Point(0, 20);
         Paint([&](Graphics& g) {

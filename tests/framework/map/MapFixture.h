@@ -13,7 +13,7 @@ class MapFixture : public testing::Test {
 protected:
     using enum TestFolder::Id;
 
-    // Errors are what many tests are after, so nobody needs to read them.
+    // Many tests cause errors on purpose, so the log is quiet.
     MapFixture() {
         host::SetLogSink([](std::string_view) {});
     }

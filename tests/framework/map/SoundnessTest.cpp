@@ -1,5 +1,5 @@
-// Whatever is done to a map, it stays what a fresh one would be; whatever is done to its records, nothing
-// crashes.
+// After any edits, a map must be the same as one that is set up anew. Whatever is done to its record, reading
+// it must not crash.
 #include <random>
 #include <sstream>
 
@@ -77,7 +77,7 @@ protected:
         map_->OnUpdate();
     }
 
-    // Each of a few changes to each byte, and every cut.
+    // Changes each byte in a few ways, and cuts the record at every length.
     static void Damage(const Bytes& sound, size_t stride, const std::function<void(const Bytes&)>& load) {
         for (int32_t at = 0; at < sound.Length(); at += static_cast<int32_t>(stride)) {
             for (const int32_t flipped : {0x01, 0x80, 0xFF}) {

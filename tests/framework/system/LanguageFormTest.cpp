@@ -78,7 +78,7 @@ protected:
         canvas().KeyClick(key);
         Frames(5);
     }
-    // As a device's own panel would.
+    // Answers like a device's own panel.
     void Answer(int32_t answer, const String& text) {
         const Ref<LanguageSelectForm> list = Open();
         list->GetResults()[0] = String::Of(answer);

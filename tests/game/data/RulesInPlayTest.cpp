@@ -45,7 +45,7 @@ using savedata::SaveData;
 using ui::AppData;
 using velto::framework::script::ScriptEngine;
 
-// In place of the game's properties: notes what the last script was started with.
+// Replaces the game's properties: it notes with what the last script was started.
 class Note : public velto::framework::formula::FormulaBaseT<Note, formula::CustomArgs> {
 public:
     Note() { AddProperty(0, u"note", nullptr, nullptr); }
@@ -343,7 +343,7 @@ TEST_F(RulesInPlayTest, RequestsRunTheirCourse) {
     EXPECT_EQ(std::pair(invitation.state_, S::ChallengeQuest()), std::pair(QuestData::STATE_FINDED, -1));
 }
 
-TEST_F(RulesInPlayTest, WhoeverAsksIntroducesTheRequest) {
+TEST_F(RulesInPlayTest, TheClientIntroducesTheRequest) {
     QuestData &invitation = *QuestData::invites_.at(0), &investment = *QuestData::invests_.back();
     const TourData& tour = TourData::Get(0);
     const Character& client = Character::Get(investment.client_ = Character::ID_DIRECTOR);
@@ -377,7 +377,7 @@ TEST_F(RulesInPlayTest, AFairOpensOnTheMorningOfItsDay) {
     EXPECT_TRUE(fair->start_ && quest.state_ == QuestData::STATE_COMPLETED);
 }
 
-// As when the clock of a save was moved past its day.
+// As if the clock of a save had been set beyond its day.
 TEST_F(RulesInPlayTest, AFairEndsOnlyAfterItHasOpened) {
     const auto fair = app().fair_ = New<game::Fair>();
     fair->fairId_ = 0;

@@ -81,7 +81,7 @@ TEST_F(SeldomEventsTest, AreToldToTheirEnd) {
 
 // ---- What leads to them
 
-TEST_F(SeldomEventsTest, WhoNeglectsTheAirportIsReminded) {
+TEST_F(SeldomEventsTest, APlayerWhoNeglectsTheAirportIsReminded) {
     using E = EventData;
     constexpr int32_t kStand = 1, kBasics = 2, kHangar = 3, kPlan = 4, kFleet = 5, kOwnAirline = 106;
     app().RegistAirplane(AirplaneData::Get(0), AirlineData::My());

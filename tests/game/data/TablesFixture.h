@@ -1,5 +1,4 @@
-// The tables that ship, with saves that hold no airport: enough for all rules that only
-// reckon.
+// The game's own tables, with saves that have no airport. This is enough for all rules that only calculate.
 #pragma once
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-// What is built, moved or demolished on the map, and what becomes of the airport.
+// Building, moving and demolishing on the map, and how the airport changes.
 #include "framework/map/data/ChipObject.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/component/PopupMessage.h"

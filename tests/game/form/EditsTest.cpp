@@ -39,7 +39,7 @@ protected:
         return frame == -1 ? model.frame_ : frame;
     }
 
-    // What the player could miss: walls, fences and street lamps come and go with his buildings.
+    // What the player might miss: walls, fences and street lamps that come and go with his buildings.
     static std::vector<Ref<Building>> Facilities() {
         std::vector<Ref<Building>> facilities;
         for (const Ref<Building>& facility : airport().GetBuildings())
@@ -124,7 +124,7 @@ protected:
         if (kind < 16) return MoveOne();
         kind < 19 ? DemolishOne() : ChangeRunways();
     }
-    // Nobody has to ask for them.
+    // They come by themselves.
     static void ExpectWallsInPlace() {
         const Bytes before = Pack();
         airport().UpdateWalls();

@@ -448,8 +448,8 @@ TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {
     EXPECT_EQ(S::Money(), money - cost);
 }
 
-// Somebody asks for the place, over the middle of the map. The press that closes his last page may be one of
-// many.
+// Somebody asks the player to choose a place, in a window over the middle of the map. The press that closes
+// the last page may be one of many quick ones.
 TEST_F(PlayScreenTest, NoPlaceIsMarkedForAGuestUntilThePlayerHasPointed) {
     data::QuestData& quest = *data::QuestData::invites_.at(0);
     const auto ask = [&] {

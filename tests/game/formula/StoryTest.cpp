@@ -71,7 +71,8 @@ TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
     AwaitFlag(SaveData::FLAG_RANKUP);
 }
 
-// Its own script offers it anew, and the laboratory marks a subject as done only after starting that.
+// Its own script offers the subject again, and the laboratory marks it as done only after that script was
+// started.
 TEST_F(StoryTest, AnotherMoonCanBeStudiedAsSoonAsOneIsThere) {
     constexpr int32_t kStudyMoon = 145, kLittleMoon = 143, kMessage = 60;
     ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });

@@ -131,7 +131,7 @@ TEST_F(HumanPaymentTest, ChargesAreRoundedAndLimited) {
     EXPECT_EQ(Charge(ChargeTypes::None, 20, 5, 100), 25);
 }
 
-TEST_F(HumanPaymentTest, WhoCannotPayItAllPaysWhatThereIs) {
+TEST_F(HumanPaymentTest, ACustomerWithTooLittleMoneyPaysWhatItHas) {
     guest_->SetMoney(300);
     guest_->buildGoods_ = {&data::GoodsData::Get(0)};
     guest_->PayCharge(*cafe_, 5);
@@ -158,7 +158,7 @@ TEST_F(HumanPaymentTest, TheTycoonPaysFivefoldAndSetsNoRecord) {
     EXPECT_EQ(cafe_->bestProfit_, 0);
 }
 
-TEST_F(HumanPaymentTest, PointsComeFromOneInFourAfterTheFirstDay) {
+TEST_F(HumanPaymentTest, OneCustomerInFourLeavesPointsAfterTheFirstDay) {
     cafe_->Model().chargeType_ = ChargeTypes::Point;
     const int64_t before = S::Point();
     for (const auto& [days, draw, total] : {std::tuple(0, 0, 0), {1, 1, 0}, {1, 4, 20}}) {

@@ -211,7 +211,7 @@ TEST_F(HumanTest, ACartThatVanishesLosesNoBag) {
               std::pair(false, 10));
 }
 
-TEST_F(HumanTest, WhoLeavesEarlyHasConsequencesButNotWhoIsOnlyUnloaded) {
+TEST_F(HumanTest, AnAgentThatLeavesEarlyHasConsequencesButNotWhenTheGameIsClosed) {
     data::QuestData& quest = data::QuestData::Get(kInvitation);
     quest.state_ = data::QuestData::STATE_CHALLENGE;
     S::SetChallengeQuest(kInvitation);

@@ -211,7 +211,7 @@ TEST_F(RecordBytesTest, TheSmallOnes) {
               6);
 }
 
-// Whoever leaves a game that could not be loaded goes through its lists.
+// When a game couldn't be loaded, leaving it still goes through its lists.
 TEST_F(RecordBytesTest, AListThatBreaksOffHasNoEmptyEntries) {
     java::io::ByteArrayInputStream stream(Bytes::Of(Stored().Ints({2, 3, 15}).data()));
     std::vector<Ref<Visitor>> visitors;

@@ -158,7 +158,7 @@ TEST_F(AirfieldTest, GardensRaiseARunwaysMood) {
     EXPECT_EQ(runway.GetLandingFeeBonus(), 0);
     EXPECT_EQ(runway.fukidashiId_, ui::Fukidashi::MOOD_DOWN);
 
-    // What is felt everywhere gives 5, 4, 3, 2, 1, 1, and beside the runway doesn't count twice.
+    // A garden that is felt everywhere gives 5, 4, 3, 2, 1, 1. Beside the runway, it doesn't count twice.
     flowers.moodAllRange_ = true;
     ChipModel::allRangeMoods_ = {&flowers};
     for (int32_t x = 42; x > 37; x--)

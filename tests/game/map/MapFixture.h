@@ -79,7 +79,7 @@ protected:
         const auto [inA, inB] = std::ranges::mismatch(a, b);
         if (inA != a.end()) ADD_FAILURE() << *inA << "\n" << *inB;
     }
-    // What the edits have kept up cell by cell is what a load works out from scratch.
+    // What the edits have updated cell by cell must be the same as what a load works out anew.
     static void ExpectAsIfLoaded() { ExpectSame(Survey(airport()), Survey(*Unpack(Pack(airport())))); }
 };
 

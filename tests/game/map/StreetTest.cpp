@@ -81,7 +81,7 @@ TEST_F(StreetTest, OncomingCarsKeepTheirLanes) {
     }
 }
 
-TEST_F(StreetTest, WhoComesToADoorKeepsItOpenOrSendsItBack) {
+TEST_F(StreetTest, ADoorStaysOpenOrOpensAgainWhenSomebodyComes) {
     const auto entrance = airport().GetModelList(ChipModel::ID_ENTRANCE).at(0);
     auto& door = *entrance->GetExtension<building::Entrance>();
     velto::framework::map::objects::MapObject somebody(RefTo(&airport()));

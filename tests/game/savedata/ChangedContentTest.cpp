@@ -135,7 +135,7 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     ASSERT_GT(Count(kFern), 0);
     ASSERT_GT(bamboos, 0);
     ChipModel::Get(kTeaRoom).saleNum_ = 5;
-    // One whose only partner will be gone: nothing counts its combinations anew.
+    // A facility whose only partner will no longer exist: nothing else works out its combinations again.
     const auto single = [&]() -> map::Building& {
         const auto all = airport().GetBuildings();
         return **std::ranges::find_if(all, [](const auto& facility) {
@@ -170,7 +170,7 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     ExpectNoBlanks();
     ui::AppData::SaveGame();
 
-    // What was lost is as it was when the content has it again.
+    // If the content has a lost record again, it is as it was.
     Write("tables/zz.txt", kAdded);
     StartWithContent();
     ui::AppData::LoadGame(kSlot);

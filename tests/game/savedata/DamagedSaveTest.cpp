@@ -30,7 +30,7 @@ protected:
     static void Store(const Bytes& record) {
         RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + kSlot, record);
     }
-    // Any other error than one of the game's own is one that nobody has foreseen.
+    // Errors that aren't the game's own weren't foreseen, and fail the test.
     static bool Succeeds(const std::function<void()>& work) {
         try {
             work();
@@ -145,7 +145,7 @@ TEST_F(DamagedSaveTest, ItLoadsOrIsRefused) {
     AppData::LoadGame(kSlot);
     AppData::SaveGame();
     EXPECT_THAT(DifferingBlocks(whole, StoredRecord()), testing::IsEmpty());
-    // Those steps have opened windows, which nobody was there to close.
+    // These steps have opened windows, and there is no player to close them.
     for (int32_t i = 1; i < forms().GetFormsNum(); i++)
         Cast<form::MyFormBase>(forms().GetForm(i))->Pop();
     Frames(3);

@@ -141,7 +141,7 @@ TEST_F(SaveManagerThreadTest, AGameThatWasLeftForTheTitleIsNotSavedOverItsAirpor
     AppData::SaveSystem();
 }
 
-TEST_F(SaveManagerThreadTest, SomebodyWhoFacesNowhereYetIsNoDamage) {
+TEST_F(SaveManagerThreadTest, AnAgentWithoutADirectionLoads) {
     const auto passer = app().world_->Add(New<game::Human>(RefTo(&airport()), game::Human::TYPE_CUSTOMER,
                                                            Character::initCustomers_.at(0)->id_));
     passer->Position = airport().GetCellCenter(30, 35);

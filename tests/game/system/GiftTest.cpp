@@ -97,7 +97,7 @@ TEST_F(GiftTest, WhatComesWithANoticeWaitsForThePlayScreen) {
     Frames(5);
     EXPECT_EQ(Waiting(), 0u);
 
-    // No game runs on it: the scripts of one would be noted too.
+    // No game runs, because its scripts would be noted, too.
     const auto screen = New<tarnwick::form::GameFormBase>();
     forms().Push(screen);
     Frames(10);

@@ -37,7 +37,7 @@ TEST_F(InspectorTest, FindsWhatHeLooksFor) {
                                                  HasSubstr("barrier is held"), HasSubstr("place is held")));
 }
 
-// In a long night the clock stands for more steps than a day has.
+// In a long night the clock may stand for more steps than a day has.
 TEST_F(InspectorTest, ExpectsWhoeverStaysOvernightToWaitByTheClock) {
     SetTime(3, 5, 4);
     Customer()->state_ = Human::STATE_HOME;

@@ -29,7 +29,8 @@ protected:
     }
     static int64_t Today(int32_t hour, int32_t minute = 0) { return HotelTime::Calender().At(hour, minute); }
 
-    // Aircraft of the player's in the air, so that nobody misses them, with a plan to the neighbouring city.
+    // Aircraft of the player's in the air, with a plan for the neighbouring city, so that they don't count as
+    // lost.
     static void PlanFor(int32_t aircraft) {
         game::FlightSchedule::Plan& plan = *app().flightSchedule_->plans_[0];
         plan.toCity_ = CityData::ID_NEIGHBOUR;
@@ -56,7 +57,7 @@ TEST_F(FlightsTest, AContractBringsItsPassengersOverTheDay) {
     int32_t passengers = 0;
     for (const Ref<TimeTable>& arrival : arrivals) {
         passengers += CountOf(arrival->passengerList_);
-        // Without a counter nobody gets off for good.
+        // Without an immigration counter, nobody ends his journey here.
         EXPECT_EQ(arrival->departure_->passengerList_.size(), arrival->passengerList_.size());
     }
     EXPECT_EQ(passengers, city.GetPassengerNum());

@@ -15,7 +15,7 @@
 namespace tarnwick::host {
 namespace {
 
-// Paints its target in some early frames only, each time another stripe, and shows it for ever.
+// Paints into its target only in some early frames, each time another stripe, and shows it in every frame.
 class Stripes : public Application, Camera {
 public:
     explicit Stripes(int32_t stripes) : Camera(0), stripes_(stripes) {

@@ -40,7 +40,7 @@ TEST(TunesTest, ASideMakesItStereo) {
     EXPECT_GT(Loudest(left, 0, 1), 0.2f);
 }
 
-// The joint would be heard every minute.
+// Otherwise one would hear every minute where the music begins again.
 TEST(TunesTest, MusicThatRepeatsHasNoJoint) {
     const Sound music = Play("tempo 60\nring\nhall 0.5\nvoice pluck 0.3\n-:2 c5:1");
     EXPECT_EQ(music.samples.size(), static_cast<size_t>(2 * 3 * kSoundRate));

@@ -1,4 +1,4 @@
-// The first days of the long runs, under the sanitizers. `.ci/run` has the rest.
+// The first days of the long runs, with the sanitizers. `.ci/run` makes the full runs.
 #include "tests/tools/ToolTest.h"
 
 namespace tarnwick::sim {

@@ -1,4 +1,4 @@
-// From the state of drawing to masks, materials and meshes, and the order in which they reach the device.
+// How the state of drawing becomes masks, materials and meshes, and in which order these reach the device.
 #include <gmock/gmock.h>
 
 #include "base/teskel/form/FormManagerBase.h"

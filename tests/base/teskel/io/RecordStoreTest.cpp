@@ -479,7 +479,7 @@ TEST_F(RecordStoreTest, KeptCopiesDoNotFillTheDisk) {
     EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
     EXPECT_EQ(Get("0001_kept" + std::to_string(kMost + kMore)), Get("0001"));
 
-    // What nobody can read must not keep the next record from its place either.
+    // A record that can't be read must not prevent the next one from being written.
     std::filesystem::resize_file(Path("0001"), host::kLargestFile + 1);
     RecordStore::KeepAside(0, 1);
     saves_.WriteRecord(1, Filled(3, 3));

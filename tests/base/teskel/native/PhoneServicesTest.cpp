@@ -1,4 +1,4 @@
-// What the game tells a phone and makes of its answers, and what is left of that on a desktop.
+// What the game tells a phone and what it does with the answers. On a desktop only a part of this works.
 #include <gmock/gmock.h>
 
 #include <filesystem>

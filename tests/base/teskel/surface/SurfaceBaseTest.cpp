@@ -1,4 +1,4 @@
-// From the host's fingers to the events of touch areas, frame by frame.
+// How the host's fingers become events of touch areas, frame by frame.
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"

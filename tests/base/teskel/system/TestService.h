@@ -39,7 +39,7 @@ public:
         common::cfg::Config::Create(&settings_);
     }
 
-    // As a new run of the program does.
+    // Does what a new run of the program does.
     Client& Init(const Bytes& stored = nullptr, int32_t level = VeltoBase::NETLEVEL_HIGH) {
         const auto client = New<Client>();
         VeltoBase::SetInstance(client);

@@ -115,7 +115,7 @@ TEST_F(Counter, APartyTooLargeForTheWholeBuildingGetsInWhenThatIsEmpty) {
     EXPECT_EQ(Standing(coach), kNotWaiting);
 }
 
-TEST_F(Counter, WhoIsThereGoesBeforeWhoIsStillFarAway) {
+TEST_F(Counter, AnAgentThatIsThereGoesBeforeOneThatIsStillFarAway) {
     Seat();
     const auto far = Join(1, 15), alsoFar = Join(2, 15), near = Join(10, 6);
     EXPECT_EQ(Standing(far), kNotWaiting);
@@ -184,7 +184,7 @@ TEST_F(Counter, PlacesAreLaidOutAsTheModelSays) {
     Desk()->RemoveQueuePositions(0, 0);
     EXPECT_EQ(place(0).Pos, hall.map->GetCellCenter(10, 5) + Point(15, -7) + Point(-9, 4));
 
-    // Without a way to the agent the line grows all the same.
+    // The line also grows if there is no way to the agent.
     Rule().Logic = QueueLogics::Meandering;
     agent->Position = hall.map->GetCellCenter(40, 40);
     EXPECT_NEAR(PointF(place(1).Pos - place(0).Pos).Length(), 4 * std::sqrt(5), 1);
@@ -374,7 +374,7 @@ TEST_F(Crowd, AGameGoesOnAfterLoadingAsItWouldHave) {
 }
 
 // Saves don't hold the places: they are where people stand.
-TEST_F(Crowd, WhoComesAfterALoadWaitsBehindTheOthers) {
+TEST_F(Crowd, AnAgentThatComesAfterALoadWaitsBehindTheOthers) {
     Arrive();
     Run(200);
     hall.Load(hall.Save());

@@ -149,7 +149,7 @@ TEST(RouteSearch, DrawsItselfIntoTheLog) {
     EXPECT_FALSE(ui::Debug::Route);
 }
 
-// What the searches remember of the chips must follow every edit.
+// The copy of the chips that searches use must follow every edit.
 TEST(RouteSearch, FindsOnAnEditedMapWhatANewSearchFinds) {
     const TestHall hall(12, 12);
     std::mt19937 random(7);

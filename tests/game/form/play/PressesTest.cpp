@@ -49,7 +49,8 @@ TEST_F(Presses, ADoubleClickMeansOnePlace) {
     EXPECT_EQ(screen().GetCursorLocation(), Location(32, 35));
 }
 
-// What would be lost is asked about while he is still laying a row, by the select key and an arrow in turn.
+// While the player is still laying a row, he is asked about what would be lost. He presses the select key and
+// an arrow in turn.
 TEST_F(Presses, WhoGoesOnPlacingDestroysNothing) {
     UnaskedForms::ProgramsAreSlowToo = true;
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
@@ -94,7 +95,7 @@ TEST_F(GameFixture, ALessonInBuildingIsToldOverThePlayScreenAndOnlyOnce) {
     EXPECT_TRUE(IsOnTop<GameForm>());
 }
 
-TEST_F(Presses, WhoHoldsAControllerIsTaughtItsButtons) {
+TEST_F(Presses, APlayerWithAControllerIsTaughtItsButtons) {
     using data::EventData;
     using velto::common::cfg::Config;
     const Finally restore(

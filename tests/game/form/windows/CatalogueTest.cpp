@@ -81,7 +81,7 @@ TEST_F(Catalogue, TheCatalogueOpensWhereItWasLeftAndTheKeypadChoosesItsTab) {
     open();
     EXPECT_TRUE(chosen()->HoldsTheSame(*last));
 
-    // In this one it needs to see what it points at.
+    // In this tab, the finger must be able to point at the cell.
     const auto first = top()->Rows().front().AsObject<ui::DataPack>()->Get<ChipModel>();
     ASSERT_TRUE(first && top()->scrollValue_ > 0);
     app().touchGuide_()->Remove(ui::TouchGuide::ID_BUILD, M::ID_SPOT);

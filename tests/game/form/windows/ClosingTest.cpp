@@ -126,7 +126,7 @@ TEST_F(ClosingTest, ToursArePleasedJudgedAndBringTheirFindsHome) {
         });
 }
 
-TEST_F(ClosingTest, OnlyWhoWasSearchedIsOffended) {
+TEST_F(ClosingTest, OnlyACustomerWhoWasSearchedIsOffended) {
     for (const bool isSearched : {false, true}) {
         const Ref<Human> suspect = app().AppearGuest(Character::residents_.at(0));
         ASSERT_TRUE(suspect);

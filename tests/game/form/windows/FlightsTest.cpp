@@ -104,7 +104,7 @@ TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     EXPECT_TRUE(Shows(SubForm::TYPE_DIALOG)) << "one delivery at a time";
 }
 
-TEST_F(FlightWindows, WhoGoesBackChoosesNoColour) {
+TEST_F(FlightWindows, BackLeavesTheColourAsItWas) {
     AirplaneData& model =
         *AirplaneData::data().FirstWhere([](const auto& one) { return one.Check(AirplaneData::FLAG_COLOR); });
     Open(SubForm::TYPE_AIRPLANE_COLOR_SELECT, [&](SubForm& w) { w.planeData_ = &model; });
@@ -114,7 +114,7 @@ TEST_F(FlightWindows, WhoGoesBackChoosesNoColour) {
     EXPECT_EQ(S::DeliveryPlaneColor(), color);
 }
 
-TEST_F(FlightWindows, AnAircraftIsRenamedAlsoWhereItsNameIsLongerThanOneCanType) {
+TEST_F(FlightWindows, AnAircraftWithALongNameCanBeRenamed) {
     const auto type = [this](const std::string& letters) {
         Frames(20);
         Play("type " + letters);

@@ -478,7 +478,7 @@ TEST_F(ItemWindows, ThePedlarGoesWhenHeIsSentAway) {
     EXPECT_GT(S::SpecialsaleTime(), 0);
 }
 
-// Somebody speaks first in each of these, and is paged through with the select key.
+// In each of these, somebody speaks first. The test turns the pages with the select key.
 TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
     EmptyShelves();
     KeepOneLaboratory();
@@ -636,7 +636,7 @@ TEST_F(ItemWindows, AnImprovementIsPaidAfterYes) {
     EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
 }
 
-// Else it would have a row in the laboratory for ever, which leads nowhere.
+// Otherwise it would stay in the laboratory's list for ever, without any use.
 TEST_F(ItemWindows, AllAircraftWithAPriceCanBeImproved) {
     for (const AirplaneData& model : AirplaneData::data())
         EXPECT_TRUE(model.price_ < 1 || model.GetImproveCapacityCost() + model.GetImproveQualityCost() > 0)

@@ -65,7 +65,7 @@ protected:
         PressUntilGone(SubForm::TYPE_DIALOG);
     }
 
-    // One of the test's own, whatever the tables hold.
+    // A request of the test's own, so that the tables don't matter.
     static QuestData& Request(Types type, int32_t cost) {
         QuestData& quest = QuestData::AddRandomQuest();
         quest.name_ = quest.explain_ = quest.conditionText_ = quest.rewardText_ = u"";
@@ -140,7 +140,7 @@ TEST_F(RequestWindowsTest, OneGoalIsPursuedAtATimeAndItsRewardIsGivenOnce) {
     EXPECT_EQ(S::ChallengeQuest(), -1);
 }
 
-TEST_F(RequestWindowsTest, WhoHasBoughtTheRewardBeforeGetsItsPriceInstead) {
+TEST_F(RequestWindowsTest, APlayerWhoHasTheRewardAlreadyGetsItsPrice) {
     ChipModel& model = *ChipModel::data().FirstWhere(
         [](auto& one) { return one.arrivalCategory_ != -1 && !one.IsStock() && one.BuildPrice() > 0; });
     QuestData& quest = Request(Types::Build, -1);

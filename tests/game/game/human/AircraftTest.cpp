@@ -164,7 +164,7 @@ TEST_F(Aircraft, ABoughtOneIsDeliveredFliesItsRouteAndComesHome) {
     EXPECT_TRUE(app().airplanes_.empty());
 }
 
-TEST_F(Aircraft, OneThatLeavesForAbroadEmptyLacksASecurityCheck) {
+TEST_F(Aircraft, AnEmptyFlightAbroadIsExplainedByTheMissingSecurityCheck) {
     OnApron(M::ID_SPOT, 28);
     OnApron(M::ID_HANGAR, 36);
     const Ref<Human> plane = Deliver(kLight);
@@ -233,7 +233,7 @@ TEST_F(Aircraft, OursAndGuestsAreAwaitedForAnyTime) {
     EXPECT_THAT(app().arriveTimeTable_, testing::UnorderedElementsAre(ours, guest));
 }
 
-TEST_F(Aircraft, WhoStillWalksInAtMidnightCatchesTheNextFlightAfterALoad) {
+TEST_F(Aircraft, APassengerWhoWalksInAtMidnightCatchesTheNextFlightAfterALoad) {
     S::SetMakeTimetable(0);
     OnApron(M::ID_SPOT, 28);
     const Ref<TimeTable> arrival = Land(kLight, {kBaker, kFisherman})->plan_;
@@ -262,7 +262,7 @@ TEST_F(Aircraft, ANewPlanLeavesThoseAloneWhoAreAboard) {
     EXPECT_THAT(record->crews_, testing::ElementsAre(kBaker, kFisherman));
 }
 
-TEST_F(Aircraft, WhoIsTakenAboardWithoutTheBusIsAsHappyOnTheTourAsBefore) {
+TEST_F(Aircraft, ATouristWhoBoardsWithoutTheBusIsAsHappyOnTheTourAsBefore) {
     OnApron(M::ID_SPOT, 28);
     OnApron(M::ID_HANGAR, 36);
     const Ref<Human> plane = Deliver(kLight);
@@ -357,7 +357,7 @@ protected:
 
 class ReturningTour : public PartyOnItsWayHome, public testing::WithParamInterface<Homecoming> {};
 
-TEST_P(ReturningTour, IsJudgedOnceWithTheLastWhoComes) {
+TEST_P(ReturningTour, IsJudgedOnceWhenItsLastMemberComes) {
     const auto& [byBus, course, asked] = GetParam();
     Results results;
     data::QuestData& quest = ComeHome(byBus);
@@ -535,7 +535,7 @@ TEST_F(Aircraft, WithoutAStandItWaitsOnTheRunwayAndMakesRoomForOneThatHolds) {
     ASSERT_TRUE(Until(AirfieldIsClear, kHour));
     EXPECT_EQ(turnedAway->state_, States::Canceled);
 
-    // One that has circled comes from ten minutes out.
+    // An aircraft that had to circle comes from a place ten minutes away.
     const Ref<Human> second = app().AppearPlane(next, runway());
     EXPECT_NEAR(WayTo(second->Position, TargetOf(*second->task_().First())).Length(), 30 * 9, 0.1);
     ASSERT_TRUE(UntilAt(second, HumanTask::ID_SPOT_WAITING));
@@ -682,7 +682,7 @@ protected:
             Upheaval::Strike(what);
         }
     }
-    // With a baker on board, who has seen the neighbouring city.
+    // A baker is on board who knows the neighbouring city.
     static Ref<TimeTable> Return() {
         const Ref<Airplane>& record = app().airplanes_.at(0);
         const Ref<TimeTable> arrival = Arrival(kLight);

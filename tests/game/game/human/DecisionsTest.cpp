@@ -88,7 +88,7 @@ TEST_F(Decisions, TimelinesEndOnTheirFrame) {
     }
 }
 
-TEST_F(Decisions, WhoFadesOutIsGoneAtThirty) {
+TEST_F(Decisions, AnAgentThatFadesOutIsGoneAfterThirtyFrames) {
     for (const int32_t start : {1, 20}) {
         const auto truck = app().world_->Add(New<Human>(RefTo(&airport()), Human::TYPE_VEHICLE, 0));
         truck->delaySleep_ = start;

@@ -1,4 +1,4 @@
-// What happens to few of those who pass through: invitations, tours, a first visit, a near miss.
+// What happens only to few visitors: invitations, tours, a first visit, or something that nearly happens.
 #include <gmock/gmock.h>
 
 #include "game/data/flights/TourData.h"
@@ -13,7 +13,7 @@ using data::EventData;
 using data::QuestData;
 using M = ChipModel;
 
-// Whom the player has been told of.
+// The agents that the player was told about.
 struct Introductions : Listener {
     void TellGuestArrived(Human& guide) override { invited.push_back(&guide); }
     void TellFirstVisit(Human& customer) override { newcomers.push_back(&customer); }

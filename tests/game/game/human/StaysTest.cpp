@@ -99,7 +99,7 @@ protected:
     }
 };
 
-// Of facilities without a row it only counts that their visitors pay and judge.
+// For facilities without a timeline, it is enough that their visitors pay and judge.
 const struct {
     int32_t model;
     const char* story;
@@ -232,7 +232,7 @@ TEST_F(Stays, HalfAPartyIsNotMassagedOnlyWhenTheOtherHalfGetsPastTheLine) {
     EXPECT_TRUE(AllLeave({party, member, couple}));
 }
 
-TEST_F(Stays, WhoeverIsInsideGetsOverTheDemolition) {
+TEST_F(Stays, AVisitorGoesOnAfterItsFacilityWasDemolished) {
     for (const auto& visit : kVisits) {
         SCOPED_TRACE(M::Get(visit.model).name_.ToUtf8());
         const Ref<Building> facility = Open(visit.model);

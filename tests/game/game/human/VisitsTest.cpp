@@ -148,8 +148,8 @@ TEST_F(Visits, OneSleepsInTheNapRoomAndOneOnTheBenchAndBothCheckInNextMorning) {
     EXPECT_EQ(lodgers[0]->customerType_, CustomerTypes::Departure);
 }
 
-// That is when the morning's bookings are made. One has got up in the night, and is awake at its time.
-TEST_F(Visits, WhoeverStaysTheNightSleepsUntilThereIsAFlightForIt) {
+// At that time the morning's bookings are made. One guest got up in the night, and is awake in time.
+TEST_F(Visits, AnOvernightGuestSleepsUntilThereIsAFlightForIt) {
     Place(M::ID_CHECKIN_COUNTER, 27, 38);
     SetTime(1, 6, 20);
     std::vector<Ref<Human>> lodgers;
@@ -308,7 +308,8 @@ TEST_F(Visits, AThiefGetsAwayWithHisLootAndALateGuardTurnsBack) {
     EXPECT_TRUE(guard->groupChara_.empty());
 }
 
-// What they head for, wait at or sit in is pulled down, moved and built again, also across saves.
+// The facilities to which they go, where they wait or in which they sit are demolished, moved and built
+// again, also with saves in between.
 TEST_F(Visits, NobodyIsStuckWhileTheHallIsRebuilt) {
     constexpr std::array kModels{M::ID_VENDOR,         M::ID_BENCH,     M::ID_TOILET,
                                  M::ID_MASSAGE_CHAIR,  M::ID_NAP_ROOM,  M::ID_CHECKIN_COUNTER,

@@ -48,7 +48,7 @@ TEST(UiThreadTest, WorkOfAnEndedThreadIsNotDoneAnyMore) {
     host::Thread::JoinAll();
 }
 
-// Who waits for the UI thread can't be interrupted there, but at the next sleep.
+// A thread that waits for the UI thread can't be interrupted there, but at its next sleep.
 TEST(UiThreadTest, AnInterruptionOutlastsTheWait) {
     UiThread::SetUiThread();
     std::atomic<bool> waiting = false, interrupted = false;

@@ -1,4 +1,4 @@
-// From the host's keys, wheel and controller to what forms ask of the canvas.
+// How the host's keys, wheel and controller become what forms ask of the canvas.
 #include <gtest/gtest.h>
 
 #include "base/common/cfg/Config.h"

@@ -187,7 +187,8 @@ TEST_F(SebTest, AnOffsetMovesWhatHasNoAnchor) {
     EXPECT_THAT(After([&] { seb->Draw(g, 100, 100); }), ElementsAre("100,100 16x30 of 0,0 16x30"));
 }
 
-// In any order, and after every change, what is remembered is what would be found anew.
+// Whatever the order, and after every change, a remembered sprite must be the same as one that is worked out
+// again.
 TEST_F(SebTest, RemembersSpritesAsTheyAre) {
     const Ref<Seb> seb =
         Of(3, {{{.FrameNo = 0, .TexId = 0, .X = 1, .W = 4}, {.FrameNo = 2, .TexId = 0, .X = 9}},

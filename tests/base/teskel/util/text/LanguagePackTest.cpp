@@ -79,8 +79,8 @@ TEST_F(LanguagePackTest, ReadsRecordsReferencesAndMacros) {
         {"#3,=MID(#9,-3)&'unfinished\n#9,Piste 1", 3, "e 1"},
         {"#3,='x'&MID(#9,1,1)\n#9,Piste 1", 3, ""},
         {"#4,=MID(#9,1,2)\n#9,Piste 1", 4, "<po=c>Pi</po>"},
-        // What the pack leaves out is English, what still has to be worked out comes first, and what the
-        // game no longer has leads nowhere.
+        // Texts that the pack leaves out are English. Texts that must still be worked out come first. Texts
+        // that the game no longer has are ignored.
         {"#3,=MID(#1,1,-3)&'2'", 3, "Bluebell 2"},
         {"#3,=MID(#5,1,2)&'!'\n#5,=#9\n#9,Piste 1", 3, "Pi!"},
         {"#3,=MID(#400,1,-1)&'2'", 3, ""},
