@@ -41,7 +41,8 @@ void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
     ui::AppDraw::DrawChara(g, x, y, hasOwnPicture ? R::Body::STAND_D : R::Body::STAND_R, 0, chara);
 }
 
-// Japanese has no blanks. Where words are short, two of them go into the first line.
+// Breaks a long name into two lines. A Japanese name has no blanks, so it is broken in the middle. In
+// languages with short words, the first line gets two of them.
 String InTwoLines(const Character& chara, const String& name, int32_t room) {
     if (SubForm::Jp()) {
         const int32_t first = std::max(room / kNameFont, (name.Length() + 1) / 2);

@@ -77,7 +77,7 @@ void DrawFinds(const SubForm& w, Graphics& g, const WindowInfo& window) {
     {
         const auto small = pushed::FontSize(g, kRowFont);
         const auto& finds = ResultOf(w).pickItems_;
-        // Many finds move closer together.
+        // If there are many finds, they stand closer together.
         const int32_t step = std::min<int32_t>(27, (window.Area.Height + 6) / finds.size());
         for (int32_t i = 0; const Ref<DataPack>& find : finds)
             DrawFind(g, {window.Area.X, window.Area.Y + step * i++, window.Area.Width, std::min(step, 23)},

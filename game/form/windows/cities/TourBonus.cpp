@@ -104,7 +104,7 @@ void DrawSatisfaction(const State& state, Graphics& g, int32_t x, int32_t y) {
                        x + satisfaction::kBarWidth + 1 + Graph::Easing(-10, 0, 5, state.frame - 3, 80), y);
 }
 
-// How high the number and the passengers hop when the counting is complete.
+// How high the number and the passengers jump when the counting is complete.
 int32_t Hop(const State& state) {
     return state.scene == kCountingBonus ? ui::Util::Easing2(0, 2, 4, state.frame - 3, 80) : 0;
 }

@@ -69,7 +69,7 @@ int32_t BalloonFor(int32_t percent) {
     return percent < 100 ? Fukidashi::MANZOKU5 : Fukidashi::MANZOKU6;
 }
 
-// Who feels like the one before him only agrees.
+// A member who feels like the one before only agrees.
 void Hear(State& state, Member& member) {
     const int32_t percent = Percent(member.satisfaction, member.most);
     member.says = member.means = BalloonFor(percent);
@@ -87,7 +87,7 @@ void Judge(SubForm& w, State& state) {
     AppData::PlayJingle(state.hasSucceeded ? R::Sound::SUCCESS : R::Sound::FAILURE);
 }
 
-// A press makes the member speak, or the next one if he has.
+// A press makes the member speak. If he has already spoken, it is the next one's turn.
 void AskMembers(SubForm& w, State& state, bool selects) {
     const bool skips = selects && state.frame > kSpeaksAt;
     if (selects && !skips) state.frame = kSpeaksAt;

@@ -29,7 +29,7 @@ struct State {
     int32_t frame = 0;
 };
 
-// Null when a script asks for the result of no fair.
+// Null if a script opens this window without a fair.
 const Ref<Fair>& TheFair(const SubForm& w) {
     return w.apdat_->fair_;
 }

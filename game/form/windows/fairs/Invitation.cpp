@@ -45,7 +45,7 @@ void Prepare(SubForm& w) {
     w.SetJoystickKeycode(SubForm::JOYIDX_B, 0);  // it takes an invitation back first
 }
 
-// A fourth takes the place of the third.
+// If three are chosen already, the new one replaces the third.
 void Toggle(State& state, const Character& chara) {
     auto& guests = state.guests;
     if (IsInvited(state, chara)) {
@@ -145,7 +145,8 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     SubForm::DrawScroll(g, window, w.list1_.Length(), kRows.rows, 0, GameView::VALUE_SELECT);
     DrawHeader(w, state, g, window);
     const bool isOnCommand = w.focus_ == kOnCommand;
-    // Asked before the last row, whose margin reaches over the upper half of the word.
+    // The touch area is added before that of the last row, because the row's margin covers the upper half of
+    // the word.
     const auto option = TouchOption::Create(TouchOption::FLAG_TOUCH_F_RECT | TouchOption::FLAG_MAX_PRIORITY)
                             ->Margin(20, 20, 0, 20);
     g.SetColor(Graphics::BLACK);

@@ -69,7 +69,8 @@ void Finish(SubForm& w) {
     w.gameEvent_->Execute();
 }
 
-// Close on the speaker for the greeting; then it draws back, to make room for the event's picture.
+// For the greeting, the camera is close to the speaker. Then it moves back to make room for the event's
+// picture.
 void DrawScreen(const SubForm& w, const State& state, Graphics& g, const Rect& screen) {
     const int32_t close =
         state.scene == kGreeting ? 100 : Graph::Easing(100, 0, 5, state.frame, 80);  // percent

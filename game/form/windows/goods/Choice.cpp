@@ -19,7 +19,7 @@ bool IsHeading(const SubForm& w, int32_t row) {
     return entry && *entry >= kHeading;
 }
 
-// The first goods come into sight with their heading.
+// When the cursor reaches the first goods, their heading must be visible, too.
 void FollowCursor(SubForm& w) {
     w.ScrollUpdate(w.list1_.Length(), kRows.rows);
     if (w.select_ == 1 && IsHeading(w, 0)) w.scrollValue_ = 0;

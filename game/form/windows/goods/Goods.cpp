@@ -58,7 +58,7 @@ void ChangeGoods(SubForm& w, const Ref<Building>& facility) {
     });
 }
 
-// A row for each kind and level. With a part fitted, an empty one on top takes it off.
+// A row for each kind and level. If a part is fitted, an empty row at the top removes it.
 Ref<ui::DataList> PartsAtHand(const Building& facility) {
     std::vector<Ref<Parts>> owned = game::Store::GetInstance().GetParts();
     if (facility.parts_) owned.push_back(facility.parts_);

@@ -18,12 +18,13 @@ constexpr int32_t kHeading = 1000;  // plus a category: its row in that list
 constexpr int32_t kRemoved = -99;   // the list's answer for an empty slot
 constexpr int32_t kUsualFit = 100;  // percent
 
-// With the mark of how well it suits the model.
+// Draws the icon with the mark that shows how well it suits the model.
 void DrawRatedIcon(Graphics& g, float x, float y, const data::GoodsData& goods, const data::ChipModel& model);
-// Popularity and fit, each up to its x; question marks until the model has sold it.
+// Draws popularity and fit, each ending at its x. Until the model has sold the goods, there are question
+// marks.
 void DrawWorth(Graphics& g, const data::GoodsData& goods, const data::ChipModel& model, int32_t qualityX,
                int32_t fitX, int32_t y);
-// The level's digit, and behind it the way to the next.
+// Draws the level's digit, and behind it how much is missing for the next level.
 void DrawLevel(Graphics& g, const data::GoodsData& goods, int32_t x, int32_t y, int32_t gaugeWidth);
 
 }  // namespace goods

@@ -73,7 +73,7 @@ void SetGain(State& state, Dish& dish, int32_t gain) {
     state.pending += gain - std::exchange(dish.gain, gain);
 }
 
-// A point an update, for which the step's clock stands still.
+// Counts one point in each update. Meanwhile the time of the step stands still.
 void CountUp(State& state, int32_t& frame) {
     if (frame != kCountAt || state.pending < 1) return;
     state.quality++;

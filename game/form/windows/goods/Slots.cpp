@@ -72,7 +72,7 @@ std::vector<int32_t> Choices(const SubForm& w, int32_t slot) {
     const GoodsData* present = GoodsData::Find(w.list1_[slot]);
     const bool hasHeadings = !w.chipModel_->goodsMulti_;
     std::vector<int32_t> rows;
-    // What is no dish comes first, under no heading.
+    // Goods that aren't dishes come first, without a heading.
     for (int32_t category = -1; category < GoodsData::DISHCATE_END; category++) {
         std::vector<int32_t> offered;
         for (const int32_t id : w.chipModel_->goods_) {

@@ -22,7 +22,7 @@ using velto::teskel::type::Dir;
 
 namespace {
 
-// Small enough for the box to hold its wings. A balloon is tall, and stands lower.
+// The aircraft is small enough for its wings to fit into the box. A balloon is tall, so it is drawn lower.
 void DrawInBox(const SubForm& w, Graphics& g, const AirplaneData& model, int32_t color, float height = 0,
                int32_t propeller = 0) {
     const Rect box = DrawBox(w, g);

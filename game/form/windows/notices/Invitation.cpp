@@ -73,7 +73,7 @@ void CountMood(State& state) {
     AppData::PlaySe(R::Sound::COUNT);
 }
 
-// One press can both complete the count and close the window.
+// One press can complete the counting and close the window.
 void CountGain(SubForm& w, State& state) {
     constexpr int32_t kPause = 30;
     const int32_t target = state.gain * 100;

@@ -19,7 +19,7 @@ const QuestData& Shown(const SubForm& w) {
     return QuestData::Get(w.list1_[0]);
 }
 
-// Null when it comes from nobody.
+// Null if the request has no client.
 Character* ClientOf(const QuestData& request) {
     const auto* city =
         request.Check(QuestData::FLAG_MAYOR) ? data::CityData::Find(request.CityId()) : nullptr;

@@ -26,7 +26,7 @@ constexpr int32_t kIconLeft = kMiddle - 16, kIconAboveFloor = 54;
 namespace new_goods {
 namespace {
 
-// Any that the player has found comes before those that it would suit better.
+// A model that the player has found is better than any other, even if the goods suit that one more.
 ChipModel* BestSeller(const GoodsData& goods) {
     constexpr int32_t kFoundBonus = 1000;
     ChipModel* best = nullptr;
@@ -73,7 +73,7 @@ namespace new_parts {
 namespace {
 
 void Prepare(SubForm& w) {
-    // In Japanese a long name would be torn at the end of the line.
+    // In Japanese, a long name would be broken at the end of the line.
     const String name = w.parts_->GetName();
     Announce(w, u"新しい施設用品", u"新しい施設用品<co=3c64c8><0></co>を<br>手に入れました!!",
              SubForm::Jp() ? u"<br>" + name : name);

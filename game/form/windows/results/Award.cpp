@@ -169,7 +169,7 @@ void DrawPanel(const State& state, Graphics& g, int32_t top) {
                                        state.frame + 1, -1);
 }
 
-// A stroke of light crosses it now and then.
+// Now and then a light moves across it.
 void DrawShine(Graphics& g, int32_t x, int32_t y, int32_t frame, int32_t time) {
     const auto star = R::Ranking::Rankstar()->GetSprite(frame, 0);
     const int32_t reach = time % 40 * 2;

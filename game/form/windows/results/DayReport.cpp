@@ -101,7 +101,7 @@ void Finish(SubForm&) {
 
 constexpr int32_t kGridLines = 5, kBarStep = 25, kChartMargin = 6;
 
-// About a third above the best day, in a number that the grid divides.
+// About a third more than the best day, rounded so that the grid divides it evenly.
 int32_t AxisTop(const SubForm& w) {
     int32_t most = 0;
     for (const auto& day : DaysShown(w))
@@ -136,7 +136,7 @@ void DrawBars(const SubForm& w, const State& state, Graphics& g, const Rect& cha
     }
 }
 
-// One more at each side, of which only an edge shows.
+// Also draws one more month at each side, of which only the edge can be seen.
 void DrawMonths(const SubForm& w, Graphics& g, const Rect& chart) {
     constexpr int32_t kMonths = 12;
     const auto strip = pushed::Clip(g, chart.X + 1, chart.Bottom() - 10, chart.Width - 2, 100);

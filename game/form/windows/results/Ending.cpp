@@ -32,7 +32,7 @@ void Update(SubForm& w, State& state) {
     }
 }
 
-// Nothing lies behind the picture, which would show through while it fades.
+// Draws only the border and nothing behind the picture, because that would be seen through it while it fades.
 void DrawBorder(Graphics& g, const Rect& card, int32_t alpha) {
     constexpr int32_t kBand = kBorder - 1;
     g.DrawRect2(card.X, card.Y, card.Width, card.Height, Graphics::GetColorOfRGB(0, 0, 0, alpha));

@@ -28,7 +28,7 @@ void Prepare(SubForm&, State& state) {
     state.sheet->Init();
 }
 
-// The back key goes on as well: nobody leaves before his score is noted.
+// The back key also goes on, because the player must not leave before his score is stored.
 bool GoesOn() {
     return Selects() || Soft::MODORU;
 }

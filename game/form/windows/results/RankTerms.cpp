@@ -69,7 +69,7 @@ void DrawPresentRank(Graphics& g, const WindowInfo& window) {
     g.DrawRect2(x - width / 2 - 1, top + 6, width + 2, 32, kInk);
     const auto plate = pushed::Clip(g, window.Box.Left, top + 7, window.Box.Width(), 30);
     R::Event::Bg()->DrawAnchor(g, x, top + 72, 0, kAround | kAbove);
-    // White letters need it dark.
+    // A dark plate, because the letters are white.
     g.FillRect(x - width / 2, top + 7, width, 30, Graphics::GetColorOfRGB(20, 40, 90, 140));
     R::Game::RankStr()->DrawAnchor(g, x + 10, top + 20, 0, kFromRight | kAbove);
     R::Com::NumColor()->DrawAnchor(g, x + 14, top + 20, S::Rank(), kAbove);

@@ -64,7 +64,7 @@ void DrawCrowd(Graphics& g, int32_t left, int32_t right, int32_t ground, int32_t
     owner.Draw(g, x, ground, kFirstCheer + time % (owner.Length() - kFirstCheer), -1);
 }
 
-// Large and white at first.
+// The number is large and white at first.
 void DrawNumber(Graphics& g, int32_t x, int32_t y, int32_t rank, int32_t age) {
     constexpr int32_t kFrames = 4;
     if (age >= kFrames) R::Rankup::Flash()->DrawAnchor(g, x, y, age / 2 % 3, kCentred);
