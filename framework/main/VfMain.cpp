@@ -201,7 +201,8 @@ void VfMain::ShowLastDialog(int32_t type, const String& title, const String& tex
     dialog->Show([this](int32_t answer) {
         TerminateCheckEnable = true;
         forms_.RemoveAllForms();
-        if (answer == Dialog::BUTTON_YES) form::engine::VfSpFormEngine::Show(OnUpdate_error);
+        if (answer == Dialog::BUTTON_YES) return form::engine::VfSpFormEngine::Show(OnUpdate_error);
+        Terminate();  // at once: what leaves would still have much to tell
     });
 }
 

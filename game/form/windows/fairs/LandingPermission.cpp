@@ -32,10 +32,14 @@ void Update(SubForm& w, State& state) {
     if (!HasAircraft(w)) return w.Close(kRefused);
     state.frame++;
     if (state.scene == kApproaching && state.frame >= kApproachFrames) Enter(state, kAsking);
-    if (state.scene == kLanding && state.frame >= kLandingFrames) w.Close(kPermitted);
+    if (state.scene == kLanding && state.frame >= kLandingFrames) w.Close();
     if (state.scene != kAsking) return;
-    if (Selects()) return Enter(state, kLanding);
-    if (Soft::CANCEL) w.Close(kRefused);
+    if (Selects()) {
+        w.result_ = kPermitted;  // also if the program ends before it has landed
+        Enter(state, kLanding);
+    } else if (Soft::CANCEL) {
+        w.Close(kRefused);
+    }
 }
 
 void DrawAircraft(const SubForm& w, const State& state, Graphics& g, const Rect& view) {

@@ -1,5 +1,6 @@
 // The regular flight number page_: its destination, and a row for each of its aircraft (select_). Every edit
-// changes the plan itself at once; object_ is a copy from before, which cancelling puts back.
+// changes the plan itself at once. object_ is a copy from before, which every way out but the result 1 puts
+// back.
 #include "game/component/MenuComponent.h"
 #include "game/form/windows/flights/Plans.h"
 #include "game/form/windows/shared/Answers.h"
@@ -14,6 +15,7 @@ using plans::Plan;
 using velto::teskel::surface::TouchOption;
 
 constexpr int32_t kDestination = 0, kAircraft = 1, kDone = 2, kPanes = 3;  // focus_
+constexpr int32_t kDecided = 1;
 
 struct State {
     int32_t edits = 0;
@@ -104,23 +106,23 @@ void ChooseAircraft(SubForm& w, State& state) {
 // ---- The two ways out
 
 void Commit(SubForm& w, State& state) {
-    if (state.edits < 1) return w.Close();
+    if (state.edits < 1) return w.Close(kDecided);
     const auto commit = [&w] {
         plans::DecideFlightPlan(*Edited(w), *Before(w));
-        w.Close();
+        w.Close(kDecided);
     };
     if (!Edited(w)->planes_.empty()) return commit();
     w.Ask(u"飛行機が未設定ですが、\nこれで作成しますか？", SubForm::kYes, commit);
 }
 
 void Cancel(SubForm& w) {
-    const auto restore = [&w] {
-        Edited(w) = Before(w);
-        w.Close();
-    };
     if (Edited(w)->toCity_ == Before(w)->toCity_ && Edited(w)->planes_ == Before(w)->planes_)
-        return restore();
-    w.Ask(u"編集内容をキャンセルします", SubForm::kNo, restore);
+        return w.Close();
+    w.Ask(u"編集内容をキャンセルします", SubForm::kNo, [&w] { w.Close(); });
+}
+
+void Finish(SubForm& w) {
+    if (w.result_ != kDecided) Edited(w) = Before(w);
 }
 
 // Up and down move through the rows, and from the last one into the next pane.
@@ -230,7 +232,10 @@ void ChooseSoftKeys(const SubForm& w, SoftKeys keys) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{
-    .prepare = Prepare, .update = WithState<Update>, .draw = WithState<Draw>, .softKeys = ChooseSoftKeys};
+extern constexpr WindowKind kWindow{.prepare = Prepare,
+                                    .update = WithState<Update>,
+                                    .draw = WithState<Draw>,
+                                    .finish = Finish,
+                                    .softKeys = ChooseSoftKeys};
 
 }  // namespace tarnwick::form::plan_editor

@@ -351,6 +351,22 @@ TEST_F(LeavingTest, TheLastSoundSaveOutlivesAFaultInTheAirportItself) {
     EXPECT_FALSE(host::Files::Exists(data_ / "rs/0003_kept1"));
 }
 
+// Whatever the windows were about to tell belongs to no airport any more.
+TEST_F(LeavingTest, AfterAnErrorNobodySpeaks) {
+    using velto::framework::script::ScriptData;
+    data::EventData::Get(data::EventData::ID_RANKING_PRIZE).execsScript_ =
+        New<ScriptData>(Array<Ints>::Of({Ints::Of({formula::CustomFormula::TALK, 0})}));
+    Screens().TellRanking();
+    Frames(5);
+    forms().Push(New<SubForm>(SubForm::TYPE_TOURISM_RESULT));  // it has no aircraft
+    Frames(5);
+    EXPECT_EQ(host::Errors::Count(), ++errors_);
+    Keys({"Return"});
+    Frames(5);
+    EXPECT_FALSE(IsRunning());
+    End();
+}
+
 TEST_F(LeavingTest, AHastyPressDoesNotHideThatASaveFailed) {
     UnaskedForms::ProgramsAreSlowToo = true;
     const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });

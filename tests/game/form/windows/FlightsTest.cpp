@@ -191,6 +191,16 @@ TEST_F(FlightWindows, APlanIsEditedCancelledAndCommitted) {
     EXPECT_FALSE(AppData::CheckAlreadyEvent(EventData::ID_PLAN_CREATED_FIRST)) << "the route is the same";
 }
 
+TEST_F(FlightWindows, APlanThatWasNeverDecidedOnStaysAsItWas) {
+    const Fleet before = plan(0).planes_;
+    Open(SubForm::TYPE_PLAN_SELECT);
+    Press({"Return", kLeftSoft});
+    ASSERT_NE(plan(0).planes_, before);
+    forms().RemoveAllDialogs();
+    Frames(5);
+    EXPECT_EQ(plan(0).planes_, before);
+}
+
 TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
     SetTime(3, 5, 1);
     app().MakeRegularTimeTable();  // tomorrow, plan 1 flies

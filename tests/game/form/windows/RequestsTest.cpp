@@ -364,6 +364,11 @@ TEST_F(RequestWindowsTest, ALandingIsPermittedRefusedOrHasNoAircraft) {
     Back();
     Frames(30);
     EXPECT_EQ(permitted->result_, 0);
+    const auto landing = ask();
+    Command(GameView::VALUE_DUMMY);
+    forms().Pop(landing);
+    Frames(5);
+    EXPECT_EQ(landing->result_, 0) << "whoever ends the game now has permitted it";
 }
 
 TEST_F(RequestWindowsTest, ClosingTheDayReportOpensTheNextDaysBooks) {
