@@ -4,13 +4,32 @@
 #include <system_error>
 
 #include "base/Finally.h"
+#include "base/common/cfg/Config.h"
+#include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::framework::savedata {
 
 using teskel::ui::IApplication;
 using teskel::ui::UiThread;
+
+namespace {
+
+// For a developer. It is packed in one go between two steps, so the first try is the last.
+void TellTimes(int64_t begun, int64_t packed) {
+    using common::cfg::Config;
+    using host::Clock;
+    if (!Config::DEBUG || Config::PTW) return;
+    const auto millisTo = [=](int64_t end) {
+        return String::Of((end - begun) / (Clock::kTicksPerSecond / 1000)) + u" ms";
+    };
+    teskel::native::VeltoPlugin::ShowToast(
+        u"try : 1\npack : " + millisTo(packed) + u"\ntotal : " + millisTo(Clock::Ticks()), 0);
+}
+
+}  // namespace
 
 // When the system allows no further thread, the player waits for a moment in place of losing his save.
 void VfSaveManager::RunOnWorker(const std::function<void()>& task) {
@@ -57,14 +76,18 @@ void VfSaveManager::PackAutoSave() {
     }
     if (!IsAutoSaving() || IsWorking()) return;
     autoSaveWaits_ = false;
-    RunOnWorker([this, game = PackGame(true)] { WriteAutoSave(game); });
+    const int64_t begun = host::Clock::Ticks();
+    RunOnWorker([this, begun, game = PackGame(true), packed = host::Clock::Ticks()] {
+        WriteAutoSave(game, begun, packed);
+    });
 }
 
-void VfSaveManager::WriteAutoSave(const PackedGame& game) {
+void VfSaveManager::WriteAutoSave(const PackedGame& game, int64_t begun, int64_t packed) {
     try {
         Write(game);
         UiThread::RunOnUiThread([&] { FinishSave(game.Slot); });
         SaveSystem();
+        TellTimes(begun, packed);
     } catch (const std::exception& error) {
         UiThread::RunOnUiThread([&] { TellFailure(error); });
     }

@@ -178,7 +178,7 @@ private:
 
     // ---- The automatic save (AutoSave.cpp)
     void PackAutoSave();
-    void WriteAutoSave(const PackedGame& game);
+    void WriteAutoSave(const PackedGame& game, int64_t begun, int64_t packed);  // in ticks of the clock
     void RunOnWorker(const std::function<void()>& task);
     bool IsWorking() const;
 

@@ -37,7 +37,7 @@ void Fair::Conclude() {
     data::Tell(Character::ID_TAVISA, form::Macro::LT(u"<co=60,100,200><0></co>が終了しました", GetName()));
     int32_t liking = 0;
     for (const int32_t guest : customers_)
-        liking += GetOpinion(guest);
+        liking += GetCharaAffinity(guest);
     if (liking > kGoodAtMost) {
         AppData::ExecEvent(EventData::ID_FAIR_RESULT_GREAT, GetName());
         data::Game().AddFairGauge(kGaugeBonus);
@@ -76,10 +76,6 @@ int32_t Fair::GetCharaAffinity(int32_t charaId) const {
 }
 
 // Nobody likes a fair to which nobody came.
-int32_t Fair::GetOpinion(int32_t charaId) const {
-    return visitors_ > 0 ? GetCharaAffinity(charaId) : -1;
-}
-
 void Fair::Describe(Fields& fields) {
     // The effect decides how many visitors are booked. In play it never comes near this limit, but a damaged
     // save could.

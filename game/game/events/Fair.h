@@ -16,7 +16,6 @@ public:
     int32_t GetQueueNum() const;  // who wait at the door in the morning
     bool CheckTargetCustomer(int32_t charaId) const;
     int32_t GetCharaAffinity(int32_t charaId) const;  // -1, 0 or 1
-    int32_t GetOpinion(int32_t charaId) const;        // the same, of how it went
 
     void Describe(saved::Fields& fields) override;
 

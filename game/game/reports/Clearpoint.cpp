@@ -67,16 +67,11 @@ Ref<map::Building> BestView() {
     return best;
 }
 
-// In an earlier sitting, if the player has gone back to an older save.
-bool IsNotedAsCleared() {
-    const String cleared = S::System::strClearIds();
-    return !cleared.IsNullOrEmpty() && std::ranges::count(cleared.Split(u','), String::Of(S::DataId())) > 0;
-}
-
+// Once, though the player may finish it again from an older save.
 void NoteAsCleared() {
-    if (IsNotedAsCleared()) return;
     const String id = String::Of(S::DataId()), cleared = S::System::strClearIds();
-    S::System::SetStrClearIds(cleared.IsNullOrEmpty() ? id : cleared + u"," + id);
+    if (cleared.IsNullOrEmpty()) return S::System::SetStrClearIds(id);
+    if (std::ranges::count(cleared.Split(u','), id) == 0) S::System::SetStrClearIds(cleared + u"," + id);
 }
 
 }  // namespace
@@ -125,8 +120,7 @@ void Clearpoint::Init() {
     line(POINT_MOOD, u"最高景色", u"<0>  ", 200, bestMood_ ? bestMood_->GetMood() : 0);
     sumLine(POINT_TOTAL2, u"合計", u"<0>P !!");
 
-    constexpr int32_t kSeen = 1, kCounted = 2;
-    if (S::IsClear() == 0) S::SetIsClear(IsNotedAsCleared() ? kCounted : kSeen);
+    if (S::IsClear() == 0) S::SetIsClear(1);
 }
 
 void Clearpoint::Enter() {

@@ -215,12 +215,11 @@ bool FollowFinger(Hands& hands) {
 
 // He looks at the details first, and then at the result.
 void AttendAward(Hands& hands) {
-    constexpr int32_t kDetails = 0;
     const Ref<SubForm> award = TopWindow();
-    hands.Steer(award->select_, kDetails, "Left");
     hands.PressThrough(*award);
     if (!SubForm::Is(TopWindow(), SubForm::TYPE_RANKING_DETAIL)) return;
     hands.Press(kBack);
+    hands.Press("Right");
     hands.PressThrough(*award);
 }
 

@@ -115,7 +115,7 @@ void DrawGuests(const SubForm& w, const State& state, Graphics& g, const WindowI
             const auto large = pushed::Scale(g, 1.5f);
             ui::AppDraw::DrawChara(g, x, ground, R::Body::STAND_R, 0, guest);
         }
-        if (state.line == kLines) DrawVerdict(g, x, ground - 37, fair.GetOpinion(guest.id_));
+        if (state.line == kLines) DrawVerdict(g, x, ground - 37, fair.GetCharaAffinity(guest.id_));
         const auto font = pushed::FontSize(g, 8);
         g.SetColor(240, 240, 240);
         g.DrawText(guest.name_, x - room / 2, ground + 3, room, kAround);

@@ -19,7 +19,7 @@ using velto::teskel::graph::Graph;
 
 enum Scene { kScoring, kScored, kPause, kRolling, kLighting, kReady };
 constexpr int32_t kFields = AppData::EXAM_NUM, kStars = 5;
-constexpr int32_t kSeeDetail = 0, kGoOn = 1;  // select_
+constexpr int32_t kSeeDetail = 0;  // select_; 1 goes on
 
 constexpr int32_t kNext = -20, kQueued = INT32_MIN;  // timers
 
@@ -44,7 +44,6 @@ int32_t Total(const State& state) {
 
 void Prepare(SubForm& w, State& state) {
     stage::Load();
-    w.select_ = kGoOn;
     const AppData::ExamSheet sheet = w.apdat_->GetExamPoints();
     for (int32_t field = 0; field < kFields; field++)
         state.fields.push_back({sheet.points[field], AppData::save_()->latestSectionScore_[field]});
@@ -80,8 +79,7 @@ void UpdateScores(SubForm& w, State& state) {
             timer = std::max(timer, 0);
         }
     } else if (w.select_ == kSeeDetail) {
-        w.select_ = kGoOn;
-        w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
+            w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
     } else {
         Enter(state, kPause);
     }

@@ -121,7 +121,7 @@ TEST_F(Haste, ADayAndAnAwardEndOnce) {
     Rush(SubForm::TYPE_REPORT);
     EXPECT_EQ(app().dayReports_.size(), reports + 1);
     const int32_t published = S::RankingPublishCount();
-    Rush(SubForm::TYPE_RANKING);
+    Rush(SubForm::TYPE_RANKING, [](SubForm& w) { w.select_ = 1; });
     EXPECT_EQ(S::RankingPublishCount(), published + 1);
 }
 

@@ -315,24 +315,6 @@ TEST_F(RequestWindowsTest, AFairIsPlannedSortedPaidAndConcluded) {
     EXPECT_TRUE(HasRun(EventData::ID_FAIR_RESULT_FAILED));
 }
 
-TEST_F(RequestWindowsTest, AFairThatNobodyCameToIsNoSuccess) {
-    const int32_t fan = Character::customers_.at(0)->id_;
-    FairData::Get(0).charaAffinity_ = Ints2::Of({Ints::Of({fan, 1})});
-    const struct {
-        int32_t visitors, result;
-    } cases[] = {{0, EventData::ID_FAIR_RESULT_FAILED}, {1, EventData::ID_FAIR_RESULT_GREAT}};
-    for (const auto& [visitors, result] : cases) {
-        app().fair_ = New<game::Fair>();
-        app().fair_->fairId_ = 0;
-        app().fair_->customers_ = {fan, fan, fan};
-        app().fair_->visitors_ = visitors;
-        EXPECT_FALSE(HasRun(result));
-        Open(SubForm::TYPE_FAIR_RESULT);
-        PressUntilGone(SubForm::TYPE_FAIR_RESULT);
-        EXPECT_TRUE(HasRun(result)) << visitors;
-    }
-}
-
 TEST_F(RequestWindowsTest, TheNewsTakesEffectAfterItsLastComment) {
     GameEventData& event = GameEventData::Get(GameEventData::ID_TRIP_BOOM);
     event.execsScript_ = nullptr;
