@@ -389,8 +389,8 @@ bool VfSaveManager::IsGameOnScreen() {
 
 bool VfSaveManager::SaveAtEnd() {
     if (!initialized_ || !IsGameOnScreen()) return true;
+    FormManager::GetInstance().CloseWindows();  // an error in this is one of the game, and nothing is saved
     try {
-        FormManager::GetInstance().CloseWindows();
         SaveNow(true);
         return true;
     } catch (const std::exception& error) {

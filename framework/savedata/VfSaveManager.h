@@ -68,7 +68,7 @@ public:
     void SaveGame(bool waitForUpdated = false);  // or at the end of the form step
     void AutoSave();
     // The program ends, between two steps of the forms: the windows close, and the game is saved into the
-    // automatic slot at once. False when that has failed.
+    // automatic slot at once. False when the save has failed. An error of a window passes to the caller.
     bool SaveAtEnd();
     // What an error has left of the airport is no save, but goes beside it for whoever looks into that.
     void PutFaultAside();

@@ -9,6 +9,7 @@
 #include "game/component/MenuComponent.h"
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
+#include "game/data/story/GameEventData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/play/Play.h"
 #include "game/formula/CustomFormula.h"
@@ -349,6 +350,35 @@ TEST_F(LeavingTest, TheLastSoundSaveOutlivesAFaultInTheAirportItself) {
     }
     EXPECT_TRUE(host::Files::Exists(data_ / "rs/error/0003"));
     EXPECT_FALSE(host::Files::Exists(data_ / "rs/0003_kept1"));
+}
+
+// Nobody can play on with what it leaves.
+TEST_F(LeavingTest, AnErrorWhileTheGameEndsLeavesTheLastSave) {
+    using velto::framework::script::ScriptData;
+    const Ints fault = Ints::Of({formula::CustomFormula::RESEARCH_ITEM, 99'999});
+    ASSERT_TRUE(saves().SaveAtEnd());
+    const Bytes sound = StoredRecord(kAutoSlot);
+    for (const bool isAsked : {true, false}) {
+        data::GameEventData& event = data::GameEventData::Get(0);
+        event.execsScript_ = New<ScriptData>(Array<Ints>::Of({fault}));
+        Screens().TellWorldNews(event);
+        Frames(5);
+        if (isAsked) {
+            forms().ShowTerminationDialog();
+            Frames(20);
+            Keys({"Left", "Return"});
+            Frames(20);
+            Keys({"Return"});  // the error has been read
+            Frames(5);
+            EXPECT_FALSE(IsRunning());
+        }
+        End();
+        EXPECT_EQ(host::Errors::Count(), ++errors_);
+        EXPECT_TRUE(std::ranges::equal(StoredRecord(kAutoSlot), sound));
+        Boot();
+        AppData::LoadGame(kAutoSlot);
+        ShowPlayScreen();
+    }
 }
 
 // Whatever the windows were about to tell belongs to no airport any more.
