@@ -45,29 +45,39 @@ using Lines = std::multiset<std::string>;
 const std::string kMoney = "money ";
 
 template <class Record>
-void List(Lines& lines, const char* kind, int64_t (*owned)(const Record&)) {
+void List(Lines& lines, const char* what, int64_t (*amount)(const Record&)) {
     for (const Record& record : Record::data())
-        lines.insert(std::string(kind) + " " + std::to_string(record.id_) + ": state " +
-                     std::to_string(record.state_) + ", " + std::to_string(owned(record)));
+        lines.insert(what + std::to_string(record.id_) + ": " + std::to_string(amount(record)));
 }
 
-// All that was built, bought and won.
+template <class Record>
+int64_t State(const Record& record) {
+    return record.state_;
+}
+
+// All that was built, bought and won. Wares come on sale by themselves, at any moment, so it isn't asked
+// which have.
 Lines Holdings() {
     using namespace data;
     AppData& app = AppData::GetInstance();
     Lines lines{kMoney + std::to_string(S::Money()), "rank " + std::to_string(S::Rank()),
                 "points " + std::to_string(S::Point())};
-    List<ItemData>(lines, "item", [](const ItemData& item) -> int64_t {
+    List<ItemData>(lines, "items ", [](const ItemData& item) -> int64_t {
         return item.id_ == ItemData::ID_MONEY ? 0 : item.GetStock();
     });
-    List<ChipModel>(lines, "facility", [](const auto& model) -> int64_t { return model.GetStockNum(); });
-    List<GoodsData>(lines, "goods", [](const auto& goods) -> int64_t { return goods.stock_; });
-    List<QuestData>(lines, "request", [](const auto& quest) -> int64_t { return quest.completeCount_; });
-    List<ChipArea>(lines, "area", [](const auto&) -> int64_t { return 0; });
-    List<PartsData>(lines, "design", [](const auto&) -> int64_t { return 0; });
-    List<AirplaneData>(lines, "aircraft", [](const auto&) -> int64_t { return 0; });
-    List<AirlineData>(lines, "airline", [](const auto&) -> int64_t { return 0; });
-    List<CityData>(lines, "city", [](const auto&) -> int64_t { return 0; });
+    List<ChipModel>(lines, "facilities in stock ",
+                    [](const ChipModel& model) -> int64_t { return model.GetStockNum(); });
+    List<GoodsData>(lines, "goods in stock ", [](const GoodsData& goods) -> int64_t { return goods.stock_; });
+    List<QuestData>(lines, "fulfilled request ",
+                    [](const QuestData& quest) -> int64_t { return quest.completeCount_; });
+    List<ChipModel>(lines, "facility ", State);
+    List<ChipArea>(lines, "area ", State);
+    List<GoodsData>(lines, "goods ", State);
+    List<QuestData>(lines, "request ", State);
+    List<PartsData>(lines, "design ", State);
+    List<AirplaneData>(lines, "aircraft ", State);
+    List<AirlineData>(lines, "airline ", State);
+    List<CityData>(lines, "city ", State);
     for (const auto& parts : game::Store::GetInstance().GetParts())
         lines.insert("parts " + parts->GetName().ToUtf8());
     for (const auto& plane : app.airplanes_)
@@ -78,13 +88,28 @@ Lines Holdings() {
     return lines;
 }
 
-// Once nobody has anything more to say.
+void EndAndLoad() {
+    auto& saves = savedata::SaveManager::GetInstance();
+    saves.SaveAtEnd();
+    AppData::LoadGame(saves.GetSaveSlot(true));
+    FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
+}
+
+// Once nobody has anything more to say. Each load finds a few things that the game would find later, so there
+// is one at the end.
 Lines HoldingsAtRest(Session& game) {
-    constexpr int32_t kCalm = 8, kMostMoves = 1000;
-    for (int32_t calm = 0, moves = 0; calm < kCalm && moves < kMostMoves; moves++) {
+    constexpr int32_t kCalm = 8, kMostMoves = 1000, kPatience = 5;
+    for (int32_t calm = 0, moves = 1; calm < kCalm && moves < kMostMoves; moves++) {
         calm = IsPlaying() ? calm + 1 : 0;
-        calm > 0 ? game.Frames() : GoBack(game);
+        if (calm > 0) {
+            game.Frames();
+        } else if (moves % kPatience != 0) {
+            game.Press("Backspace");  // again and again, for the select key would buy something
+        } else {
+            GoBack(game);
+        }
     }
+    EndAndLoad();
     return Holdings();
 }
 
@@ -155,10 +180,7 @@ void Endings::Watch(Session& game) {
     const std::string top = FormManager::Top()->ToString().ToUtf8();
     Lines played = InCopy([&] { return HoldingsAtRest(game); });
     Lines loaded = InCopy([&] {
-        auto& saves = savedata::SaveManager::GetInstance();
-        saves.SaveAtEnd();
-        AppData::LoadGame(saves.GetSaveSlot(true));
-        FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
+        EndAndLoad();
         return HoldingsAtRest(game);
     });
     constexpr int64_t kPaidMeanwhile = 3000;  // by visitors, until the last window is closed
