@@ -478,6 +478,25 @@ TEST_F(ItemWindows, ThePedlarGoesWhenHeIsSentAway) {
     EXPECT_GT(S::SpecialsaleTime(), 0);
 }
 
+// A line of the flyer has room for twelve Japanese letters. A longer one would break anywhere, even in a
+// price.
+TEST_F(ItemWindows, TheFlyersOffersFitTheirLines) {
+    const auto review = [](const String& message, const String& name) {
+        if (message.IsNullOrEmpty()) return;
+        const String offer = (u"\u3000" + message).Replace(u"<0>", name).Replace(u"<1>", u"999,999G");
+        for (const String& line : offer.Split(u'\n')) {
+            const auto narrow =
+                std::ranges::count_if(line.View(), [](char16_t letter) { return letter < 256; });
+            EXPECT_LE(static_cast<double>(line.Length()) - 0.4 * static_cast<double>(narrow), 12)
+                << line.ToUtf8();
+        }
+    };
+    for (const ItemData& item : ItemData::data())
+        review(item.flyerMessage_, item.name_);
+    for (const PartsData& parts : PartsData::data())
+        review(parts.flyerMessage_, parts.name_);
+}
+
 // In each of these, somebody speaks first. The test turns the pages with the select key.
 TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
     EmptyShelves();
