@@ -13,6 +13,8 @@
 #include <sstream>
 
 #include "base/teskel/io/RecordStore.h"
+#include "base/teskel/surface/SurfaceManagerBase.h"
+#include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
 #include "game/S.h"
 #include "game/data/facilities/ChipArea.h"
@@ -34,6 +36,7 @@
 #include "game/ui/AppData.h"
 #include "host/Errors.h"
 #include "host/files/Files.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::autoplay {
 namespace {
@@ -95,11 +98,16 @@ void EndAndLoad() {
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
 }
 
-// Once nobody has anything more to say. Each load finds a few things that the game would find later, so there
-// is one at the end.
-Lines HoldingsAtRest(Session& game) {
-    constexpr int32_t kCalm = 8, kMostMoves = 1000, kPatience = 5;
-    for (int32_t calm = 0, moves = 1; calm < kCalm && moves < kMostMoves; moves++) {
+// Once the game has run for some frames without a window. Each load finds a few things that the game would
+// find later, so there is one at the end.
+Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
+    constexpr int32_t kMostMoves = 1000, kPatience = 5;
+    // A key or a click that is on its way would buy something in one of the copies.
+    auto& canvas = velto::teskel::ui::Canvas::GetInstance();
+    host::Input::Current().ReleaseAll();
+    canvas.surfaceManager_->ClearTouchComponent();
+    canvas.ClearKeyBuffer();
+    for (int32_t calm = 0, moves = 1; calm < calmFrames && moves < kMostMoves; moves++) {
         calm = IsPlaying() ? calm + 1 : 0;
         if (calm > 0) {
             game.Frames();
@@ -177,17 +185,21 @@ void Endings::Watch(Session& game) {
     wait_ = static_cast<int32_t>(dice_() % (2 * options_.endings));
     count_++;
 
-    const std::string top = FormManager::Top()->ToString().ToUtf8();
-    Lines played = InCopy([&] { return HoldingsAtRest(game); });
-    Lines loaded = InCopy([&] {
-        EndAndLoad();
-        return HoldingsAtRest(game);
-    });
     constexpr int64_t kPaidMeanwhile = 3000;  // by visitors, until the last window is closed
-    const int64_t lost = TakeMoney(played) - TakeMoney(loaded);
-    if (played == loaded && std::abs(lost) <= kPaidMeanwhile) return;
+    const std::string top = FormManager::Top()->ToString().ToUtf8();
+    Lines played, loaded;
+    // What was about to happen may have happened in one of them only, so a difference must last.
+    for (const int32_t calmFrames : {8, 40}) {
+        played = InCopy([&] { return HoldingsAtRest(game, calmFrames); });
+        loaded = InCopy([&] {
+            EndAndLoad();
+            return HoldingsAtRest(game, calmFrames);
+        });
+        const int64_t lost = TakeMoney(played) - TakeMoney(loaded);
+        if (played == loaded && std::abs(lost) <= kPaidMeanwhile) return;
+        std::fprintf(stderr, "After %d frames there is less money by %" PRId64 "\n", calmFrames, lost);
+    }
     host::Errors::Note("an end", "The airport that loads is another one, after " + top);
-    std::fprintf(stderr, "money lost: %" PRId64 "\n", lost);
     Print("played", played, loaded);
     Print("loaded", loaded, played);
 }
