@@ -83,6 +83,7 @@ std::function<void()> Prize(const SubForm::Id& type, int32_t id, int32_t count, 
         SubForm& window = Open(type);
         window.data_ = ui::DataPack::Make(Record::Get(id), count);
         window.chara_ = Character::Find(giver);
+        window.quest_ = &Request(Types::Build);
     };
 }
 
