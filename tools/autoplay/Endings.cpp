@@ -35,6 +35,7 @@
 #include "game/savedata/SaveManager.h"
 #include "game/ui/AppData.h"
 #include "host/Errors.h"
+#include "host/Thread.h"
 #include "host/files/Files.h"
 #include "host/input/Input.h"
 
@@ -121,6 +122,10 @@ Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
     return Holdings();
 }
 
+int64_t CountThreads() {
+    return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+}
+
 bool isCopy = false;
 
 // What a copy of the program owns in the end, which has a copy of the data folder as well.
@@ -132,6 +137,9 @@ Lines InCopy(const std::function<Lines()>& play) {
     std::fflush(nullptr);
     const pid_t copy = ::fork();
     if (copy == 0) {
+        constexpr uint32_t kLongest = 120;  // in seconds
+        ::alarm(kLongest);
+        host::Thread::RunInTurns(false);  // there is nobody to wait for
         isCopy = std::freopen("/dev/null", "w", stdout);
         try {
             host::Files::SetDataFolder(folder);
@@ -181,7 +189,10 @@ Endings::Endings(const Options& options) : options_(options), dice_(options.seed
 void Endings::Watch(Session& game) {
     constexpr int32_t kLessOften = 10;  // where there is no window
     if (options_.endings == 0 || isCopy || S::Initialized() == 0) return;
-    if ((wait_ -= IsPlaying() ? 1 : kLessOften) > 0) return;
+    // A save that is being written would never end in a copy, which has only the first thread.
+    const int64_t threads = CountThreads();
+    fewestThreads_ = std::min(fewestThreads_, threads);
+    if ((wait_ -= IsPlaying() ? 1 : kLessOften) > 0 || threads > fewestThreads_) return;
     wait_ = static_cast<int32_t>(dice_() % (2 * options_.endings));
     count_++;
 

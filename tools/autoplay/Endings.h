@@ -23,6 +23,7 @@ private:
     std::mt19937_64 dice_;
     int32_t wait_ = 0;  // until the next
     int32_t count_ = 0;
+    int64_t fewestThreads_ = INT64_MAX;
 };
 
 }  // namespace tarnwick::autoplay
