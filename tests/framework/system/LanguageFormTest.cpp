@@ -218,9 +218,10 @@ TEST_F(LanguageFormTest, DevelopersWriteTemplatesAndTryASheet) {
     const Finally back([&] { std::filesystem::current_path(before); });
     std::filesystem::create_directories(work / "game/bin");
     std::filesystem::current_path(work / "game/bin");
-    // The names of sheets are encoded letter by letter.
+    // The names of sheets are encoded letter by letter, and a sheet comes behind its length.
+    using namespace std::string_literals;
     const host::WebServer server(
-        {{"/id/exec?sheetName=%62+%63", "@language,de"}, {"/id/exec?sheetName=%61", "?"}});
+        {{"/id/exec?sheetName=%62+%63", "\0\0\0\x0C@language,de"s}, {"/id/exec?sheetName=%61", "?"}});
     host::HttpRequest::SetOnline(true);
     Config::DEBUG = true;
     Config::URL_SPREADSHEET = String::FromUtf8(server.Root()) + u"/";

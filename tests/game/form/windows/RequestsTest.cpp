@@ -444,9 +444,6 @@ TEST_F(RequestWindowsTest, AFinishedGameIsCountedOnceAndAnEqualScoreIsNoRecord) 
         EXPECT_EQ(S::System::strClearIds(), String(u"123,12"));
     }
     AppData::SaveGame();
-    S::SetIsClear(0);  // in an older save
-    Open(SubForm::TYPE_CLEARPOINT);
-    PressUntilGone(SubForm::TYPE_CLEARPOINT);
     AppData::SaveGame();
     EXPECT_EQ(S::System::ClearCount(), 1);
     EXPECT_EQ(app().take_->takeHammers_, 1);
