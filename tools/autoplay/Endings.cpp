@@ -44,6 +44,7 @@ namespace {
 
 using ui::AppData;
 using velto::framework::form::FormManager;
+using velto::teskel::ui::Canvas;
 using Lines = std::multiset<std::string>;
 
 const std::string kMoney = "money ";
@@ -103,9 +104,8 @@ void EndAndLoad() {
 // find later, so there is one at the end.
 Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
     constexpr int32_t kMostMoves = 1000, kPatience = 5;
-    // A key or a click that is on its way would buy something in one of the copies.
-    auto& canvas = velto::teskel::ui::Canvas::GetInstance();
-    host::Input::Current().ReleaseAll();
+    // A click that is on its way would buy something in one of the copies.
+    Canvas& canvas = Canvas::GetInstance();
     canvas.surfaceManager_->ClearTouchComponent();
     canvas.ClearKeyBuffer();
     for (int32_t calm = 0, moves = 1; calm < calmFrames && moves < kMostMoves; moves++) {
@@ -193,6 +193,7 @@ void Endings::Watch(Session& game) {
     const int64_t threads = CountThreads();
     fewestThreads_ = std::min(fewestThreads_, threads);
     if ((wait_ -= IsPlaying() ? 1 : kLessOften) > 0 || threads > fewestThreads_) return;
+    if (!host::Input::Current().Touches().empty() || Canvas::GetInstance().GetKeyState() != 0) return;
     wait_ = static_cast<int32_t>(dice_() % (2 * options_.endings));
     count_++;
 
@@ -200,7 +201,7 @@ void Endings::Watch(Session& game) {
     const std::string top = FormManager::Top()->ToString().ToUtf8();
     Lines played, loaded;
     // What was about to happen may have happened in one of them only, so a difference must last.
-    for (const int32_t calmFrames : {8, 40}) {
+    for (const int32_t calmFrames : {8, 300}) {
         played = InCopy([&] { return HoldingsAtRest(game, calmFrames); });
         loaded = InCopy([&] {
             EndAndLoad();
