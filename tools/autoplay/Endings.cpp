@@ -65,10 +65,10 @@ int64_t State(const Record& record) {
 Lines Holdings() {
     using namespace data;
     AppData& app = AppData::GetInstance();
-    Lines lines{kMoney + std::to_string(S::Money()), "rank " + std::to_string(S::Rank()),
-                "points " + std::to_string(S::Point())};
+    Lines lines{kMoney + std::to_string(S::Money() + S::Point()), "rank " + std::to_string(S::Rank())};
     List<ItemData>(lines, "items ", [](const ItemData& item) -> int64_t {
-        return item.id_ == ItemData::ID_MONEY ? 0 : item.GetStock();
+        const bool isPaidByVisitors = item.id_ == ItemData::ID_MONEY || item.id_ == ItemData::ID_POINT;
+        return isPaidByVisitors ? 0 : item.GetStock();
     });
     List<ChipModel>(lines, "facilities in stock ",
                     [](const ChipModel& model) -> int64_t { return model.GetStockNum(); });
