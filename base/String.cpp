@@ -315,7 +315,7 @@ std::vector<String> SplitAt(const String& text, int32_t limit, StringSplitOption
 
 std::vector<String> String::SplitAny(const String& separators, int32_t limit,
                                      StringSplitOptions options) const {
-    const std::u16string_view units = separators.IsNull() ? kSpaces : separators.View();
+    const std::u16string_view units = separators.IsNullOrEmpty() ? kSpaces : separators.View();
     return SplitAt(*this, limit, options,
                    [&](size_t start) { return Separator{View().find_first_of(units, start)}; });
 }

@@ -77,17 +77,17 @@ void VfSaveManager::PackAutoSave() {
     if (!IsAutoSaving() || IsWorking()) return;
     autoSaveWaits_ = false;
     const int64_t begun = host::Clock::Ticks();
-    RunOnWorker([this, begun, game = PackGame(true), packed = host::Clock::Ticks()] {
-        WriteAutoSave(game, begun, packed);
-    });
+    const PackedGame game = PackGame(true);
+    const int64_t packed = host::Clock::Ticks();
+    RunOnWorker([=, this] { WriteAutoSave(game, begun, packed); });
 }
 
 void VfSaveManager::WriteAutoSave(const PackedGame& game, int64_t begun, int64_t packed) {
     try {
         Write(game);
+        TellTimes(begun, packed);
         UiThread::RunOnUiThread([&] { FinishSave(game.Slot); });
         SaveSystem();
-        TellTimes(begun, packed);
     } catch (const std::exception& error) {
         UiThread::RunOnUiThread([&] { TellFailure(error); });
     }

@@ -108,7 +108,8 @@ TEST(StringTest, EditsFillsAndSearchesParts) {
     EXPECT_EQ(String(u"a,b,c").Split(u',', 2), (std::vector<String>{u"a", u"b,c"}));
     EXPECT_TRUE(text.Split(u',', 0).empty());
     EXPECT_EQ(String(u"a,b;;c").SplitAny(u",;"), (std::vector<String>{u"a", u"b", u"", u"c"}));
-    EXPECT_EQ(String(u" a \tb").SplitAny(nullptr), (std::vector<String>{u"", u"a", u"", u"b"}));
+    for (const String& none : {String(), String(u"")})
+        EXPECT_EQ(String(u" a \tb").SplitAny(none), (std::vector<String>{u"", u"a", u"", u"b"}));
 
     using enum StringSplitOptions;
     const String list = u"--a-->b----c--";

@@ -84,6 +84,8 @@ struct Canvas::EditorPad {
             {'x', u"R"}, {key::RightShift, u"R"}, {key::RightControl, u"R"}};
         // clang-format on
         const auto name = names.find(keyCode);
+        const bool isDigit = keyCode >= key::Keypad0 && keyCode <= key::Keypad0 + 9;
+        if (name == names.end() && !isDigit) return 0;
         const auto button =
             buttons.find(name != names.end() ? name->second : u"Num" + String::Of(keyCode - key::Keypad0));
         return button == buttons.end() ? 0 : button->second;
