@@ -75,7 +75,6 @@ int32_t Fair::GetCharaAffinity(int32_t charaId) const {
     return FairData::Get(fairId_).GetCharaAffinity(charaId);
 }
 
-// Nobody likes a fair to which nobody came.
 void Fair::Describe(Fields& fields) {
     // The effect decides how many visitors are booked. In play it never comes near this limit, but a damaged
     // save could.

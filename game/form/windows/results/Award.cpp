@@ -79,7 +79,7 @@ void UpdateScores(SubForm& w, State& state) {
             timer = std::max(timer, 0);
         }
     } else if (w.select_ == kSeeDetail) {
-            w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
+        w.Push(New<SubForm>(SubForm::TYPE_RANKING_DETAIL));
     } else {
         Enter(state, kPause);
     }
