@@ -112,18 +112,26 @@ struct VideoSystem {
     ~VideoSystem() { ::SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
 
-// The natural size, or whole multiples of it on a screen with room for them; less where it doesn't fit.
-SDL_Point WindowSize(int32_t width, int32_t height) {
+// In the middle of the screen, in its natural size or whole multiples of it; smaller where that doesn't fit.
+SDL_Rect WindowPlace(int32_t width, int32_t height) {
     constexpr int kTitleBar = 40;  // its real height is known only when the window is there
     SDL_Rect room;
-    if (::SDL_GetDisplayUsableBounds(0, &room) != 0) return {width, height};
+    if (::SDL_GetDisplayUsableBounds(0, &room) != 0)
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
     room.h -= kTitleBar;
-    const int times = std::min(room.w / width, room.h / height);
-    if (times >= 1) return {width * times, height * times};
-    const float part = std::min(static_cast<float>(room.w) / static_cast<float>(width),
-                                static_cast<float>(room.h) / static_cast<float>(height));
-    return {static_cast<int>(static_cast<float>(width) * part),
-            static_cast<int>(static_cast<float>(height) * part)};
+    SDL_Rect place = room;
+    if (const int times = std::min(room.w / width, room.h / height); times >= 1) {
+        place.w = width * times;
+        place.h = height * times;
+    } else {
+        const float part = std::min(static_cast<float>(room.w) / static_cast<float>(width),
+                                    static_cast<float>(room.h) / static_cast<float>(height));
+        place.w = static_cast<int>(static_cast<float>(width) * part);
+        place.h = static_cast<int>(static_cast<float>(height) * part);
+    }
+    place.x += (room.w - place.w) / 2;
+    place.y += (room.h - place.h) / 2;  // the title bar begins here
+    return place;
 }
 
 class SystemClipboard : public Clipboard {
@@ -142,9 +150,9 @@ public:
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         ::SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-        const SDL_Point size = WindowSize(width, height);
+        const SDL_Rect place = WindowPlace(width, height);
         window_.reset(
-            ::SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+            ::SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
         if (!window_) Fail();
         SetIcon(window_.get());

@@ -72,6 +72,8 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
     // It has room for its title bar.
     EXPECT_LE(Screen::Height(), kScreenHeight - 30);
     EXPECT_GT(Screen::Height(), kScreenHeight - 60);
+    Do("mousemove 683 1");
+    EXPECT_TRUE(Comes([&] { return input_.MouseAt().y == Screen::Height() - 1; }));
 
     Do("windowsize 300 400");
     EXPECT_TRUE(Comes([] { return Screen::Width() == 300 && Screen::Height() == 400; }));
