@@ -43,10 +43,20 @@ void Canvas::Set(int32_t x, int32_t y, Argb colour) {
     pixels_[static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x)] = colour;
 }
 
+template <class Visit>
+void Canvas::ForEach(const Area& area, Visit visit) {
+    const int32_t left = std::max(area.x, 0), top = std::max(area.y, 0);
+    const int32_t right = std::min({area.x + area.w, field_.w, width_ - field_.x});
+    const int32_t bottom = std::min({area.y + area.h, field_.h, height_ - field_.y});
+    if (right <= left || bottom <= top || PaintsTooMuch()) return;
+    visited_ += int64_t{right - left} * (bottom - top);
+    for (int32_t y = top; y < bottom; ++y)
+        for (int32_t x = left; x < right; ++x)
+            visit(x, y);
+}
+
 void Canvas::Rect(Area area, Argb colour) {
-    for (int32_t y = area.y; y < area.y + area.h; ++y)
-        for (int32_t x = area.x; x < area.x + area.w; ++x)
-            Set(x, y, colour);
+    ForEach(area, [&](int32_t x, int32_t y) { Set(x, y, colour); });
 }
 
 void Canvas::Frame(Area area, Argb colour) {
@@ -59,32 +69,29 @@ void Canvas::Frame(Area area, Argb colour) {
 
 void Canvas::Round(Area area, int32_t radius, Argb colour) {
     const double r = std::min({radius, area.w / 2, area.h / 2});
-    for (int32_t y = 0; y < area.h; ++y) {
-        for (int32_t x = 0; x < area.w; ++x) {
-            const double dx = std::max({r - x - 0.5, x + 0.5 - (area.w - r), 0.0});
-            const double dy = std::max({r - y - 0.5, y + 0.5 - (area.h - r), 0.0});
-            if (dx * dx + dy * dy <= r * r || r == 0) Set(area.x + x, area.y + y, colour);
-        }
-    }
+    ForEach(area, [&](int32_t x, int32_t y) {
+        const double fromLeft = x - area.x + 0.5, fromTop = y - area.y + 0.5;
+        const double dx = std::max({r - fromLeft, fromLeft - (area.w - r), 0.0});
+        const double dy = std::max({r - fromTop, fromTop - (area.h - r), 0.0});
+        if (dx * dx + dy * dy <= r * r || r == 0) Set(x, y, colour);
+    });
 }
 
 void Canvas::Ellipse(Area area, Argb colour) {
-    for (int32_t y = 0; y < area.h; ++y) {
-        for (int32_t x = 0; x < area.w; ++x) {
-            const double dx = (2 * x + 1.0) / area.w - 1, dy = (2 * y + 1.0) / area.h - 1;
-            if (dx * dx + dy * dy <= 1) Set(area.x + x, area.y + y, colour);
-        }
-    }
+    ForEach(area, [&](int32_t x, int32_t y) {
+        const double dx = (2 * (x - area.x) + 1.0) / area.w - 1, dy = (2 * (y - area.y) + 1.0) / area.h - 1;
+        if (dx * dx + dy * dy <= 1) Set(x, y, colour);
+    });
 }
 
 void Canvas::Disc(Corner middle, double radius, Argb colour) {
-    const auto first = [&](double centre) { return static_cast<int32_t>(std::floor(centre - radius)); };
-    for (int32_t y = first(middle.y); y <= middle.y + radius; ++y) {
-        for (int32_t x = first(middle.x); x <= middle.x + radius; ++x) {
-            const double dx = x + 0.5 - middle.x, dy = y + 0.5 - middle.y;
-            if (dx * dx + dy * dy <= radius * radius) Set(x, y, colour);
-        }
-    }
+    const auto floor = [](double value) { return static_cast<int32_t>(std::floor(value)); };
+    const int32_t left = floor(middle.x - radius), top = floor(middle.y - radius);
+    const Area around{left, top, floor(middle.x + radius) + 1 - left, floor(middle.y + radius) + 1 - top};
+    ForEach(around, [&](int32_t x, int32_t y) {
+        const double dx = x + 0.5 - middle.x, dy = y + 0.5 - middle.y;
+        if (dx * dx + dy * dy <= radius * radius) Set(x, y, colour);
+    });
 }
 
 void Canvas::Line(int32_t x, int32_t y, int32_t x2, int32_t y2, Argb colour) {
@@ -113,9 +120,12 @@ void Canvas::Polygon(const std::vector<Corner>& corners, Argb colour) {
         }
         return odd;
     };
-    for (auto y = static_cast<int32_t>(std::floor(top)); y < bottom; ++y)
-        for (auto x = static_cast<int32_t>(std::floor(left)); x < right; ++x)
-            if (inside(x + 0.5, y + 0.5)) Set(x, y, colour);
+    const auto x = static_cast<int32_t>(std::floor(left)), y = static_cast<int32_t>(std::floor(top));
+    const Area around{x, y, static_cast<int32_t>(std::ceil(right)) - x,
+                      static_cast<int32_t>(std::ceil(bottom)) - y};
+    ForEach(around, [&](int32_t px, int32_t py) {
+        if (inside(px + 0.5, py + 0.5)) Set(px, py, colour);
+    });
 }
 
 void Canvas::Flood(int32_t x, int32_t y, Argb colour) {
@@ -133,10 +143,10 @@ void Canvas::Flood(int32_t x, int32_t y, Argb colour) {
 }
 
 void Canvas::Speckle(Area area, Argb colour, int32_t percent) {
-    for (int32_t y = area.y; y < area.y + area.h; ++y)
-        for (int32_t x = area.x; x < area.x + area.w; ++x)
-            if (InField(x, y) != kClear && Scatter(x, y) % 100 < static_cast<uint32_t>(percent))
-                Set(x, y, colour);
+    ForEach(area, [&](int32_t x, int32_t y) {
+        if (InField(x, y) != kClear && Scatter(x, y) % 100 < static_cast<uint32_t>(percent))
+            Set(x, y, colour);
+    });
 }
 
 void Canvas::Text(int32_t x, int32_t y, Argb colour, std::string_view text) {
@@ -150,16 +160,19 @@ void Canvas::Text(int32_t x, int32_t y, Argb colour, std::string_view text) {
     }
 }
 
+Canvas Canvas::Before() {
+    visited_ += static_cast<int64_t>(pixels_.size());
+    return PaintsTooMuch() ? Canvas() : *this;
+}
+
 void Canvas::Outline(Argb colour) {
-    const Canvas before = *this;
-    for (int32_t y = 0; y < std::min(field_.h, height_); ++y) {
-        for (int32_t x = 0; x < std::min(field_.w, width_); ++x) {
-            if (before.InField(x, y) != kClear) continue;
-            for (const Argb beside : {before.InField(x - 1, y), before.InField(x + 1, y),
-                                      before.InField(x, y - 1), before.InField(x, y + 1)})
-                if (beside != kClear) Set(x, y, colour == kClear ? beside : colour);
-        }
-    }
+    const Canvas before = Before();
+    ForEach({0, 0, width_, height_}, [&](int32_t x, int32_t y) {
+        if (before.InField(x, y) != kClear) return;
+        for (const Argb beside : {before.InField(x - 1, y), before.InField(x + 1, y),
+                                  before.InField(x, y - 1), before.InField(x, y + 1)})
+            if (beside != kClear) Set(x, y, colour == kClear ? beside : colour);
+    });
 }
 
 Area Canvas::Painted(Area area) const {
@@ -175,22 +188,21 @@ Area Canvas::Painted(Area area) const {
 }
 
 void Canvas::Recolour(Argb from, Argb to) {
-    for (int32_t y = 0; y < std::min(field_.h, height_); ++y)
-        for (int32_t x = 0; x < std::min(field_.w, width_); ++x)
-            if (InField(x, y) == from) Set(x, y, to);
+    ForEach({0, 0, width_, height_}, [&](int32_t x, int32_t y) {
+        if (InField(x, y) == from) Set(x, y, to);
+    });
 }
 
 void Canvas::Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror, bool flip,
                   int32_t times) {
-    const Canvas before = &from == this ? from : Canvas();  // a picture may copy from itself
+    const Canvas before = &from == this ? Before() : Canvas();  // a picture may copy from itself
     const Canvas& pixels = &from == this ? before : from;
-    for (int32_t row = 0; row < area.h; ++row) {
-        for (int32_t column = 0; column < area.w; ++column) {
-            const Argb colour = pixels.Get(area.x + (mirror ? area.w - 1 - column : column),
-                                           area.y + (flip ? area.h - 1 - row : row));
-            if (colour != kClear) Rect({x + column * times, y + row * times, times, times}, colour);
-        }
-    }
+    ForEach({x, y, area.w * times, area.h * times}, [&](int32_t px, int32_t py) {
+        const int32_t column = (px - x) / times, row = (py - y) / times;
+        const Argb colour = pixels.Get(area.x + (mirror ? area.w - 1 - column : column),
+                                       area.y + (flip ? area.h - 1 - row : row));
+        if (colour != kClear) Set(px, py, colour);
+    });
 }
 
 host::Picture Canvas::ToPicture() const {

@@ -52,16 +52,25 @@ public:
     void Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror = false, bool flip = false,
               int32_t times = 1);
 
+    // A mistake in a source can ask for hours of painting. Nothing more is painted when this holds.
+    bool PaintsTooMuch() const { return visited_ > kMostVisits; }
+
     host::Picture ToPicture() const;
 
     static constexpr int32_t kLetterWidth = 4, kLetterHeight = 5;  // with the space between letters
     static constexpr Argb kClear = 0;
 
 private:
+    static constexpr int64_t kMostVisits = 100'000'000;
+
     Argb InField(int32_t x, int32_t y) const;
+    template <class Visit>
+    void ForEach(const Area& area, Visit visit);  // each pixel of the area that lies in the field
+    Canvas Before();
 
     int32_t width_ = 0, height_ = 0;
     std::vector<Argb> pixels_;  // rows from the top
+    int64_t visited_ = 0;       // pixels that ForEach went through, or that were copied before a change
     Area field_{0, 0, INT32_MAX / 2, INT32_MAX / 2};
 };
 

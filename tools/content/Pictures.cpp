@@ -116,6 +116,7 @@ void PictureReader::RunLine() {
         name != "building")
         source_->Fail("a picture begins with its size");
     (this->*command->run)();
+    if (drawing_.canvas.PaintsTooMuch()) source_->Fail("this paints too much");
 }
 
 // ---- Size and fields

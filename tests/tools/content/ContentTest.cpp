@@ -225,6 +225,8 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
          "hand.pic:2: too many commands stand in one another"},
         {"com/hand.pic", "size 4 4\n" + many(3, "repeat 9999 0 0 ") + "rect 0 0 1 1 red",
          "hand.pic:2: this is repeated too often"},
+        {"com/hand.pic", "size 4000 4000\nrepeat 9999 0 0 rect 0 0 9999 9999 red",
+         "hand.pic:2: this paints too much"},
         {"sound/blip.tune", many(20'000, "( ") + "c5", "blip.tune:1: too many brackets stand in one another"},
         {"sound/blip.tune", many(7, "( ") + many(7, ")9 ") + "c5", "blip.tune:1: this has too many notes"},
     };
