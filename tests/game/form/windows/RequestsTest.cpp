@@ -305,14 +305,30 @@ TEST_F(RequestWindowsTest, AFairIsPlannedSortedPaidAndConcluded) {
     EXPECT_EQ(S::Money(), -cost);
     Until(IsOnTop<GameForm>, 5);
 
-    FairData& held = FairData::Get(app().fair_->fairId_);
-    held.charaAffinity_ = Ints2::Of({Ints::Of({second, -1})});
-    app().fair_->visitors_ = app().fair_->profit_ = 5000;
-    Open(SubForm::TYPE_FAIR_RESULT);
-    EXPECT_EQ(PressUntilGone(SubForm::TYPE_FAIR_RESULT), 3);
-    EXPECT_FALSE(app().fair_);
-    EXPECT_EQ(held.count_, 1);
-    EXPECT_TRUE(HasRun(EventData::ID_FAIR_RESULT_FAILED));
+    const Ref fair = app().fair_;
+    FairData& held = FairData::Get(fair->fairId_);
+    fair->visitors_ = fair->profit_ = 5000;
+    AppData::On(savedata::SaveData::FLAG_FAIR);
+    const struct {
+        int32_t liking, event, gauge;
+    } kResults[] = {
+        {-1, EventData::ID_FAIR_RESULT_FAILED, 0},
+        {2, EventData::ID_FAIR_RESULT_GOOD, 0},
+        {3, EventData::ID_FAIR_RESULT_GREAT, 10},
+    };
+    for (const auto& [liking, event, gauge] : kResults) {
+        SCOPED_TRACE(liking);
+        app().fair_ = fair;
+        held.charaAffinity_ = Ints2::Of({Ints::Of({second, liking})});
+        const int32_t before = S::FairGauge();
+        EXPECT_FALSE(HasRun(event));
+        Open(SubForm::TYPE_FAIR_RESULT);
+        EXPECT_EQ(PressUntilGone(SubForm::TYPE_FAIR_RESULT), 3);
+        EXPECT_FALSE(app().fair_);
+        EXPECT_TRUE(HasRun(event));
+        EXPECT_EQ(S::FairGauge() - before, gauge);
+    }
+    EXPECT_EQ(held.count_, 3);
 }
 
 TEST_F(RequestWindowsTest, TheNewsTakesEffectAfterItsLastComment) {
