@@ -36,7 +36,8 @@ void AirportAutoSave(benchmark::State& state) {
             AppData::AutoSave();
             saves.Unlock(true);  // the end of a step
         });
-        // The summary is the last but one of its tasks.
+        // A save gives the UI thread several tasks. The summary comes with the last but one of them, so this
+        // goes on a little after it.
         for (int32_t after = 0; after < 10; after += !S::System::binAuto1Info().IsNull()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             kept += SecondsOf(velto::teskel::ui::UiThread::ExecuteUIMethods);

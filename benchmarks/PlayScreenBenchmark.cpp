@@ -47,7 +47,7 @@ void FillTheAirport(BootedGame& game, int32_t agents) {
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
     for (int32_t warming = 0; warming < 10; warming++)
         game.Frame();
-    // Or it goes back to the aircraft of the last event.
+    // Otherwise the camera would go back to the aircraft of the last event.
     AppData::GetInstance().world_->Camera().SetFollowTarget(nullptr, 1, 0, 0);
 }
 

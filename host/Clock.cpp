@@ -19,7 +19,7 @@ std::atomic<int64_t> utcOffset{0};  // added to the machine's time of day, or to
 std::atomic<bool> frameTime{false};
 std::atomic<int64_t> frameStart{0};
 std::atomic<int64_t> frameNow{0};
-std::atomic<int64_t> lead{0};  // of the stopwatch over the machine's, once frames flew past
+std::atomic<int64_t> lead{0};  // by which frame time has outrun the machine's stopwatch, so Ticks() adds it
 
 int64_t FloorDiv(int64_t value, int64_t by) {
     return value / by - (value % by < 0 ? 1 : 0);
@@ -47,7 +47,7 @@ void Clock::SetUtcMillis(int64_t millis) {
 
 void Clock::StartFrameTime() {
     if (frameTime) return;
-    // The stopwatch must not tell how long the program took to get here.
+    // Frame time begins at a fixed count, so that a run doesn't depend on how long the program took to start.
     constexpr int64_t kLongestStart = 60 * kTicksPerSecond;
     const int64_t now = std::max(Ticks(), kLongestStart);
     utcOffset += MachineUtcTicks() - now;

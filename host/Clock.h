@@ -33,8 +33,9 @@ private:
     static int64_t MachineTicks();
 };
 
-// The end of a wait for something outside the program, such as a server. It comes by the stopwatch, and in
-// frame time by the machine's as well: there the server has no other.
+// When a wait for something outside the program, such as a server, is to end. In frame time that is as soon
+// as either Clock::Ticks() or the machine's own stopwatch says so, because the server works by the machine's
+// time.
 class Deadline {
 public:
     explicit Deadline(int64_t millis);

@@ -5,9 +5,9 @@
 
 namespace tarnwick::host {
 
-// The errors that the program caught and survived. A player had better go on than lose his game, so a quiet
-// run proves nothing: whoever is the last to catch an error tells it here, and a run without a window fails
-// when there was any. Errors that are an answer, such as a missing file that may be missing, are not told.
+// The errors that the program caught and survived. The game goes on for the player's sake, but a run without
+// a window fails when there was any. So the code that catches an error for good notes it here, unless the
+// error is an expected answer, such as that of an optional file that is missing.
 class Errors {
 public:
     // Writes "Error in CONTEXT: WHAT" to the log and counts it. Any thread.

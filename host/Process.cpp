@@ -55,7 +55,9 @@ bool Process::HasEnded() const {
 }
 
 std::optional<std::string> Process::Read() {
-    const bool ended = HasEnded();  // before the last look at the pipe, which what it started may still hold
+    // Asked before the pipe is read, or the last words could be missed. The pipe's own end tells nothing: it
+    // stays open as long as a process that this one has started holds it.
+    const bool ended = HasEnded();
     std::array<char, 1 << 16> buffer;
     const ssize_t count = ::read(output_, buffer.data(), buffer.size());
     if (count > 0) return std::string(buffer.data(), static_cast<size_t>(count));

@@ -8,7 +8,8 @@ namespace tarnwick::host {
 
 namespace {
 
-// With `bytes` holding the zero at its end, in its own width. Null when it is no such text.
+// Converts a text between two encodings. `bytes` includes the zero at its end. Null when the text isn't
+// valid.
 using Converted = std::unique_ptr<char, decltype(&::SDL_free)>;
 
 Converted Convert(const char* to, const char* from, const void* text, size_t bytes) {

@@ -22,8 +22,8 @@ constexpr SDL_GameControllerButton kButtons[] = {
     SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
 };
 
-// What the game asks for: an axis by its name, and the direction in which the control moves it. A phone gave
-// the first name of each, so most of these say something else than they mean.
+// The name by which the game asks for an axis, and the direction in which the control moves that axis. Most
+// names from phones are misleading: "rightstick1horizontal" is the right stick's vertical axis.
 struct Name {
     const char* axis;
     float sign;

@@ -150,7 +150,7 @@ public:
     virtual std::optional<ReceivedIntent> StartedBy() { return std::nullopt; }
     virtual void ForgetIntent() {}
     virtual void SetResult(int32_t /*code*/, std::string_view /*extras*/) {}  // for who started the game
-    // Under which another program may read one of the game's files.
+    // The address under which another program may read one of the game's files.
     virtual std::string ContentAddress(std::string_view /*authority*/, std::string_view path) {
         return std::string(path);
     }
@@ -177,7 +177,7 @@ inline bool OnDevice() {
     return Device::Current().IsPhone();
 }
 
-// One that a browser may be given: http or https, without blanks or control characters.
+// Whether a browser may be given the address: http or https, without blanks or control characters.
 bool IsWebAddress(const std::string& address);
 
 }  // namespace tarnwick::host

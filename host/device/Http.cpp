@@ -144,7 +144,7 @@ private:
     }
 
     Multi transfers_;
-    Running running_;  // only the thread's own
+    Running running_;  // used by the thread alone
     std::mutex mutex_;
     std::vector<std::shared_ptr<Transfer>> started_;
     std::jthread thread_;  // last: it uses all others until it has ended

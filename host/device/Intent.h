@@ -21,7 +21,7 @@ struct Intent {
     bool playerChooses = false;  // among the programs that can do it
 };
 
-// The one by which the game was started. Its extras are one text of keys and values.
+// The intent by which the game was started. Its extras are one text of keys and values.
 struct ReceivedIntent {
     std::string action, package, scheme, extras;
 };

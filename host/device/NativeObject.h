@@ -23,7 +23,7 @@ class NativeObject {
 public:
     virtual ~NativeObject() = default;
 
-    // Those of a class are its static ones. What fails over there is an exception here.
+    // For a class, its static methods and fields. An error in the phone's system is an exception here.
     virtual NativeValue Call(std::string_view method, const NativeArguments& arguments) = 0;
     virtual NativeValue Get(std::string_view field) = 0;
 };

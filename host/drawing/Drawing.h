@@ -57,11 +57,10 @@ public:
 
     void Changed() { isCopied = wasDrawn = false; }
 
-    // Only devices touch these: what one keeps for the mesh, whether that is as the lists are, and whether
-    // they were drawn before as they are now.
+    // ---- Only devices touch these
     mutable std::unique_ptr<Texture::DeviceCopy> deviceCopy;
-    mutable bool isCopied = false;
-    mutable bool wasDrawn = false;
+    mutable bool isCopied = false;  // the copy has the lists as they are now
+    mutable bool wasDrawn = false;  // since the lists were changed last
 };
 
 // The one device that draws, always in call order. Three spaces occur, all in pixels:

@@ -18,7 +18,8 @@ namespace {
 
 // ---- What a file says of itself
 
-// Where the file's picture lies in the whole that it paints.
+// The size of the picture, and where the pixels in the file lie in it: the first picture of a GIF may cover
+// only a part of the whole.
 struct Layout {
     int64_t width = 0, height = 0;
     int64_t left = 0, top = 0;
@@ -123,7 +124,7 @@ bool ReadPng(std::span<const uint8_t> file, const Layout&, Picture& picture) {
     if (!hasPalette)
         return png_image_finish_read(&png, nullptr, picture.argb.data(), -4 * picture.width, nullptr) != 0;
 
-    // The library takes far longer to put the colours in.
+    // The colours of a palette are looked up here, because the library takes far longer for that.
     png.format |= PNG_FORMAT_FLAG_COLORMAP;
     std::array<int32_t, 256> colors{};
     std::vector<uint8_t> places(picture.argb.size());

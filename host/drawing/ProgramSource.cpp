@@ -32,7 +32,7 @@ constexpr const char* kFragmentShader = R"(
     }
 )";
 
-// By Keep.
+// When a pixel is dropped, in the order of DrawState::Keep.
 constexpr const char* kDropFor[] = {"false", "color.a < 0.01", "color.a <= 0.99", "color.a > 0.99"};
 
 }  // namespace

@@ -27,7 +27,7 @@ int32_t AlphaMask(Texture::Format format) {
     return alpha ? 0 : kOpaque;
 }
 
-// Where the format has one, they stay as they are.
+// Makes all pixels opaque if the format has no alpha.
 std::vector<int32_t> WithoutAlpha(std::vector<int32_t> argb, Texture::Format format) {
     const int32_t mask = AlphaMask(format);
     if (mask != 0) std::ranges::for_each(argb, [mask](int32_t& pixel) { pixel |= mask; });
@@ -96,7 +96,8 @@ std::vector<int32_t>& Texture::ChangePixels() {
     return pixels_;
 }
 
-// Until the next upload, the file's picture is drawn.
+// Called before the pixels change. Draws still show the file's picture until the next Upload(), so a device
+// that has no copy of it yet gets one.
 void Texture::LeaveFile() {
     if (!file_.empty() && !deviceCopy) Upload();
     Pixels();
@@ -168,7 +169,8 @@ Color Texture::Sample(float u, float v) const {
 void Texture::Upload() {
     if (Pixels().empty()) return;
     if (file_.empty()) return Drawing::Current().Upload(*this, pixels_);
-    // The device may first make up for older draws of the file's picture, and then forget the pixels.
+    // A copy, because the device may first have to draw the file's picture where that was put off, and then
+    // drops the pixels (ForgetPixels).
     const std::vector<int32_t> pixels = pixels_;
     Drawing::Current().Upload(*this, pixels);
 }

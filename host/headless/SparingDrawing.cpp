@@ -8,7 +8,7 @@
 namespace tarnwick::host {
 namespace {
 
-// Renders that add to a target without ever clearing it can't be saved, only put off.
+// No render of a target that is never cleared can be left out. When so many wait, they are made.
 constexpr ptrdiff_t kMostKeptForATarget = 16;
 
 // A mesh as it was when it was drawn. One that doesn't change is copied once, and one that does is copied to
@@ -32,11 +32,12 @@ std::shared_ptr<const Mesh> SnapshotOf(const Mesh& mesh) {
     return known->mesh;
 }
 
-// A picture of the world is made of the first two, hundreds of times a frame.
 struct DrawnMesh {
     std::shared_ptr<const Mesh> mesh;
     Matrix matrix;
 };
+// One call of a render that was put off. Materials and meshes aren't kept as functions, because a frame of
+// the world has hundreds of them.
 using KeptCall = std::variant<Material, DrawnMesh, std::function<void(Drawing&)>>;
 
 void Repeat(const KeptCall& call, Drawing& real) {

@@ -122,7 +122,7 @@ void DrawWriting(const Rect& at, const std::u16string& text, const TextStyle& st
     const float start = widthOf(before), length = widthOf(composed);
     state.scrolled = Scrolled(state.scrolled, start, length + line, at.width, widthOf(shown) + line);
 
-    // Only what can be seen of a part of the line, so high and so far below its top.
+    // Fills a part of the line, as far as it can be seen, `height` high and `below` the line's top.
     const auto mark = [&](float from, float to, float below, float height, const Color& color) {
         const float left = std::clamp(from - state.scrolled, 0.0f, at.width);
         const float right = std::clamp(to - state.scrolled, 0.0f, at.width);

@@ -180,7 +180,8 @@ void Input::Advance(Finger& finger, float seconds) {
     }
 }
 
-// After a slow frame, who has pressed an arrow and then Return still means them in this order.
+// Shows the waiting changes of keys in their order, up to the first key that would change twice in this
+// frame. So an arrow and then Return, both pressed during a slow frame, still act in this order.
 void Input::ShowKeys() {
     for (auto& [code, button] : keys_)
         button.Rest();

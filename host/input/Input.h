@@ -88,7 +88,8 @@ public:
     void ReportText(std::u16string_view typed);
     void ReportComposition(std::u16string_view text);
     void ReleaseAll();  // the window lost the keyboard
-    // Clicks and keys that were over before a slow frame let anybody see them never happened.
+    // Forgets what was pressed and released again since the last frame. For a window that comes up by itself:
+    // the player meant such a press for what it covers.
     void ForgetWaiting();
 
     // A finger that went down and up since the last frame is seen in two frames.

@@ -61,7 +61,8 @@ std::u16string LineEditor::Edit(std::u16string text, const Fits& fits) {
     return text;
 }
 
-// The key that was pressed last repeats, like those that write.
+// Whether a key that moves or deletes acts in this frame: when it goes down, and again and again while it is
+// held, as long as no other such key is pressed.
 bool LineEditor::IsPressed(int32_t key) {
     const int64_t now = Clock::Ticks();
     if (Input::Current().KeyDown(key)) {
@@ -116,7 +117,8 @@ void LineEditor::Command(std::u16string& text, char16_t command, const Fits& fit
     }
 }
 
-// A line that was copied brings its end along; breaks and tabs inside of a text part its words.
+// Control characters at the end are dropped, because a copied line brings its line feed along. Line feeds and
+// tabs inside the text become blanks.
 void LineEditor::Paste(std::u16string& text, const Fits& fits) {
     const auto isControl = [](char16_t unit) { return unit < u' ' || (unit >= 0x7F && unit < 0xA0); };
     std::u16string copied = Clipboard::Current().Read();

@@ -12,14 +12,14 @@ namespace tarnwick::host {
 // repeat; Shift selects; Control with A, C, X and V selects all, copies, cuts and pastes. UI thread only.
 class LineEditor {
 public:
-    // Whether the whole text may become this one. A letter with which it may not isn't taken.
+    // Whether the field may hold this text. A letter that would make it too long is refused.
     using Fits = std::function<bool(std::u16string_view text)>;
 
     void Begin();  // with a new text; the caret stands at its end
 
     // The text with what was typed and pressed in this frame.
     std::u16string Edit(std::u16string text, const Fits& fits);
-    // To a place in the text. What lies between there and where it was can be selected.
+    // To a place in the text. With `selects`, the selection then reaches to there; else it ends.
     void MoveCaret(size_t to, bool selects);
 
     size_t Caret() const { return caret_; }

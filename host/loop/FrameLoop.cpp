@@ -88,7 +88,7 @@ void FrameLoop::TakeOver(const Make& next) {
     End();
     started_ = focus_ = false;
     visible_ = true;
-    application_ = nullptr;  // first: two of them would share what there is only one of
+    application_ = nullptr;  // before the next one is made: they use the same static state
     application_ = next();
 }
 

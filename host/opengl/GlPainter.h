@@ -42,9 +42,9 @@ public:
         return samplers_[filter != Texture::Filter::Point][wrap == Texture::Wrap::Repeat];
     }
 
-    // `space` leads to the GPU's own.
+    // `space` turns positions of vertices into those of the GPU.
     void Apply(const GlPaint& paint, const Matrix& space);
-    // All that clearing writes can be written, inside the box.
+    // Makes colour and depth writable, which a clear needs too, and limits it to the box.
     void PrepareToClear(const std::optional<GlBox>& box);
 
     // Covers the target bound now with the picture, each pixel the mean of four that lie `distance` of the

@@ -20,7 +20,7 @@ void GlContext::BindArray(GLuint name) {
     if (std::exchange(array_, name) != name) glBindVertexArray(name);
 }
 
-// The name may come back for another one.
+// GL may give the same name to the next texture, which would then count as bound.
 void GlContext::DeleteTexture(GLuint name) {
     if (texture_ == name) texture_ = 0;
     glDeleteTextures(1, &name);

@@ -18,7 +18,7 @@ struct GlContext {
     bool alive = true;
     std::function<void()> flush = [] {};  // draws that still wait may use what is about to change
 
-    // Nothing is bound twice. All texture and vertex arrays are bound and deleted here.
+    // All textures and vertex arrays are bound and deleted here, so that none is bound twice in a row.
     void BindTexture(GLuint name);
     void BindArray(GLuint name);
     void DeleteTexture(GLuint name);

@@ -60,7 +60,7 @@ GlBox Overlap(const GlBox& a, const GlBox& b) {
     return {left, bottom, std::max(right - left, 0), std::max(top - bottom, 0)};
 }
 
-// Of a level quad whose sides run along the edges of pixels.
+// The pixels that a level quad covers exactly; null if its sides don't run along the edges of pixels.
 std::optional<GlBox> AsBox(std::span<const Vertex> quad) {
     if (quad.size() != 4) return std::nullopt;
     const Vertex &a = quad[0], &b = quad[1], &c = quad[2], &d = quad[3];
@@ -76,7 +76,7 @@ std::optional<GlBox> AsBox(std::span<const Vertex> quad) {
                  static_cast<GLsizei>(std::abs(a.x - c.x)), static_cast<GLsizei>(std::abs(a.y - c.y))};
 }
 
-// One after the other, as lists have them.
+// Whether the triangles are quads that use the vertices in their order, four at a time, as lists do.
 bool HasOnlyQuads(const Mesh& mesh) {
     const std::vector<uint32_t>& indices = mesh.indices;
     if (indices.size() % std::size(kQuad) != 0 ||

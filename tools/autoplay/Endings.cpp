@@ -100,8 +100,9 @@ void EndAndLoad() {
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
 }
 
-// Once the game has run for some frames without a window. Each load finds a few things that the game would
-// find later, so there is one at the end.
+// What the player owns once the game has run for so many frames without a window. Loading an airport brings
+// on a few things that would otherwise happen later. So both copies load theirs at the end, and are alike
+// again.
 Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
     constexpr int32_t kMostMoves = 1000, kPatience = 5;
     // A click that is on its way would buy something in one of the copies.
@@ -139,7 +140,7 @@ Lines InCopy(const std::function<Lines()>& play) {
     if (copy == 0) {
         constexpr uint32_t kLongest = 120;  // in seconds
         ::alarm(kLongest);
-        host::Thread::RunInTurns(false);  // there is nobody to wait for
+        host::Thread::RunInTurns(false);  // a copy has no worker threads to wait for
         isCopy = std::freopen("/dev/null", "w", stdout);
         try {
             host::Files::SetDataFolder(folder);

@@ -56,8 +56,8 @@ bool IsPlaying() {
     return screen && screen->IsMainState();
 }
 
-// Back comes first, or it would buy things. Some windows know only the select key, and one wants its cursor
-// moved before that.
+// Tries the back key first, because the select key would buy things. But some windows know only the select
+// key, and one wants its cursor moved before that.
 void GoBack(Session& game) {
     // In a text field the usual key deletes a letter, and an empty name is never accepted.
     if (velto::teskel::ui::IApplication::GetCurrentApp()->IsOpenGUI()) return game.Press("Escape");

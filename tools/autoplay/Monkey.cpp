@@ -60,13 +60,13 @@ private:
         return std::to_string(x) + " " + std::to_string(Below(host::Screen::Height()));
     }
 
-    // Some windows let go only who moves the cursor, or answers their question with yes.
+    // Some windows close only after their cursor was moved, or their question was answered with yes.
     void Escape(Session& game) {
         if (Below(4) > 0 || !As<SubForm>(FormManager::Top())) return GoBack(game);
         game.Press(AnyOf({"Left", "Right", "Return"}));
     }
 
-    // Or the first entry would get most visits.
+    // Moves the cursor to any entry, or the first one would get most visits.
     void OpenMenu(Session& game) {
         constexpr int32_t kEntries = 7;
         game.Press("RightShift");

@@ -51,7 +51,7 @@ uint32_t Checksum() {
         velto::teskel::util::CRC64::GetValue(std::vector<uint8_t>(text.begin(), text.end())));
 }
 
-// It may grow with the airport, but must stop growing when the airport does.
+// Memory may grow with the airport, but must stop growing when the airport does.
 void PrintMemory() {
     int64_t pages = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;

@@ -11,14 +11,14 @@ using velto::teskel::util::CRC64;
 using velto::teskel::util::Encrypter;
 using velto::teskel::util::IllegalFileException;
 
-// Without a key the game stores records as they are, and so do we.
-
 void PrintChecksum(const Arguments& arguments) {
     char digits[9];
     std::snprintf(digits, sizeof digits, "%08llX",
                   static_cast<unsigned long long>(CRC64::GetValue(ReadFile(arguments[0]))));
     PrintLine(String::FromUtf8(digits));
 }
+
+// When the content has no key, the game stores records without enciphering them. So do these two.
 
 void Seal(const Arguments& arguments) {
     const Bytes record = CRC64::AddTo(ReadFile(arguments[0]));

@@ -48,7 +48,7 @@ std::span<const uint8_t> BytesOf(std::string_view text) {
     return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
-// Only the windows, with light behind them.
+// What shines on an aircraft at night: only its windows, with light behind them.
 host::Bytes LightsOf(const Canvas& aircraft, const Palette& palette) {
     const Source source("", "");
     const Argb window = palette.Colour("navy", {}, source), light = palette.Colour("yellow+2", {}, source);

@@ -8,8 +8,8 @@
 
 namespace tarnwick::content {
 
-// Of a phase that is counted in whole waves. A tune asks for it hundreds of millions of times, so it is
-// looked up.
+// The sine of a phase that is counted in whole waves. A tune asks for it hundreds of millions of times, so it
+// is looked up.
 inline double Sine(double phase) {
     constexpr size_t kSteps = 4096;
     static const auto wave = [] {

@@ -105,7 +105,7 @@ void Check(const fs::path& tree) {
     if (!advice.empty()) throw SourceError(advice);
 }
 
-// The library also leaves an unabridged copy among the player's files, and here there is no player.
+// The library also writes a whole copy into the player's data folder, which is a temporary one here.
 void WriteEmptyPack(const fs::path& file) {
     using velto::common::cfg::Config;
     using velto::teskel::util::Language;

@@ -42,7 +42,7 @@ inline void StartQuietGame() {
     }
 }
 
-// The view's size is rounded down.
+// The view's size is rounded down, so the world must be a little larger.
 inline void FillView(velto::framework::component::WorldComponent& world) {
     surface::GameView& view = *surface::GameView::GetInstance();
     world.SetPosition(0, 0, static_cast<float>(view.GetGameWidth() + 1),

@@ -89,7 +89,7 @@ private:
         right = VfSoftLabel::SYURYOU.Id;
     }
 
-    // Its size is rounded down.
+    // The view's size is rounded down, so the world must be a little larger.
     void FillView() {
         const VfGameView& view = VfGameView::Instance();
         world_->SetPosition(0, 0, static_cast<float>(view.GetGameWidth() + 1),

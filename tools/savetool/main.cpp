@@ -182,7 +182,7 @@ constexpr Command kCommands[] = {{"new", 0, MakeSaves, true},
                                  {"list", 1, List},
                                  {"set", 3, Set, true},
                                  {"verify", 0, Verify},
-                                 {"load", 1, Load, true}};  // its backup, or the record from that
+                                 {"load", 1, Load, true}};  // loading renews the backup, or restores from it
 
 int ShowUse() {
     std::fputs(

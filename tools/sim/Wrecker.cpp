@@ -54,7 +54,7 @@ void Wrecker::PullDown(Building& facility) {
     map::Demolish(*ChipAt(facility.RightBottom()));
 }
 
-// First all is put back, or its place might be taken.
+// All that was pulled down is put back first, or the facility might be moved to where that has to go.
 void Wrecker::Move(Building& facility) {
     while (!repairs_.empty())
         Repair();
@@ -62,7 +62,8 @@ void Wrecker::Move(Building& facility) {
     if (site) form::build::Move({facility.Model(), facility.Model().frame_, *site, &facility});
 }
 
-// There is no other room for a stand or a gate.
+// Moves the facility to where another one of its model stands, which is the only other place for a stand or a
+// gate.
 void Wrecker::TakePlaceOfAnother(Building& facility) {
     auto others = data::FacilitiesOf(facility.ModelId());
     std::erase_if(others, [&](const Ref<Building>& other) {
@@ -82,7 +83,7 @@ void Wrecker::Repair() {
     repairs_.pop_front();
 }
 
-// Or he only shifts it by a cell along its length, under whatever is rolling there.
+// Sometimes he only shifts the runway by a cell along its length, under whatever is rolling there.
 void Wrecker::PullDown(map::RunWay& runway) {
     if (!runway.IsHorizontal() && VfUtil::Random(2) == 0)
         return form::build::Move(runway, runway.pattern_, {runway.end_.Xi, runway.end_.Yi ^ 1});

@@ -87,7 +87,7 @@ public:
     }
 
 private:
-    static constexpr int32_t kStepsBetweenLoads = 777;  // no part of a day
+    static constexpr int32_t kStepsBetweenLoads = 777;  // doesn't divide a day: each load is at another hour
 
     void Reload() {
         AppData::SaveGame();

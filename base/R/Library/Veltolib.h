@@ -81,7 +81,7 @@ public:
     // shoulders.
     static void DrawButtons(Graphics& g, float x, float y, int32_t buttonFrame, int32_t layer,
                             bool autoKeyReverse, bool force = false);
-    // Whether the current form takes a drawn button as its way back.
+    // Whether a drawn button stops pressing its usual key on the current form.
     static inline bool AutoCancelJoystick = true;
 
     static void DrawNewText(Graphics& g, float x, float y, int32_t frame, float scale);

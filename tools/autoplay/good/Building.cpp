@@ -66,7 +66,7 @@ bool AddHall(Hands& hands) {
     return true;
 }
 
-// Or the floor or the apron that it lacks.
+// Builds the facility, or first the floor or the apron that it lacks.
 bool Build(Hands& hands, const ChipModel& model) {
     if (!model.IsBuildPossible() || !CanAfford(model.GetBuildPrice())) return false;
     const std::optional<Place> place = PlaceFor(model);
@@ -210,7 +210,8 @@ bool BuildNovelty(Hands& hands) {
     return model && Build(hands, *model);
 }
 
-// Small ones that are much used, and above all those that bring points. Room is kept for what is to come.
+// Builds one more of a facility that stands already: of good quality, small and still rare, and above all one
+// that brings points. Room is kept for what is to come.
 bool BuildAnother(Hands& hands) {
     const int32_t most = S::Rank() < 7 ? 2 : 3;
     const ChipModel* model = BestOf<ChipModel>([&](const ChipModel& one) {

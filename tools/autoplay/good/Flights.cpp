@@ -41,7 +41,9 @@ const std::vector<Ref<Plan>>& Plans() {
     return Game().flightSchedule_->plans_;
 }
 
-// Friendships come first, one after the other. For those, aircraft that can't follow are taken off the plan.
+// Where these aircraft should fly: first to cities whose friendship can still grow, though some of the
+// aircraft may not reach them and are taken off the plan; then to the city with the best fare that all can
+// reach.
 const CityData* Destination(const Plan& plan, const std::vector<Ref<Airplane>>& planes) {
     constexpr double kFriendship = 1e6;
     const auto [shortest, longest] =
@@ -89,7 +91,7 @@ bool Edit(Hands& hands, const Plan& plan, const CityData& city, const Ref<Airpla
     return true;
 }
 
-// The shorter of the plans whose destination it would reach.
+// Puts the aircraft on the plan with the fewest others whose destination it can reach.
 bool Employ(Hands& hands, const Ref<Airplane>& plane) {
     const auto destination = [&](const Plan& plan) {
         auto planes = plan.planes_;
@@ -116,7 +118,7 @@ AirplaneData* BestOnSale() {
         [](const AirplaneData& model) { return model.sale_ ? model.qualityMax_ : 0; });
 }
 
-Ref<Airplane> Oldest() {
+Ref<Airplane> Poorest() {
     return Best(Game().GetAirplanes(), [](const Airplane& plane) { return 1.0 / plane.data_->qualityMax_; });
 }
 
@@ -180,7 +182,8 @@ bool PlanFlights(Hands& hands) {
 
 AirplaneData* NextAircraft() {
     AirplaneData* model = BestOnSale();
-    const bool isWanted = Game().GetAirplanesNum() < FleetWanted() || (model && IsOutdone(*Oldest(), *model));
+    const bool isWanted =
+        Game().GetAirplanesNum() < FleetWanted() || (model && IsOutdone(*Poorest(), *model));
     return isWanted ? model : nullptr;
 }
 
@@ -191,15 +194,15 @@ bool WantsHangar() {
     return Built(ChipModel::ID_HANGAR) <= fleet && (fleet == 0 || canBuy || IsAircraftInReach());
 }
 
-// The oldest makes room for one that is to be developed, or for a far better one.
+// The poorest aircraft makes room for one that is to be developed, or for a far better one.
 bool RenewFleet(Hands& hands) {
     if (!BestOnSale() || form::dealings::IsPurchasePending()) return false;
     const int32_t fleet = Game().GetAirplanesNum(true);
-    if (IsAircraftInReach()) return fleet >= kLargestFleet && Sell(hands, Oldest());
+    if (IsAircraftInReach()) return fleet >= kLargestFleet && Sell(hands, Poorest());
     const AirplaneData* model = NextAircraft();
     if (!model || !CanSpareForFleet(model->GetPrice())) return false;
     if (!Game().GetVacantHangars(true).empty()) return Buy(hands, *model);
-    return fleet >= FleetWanted() && fleet >= Built(ChipModel::ID_HANGAR) && Sell(hands, Oldest());
+    return fleet >= FleetWanted() && fleet >= Built(ChipModel::ID_HANGAR) && Sell(hands, Poorest());
 }
 
 }  // namespace tarnwick::autoplay::good

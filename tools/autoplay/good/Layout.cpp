@@ -123,7 +123,7 @@ bool HasPlant(int32_t x, int32_t y) {
     return model && model->Check(ChipModel::FLAG_ORNAMENT);
 }
 
-// All are entered from the aisle below them.
+// Whether the facility must be turned, because all are entered from the aisle below them.
 bool MustTurn(const ChipModel& model) {
     const bool opensRight = model.Core()->GetRotation(model.frame_) == Dir::RIGHT;
     return model.Core()->CheckRotate() && model.id_ != ChipModel::ID_IMMIGRATION &&
@@ -155,7 +155,7 @@ std::optional<Place> PlaceIndoors(const ChipModel& model) {
     return best;
 }
 
-// Nothing that is still to come needs this lawn.
+// Whether nothing that is still to come needs this lawn.
 bool IsIdleLawn(int32_t x, int32_t y) {
     constexpr Rect kForAprons{20, 21, 24, 10};
     const auto covers = [=](const Rect& cells) { return cells.Contains(x, y); };

@@ -10,7 +10,7 @@ namespace {
 
 using data::RankupData;
 
-// Once nothing else stands between the airport and its next rank.
+// What the next rank asks for in money, once all its other terms are met.
 int64_t MoneyForRank() {
     if (AppData::IsRankMax()) return 0;
     const RankupData& next = RankupData::Get(S::Rank());
@@ -34,7 +34,7 @@ int64_t MoneyForBasics() {
     return money;
 }
 
-int64_t PutBy() {
+int64_t MoneyForPlans() {
     const ChipModel* novelty = NextNovelty();
     const data::QuestData* request = NextRequest();
     const ItemData& deed = ItemData::Get(ItemData::ID_LAND_EXPAND);
@@ -55,7 +55,7 @@ bool CanSpare(int64_t price) {
 
 bool CanSpareForFleet(int64_t price) {
     constexpr int64_t kNestEgg = 30'000;  // for whatever turns up
-    return CanAfford(price + kNestEgg) && CanAfford(price + kNestEgg + MoneyForBasics() + PutBy());
+    return CanAfford(price + kNestEgg) && CanAfford(price + kNestEgg + MoneyForBasics() + MoneyForPlans());
 }
 
 // Whether it earns its price back within days. Then it is bought first, although money was being saved for

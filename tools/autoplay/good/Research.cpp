@@ -14,7 +14,7 @@ void ChooseWork(Hands& hands, int32_t row) {
     hands.Choose(*laboratory, RowOf(*laboratory, row));
 }
 
-// Goods can wait a little.
+// The cheapest subject, but goods and known facilities count as if they cost twice as much.
 const ItemData* NextSubject() {
     return Best(ItemData::researchItems_, [](const ItemData& subject) {
         const ChipModel* model = subject.GetModel();
@@ -67,7 +67,7 @@ bool Upgrade(Hands& hands) {
     return true;
 }
 
-// Only items that have no other use.
+// Takes only tickets apart, which have no other use.
 bool Analyse(Hands& hands) {
     const ItemData& ticket = ItemData::Get(ItemData::ID_TICKET);
     if (ticket.GetStock() < 1) return false;

@@ -35,7 +35,7 @@ void ChooseFacility(Hands& hands, const SubForm& list, const Building& facility)
                  }));
 }
 
-// Its goods, or its part.
+// Opens the window with the facility's goods, or with its part.
 void OpenSlots(Hands& hands, const Building& facility) {
     constexpr int32_t kSlotsPage = 1;
     const auto models = hands.Open(Menu::ID_FACILITY_LIST, SubForm::TYPE_FACILITY_GROUP_LIST);
@@ -75,7 +75,8 @@ bool Restock(Hands& hands) {
     return false;
 }
 
-// A first one from the inventory, and a better one from the list of facilities.
+// Takes the way through the inventory for a first part, and that through the list of facilities for a better
+// one, so that both are tried.
 bool FitPart(Hands& hands) {
     for (const Ref<game::Parts>& parts : game::Store::GetInstance().GetParts()) {
         const auto facility = Best(Airport().GetBuildings(), [&](const Building& one) {

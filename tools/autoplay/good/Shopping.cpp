@@ -96,7 +96,7 @@ bool UseItem(Hands& hands) {
     return false;
 }
 
-// He saves for what there is only one of.
+// He saves his medals for the prizes that he can have only once or a few times.
 bool SpendMedals(Hands& hands) {
     const ItemData& medal = ItemData::Get(ItemData::ID_MEDAL);
     const ItemData* prize = BestOf<ItemData>([](const ItemData& item) {

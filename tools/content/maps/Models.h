@@ -35,7 +35,7 @@ public:
     void CheckFrame(int32_t set, int32_t frame, const Source& source) const;
 };
 
-// One of some words, as its place among them.
+// The place of the word among the choices; any other word is an error.
 int32_t Choose(const std::string& word, std::initializer_list<std::string_view> choices,
                const Source& source);
 int32_t ReadDirection(Source& source);

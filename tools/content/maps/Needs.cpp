@@ -60,7 +60,7 @@ std::vector<Needs> ListNeeds() {
         {M::ID_O2CAPSULE, {kSome}, {0, 4, 0}},
         {M::ID_GOLF_SIM, {kSome}, {13, 22, 29}},
         {M::ID_FLIGHT_SIM, {2}, {8, 3, 6}},
-        {M::ID_THEATER_ROOM, {kSome}, {0, 3, 5}},  // no picture of its film follows itself
+        {M::ID_THEATER_ROOM, {kSome}, {0, 3, 5}},  // two scenes at least: the film never repeats the last one
         {M::ID_BATH, {kSome}, {}, 0, {}, Dir::DOWN},
         {M::ID_FOOT_BATH, {kSome}, {}, 0, {}, Dir::LEFT},
         {M::ID_DECK, {kSome}, {}, 0, {1, 1}, Dir::UP},

@@ -323,7 +323,7 @@ void PlanReader::ReadNode(NodeType type) {
     if (Rect(0, 0, obstacles.Width(), obstacles.Height()).Contains(third(a), third(b)) &&
         obstacles[third(b)][third(a)])
         source_->Fail("an obstacle stands on this place");
-    // As pictures count, from the back corner of the first cell; nodes count from the picture of the last.
+    // (a, b) is counted from the back corner of the first cell, but a node from the picture of the last cell.
     const chips::PointF corner = view_.GetCellPositionF(static_cast<float>(a - cells.Width + 1),
                                                         static_cast<float>(b - cells.Height + 1));
     const int32_t toCorner = view_.Mode == chips::ViewMode::Modes::Isometric ? view_.XStep.X : 0;

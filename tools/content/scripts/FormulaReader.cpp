@@ -58,7 +58,7 @@ std::string FormulaReader::OperatorAhead() const {
     return tokens_.Peek().kind == Token::Kind::Sign ? tokens_.Peek().text : "";
 }
 
-// As far as the operators bind tighter than `priority`.
+// Reads on as long as the operators bind tighter than `priority`.
 FormulaReader::Term FormulaReader::Expression(int32_t priority) {
     Term left = Operand();
     while (const Operator* op = FindOperator(OperatorAhead())) {

@@ -151,7 +151,7 @@ bool FormulaReader::ArgumentEndsAt(size_t ahead) const {
            tokens_.Is("AND", ahead) || tokens_.Is("OR", ahead);
 }
 
-// As many as the parameters allow, behind those that are known already.
+// Reads as many arguments as the parameters allow, and adds them to those that are known already.
 void FormulaReader::ReadArguments(const Property& property, const std::vector<Parameter>& parameters,
                                   std::vector<std::string>& arguments) {
     for (bool first = true; !parameters.empty(); first = false) {

@@ -13,7 +13,7 @@ namespace tarnwick::content {
 
 using NamedFiles = std::map<std::string, host::Bytes>;
 
-// Behind the lines that the tables have put into the same two files.
+// Adds the English for the code's texts, behind the lines that the tables have put into the same two files.
 void AddEnglish(const std::filesystem::path& sources, NamedFiles& tables);
 
 NamedFiles MakeTemplates(const NamedFiles& tables);  // both, and the formats of the files they name

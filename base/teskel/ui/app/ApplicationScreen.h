@@ -38,8 +38,8 @@ public:
     // ---- Orientation: 0 portrait, 1 landscape, 2 and 3 the same upside down
     int32_t GetOrientation() const;
     bool IsSide() const { return GetOrientation() % 2 == 1; }
-    // Also 90, 180 and 270; anything else leaves it to the device. A window can't be turned: a wish that
-    // doesn't fit its shape changes nothing.
+    // Also takes 90, 180 and 270; anything else counts as 0. A window can't be turned: a wish that doesn't
+    // fit its shape changes nothing.
     void SetOrientation(int32_t code);
     void ResetOrientation() { SetOrientation(0); }
     static bool IsAutoOrientation() { return true; }  // the player may make a window upright at any time

@@ -52,11 +52,11 @@ public:
     void SetText(const String& text);
     void SetButtons(std::vector<String> labels) { cmds_ = std::move(labels); }
 
-    // A look of its own. The device's dialogs and the game's keep theirs, and nobody here asks for another.
+    // Only stored: both the device's dialogs and the game's have a look of their own.
     void SetFont(const Font& font) { font_ = font; }
     void SetBackground(int32_t color) { background_ = color; }
 
-    int32_t ShowSelection();  // the chosen button; -1 when the answer comes later, through nobody
+    int32_t ShowSelection();  // the chosen button; -1 for a dialog of the game, whose answer nobody hears
     int32_t Show() { return ShowSelection(); }
     void Show(OnFinishMethod onFinish);
 

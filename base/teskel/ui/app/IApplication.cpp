@@ -541,15 +541,15 @@ bool IApplication::OffersRecording() {
 }
 
 void IApplication::OnApplicationQuit() {
-    if (!showsError_) OnEnding();  // or what it has left would take the place of the last save
+    if (!showsError_) OnEnding();  // after an error, a broken airport would replace the last save
     if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();
     VeltoPlugin::SetNotificationBackground(true);
     FormManagerBase::ProcessEvent(AppEventType::Exit);
     XboxManager::Finish();
     OnDestroy();
     VeltoPlugin::Finish();
-    if (bootError_.IsNull())
-        ActionReplay::Finish();  // or it would change saves of which another game has the lock
+    // It changes saves. After a failed start, another game may have the lock on them.
+    if (bootError_.IsNull()) ActionReplay::Finish();
 }
 
 // ---- What others ask of the application

@@ -20,7 +20,7 @@ public:
     static void Reset();
     static bool IsFinish();
 
-    static void ChangeState(int32_t state, int32_t frame);  // the form ends it all with this
+    static void ChangeState(int32_t state, int32_t frame);  // the form that asks ends with STATE_FINISH
     static void Save();
     static void Show();
 

@@ -45,7 +45,7 @@ void DrawFull(Graphics& g, const Ref<Image>& image) {
     Stretch(g, image, {0, 0, kFullWidth, kFullHeight}, at);
 }
 
-// Any other comes out of the colour of its corner, and goes back into it.
+// A smaller picture fades in from the colour of its corner pixel, and out into it again.
 void DrawEmblem(Graphics& g, const Ref<Image>& image, int64_t millis) {
     using graph::Graph;
     constexpr int64_t kOpaque = 255;

@@ -12,7 +12,7 @@ public:
     static inline std::function<void()> OnFinishedMethod;
 
     static void Start();  // frames come faster until it ends
-    static void Draw();   // the last time, and after an error, it ends
+    static void Draw();   // ends the splash when its time is over, and after an error
     static void Dispose();
     static bool IsDisposed() { return isDisposed_; }  // also before it was started
 

@@ -299,7 +299,7 @@ public:
     int32_t GetFontSize(int32_t widthMax, std::span<const String> strings);  // -1: they fit as it is
 
     // Texts as pictures that are painted once, in place of labels.
-    static inline bool DefaultUseFontTexture = false;  // for contexts that are bound from now on
+    static inline bool DefaultUseFontTexture = false;  // for each context from its next Init() on
     void PushFontTexture(bool use);
     void PopFontTexture();
     static void ClearFontTextures();  // those unused for 40 frames go by themselves
@@ -335,11 +335,11 @@ public:
     void PushClipEnable();
     void PopClipEnable();
     bool IsClipEnable() const { return clipEnable_; }
-    bool CheckClip();  // the same for who needs it on: the log tells, once, when it is not
+    bool CheckClip();  // the same, but the first time that clipping is off, the log tells
     static bool IsStencil() { return true; }  // every device we draw on has one
 
-    // Clips to shapes: what is drawn between begin and end is not seen but cut out, or in. `clear` begins
-    // with nothing visible, otherwise with the clip rectangle.
+    // Clips to shapes: what is drawn between begin and end isn't seen itself, but tells where later draws
+    // are. With `clear` nothing is visible at first, otherwise the clip rectangle is.
     void SetFigureClipBegin(bool clear);
     void SetFigureClipMode(bool clip);  // true: shapes become visible; false: they are cut out
     void SetFigureClipEnd();

@@ -45,7 +45,7 @@ void ToPixels(float& from, float& length, int32_t pixels, int32_t standard) {
     length *= scale;
 }
 
-// Whether something is drawn or touched wherever the image is.
+// Whether texts, balloons or touch areas go with the image.
 bool CarriesMore(const Image& image) {
     return !image.textRenderTasks_.empty() || !image.balloonRenderTasks_.empty() ||
            !image.touchTasks_.empty();

@@ -163,7 +163,7 @@ void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int3
     const Ref<graphics::Material> material = MaterialManager::GetMaterial(*this, nullptr, use);
     material->SetPass();
 
-    // Behind everything, as a screen and as a target count depths.
+    // The depth behind everything. Screens and targets count depths in opposite directions.
     constexpr float kBehindScreen = -100, kBehindTarget = 1499901;
     const float z = isGUI_ ? kBehindScreen : kBehindTarget;
     const float w = static_cast<float>(width_), h = static_cast<float>(height_);

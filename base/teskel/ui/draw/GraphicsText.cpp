@@ -280,7 +280,7 @@ void Graphics::DrawStringShadow2(const TextFormat* lf, const String& str, float 
 
 // ---- Texts in a box
 
-// For texts that never fit.
+// The font sizes at which letters stop to shrink, for texts that never fit.
 constexpr int32_t kLowestLine = 3, kSmallestMeasured = 4;
 
 float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float y, float width,
@@ -292,8 +292,8 @@ float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float
 
     const String text = OrNull(str);
     float height = static_cast<float>(font_->GetHeight());
-    if (anchor &
-        (ANCHOR_MIDDLE | ANCHOR_BOTTOM)) {  // y is that of the line, which is lower where it must fit
+    // The anchor counts for the line as it is drawn: less high if its letters had to shrink.
+    if (anchor & (ANCHOR_MIDDLE | ANCHOR_BOTTOM)) {
         height = static_cast<float>(FitFont(text, width, kLowestLine).GetHeight());
         y -= anchor & ANCHOR_MIDDLE ? height * 0.5f : height;
         boxAnchor &= anchor & ANCHOR_MIDDLE ? ~ANCHOR_MIDDLE : ~ANCHOR_BOTTOM;

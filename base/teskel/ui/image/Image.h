@@ -299,7 +299,7 @@ private:
     mutable int32_t alphaType_ = -1;  // until somebody asks
     bool isDisposed_ = false;
     bool isCreateImage_ = false;      // its pixels can't be had again
-    bool isForceExpiration_ = false;  // nor those of this one, but it was told to expire
+    bool isForceExpiration_ = false;  // nor those of a texture that it was given; marked by SetExpiration
     bool lockExpiration_ = false;
     int32_t localSourceImageValidateFrames_ = -1;
     int32_t transparentColor_ = 0;

@@ -25,7 +25,8 @@ int32_t Side(int32_t wished) {
     return std::max(Image::GetPowerOf2Value(wished), kSmallest);
 }
 
-// Tall images come first.
+// A pixel of height counts as much as a hundred of width: for sizes tall images come first, and for places
+// those near the top.
 int32_t SizeKey(int32_t width, int32_t height) {
     return width + 100 * height;
 }
@@ -222,7 +223,7 @@ bool ImageAtlas::PackSkyline(AtlasRegion& region) {
         if (point.X >= region.X && point.X < region.X + region.Width)
             point.Y = region.Y + region.Height + MARGIN;
     ArrayUtil::QuickSort(heightMap_, [](const HeightPoint& a, const HeightPoint& b) {
-        return int64_t{SizeKey(a.X, a.Y)} - SizeKey(b.X, b.Y);  // lower rows first, then from the left
+        return int64_t{SizeKey(a.X, a.Y)} - SizeKey(b.X, b.Y);
     });
     return true;
 }

@@ -1,5 +1,5 @@
 // One large texture that holds the pixels of many small images, so that whole screens are drawn with one
-// material. A created atlas is filled while the game runs, each image at the lowest place where it fits. A
+// material. A created atlas is filled while the game runs, each image in the first free place from the top. A
 // prepared one comes as a finished picture with a text, the hint, that says which image lies where.
 //
 // The ImageAtlasManager has them all and is the way to them. UI thread only.
@@ -33,7 +33,7 @@ public:
     void AtlasToImages();
     void RemoveAtlas(Image& image);  // the pixels are gone
     void Compaction();               // places all anew when something has changed
-    void RaiseHeightMap();           // goes on below everything
+    void RaiseHeightMap();           // new images go below all that are there
 
     // ---- Prepared atlases. A name that is excluded need not have its ".png".
     void Load(const Ref<Image>& image, const String& hint, const std::vector<String>& excludeFiles);
@@ -100,7 +100,7 @@ private:
     Ref<Image> imgAtlas_;
     std::vector<std::unique_ptr<AtlasRegion>> regions_;  // of all images that were tried, the oldest first
     std::vector<std::unique_ptr<AtlasRegion>> spaces_;   // that removed images have left
-    std::vector<HeightPoint> heightMap_;                 // the lowest first
+    std::vector<HeightPoint> heightMap_;                 // in the order in which they are tried
     bool change_ = false;                                // since the last compaction
     // Cells of a coarse grid: what lies in or near them.
     std::vector<std::vector<AtlasRegion*>> bspMap_;

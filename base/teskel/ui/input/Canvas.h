@@ -63,7 +63,7 @@ public:
     void KeyUp(KeyBits key);
     void KeyClick(KeyBits key);
     void KeyClickImmediate(KeyBits key);  // for this frame
-    // Those in between count as really pressed: the pad's.
+    // Presses in between count as the player's own: the buttons of the pad on the screen use this.
     void BeginPhysicalInput() { keys_.physicalInput = true; }
     void EndPhysicalInput() { keys_.physicalInput = false; }
 

@@ -74,7 +74,7 @@ struct Canvas::EditorPad {
         }
     }
 
-    // That presses this key of the keyboard; 0 for none.
+    // The controller's button that presses this key of the keyboard; 0 for none.
     int32_t ButtonFor(int32_t keyCode) const {
         // clang-format off
         static const std::map<int32_t, String> names{

@@ -19,7 +19,7 @@ public:
     void SetInputGuardKey() { inputGuardAnyKey_ = true; }  // until no key is held
     bool CheckInputGuard();
 
-    // The controller alone: until it is left in peace, and two frames more.
+    // Guards the controller alone, until none of its buttons and sticks is held, and for two more frames.
     void SetInputGuardJoystick() { inputGuardJoystick_ = true; }
     bool CheckJoystickGuard();
     int32_t inputGuardJoystickAppFrame_ = 0;  // the first of those two

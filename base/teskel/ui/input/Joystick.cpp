@@ -48,7 +48,7 @@ std::optional<Joystick::OnceButton> ReadOnceButton(const String& line) {
     }
 }
 
-// Its form has gone, or has the screen to itself and has moved on.
+// Whether a hint needn't come again: its form has gone, or is on top and no longer draws the hint.
 bool WasSeen(const Joystick::OnceButton& hint) {
     const auto form = hint.form_->lock();
     if (!form || !form->IsAlive()) return true;

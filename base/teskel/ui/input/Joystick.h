@@ -20,7 +20,7 @@ class Joystick {
 public:
     enum class Buttons : int32_t { None = -1, A = 0, B = 1, X = 2, Y = 3, L = 6, R = 7, ZL = 8, ZR = 9 };
 
-    // Buttons without a key of their own are given one while the screen is drawn.
+    // While this is on, a button whose picture is on the screen doesn't press its usual key.
     static inline bool AutoDisplayAssign = false;
 
     static bool CheckKeyState(Buttons button);

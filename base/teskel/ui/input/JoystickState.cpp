@@ -180,7 +180,7 @@ int32_t JoystickState::GetJoystick2Keycode(int32_t index) const {
                                         : 0;
 }
 
-// A, B, X or Y. The top form may have taken it for something else.
+// Whether A, B, X or Y presses its usual key: the top form may use the button for something else.
 bool JoystickState::StandsForItsKey(int32_t index) {
     constexpr int32_t kUsualKeys[FormBase::JOYIDX_END] = {key::KeypadEnter, key::Backspace, 'm',
                                                           key::KeypadEnter};

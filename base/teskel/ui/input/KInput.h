@@ -21,7 +21,7 @@ public:
     static bool GetKeyUp(int32_t keyCode);
 
     static float GetMouseWheel() { return wheel_; }  // 0.1 a notch, up is positive
-    // In this frame or the one before, whose pinch arrives in this one.
+    // Whether the wheel turned in this frame or the last one, whose pinch only arrives now.
     static bool IsMouseWheelMove() { return mouseWheelMoveWait_ > 0; }
 
     // A wheel that is spun gives several notches in a frame, and a list takes one step in each. So the

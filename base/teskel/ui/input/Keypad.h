@@ -13,7 +13,7 @@ namespace tarnwick::velto::teskel::ui {
 class Keypad {
 public:
     static constexpr int32_t KEYBUFFER_SIZE = 60;  // frames that it remembers
-    // Whatever is held repeats: each notch of the wheel is a step.
+    // While the wheel presses a key, the key repeats in every frame, so that each notch is a step.
     static inline bool InvalidKeyRepeat = false;
 
     explicit Keypad(const Object* owner = nullptr) : owner_(owner) {}  // a form or a component

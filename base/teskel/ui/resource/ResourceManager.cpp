@@ -66,7 +66,7 @@ String GetFileName(const String& entry) {
 // ---- Lists in the player's language. They may name only what is different; the rest comes from the plain
 // list.
 
-// Numbers of lines as a reader counts who goes on from the last one.
+// Calls `action` with the number of each line. A line without one has the next after the line before it.
 template <class Action>
 void ForNumberedLines(const std::vector<String>& lines, Action action) {
     int32_t id = 0;
@@ -383,7 +383,7 @@ void ResourceManager::LoadFiles(JarInflater& jar) {
     });
 }
 
-// Of images that are put together from pieces of others.
+// Tells the images that are put together from pieces of others where these are.
 void ResourceManager::LoadParts(JarInflater& jar) const {
     const std::vector<ResourceList::Line>& lines = list_[RES_IMAGE].Lines();
     StartAsyncTask(yieldTime_, [&](int32_t index) {

@@ -155,7 +155,7 @@ private:
     void LoadFiles(util::JarInflater& jar);
     void LoadParts(util::JarInflater& jar) const;
     void FillAtlases() const;
-    void Leave();  // is no longer one of all
+    void Leave();  // the list of All()
     template <class Action>
     void ForImages(Action action) const;
 

@@ -30,7 +30,7 @@ public:
     static constexpr int32_t NORM_PRIORITY = 1;
     static constexpr int32_t MAX_PRIORITY = 2;
 
-    // Of players that report what happens to a sound, and of their volumes. Ours is asked for the state.
+    // Numbers of other sound devices, which report events. This one never does: ask GetState().
     static constexpr int32_t EVENT_END = -1, EVENT_LOOP = -2, EVENT_PAUSE = -3;
     static constexpr int32_t MAX_VOLUME_SPF = 127;
 

@@ -53,7 +53,7 @@ public:
     void UpdateJingle();  // once a frame
     bool IsJinglePlaying() const { return jingleState_ == JingleState::Play; }
 
-    // Without the focus the device is silent by itself.
+    // Only remembered, because without the focus the device is silent by itself.
     void Suspend() { suspend2_ = true; }
     void Resume() { suspend2_ = false; }
     bool IsSuspended() const { return suspend2_; }

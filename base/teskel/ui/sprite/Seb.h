@@ -135,7 +135,7 @@ public:
     // position, without the offset.
     void SetOffset(float x, float y) { offset_ = {x, y}; }
     void ClearOffset() { offset_ = {}; }
-    // The same for this one, in place of the other offset.
+    // Draws with this offset instead of that of SetOffset.
     void DrawOffset(Graphics& g, float x, float y, const PointF& offset, int32_t frame, int32_t layer);
     // Where the origin lies when the anchor places the frame.
     PointF GetAnchorPosition(float x, float y, int32_t frame, int32_t anchor) const;

@@ -19,7 +19,7 @@ using graphics::RectangleF;
 using util::Language;
 
 constexpr int32_t kTopLeft = 0, kTopRight = 2, kBottomLeft = 6, kTail = 9;  // frames of the sprite set
-constexpr int32_t kUsualFontSize = 9;  // which the frame's corners alone hold
+constexpr int32_t kUsualFontSize = 9;  // the frame's corners alone are high enough for it
 constexpr float kTailLength = 2;       // below the box
 
 constexpr float kOpen = std::numeric_limits<float>::quiet_NaN();

@@ -94,7 +94,7 @@ public:
     host::FontStyle GetFontStyle() const;
     host::TextStyle GetGUIStyle(int32_t size) const;  // for letters of `size` pixels
 
-    // ---- What a language pack asks of all fonts. One that exists follows when it is told to.
+    // ---- What a language pack asks of all fonts. A font that exists follows with UpdateFontScale().
     static void SetScale(int32_t percent) { requestFontScale_ = percent; }
     static int32_t GetScale() { return requestFontScale_; }
     static void SetOffset(float offset) { requestFontOffset_ = offset; }  // for a line of 12

@@ -154,7 +154,7 @@ void TextBlock::DrawButton(Graphics& g, const Page& page) const {
     const auto size = static_cast<float>(font_.GetHeight());
     const float scale = 0.25f * size / kPictureSize;
     g.PushMatrix(Matrix::Translate(size * 0.5f + 1, size * 0.5f).PreScale(scale, scale, 0, 0));
-    // A button that a text only speaks of is no way out of the form.
+    // A button that is drawn on a form stops pressing its usual key. One that a text only mentions must not.
     const Finally restore([&, before = std::exchange(Veltolib::AutoCancelJoystick, false)] {
         Veltolib::AutoCancelJoystick = before;
         g.PopMatrix();

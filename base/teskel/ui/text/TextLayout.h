@@ -46,7 +46,7 @@ public:
     void SetFont(const Font& font);
     void SetFontSize(int32_t size);
     void SetMultiLine(bool on) { multiLine_ = on; }  // off: only line feeds begin a new line
-    void SetTextFormat(bool on) { format_ = on; }  // on: no line begins with "、" or "。", or cuts a number
+    void SetTextFormat(bool on) { format_ = on; }    // on: "、" and "。" hang past the end of a full line
     void SetLocalizeFontEnable(bool on) { localizeFontEnable_ = on; }
     void SetGraphicsScale(float percent) { scaleRatio_ = percent; }
     void SetRubyEnable(bool on) { rubyEnable_ = on; }  // words of the dictionary get their readings

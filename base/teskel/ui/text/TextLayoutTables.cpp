@@ -20,7 +20,7 @@ std::unordered_map<String, Ref<Pictograph>>& PictographList() {
     return list;
 }
 
-// They are replaced in the order in which they came.
+// Words and what stands in their place. They are replaced in the order in which they were added.
 std::vector<std::pair<String, String>>& ReplaceTable() {
     static std::vector<std::pair<String, String>> table;
     return table;
