@@ -85,8 +85,8 @@ public:
         static AnyFunction FindConstructor(const TypeInfo& type, std::type_index signature);
     };
 
-    // Gives each role to the deepest of these classes that derives from the one that has it; of two unrelated
-    // ones, to the first.
+    // Gives each role to the most derived of these classes that can play it; of two unrelated ones, to the
+    // first.
     static void Repoint(const std::vector<const TypeInfo*>& gameClasses);
     static void ResetRoles();  // all are the framework's again
     // The game's class of forms in this style; if there are several, the last one, and null if there is none.
@@ -106,7 +106,7 @@ public:
     static VeltoEngine& GetInstance();
 
     void Awake(const std::vector<const TypeInfo*>& gameClasses);
-    void Init();  // makes the framework's objects and the game's data, which calls the next
+    void Init();  // makes the framework's objects and the game's data, which calls Start
     void Start(const Ref<form::VfFormBase>& bootForm);
     // The system record could not be loaded, and no form is current until the player has said what to do.
     bool HasLoadError() const {
@@ -114,7 +114,7 @@ public:
     }
     void DoLoadError();
 
-    void Load_system();  // or makes a new one
+    void Load_system();  // the system record, or a new one
     void SetStartBootForm(const Ref<form::VfFormBase>& form);
     void Reboot();  // the boot screen again
     static void NewGame();

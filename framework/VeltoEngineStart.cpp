@@ -48,7 +48,8 @@ constexpr int32_t kSaveStore = 0, kSystemRecord = 0;
 
 std::optional<host::FolderLock> dataLock;  // while there is an application
 
-// Should the last start have failed, it may have been the turned screen: this one tries without.
+// If the last start never reached its end, the orientation that the player has chosen may be why. So it goes
+// back to the default.
 void GuardAgainstCrash() {
     if (PlayerPrefs::GetInt(VeltoEngine::PREF_STARTUP) == 1)
         PlayerPrefs::DeleteKey(surface::SurfaceManager::PREF_AUTO_ROTATION);
@@ -169,7 +170,7 @@ void VeltoEngine::DoLoadError() {
 
 void VeltoEngine::StartAnew() {
     RecordStore::KeepAside(kSaveStore, kSystemRecord);
-    // The next start would write over the backup, so it takes the same way out.
+    // The backup is kept aside too, because the next start would write over it.
     if (RecordStore::Restore(kSaveStore, kSystemRecord)) RecordStore::KeepAside(kSaveStore, kSystemRecord);
     saveManager_->NewSystem();
     saveManager_->SaveSystem();

@@ -46,8 +46,9 @@ public:
 
     int32_t Flag;
     int32_t Key, ShortcutKey;
-    bool PressEnable = true;                                          // else it takes no touches
-    std::function<bool(const teskel::surface::TouchEvent&)> OnTouch;  // sees them first; false uses one up
+    bool PressEnable = true;  // else it takes no touches
+    // Hears each touch first; false keeps it from the button.
+    std::function<bool(const teskel::surface::TouchEvent&)> OnTouch;
 
 protected:
     void OnUpdate() override;

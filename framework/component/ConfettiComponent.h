@@ -1,5 +1,5 @@
-// Pieces of paper that flutter down over the component's rectangle. They are only for show, and have a source
-// of chance of their own.
+// Pieces of paper that flutter down over the component's rectangle. They are only for show, so they don't use
+// the game's random numbers.
 #pragma once
 
 #include "base/java/util/JRandom.h"

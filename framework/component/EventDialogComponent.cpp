@@ -106,7 +106,7 @@ void EventDialogComponent::Flush() {
 }
 
 void EventDialogComponent::OnUpdate() {
-    constexpr int32_t kAnyPage = 100;  // updates in which it is unrolled
+    constexpr int32_t kAnyPage = 100;  // enough updates to unroll any page
     if (!IsPlaying) return;
     frame_++;
     textFrame_++;

@@ -1,5 +1,6 @@
-// Something has happened: a picture with characters in it, a jingle, and below it pages of text that unroll
-// from the top. The select key, or a touch anywhere, first completes a page and then turns it.
+// Tells of an event: a picture with characters in it, a jingle, and below it pages of text. The first page
+// unrolls from the top. The select key, or a touch anywhere, completes it, and then turns to the next page,
+// which is there at once.
 #pragma once
 
 #include "base/Array.h"
@@ -30,12 +31,12 @@ public:
     explicit EventDialogComponent(String name);
     EventDialogComponent(String name, const Ref<Seb>& picture, int32_t frame, const Sound& jingle);
 
-    // Picture and jingle may be null. With the same three as before, all goes on as it was.
+    // Picture and jingle may be null. Called again with the same arguments, it only removes the characters.
     void Init(const Ref<Seb>& picture, int32_t frame, const Sound& jingle);
     void SetText(const Array<String>& pages, int32_t lines = -1);
     void SetText(const String& text, int32_t lines = -1) { SetText(Array<String>::Of({text}), lines); }
     void SetChara(const Ref<Seb>& charas, CharaStyles style);
-    void Flush();  // shows the usual lines at once
+    void Flush();  // shows at once as much as a usual page has
     bool IsFinished() const { return TextIndex >= Pages(); }
 
     bool IsPlaying = true;

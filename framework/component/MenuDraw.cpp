@@ -182,7 +182,7 @@ void VfMenuComponent::DrawRow(Graphics& g, MenuItem& item, const Point& at, int3
     if (style == Styles::Sub) caption.X = 7, caption.Width = size.Width - 16;
     DrawScaled(g, item, at, caption, style);
 
-    // Generous areas, which share out among themselves what they overlap.
+    // The areas are larger than the rows. Where two overlap, each gets its half.
     const int32_t kind = style == Styles::Sub ? TID_SUBMENU : TID_MAINMENU;
     const int32_t pad = Style == Styles::Icon ? 2 : 0;
     VfGameView::AddTouch(&g, kind, at.X - pad, at.Y - pad - 10, size.Width * Scale.X + 2 * pad + 40,

@@ -25,7 +25,7 @@ int32_t IndexOf(const VfMenuComponent::Items& items, const Ref<MenuItem>& item) 
     return found == items.end() ? 0 : static_cast<int32_t>(found - items.begin());
 }
 
-// Round the ends.
+// The first follows the last.
 const MenuItem& Neighbour(const VfMenuComponent::Items& items, const Ref<MenuItem>& item, int32_t step) {
     const auto count = static_cast<int32_t>(items.size());
     return *items[(IndexOf(items, item) + step + count) % count];
@@ -69,7 +69,8 @@ void VfMenuComponent::OnUpdate() {
     if (Focused) ReadKeys();
 }
 
-// Keys need an item of the open list to start from.
+// If the player changes to the keys while a list is open, its first item is selected, for the keys to start
+// from.
 void VfMenuComponent::FollowKeyMode() {
     if (std::exchange(hasKeyPad_, IsKeyMode()) || !hasKeyPad_) return;
     if (expand_ && expand_->Id == select_) Enter(*expand_);
@@ -98,8 +99,8 @@ void VfMenuComponent::ReadKeys() {
     }
 }
 
-// `back` is -1 towards the children and 1 away from them; with `decides`, the first step towards an item that
-// has none decides it.
+// `back` is -1 towards the children and 1 away from them. With `decides`, a step towards the children decides
+// an item that has none.
 void VfMenuComponent::Navigate(int32_t down, int32_t back, bool decides) {
     const Ref<MenuItem> item = SelectedItem();
     if (!item) {

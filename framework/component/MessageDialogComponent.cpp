@@ -101,7 +101,7 @@ void MessageDialogComponent::DrawButtons(Graphics& g) const {
         WindowInfo.DrawCommandBox(Buttons[i], left + i * step, WindowInfo.Footer.Y + 2, widest + 2 * kMargin,
                                   i == SelectionIndex, true, count == 1 ? -1 : VfGameView::VALUE_SELECT | i);
     }
-    if (count == 1) VfGameView::AddTouch(VfGameView::ID_DLGCMD);  // there is nothing else to hit
+    if (count == 1) VfGameView::AddTouch(VfGameView::ID_DLGCMD);  // pressed by a touch anywhere
 }
 
 TouchValue MessageDialogComponent::GetTouchValue(int32_t type, int32_t) {

@@ -1,5 +1,5 @@
-// A longer text in pages of a few lines. The arrows turn them round; the select key, or a touch anywhere,
-// goes on to the end.
+// A longer text in pages of a few lines. The arrow keys turn them, and the first follows the last; the select
+// key, or a touch anywhere, goes on to the end.
 #pragma once
 
 #include "framework/component/DialogComponent.h"

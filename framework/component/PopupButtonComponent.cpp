@@ -88,7 +88,7 @@ void PopupButtonComponent::Open(bool skip) {
 }
 
 void PopupButtonComponent::Close(bool skip) {
-    constexpr int64_t kRest = 300;  // after opening, when nothing moves
+    constexpr int64_t kRest = 300;  // the last milliseconds of the opening, when nothing moves
     Turn(false);
     openTime_ = skip ? 0 : std::min(openTime_, WholeTime() - kRest);
 }

@@ -16,8 +16,8 @@ public:
         static constexpr int32_t Aqua = static_cast<int32_t>(0xFF1EFFFF);
     };
 
-    // Below those that are there. One that would repeat the last beyond the lower edge is dropped, and the
-    // result is true all the same.
+    // Below those that are shown already. Near the lower edge, one that repeats the lowest is dropped. The
+    // result is always true.
     static bool Add(FormBase& form, const String& message, int32_t color);
     static bool Add(const String& message, int32_t color);
     // False when the message is on the form already.
@@ -25,7 +25,7 @@ public:
     static bool TryAdd(const String& message, int32_t color);
     static void Clear();
 
-    static Ref<FormBase> GetToastForm();  // for those that name none: the topmost that stays
+    static Ref<FormBase> GetToastForm();  // where messages go that name none: the topmost that isn't closing
 
     explicit ToastComponent(String name);
     ~ToastComponent() override { std::erase(toastList_, this); }

@@ -55,7 +55,7 @@ public:
 
     static void ClearEntries() { menuData_.clear(); }
 
-    // Asked through a sample without items.
+    // These ask the game's menu class, through a sample without items.
     static bool IsVisible(const Id& id);
     static bool IsNew(const Id& id) { return GetSample().CheckParam(id, u"new"); }
     static bool IsGuide(const Id& id) { return GetSample().CheckParam(id, u"guide"); }
@@ -83,7 +83,7 @@ public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
-    VfMenuComponent() : ComponentBase(u"") {}  // only answers questions, and needs no pictures for that
+    VfMenuComponent() : ComponentBase(u"") {}  // for GetSample, which needs no pictures
     VfMenuComponent(String name, Styles style);
 
     // Entries that are not visible are left out, and so are their children.

@@ -176,7 +176,7 @@ void VfPopupMessageComponent::UpdateStacked() {
             Age(*message);
             OnUpdateMessage(*message);
         }
-        i = Behind(message, i, !message->Reserve && IsOver(*message));
+        i = IndexAfter(message, i, !message->Reserve && IsOver(*message));
     }
 }
 
@@ -186,13 +186,13 @@ void VfPopupMessageComponent::UpdateFloating() {
         Age(*message);
         const bool over = IsOver(*message);
         if (over) wait_ = WAIT;
-        i = Behind(message, i, over);
+        i = IndexAfter(message, i, over);
         if (!message->Fixed) return;
     }
 }
 
 // Where to continue in the queue after a message. Its script may have added and removed others.
-size_t VfPopupMessageComponent::Behind(const Ref<Message>& message, size_t was, bool remove) {
+size_t VfPopupMessageComponent::IndexAfter(const Ref<Message>& message, size_t was, bool remove) {
     const auto found = std::ranges::find(messages_, message);
     if (found == messages_.end()) return was;
     const size_t index = found - messages_.begin();

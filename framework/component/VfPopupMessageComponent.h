@@ -82,8 +82,8 @@ public:
     static Ref<Message> Get(const String& key);  // the first; null when there is none
     static int32_t Count();                      // without the fixed ones
     static void Remove(const String& key);       // all that have it
-    static void Clear();                         // but those with a script
-    static void ClearAll();                      // another game begins
+    static void Clear();                         // all but those with a script
+    static void ClearAll();                      // when another game begins
 
     void Serialize(java::io::OutputStream& stream) const override;
     void Deserialize(java::io::InputStream& stream) override;  // a damaged record leaves the queue as it is
@@ -101,7 +101,7 @@ public:
 protected:
     static constexpr int32_t kTextColor = static_cast<int32_t>(0xFF1E1E1E), kFontSize = 10;
 
-    virtual void OnUpdateMessage(Message&) {}  // it has aged, on a stacked bar
+    virtual void OnUpdateMessage(Message&) {}  // after each update of a stacked bar
     virtual void DrawChara(Graphics&, int32_t /*x*/, int32_t /*y*/, const Pack&, const Message*) {}
     virtual void DrawText(Graphics& g, const String& text, const Rect& textRect, const Message* message);
 
@@ -122,7 +122,7 @@ private:
     bool IsOver(const Message& message) const;
     void UpdateStacked();
     void UpdateFloating();
-    static size_t Behind(const Ref<Message>& message, size_t was, bool remove);
+    static size_t IndexAfter(const Ref<Message>& message, size_t was, bool remove);
 
     int32_t Presence(const Message& message, int32_t whole) const;
     void DrawStacked(Graphics& g, float x, float width, int32_t bottom);

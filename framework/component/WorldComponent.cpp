@@ -126,7 +126,8 @@ void WorldComponent::OnObjectDisposed(const WorldObject& object) {
     disposeCount_++;
 }
 
-// Coins and sparks come and go all the time, and are on no list of people.
+// Only the lists that may hold the object. Coins and sparks come and go all the time, and the lists of agents
+// needn't be made anew for them.
 void WorldComponent::ForgetListsWith(const WorldObject& object) {
     for (auto& cache : caches_)
         if (cache.Found && cache.Concerns(object)) cache.Found = nullptr;

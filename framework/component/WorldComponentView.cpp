@@ -154,8 +154,8 @@ float WorldComponent::CameraDepth() {
 
 namespace {
 
-// Nearly all stand as in the frame before, so each only passes those that it has overtaken. Less than a unit
-// apart is a tie, which keeps its order, but who stands between two others must not keep those from theirs.
+// Sorts by insertion, because hardly any object has changed places since the frame before. Two that are less
+// than a unit apart keep their order, unless one of them has to pass a third.
 void SortByDepth(std::vector<world::objects::WorldObject*>& objects) {
     for (size_t next = 1; next < objects.size(); next++) {
         const float y = objects[next]->Position.Y;
@@ -190,7 +190,7 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     view.X += offset_.X;
     view.Y += offset_.Y;
     if (const auto picture = Offscreen.Image()) {
-        // The screen may end within a unit, of which the view's size knows nothing.
+        // The view's size is in whole units, but the screen may end within one.
         constexpr int32_t kRest = 1;
         const float rest = kRest * camera_->Scale();
         g.DrawScaledImage(picture, view.X, view.Y, view.Width + rest, view.Height + rest, 0, 0,
@@ -199,8 +199,8 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     if (!Blur()) {
         const Pass pass(*this, drawableObjects_);
         DrawObjects(g, pass, view);
-        // Nearly all are agents, which come in the order of their own list: the slow question is for the
-        // rest.
+        // Only effects draw here. Nearly all objects are agents, in the order of agents_, so the slow cast is
+        // only tried on the others.
         auto agent = agents_.begin();
         pass.ForEach([&](WorldObject& object) {
             if (agent != agents_.end() && *agent == &object)
@@ -212,7 +212,7 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     AddCameraTouch(g, view);
 }
 
-// They draw in the world's units.
+// The objects draw in the world's units.
 void WorldComponent::DrawObjects(Graphics& g, const Pass& pass, const RectF& view) {
     g.PushClip(view.X, view.Y, view.Width, view.Height);
     g.PushOrigin(static_cast<float>(ToInt(view.X)), static_cast<float>(ToInt(view.Y)));

@@ -39,7 +39,7 @@ Array<T>* ListIn(BaseData& record, const FieldInfo* field) {
     return list->IsNull() ? nullptr : list;
 }
 
-// The commas at which a text was taken for a list come back, except at its beginning.
+// Joins a text that was split at its commas. Commas at its beginning are lost.
 String Rejoin(std::span<const String> pieces) {
     String text = u"";
     for (const String& piece : pieces)
@@ -54,8 +54,7 @@ void AppendCells(Array<String>& texts, DataPointer& row) {
     texts = Array<String>::Of(all);
 }
 
-// The last text that stays gets the text of all that are cut off. If there is no type, there is no page for a
-// text.
+// The last text that stays takes in all that are cut off.
 void CutToLength(Array<String>& texts, int32_t length) {
     if (texts.Length() <= length) return;
     const Array<String> cut = Array<String>::Of(texts.Span(0, length));
@@ -96,7 +95,7 @@ void BaseData::SetRead(bool read) {
     const auto isThisRecord = [this](const auto& entry) { return entry.first.Get() == this; };
     if (new_ && !_read_ && std::ranges::none_of(AlreadyRead(), isThisRecord)) {
         const FormManagerBase* forms = FormManagerBase::GetInstance();
-        // The form at the bottom never closes.
+        // The form at the bottom never closes, so the mark goes at once.
         if (!forms || forms->GetCurrentForm() == forms->GetDownForm()) {
             new_ = false;
         } else {

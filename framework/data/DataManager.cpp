@@ -73,7 +73,7 @@ void DataManager::LoadAllData(JarInflater& archive) {
 }
 
 void DataManager::NewGame() {
-    // All are put back before the first begins anew: records set each other up.
+    // All records are put back before the first hook runs, because it may set up other records.
     for (RecordClass* recordClass : dataTypes_) {
         recordClass->RemoveAdded();
         if (!AutoValueInitialize) continue;

@@ -28,7 +28,7 @@ Value ValueOf(BaseData& record, const FieldInfo& field) {
     return field.Type().Get(field.Address(record));
 }
 
-// A script that waits is saved by its owner, and found again that way.
+// A save names a waiting script by the record and the field that hold it.
 void ClaimScripts(BaseData& record, const std::vector<const FieldInfo*>& fields) {
     for (const FieldInfo* field : fields) {
         if (&field->Type() != &script::ScriptData::Type()) continue;

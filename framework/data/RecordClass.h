@@ -87,8 +87,8 @@ public:
     // but the next save has it again, in case the content gets it back. If the class has no block in the
     // save, any id may have been a record once.
     bool HasLost(int32_t id);
-    // While a save is read, its neighbour takes its place in whatever can't do without one: an agent, a
-    // flight. Null when the id isn't lost.
+    // The record with the nearest id. While a save is read, it takes the place of a lost one in an agent or a
+    // flight, which can't do without. Null when the id isn't lost.
     BaseData* StandInFor(int32_t id);
 
 private:

@@ -16,7 +16,7 @@ using teskel::ui::Id;
 
 namespace {
 
-// Forms may start on a loading thread.
+// Locked, because forms may be made on a loading thread.
 struct Modes {
     std::mutex lock;
     std::map<String, std::vector<ThreadController::ModeSetting>> byClass;

@@ -190,7 +190,7 @@ bool VfFormBase::Push(const Ref<VfFormBase>& child, OnDialogResultDelegate onRes
         if (--i < 0) return Push(child);
         hearer = As<VfFormBase>(forms.GetForm(i));
     }
-    // The callback was written for this form, and may well use it.
+    // The callback may use this form, so the form is kept until then.
     if (hearer.Get() != this && onResult)
         onResult = [asker = RefTo(this), tell = std::move(onResult)](VfFormBase& closed) { tell(closed); };
     auto& table = hearer->onDialogResultTable_;

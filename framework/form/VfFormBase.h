@@ -77,7 +77,7 @@ public:
         bool Show;             // the pad shows its soft keys
         std::vector<int32_t> Option;
     };
-    // Those of one class. Its types, and its states, are named in the order of their numbers, from 0.
+    // The types and states of one class, both named in the order of their numbers, from 0.
     struct Settings {
         std::vector<Setting> Types, States;
 
@@ -155,7 +155,7 @@ protected:
     virtual void OnUpdateSoftLabel(int32_t& /*left*/, int32_t& /*right*/) {}
     virtual void OnUpdateSoftLabel(int32_t& /*left*/, int32_t& /*right*/, int32_t& /*third*/) {}
     virtual void OnChangeState(int32_t /*before*/) {}
-    // It leaves, however it was closed. Its components are still there, and its script hasn't gone on.
+    // The form leaves, however it was closed. Its components are still there, and `script_` hasn't gone on.
     virtual void OnClose() {}
 
 private:

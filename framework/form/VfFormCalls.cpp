@@ -236,7 +236,7 @@ bool VfFormBase::DoFinish() {
     const List components = Components();
     for (auto component = components.rbegin(); component != components.rend(); ++component)
         RemoveComponent(*component);
-    // When forms change in the background, the script stays in the engine's list and goes on from there.
+    // On another thread the script can't run. It stays in the engine's list and goes on from there.
     const Ref<script::DelayScript> rest = std::exchange(script_, nullptr);
     if (rest && teskel::ui::UiThread::CheckUiThread()) script::ScriptEngine::instance().Execute(rest);
     const bool result = Finish();

@@ -25,7 +25,7 @@ public:
 
     virtual int32_t GetAppliVersion() const { return 100; }
 
-    Ref<ui::VfTouchGuide> touchGuide_;  // each game has its own, so it isn't kept
+    Ref<ui::VfTouchGuide> touchGuide_;  // replaced with every new game
 
     // ---- As those of the save manager, from any thread
     static void SaveSystem();

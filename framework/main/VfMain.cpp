@@ -135,7 +135,7 @@ void VfMain::OnUpdate() {
 
 void VfMain::OnEnding() {
     auto* saves = savedata::VfSaveManager::GetInstance();
-    if (saves && !OnUpdate_error) saves->SaveAtEnd();  // what an error has left is no airport to go on with
+    if (saves && !OnUpdate_error) saves->SaveAtEnd();  // after an error the last save stays
 }
 
 void VfMain::OnSuspend() {
@@ -202,7 +202,7 @@ void VfMain::ShowLastDialog(int32_t type, const String& title, const String& tex
         TerminateCheckEnable = true;
         forms_.RemoveAllForms();
         if (answer == Dialog::BUTTON_YES) return form::engine::VfSpFormEngine::Show(OnUpdate_error);
-        Terminate();  // at once: what leaves would still have much to tell
+        Terminate();  // at once, because windows that close may open others
     });
 }
 

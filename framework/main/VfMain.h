@@ -31,7 +31,7 @@ public:
     std::exception_ptr OnUpdate_error;  // that was reported; only the first of a run is
 
 protected:
-    // Those that take roles, see VeltoEngine::Repoint.
+    // The classes that take roles, see VeltoEngine::Repoint.
     virtual std::vector<const TypeInfo*> GetGameClasses() const { return {}; }
 
     void OnAwake() override;

@@ -1,5 +1,5 @@
-// A passage that a building opens on the map. Agents that stand in its area tell the map so in every frame
-// (VfMap::OnDoorEnter), and the game opens its sliding doors and gates then.
+// A passage that a building opens on the map. Agents whose way leads through it tell the map so in each frame
+// in which they stand in its area (VfMap::OnDoorEnter), and the game opens its sliding doors and gates then.
 #pragma once
 
 #include <array>

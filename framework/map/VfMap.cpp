@@ -79,7 +79,7 @@ void VfMap::Empty() {
     floorHeight_ = {};
     updateBuildings_.clear();
     influenceBuildings_.clear();
-    tabled_ = 0;
+    buildingsInTables_ = 0;
     VfMap::ClearRenderChips();
 }
 

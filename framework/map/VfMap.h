@@ -209,7 +209,7 @@ public:
 
     Location _getCellLocation(float x, float y) const { return ViewMode().GetCellLocation(x, y); }
     PointF _getCellLocationF(float x, float y) const { return ViewMode().GetCellLocationF(x, y); }
-    // With `touch`, a raised cell in front counts where it covers the point.
+    // With `touch`, a raised cell of the lot counts where it covers the point from the front.
     Location GetCellLocation(float x, float y, bool touch = false) const {
         return touch ? GetTouchedCell(x, y) : _getCellLocation(x, y);
     }
@@ -380,7 +380,7 @@ private:
     std::vector<Buildings> modelTable_;
     std::array<Buildings, 64> modelTypeTable_;
     std::map<int64_t, Ref<const Buildings>> modelFlagTable_;
-    size_t tabled_ = 0;  // the first buildings, this many, are correct in the tables
+    size_t buildingsInTables_ = 0;  // so many, from the first on, are correct in the tables
 
     bool isUpdating_ = false;
     int32_t beginUpdateCount_ = 0;

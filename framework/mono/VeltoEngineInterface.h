@@ -21,7 +21,7 @@ public:
     Accessors GetFieldAccessor() override;
 
 private:
-    // These six count only where the game doesn't declare its own.
+    // These six count only where the game doesn't declare its own. Name and title go with the pid.
     int32_t pid = 1;
     String appliName = u"";
     String appliTitle = u"";

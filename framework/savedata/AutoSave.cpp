@@ -17,7 +17,7 @@ using teskel::ui::UiThread;
 
 namespace {
 
-// For a developer. It is packed in one go between two steps, so the first try is the last.
+// Tells a developer how long the save took. The airport is always packed in one try, between two steps.
 void TellTimes(int64_t begun, int64_t packed) {
     using common::cfg::Config;
     using host::Clock;
@@ -48,7 +48,7 @@ bool VfSaveManager::IsWorking() const {
 
 void VfSaveManager::AutoSave() {
     UiThread::RunOnUiThread([this] {
-        // A program that ends takes no further step.
+        // A program that is ending takes no further step, so it saves at once.
         const IApplication* const application = IApplication::GetCurrentApp();
         if (application && application->IsTermination()) return SaveNow(true);
         autoSaveForms_.Capture();

@@ -162,7 +162,7 @@ void VfSaveManager::SaveSystem() {
 
 // ---- Airports
 
-// The time in which one game makes room for another. Unless it is finished, none is current at the end.
+// Lives while another game begins or is loaded. If it ends without Finish, no game is current.
 class VfSaveManager::Beginning {
 public:
     Beginning(VfSaveManager& manager, int32_t slot, States state) : manager_(manager) {
@@ -237,7 +237,7 @@ void VfSaveManager::Load(const Source& source) {
         game.Finish();
         try {
             StorePlayedSlot();
-            // Only now, as in LoadSystem.
+            // Only a backup that could be loaded takes the record's place.
             if (source.IsBackup) Restore(record);
             if (HasBackup(record) && HoldsMore({source.Slot, true}, *SlotsOf(stored)))
                 RecordStore::KeepBackupAside(kStore, record);
@@ -326,8 +326,8 @@ std::vector<VfSaveManager::Source> VfSaveManager::FindOthers(int32_t slot) const
     return others;
 }
 
-// Whether the player wants it. On the UI thread a dialog can't be answered while we wait for it: an answer
-// that comes later prepares his next attempt.
+// Whether the player wants it. On the UI thread a dialog can't be answered while we wait for it. If the
+// player agrees later, the backup takes the record's place for his next attempt.
 bool VfSaveManager::Offer(const Source& source) {
     struct Question {
         std::atomic<bool> Answered = false, Accepted = false;
@@ -425,7 +425,7 @@ void VfSaveManager::FinishSave(int32_t slot) {
     if (IApplication* application = IApplication::GetCurrentApp()) application->StartAsyncConnectThread();
 }
 
-// Who plays on for hours with a full disk must know that nothing is saved, but not every few minutes.
+// On a full disk each automatic save fails. The player is told once, until a save succeeds.
 void VfSaveManager::TellFailure(const std::exception& error) {
     Log::Survived(u"a save", error);
     if (!std::exchange(failureTold_, true)) OnSaveFailed(ReasonOf(error));

@@ -70,7 +70,7 @@ public:
     // The program ends, between two steps of the forms: the windows close, and the game is saved into the
     // automatic slot at once. False when the save has failed. An error of a window passes to the caller.
     bool SaveAtEnd();
-    // What an error has left of the airport is no save, but goes beside it for whoever looks into that.
+    // After an error: stores the airport as it is, apart from the saves, for a developer to look into.
     void PutFaultAside();
     // Why a save or a load has failed, and with which file, in the player's words.
     static String ReasonOf(const std::exception& error);
@@ -78,7 +78,7 @@ public:
 
     void CancelAutoSave();      // UI thread. One that is being written is finished.
     bool IsAutoSaving() const;  // it waits for the end of a step
-    // UI thread: nobody needs the one that is being written any more, as it was cancelled or the next one
+    // UI thread: the save that is being written is out of date, because it was cancelled or the next one
     // waits. For hooks that could spare themselves work.
     bool IsBreak() const { return IsWorking() && (autoSaveCancelled_ || autoSaveWaits_); }
 
@@ -133,7 +133,7 @@ protected:
     virtual void AskRestore(const teskel::util::Property& found, std::function<void(bool)> answer);
     virtual String Describe(const teskel::util::Property& /*slots*/) const { return u""; }  // for the player
     virtual void OnRestored(int32_t record);  // a backup took the record's place
-    // A save that nobody waits for has failed, and the last one had not: tells the player.
+    // Tells the player that an automatic or a reserved save has failed. Once, until a save succeeds.
     virtual void OnSaveFailed(const String& reason);
 
 private:

@@ -116,7 +116,7 @@ Ref<ScriptData> ReadScript(InputStream& stream) {
     return saved;
 }
 
-// They have no length of their own, so those of an unknown class can't be passed over.
+// A save doesn't tell how long the arguments are, so those of an unknown class can't be passed over.
 Ref<FormulaArgs> ReadArguments(InputStream& stream) {
     const String name = StreamUtil::ReadString(stream);
     const TypeInfo* type = name == FormulaArgs::Type().FullName ? &FormulaArgs::Type() : Types::Find(name);

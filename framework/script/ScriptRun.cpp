@@ -68,7 +68,7 @@ int32_t ContinuationLine(const ScriptData& script, int32_t line) {
     return std::min(next, script.Length());
 }
 
-// ---- Those who start a continuation early
+// ---- A form or a wait that starts a continuation when it ends
 
 void Attach(Ref<DelayScript>& holder, const Ref<DelayScript>& rest) {
     if (rest) (holder ? holder->afterScript_ : holder) = rest;

@@ -268,7 +268,7 @@ VfGamePad::Rect VfGamePad::GetPullPadRect(bool offset) const {
             ToInt(box.Width), ToInt(box.Height) - 10};
 }
 
-// ---- What the pad tells beside
+// ---- Version, time and battery
 
 void VfGamePad::DrawVersion(Graphics& g, float x, float y, int32_t fontSize) {
     const int32_t version = Config::APPLI_VERSION;

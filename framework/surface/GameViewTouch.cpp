@@ -176,7 +176,7 @@ private:
         Set(value_, std::max(0, std::min(top, total - visible)), area_);
     }
 
-    // ---- Their words
+    // ---- What the answers share
 
     bool Is(int32_t type) const {
         return event_.type == type;

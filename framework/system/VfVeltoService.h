@@ -26,10 +26,10 @@ public:
     static inline String DefaultPubHost, DefaultDevHost;
     static inline int32_t DefaultNetworkLevel = NETLEVEL_HIGH;
     static inline bool AutoConnect = true;
-    // Whether phones that their owner has opened up are turned away. No machine here tells so.
+    // Whether rooted phones are turned away. No machine here says that it is one.
     static inline bool DefaultRootBan = false;
 
-    // For a service that is set up apart from these; the framework's goes by them alone.
+    // Free for a game that sets its service up by itself. The framework only uses the defaults above.
     String PubHost, DevHost;
     int32_t NetworkLevel = 0;
     bool Enable = false;

@@ -1,4 +1,4 @@
-// Switches that a developer sets by hand to see what the framework does. The program itself never does.
+// Switches that a developer sets by hand to see what the framework does.
 #pragma once
 
 #include "base/Ref.h"

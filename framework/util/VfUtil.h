@@ -142,7 +142,8 @@ public:
         return static_cast<int32_t>(GetRoundValue(int64_t{value}));
     }
     static int32_t GetNumFigures(int64_t value);  // digits
-    // A value that grows with the level, which counts from 1. Up to a thousand million for whole levels.
+    // A value that grows with the level, which counts from 1. The int32_t form gives at most a thousand
+    // million.
     static int32_t GetLevelValue(float baseValue, float add, float mul, int32_t level);
     static int64_t GetLevelValue(float baseValue, float add, float mul, int64_t level);
     static int64_t GetRiseValue(int64_t init, int64_t add, int64_t mul, int32_t count, bool round = false);

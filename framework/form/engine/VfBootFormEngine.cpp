@@ -149,11 +149,11 @@ void VfBootFormEngine::PostInit() {
     if (host::Clock::IsFrameTime()) return;
     java::lang::JThread([self = RefTo(this)] {
         while (self->LoadNext())
-            java::lang::JThread::Sleep(0);  // here it ends when the player has quit
+            java::lang::JThread::Sleep(0);  // ends this thread when the player has quit
     }).Start();
 }
 
-// Does one task, and after the last one loads the system record. Returns whether there is more to do.
+// Does one task, and after the last one saves the system record. Returns whether there is more to do.
 bool VfBootFormEngine::LoadNext() {
     try {
         task_[taskIndex_].Execute();

@@ -1,5 +1,6 @@
-// The engine of the screens on which the game is played. Whenever the game can bear an interruption, it makes
-// gifts of the values that came with the device's notices, and has all that wait handed out.
+// The engine of the screens on which the game is played. Whenever the game may be interrupted, it turns the
+// values that came with the device's notices into gifts, and opens the window that hands out all waiting
+// gifts.
 #pragma once
 
 #include "framework/form/engine/FormEngine.h"

@@ -106,7 +106,7 @@ void VfNoticeFormEngine::Receive() {
 
 // False when the window closes.
 bool VfNoticeFormEngine::Next() {
-    constexpr int32_t kFrameOfFollowers = 12;  // behind the sound
+    constexpr int32_t kFrameOfFollowers = 12;  // past the one that plays the sound
     std::deque<Gift>& gifts = VfVeltoService::GetInstance().gifts_;
     if (Mode != Modes::Gift || gifts.empty()) {
         if (Mode == Modes::Gift) savedata::VfSaveManager::GetInstance()->AutoSave();

@@ -45,7 +45,7 @@ namespace {
 constexpr int32_t kSaves = 0;  // the record store
 constexpr std::array<uint8_t, 4> kTag = {'s', 'a', 'v', 'e'};
 constexpr int32_t kHeadLength = 7;
-constexpr char16_t kDevelopersCode[] = u"save";  // of the one file that is never deleted
+constexpr char16_t kDevelopersCode[] = u"save";  // names a developer's file, which players can't fetch
 constexpr int32_t kRowDistance = 29;
 
 bool IsDebugging() {

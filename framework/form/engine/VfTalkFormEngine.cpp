@@ -40,7 +40,7 @@ Pack PackOfNumber(int32_t id) {
     return pack;
 }
 
-// Writers put a tag on a line of its own.
+// Writers put a tag on a line of its own, which would stay behind empty.
 String WithoutEmptyLines(String text) {
     const String lineBreak = u"<br>";
     if (const String trimmed = text.Trim(); trimmed.Length() < text.Length())

@@ -48,7 +48,8 @@ public:
     const data::ITalkData* TalkData = nullptr;
     bool processNext_ = false;  // the next update turns the page, written or not
 
-    // For a speaker who goes on without a tag: what this argument of his is, unless he keeps the last one.
+    // What this argument is while a speaker goes on without a tag: the default, or with `keep` what it was
+    // before.
     void SetArgumentSetting(int32_t index, int32_t defaultValue, bool keep);
     static int32_t ParseInt(const String& text, int32_t defaultValue);  // "31" or "0x1F"
 

@@ -36,7 +36,8 @@ bool IsStoreEdition() {
     return Config::Platform() == Platforms::x86;
 }
 
-// A console has no key for the website that could be held. On one of them this is only for developers.
+// On a console the player holds a button of the controller to reach the support; elsewhere it is the pad's
+// key for the website. One console has this only for developers.
 bool AsksForSupport() {
     constexpr int32_t kButton = 8, kFrames = 100;
     Canvas& canvas = Canvas::GetInstance();

@@ -38,7 +38,7 @@ String VfBuilding::ToString() const {
 bool VfBuilding::SetModelId(int32_t id, int32_t frame) {
     const Ref<data::ModelCore>& core = Map().Folder().Core(id);
     if (core == core_ && frame == frame_) return false;
-    if (core_ && core != core_) Map().tabled_ = 0;
+    if (core_ && core != core_) Map().buildingsInTables_ = 0;
     core_ = core;
     modelId_ = core ? core->Id() : -1;
     frame_ = frame;

@@ -28,7 +28,7 @@ std::map<int32_t, WorkingData>& Modes() {
     return modes;
 }
 
-// Being idle asks for nothing.
+// Idleness isn't registered: nothing needs to be refreshed for it.
 WorkingData Registered(int32_t mode) {
     if (mode == kNone) return {kNone, false, false};
     const WorkingData* work = VfBuilding::GetWorkingData(mode);

@@ -12,8 +12,12 @@
 
 namespace tarnwick::velto::framework::map::data {
 
-// Routes that follow from a model's size alone: all open; shut from outside but left freely; no say at all.
-enum class RouteType : int32_t { Custom, Move, Stop, None };
+enum class RouteType : int32_t {
+    Custom,  // the routes that the archive has; the others follow from the model's size
+    Move,    // open on all sides
+    Stop,    // free to leave and slow inside; what lies beneath says whether one can enter
+    None     // what lies beneath decides
+};
 enum class NodeType : int32_t { Usage, Queue };
 enum class QueuePoints : int32_t { Outside, Node };
 enum class QueueLogics : int32_t { Auto, Meandering, Straight };

@@ -6,8 +6,8 @@
 //     light.AddPointLight(lamp, 64, 64, 48, 90);
 //     light.EndUpdate();
 //
-// The chips of the area get what a whole new lighting would give them, provided that they are told of all
-// lamps that reach them. The others keep their colours.
+// The chips of the area get what a whole new lighting would give them, provided that all lamps that reach
+// them are added. The others keep their colours.
 #pragma once
 
 #include <array>

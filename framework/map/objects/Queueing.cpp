@@ -147,7 +147,7 @@ void Queueing::TakePlaceOutside(int32_t turn) {
 // ---- Waiting
 
 // Saves don't hold the places of a line. After a load they are where people stand or are going to, before
-// anybody takes a step; else the next to come would be given a line of his own, across theirs.
+// anybody takes a step; else the next agent would begin another line, across theirs.
 void Queueing::RecallPlaces() const {
     if (!building_.queuePositions_.empty()) return;
     for (int32_t group = 0; group < building_.GetNodeGroupNum(); group++) {
@@ -304,7 +304,8 @@ int32_t Queueing::FreeSeats() const {
     return *shared - building_.GetStayNum({.seats = true});
 }
 
-// All that there are must do for a party that needs more, or it would hold up the line for good.
+// A party that needs more seats than there are goes in when all are free, or it would hold up the line for
+// good.
 bool Queueing::AreEnough(int32_t freeSeats) const {
     return freeSeats >= OwnSeats() || freeSeats == Capacity() || freeSeats == SharedCapacity();
 }

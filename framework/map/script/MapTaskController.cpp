@@ -149,7 +149,7 @@ bool MapTaskController::RunMapTask(Task& task, bool& finish) {
     } else if (task.Id == ID_ROUTE_GRID) {
         RunRouteGrid(task);
     } else if (task.Id == ID_DIR) {
-        // A damaged one would spread to who follows, and no save with it can be loaded.
+        // A damaged save may hold any number here.
         obj_.dir_ = std::clamp<int32_t>(task.I[0], -1, teskel::type::Dir::END - 1);
     } else if (task.Id == ID_ROUTE_GROUP) {
         obj_.routeGroup_ = route::RouteGroup::FromInt(task.I[0]);

@@ -179,7 +179,8 @@ VfMapChip& VfMap::ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32
     StripLayers(source);
     FillBareCell(source);
 
-    // A building that has moved along has seen to the target, but the source was still covered then.
+    // If a building has moved along, the surroundings know of the move already, but the source has lost its
+    // layers only now.
     source.InfluenceAround(kInfluenceRange);
     if (moving) {
         ReportChange(CellOf(source));

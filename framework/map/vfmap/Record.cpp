@@ -87,8 +87,8 @@ public:
     BuildingReader(InputStream& stream, const data::MapFolder& models, std::function<Ref<VfBuilding>()> make)
         : stream_(stream), models_(models), make_(std::move(make)) {}
 
-    // Unless it `doubts`, each model of the content is taken for the kind of facility that it was.
-    VfMap::Buildings ReadAll(bool doubts) {
+    // With `kindsMayDiffer`, a model that the content has may have been another kind of facility, too.
+    VfMap::Buildings ReadAll(bool kindsMayDiffer) {
         earlier_.LostBuildings.clear();
         count_ = StreamUtil::ReadCount(stream_, kLeastBuildingBytes);
         while (std::ssize(buildings_) < count_) {
@@ -96,7 +96,7 @@ public:
             const int32_t modelId = StreamUtil::ReadShort(stream_);
             const bool isKnown = models_.HasModel(modelId);
             stream_.SetPosition(start);
-            Read(isKnown && !doubts ? kOwnKind : KindOf(modelId));
+            Read(isKnown && !kindsMayDiffer ? kOwnKind : KindOf(modelId));
             if (!isKnown) earlier_.LostBuildings.push_back(buildings_.back());
         }
         return buildings_;
@@ -238,7 +238,7 @@ void VfMap::DeserializeLocal(InputStream& stream) {
     StreamUtil::AddFinalDeserialize([map = RefTo(this), earlier] {
         map->warningSetup_ = true;
         map->Setup(map->stageNo_);
-        // Last of all, when everybody knows again whom he is visiting.
+        // Last of all, when the agents have their targets again.
         if (!earlier->LostBuildings.empty() || !earlier->ThinnedChips.empty())
             StreamUtil::AddFinalDeserialize([map, earlier] { ClearAway(*map, *earlier); });
     });

@@ -47,7 +47,7 @@ void VfMap::RemoveBuilding(VfBuilding& building) {
     std::erase_if(removed_, [](const auto& removed) { return removed.expired(); });
     removed_.push_back(found->Shared());
     buildings_.erase(found);
-    tabled_ = 0;
+    buildingsInTables_ = 0;
 }
 
 int32_t VfMap::GetBuildingListHash(const Buildings& list) {
@@ -63,13 +63,13 @@ int32_t VfMap::GetBuildingListHash(const Buildings& list) {
 
 // While buildings have only been added, only those are entered.
 void VfMap::UpdateModelTable() {
-    if (tabled_ == 0) {
+    if (buildingsInTables_ == 0) {
         modelTable_.resize(Folder().Cores.size());
         std::ranges::for_each(modelTable_, &Buildings::clear);
         std::ranges::for_each(modelTypeTable_, &Buildings::clear);
     }
-    for (; tabled_ < buildings_.size(); tabled_++) {
-        const Ref<VfBuilding>& building = buildings_[tabled_];
+    for (; buildingsInTables_ < buildings_.size(); buildingsInTables_++) {
+        const Ref<VfBuilding>& building = buildings_[buildingsInTables_];
         if (!building->Core()) continue;
         if (const int32_t type = building->Core()->type_; type != -1)
             At(modelTypeTable_, type).push_back(building);

@@ -31,7 +31,8 @@ namespace {
 
 constexpr int32_t kButtonId = 102, kButtonValue = 20160614;
 
-// The list is the way out of a bad pack, so what that calls itself is cut short and gets no tags.
+// The player leaves a bad language pack through this list, so its name must not spoil the list: it is cut
+// short, and its tags don't count.
 String InList(const String& name) {
     constexpr int32_t kLongest = 64;
     return name.Substring(0, std::min(name.Length(), kLongest)).Replace(u"<", u"＜");
@@ -193,7 +194,7 @@ void LanguageChoice::Download() {
 }
 
 void LanguageChoice::Switch(const String& file, const Bytes& data) {
-    // A copy: the title may draw its button anew meanwhile.
+    // A copy, because the title replaces it each time that it draws the button.
     if (const auto callback = callback_; Language::SetLanguagePack(file, data, true) && callback) callback();
 }
 

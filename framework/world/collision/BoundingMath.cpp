@@ -92,7 +92,7 @@ Hit BoundingMath::IsHit(const BoundingLine& from, const BoundingLine& to, float 
             const PointF end = to.position_ + to.lines_[i + 1] - from.position_;
             if (const Hit now = cross(begin, end)) return {from.position_ + now.CrossPoint, 0};
             if (!(way.Length2() > 0)) continue;
-            // If the lines move, the first pair that meets decides.
+            // If the lines move, the first pair decides, even if it doesn't meet.
             if (const Hit passing = cross(end, end + way)) return {from.position_ + passing.CrossPoint, 1};
             return cross(end + way, begin + way);
         }

@@ -1,5 +1,6 @@
 // Whether two shapes meet within `deltaTime` frames of their movement, on the ground; only cylinders have a
-// height. The time of a hit is the part of that movement before it, and 0 for shapes that overlap already.
+// height. The time of a hit is the part of that movement before it: 0 for shapes that overlap already, and
+// always 1 for lines that meet on the way.
 #pragma once
 
 #include "framework/world/collision/BoundingBase.h"

@@ -44,7 +44,7 @@ TEST_F(WidgetsTest, AButtonKeepsItsPressUntilItIsAsked) {
     Finger("down", 110, 110);
     EXPECT_EQ(presses, 0);
     Finger("up", 110, 110);
-    Keys({"Up"});  // not while the press is kept
+    Keys({"Up"});  // no second press while the first is kept
     EXPECT_EQ(presses, 1);
     EXPECT_TRUE(screen->GetComponent<EffectComponent>());
 

@@ -13,7 +13,7 @@ namespace {
 
 using teskel::form::UnaskedForms;
 
-// Called by its number.
+// A speaker whose name is its number.
 struct Speaker : ui::VfDataPackOf<Speaker> {
     static const TypeInfo& Type() {
         static const TypeInfo type = TypeInfo::Class<Speaker>(u"test.Speaker", &VfDataPack::Type());

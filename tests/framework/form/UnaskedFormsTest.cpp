@@ -88,7 +88,7 @@ TEST_F(UnaskedFormsTest, ClicksThatWaitedInASlowFrameAreForgotten) {
     EXPECT_EQ(window->writes, 0);
 }
 
-// Another may come up over it before it was noticed, and a quick click on that one isn't for both.
+// A window that another one covers early wasn't noticed yet: a quick click on the upper one isn't for both.
 TEST_F(UnaskedFormsTest, WhatIsCoveredIsNotNoticed) {
     const auto below = Open(true);
     Frames(4);

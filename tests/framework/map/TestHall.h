@@ -14,7 +14,7 @@
 
 namespace tarnwick::velto::framework::map {
 
-// Does what it is told.
+// An agent that does nothing but its tasks.
 class Walker : public objects::MapObject {
 public:
     using MapObject::MapObject;

@@ -274,7 +274,7 @@ TEST_F(WorldOnScreen, ObjectsAreRenderedFromBackToFrontAndThenDrawnFlat) {
     a->Position.Y = 10, b->Position.Y = 11.2f, c->Position.Y = 10.6f;
     Frames(1);
     EXPECT_EQ(calls.substr(0, 9), "ra rb rc ")
-        << "who ties with both neighbours keeps neither from his place";
+        << "an object that ties with both neighbours keeps neither from its place";
 }
 
 // ---- Balloons
