@@ -83,10 +83,12 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
     ASSERT_EQ(input_.Touches().size(), 1u);
     EXPECT_EQ(input_.Touches()[0].at.x, 30);
     EXPECT_EQ(input_.Touches()[0].at.y, 300);
-    Do("mousemove --window %1 50 90 mouseup 1");
+    Do("mousemove --window %1 50 90");
+    EXPECT_TRUE(Comes([&] { return input_.Touches()[0].at == Point{50, 310}; }));
+    Screen::SetSize(600, 800);  // the game draws finer than the window is
+    Do("mousemove --window %1 60 80 mouseup 1");
     ASSERT_TRUE(Comes([&] { return input_.MouseUp(0); }));
-    EXPECT_EQ(input_.MouseAt().x, 50);
-    EXPECT_EQ(input_.MouseAt().y, 310);
+    EXPECT_EQ(input_.MouseAt(), (Point{120, 640}));
     Do("click 3");
     EXPECT_TRUE(Comes([&] { return input_.MouseDown(1); }));
     Do("click 4");
@@ -102,6 +104,7 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
         {"space", key::Space},
         {"Shift_L", key::LeftShift},
         {"m", 'm'},
+        {"KP_1", key::Keypad0 + 1},
         {"KP_Add", key::KeypadPlus},
         {"F1", key::F1},
     };
@@ -117,11 +120,12 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
     Do("key BackSpace");
     EXPECT_TRUE(Comes([&] { return typed_ == u"aB\b"; }));
 
-    Do("keydown Left");
-    ASSERT_TRUE(Comes([&] { return input_.Key(key::Left); }));
+    Do("keydown Left mousedown 1");
+    ASSERT_TRUE(Comes([&] { return input_.Key(key::Left) && input_.Mouse(0); }));
     Do("search --maxdepth 0 --name '^$' windowfocus");  // the whole screen
     EXPECT_TRUE(Comes([&] { return !news_.focus; }));
     EXPECT_FALSE(input_.Key(key::Left));
+    EXPECT_FALSE(input_.Mouse(0));
 }
 
 }  // namespace
