@@ -17,9 +17,9 @@
 #include "framework/form/engine/VfSpFormEngine.h"
 #include "framework/main/StartException.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "host/drawing/Screen.h"
 #include "host/files/Files.h"
 #include "host/files/Preferences.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::framework::main {
 

@@ -4,7 +4,7 @@
 
 #include "base/teskel/surface/SurfaceBase.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::trial {
 

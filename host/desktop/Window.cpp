@@ -18,12 +18,12 @@
 #include "host/desktop/Controllers.h"
 #include "host/desktop/Keys.h"
 #include "host/drawing/PictureFile.h"
+#include "host/drawing/Screen.h"
 #include "host/files/Files.h"
 #include "host/input/Clipboard.h"
 #include "host/input/Input.h"
 #include "host/loop/Application.h"
 #include "host/loop/LostScreen.h"
-#include "host/loop/Screen.h"
 #include "host/opengl/OpenGlDrawing.h"
 
 namespace tarnwick::host {

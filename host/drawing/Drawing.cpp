@@ -1,6 +1,6 @@
 #include "host/drawing/Drawing.h"
 
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::host {
 namespace {

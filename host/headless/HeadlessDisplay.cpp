@@ -5,9 +5,9 @@
 #include <array>
 #include <stdexcept>
 
+#include "host/drawing/Screen.h"
 #include "host/headless/SparingDrawing.h"
 #include "host/loop/Application.h"
-#include "host/loop/Screen.h"
 #include "host/opengl/OpenGlDrawing.h"
 
 namespace tarnwick::host {

@@ -6,9 +6,8 @@
 
 #include "host/Clock.h"
 #include "host/drawing/Drawing.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Application.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

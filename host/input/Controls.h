@@ -5,11 +5,10 @@
 
 #include "host/drawing/Text.h"
 #include "host/drawing/Values.h"
+#include "host/input/GuiEvent.h"
 #include "host/input/LineEditor.h"
 
 namespace tarnwick::host {
-
-enum class GuiEvent;
 
 // The few controls that work before and beside the game's own forms: the text entry, plain dialogs, the error
 // screen. They are drawn and asked in every event of a frame's interface pass, and a click is answered in

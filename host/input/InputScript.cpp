@@ -6,8 +6,8 @@
 #include <stdexcept>
 
 #include "host/Utf16.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

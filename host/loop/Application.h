@@ -5,11 +5,9 @@
 #include <memory>
 #include <string>
 
-namespace tarnwick::host {
+#include "host/input/GuiEvent.h"
 
-// Events of the interface pass. All mouse and finger events of a frame come as one; the repaint is always
-// last.
-enum class GuiEvent { MouseDown, MouseDrag, MouseUp, Other, Repaint };
+namespace tarnwick::host {
 
 // What the frame loop drives: the game, or a demonstration. All calls come on the one UI thread. An error
 // that leaves a call is noted (Errors.h) and the loop goes on.

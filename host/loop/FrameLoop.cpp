@@ -10,13 +10,13 @@
 #include "host/Thread.h"
 #include "host/drawing/Camera.h"
 #include "host/drawing/Drawing.h"
+#include "host/drawing/Screen.h"
 #include "host/drawing/Texture.h"
 #include "host/files/Files.h"
 #include "host/input/Controls.h"
 #include "host/input/Input.h"
 #include "host/loop/Application.h"
 #include "host/loop/LostScreen.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

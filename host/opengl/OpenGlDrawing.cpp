@@ -10,7 +10,7 @@
 #include "host/Memory.h"
 #include "host/drawing/Camera.h"
 #include "host/drawing/GlyphAtlas.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/opengl/GlMesh.h"
 #include "host/opengl/GlPainter.h"
 #include "host/opengl/GlPicture.h"

@@ -14,9 +14,9 @@
 #include "framework/form/FormManager.h"
 #include "framework/surface/SurfaceManager.h"
 #include "framework/surface/VfGameView.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
 #include "host/input/InputScript.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::framework {
 

@@ -13,9 +13,9 @@
 
 #include "base/common/cfg/Config.h"
 #include "framework/savedata/VfSaveManager.h"
+#include "host/drawing/Screen.h"
 #include "host/files/Files.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 #include "tests/game/Tables.h"
 
 namespace tarnwick {

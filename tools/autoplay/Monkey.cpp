@@ -6,8 +6,8 @@
 #include "framework/form/FormManager.h"
 #include "game/form/SubForm.h"
 #include "game/trial/Controls.h"
+#include "host/drawing/Screen.h"
 #include "host/input/InputScript.h"
-#include "host/loop/Screen.h"
 #include "tools/autoplay/Player.h"
 
 namespace tarnwick::autoplay {

@@ -6,7 +6,7 @@
 
 #include "game/cfg/MyConfig.h"
 #include "host/files/Files.h"
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 #include "tools/basetool/Commands.h"
 
 namespace tarnwick::basetool {

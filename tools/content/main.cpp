@@ -8,7 +8,7 @@
 #include "framework/formula/FormulaBase.h"
 #include "game/cfg/MyConfig.h"
 #include "host/files/Files.h"
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 #include "host/sound/OggWriter.h"
 #include "tools/content/Build.h"
 #include "tools/content/ContactSheet.h"

@@ -9,7 +9,7 @@
 #include "framework/surface/SurfaceManager.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "game/resource/Resource.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::demo {
 

@@ -7,10 +7,10 @@
 
 #include "host/drawing/Camera.h"
 #include "host/drawing/Drawing.h"
+#include "host/drawing/Screen.h"
 #include "host/drawing/Text.h"
 #include "host/input/Controls.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 #include "host/sound/Sound.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/HostSheet.h"

@@ -18,8 +18,8 @@
 #include "game/R.h"
 #include "game/cfg/MyConfig.h"
 #include "host/Clock.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 #include "tools/demo/Demonstrations.h"
 
 namespace tarnwick::demo {

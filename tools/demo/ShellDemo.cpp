@@ -17,8 +17,8 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/Clock.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 #include "tools/demo/Demonstrations.h"
 
 namespace tarnwick::demo {

@@ -1,6 +1,6 @@
 // Shows what the layers of the game can do, one demonstration for each.
 //
-//   demo [NAME] [OPTIONS]    without a name the newest one; host/loop/ProgramOptions.h lists the options
+//   demo [NAME] [OPTIONS]    without a name the newest one; host/headless/ProgramOptions.h lists the options
 //   demo windows FOLDER      a picture of every window; windows/Album.h tells more
 #include <cstdio>
 #include <exception>
@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 #include "tools/demo/Demonstrations.h"
 #include "tools/demo/windows/Album.h"
 

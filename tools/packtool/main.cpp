@@ -9,7 +9,7 @@
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
 #include "host/files/Files.h"
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 
 namespace tarnwick::packtool {
 namespace {

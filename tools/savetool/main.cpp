@@ -16,7 +16,7 @@
 #include "game/savedata/SlotManager.h"
 #include "host/files/Files.h"
 #include "host/files/FolderLock.h"
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 #include "tools/savetool/SlotNames.h"
 
 namespace tarnwick::savetool {

@@ -8,7 +8,7 @@
 
 #include "framework/mono/VeltoEngineInterface.h"
 #include "game/cfg/MyConfig.h"
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 
 namespace tarnwick {
 namespace {

@@ -10,8 +10,8 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/input/Canvas.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::surface {
 

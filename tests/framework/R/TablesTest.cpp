@@ -16,7 +16,7 @@
 #include "framework/R/Framework/Component.h"
 #include "framework/R/Framework/System.h"
 #include "host/Clock.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/base/teskel/surface/TestScreen.h"
 #include "tests/base/teskel/ui/input/Player.h"

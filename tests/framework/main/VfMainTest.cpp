@@ -9,7 +9,7 @@
 #include "framework/surface/SurfaceManager.h"
 #include "framework/surface/VfGameView.h"
 #include "host/Errors.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "tests/framework/main/SmallGame.h"
 
 namespace tarnwick::velto::framework::main {

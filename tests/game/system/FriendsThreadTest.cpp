@@ -5,7 +5,7 @@
 
 #include "base/teskel/ui/draw/Graphics.h"
 #include "game/system/friends/FriendData.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/base/teskel/system/TestService.h"
 

@@ -9,9 +9,9 @@
 #include <utility>
 
 #include "host/Process.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
 #include "host/loop/Application.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

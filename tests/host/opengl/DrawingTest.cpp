@@ -6,9 +6,9 @@
 #include <stdexcept>
 
 #include "host/drawing/Camera.h"
+#include "host/drawing/Screen.h"
 #include "host/files/Files.h"
 #include "host/loop/Application.h"
-#include "host/loop/Screen.h"
 #include "tests/Paths.h"
 
 namespace tarnwick::host {

@@ -21,7 +21,7 @@
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/HotelTime.h"
 #include "host/Errors.h"
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 #include "tools/demo/InGame.h"
 #include "tools/demo/windows/Scene.h"
 

@@ -8,7 +8,7 @@
 #include "base/java/net/URLDecoder.h"
 #include "base/teskel/native/Ask.h"
 #include "host/Process.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::native::util {
 namespace {

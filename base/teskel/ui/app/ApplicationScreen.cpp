@@ -10,7 +10,7 @@
 #include "base/teskel/ui/app/UiThread.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -8,7 +8,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

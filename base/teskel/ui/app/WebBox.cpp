@@ -8,7 +8,7 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/device/Device.h"
 #include "host/device/WebView.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

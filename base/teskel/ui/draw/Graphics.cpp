@@ -7,7 +7,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/Font.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -10,7 +10,7 @@
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "host/drawing/Drawing.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -17,7 +17,7 @@
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "base/teskel/util/text/Language.h"
 #include "host/drawing/Drawing.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -18,8 +18,8 @@
 #include "base/teskel/ui/input/KInput.h"
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -1,6 +1,6 @@
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
 
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::util {
 

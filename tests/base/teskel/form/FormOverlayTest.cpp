@@ -4,7 +4,7 @@
 #include "base/java/lang/JThread.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 #include "host/Clock.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/base/teskel/form/FormStackFixture.h"
 #include "tests/base/teskel/surface/TestScreen.h"

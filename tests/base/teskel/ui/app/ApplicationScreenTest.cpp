@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/teskel/util/diagnostics/DisplayMetrics.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 namespace {

@@ -15,9 +15,9 @@
 #include "host/Errors.h"
 #include "host/Log.h"
 #include "host/device/Device.h"
+#include "host/drawing/Screen.h"
 #include "host/files/Files.h"
 #include "host/files/Preferences.h"
-#include "host/loop/Screen.h"
 #include "host/recording/RecordingDevice.h"
 #include "tests/TemporaryFolder.h"
 

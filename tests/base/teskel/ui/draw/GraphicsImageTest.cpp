@@ -10,7 +10,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/image/ImageAtlasManager.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::ui {

@@ -9,7 +9,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/text/Font.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::ui {

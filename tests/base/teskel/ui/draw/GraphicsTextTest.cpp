@@ -10,7 +10,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/Font.h"
 #include "base/teskel/ui/text/TextFormat.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::ui {

@@ -6,8 +6,8 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/KInput.h"
 #include "host/device/Device.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::velto::teskel::ui {
 

@@ -11,7 +11,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/ui/sprite/SebWriter.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::ui {

@@ -12,7 +12,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/Language.h"
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 
 namespace tarnwick::velto::teskel::ui {

@@ -1,4 +1,4 @@
-#include "host/loop/Screen.h"
+#include "host/drawing/Screen.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 
 #include <string>
 
+#include "host/drawing/Screen.h"
 #include "host/input/InputScript.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {

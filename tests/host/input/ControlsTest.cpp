@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "host/Clock.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Clipboard.h"
 #include "host/input/Input.h"
 #include "host/loop/Application.h"
-#include "host/loop/Screen.h"
 #include "host/recording/RecordingDrawing.h"
 #include "tests/Paths.h"
 

@@ -1,4 +1,4 @@
-#include "host/loop/ProgramOptions.h"
+#include "host/headless/ProgramOptions.h"
 
 #include <algorithm>
 #include <cctype>

@@ -8,10 +8,10 @@
 #include "host/Clock.h"
 #include "host/Log.h"
 #include "host/Thread.h"
+#include "host/drawing/Screen.h"
 #include "host/input/Input.h"
 #include "host/loop/Application.h"
 #include "host/loop/LostScreen.h"
-#include "host/loop/Screen.h"
 
 namespace tarnwick::host {
 namespace {
