@@ -75,9 +75,9 @@ Value Parse(const Setting& setting, const String& text) {
     const Value present = setting.Get();
     if (present.Is<int32_t>()) return JInteger::ParseInt(text);
     if (!present.Is<bool>()) return text == u"null" ? Value() : Value(text);
-    if (text != u"True" && text != u"False")
-        throw FormatException(setting.Name + u" is neither True nor False");
-    return text == u"True";
+    const String word = text.ToLower();
+    if (word != u"true" && word != u"false") throw FormatException(text + u" is neither true nor false");
+    return word == u"true";
 }
 
 // What is set without building the game anew: hosts and keys. Lines "NAME = value"; "#" begins a remark.
@@ -90,7 +90,11 @@ void ReadSettingsFile() {
         const String name = line.Substring(0, equals).Trim();
         const Setting* setting = Find(name);
         if (!setting) throw ArgumentException(u"settings.txt: there is no setting " + name);
-        setting->Set(Parse(*setting, line.Substring(equals + 1).Trim()));
+        try {
+            setting->Set(Parse(*setting, line.Substring(equals + 1).Trim()));
+        } catch (const FormatException& error) {
+            throw FormatException(u"settings.txt: " + name + u": " + error.Message());
+        }
     }
 }
 

@@ -54,13 +54,22 @@ TEST_F(ConfigTest, SettingsFileWins) {
         const Config::GameValues game = {{u"PID", 163}, {u"DEBUG", false}};
         Config::Create(&game);
     };
-    create("# hosts\nPID = 7\r\n\nWEB_ROOT = https://a.invalid/?a=b\nHTTPS=True\nAPP_ID = null\n");
+    create("# hosts\nPID = 7\r\n\nWEB_ROOT = https://a.invalid/?a=b\nHTTPS=true\nAPP_ID = null\n");
     EXPECT_EQ(Config::PID, 7);
     EXPECT_EQ(Config::WEB_ROOT, u"https://a.invalid/?a=b");
     EXPECT_TRUE(Config::HTTPS);
     EXPECT_TRUE(Config::APP_ID.IsNull());
     EXPECT_THROW(create("PIT = 7"), ArgumentException);
-    EXPECT_THROW(create("HTTPS = 1"), FormatException);
+    const std::pair<const char*, String> wrong[] = {{"HTTPS = 1", u"settings.txt: HTTPS"},
+                                                    {"PID = x", u"settings.txt: PID"}};
+    for (const auto& [line, place] : wrong) {
+        try {
+            create(line);
+            ADD_FAILURE() << line;
+        } catch (const FormatException& error) {
+            EXPECT_EQ(error.Message().IndexOf(place), 0) << line;
+        }
+    }
 }
 
 TEST_F(ConfigTest, SiteAddresses) {
