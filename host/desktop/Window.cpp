@@ -39,7 +39,7 @@ constexpr int32_t kMouseFinger = 0;
 std::atomic<int64_t> endAskedAt = 0;  // in milliseconds; 0 as long as nobody has
 
 // The first signal asks the game to end in order. The end of a session sends several at once, and none of
-// them keeps it from saving. One that hangs is ended by the next signal after a second.
+// them keeps it from saving. A game that hangs is ended by the next signal after a second.
 void OnEndSignal(int signal) {
     constexpr int64_t kPatience = 1000;
     timespec time;
@@ -64,7 +64,7 @@ void CatchEndSignals() {
 }
 
 // X ends the process when its connection breaks, as it does when the player logs out with the game open. SDL
-// has no word for that.
+// doesn't report that.
 void CatchLostScreen() {
     using Handler = int (*)(void* connection);
     const auto install = reinterpret_cast<Handler (*)(Handler)>(::dlsym(RTLD_DEFAULT, "XSetIOErrorHandler"));

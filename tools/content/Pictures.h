@@ -13,7 +13,8 @@ struct Drawing {
     struct Spot {
         int32_t x, y;  // from the origin
     };
-    // A field that hides who is behind its foot. It shows with its owners; a frame owns itself.
+    // A field that hides agents who stand behind its foot. It is drawn together with the fields that own it;
+    // a field that is a frame of its own is its only owner.
     struct Part {
         int32_t field;
         Spot foot;

@@ -197,7 +197,7 @@ void PictureReader::Rod() {
     } while (source_->HasWord());
 }
 
-// What is drawn over it then leaves a line of one pixel around the face.
+// The face, moved by one pixel to each side. Of this, the face itself then leaves a rim of one pixel.
 void PictureReader::DrawEdge(const std::vector<Corner>& face, Argb colour) {
     for (const Corner step : {Corner{-1, 0}, Corner{1, 0}, Corner{0, -1}, Corner{0, 1}}) {
         std::vector<Corner> moved = face;
