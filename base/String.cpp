@@ -289,7 +289,8 @@ struct Separator {
     size_t at = std::u16string_view::npos, length = 1;
 };
 
-// `find` gives the next separator from a position on. Empty parts that are left out count for no limit.
+// `find` gives the next separator from a position on. Empty parts that are left out don't count towards the
+// limit.
 template <class Find>
 std::vector<String> SplitAt(const String& text, int32_t limit, StringSplitOptions options, Find find) {
     const bool keepsEmpty = options == StringSplitOptions::None;

@@ -20,7 +20,7 @@ namespace tarnwick {
 template <class T>
 class Array;
 
-enum class StringComparison { Ordinal, OrdinalIgnoreCase };  // unit by unit; the case may count for nothing
+enum class StringComparison { Ordinal, OrdinalIgnoreCase };  // OrdinalIgnoreCase: "A" equals "a"
 enum class StringSplitOptions { None, RemoveEmptyEntries };
 
 class String {
@@ -144,8 +144,9 @@ public:
     String PadLeft(int32_t width, char16_t unit = u' ') const;
     String PadRight(int32_t width, char16_t unit = u' ') const;
 
-    // `limit` parts at most, the last of which is all that is left. Cut is at a unit, at each of several
-    // (null stands for white space), or at each of several texts, of which the first counts where two begin.
+    // Cuts the text at a unit, at each of several units (null: white space), or at each of several texts;
+    // where two of these begin at the same place, the first of the list counts. There are at most `limit`
+    // parts, and the last one keeps the rest.
     std::vector<String> Split(char16_t separator, int32_t limit = INT32_MAX,
                               StringSplitOptions options = StringSplitOptions::None) const {
         return SplitAny(Of(separator), limit, options);

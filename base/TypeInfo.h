@@ -106,7 +106,8 @@ public:
     std::vector<PropertyInfo> Properties;
     std::vector<MethodInfo> Methods;
     Ref<Object> (*Create)() = nullptr;  // null when the class can't be made without arguments
-    // Written without a byte that tells whether it is there: plain numbers in a protective cover.
+    // Records hold only the number or text, without a byte before it that tells whether there is one:
+    // FixedFloat and the masked types.
     bool Bare = false;
     bool Serializable = false;  // a class whose objects write themselves into records
 

@@ -18,7 +18,7 @@ public:
     static const Array<Ref<Seb>>& seb() { return resource->seb; }
     static const Array<Ref<Image>>& img() { return resource->img; }
     static const Array<Ref<velto::teskel::ui::SoundBase>>& sound() { return resource->sound; }
-    // What the table's CustomImages have in its place comes first.
+    // The picture that the folder's CustomImages have for this number, else the folder's own.
     static Ref<Image> GetImage(int32_t imgId) { return resource->GetImage(imgId); }
 
     static void Load() {

@@ -61,7 +61,7 @@ public:
     static void Create(const GameValues* game);
     // Builds the addresses of the services. `sourceUrl` is where the program was loaded from, or null.
     static void Init(const String& sourceUrl);
-    // Whether the game declares this name itself: then nobody else sets it.
+    // Whether the game declares this name itself: then an InterfaceBase doesn't set it.
     static bool IsGameValue(const String& name);
     static String GameValue(const String& name);  // as text; null when the game doesn't declare it
 
@@ -85,7 +85,7 @@ public:
     static bool IsXboxDesktop() {
         return false;
     }
-    // Every system that we run on calls itself a unix.
+    // The editor is taken for one on a Mac wherever the system is a unix, as everywhere here.
     static bool IsMacEditor() {
         return TESKEL_EDITOR;
     }

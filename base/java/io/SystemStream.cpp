@@ -44,7 +44,7 @@ private:
 
 }  // namespace
 
-// A stream that only stands for a library stream is asked through that one, which knows more.
+// If the stream wraps a library stream, that one is read directly: only it knows what is available.
 std::unique_ptr<InputStream> InputStream::Wrap(std::shared_ptr<SystemStream> stream) {
     const auto* adapter = dynamic_cast<const WrappedSystemStream*>(stream.get());
     if (adapter && adapter->InputStream()) return std::make_unique<DataInputStream>(*adapter->InputStream());

@@ -45,8 +45,8 @@ public:
     static JThread CurrentThread();
     static bool IsCurrentThread(const JThread& thread) { return thread.thread_ == host::Thread::Current(); }
 
-    // The priority of the thread; other numbers are only stored. On most machines a priority can't be raised,
-    // even if it was lowered before.
+    // One of the three above; any other number is stored and changes nothing. On most machines a priority
+    // can't be raised, even if it was lowered before.
     int32_t GetPriority() const { return priority_; }
     void SetPriority(int32_t newPriority);
 

@@ -20,7 +20,7 @@ public:
     int64_t UtcOffset() const { return utcOffset_; }  // milliseconds
     String ToString() const override { return id_; }
 
-    // For those who know zones in the machine's own terms.
+    // The zone's description in one value.
     struct TimeZoneInfo {
         String Id;
         std::chrono::milliseconds BaseUtcOffset;

@@ -58,7 +58,7 @@ String StoredForm(const Queue& queue) {
     return u"1" + lines;
 }
 
-// Page views are not worth an error.
+// A failure is only logged: the game goes on as well without page views.
 void Save() try {
     ui::IApplication::RunOnUiThread([] {
         PlayerPrefs::SetString(AnalyticsTracker::ANALYTICS_KEY, WithQueue(StoredForm));
@@ -76,7 +76,7 @@ bool Send(const String& url) try {
     return false;
 }
 
-// Whether it is worth going on.
+// Sends the oldest hit. False when there is none, or when it failed: then the others wait, too.
 bool SendFirst() {
     const String url =
         WithQueue([](Queue& queue) { return queue.hits.empty() ? nullptr : queue.hits.front().Url; });

@@ -47,10 +47,11 @@ public:
     String Name;
     DisplayModes DisplayMode = DisplayModes::Form;
     int32_t Layer = 0;
-    DisplayModes DefaultDisplayMode = DisplayModes::Form;  // of an add that names none, like the next
+    DisplayModes DefaultDisplayMode = DisplayModes::Form;  // for AddComponent(component), like the next
     int32_t DefaultLayer = 0;
     KeyInputModes KeyInputMode = KeyInputModes::Disable;
-    // Takes touches and is updated. While it draws this is its parent's, and false below the top form.
+    // Takes touches and is updated. While the component draws, a child has its parent's value here, and a
+    // root has false if its form isn't on top.
     bool Enable = false;
     bool Origin = true;   // false: its position ignores where its owner draws
     int32_t Alpha = 255;  // also of its children
@@ -83,7 +84,7 @@ public:
     // Takes it out of form and parent, and ends it with its children. It may be added again all the same.
     void Dispose();
     bool IsDispose() const { return isDispose_; }
-    // A kept one only leaves when it is disposed, so that the next form can have it as it is.
+    // Disposing a kept component only takes it out of its form, so that the next form can add it as it is.
     bool Keep() const { return keep_; }
     void SetKeep(bool keep);
     static void RemoveKeepComponents();  // ends them for good
@@ -119,7 +120,7 @@ public:
     UIOffscreen Offscreen{*this};
     bool RenderEnable = true;
     void Refresh(bool dynamicOnly = false);
-    static inline bool RefreshLock = false;  // no Refresh counts
+    static inline bool RefreshLock = false;  // on: Refresh does nothing
     bool Blur() const;
     void SetBlur(bool blur);
     int32_t BlurCount() const;

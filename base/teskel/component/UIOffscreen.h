@@ -1,4 +1,4 @@
-// A component's own picture, for those that are too dear to draw straight onto the screen, like a world. The
+// A component's own picture, for those that take too long to draw straight onto the screen, like a world. The
 // target exists while this is enabled and the component is in a container; it calls the component to paint.
 #pragma once
 

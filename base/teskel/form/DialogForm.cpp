@@ -95,7 +95,7 @@ void DialogForm::Start(int32_t type, const String& title, const String& message,
     if (!forms) return;
     const auto form = New<DialogForm>(type, title, message, cmds);
     form->dialog_ = dialog;
-    UnaskedForms::Add(*form);  // what the program itself has to say comes at any time, and only once
+    UnaskedForms::Add(*form);  // the player may be pressing keys for what it covers
     forms->Push(form);
 }
 
@@ -162,7 +162,8 @@ void DialogForm::MoveSelection() {
     select_ %= ButtonCount();
 }
 
-// The desktop store's edition gives those whose saves keep the game from starting a way to be rid of them.
+// In the desktop store's edition, pressing 0 ten times in a dialog deletes all saves: for players whose saves
+// keep the game from starting.
 void DialogForm::CountToDeletion() {
     constexpr int32_t kWarnsFrom = 5, kDeletesAt = 10;
     if (!Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_0)) return;
@@ -216,7 +217,7 @@ void DialogForm::DrawButtons(Graphics& g, float left, float bottom) const {
         DrawButton(g, buttons_[static_cast<size_t>(i)].label, x, y, width, i == select_);
         if (count > 1) AddButtonTouch(i, x, y);
     }
-    if (count == 1) AddTouch(ID_DLGCMD, nullptr);  // there is nothing to aim for
+    if (count == 1) AddTouch(ID_DLGCMD, nullptr);  // the whole screen presses the only button
 }
 
 // Fingers get more room than the button has, wherever no other button lies.

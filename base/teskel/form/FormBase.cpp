@@ -28,7 +28,7 @@ String FormBase::GetTypeName() const {
     return GetType() ? GetType()->SimpleName() : String(u"FormBase");
 }
 
-// The time for building the name is the profiler's own.
+// ReadySample comes first, so that the time for building the name isn't counted.
 bool FormBase::BeginSample(const String& call) const {
     if (!util::Profiler::Enabled()) return false;
     util::Profiler::ReadySample();

@@ -111,11 +111,12 @@ public:
 
     int32_t GetJoystickKeycode(int32_t index) const;
     void SetJoystickKeycode(int32_t index, int32_t keycode);
-    // After a cancel, a button without a key of its own is silent for some frames.
+    // The button is drawn on the form, and so has another meaning there. For some frames it doesn't press its
+    // usual key, unless the form has given it one.
     void SetAutoCancelJoystick(int32_t button);
 
 protected:
-    // Of the profiler, named after the class and the call; false while it is off.
+    // Begins a sample of the profiler, named after the class and the call; false while the profiler is off.
     bool BeginSample(const String& call) const;
 
     bool updated_ = false;

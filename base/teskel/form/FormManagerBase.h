@@ -69,7 +69,7 @@ public:
 
     // ---- The frame
     void Execute();
-    void DoTouchEvents();  // what the fingers did, for whoever holds back the steps
+    void DoTouchEvents();  // offers the touches outside of a step
     virtual void OnDraw();
     void Draw(ui::Graphics& g);  // the forms; the game's view calls it during the paint
 

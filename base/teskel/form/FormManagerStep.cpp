@@ -116,7 +116,7 @@ bool FormManagerBase::IsVisible() {
 void FormManagerBase::UpdateService() {
     system::VeltoBase& service = system::VeltoBase::GetInstance();
     service.Update();
-    service.SetReserveSaveEnable(true);  // whoever switched it off meant this step
+    service.SetReserveSaveEnable(true);  // switching it off holds for one step
 }
 
 void FormManagerBase::SleepUnseen() {

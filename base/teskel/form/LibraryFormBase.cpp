@@ -74,7 +74,7 @@ type::PointF LibraryFormBase::DrawWindow(ui::Graphics& g, const String& title, i
         Veltolib::Window()->DrawRectLayer(g, x - kFrame, y - kFrame, width + 2 * kFrame, height + 2 * kFrame,
                                           0, 0);
         Veltolib::Window()->DrawHorizontalLayer(g, x, y, width, 0, kTitleLayer);
-    } else {  // the message may be about just that
+    } else {  // the message may say that the pictures are missing
         g.FillRect(x, y, static_cast<float>(width), static_cast<float>(height), Graphics::SILVER);
     }
     g.DrawString(title, screenWidth / 2, y + 5, Graphics::ANCHOR_CENTER, kTitle);

@@ -12,7 +12,7 @@ using ui::Canvas;
 void UnaskedForms::Add(FormBase& form) {
     constexpr int32_t kHalfASecond = 11;  // the first update comes before the first picture
     std::erase_if(deafUpdates_, [](const auto& entry) { return entry.first.expired(); });
-    const bool isForPeople = !host::Clock::IsFrameTime() || ProgramsAreSlowToo;
+    const bool isForPeople = !host::Clock::IsFrameTime() || AlsoForPrograms;
     deafUpdates_[Ref<FormBase>(RefTo(&form)).Shared()] = isForPeople ? kHalfASecond : 0;
     Canvas::GetInstance().SetInputGuard(form, isForPeople);
 }
@@ -34,7 +34,7 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     host::Input::Current().ForgetWaiting();
     if (--deafUpdates_[form.Shared()] > 0) return;
     canvas.SetInputGuard(*form, false);
-    canvas.SetInputGuardJoystick();  // its buttons count when they are released
+    canvas.SetInputGuardJoystick();  // a button that is held now would count when it is released
 }
 
 }  // namespace tarnwick::velto::teskel::form

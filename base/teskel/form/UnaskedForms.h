@@ -4,7 +4,7 @@
 //     UnaskedForms::Add(*window);
 //     manager.Push(window);
 //
-// Where time goes by frames a program plays, and that looks before it presses: it is heard at once.
+// Where the clock goes by frames, a program plays. It looks before it presses, so it is heard at once.
 // UI thread only.
 #pragma once
 
@@ -21,11 +21,12 @@ public:
     static bool IsDeaf(const Ref<FormBase>& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
-    static inline bool ProgramsAreSlowToo = false;  // a test may treat itself like a person
+    static inline bool AlsoForPrograms = false;  // for tests of that half second
 
 private:
     using Form = std::weak_ptr<FormBase>;
-    static inline std::map<Form, int32_t, std::owner_less<Form>> deafUpdates_;  // that each has left
+    // For how many more updates each form hears nothing.
+    static inline std::map<Form, int32_t, std::owner_less<Form>> deafUpdates_;
 };
 
 }  // namespace tarnwick::velto::teskel::form

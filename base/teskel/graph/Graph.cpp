@@ -14,7 +14,7 @@ constexpr float kPi = 3.1415927f;
 // Stored values by level come out of this formula: single precision, in this very order.
 float Ease(float v0, float difference, float length, float frame, float edging) {
     const float s = frame / length;
-    if (edging == 0) return s * difference + v0;  // as most ways are, and sines are dear
+    if (edging == 0) return s * difference + v0;  // most ways are straight, and this saves the sine
     const float angle = s * kPi * 180 / kPi;
     const float wave = m3d4::util3d::FastMath::Sin(angle);
     return (s + edging / 314.15927f * wave) * difference + v0;

@@ -37,7 +37,8 @@ public:
 
     void LogDrawCall() const;  // for developers, when they ask for it
 
-    // Or its image is. The mesh managers let go of it then; when it is drawn again it counts anew.
+    // Whether it or its image is disposed. Mesh managers then drop it. If it is used again all the same,
+    // SetPass makes it whole.
     bool IsBroken() const;
     void Dispose() { isDisposed_ = true; }
 

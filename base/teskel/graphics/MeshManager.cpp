@@ -23,7 +23,8 @@ constexpr int32_t kKeptFrames = 100;       // an empty builder is kept for that 
 // On the screen, the whole range of depths lies between these two planes.
 constexpr float kFarPlane = -99.9f;
 
-// Counted only then: a dialog over the game must not cost it its meshes.
+// Only then are the empty frames of the builders counted. Otherwise the game would lose its builders under a
+// dialog.
 bool IsMainWindowOnTop() {
     const form::FormManagerBase* manager = form::FormManagerBase::GetInstance();
     const Ref<form::FormBase> top = manager ? manager->GetTopForm() : nullptr;
@@ -57,7 +58,8 @@ MeshBuilder& MeshManager::GetMeshBuilder(const Ref<Material>& material) {
 // ---- The order of a paint
 
 void MeshManager::BeginMesh() {
-    // The screen's brackets are often closed with nothing in them. What can't be drawn any more goes even so.
+    // On the screen, often nothing was added since the last begin. Then there is nothing to empty, unless
+    // some material can't be drawn any more.
     if (!std::exchange(IsEmpty, true) || CheckBrokenMesh()) {
         epoch_++;
         RemoveInvalidMeshes();

@@ -186,7 +186,7 @@ void Offscreen::LayOut() {
     if (useDensity_ > 1) image_->SetStandardResolution(GetWidth() / useDensity_, GetHeight() / useDensity_);
     LimitTo(std::min(layout.width, layout.shownWidth), std::min(layout.height, layout.shownHeight));
     const form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
-    postRenderLocK_ = forms && forms->IsDrawSkip();  // nobody will see the picture
+    postRenderLocK_ = forms && forms->IsDrawSkip();  // then the screen isn't painted either
 }
 
 void Offscreen::LimitTo(int32_t width, int32_t height) {

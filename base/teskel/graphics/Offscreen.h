@@ -152,7 +152,7 @@ private:
     int32_t paintings_ = 0;                // that are open, one inside the other
     std::function<void()> afterPainting_;  // a change of size that a painter asked for
     bool staticRenderd_ = false;           // the static layers are as they should be
-    bool postRenderLocK_ = false;          // rendered already in this frame
+    bool postRenderLocK_ = false;          // this frame's picture is done, or isn't needed
     int32_t density_ = 1, useDensity_ = 1;
 
     std::unique_ptr<Graphics> graDynamics_, graStatics_;
@@ -164,7 +164,7 @@ private:
     bool blur_ = false;
     int32_t blurFrame_ = 0;  // frames without anything new
     int32_t blurCount_ = 2;
-    bool guiSkip_ = false;  // queued texts stay where they are
+    bool guiSkip_ = false;  // its texts don't move along with the dynamic layer
 };
 
 }  // namespace tarnwick::velto::teskel::graphics

@@ -1,4 +1,4 @@
-// Shaders as text, for developers. Nothing is ever made from it.
+// Shaders as text, for developers to read. The text is never compiled.
 #include <algorithm>
 
 #include "base/teskel/graphics/ShaderBuilder.h"

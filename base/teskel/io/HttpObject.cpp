@@ -40,7 +40,7 @@ void Trace(int32_t point) {
     Log::Info(u"[HttpObject._connect] " + String::Of(point));
 }
 
-// No cache on the way has seen this address before.
+// The time makes each address a new one, so that no cache on the way answers in the server's place.
 String Stamped(const String& url) {
     java::util::JCalendar now;
     now.SetTimeInMillis(util::ClockTime::GetTime());
@@ -146,7 +146,7 @@ Bytes HttpObject::Exchange(const String& address, const Bytes& body, int64_t tim
     Trace(3);
     while (!request->Await(kPollMillis) && !interrupted_ && deadline.Left() > 0) {
         Trace(4);
-        JThread::Sleep(0);  // here it ends when the player has quit
+        JThread::Sleep(0);  // ends this thread when the player has quit
     }
     Trace(5);
 

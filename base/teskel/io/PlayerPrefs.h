@@ -24,7 +24,7 @@ public:
     static void DeleteAll();  // those of the whole program; an error where applications share it
     static void Save();
 
-    static bool IsFileSystem() { return false; }  // start-up guards itself only with preferences that last
+    static bool IsFileSystem() { return false; }  // the host keeps them
 };
 
 }  // namespace tarnwick::velto::teskel::io

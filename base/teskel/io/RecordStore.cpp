@@ -168,7 +168,7 @@ void MoveIn(const Storage* place) {
     for (int32_t record = kRecords - 1; record >= 0; record--) {
         const int32_t size = SizeOf(place, WaitingName(record));
         if (size < 0) continue;
-        // Neither must speak for the record that was here before.
+        // The mark and the backup belong to the record that is replaced.
         Remove(place, MarkOfDeletion(kSaves, record));
         if (size == 0) Remove(place, RecordStore::GetBackupFileName(kSaves, record));
         Rename(place, WaitingName(record), RecordStore::GetFileName(kSaves, record));
@@ -249,7 +249,8 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
     try {
         file = storage_->Read(name);
     } catch (const Exception& error) {
-        // Too large, of another user, on a bad place of the disk: no reason to save nothing any more.
+        // It may be too large, another user's, or on a bad place of the disk. The game must be able to save
+        // even so.
         Log::Info(u"a record that can't be read is moved aside", error);
         return storage_->Rename(name, place);
     }

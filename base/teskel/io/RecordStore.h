@@ -45,7 +45,7 @@ public:
     static bool IsSupportsBackup();
     // These return false, and change nothing, without backups or when there is nothing to copy.
     static bool Backup(int32_t store, int32_t record);
-    static bool Restore(int32_t store, int32_t record);  // the copy takes the place of what is kept aside
+    static bool Restore(int32_t store, int32_t record);  // keeps the record aside; the copy takes its place
     static bool ExistBackup(int32_t store, int32_t record);
     static Bytes ReadBackup(int32_t store, int32_t record);  // as ReadRecord
 

@@ -1,10 +1,10 @@
-// Numbers that lie masked in memory and behave as the plain numbers they stand for: what the game saves and
-// what players would like to change lives in them. They have no arithmetic of their own, callers compute with
-// plain numbers and store the result.
+// Numbers that lie masked in memory and behave as the plain numbers they stand for. What the game saves lives
+// in them, so that a program that searches the memory for the player's money doesn't find it. They have no
+// arithmetic of their own, callers compute with plain numbers and store the result.
 //
 //     XInt money = 100;
 //     money = money * 2 + bonus;
-//     const int32_t price = cheap ? int32_t{money} : 0;    a choice needs two numbers
+//     const int32_t price = cheap ? int32_t{money} : 0;    both sides of ":" must be plain numbers
 //
 // SecureInt and its kin are the older form, shared by reference.
 #pragma once

@@ -1,6 +1,6 @@
-// One row of a table on the service's server, as a game asks for it: whose it is, its number among his rows,
-// values to write ("set" entries) and names of columns to read ("get" entries). All values are bytes; numbers
-// are held as their decimal text.
+// One row of a table on the service's server, as a game asks for it: the player it belongs to, its number
+// among that player's rows, values to write ("set" entries) and names of columns to read ("get" entries). All
+// values are bytes; numbers are held as their decimal text.
 //
 //     GameDataRecord asked(3, u"v0=120,s1", true);                   writes v0, reads s1
 //     const String name = service.ConnectGameData(asked).GetString(u"s1");

@@ -2,7 +2,8 @@
 // is told the installation's key; when he is back, the account's id is fetched with that key. Whoever has the
 // key or the id can speak for the account, so neither belongs in a log.
 //
-// UI thread only, but for what says otherwise. The game's LoginForm is a second door to the same link.
+// UI thread only, but for what says otherwise. The game's LoginForm makes the same link with pages of its
+// own.
 #pragma once
 
 #include <atomic>
@@ -20,7 +21,8 @@ public:
     // friend id.
     static constexpr char16_t ENC_KEY_0[] = u"0", ENC_KEY_1[] = u"1", ENC_KEY_2[] = u"2", ENC_KEY_3[] = u"3",
                               ENC_KEY_4[] = u"4";
-    // The player is told which value didn't come back: 01 for the login page, 02 for his own.
+    // Codes that the player is shown when the host doesn't encipher a value: 01 on the way to the login page,
+    // 02 to the page of his account.
     static constexpr char16_t ENC_PID_ERR_01[] = u"E101", ENC_PID_ERR_02[] = u"E102";
     static constexpr char16_t ENC_USRID_ERR_01[] = u"E111";
     static constexpr char16_t ENC_FRIID_ERR_01[] = u"E121", ENC_FRIID_ERR_02[] = u"E122";
@@ -33,7 +35,7 @@ public:
 
     // Called on a worker, which waits until the player is back. Returns whether he is logged in then.
     static bool OpenLoginPage();
-    static void Resume() { UpdateUserObjectId(); }  // he is back
+    static void Resume() { UpdateUserObjectId(); }  // the player comes back from the browser
     static void UpdateUserObjectId();
 
     // ---- Single calls of the host. `then` runs in a later frame.

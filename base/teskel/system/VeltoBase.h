@@ -129,7 +129,7 @@ public:
 
     void SetReserveSave(bool all) { reserveSave = std::max<int32_t>(reserveSave, all ? 2 : 1); }
     void SetReserveSaveEnable(bool enable) { reserveSaveEnable = enable; }
-    std::atomic<int32_t> reserveSave = 0;  // wishes for whoever saves next: 1 the system record, 2 all
+    std::atomic<int32_t> reserveSave = 0;  // what the next save is asked to write: 1 the system record, 2 all
     std::atomic<bool> reserveSaveEnable = true;
 
     // ---- Requests. A `cgi` is a script's name or whole address, with fields of MakeQuery behind it.
@@ -336,7 +336,7 @@ protected:
     static String Decode(const Array<int32_t>& src);
 
 private:
-    enum class AccountType : int8_t { Unknown = -1, Development, Production };  // the server that knows him
+    enum class AccountType : int8_t { Unknown = -1, Development, Production };  // the server that has it
 
     struct Identity {
         secure::XString userId_ = String(u""), friendId_ = String(u""), netUserId_ = String(u"");

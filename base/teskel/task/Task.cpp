@@ -111,7 +111,7 @@ void Task::ReadValues(java::io::InputStream& stream) {
 
 namespace {
 
-// Value types do, but no masked number or text: whoever holds one writes what it stands for.
+// Value types do. Masked numbers and texts don't: as an option they are not saved.
 bool WritesItself(const TypeInfo& type) {
     return type.Kind == TypeKind::Struct && (!type.Bare || &type == &type::FixedFloat::Type());
 }

@@ -121,8 +121,8 @@ TEST_F(TextEnginesTest, TheWindowOfAnotherSpeakerWaitsAMoment) {
 }
 
 TEST_F(TextEnginesTest, AWindowThatWaitedCantBeLeftBeforeItIsSeen) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     talk->SetText(Speaker::Make(1), u"one");
     Open(talk);
     const auto next = New<Talk>();

@@ -17,8 +17,8 @@ using testing::IsEmpty;
 
 class UnaskedFormsTest : public ScreenFixture {
 protected:
-    UnaskedFormsTest() { UnaskedForms::ProgramsAreSlowToo = true; }
-    ~UnaskedFormsTest() override { UnaskedForms::ProgramsAreSlowToo = false; }
+    UnaskedFormsTest() { UnaskedForms::AlsoForPrograms = true; }
+    ~UnaskedFormsTest() override { UnaskedForms::AlsoForPrograms = false; }
 
     // With a button at (70, 70).
     Ref<PlayedForm> Open(

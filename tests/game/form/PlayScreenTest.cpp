@@ -487,8 +487,8 @@ TEST_F(PlayScreenTest, AGainInPopularityIsCountedInFullAsItsPiecesArrive) {
 // ---- Windows that open by themselves
 
 TEST_F(PlayScreenTest, AKeyThatWasMeantForTheMapAnswersNoQuestionOfTheGame) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     std::vector<bool> answers;
     Screens().AskForReview([&](bool yes) { answers.push_back(yes); });
     Keys({"Return"});

@@ -29,7 +29,7 @@ void DrawThick(Graphics& g, const GraphicsFont::Data& look, float dx, float dy, 
         g.DrawString(look.Text, kCorner + dx + shift, kCorner + dy, Graphics::ANCHOR_DEFAULT, color);
 }
 
-// One unit wide, from this distance on.
+// An outline one unit wide, which begins `inside` units beside the letters.
 void DrawRing(Graphics& g, const GraphicsFont::Data& look, float inside, int32_t color) {
     for (const float third : {1, 2, 3})
         for (const float dx : {-1, 0, 1})

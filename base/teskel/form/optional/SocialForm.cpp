@@ -29,7 +29,7 @@ bool IsOfScores(int32_t menu) {
     return menu <= SocialForm::MENU_SEND_SCORE;
 }
 
-// Of what the entry chooses among.
+// How many leaderboards or achievements the entry has to choose from.
 int32_t CountFor(int32_t menu) {
     return static_cast<int32_t>(IsOfScores(menu) ? Leaderboard::GetData().size()
                                                  : Achievement::GetData().size());

@@ -35,7 +35,7 @@ bool TrophyManagementForm::Init() {
 bool TrophyManagementForm::Update() {
     OverlayForm::Update();
     if (!log_.IsNull() && ++logTime_ > kLogFrames) log_ = nullptr;
-    // Keys don't get to kResetThanks.
+    // The keys leave out the last row, kResetThanks: only a touch chooses it.
     select_ = Stepped(select_, Count() + kResetThanks, Canvas::KEY_UP, Canvas::KEY_DOWN);
     if (Selects()) select_ < Count() ? Flip(trophyList_.at(select_)) : Run(select_ - Count());
     if (GoesBack()) Pop();

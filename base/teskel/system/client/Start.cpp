@@ -224,7 +224,7 @@ bool VeltoBase::AwaitNetwork() const {
             if (!again) return false;
         }
     } catch (const Exception& error) {
-        Log::Info(error);  // the login will tell
+        Log::Info(error);  // the login, which comes next, reports a missing network
     }
     return true;
 }

@@ -187,7 +187,6 @@ Bytes Compressor::Compress(const Bytes& data) {
 
 namespace {
 
-// Whoever unpacks a file reads these.
 [[noreturn]] void ThrowCutShort() {
     throw IndexOutOfRangeException(u"the packed data are damaged: they end too early");
 }

@@ -48,7 +48,7 @@ public:
     }
 
     bool RemoveElement(const T& obj) { return RemoveFound(IndexOf(obj)); }
-    // A list of numbers has neither: there the caller says which he means.
+    // Not for lists of numbers, where Remove(3) could mean the element or the index.
     bool Remove(const T& obj) requires(!std::is_arithmetic_v<T>) { return RemoveElement(obj); }
     void Remove(int32_t index) requires(!std::is_arithmetic_v<T>) { RemoveElementAt(index); }
     bool RemoveElementFast(const T& obj) { return RemoveFound(IndexOfFast(obj)); }

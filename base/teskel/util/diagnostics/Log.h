@@ -29,8 +29,8 @@ public:
     // Write the error's full text and return the empty text.
     static String Info(const std::exception& error);
     static String Error(const std::exception& error);
-    // For the last one who catches an error that should not have happened: always written, and counted, so
-    // that a run without a window fails (host/Errors.h).
+    // For code that catches an unexpected error and goes on. It is always written, and counted, so that a run
+    // without a window fails (host/Errors.h).
     static void Survived(const String& context, const std::exception& error);
 
     static void Print(const String& text);

@@ -48,7 +48,7 @@ void SNSShareUtil::Share(const String& text, const String& url, const String& im
 
 void SNSShareUtil::ShareScreenshot2(const String& text, const String& url, const OnCaptureCompleted& method) {
     const auto share = [message = Prepared(text), url, method](const std::vector<String>& names) {
-        form::ScreenCapture::Resume();  // the player is not a developer who poses the next picture
+        form::ScreenCapture::Resume();  // else the game stays paused, for developers who take several
         if (method) method();
         if (names.empty()) return;
         const String path = PathOfPicture(names.front());

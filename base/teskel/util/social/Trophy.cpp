@@ -33,7 +33,7 @@ int32_t Trophy::LimitNum() {
     return IsPlatinum() ? kWithPlatinum : Config::IsXbox() ? kOnXbox : kUsual;
 }
 
-// It is number 0, and the platform awards it by itself: so it has no name there.
+// The trophy for having all others is number 0. The platform awards it by itself, so it has no name there.
 bool Trophy::IsPlatinum() {
     constexpr size_t kTableWithPlatinum = 19;
     return trophyDatas_.size() == kTableWithPlatinum ||

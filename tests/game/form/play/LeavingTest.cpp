@@ -398,8 +398,8 @@ TEST_F(LeavingTest, AfterAnErrorNobodySpeaks) {
 }
 
 TEST_F(LeavingTest, AHastyPressDoesNotHideThatASaveFailed) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     app().reservers_.push_back(nullptr);
     forms().Push(New<SubForm>(SubForm::TYPE_SAVE));
     Frames();

@@ -52,8 +52,8 @@ TEST_F(Presses, ADoubleClickMeansOnePlace) {
 // While the player is still laying a row, he is asked about what would be lost. He presses the select key and
 // an arrow in turn.
 TEST_F(Presses, WhoGoesOnPlacingDestroysNothing) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     ChooseModel(kFlowerBox);
     SelectAt({24, 28});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));

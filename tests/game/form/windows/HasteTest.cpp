@@ -189,8 +189,8 @@ TEST_F(Haste, AnAircraftIsSoldAndAnotherBoughtOnce) {
 }
 
 TEST_F(Haste, AQuestionThatThePlayerHasCalledUpHearsHimAtOnce) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     const Ref<game::Airplane> old = app().airplanes_.at(0);
     Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = old; });
     host::InputScript player("0 key Return\n3 key Left\n6 key Return");

@@ -542,8 +542,8 @@ TEST_F(ItemWindows, TheKeyThatTurnsAPageBuysNothing) {
 }
 
 TEST_F(ItemWindows, ALitRowAnswersAtAnyPace) {
-    UnaskedForms::ProgramsAreSlowToo = true;
-    const Finally quickAgain([] { UnaskedForms::ProgramsAreSlowToo = false; });
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     EmptyShelves();
     ItemData& seed = ItemData::Get(ItemData::ID_SEED_MOOD);
     seed.saleNum_ = 99;

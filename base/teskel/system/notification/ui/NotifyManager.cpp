@@ -26,7 +26,8 @@ namespace {
 
 constexpr std::string_view kPrefLastToken = "@GCM_ID";
 
-// Only a level that directly follows a word counts. Before any other ours is put, and the device reads both.
+// Whether the options have a level, so that none is put before them. Only one that directly follows a word
+// counts; with any other there are two in the end, and the device reads both.
 bool NamesLevel(std::u16string_view options) {
     constexpr std::u16string_view kLevel = u"@level", kBlanks = u" \t\r\n";
     const auto isWord = [](char16_t c) { return c == u'_' || (c < 0x80 && std::isalnum(c)); };

@@ -24,8 +24,8 @@ public:
 
     // ---- Notices to the player himself, `delay` milliseconds from now. A text may have several lines.
 
-    void DoNotify();  // he leaves a game: the time to schedule some
-    void DoCancel();  // he is back
+    void DoNotify();  // the player leaves a game: schedules them
+    void DoCancel();  // the player is back: removes them
     static void SendString(int32_t id, int64_t delay, const String& text, const String& customField);
     static void SendText(int32_t id, int64_t delay, const String& text, const String& customField);
     static void SendString(int64_t delay, const String& text, const String& customField) {

@@ -134,7 +134,7 @@ private:
     const bool japanese_;
     const std::shared_ptr<const LanguagePack> pack_;  // the one in use, for a developer who goes on with it
     const String emulated_ = EmulatedCode();
-    Language::Pairs pairs_;  // not used yet
+    Language::Pairs pairs_;  // those that no record has taken yet
     PackWriter writer_;
     bool fromPack_ = false;  // the last record came from there, with all its lines
     bool anyFromPack_ = false;
