@@ -133,9 +133,10 @@ void Canvas::Flood(int32_t x, int32_t y, Argb colour) {
     const Argb old = InField(x, y);
     if (old == colour) return;
     std::vector<std::pair<int32_t, int32_t>> open{{x, y}};
-    while (!open.empty()) {
+    while (!open.empty() && !PaintsTooMuch()) {
         const auto [px, py] = open.back();
         open.pop_back();
+        visited_++;
         if (!whole.Holds(px, py) || InField(px, py) != old) continue;
         Set(px, py, colour);
         open.insert(open.end(), {{px - 1, py}, {px + 1, py}, {px, py - 1}, {px, py + 1}});

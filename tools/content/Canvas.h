@@ -70,7 +70,7 @@ private:
 
     int32_t width_ = 0, height_ = 0;
     std::vector<Argb> pixels_;  // rows from the top
-    int64_t visited_ = 0;       // pixels that ForEach went through, or that were copied before a change
+    int64_t visited_ = 0;  // pixels that ForEach went through, that were flooded, or copied before a change
     Area field_{0, 0, INT32_MAX / 2, INT32_MAX / 2};
 };
 

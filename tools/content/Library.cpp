@@ -1,5 +1,7 @@
 #include "tools/content/Library.h"
 
+#include "base/Finally.h"
+
 namespace tarnwick::content {
 
 std::filesystem::path Library::FileOf(const std::string& name) const {
@@ -7,6 +9,8 @@ std::filesystem::path Library::FileOf(const std::string& name) const {
 }
 
 const Drawing& Library::Find(const std::string& name, const Source& source) {
+    constexpr int32_t kDeepest = 100;
+    if (depth_ > kDeepest) source.Fail("too many pictures are made from one another");
     const auto known = drawings_.find(name);
     if (known != drawings_.end() && !known->second) source.Fail(name + " is made from this picture");
     if (known == drawings_.end() && !Has(name)) source.Fail("there is no picture " + name);
@@ -16,6 +20,8 @@ const Drawing& Library::Find(const std::string& name, const Source& source) {
 const Drawing& Library::Draw(const std::string& name, const std::string& file, int32_t own) {
     const auto [place, isNew] = drawings_.try_emplace(name);
     if (isNew) {
+        ++depth_;
+        const Finally end([this] { --depth_; });
         PictureReader reader(palette_, {variant_, own},
                              [this](const std::string& other, const Source& source) -> const Drawing& {
                                  return Find(other, source);

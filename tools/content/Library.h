@@ -32,6 +32,7 @@ private:
     std::string archive_;
     const Palette& palette_;
     int32_t variant_;
+    int32_t depth_ = 0;  // pictures that are being drawn, each for the one before
     std::map<std::string, std::optional<Drawing>> drawings_;  // nothing while it is being drawn
 };
 

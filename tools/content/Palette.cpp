@@ -46,7 +46,7 @@ Palette::Palette(Source source) {
         if (IsBright(values[0])) bright_.push_back(values[0]);
         if (!names_.emplace(name, std::move(values)).second) source.Fail("the name is taken");
     }
-    if (bright_.empty()) throw SourceError("there is no bright colour");
+    if (bright_.empty()) source.Fail("there is no bright colour");
 }
 
 Argb Palette::Colour(const std::string& word, Occasion occasion, const Source& source) const {

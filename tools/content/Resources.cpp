@@ -9,10 +9,8 @@ void ReadSize(Source& source, Resource::Look& look) {
     const std::string word = source.Word();
     const size_t cross = word.find('x');
     if (cross == std::string::npos) source.Fail("a size looks like 24x16");
-    Source size("", word.substr(0, cross) + " " + word.substr(cross + 1));
-    size.NextLine();
-    look.width = size.Number();
-    look.height = size.Number();
+    look.width = source.ToNumber(word.substr(0, cross));
+    look.height = source.ToNumber(word.substr(cross + 1));
     if (look.width < 1 || look.height < 1) source.Fail("nothing has the size " + word);
 }
 

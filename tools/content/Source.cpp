@@ -67,7 +67,11 @@ T Source::Parse(const std::string& word) const {
 }
 
 int32_t Source::Number() {
-    return Parse<int32_t>(Word());
+    return ToNumber(Word());
+}
+
+int32_t Source::ToNumber(const std::string& word) const {
+    return Parse<int32_t>(word);
 }
 
 double Source::Decimal() {
@@ -77,8 +81,8 @@ double Source::Decimal() {
 std::pair<int32_t, int32_t> Source::Range() {
     const std::string word = Word();
     const size_t dash = word.find('-', 1);
-    const auto first = Parse<int32_t>(word.substr(0, dash));
-    return {first, dash == std::string::npos ? first : Parse<int32_t>(word.substr(dash + 1))};
+    const int32_t first = ToNumber(word.substr(0, dash));
+    return {first, dash == std::string::npos ? first : ToNumber(word.substr(dash + 1))};
 }
 
 std::string Source::Rest() {

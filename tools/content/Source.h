@@ -28,6 +28,7 @@ public:
     bool Accept(std::string_view word);  // takes the next word if it is this one
     bool NumberFollows() const;
     int32_t Number();
+    int32_t ToNumber(const std::string& word) const;  // of a part of a word
     // "3" or "3-7".
     std::pair<int32_t, int32_t> Range();
     double Decimal();

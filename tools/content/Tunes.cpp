@@ -105,6 +105,10 @@ private:
     }
 
     void PlayChord(const std::string& notes, double seconds) {
+        constexpr double kMostSounding = 20'000;
+        const auto further = static_cast<double>(std::count(notes.begin(), notes.end(), '+'));
+        sounding_ += SoundingTime(seconds) * (1 + further);
+        if (sounding_ > kMostSounding) source_.Fail("this has too many notes");
         for (size_t begin = 0, end = 0; end != std::string::npos; begin = end + 1) {
             end = notes.find('+', begin);
             const std::string note = notes.substr(begin, end - begin);
@@ -160,8 +164,10 @@ private:
         return 440 * std::exp2((key - 57) / 12.0);
     }
 
+    double SoundingTime(double seconds) const { return std::max(seconds + voice_->release, voice_->ring); }
+
     void AddNote(double from, double to, double seconds) {
-        const double sounding = std::max(seconds + voice_->release, voice_->ring);
+        const double sounding = SoundingTime(seconds);
         const auto start = static_cast<size_t>(now_ * kSoundRate);
         const auto count = static_cast<size_t>(sounding * kSoundRate);
         for (Channel& channel : channels_)
@@ -230,6 +236,7 @@ private:
     double loudness_ = 0.4, fade_ = kVoices[0].fade, side_ = 0;
     double beat_ = 0.5;  // seconds
     double now_ = 0, length_ = 0;
+    double sounding_ = 0;            // seconds of all notes together
     int32_t words_ = 0, depth_ = 0;  // played, and of the brackets around
     float hall_ = 0;
     bool rings_ = false, isWide_ = false;

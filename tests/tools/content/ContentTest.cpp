@@ -227,8 +227,11 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
          "hand.pic:2: this is repeated too often"},
         {"com/hand.pic", "size 4000 4000\nrepeat 9999 0 0 rect 0 0 9999 9999 red",
          "hand.pic:2: this paints too much"},
+        {"com/hand.pic", "size 2000 2000\nrepeat 25 0 0 rect 0 0 2000 2000 red\nflood 0 0 ink",
+         "hand.pic:3: this paints too much"},
         {"sound/blip.tune", many(20'000, "( ") + "c5", "blip.tune:1: too many brackets stand in one another"},
         {"sound/blip.tune", many(7, "( ") + many(7, ")9 ") + "c5", "blip.tune:1: this has too many notes"},
+        {"sound/blip.tune", "c5" + many(99, "+c5") + ":400", "blip.tune:1: this has too many notes"},
     };
     for (const auto& [file, text, complaint] : kCases) {
         Write("archives/" + file, text);
