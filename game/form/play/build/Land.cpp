@@ -5,6 +5,7 @@
 #include "game/R.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/play/Play.h"
 #include "game/form/play/build/Screen.h"
 
 namespace tarnwick::form {
