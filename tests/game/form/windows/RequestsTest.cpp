@@ -313,6 +313,7 @@ TEST_F(RequestWindowsTest, AFairIsPlannedSortedPaidAndConcluded) {
         int32_t liking, event, gauge;
     } kResults[] = {
         {-1, EventData::ID_FAIR_RESULT_FAILED, 0},
+        {0, EventData::ID_FAIR_RESULT_GOOD, 0},
         {2, EventData::ID_FAIR_RESULT_GOOD, 0},
         {3, EventData::ID_FAIR_RESULT_GREAT, 10},
     };
@@ -321,14 +322,14 @@ TEST_F(RequestWindowsTest, AFairIsPlannedSortedPaidAndConcluded) {
         app().fair_ = fair;
         held.charaAffinity_ = Ints2::Of({Ints::Of({second, liking})});
         const int32_t before = S::FairGauge();
-        EXPECT_FALSE(HasRun(event));
+        EventData::Get(event).executed_ = false;
         Open(SubForm::TYPE_FAIR_RESULT);
         EXPECT_EQ(PressUntilGone(SubForm::TYPE_FAIR_RESULT), 3);
         EXPECT_FALSE(app().fair_);
         EXPECT_TRUE(HasRun(event));
         EXPECT_EQ(S::FairGauge() - before, gauge);
     }
-    EXPECT_EQ(held.count_, 3);
+    EXPECT_EQ(held.count_, 4);
 }
 
 TEST_F(RequestWindowsTest, TheNewsTakesEffectAfterItsLastComment) {
