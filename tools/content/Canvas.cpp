@@ -36,6 +36,7 @@ Argb Canvas::InField(int32_t x, int32_t y) const {
 }
 
 void Canvas::Set(int32_t x, int32_t y, Argb colour) {
+    ++work_;
     if (x < 0 || y < 0 || x >= field_.w || y >= field_.h) return;
     x += field_.x;
     y += field_.y;
@@ -44,12 +45,14 @@ void Canvas::Set(int32_t x, int32_t y, Argb colour) {
 }
 
 template <class Visit>
-void Canvas::ForEach(const Area& area, Visit visit) {
+void Canvas::ForEach(const Area& area, Visit visit, size_t effort) {
+    ++work_;
     const int32_t left = std::max(area.x, 0), top = std::max(area.y, 0);
     const int32_t right = std::min({area.x + area.w, field_.w, width_ - field_.x});
     const int32_t bottom = std::min({area.y + area.h, field_.h, height_ - field_.y});
-    if (right <= left || bottom <= top || PaintsTooMuch()) return;
-    visited_ += int64_t{right - left} * (bottom - top);
+    if (right <= left || bottom <= top) return;
+    work_ += int64_t{right - left} * (bottom - top) * static_cast<int64_t>(effort);
+    if (PaintsTooMuch()) return;
     for (int32_t y = top; y < bottom; ++y)
         for (int32_t x = left; x < right; ++x)
             visit(x, y);
@@ -99,7 +102,7 @@ void Canvas::Line(int32_t x, int32_t y, int32_t x2, int32_t y2, Argb colour) {
     const int32_t stepX = x < x2 ? 1 : -1, stepY = y < y2 ? 1 : -1;
     for (int32_t error = dx + dy;;) {
         Set(x, y, colour);
-        if (x == x2 && y == y2) return;
+        if ((x == x2 && y == y2) || PaintsTooMuch()) return;
         const int32_t twice = 2 * error;
         if (twice >= dy) error += dy, x += stepX;
         if (twice <= dx) error += dx, y += stepY;
@@ -123,9 +126,10 @@ void Canvas::Polygon(const std::vector<Corner>& corners, Argb colour) {
     const auto x = static_cast<int32_t>(std::floor(left)), y = static_cast<int32_t>(std::floor(top));
     const Area around{x, y, static_cast<int32_t>(std::ceil(right)) - x,
                       static_cast<int32_t>(std::ceil(bottom)) - y};
-    ForEach(around, [&](int32_t px, int32_t py) {
+    const auto paint = [&](int32_t px, int32_t py) {
         if (inside(px + 0.5, py + 0.5)) Set(px, py, colour);
-    });
+    };
+    ForEach(around, paint, corners.size());
 }
 
 void Canvas::Flood(int32_t x, int32_t y, Argb colour) {
@@ -136,7 +140,7 @@ void Canvas::Flood(int32_t x, int32_t y, Argb colour) {
     while (!open.empty() && !PaintsTooMuch()) {
         const auto [px, py] = open.back();
         open.pop_back();
-        visited_++;
+        ++work_;
         if (!whole.Holds(px, py) || InField(px, py) != old) continue;
         Set(px, py, colour);
         open.insert(open.end(), {{px - 1, py}, {px + 1, py}, {px, py - 1}, {px, py + 1}});
@@ -162,7 +166,7 @@ void Canvas::Text(int32_t x, int32_t y, Argb colour, std::string_view text) {
 }
 
 Canvas Canvas::Before() {
-    visited_ += static_cast<int64_t>(pixels_.size());
+    work_ += static_cast<int64_t>(pixels_.size());
     return PaintsTooMuch() ? Canvas() : *this;
 }
 

@@ -52,8 +52,8 @@ public:
     void Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirror = false, bool flip = false,
               int32_t times = 1);
 
-    // A mistake in a source can ask for hours of painting. Nothing more is painted when this holds.
-    bool PaintsTooMuch() const { return visited_ > kMostVisits; }
+    // A mistake in a source can ask for hours of painting. No shape goes on when this holds.
+    bool PaintsTooMuch() const { return work_ > kMostWork; }
 
     host::Picture ToPicture() const;
 
@@ -61,16 +61,17 @@ public:
     static constexpr Argb kClear = 0;
 
 private:
-    static constexpr int64_t kMostVisits = 100'000'000;
+    static constexpr int64_t kMostWork = 200'000'000;
 
     Argb InField(int32_t x, int32_t y) const;
+    // Visits each pixel of the area that lies in the field. A visit takes `effort` steps.
     template <class Visit>
-    void ForEach(const Area& area, Visit visit);  // each pixel of the area that lies in the field
+    void ForEach(const Area& area, Visit visit, size_t effort = 1);
     Canvas Before();
 
     int32_t width_ = 0, height_ = 0;
     std::vector<Argb> pixels_;  // rows from the top
-    int64_t visited_ = 0;  // pixels that ForEach went through, that were flooded, or copied before a change
+    int64_t work_ = 0;          // about as many steps as the painting took
     Area field_{0, 0, INT32_MAX / 2, INT32_MAX / 2};
 };
 

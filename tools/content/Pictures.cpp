@@ -123,11 +123,7 @@ void PictureReader::RunLine() {
 
 void PictureReader::SetSize() {
     const int32_t width = source_->Number(), height = source_->Number();
-    if (width < 1 || height < 1 || width > kMaxSide || height > kMaxSide)
-        source_->Fail("no picture has this size");
-    drawing_.canvas = Canvas(width, height);
-    drawing_.fieldWidth = width;
-    drawing_.fieldHeight = height;
+    MakeCells(1, width, height, 1);
 }
 
 void PictureReader::SetCells() {
@@ -136,6 +132,7 @@ void PictureReader::SetCells() {
 }
 
 void PictureReader::MakeCells(int32_t count, int32_t width, int32_t height, int32_t inRow) {
+    if (drawing_.canvas.Width() > 0) source_->Fail("a picture has one size");
     if (count < 1 || inRow < 1 || width < 1 || height < 1 || inRow * width > kMaxSide ||
         (count + inRow - 1) / inRow * height > kMaxSide)
         source_->Fail("no picture has this size");
@@ -161,6 +158,7 @@ void PictureReader::Cell() {
         if (first < 0 || last < first || last >= drawing_.Fields()) source_->Fail("there is no such field");
         for (int32_t field = first; field <= last; ++field)
             fields_.push_back(field);
+        if (std::ssize(fields_) > drawing_.Fields()) source_->Fail("a field is chosen twice");
     } while (source_->HasWord());
 }
 
@@ -298,7 +296,9 @@ void PictureReader::Write() {
 void PictureReader::Pixels() {
     const int32_t x = source_->Number() + dx_;
     int32_t y = source_->Number() + dy_;
-    for (const std::string& row : source_->Rows()) {
+    const std::vector<std::string> rows = source_->Rows();
+    linesRun_ += static_cast<int32_t>(rows.size());
+    for (const std::string& row : rows) {
         for (size_t i = 0; i < row.size(); ++i) {
             if (row[i] != '.')
                 drawing_.canvas.Set(x + static_cast<int32_t>(i), y,
