@@ -2,7 +2,6 @@
 // all in one request; when it then comes to ask, the answers are already there. Addresses name the player,
 // so the log gets only the names of scripts.
 #include <algorithm>
-#include <regex>
 
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
@@ -14,6 +13,7 @@
 #include "base/teskel/util/codec/Base64.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/stream/StreamUtil.h"
+#include "base/teskel/util/text/Pattern.h"
 #include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::system {
@@ -53,17 +53,13 @@ struct ConnectCommand {
 };
 using Commands = std::vector<ConnectCommand>;
 
-struct Pattern {
-    explicit Pattern(const String& line) {
-        const std::vector<String> parts = line.Split(u'\t');
-        kept = parts.size() > 1 && java::lang::JInteger::ParseInt(parts.front()) == 1;
-        expression = "\\b" + parts.back().ToUtf8() + "\\b";
-    }
-    bool Matches(const ConnectCommand& command) const {
-        return std::regex_search(command.decodeUrl_.ToUtf8(), expression);
-    }
+struct UsualRequest {
+    explicit UsualRequest(const std::vector<String>& parts)
+        : expression(u"\\b" + parts.back() + u"\\b"),
+          kept(parts.size() > 1 && java::lang::JInteger::ParseInt(parts.front()) == 1) {}
+    bool Matches(const ConnectCommand& command) const { return expression.IsIn(command.decodeUrl_); }
 
-    std::regex expression;
+    util::Pattern expression;
     bool kept;
 };
 
@@ -73,7 +69,7 @@ struct Batching {
     void Record(const ConnectCommand& command);
     void CarryOver();
 
-    std::vector<Pattern> patterns;
+    std::vector<UsualRequest> patterns;
     Commands last, now;
     String log;
 };
@@ -93,14 +89,14 @@ void Batching::Record(const ConnectCommand& command) {
                             [&](const auto& known) { return known.Equals(command.url_, command.send_); }))
         return;
     const bool usual =
-        std::ranges::any_of(patterns, [&](const Pattern& one) { return one.Matches(command); });
+        std::ranges::any_of(patterns, [&](const UsualRequest& one) { return one.Matches(command); });
     if (usual) now.push_back(command);
     log = log + (usual ? u"\n○\t" : u"\n×\t") + Http::WithoutQuery(command.url_);
 }
 
 void Batching::CarryOver() {
-    for (const Pattern& pattern : patterns) {
-        const auto matches = std::bind_front(&Pattern::Matches, &pattern);
+    for (const UsualRequest& pattern : patterns) {
+        const auto matches = std::bind_front(&UsualRequest::Matches, &pattern);
         if (pattern.kept && std::ranges::none_of(now, matches))
             std::ranges::copy_if(last, std::back_inserter(now), matches);
     }
@@ -154,7 +150,7 @@ void VeltoBase::StartConnectBatching(const std::vector<String>& extCgiList) {
     for (const std::span<const String> lines :
          {std::span<const String>(kUsualPatterns), std::span(extCgiList)})
         for (const String& line : lines)
-            begun.patterns.emplace_back(line);
+            begun.patterns.emplace_back(line.Split(u'\t'));
     if (!begun.last.empty()) {
         const int64_t begin = host::Clock::UtcMillis();
         const Parts answers = CgiBatch(Written(begun.last, false));

@@ -1,5 +1,4 @@
 // From a new client to one that has started: its stored block, the choice of its hosts, the start processes.
-#include <regex>
 
 #include "base/Finally.h"
 #include "base/common/cfg/Config.h"
@@ -11,6 +10,7 @@
 #include "base/teskel/ui/app/Dialog.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/text/Pattern.h"
 
 namespace tarnwick::velto::teskel::system {
 
@@ -70,7 +70,7 @@ String AsAddress(const String& host) {
 }
 
 void WarnOfRiskyHost(const String& host) {
-    if (!std::regex_search(io::Http::HostOf(host).ToUtf8(), std::regex(Config::RISKY_HOST.ToUtf8()))) return;
+    if (!util::Pattern(Config::RISKY_HOST).IsIn(io::Http::HostOf(host))) return;
     native::VeltoPlugin::ShowToast(
         u"『" + host + u"』は海外でブロックされる可能性があります。\n別の名前でドメインを登録しましょう。",
         1);

@@ -1,8 +1,7 @@
 // For those who check translations: a save or a replay that was made in Japanese shows in another language.
-#include <regex>
-
 #include "base/java/lang/JString.h"
 #include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/text/Pattern.h"
 #include "base/teskel/util/text/language/Assets.h"
 #include "base/teskel/util/text/language/Scanner.h"
 #include "base/teskel/util/text/language/State.h"
@@ -39,35 +38,18 @@ TranslationTable PairCells(JarInflater& tables) {
     return pairs;
 }
 
-// The patterns come from a file, so they take a real engine. Its characters are wider than ours.
-class Patterns {
-public:
-    // Lines of a pattern, tabs and its replacement.
-    explicit Patterns(const String& file) {
-        for (Scanner lines(file); !lines.AtEnd();) {
-            const String line = lines.Line();
-            const std::vector<String> fields = line.Split(u'\t');
-            const String pattern = fields.front().Trim();
-            if (fields.size() < 2 || pattern.IsNullOrEmpty() || pattern.StartsWith(u"//")) continue;
-            if (!Language::Japanese() || IsLatin(pattern))
-                rows_.emplace_back(Wide(pattern), fields.back().Trim());
-        }
+// Lines of a pattern, tabs and its replacement.
+std::vector<std::pair<Pattern, String>> ReadPatterns(const String& file) {
+    std::vector<std::pair<Pattern, String>> rows;
+    for (Scanner lines(file); !lines.AtEnd();) {
+        const String line = lines.Line();
+        const std::vector<String> fields = line.Split(u'\t');
+        const String pattern = fields.front().Trim();
+        if (fields.size() < 2 || pattern.IsNullOrEmpty() || pattern.StartsWith(u"//")) continue;
+        if (!Language::Japanese() || IsLatin(pattern)) rows.emplace_back(pattern, fields.back().Trim());
     }
-
-    String operator()(const String& text, const std::function<String(const String&)>& translate) const {
-        std::wstring result = Wide(text);
-        for (const auto& [pattern, replacement] : rows_) {
-            if (std::regex_search(result, pattern))
-                result = std::regex_replace(result, pattern, Wide(translate(replacement)));
-        }
-        return String(std::u16string(result.begin(), result.end()));
-    }
-
-private:
-    static std::wstring Wide(const String& text) { return {text.View().begin(), text.View().end()}; }
-
-    std::vector<std::pair<std::wregex, String>> rows_;
-};
+    return rows;
+}
 
 }  // namespace
 }  // namespace language
@@ -80,7 +62,12 @@ void Language::StartForceTranslation() {
         } catch (const Exception& error) {
             Log::Info(error);
         }
-        state.Force = language::Patterns(language::ReadAsset(u"force_translation.txt"));
+        state.Force = [patterns = language::ReadPatterns(language::ReadAsset(u"force_translation.txt"))](
+                          String text, const std::function<String(const String&)>& translate) {
+            for (const auto& [pattern, replacement] : patterns)
+                if (pattern.IsIn(text)) text = pattern.Replace(text, translate(replacement));
+            return text;
+        };
     });
 }
 
