@@ -40,6 +40,11 @@ int32_t EnumTable::Largest() const {
 
 // ---- Types
 
+// Not in the header: a file that describes a class would take half a second longer to compile.
+TypeInfo::TypeInfo() = default;
+TypeInfo::TypeInfo(TypeInfo&&) noexcept = default;
+TypeInfo::~TypeInfo() = default;
+
 bool TypeInfo::Is(const TypeInfo& other) const {
     for (const TypeInfo* type = this; type; type = type->Base) {
         if (type == &other) return true;
@@ -66,6 +71,10 @@ const FieldInfo* TypeInfo::FindField(const String& name) const {
     return nullptr;
 }
 
+TypeInfo&& TypeInfo::With(FieldInfo field) && {
+    Fields.push_back(std::move(field));
+    return std::move(*this);
+}
 TypeInfo&& TypeInfo::With(PropertyInfo property) && {
     Properties.push_back(std::move(property));
     return std::move(*this);

@@ -96,6 +96,10 @@ struct MethodInfo {
 
 class TypeInfo {
 public:
+    TypeInfo();
+    TypeInfo(TypeInfo&&) noexcept;
+    ~TypeInfo();
+
     String FullName;
     TypeKind Kind = TypeKind::Class;
     const TypeInfo* Base = nullptr;
@@ -149,6 +153,7 @@ public:
     TypeInfo&& Field(String name) &&;
     template <class T>
     TypeInfo&& StaticField(String name, T& field) &&;
+    TypeInfo&& With(FieldInfo field) &&;
     TypeInfo&& With(PropertyInfo property) &&;
     TypeInfo&& With(MethodInfo method) &&;
     TypeInfo&& AsBare() && {
@@ -201,7 +206,8 @@ Owner& OwnerOf(Member Owner::*);
 
 template <class T>
 std::shared_ptr<void> MakePlace() {
-    return std::make_shared<T>();
+    // make_shared would compile a class for each of hundreds of types.
+    return {static_cast<void*>(new T()), +[](void* place) { delete static_cast<T*>(place); }};
 }
 
 }  // namespace detail
@@ -266,9 +272,9 @@ template <auto Member>
 TypeInfo&& TypeInfo::Field(String name) && {
     using Owner = std::remove_reference_t<decltype(detail::OwnerOf(Member))>;
     using Type = std::remove_cvref_t<decltype(std::declval<Owner&>().*Member)>;
-    Fields.push_back({std::move(name), &TypeOf<Type>,
-                      [](Object& owner) -> void* { return &(static_cast<Owner&>(owner).*Member); }});
-    return std::move(*this);
+    return std::move(*this).With(FieldInfo{std::move(name), &TypeOf<Type>, [](Object& owner) -> void* {
+                                               return &(static_cast<Owner&>(owner).*Member);
+                                           }});
 }
 
 template <class T>

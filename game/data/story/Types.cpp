@@ -1,0 +1,35 @@
+// Describes the record classes of this folder.
+#include "framework/script/ScriptData.h"
+#include "game/data/RecordType.h"
+#include "game/data/story/EventData.h"
+#include "game/data/story/EventMessageData.h"
+#include "game/data/story/FairData.h"
+#include "game/data/story/GameEventData.h"
+#include "game/data/story/ManualData.h"
+#include "game/data/story/NewsData.h"
+#include "game/data/story/QuestData.h"
+#include "game/data/story/RankupData.h"
+#include "game/data/story/TalkData.h"
+
+namespace tarnwick::data {
+
+#define FIELDS "game/data/story/EventData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/EventMessageData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/FairData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/GameEventData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/ManualData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/NewsData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/QuestData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/RankupData.def"
+#include "game/data/RecordType.inc"
+#define FIELDS "game/data/story/TalkData.def"
+#include "game/data/RecordType.inc"
+
+}  // namespace tarnwick::data
