@@ -15,18 +15,24 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    explicit Ref(std::shared_ptr<T> object) : object_(std::move(object)) {}
     template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : object_(other.Shared()) {}
+    explicit Ref(std::shared_ptr<U> object) {
+        T* const at = object.get();
+        object_ = {std::move(object), at};
+    }
+    Ref(std::shared_ptr<const void> owner, T* object) : object_(std::move(owner), object) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(other.Owner(), other.Get()) {}
 
     T* operator->() const {
         if (!object_) ThrowNullReference();
-        return object_.get();
+        return Get();
     }
     T& operator*() const { return *operator->(); }
-    T* Get() const { return object_.get(); }
+    T* Get() const { return static_cast<T*>(const_cast<void*>(object_.get())); }
     explicit operator bool() const { return object_ != nullptr; }
-    const std::shared_ptr<T>& Shared() const { return object_; }
+    std::shared_ptr<T> Shared() const { return {object_, Get()}; }
+    const std::shared_ptr<const void>& Owner() const { return object_; }  // which tells how many hold it
 
     // The same object. Equality by content is Equal(a, b), below.
     template <class U>
@@ -36,7 +42,9 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a.object_; }
 
 private:
-    std::shared_ptr<T> object_;
+    // Always of a T. A shared_ptr<T> for each class would take a tenth of the time in which the game
+    // compiles.
+    std::shared_ptr<const void> object_;
 };
 
 template <class T, class... Args>
@@ -47,7 +55,8 @@ Ref<T> New(Args&&... args) {
 // The object as a T: null when it is none.
 template <class T, class U>
 Ref<T> As(const Ref<U>& object) {
-    return Ref<T>(std::dynamic_pointer_cast<T>(object.Shared()));
+    T* found = dynamic_cast<T*>(object.Get());
+    return found ? Ref<T>(object.Owner(), found) : nullptr;
 }
 
 // The object as a T: an error when it is something else; null stays null.
@@ -84,7 +93,7 @@ private:
 // A shared reference to an object from within; not in constructors.
 template <class T>
 Ref<T> RefTo(T* self) {
-    return Ref<T>(std::static_pointer_cast<T>(self->shared_from_this()));
+    return Ref<T>(self->shared_from_this(), self);
 }
 
 // Equality of elements in lists and searches: content for texts and numbers, Equals for objects, identity for

@@ -37,23 +37,16 @@ class Value {
                                          std::is_same_v<T, char16_t> || std::is_same_v<T, char32_t>;
 
 public:
-    Value() = default;  // none
-    Value(std::nullptr_t) {}
-    Value(bool v) : content_(v) {}
-    // These would become `true` or a number: objects come as a Ref, texts and characters as a String.
+    Value();  // none
+    Value(std::nullptr_t) : Value() {}
+    Value(const Value&);
+    Value(Value&&) noexcept;
+    Value& operator=(const Value&);
+    Value& operator=(Value&&) noexcept;
+    ~Value();
+    // Characters and pointers would become a number or `true`: they come as a String or a Ref.
     template <class T>
-    requires(std::is_pointer_v<T> || std::is_array_v<T> || kIsCharacter<T>) Value(const T& other)
-    = delete;
-    Value(int8_t v) : content_(v) {}
-    Value(uint8_t v) : content_(v) {}
-    Value(int16_t v) : content_(v) {}
-    Value(uint16_t v) : content_(v) {}
-    Value(int32_t v) : content_(v) {}
-    Value(uint32_t v) : content_(v) {}
-    Value(int64_t v) : content_(v) {}
-    Value(uint64_t v) : content_(v) {}
-    Value(float v) : content_(v) {}
-    Value(double v) : content_(v) {}
+    requires(std::is_arithmetic_v<T> && !kIsCharacter<T>) Value(T v) : content_(v) {}
     Value(const String& text);  // a null text is none
     template <size_t N>
     Value(const char16_t (&literal)[N]) : content_(String(literal)) {}

@@ -14,11 +14,12 @@ public:
     template <class Cell>
     class Row {
     public:
-        explicit Row(std::span<Cell> cells) : cells_(cells) {}
-        Cell& operator[](int32_t x) const { return cells_[Checked(x, static_cast<int32_t>(cells_.size()))]; }
+        Row(Cell* cells, int32_t width) : cells_(cells), width_(width) {}
+        Cell& operator[](int32_t x) const { return cells_[Checked(x, width_)]; }
 
     private:
-        std::span<Cell> cells_;
+        Cell* cells_;
+        int32_t width_;
     };
 
     Grid() = default;
@@ -32,10 +33,8 @@ public:
     bool IsEmpty() const { return cells_.empty(); }
     bool Contains(int32_t x, int32_t y) const { return x >= 0 && x < width_ && y >= 0 && y < height_; }
 
-    Row<T> operator[](int32_t y) { return Row<T>({cells_.data() + Start(y), static_cast<size_t>(width_)}); }
-    Row<const T> operator[](int32_t y) const {
-        return Row<const T>({cells_.data() + Start(y), static_cast<size_t>(width_)});
-    }
+    Row<T> operator[](int32_t y) { return {cells_.data() + Start(y), width_}; }
+    Row<const T> operator[](int32_t y) const { return {cells_.data() + Start(y), width_}; }
 
     // All cells, row by row.
     auto begin() { return cells_.begin(); }

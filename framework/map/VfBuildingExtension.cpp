@@ -28,7 +28,7 @@ void VfBuildingExtension::Init(VfBuilding& building) {
 }
 
 VfBuilding& VfBuildingExtension::Building() const {
-    return *Ref(building_.lock());
+    return *Ref<VfBuilding>(building_.lock());
 }
 
 VfMap* VfBuildingExtension::Map() const {

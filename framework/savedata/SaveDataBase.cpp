@@ -17,7 +17,23 @@ Array<Bytes> EmptyBlocks(int32_t count) {
     return blocks;
 }
 
+template <class T>
+int32_t Add(std::vector<T>& slots, const T& value) {
+    slots.push_back(value);
+    return static_cast<int32_t>(slots.size()) - 1;
+}
+
 }  // namespace
+
+int32_t SlotList::Int(int32_t value) {
+    return Add(ints_, value);
+}
+int32_t SlotList::Long(int64_t value) {
+    return Add(lngs_, value);
+}
+int32_t SlotList::String(const tarnwick::String& text) {
+    return Add(strs_, text);
+}
 
 SaveDataBase::SaveDataBase(const SlotList& slots, int32_t sysBins) : sysBins_(EmptyBlocks(sysBins)) {
     SetData(Array<int32_t>::Of(slots.ints_));

@@ -13,19 +13,13 @@ namespace tarnwick::velto::framework::savedata {
 // part of the stored form: slots are only ever added at the end.
 class SlotList {
 public:
-    int32_t Int(int32_t value) { return Add(ints_, value); }
-    int32_t Long(int64_t value) { return Add(lngs_, value); }
-    int32_t String(const tarnwick::String& text) { return Add(strs_, text); }
+    int32_t Int(int32_t value);
+    int32_t Long(int64_t value);
+    int32_t String(const tarnwick::String& text);
     int32_t Binary() { return bins_++; }  // an empty block
 
 private:
     friend class SaveDataBase;
-
-    template <class T>
-    static int32_t Add(std::vector<T>& slots, const T& value) {
-        slots.push_back(value);
-        return static_cast<int32_t>(slots.size()) - 1;
-    }
 
     std::vector<int32_t> ints_;
     std::vector<int64_t> lngs_;

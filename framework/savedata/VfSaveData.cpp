@@ -12,6 +12,8 @@ using java::util::JTimeZone;
 using teskel::util::StreamUtil;
 using teskel::util::TimeUtil;
 
+Ref<VfSaveData> VfSaveData::current_;
+
 VfSaveData::VfSaveData(const SlotList& slots)
     : SaveDataBase(slots, SYSBIN_END), timezone_(JTimeZone::GetDefault()->GetID()) {}
 

@@ -36,7 +36,7 @@ protected:
 private:
     friend class VfSaveManager;
 
-    static inline Ref<VfSaveData> current_;
+    static Ref<VfSaveData> current_;
     static inline States state_ = States::None;
 
     teskel::secure::XString timezone_;

@@ -5,6 +5,8 @@
 
 namespace tarnwick::velto::framework::savedata {
 
+Ref<VfSystemData> VfSystemData::current_;
+
 VfSystemData::VfSystemData(const SlotList& slots)
     : SaveDataBase(slots, SYSBIN_END), TimeZone(java::util::JTimeZone::GetDefault()->GetID()) {}
 

@@ -47,7 +47,7 @@ private:
     template <class Visitor>
     void VisitFields(Visitor visit);
 
-    static inline Ref<VfSystemData> current_;
+    static Ref<VfSystemData> current_;
 };
 
 }  // namespace tarnwick::velto::framework::savedata

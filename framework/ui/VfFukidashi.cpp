@@ -29,6 +29,7 @@ VfFukidashi::FukidashiData Picture(const Ref<Seb>& seb, int32_t frame, BalloonSt
 
 }  // namespace
 
+Ref<VfFukidashi> VfFukidashi::instance_;
 std::vector<VfFukidashi::FukidashiData> VfFukidashi::fukidashiList_;
 
 const TypeInfo& VfFukidashi::Type() {

@@ -80,7 +80,7 @@ private:
     static Ref<BalloonObject> Add(WorldComponent& world, const FukidashiData& look, int32_t length,
                                   int32_t delay, const Value& arg);
 
-    static inline Ref<VfFukidashi> instance_;
+    static Ref<VfFukidashi> instance_;
     static std::vector<FukidashiData> fukidashiList_;
 };
 

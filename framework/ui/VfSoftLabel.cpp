@@ -9,6 +9,9 @@ namespace tarnwick::velto::framework::ui {
 
 using teskel::ui::Canvas;
 
+#define SOFT_LABEL(NAME, id, caption) const SoftButton VfSoftLabel::NAME{id, caption};
+#include "framework/ui/SoftLabels.def"
+
 namespace {
 
 constexpr int32_t kSlots = 4;

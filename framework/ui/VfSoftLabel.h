@@ -27,7 +27,7 @@ struct SoftButton {
 
 class VfSoftLabel {
 public:
-#define SOFT_LABEL(NAME, id, caption) static inline const SoftButton NAME{id, caption};
+#define SOFT_LABEL(NAME, id, caption) static const SoftButton NAME;
 #include "framework/ui/SoftLabels.def"
 
     // The entry with this caption; a new caption gets the next number. A game adds its own at start-up.

@@ -14,6 +14,13 @@ using velto::teskel::ui::ResourceManager;
 using velto::teskel::util::Encrypter;
 using velto::teskel::util::JarInflater;
 
+#define ARCHIVE(Constant, name, slot, Kind) Resource::Slot Resource::slot;
+#define NAME_ONLY(Constant, name)
+#include "game/resource/Archives.def"
+#undef ARCHIVE
+#undef NAME_ONLY
+Array<int32_t> Resource::bodyHeadHeight_;
+
 namespace {
 
 constexpr Resource::Archive kArchives[] = {

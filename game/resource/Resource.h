@@ -31,7 +31,7 @@ public:
     };
 
     // ---- Slots, null until something is loaded
-#define ARCHIVE(Constant, name, slot, Kind) static inline Slot slot;
+#define ARCHIVE(Constant, name, slot, Kind) static Slot slot;
 #define NAME_ONLY(Constant, name)
 #include "game/resource/Archives.def"
 #undef ARCHIVE
@@ -61,7 +61,7 @@ public:
 
     // How high above the ground each sprite set of "body" has its head; null until the boot has measured
     // them.
-    static inline Array<int32_t> bodyHeadHeight_;
+    static Array<int32_t> bodyHeadHeight_;
 };
 
 }  // namespace tarnwick::resource

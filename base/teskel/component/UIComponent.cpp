@@ -18,6 +18,9 @@ using surface::SurfaceManagerBase;
 using ui::Canvas;
 using ui::Graphics;
 
+Ref<UIComponent> UIComponent::Current;
+UIComponent::List UIComponent::keepComponents_;
+
 UIComponent::UIComponent(String name) : Name(std::move(name)), keypad_(New<ui::Keypad>(this)) {}
 
 UIComponent::~UIComponent() {

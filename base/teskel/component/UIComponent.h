@@ -95,7 +95,7 @@ public:
     int32_t DrawCount() const { return drawCount_; }
 
     // ---- Touches and keys
-    static inline Ref<UIComponent> Current;  // the one that is updated, drawn or touched; else null
+    static Ref<UIComponent> Current;  // the one that is updated, drawn or touched; else null
     Ref<ui::Keypad> Keypad() const { return KeyInputMode == KeyInputModes::Modal ? keypad_ : nullptr; }
 
     // While this lives the component is the current one, and the canvas answers from its keypad if it has
@@ -170,7 +170,7 @@ private:
     bool DynamicRender(ui::Graphics& g, graphics::Offscreen& target);
     bool HasNewPicture(const graphics::Offscreen& target) const;
 
-    static inline List keepComponents_;
+    static List keepComponents_;
 
     type::PointF position_;
     type::SizeF size_;

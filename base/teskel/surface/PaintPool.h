@@ -40,7 +40,7 @@ private:
 
     // Whether it is free.
     static bool Clear(Slot& slot) {
-        if (slot.object.Shared().use_count() > 1) return false;
+        if (slot.object.Owner().use_count() > 1) return false;
         if (slot.used) slot.object->Init();
         slot.used = false;
         return true;

@@ -45,7 +45,7 @@ Task::Task(const ui::Id& id, const Array<int32_t>& ints, const Array<int64_t>& l
 
 Task::~Task() {
     // The tasks are released one by one. A long chain that releases itself would need too many nested calls.
-    while (Next && Next.Shared().use_count() == 1) {
+    while (Next && Next.Owner().use_count() == 1) {
         const Ref<Task> after = Next->Next;
         Next = after;
     }

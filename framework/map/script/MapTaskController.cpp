@@ -29,6 +29,13 @@ String Pair(int32_t x, int32_t y) {
 
 }  // namespace
 
+const teskel::ui::Id MapTaskController::ID_ROUTE{20000, kName, u"ID_ROUTE"};
+const teskel::ui::Id MapTaskController::ID_QUEUE{20001, kName, u"ID_QUEUE"};
+const teskel::ui::Id MapTaskController::ID_DIR{20002, kName, u"ID_DIR"};
+const teskel::ui::Id MapTaskController::ID_ROUTE_GRID{20003, kName, u"ID_ROUTE_GRID"};
+const teskel::ui::Id MapTaskController::ID_ROUTE_GROUP{20004, kName, u"ID_ROUTE_GROUP"};
+const teskel::ui::Id MapTaskController::ID_TRACE{20005, kName, u"ID_TRACE"};
+
 bool QueueTask::Names(const VfBuilding& building) const {
     return ModelId() == building.ModelId() && Anchor() == building.RightBottom();
 }

@@ -35,12 +35,12 @@ private:
 class MapTaskController : public world::script::WorldTaskController {
 public:
     static constexpr char16_t kName[] = u"velto.framework.map.script.MapTaskController";
-    static inline const Id ID_ROUTE{20000, kName, u"ID_ROUTE"};
-    static inline const Id ID_QUEUE{20001, kName, u"ID_QUEUE"};
-    static inline const Id ID_DIR{20002, kName, u"ID_DIR"};
-    static inline const Id ID_ROUTE_GRID{20003, kName, u"ID_ROUTE_GRID"};
-    static inline const Id ID_ROUTE_GROUP{20004, kName, u"ID_ROUTE_GROUP"};
-    static inline const Id ID_TRACE{20005, kName, u"ID_TRACE"};
+    static const Id ID_ROUTE;
+    static const Id ID_QUEUE;
+    static const Id ID_DIR;
+    static const Id ID_ROUTE_GRID;
+    static const Id ID_ROUTE_GROUP;
+    static const Id ID_TRACE;
 
     // The first parameters of every task with a point as its goal.
     struct Goal {

@@ -29,6 +29,11 @@ constexpr int32_t kOwnText = -1;  // in place of an entry of the catalogue
 
 }  // namespace
 
+const teskel::ui::Id WorldTaskController::ID_MOVE{10000, kName, u"ID_MOVE"};
+const teskel::ui::Id WorldTaskController::ID_REMOVE{10001, kName, u"ID_REMOVE"};
+const teskel::ui::Id WorldTaskController::ID_WAIT{10002, kName, u"ID_WAIT"};
+const teskel::ui::Id WorldTaskController::ID_FUKIDASHI{10003, kName, u"ID_FUKIDASHI"};
+
 WorldTaskController::WorldTaskController(objects::WorldObject& object, DoTaskDelegate handler)
     : TaskController(nullptr) {
     Init(object, std::move(handler));

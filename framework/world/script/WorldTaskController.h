@@ -21,10 +21,10 @@ protected:
 
 public:
     static constexpr char16_t kName[] = u"velto.framework.world.script.WorldTaskController";
-    static inline const Id ID_MOVE{10000, kName, u"ID_MOVE"};
-    static inline const Id ID_REMOVE{10001, kName, u"ID_REMOVE"};
-    static inline const Id ID_WAIT{10002, kName, u"ID_WAIT"};
-    static inline const Id ID_FUKIDASHI{10003, kName, u"ID_FUKIDASHI"};
+    static const Id ID_MOVE;
+    static const Id ID_REMOVE;
+    static const Id ID_WAIT;
+    static const Id ID_FUKIDASHI;
 
     // The handler, which may be null, is asked first about every task.
     WorldTaskController(objects::WorldObject& object, DoTaskDelegate handler);

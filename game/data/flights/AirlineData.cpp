@@ -11,6 +11,8 @@
 
 namespace tarnwick::data {
 
+std::vector<AirlineData*> AirlineData::companies_;
+
 void AirlineData::OnLoad(DataPointer&) {
     tableName_ = name_;
     tableCode_ = code_;

@@ -19,7 +19,7 @@ public:
     static constexpr std::array<std::array<int32_t, 3>, 3> RANDOM_AIRLINES{
         {{ID_ZENTRIK, 2, 4}, {ID_GORREL, 3, 6}, {ID_AIRSHIP, 2, 8}}};
 
-    static inline std::vector<AirlineData*> companies_;
+    static std::vector<AirlineData*> companies_;
     static void OnLoadAll();
 
     static AirlineData& My() {

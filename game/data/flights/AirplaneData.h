@@ -21,11 +21,7 @@ public:
 #include "game/data/Members.inc"
 
     // By colour.
-    static inline const std::array<String, COLOR_END> COLORNAMES{
-        u"レッド", u"ブルー", u"イエロー", u"グリーン", u"白",
-        u"特殊A",  u"特殊B",  u"特殊C",    u"特殊D",    u"特殊E"};
-    static inline const std::array<String, COLOR_END> COLORFILES{u"r",  u"b",  u"y",  u"g",  u"w",
-                                                                 u"x1", u"x2", u"x3", u"x4", u"x5"};
+    static const std::array<String, COLOR_END> COLORNAMES, COLORFILES;
     static constexpr std::array<int32_t, COLOR_END> COLORRGBS = [] {
         constexpr int32_t kRed = 0xFFFF0000, kBlue = 0xFF0000FF, kYellow = 0xFFFFFF00, kGreen = 0xFF00FF00;
         constexpr int32_t kWhite = 0xFFFFFFFF;
@@ -80,8 +76,8 @@ public:
     // ---- Pictures of its body, in AirplaneImages.cpp. Models of one sprite set share them.
     using Image = velto::teskel::ui::Image;
     static void LoadImages(const velto::teskel::util::JarInflater& folder);  // once tables and sets are there
-    static inline Texts imgList_;                                            // the files, by texture
-    static inline Array<Array<Ref<Image>>> airplaneImage_, airplaneLampImage_;  // by image_ and colour
+    static Texts imgList_;                                                   // the files, by texture
+    static Array<Array<Ref<Image>>> airplaneImage_, airplaneLampImage_;      // by image_ and colour
 
     velto::teskel::type::Location GetImageIndex(int32_t color) const;  // column and row
     // Null if the folder has none. The second shows the lit windows at night.

@@ -14,6 +14,13 @@ using velto::teskel::ui::Sprite;
 using velto::teskel::util::JarInflater;
 using velto::teskel::util::StringUtil;
 
+const std::array<String, AirplaneData::COLOR_END> AirplaneData::COLORNAMES{
+    u"レッド", u"ブルー", u"イエロー", u"グリーン", u"白", u"特殊A", u"特殊B", u"特殊C", u"特殊D", u"特殊E"};
+const std::array<String, AirplaneData::COLOR_END> AirplaneData::COLORFILES{u"r",  u"b",  u"y",  u"g",  u"w",
+                                                                           u"x1", u"x2", u"x3", u"x4", u"x5"};
+Texts AirplaneData::imgList_;
+Array<Array<Ref<AirplaneData::Image>>> AirplaneData::airplaneImage_, AirplaneData::airplaneLampImage_;
+
 namespace {
 
 constexpr int32_t kListedImages = 200;

@@ -18,6 +18,13 @@
 
 namespace tarnwick::data {
 
+const std::array<String, Character::GENDER_END> Character::GENDERNAMES{u"男性", u"女性"};
+const std::array<String, Character::AGE_END> Character::AGENAMES{u"若者", u"中年", u"年配"};
+const std::array<String, 7> Character::CLAIM_TEXT{u"非常に簡単", u"簡単",         u"普通",    u"やや難しい",
+                                                  u"難しい",     u"非常に難しい", u"至難の業"};
+std::vector<Character*> Character::customers_, Character::initCustomers_, Character::residents_,
+    Character::autoFinds_;
+
 // ---- Loading
 
 void Character::OnLoad(DataPointer&) {

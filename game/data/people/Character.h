@@ -34,14 +34,13 @@ public:
 #define FIELDS "game/data/people/Character.def"
 #include "game/data/Members.inc"
 
-    static inline const std::array<String, GENDER_END> GENDERNAMES{u"男性", u"女性"};
-    static inline const std::array<String, AGE_END> AGENAMES{u"若者", u"中年", u"年配"};
-    static inline const std::array<String, 7> CLAIM_TEXT{
-        u"非常に簡単", u"簡単", u"普通", u"やや難しい", u"難しい", u"非常に難しい", u"至難の業"};
+    static const std::array<String, GENDER_END> GENDERNAMES;
+    static const std::array<String, AGE_END> AGENAMES;
+    static const std::array<String, 7> CLAIM_TEXT;
 
     // Lists of characters with the type TYPE_CUSTOMER: all of them, and those with certain flags or
     // conditions.
-    static inline std::vector<Character*> customers_, initCustomers_, residents_, autoFinds_;
+    static std::vector<Character*> customers_, initCustomers_, residents_, autoFinds_;
     static int32_t NormalCustomerNum() {
         return normalCustomerNum_;
     }

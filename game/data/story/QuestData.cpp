@@ -24,6 +24,9 @@ using velto::framework::data::BaseData;
 using velto::framework::savedata::VfSaveData;
 using velto::teskel::util::StreamUtil;
 
+std::vector<QuestData*> QuestData::invests_, QuestData::invites_, QuestData::autoQuests_,
+    QuestData::nationalMayors_, QuestData::internationalMayors_;
+
 namespace {
 
 // A table to which a request refers by the id of a record plus `first`.

@@ -44,8 +44,7 @@ public:
         conditionValue_ = conditionValueSub1_ = conditionValueSub2_ = -1;
     }
 
-    static inline std::vector<QuestData*> invests_, invites_, autoQuests_, nationalMayors_,
-        internationalMayors_;
+    static std::vector<QuestData*> invests_, invites_, autoQuests_, nationalMayors_, internationalMayors_;
     // The number of invitations whose difficulty is worked out.
     static int32_t AutoInviteNum() {
         return autoInviteNum_;

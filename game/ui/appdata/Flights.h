@@ -60,7 +60,8 @@ inline int64_t AnyTimeBetween(int64_t from, int64_t to) {
 }
 
 inline void SortByTime(auto& list) {
-    std::ranges::stable_sort(list, {}, [](const auto& entry) { return entry->time_; });
+    std::stable_sort(list.begin(), list.end(),
+                     [](const auto& a, const auto& b) { return a->time_ < b->time_; });
 }
 
 // Whether the aircraft of an arrival can appear now. One of the player's may still be here, or somewhere

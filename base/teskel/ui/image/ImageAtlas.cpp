@@ -91,7 +91,7 @@ void ImageAtlas::Reset() {
 void ImageAtlas::DropForgotten() {
     std::vector<Ref<Image>> forgotten;
     for (const auto& region : regions_)
-        if (region->Image.Shared().use_count() == 1) forgotten.push_back(region->Image);
+        if (region->Image.Owner().use_count() == 1) forgotten.push_back(region->Image);
     for (const Ref<Image>& image : forgotten)
         RemoveAtlas(*image);
 }

@@ -448,6 +448,13 @@ void ResourceManager::StartAsyncTask(int32_t yieldTime, const std::function<bool
     }
 }
 
+Ref<Seb> ResourceManager::LoadSeb(const Bytes& src) {
+    return New<Seb>(src);
+}
+Ref<Seb> ResourceManager::LoadSeb(java::io::InputStream& stream) {
+    return New<Seb>(stream);
+}
+
 Ref<SoundBase> ResourceManager::LoadSound(const String& file) {
     return Config::ConvertExtension(file).EndsWith(u"ogg") ? LoadSound(file, SOUND_OGG) : nullptr;
 }

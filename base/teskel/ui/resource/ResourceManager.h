@@ -131,8 +131,8 @@ public:
     static Ref<Image> LoadImage(java::io::InputStream& stream, Image::Format format, Image::Filter filter) {
         return Image::Load(stream, format, filter);
     }
-    static Ref<Seb> LoadSeb(const Bytes& src) { return New<Seb>(src); }
-    static Ref<Seb> LoadSeb(java::io::InputStream& stream) { return New<Seb>(stream); }
+    static Ref<Seb> LoadSeb(const Bytes& src);
+    static Ref<Seb> LoadSeb(java::io::InputStream& stream);
     // By the ending of the file, or by the number of a format. Only Ogg Vorbis can be played: others are
     // null.
     static constexpr int32_t SOUND_MLD = 0, SOUND_MMF = 1, SOUND_SPF = 2, SOUND_MIDI = 3, SOUND_WAVE = 4;

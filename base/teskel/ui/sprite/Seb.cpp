@@ -15,6 +15,9 @@ namespace tarnwick::velto::teskel::ui {
 
 using type::Rect;
 
+std::function<float(float x, float y)> Seb::DepthMethod;
+std::vector<Ref<Seb>> Seb::thisFrameRenderSebs_;
+
 Seb::Seb(const Bytes& data) : frames_(std::make_shared<SebFrames>(data)) {}
 
 Seb::Seb(java::io::InputStream& stream) : Seb(util::StreamUtil::Read(stream)) {}

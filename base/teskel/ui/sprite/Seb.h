@@ -120,7 +120,7 @@ public:
                                        int32_t ignoreDepth = DEPTH_NONE);
 
     // The depth of a point on the map, set by whoever draws one, for as long as he does.
-    static inline std::function<float(float x, float y)> DepthMethod;
+    static std::function<float(float x, float y)> DepthMethod;
 
     // ---- Drawing. Without a frame it is the current one, and frames behind the last begin anew. Layer -1 is
     // all of them.
@@ -290,7 +290,7 @@ private:
     int32_t lastRenderFrame_ = 0;     // the application's frame in which it was drawn
 
     static inline bool autoAnimation_ = false;
-    static inline std::vector<Ref<Seb>> thisFrameRenderSebs_;
+    static std::vector<Ref<Seb>> thisFrameRenderSebs_;
     static inline int32_t defaultDepth_ = 0;
 };
 
