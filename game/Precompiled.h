@@ -1,0 +1,9 @@
+// What most rules include, compiled once for them. Each file still names what it needs.
+#pragma once
+
+#include "base/Precompiled.h"
+
+#include "game/S.h"
+#include "game/game/Human.h"
+#include "game/map/GameMap.h"
+#include "game/ui/AppData.h"
