@@ -14,10 +14,10 @@ install() {
         echo "There is no apt here. If the build fails, install what Debian calls: $*"
         return
     fi
-    local package missing=() as_root=()
-    for package in "$@"; do
-        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "ok installed" || missing+=("$package")
-    done
+    local missing as_root=()
+    mapfile -t missing < <(
+        dpkg-query -W -f='${Package} ${db:Status-Status}\n' "$@" 2>/dev/null |
+            awk '$2 == "installed" { print $1 }' | sort -u | comm -13 - <(printf '%s\n' "$@" | sort -u))
     [ ${#missing[@]} -gt 0 ] || return 0
     echo "Installing ${missing[*]}"
     [ "$(id -u)" -eq 0 ] || as_root=(sudo)
