@@ -11,6 +11,9 @@ namespace tarnwick {
 
 // ---- Enumerations
 
+EnumTable::EnumTable(const String& fullName, std::initializer_list<Entry> entries)
+    : FullName(fullName), Entries(entries) {}
+
 String EnumTable::NameOf(int32_t value) const {
     const auto found =
         std::find_if(Entries.begin(), Entries.end(), [=](const Entry& e) { return e.Value == value; });

@@ -43,6 +43,8 @@ struct EnumTable {
         int32_t Value;
     };
 
+    EnumTable(const String& fullName, std::initializer_list<Entry> entries);
+
     String FullName;
     std::vector<Entry> Entries;  // declaration order
 

@@ -8,6 +8,8 @@
 
 namespace tarnwick::velto::framework::map {
 
+MapLot::MapLot(const VfMap& map) : map_(&map) {}
+
 void MapLot::Clear() {
     lot_ = Grid<uint8_t>(map_->Width(), map_->Height());
     range_ = Rect();

@@ -9,7 +9,7 @@ namespace tarnwick::velto::framework::map {
 
 class MapLot {
 public:
-    explicit MapLot(const VfMap& map) : map_(&map) {}
+    explicit MapLot(const VfMap& map);
 
     void Clear();
     bool Item(int32_t x, int32_t y) const { return lot_.Contains(x, y) && (empty_ || lot_[y][x]); }

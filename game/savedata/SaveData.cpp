@@ -13,7 +13,8 @@ namespace game_slots {
 }  // namespace game_slots
 #undef SLOTS
 
-SaveData::SaveData() : VfSaveData(game_slots::Slots()) {}
+SaveData::SaveData()
+    : VfSaveData(game_slots::Slots()), greatestSectionScore_(kSections), latestSectionScore_(kSections) {}
 
 void SaveData::OnSerialize(OutputStream& stream) {
     StreamUtil::WriteInt(stream, talkType_);

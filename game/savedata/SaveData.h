@@ -41,8 +41,7 @@ public:
     int32_t talkType_ = 0;
     // Of the yearly examination: meals, shops, facilities, service.
     static constexpr int32_t kSections = 4;
-    Array<int32_t> greatestSectionScore_{kSections};
-    Array<int32_t> latestSectionScore_{kSections};
+    Array<int32_t> greatestSectionScore_, latestSectionScore_;
 
 protected:
     void OnSerialize(OutputStream& stream) override;

@@ -19,6 +19,8 @@ using ui::Joystick;
 const std::array<FormBase::JoystickButton, FormBase::JOYIDX_END> FormBase::joystickBase_{
     {{host::key::KeypadEnter}, {host::key::Backspace}, {'m'}, {host::key::KeypadEnter}}};
 
+FormBase::FormBase(int32_t id) : id_(id) {}
+
 FormBase::~FormBase() {
     for (const auto& component : components_)
         if (component->Form() == this) component->SetForm(nullptr);

@@ -34,7 +34,7 @@ public:
     static constexpr int32_t FORMID_ACCOUNT_DELETE = 209;
     static constexpr int32_t FORMID_REVIEW = 210;
 
-    explicit FormBase(int32_t id) : id_(id) {}
+    explicit FormBase(int32_t id);
     ~FormBase() override;
 
     int32_t GetId() const { return id_; }

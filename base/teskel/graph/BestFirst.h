@@ -127,21 +127,11 @@ class Goals {
 public:
     Goals(const type::Rect& block) : block_(block) {}
     Goals(std::span<const type::Location> cells) : cells_(cells) {}
-    Goals(const std::vector<type::Location>& cells) : cells_(cells) {}
+    Goals(const std::vector<type::Location>& cells);
 
     bool Empty() const { return cells_.empty() && !IsBlock(); }
     // Those in a grid of this size. A list is copied into `room` for that.
-    Goals Within(int32_t width, int32_t height, std::vector<type::Location>& room) const {
-        if (IsBlock()) {
-            const int32_t x = std::max(block_.X, 0), y = std::max(block_.Y, 0);
-            return type::Rect(x, y, std::min(block_.Right(), width) - x,
-                              std::min(block_.Bottom(), height) - y);
-        }
-        room.clear();
-        for (const type::Location& cell : cells_)
-            if (type::Rect(0, 0, width, height).Contains(cell.Xi, cell.Yi)) room.push_back(cell);
-        return room;
-    }
+    Goals Within(int32_t width, int32_t height, std::vector<type::Location>& room) const;
 
     // A rectangle row by row.
     template <class Visit>

@@ -50,6 +50,10 @@ std::optional<TouchEvent> First(const std::vector<TouchEvent>& events) {
 
 }  // namespace
 
+SurfaceBase::MotionEventRecord::MotionEventRecord() {
+    Clear();
+}
+
 SurfaceBase::SurfaceBase() : multiTouchEnable_(host::Input::Current().MultiTouch()) {}
 
 String SurfaceBase::GetTypeName() const {

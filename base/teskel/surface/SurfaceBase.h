@@ -32,7 +32,7 @@ public:
     struct MotionEventRecord : MotionEvent {
         float x = 0, y = 0;
 
-        MotionEventRecord() { Clear(); }
+        MotionEventRecord();
         void Clear() { action = -1; }
         bool IsEmpty() const { return action == -1; }
     };

@@ -67,6 +67,10 @@ Ref<TouchOption> TouchOption::ExtendValues(Array<int32_t> values) {
     return RefTo(this);
 }
 
+Ref<TouchOption> TouchOption::ExtendValues(int32_t value) {
+    return ExtendValues(Array<int32_t>::Of({value}));
+}
+
 Ref<TouchOption> TouchOption::Keys(Array<int32_t> codes) {
     keys = std::move(codes);
     return RefTo(this);

@@ -57,7 +57,7 @@ public:
     Ref<TouchOption> Margin(int32_t left, int32_t right, int32_t top, int32_t bottom);
     Ref<TouchOption> Collision(int32_t bits);  // adds to them
     Ref<TouchOption> ExtendValues(Array<int32_t> values);
-    Ref<TouchOption> ExtendValues(int32_t value) { return ExtendValues(Array<int32_t>::Of({value})); }
+    Ref<TouchOption> ExtendValues(int32_t value);
     Ref<TouchOption> Keys(Array<int32_t> codes);
     Ref<TouchOption> Keys(int32_t key);
     Ref<TouchOption> OnTouchEvent(OnTouchEventDelegate callback);

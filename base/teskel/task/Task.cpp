@@ -37,6 +37,8 @@ bool TaskFrameChecker::IsFinished() const {
 
 // ---- Task
 
+Task::Task() = default;
+
 Task::Task(const ui::Id& id, const Array<int32_t>& param) : Id(id), I(XInt::ToArray(param)) {}
 
 Task::Task(const ui::Id& id, const Array<int32_t>& ints, const Array<int64_t>& longs,

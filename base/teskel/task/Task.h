@@ -51,7 +51,7 @@ public:
     // How an agent looks while the task runs.
     class PaintInfo;
 
-    Task() = default;  // has no kind, so it counts as finished: the head of a chain to come
+    Task();  // has no kind, so it counts as finished: the head of a chain to come
     Task(const ui::Id& id, const Array<int32_t>& param);
     Task(const ui::Id& id, const Array<int32_t>& ints, const Array<int64_t>& longs,
          const Array<float>& floats, const Array<String>& strs, const Value& option);

@@ -7,6 +7,10 @@ namespace tarnwick::velto::teskel::task {
 
 using util::StreamUtil;
 
+TaskController::TaskController(DoTaskDelegate method) {
+    SetDoTaskMethod(std::move(method));
+}
+
 void TaskController::SetDoTaskMethod(DoTaskDelegate method) {
     // The handler may replace itself while it runs.
     doTask_ = method ? std::make_shared<const DoTaskDelegate>(std::move(method)) : nullptr;

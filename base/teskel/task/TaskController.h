@@ -13,7 +13,7 @@ public:
     // call each other: whether this one knew the task.
     using DoTaskDelegate = std::function<bool(TaskController& controller, Task& task, bool& finish)>;
 
-    explicit TaskController(DoTaskDelegate method) { SetDoTaskMethod(std::move(method)); }
+    explicit TaskController(DoTaskDelegate method);
     // Without a handler every task is finished at once.
     void SetDoTaskMethod(DoTaskDelegate method);
 

@@ -166,6 +166,10 @@ void MapObject::Smooth(std::vector<Point>& route) {
     }
 }
 
+float MapObject::GetRouteDistance(int32_t x, int32_t y) const {
+    return GetRouteDistance(GetRoute(x, y));
+}
+
 float MapObject::GetRouteDistance(const std::vector<Point>& route) const {
     float distance = 0;
     PointF at = Position;
@@ -208,6 +212,10 @@ void MapObject::PostUpdate() {
 }
 
 // ---- Passage hooks
+
+void MapObject::ClearPassageHooks() {
+    passageHooks_.clear();
+}
 
 void MapObject::AddPassageHook(const std::vector<VfMapChip*>& chips, int32_t delay,
                                const Array<int32_t>& args) {
@@ -269,6 +277,10 @@ std::vector<Ref<MapObject>> MapObject::GetTracers() const {
     for (MapObject* agent : GetWorld().Agents())
         if (agent->trace_.Get() == this && !agent->IsDisposed()) tracers.push_back(RefTo(agent));
     return tracers;
+}
+
+int32_t MapObject::GetTracersNum() const {
+    return static_cast<int32_t>(GetTracers().size());
 }
 
 Ref<MapObject> MapObject::GetTracer() const {

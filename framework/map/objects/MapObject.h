@@ -84,7 +84,7 @@ public:
     std::vector<Point> GetRoute(const VfMapChip& chip) const;
     static void Smooth(std::vector<Point>& route);
     float GetRouteDistance(const std::vector<Point>& route) const;
-    float GetRouteDistance(int32_t x, int32_t y) const { return GetRouteDistance(GetRoute(x, y)); }
+    float GetRouteDistance(int32_t x, int32_t y) const;
     PointF GetTargetPoint() const;  // where it will be after its tasks
 
     template <class List>
@@ -137,7 +137,7 @@ public:
     // ---- OnPassageHook is called once, `delay` frames after it has first stood on one of the chips
 
     void AddPassageHook(const std::vector<VfMapChip*>& chips, int32_t delay, const Array<int32_t>& args);
-    void ClearPassageHooks() { passageHooks_.clear(); }
+    void ClearPassageHooks();
 
     // ---- Following: without tasks, it walks where the other one was some steps ago
 
@@ -149,7 +149,7 @@ public:
     // Those who follow this one.
     Ref<MapObject> GetTracer() const;
     std::vector<Ref<MapObject>> GetTracers() const;
-    int32_t GetTracersNum() const { return static_cast<int32_t>(GetTracers().size()); }
+    int32_t GetTracersNum() const;
 
     // ---- Doors. It holds open those near it that its moves will cross.
 

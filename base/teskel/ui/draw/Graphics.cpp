@@ -279,6 +279,10 @@ type::PointF Graphics::GetAnchorPositionF(float x, float y, float w, float h, in
 
 // ---- Layers
 
+std::span<const std::unique_ptr<MeshManager>> Graphics::GetMeshManagers() const {
+    return meshManList_;
+}
+
 MeshManager& Graphics::GetMeshManager() const {
     if (meshId_ >= meshManList_.size()) ThrowNullReference();
     return *meshManList_[meshId_];

@@ -522,7 +522,7 @@ public:
     bool IsFigureClip() const { return setFigureClip_ || useFigureClip_; }
 
     graphics::MeshManager& GetMeshManager() const;
-    std::span<const std::unique_ptr<graphics::MeshManager>> GetMeshManagers() const { return meshManList_; }
+    std::span<const std::unique_ptr<graphics::MeshManager>> GetMeshManagers() const;
     void SetCurrentMeshManager(int32_t id);
 
     // What is drawn in between can be removed from a static layer later.

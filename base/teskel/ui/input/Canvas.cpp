@@ -160,6 +160,10 @@ int32_t Canvas::GetStatusBarPosition() {
 
 // ---- The device
 
+void Canvas::Vibrator(int32_t millis) {
+    Vibrator({0, millis});
+}
+
 void Canvas::Vibrator(bool on) {
     constexpr int32_t kMillis = 100;
     if (on) Vibrator(kMillis);

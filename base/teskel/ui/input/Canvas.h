@@ -145,7 +145,7 @@ public:
     static bool IsGetStatusBarPosition() { return false; }  // it is asked for every time
 
     // ---- The device
-    static void Vibrator(int32_t millis) { Vibrator({0, millis}); }
+    static void Vibrator(int32_t millis);
     static void Vibrator(bool on);
     static void Vibrator(const std::vector<int64_t>& pattern);
     static String ImeOnBlock(const String& text, int32_t displayMode, int32_t inputMode);

@@ -108,6 +108,10 @@ ResourceList::ResourceList(std::span<const String> lines) {
     }
 }
 
+void ResourceList::Add(int32_t id, const String& entry) {
+    lines_.push_back({id, entry});
+}
+
 int32_t ResourceList::GetSlots() const {
     auto slots = static_cast<int32_t>(lines_.size());
     for (const Line& line : lines_)

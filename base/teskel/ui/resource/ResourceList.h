@@ -26,7 +26,7 @@ public:
     // smallest that are free, also empty ones. A number that is none is an error.
     explicit ResourceList(std::span<const String> lines);
 
-    void Add(int32_t id, const String& entry) { lines_.push_back({id, entry}); }
+    void Add(int32_t id, const String& entry);
     const std::vector<Line>& Lines() const { return lines_; }
     // One more than the highest number, and never less than there are lines.
     int32_t GetSlots() const;

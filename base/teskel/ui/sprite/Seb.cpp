@@ -31,6 +31,14 @@ void Seb::Dispose() {
     currentFrame_ = 0;
 }
 
+Ref<ResourceManager> Seb::Resource() const {
+    return Ref<ResourceManager>(resource_.lock());
+}
+
+void Seb::SetResource(const Ref<ResourceManager>& resource) {
+    resource_ = resource.Shared();
+}
+
 Seb::Images Seb::img() const {
     const Ref<ResourceManager> resource = Resource();
     return resource ? resource->img : nullptr;

@@ -49,9 +49,9 @@ public:
     String ToString() const override { return u"[" + name_ + u"] " + Object::ToString(); }
 
     // The folder and what it has; null without one.
-    Ref<ResourceManager> Resource() const { return Ref<ResourceManager>(resource_.lock()); }
+    Ref<ResourceManager> Resource() const;
     Ref<ResourceManager> GetManager() const { return Resource(); }
-    void SetResource(const Ref<ResourceManager>& resource) { resource_ = resource.Shared(); }
+    void SetResource(const Ref<ResourceManager>& resource);
     Images img() const;
     Ref<Image> GetImage(int32_t texId) const;
 

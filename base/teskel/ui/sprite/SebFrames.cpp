@@ -127,7 +127,9 @@ private:
     int32_t layers_ = 0;
 };
 
-SebFrames::SebFrames(const Bytes& data) {
+SebFrames::SebFrames() : layerHeads_{0} {}
+
+SebFrames::SebFrames(const Bytes& data) : SebFrames() {
     ByteArrayInputStream stream(data);
     Reader reader(stream);
     length_ = ReadCount(stream);

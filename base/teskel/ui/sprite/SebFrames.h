@@ -17,7 +17,7 @@ namespace tarnwick::velto::teskel::ui {
 
 class SebFrames {
 public:
-    SebFrames() = default;  // none
+    SebFrames();  // none
     // Data that end early or count below zero are an IOException.
     explicit SebFrames(const Bytes& data);
 
@@ -51,7 +51,7 @@ private:
 
     int32_t length_ = 0;
     std::vector<Sprite> keys_;           // layer after layer, by frame
-    std::vector<size_t> layerHeads_{0};  // where each layer begins, and where the last one ends
+    std::vector<size_t> layerHeads_;     // where each layer begins, and where the last one ends
     std::vector<type::Rect> rects_, pixelRects_;
     type::Rect rect_, pixelRect_;
 };

@@ -198,6 +198,18 @@ int32_t Font::GetLocalizeScale() const {
 
 Font::LocalizeSettings Font::localizeSettings_;
 
+void Font::PushLocalizeSetting(bool on) {
+    localizeSettings_.pushed.push_back(on);
+}
+
+void Font::ClearLocalizeSettings() {
+    localizeSettings_.pushed.clear();
+}
+
+Font::LocalizeSettings Font::ExchangeLocalizeSettings(LocalizeSettings settings) {
+    return std::exchange(localizeSettings_, std::move(settings));
+}
+
 void Font::PopLocalizeSetting() {
     if (!localizeSettings_.pushed.empty()) localizeSettings_.pushed.pop_back();
 }

@@ -104,9 +104,9 @@ public:
     // ---- The smaller size of other languages. UI thread only.
     bool IsNeedLocalizeScale() const;
     int32_t GetLocalizeScale() const;  // the size for it
-    static void PushLocalizeSetting(bool on) { localizeSettings_.pushed.push_back(on); }
+    static void PushLocalizeSetting(bool on);
     static void PopLocalizeSetting();
-    static void ClearLocalizeSettings() { localizeSettings_.pushed.clear(); }
+    static void ClearLocalizeSettings();
     // Off, whatever is pushed.
     static void LockLocalizeSetting() { localizeSettings_.isLocked = true; }
     static void UnlockLocalizeSetting() { localizeSettings_.isLocked = false; }
@@ -115,9 +115,7 @@ public:
         std::vector<bool> pushed;
         bool isLocked = false;
     };
-    static LocalizeSettings ExchangeLocalizeSettings(LocalizeSettings settings) {
-        return std::exchange(localizeSettings_, std::move(settings));
-    }
+    static LocalizeSettings ExchangeLocalizeSettings(LocalizeSettings settings);
 
 private:
     static inline std::atomic<int32_t> requestFontScale_ = 100;
