@@ -4,6 +4,10 @@
 
 namespace tarnwick {
 
+Object::~Object() {
+    living_.fetch_sub(1, std::memory_order_relaxed);
+}
+
 int32_t Object::GetHashCode() const {
     return static_cast<int32_t>(std::hash<const Object*>()(this));
 }

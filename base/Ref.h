@@ -75,7 +75,7 @@ public:
     Object() { living_.fetch_add(1, std::memory_order_relaxed); }
     Object(const Object&) : Object() {}
     Object& operator=(const Object&) { return *this; }
-    virtual ~Object() { living_.fetch_sub(1, std::memory_order_relaxed); }
+    virtual ~Object();
 
     // Null for classes that are never looked up by name.
     virtual const TypeInfo* GetType() const { return nullptr; }

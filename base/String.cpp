@@ -136,6 +136,8 @@ char16_t ToUpper(char16_t unit) {
     return PartnerOf(kSmalls, unit);
 }
 
+String::~String() = default;
+
 String::String(std::u16string_view text) : length_(static_cast<int32_t>(text.size())) {
     if (text.empty()) {
         data_ = u"";

@@ -26,7 +26,7 @@ enum class StringSplitOptions { None, RemoveEmptyEntries };
 class String {
 public:
     String() = default;  // null
-    String(std::nullptr_t) {}
+    constexpr String(std::nullptr_t) {}
     // For literals only: the characters must outlive every copy.
     template <size_t N>
     constexpr String(const char16_t (&literal)[N]) : data_(literal), length_(N - 1) {}
@@ -35,6 +35,7 @@ public:
 
     String(const String&) = default;
     String(String&& other) noexcept { Swap(other); }
+    ~String();  // in the source: most code has texts, and what ends them would be compiled into all of it
     String& operator=(String other) noexcept {
         Swap(other);
         return *this;

@@ -74,6 +74,15 @@ const FieldInfo* TypeInfo::FindField(const String& name) const {
     return nullptr;
 }
 
+TypeInfo TypeInfo::ArrayOf(const TypeInfo& element, const ArrayAccess& access) {
+    TypeInfo type;
+    type.FullName = element.FullName + u"[]";
+    type.Kind = TypeKind::Array;
+    type.Element = &element;
+    type.Elements = &access;
+    return type;
+}
+
 TypeInfo&& TypeInfo::With(FieldInfo field) && {
     Fields.push_back(std::move(field));
     return std::move(*this);

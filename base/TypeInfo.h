@@ -167,6 +167,7 @@ public:
     const TypeInfo& Describing(const std::type_info& cppType) const;
 
 private:
+    static TypeInfo ArrayOf(const TypeInfo& element, const ArrayAccess& access);
     template <class T>
     void BoxAccess();
     const std::type_info* cppType_ = nullptr;  // of classes and value types
@@ -261,11 +262,7 @@ TypeInfo TypeInfo::ArrayOf() {
         },
         [](void* at, int32_t length) { *static_cast<T*>(at) = length < 0 ? T() : T(length); },
         [](const void* at, int32_t index) -> void* { return &(*static_cast<const T*>(at))[index]; }};
-    TypeInfo type;
-    type.Kind = TypeKind::Array;
-    type.Element = &TypeOf<typename T::Element>();
-    type.FullName = type.Element->FullName + u"[]";
-    type.Elements = &kAccess;
+    TypeInfo type = ArrayOf(TypeOf<typename T::Element>(), kAccess);
     type.BoxAccess<T>();
     return type;
 }

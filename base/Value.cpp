@@ -19,8 +19,29 @@ Value& Value::operator=(const Value&) = default;
 Value& Value::operator=(Value&&) noexcept = default;
 Value::~Value() = default;
 
+template <NumberOrBool T>
+Value::Value(T v) : content_(v) {}
+template Value::Value(bool);
+template Value::Value(int8_t);
+template Value::Value(uint8_t);
+template Value::Value(int16_t);
+template Value::Value(uint16_t);
+template Value::Value(int32_t);
+template Value::Value(uint32_t);
+template Value::Value(int64_t);
+template Value::Value(uint64_t);
+template Value::Value(float);
+template Value::Value(double);
+
 Value::Value(const String& text) {
     if (!text.IsNull()) content_ = text;
+}
+Value::Value(const Ref<Object>& object) {
+    if (object) content_ = object;
+}
+
+Value Value::Owning(Object* box) {
+    return Ref<Object>(std::shared_ptr<Object>(box));
 }
 
 bool Value::IsNumber() const {

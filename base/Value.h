@@ -31,11 +31,12 @@ public:
     T Content;
 };
 
-class Value {
-    template <class T>
-    static constexpr bool kIsCharacter = std::is_same_v<T, char> || std::is_same_v<T, wchar_t> ||
-                                         std::is_same_v<T, char16_t> || std::is_same_v<T, char32_t>;
+// Characters and pointers would become a number or `true`: they come as a String or a Ref.
+template <class T>
+concept NumberOrBool = std::is_arithmetic_v<T> && !std::is_same_v<T, char> && !std::is_same_v<T, wchar_t> &&
+                       !std::is_same_v<T, char16_t> && !std::is_same_v<T, char32_t>;
 
+class Value {
 public:
     Value();  // none
     Value(std::nullptr_t) : Value() {}
@@ -44,20 +45,18 @@ public:
     Value& operator=(const Value&);
     Value& operator=(Value&&) noexcept;
     ~Value();
-    // Characters and pointers would become a number or `true`: they come as a String or a Ref.
-    template <class T>
-    requires(std::is_arithmetic_v<T> && !kIsCharacter<T>) Value(T v) : content_(v) {}
+    template <NumberOrBool T>
+    Value(T v);
     Value(const String& text);  // a null text is none
     template <size_t N>
-    Value(const char16_t (&literal)[N]) : content_(String(literal)) {}
+    Value(const char16_t (&literal)[N]) : Value(String(literal)) {}
+    Value(const Ref<Object>& object);
     template <class T>
-    requires std::is_base_of_v<Object, T> Value(const Ref<T>& object) {
-        if (object) content_ = Ref<Object>(object);
-    }
+    requires std::is_base_of_v<Object, T> Value(const Ref<T>& object) : Value(Ref<Object>(object)) {}
     // Value types and arrays travel in a box.
     template <class T>
     static Value Box(T value) {
-        return New<Boxed<T>>(std::move(value));
+        return Owning(new Boxed<T>(std::move(value)));
     }
 
     bool IsNone() const { return std::holds_alternative<std::monostate>(content_); }
@@ -91,6 +90,8 @@ public:
     friend bool operator==(const Value& a, const Value& b);
 
 private:
+    static Value Owning(Object* box);  // New would compile a class for each type that is boxed
+
     using Content = std::variant<std::monostate, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t,
                                  int64_t, uint64_t, float, double, String, Ref<Object>>;
 

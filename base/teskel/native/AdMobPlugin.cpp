@@ -18,7 +18,7 @@ using Handle = AdMobPlugin::Handle;
 namespace {
 
 Handle ClassOf(const std::string& name) {
-    return Ask([&](host::Device& device) { return device.OpenClass("velto.android.plugin.ad." + name); });
+    return Ask(&host::Device::OpenClass, "velto.android.plugin.ad." + name);
 }
 
 }  // namespace

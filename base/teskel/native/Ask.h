@@ -13,6 +13,12 @@ auto Ask(Question question) {
     return ui::UiThread::RunOnUiThread([&] { return question(host::Device::Current()); });
 }
 
+// Most questions are the device's own. This is compiled once for all that take and give the same types.
+template <class Result, class... Parameters, class... Arguments>
+Result Ask(Result (host::Device::*question)(Parameters...), const Arguments&... arguments) {
+    return Ask([&](host::Device& device) { return (device.*question)(arguments...); });
+}
+
 inline String OrNull(const std::optional<std::string>& text) {
     return text ? String::FromUtf8(*text) : nullptr;
 }

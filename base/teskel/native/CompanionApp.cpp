@@ -40,9 +40,7 @@ Device::Texts TextsOf(const std::vector<String>& texts) {
 }
 
 std::optional<host::Bytes> Select(const String& table, const String& column, const String& condition) {
-    return Ask([&](Device& device) {
-        return device.SelectRows(table.ToUtf8(), ClauseOf(column), ClauseOf(condition));
-    });
+    return Ask(&Device::SelectRows, table.ToUtf8(), ClauseOf(column), ClauseOf(condition));
 }
 
 std::optional<Cell> ReadCell(ByteArrayInputStream& stream) {
@@ -95,7 +93,7 @@ bool CompanionApp::IsInstalledVeltoClub() {
 }
 
 bool CompanionApp::CloseVeltoClub() {
-    return Config::TESKEL_EDITOR || Ask([](Device& device) { return device.CloseCompanion(); });
+    return Config::TESKEL_EDITOR || Ask(&Device::CloseCompanion);
 }
 
 // ---- Its tables
@@ -113,19 +111,18 @@ Bytes CompanionApp::PackRecords(const Row& row) {
 }
 
 void CompanionApp::InsertSQL(const String& table, const Row& row) {
-    Ask([&](Device& device) { device.InsertRow(table.ToUtf8(), PackRecords(row).Span()); });
+    Ask(&Device::InsertRow, table.ToUtf8(), PackRecords(row).Span());
 }
 
 void CompanionApp::UpdateSQL(const String& table, const Row& row, const String& condition,
                              const std::vector<String>& arguments) {
-    Ask([&](Device& device) {
-        device.UpdateRows(table.ToUtf8(), PackRecords(row).Span(), ClauseOf(condition), TextsOf(arguments));
-    });
+    Ask(&Device::UpdateRows, table.ToUtf8(), PackRecords(row).Span(), ClauseOf(condition),
+        TextsOf(arguments));
 }
 
 void CompanionApp::DeleteSQL(const String& table, const String& condition,
                              const std::vector<String>& arguments) {
-    Ask([&](Device& device) { device.DeleteRows(table.ToUtf8(), ClauseOf(condition), TextsOf(arguments)); });
+    Ask(&Device::DeleteRows, table.ToUtf8(), ClauseOf(condition), TextsOf(arguments));
 }
 
 bool CompanionApp::ExistsSQL(const String& table, const String& condition) {
@@ -169,8 +166,7 @@ void CompanionApp::SetCloudData(const Bytes& data) {
 
 void CompanionApp::LaunchZuve(const String& data, int32_t type, int32_t number) {
     const host::Intent intent = CreateZuveIntent(data, type, number);
-    if (!Ask([&](Device& device) { return device.Start(intent); }))
-        ui::Canvas::OpenBrowser(VeltoClub::SITE_URL());
+    if (!Ask(&Device::Start, intent)) ui::Canvas::OpenBrowser(VeltoClub::SITE_URL());
 }
 
 host::Intent CompanionApp::CreateZuveIntent(const String& data, int32_t type, int32_t /*number*/) {

@@ -75,7 +75,7 @@ bool DeviceFiles::SaveToSd(const String& file, const Bytes& data, String* savedN
         const std::string language = Language::Japanese() ? "" : "/" + Language::GetLanguageCode().ToUtf8();
         WriteIntoDataFolder("/sd" + language, name, data);
     } else {
-        saved = Ask([&](host::Device& device) { return device.SavePicture(name.ToUtf8(), data.Span()); });
+        saved = Ask(&host::Device::SavePicture, name.ToUtf8(), data.Span());
     }
     if (savedName) *savedName = saved ? name : nullptr;
     return saved;

@@ -14,14 +14,14 @@ using host::ReceivedIntent;
 namespace {
 
 String PartOfIntent(std::string ReceivedIntent::*part) {
-    const auto intent = Ask([](Device& device) { return device.StartedBy(); });
+    const auto intent = Ask(&Device::StartedBy);
     return intent ? String::FromUtf8(*intent.*part) : nullptr;
 }
 
 }  // namespace
 
 String OtherApps::GetLaunchArguments() {
-    return String::FromUtf8(Ask([](Device& device) { return device.LaunchArguments(); }));
+    return String::FromUtf8(Ask(&Device::LaunchArguments));
 }
 
 bool OtherApps::HasIntent() {
@@ -47,7 +47,7 @@ std::optional<ui::Bundle> OtherApps::GetIntentExtras() {
 }
 
 void OtherApps::setEmptyIntent() {
-    Ask([](Device& device) { device.ForgetIntent(); });
+    Ask(&Device::ForgetIntent);
 }
 
 void OtherApps::SetResult(int32_t resultCode, const std::vector<std::pair<String, String>>& extras) {
@@ -56,19 +56,19 @@ void OtherApps::SetResult(int32_t resultCode, const std::vector<std::pair<String
         if (!text.IsNull()) text = text + u" , ";
         text = text + name + u" = \"" + value.Replace(u"\"", u"\\\"") + u"\" ";
     }
-    Ask([&](Device& device) { device.SetResult(resultCode, text.ToUtf8()); });
+    Ask(&Device::SetResult, resultCode, text.ToUtf8());
 }
 
 bool OtherApps::IsInstalledApplication(const String& package) {
-    return Ask([&](Device& device) { return device.IsInstalled(package.ToUtf8()); });
+    return Ask(&Device::IsInstalled, package.ToUtf8());
 }
 
 String OtherApps::InstalledApplicationList() {
-    return OrNull(Ask([](Device& device) { return device.InstalledApplications(); }));
+    return OrNull(Ask(&Device::InstalledApplications));
 }
 
 bool OtherApps::LaunchApplication(const String& package, const String& arguments, bool openStore) {
-    if (Ask([&](Device& device) { return device.Launch(package.ToUtf8(), arguments.ToUtf8()); })) return true;
+    if (Ask(&Device::Launch, package.ToUtf8(), arguments.ToUtf8())) return true;
     // Only a phone could install the app.
     if (openStore && host::OnDevice()) ui::Canvas::OpenBrowser(u"market://details?id=" + package);
     return false;
@@ -76,7 +76,7 @@ bool OtherApps::LaunchApplication(const String& package, const String& arguments
 
 Array<String> OtherApps::LaunchBonusFlow(const String& data, int32_t requestCode) {
     constexpr int32_t kReward = 2;
-    const auto plugin = Ask([](Device& device) { return device.OpenClass("velto.android.plugin.Utility"); });
+    const auto plugin = Ask(&Device::OpenClass, "velto.android.plugin.Utility");
     const Array<String> answer = util::StringUtil::GetStrArray(
         util::AsyncThread::CallStatic(plugin, "launchBonusFlowAsync", {data.ToUtf8(), requestCode}));
     if (answer.IsNull() || answer.Length() <= kReward) return Array<String>::Of({u"-2", u"", nullptr});

@@ -66,7 +66,7 @@ auto AskApplication(Question question) {
 }
 
 String Text(std::string (Device::*question)()) {
-    return String::FromUtf8(Ask([=](Device& device) { return (device.*question)(); }));
+    return String::FromUtf8(Ask(question));
 }
 
 // The digits and dots of `text`; other characters are left out, or end it.
@@ -92,12 +92,12 @@ constexpr int32_t kLevelWithoutStatusBar = 26;  // from here on the system keeps
 
 void VeltoPlugin::Init(int32_t language, bool log) {
     java::native::JavaPlugin::Init();
-    Ask([=](Device& device) { device.Begin(language, log, Config::CLOCK_RECEIVER_ENABLE); });
+    Ask(&Device::Begin, language, log, Config::CLOCK_RECEIVER_ENABLE);
     SetParam(u"TESKEL_VERSION", Text(&Device::EngineVersion));
 }
 
 void VeltoPlugin::Finish() {
-    Ask([](Device& device) { device.End(); });
+    Ask(&Device::End);
 }
 
 void VeltoPlugin::LogAndroidOnly(const String& text) {
@@ -105,7 +105,7 @@ void VeltoPlugin::LogAndroidOnly(const String& text) {
 }
 
 int32_t VeltoPlugin::GetSDK() {
-    return Ask([](Device& device) { return device.SystemLevel(); });
+    return Ask(&Device::SystemLevel);
 }
 
 String VeltoPlugin::GetRelease() {
@@ -136,15 +136,15 @@ String VeltoPlugin::GetSignature() {
 }
 
 bool VeltoPlugin::IsTablet() {
-    return Ask([](Device& device) { return device.IsTablet(); });
+    return Ask(&Device::IsTablet);
 }
 
 bool VeltoPlugin::SupportsDepth24() {
-    return Ask([](Device& device) { return device.SupportsDepth24(); });
+    return Ask(&Device::SupportsDepth24);
 }
 
 int64_t VeltoPlugin::GetSerialNumberForUser() {
-    return Ask([](Device& device) { return device.UserSerialNumber(); });
+    return Ask(&Device::UserSerialNumber);
 }
 
 String VeltoPlugin::GetDT(const String& format) {
@@ -154,11 +154,11 @@ String VeltoPlugin::GetDT(const String& format) {
 }
 
 void VeltoPlugin::StartAdvertisingId() {
-    Ask([](Device& device) { device.FetchAdvertisingId(); });
+    Ask(&Device::FetchAdvertisingId);
 }
 
 int32_t VeltoPlugin::CheckAdvertisingId() {
-    return Ask([](Device& device) { return device.AdvertisingIdState(); });
+    return Ask(&Device::AdvertisingIdState);
 }
 
 String VeltoPlugin::GetAdvertisingId() {
@@ -201,17 +201,17 @@ bool VeltoPlugin::IsFullscreen() {
 }
 
 int32_t VeltoPlugin::GetSystemBarHeight() {
-    return Ask([](Device& device) { return device.SystemBarHeight(); });
+    return Ask(&Device::SystemBarHeight);
 }
 
 int32_t VeltoPlugin::GetStatusBarHeight() {
     if (GetSDK() >= kLevelWithoutStatusBar) return 0;
-    return std::max(0, Ask([](Device& device) { return device.StatusBarHeight(); }));
+    return std::max(0, Ask(&Device::StatusBarHeight));
 }
 
 int32_t VeltoPlugin::GetStatusBarPosition() {
     if (GetSDK() >= kLevelWithoutStatusBar) return 0;
-    return Ask([](Device& device) { return device.StatusBarPosition(); });
+    return Ask(&Device::StatusBarPosition);
 }
 
 // A developer's window of its size stands for a phone with a camera in the screen.
@@ -219,7 +219,7 @@ bool VeltoPlugin::IsBezelless() {
     constexpr int32_t kPixelsOfPhone = 1125 * 2436;
     if (Config::TESKEL_EDITOR && GetWidth() * GetHeight() == kPixelsOfPhone)
         return !form::ScreenCapture::IsCapturing();
-    return Ask([](Device& device) { return device.IsBezelless(); });
+    return Ask(&Device::IsBezelless);
 }
 
 Alignment VeltoPlugin::GetSensorHousing() {
@@ -247,11 +247,11 @@ bool VeltoPlugin::SetClockTime(int64_t time, int32_t precision) {
 }
 
 int64_t VeltoPlugin::GetClockTime() {
-    return Ask([](Device& device) { return device.ClockTime(); });
+    return Ask(&Device::ClockTime);
 }
 
 Array<int32_t> VeltoPlugin::GetBatteryInfo() {
-    const auto info = Ask([](Device& device) { return device.BatteryInfo(); });
+    const auto info = Ask(&Device::BatteryInfo);
     return Array<int32_t>::Of({info[0], info[1]});
 }
 
@@ -265,7 +265,7 @@ bool VeltoPlugin::IsDeviceSoundStopOnResume() {
 Array<String> VeltoPlugin::GetPreferenceKeys() {
     const std::string root = Config::ROOT_FOLDER.ToUtf8();
     std::vector<String> own;
-    for (const std::string& key : Ask([](Device& device) { return device.PreferenceKeys(); })) {
+    for (const std::string& key : Ask(&Device::PreferenceKeys)) {
         const bool isOwn = root.empty() ? key.find('/') == std::string::npos : key.starts_with(root);
         if (isOwn) own.push_back(String::FromUtf8(key.substr(root.size())));
     }
@@ -274,30 +274,30 @@ Array<String> VeltoPlugin::GetPreferenceKeys() {
 
 Bytes VeltoPlugin::GetPreference(const String& key) {
     const std::string name = (Config::ROOT_FOLDER + key).ToUtf8();
-    const auto data = Ask([&](Device& device) { return device.GetPreference(name); });
+    const auto data = Ask(&Device::GetPreference, name);
     return data ? Bytes::Of(*data) : nullptr;
 }
 
 void VeltoPlugin::PutPreference(const String& key, const Bytes& data) {
     const std::string name = (Config::ROOT_FOLDER + key).ToUtf8();
-    Ask([&](Device& device) { device.PutPreference(name, data.Span()); });
+    Ask(&Device::PutPreference, name, data.Span());
 }
 
 void VeltoPlugin::RemovePreference(const String& key) {
     const std::string name = (Config::ROOT_FOLDER + key).ToUtf8();
-    Ask([&](Device& device) { device.RemovePreference(name); });
+    Ask(&Device::RemovePreference, name);
 }
 
 void VeltoPlugin::SetParam(const String& key, const String& value) {
-    Ask([&](Device& device) { device.SetParam(key.ToUtf8(), value.ToUtf8()); });
+    Ask(&Device::SetParam, key.ToUtf8(), value.ToUtf8());
 }
 
 String VeltoPlugin::GetParam(const String& key) {
-    return String::FromUtf8(Ask([&](Device& device) { return device.GetParam(key.ToUtf8()); }));
+    return String::FromUtf8(Ask(&Device::GetParam, key.ToUtf8()));
 }
 
 void VeltoPlugin::ShowToast(const String& text, int32_t /*duration*/) {
-    Ask([&](Device& device) { device.ShowToast(text.ToUtf8()); });
+    Ask(&Device::ShowToast, text.ToUtf8());
 }
 
 // ---- Windows over the game
@@ -352,7 +352,7 @@ void VeltoPlugin::StartFepPanel(const String& title, const String& text, int32_t
 
 bool VeltoPlugin::IsFepPanelFinish() {
     if (Config::GUI_INPUTPANEL) return AskApplication([](IApplication& app) { return app.IsEndGUI(); });
-    return Ask([](Device& device) { return device.IsTextPanelFinished(); });
+    return Ask(&Device::IsTextPanelFinished);
 }
 
 Array<String> VeltoPlugin::GetFepPanelResult() {
@@ -388,8 +388,7 @@ void VeltoPlugin::StartLanguagePanel(const std::vector<String>& languages, int32
 }
 
 bool VeltoPlugin::IsLanguagePanelFinish() {
-    return Config::FORM_LANGUAGESELECT ||
-           Ask([](Device& device) { return device.IsLanguagePanelFinished(); });
+    return Config::FORM_LANGUAGESELECT || Ask(&Device::IsLanguagePanelFinished);
 }
 
 Array<String> VeltoPlugin::GetLanguagePanelResult() {
@@ -405,7 +404,7 @@ Array<String> VeltoPlugin::GetLanguagePanelResult() {
 // ---- Rights and notices
 
 bool VeltoPlugin::HasPermission(const String& name) {
-    return name.IsNullOrEmpty() || Ask([&](Device& device) { return device.HasPermission(name.ToUtf8()); });
+    return name.IsNullOrEmpty() || Ask(&Device::HasPermission, name.ToUtf8());
 }
 
 void VeltoPlugin::RequestPermission(const String& name, bool changeReboot) {
@@ -413,20 +412,19 @@ void VeltoPlugin::RequestPermission(const String& name, bool changeReboot) {
 }
 
 void VeltoPlugin::RequestPermission2(const String& name) {
-    if (!name.IsNullOrEmpty()) Ask([&](Device& device) { device.RequestPermission(name.ToUtf8()); });
+    if (!name.IsNullOrEmpty()) Ask(&Device::RequestPermission, name.ToUtf8());
 }
 
 bool VeltoPlugin::CheckPermissionConfirmAfter(const String& name) {
-    return !name.IsNullOrEmpty() &&
-           Ask([&](Device& device) { return device.CheckPermissionConfirmAfter(name.ToUtf8()); });
+    return !name.IsNullOrEmpty() && Ask(&Device::CheckPermissionConfirmAfter, name.ToUtf8());
 }
 
 void VeltoPlugin::ShowDetailsSettings() {
-    Ask([](Device& device) { device.ShowDetailsSettings(); });
+    Ask(&Device::ShowDetailsSettings);
 }
 
 void VeltoPlugin::LaunchSetting() {
-    Ask([](Device& device) { device.ShowSettings(); });
+    Ask(&Device::ShowSettings);
 }
 
 void VeltoPlugin::SendNotification(int64_t delay, const String& text, const String& option) {
@@ -436,15 +434,15 @@ void VeltoPlugin::SendNotification(int64_t delay, const String& text, const Stri
 }
 
 void VeltoPlugin::SetNotificationFilter(int32_t level) {
-    Ask([=](Device& device) { device.SetNotificationFilter(level); });
+    Ask(&Device::SetNotificationFilter, level);
 }
 
 int32_t VeltoPlugin::GetNotificationFilter() {
-    return Ask([](Device& device) { return device.NotificationFilter(); });
+    return Ask(&Device::NotificationFilter);
 }
 
 Array<String> VeltoPlugin::GetNotificationData() {
-    const auto data = Ask([](Device& device) { return device.NotificationData(); });
+    const auto data = Ask(&Device::NotificationData);
     if (!data) return nullptr;
     const Array<String> values(static_cast<int32_t>(data->size()));
     std::ranges::transform(*data, values.begin(), String::FromUtf8);
@@ -457,31 +455,31 @@ Array<String> VeltoPlugin::GetNotificationDataDirect() {
 }
 
 void VeltoPlugin::RemoveNotificationData() {
-    Ask([](Device& device) { device.RemoveNotificationData(); });
+    Ask(&Device::RemoveNotificationData);
 }
 
 String VeltoPlugin::GetGCMRegistrationId() {
-    return OrNull(Ask([](Device& device) { return device.PushToken(); }));
+    return OrNull(Ask(&Device::PushToken));
 }
 
 void VeltoPlugin::SetGCMRegistrationId(const String& token) {
-    Ask([&](Device& device) { device.SetPushToken(token.ToUtf8()); });
+    Ask(&Device::SetPushToken, token.ToUtf8());
 }
 
 bool VeltoPlugin::CheckPlayServices() {
-    return Ask([](Device& device) { return device.HasPushService(); });
+    return Ask(&Device::HasPushService);
 }
 
 void VeltoPlugin::CancelNotifications(bool notify, bool alarm) {
-    if (notify || alarm) Ask([=](Device& device) { device.CancelNotifications(notify, alarm); });
+    if (notify || alarm) Ask(&Device::CancelNotifications, notify, alarm);
 }
 
 void VeltoPlugin::SetNotificationBackground(bool background) {
-    Ask([=](Device& device) { device.SetNotificationBackground(background); });
+    Ask(&Device::SetNotificationBackground, background);
 }
 
 void VeltoPlugin::Vibrator(const std::vector<int64_t>& pattern) {
-    Ask([&](Device& device) { device.Vibrate(pattern); });
+    Ask(&Device::Vibrate, pattern);
 }
 
 }  // namespace tarnwick::velto::teskel::native

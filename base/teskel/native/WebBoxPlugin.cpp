@@ -16,7 +16,7 @@ bool tabIsPrepared = false;
 
 host::NativeHandle OldView() {
     if (Config::TESKEL_EDITOR) return nullptr;
-    return Ask([](Device& device) { return device.OpenClass("plugin.WebBox"); });
+    return Ask(&Device::OpenClass, "plugin.WebBox");
 }
 
 // False when there is none to tell.

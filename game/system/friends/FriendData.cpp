@@ -24,8 +24,7 @@ using velto::teskel::util::StreamUtil;
 namespace {
 
 Ref<SecureProperty> NewBlock() {
-    return New<SecureProperty>(Array<int32_t>(FriendData::kInts), Array<String>::Of({u""}),
-                               Array<Bytes>::Of({Bytes(0), Bytes(0)}));
+    return SecureProperty::OfNewPlayer(FriendData::kInts, 2);
 }
 
 template <class Record>

@@ -31,8 +31,7 @@ namespace {
 constexpr int32_t kAccountSlot = 2, kStatesSlot = 3;
 
 Ref<SecureProperty> NewBlock() {
-    return New<SecureProperty>(Ints(1), Array<String>::Of({u""}),
-                               Array<Bytes>::Of({Bytes(0), Bytes(0), Bytes(0), Bytes(0)}));
+    return SecureProperty::OfNewPlayer(1, 4);
 }
 
 // The time from now until the midnight at the end of the day of `time`. It is in milliseconds, although the

@@ -131,6 +131,15 @@ void UiThread::Run(std::function<void()> method, bool wait) {
     if (task->error) std::rethrow_exception(task->error);
 }
 
+void UiThread::RunOnUiThread(std::function<void()> method, bool wait) {
+    if (wait && CheckUiThread()) return method();
+    Run(std::move(method), wait);
+}
+
+void UiThread::Await(void (*call)(const void* method), const void* method) {
+    Run([=] { call(method); }, true);
+}
+
 int32_t UiThread::ExecuteUIMethods() {
     // Workers that ask again and again would otherwise keep the queue from ever being empty and the game from
     // its next frame; what is left runs in the next call. In turns they can't ask meanwhile.

@@ -18,21 +18,20 @@ public:
     static bool CheckUiThread();
 
     // Runs `method` on the UI thread and returns its result; its error is raised here. A worker waits until
-    // the UI thread runs its queue, so it must hold nothing that the UI thread may want meanwhile. Without
-    // `wait` the call returns at once, and an error of the method is only logged. Results are always waited
-    // for.
+    // the UI thread runs its queue, so it must hold nothing that the UI thread may want meanwhile.
     template <class Method>
-    static auto RunOnUiThread(Method method, bool wait = true) {
-        using Result = std::invoke_result_t<Method&>;
-        if ((wait || !std::is_void_v<Result>)&&CheckUiThread()) return method();
-        if constexpr (std::is_void_v<Result>) {
-            Run(std::move(method), wait);
+    static auto RunOnUiThread(Method method) {
+        if (CheckUiThread()) return method();
+        if constexpr (std::is_void_v<std::invoke_result_t<Method&>>) {
+            Await(method);
         } else {
-            Result result{};
-            Run([&] { result = method(); }, true);
+            std::invoke_result_t<Method&> result{};
+            Await([&] { result = method(); });
             return result;
         }
     }
+    // Without `wait` the call returns at once, and an error of the method is only logged.
+    static void RunOnUiThread(std::function<void()> method, bool wait);
 
     // Runs what other threads have queued, including what is added meanwhile, but stops before the game seems
     // to hang. Returns how many ran without an error.
@@ -71,6 +70,11 @@ protected:
     };
 
 private:
+    // Hundreds of methods come this way, and a std::function of each would take the compiler long.
+    static void Await(const auto& method) {
+        Await([](const void* at) { (*static_cast<decltype(&method)>(at))(); }, &method);
+    }
+    static void Await(void (*call)(const void* method), const void* method);
     static void Run(std::function<void()> method, bool wait);
 };
 

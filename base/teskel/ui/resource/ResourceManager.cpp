@@ -473,8 +473,7 @@ Ref<SoundBase> ResourceManager::LoadSound(java::io::InputStream& /*stream*/) {
 
 // ---- All images at once
 
-template <class Action>
-void ResourceManager::ForImages(Action action) const {
+void ResourceManager::ForImages(const std::function<void(Image&)>& action) const {
     StartAsyncTask(kPause, [&](int32_t index) {
         if (index >= img.Length()) return false;
         if (img[index]) action(*img[index]);

@@ -156,8 +156,7 @@ private:
     void LoadParts(util::JarInflater& jar) const;
     void FillAtlases() const;
     void Leave();  // the list of All()
-    template <class Action>
-    void ForImages(Action action) const;
+    void ForImages(const std::function<void(Image&)>& action) const;
 
     std::array<String, RES_MAX> listFile_;
     std::array<std::vector<String>, RES_MAX> lines_;  // of the lists, until they are numbered

@@ -30,6 +30,8 @@ class SecureProperty
     : public PropertyList<SecureProperty, Ref<SecureInt>, Ref<SecureLong>, Ref<SecureString>> {
 public:
     using PropertyList::PropertyList;
+    // What a service stores for a new player: zeros, an empty text, and empty blocks.
+    static Ref<SecureProperty> OfNewPlayer(int32_t ints, int32_t bins);
 
     Ref<Property> Get() const { return ToProperty(); }
 

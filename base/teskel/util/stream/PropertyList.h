@@ -214,4 +214,6 @@ Ref<Self> PropertyList<Self, I, L, T>::Merged(const Ref<Self>& present, java::io
     return merged;
 }
 
+extern template class PropertyList<Property, int32_t, int64_t, String>;  // into which the others convert
+
 }  // namespace tarnwick::velto::teskel::util
