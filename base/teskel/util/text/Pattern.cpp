@@ -1,8 +1,5 @@
 #include "base/teskel/util/text/Pattern.h"
 
-// The engine is a large template, and the texts are short: more would take the compiler longer than it saves.
-#pragma GCC push_options
-#pragma GCC optimize("O1")
 #include <regex>
 
 namespace tarnwick::velto::teskel::util {
@@ -33,5 +30,3 @@ String Pattern::Replace(const String& text, const String& by) const {
 }
 
 }  // namespace tarnwick::velto::teskel::util
-
-#pragma GCC pop_options
