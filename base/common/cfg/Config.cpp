@@ -23,6 +23,9 @@ using teskel::ui::ApplicationManager;
 using teskel::ui::IApplication;
 using teskel::util::Language;
 
+#define SETTING(Type, Name, Default) Type Config::Name = Default;
+#include "base/common/cfg/Settings.def"
+
 namespace {
 
 struct Setting {

@@ -16,7 +16,7 @@ enum class Platforms : int32_t { Android, iOS, NSwitch, PS4, x86 };
 
 class Config {
 public:
-#define SETTING(Type, Name, Default) static inline Type Name = Default;
+#define SETTING(Type, Name, Default) static Type Name;
 #include "base/common/cfg/Settings.def"
 
     // APPLI_TYPE
