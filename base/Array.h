@@ -12,6 +12,7 @@
 #include <initializer_list>
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "base/Exception.h"
 
@@ -25,7 +26,7 @@ public:
     Array() = default;  // null
     Array(std::nullptr_t) {}
     explicit Array(int32_t length) : length_(length) {
-        if (length < 0) throw OverflowException(u"array length " + String::Of(length));
+        if (length < 0) ThrowArrayLength(length);
         elements_ = std::make_shared<T[]>(static_cast<size_t>(length));
     }
 
@@ -38,6 +39,10 @@ public:
 
     static Array Of(std::initializer_list<T> elements) { return Copy(elements.begin(), elements.size()); }
     static Array Of(std::span<const T> elements) { return Copy(elements.data(), elements.size()); }
+    template <class Allocator>
+    static Array Of(const std::vector<T, Allocator>& elements) {
+        return Copy(elements.data(), elements.size());
+    }
 
     bool IsNull() const { return elements_ == nullptr; }
     bool IsNullOrEmpty() const { return length_ == 0; }
@@ -52,25 +57,25 @@ public:
         return elements_[static_cast<size_t>(index)];
     }
 
-    T* begin() const { return Span().data(); }
+    T* begin() const {
+        if (IsNull()) ThrowNullReference();
+        return elements_.get();
+    }
     T* end() const { return begin() + length_; }
     std::span<T> Span() const { return {elements_.get(), static_cast<size_t>(Length())}; }
     std::span<T> Span(int32_t start, int32_t length) const {
-        if (start < 0 || length < 0 || length > Length() - start) {
-            throw ArgumentOutOfRangeException(u"elements " + String::Of(start) + u" + " + String::Of(length) +
-                                              u" of " + String::Of(length_));
-        }
+        if (start < 0 || length < 0 || length > Length() - start) ThrowPartOutOfRange(start, length, length_);
         return Span().subspan(static_cast<size_t>(start), static_cast<size_t>(length));
     }
 
-    Array Clone() const { return IsNull() ? Array() : Of(std::span<const T>(Span())); }
+    Array Clone() const { return IsNull() ? Array() : Copy(begin(), static_cast<size_t>(length_)); }
 
     // The same array, not the same elements.
     friend bool operator==(const Array& a, const Array& b) { return a.elements_ == b.elements_; }
 
 private:
     static Array Copy(const T* from, size_t count) {
-        if (count > INT32_MAX) throw OverflowException(u"array length " + String::Of(uint64_t{count}));
+        if (count > INT32_MAX) ThrowArrayLength(static_cast<int64_t>(count));
         Array copy;
         copy.length_ = static_cast<int32_t>(count);
         copy.elements_ = std::make_shared_for_overwrite<T[]>(count);

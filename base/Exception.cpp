@@ -32,4 +32,17 @@ void ThrowIndexOutOfRange(int64_t index, int64_t length) {
                                    String::Of(length - 1));
 }
 
+void ThrowPartOutOfRange(int32_t start, int32_t length, int32_t of) {
+    throw ArgumentOutOfRangeException(u"elements " + String::Of(start) + u" + " + String::Of(length) +
+                                      u" of " + String::Of(of));
+}
+
+void ThrowArrayLength(int64_t length) {
+    throw OverflowException(u"array length " + String::Of(length));
+}
+
+void ThrowOtherType() {
+    throw InvalidCastException(u"the object is of another type");
+}
+
 }  // namespace tarnwick

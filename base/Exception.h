@@ -58,5 +58,8 @@ TARNWICK_EXCEPTION(IOException, Exception);
 // The checks of the shared words are inline; what happens when one fails is not.
 [[noreturn]] void ThrowNullReference();
 [[noreturn]] void ThrowIndexOutOfRange(int64_t index, int64_t length);
+[[noreturn]] void ThrowPartOutOfRange(int32_t start, int32_t length, int32_t of);
+[[noreturn]] void ThrowArrayLength(int64_t length);
+[[noreturn]] void ThrowOtherType();
 
 }  // namespace tarnwick

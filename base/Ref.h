@@ -63,7 +63,7 @@ Ref<T> As(const Ref<U>& object) {
 template <class T, class U>
 Ref<T> Cast(const Ref<U>& object) {
     Ref<T> result = As<T>(object);
-    if (object && !result) throw InvalidCastException(u"the object is of another type");
+    if (object && !result) ThrowOtherType();
     return result;
 }
 

@@ -4,6 +4,8 @@
 #include "base/Precompiled.h"
 
 #include "game/S.h"
+#include "game/data/facilities/ChipModel.h"
 #include "game/game/Human.h"
+#include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"

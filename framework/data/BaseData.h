@@ -156,12 +156,12 @@ public:
     }
     static T& Get(int32_t id) {
         T* record = Find(id);
-        return record ? *record : static_cast<T&>(Class().Replace(id));
+        return record ? *record : static_cast<T&>(T::Class().Replace(id));
     }
 
-    static int32_t SearchID(const String& name) { return Class().SearchID(name); }
+    static int32_t SearchID(const String& name) { return T::Class().SearchID(name); }
     static bool TryGetId(const String& name, int32_t& id) { return (id = SearchID(name)) != -1; }
-    static int32_t GetId(const String& name) { return Class().GetId(name); }
+    static int32_t GetId(const String& name) { return T::Class().GetId(name); }
     static int32_t GetId(const String& name, int32_t none) {
         return name.IsNullOrEmpty() ? none : GetId(name);
     }
@@ -173,7 +173,7 @@ public:
         static RecordClass recordClass(T::Type(), data_, T::OnLoadAll, T::Links());
         return recordClass;
     }
-    RecordClass& GetClass() const final { return Class(); }
+    RecordClass& GetClass() const final { return T::Class(); }
     static std::vector<RecordClass::Link> Links() { return {}; }
 
 private:

@@ -57,6 +57,8 @@ RecordClass::RecordClass(const TypeInfo& type, Array<Ref<BaseData>>& data, void 
     CollectFields(type, loadFields_);
 }
 
+RecordClass::~RecordClass() = default;
+
 RecordClass& RecordClass::Of(const TypeInfo& type) {
     static std::map<const TypeInfo*, RecordClass*> known;
     RecordClass*& recordClass = known[&type];

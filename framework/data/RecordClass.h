@@ -43,6 +43,7 @@ public:
                 std::vector<Link> links);
     RecordClass(const RecordClass&) = delete;
     RecordClass& operator=(const RecordClass&) = delete;
+    ~RecordClass();
     static RecordClass& Of(const TypeInfo& type);  // an error for a type that is no record class
 
     const TypeInfo& Type() const { return type_; }

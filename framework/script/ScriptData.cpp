@@ -55,6 +55,10 @@ const Array<ScriptCode>& ScriptData::Empty() {
     return none;
 }
 
+std::span<const ScriptCode> ScriptData::Lines() const {
+    return IsEmpty() ? std::span<ScriptCode>() : Codes.Span();
+}
+
 void ScriptData::Write(java::io::OutputStream& stream, Destination destination) const {
     if (Length() > kMaxLines)
         throw OverflowException(u"a script can't be stored with " + String::Of(Length()) + u" lines");

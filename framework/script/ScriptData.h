@@ -37,7 +37,7 @@ public:
 
     static const Array<ScriptCode>& Empty();
     int32_t Length() const { return IsEmpty() ? 0 : Codes.Length(); }
-    std::span<const ScriptCode> Lines() const { return IsEmpty() ? std::span<ScriptCode>() : Codes.Span(); }
+    std::span<const ScriptCode> Lines() const;
     bool IsEmpty() const { return Codes.IsNullOrEmpty(); }
     static bool CheckEmpty(const Ref<ScriptData>& script) { return !script || script->IsEmpty(); }
 

@@ -31,9 +31,17 @@
 
 namespace tarnwick::data {
 
-RecordType::RecordType(TypeInfo classType, String file, int32_t slot)
+RecordType::RecordType(TypeInfo classType, String file, int32_t slot, std::span<const Row> rows)
     : type(std::move(classType)),
-      format(std::move(file), velto::framework::data::DataLoad::FieldOrder, slot, {}) {}
+      format(std::move(file), velto::framework::data::DataLoad::FieldOrder, slot, {}) {
+    for (const Row& row : rows) {
+        if (row.type) type.Fields.push_back({String(row.field), row.type, row.address});
+        if (row.link.Clear) links.push_back(row.link);
+        if (row.saved.empty()) continue;
+        for (const auto& [name, number] : ParseEnumerators(row.saved))
+            format.Fields.emplace_back(String::FromUtf8(name));
+    }
+}
 
 RecordType::RecordType(RecordType&&) noexcept = default;
 RecordType::~RecordType() = default;
@@ -42,11 +50,6 @@ DataFormat RecordType::Format() const {
 }
 std::vector<RecordClass::Link> RecordType::Links() const {
     return links;
-}
-
-void RecordType::Save(std::string_view fields) {
-    for (const auto& field : ParseEnumerators(fields))
-        format.Fields.emplace_back(String::FromUtf8(field.first));
 }
 
 void RegisterRecords() {
@@ -69,3 +72,13 @@ void RegisterRecords() {
 }
 
 }  // namespace tarnwick::data
+
+namespace tarnwick {
+
+template const TypeInfo& TypeOf<data::Ints>();
+template const TypeInfo& TypeOf<data::Ints2>();
+template const TypeInfo& TypeOf<data::Ints3>();
+template const TypeInfo& TypeOf<data::Bools>();
+template const TypeInfo& TypeOf<data::Texts>();
+
+}  // namespace tarnwick

@@ -15,11 +15,19 @@ struct RecordSlots : savedata::SaveData {
 };
 
 struct RecordType {
-    RecordType(TypeInfo classType, String file, int32_t slot);
+    // A line of the class's file has one of these.
+    struct Row {
+        std::u16string_view field;
+        const TypeInfo& (*type)() = nullptr;
+        void* (*address)(Object& record) = nullptr;
+        RecordClass::Link link{};
+        std::string_view saved;
+    };
+
+    RecordType(TypeInfo classType, String file, int32_t slot, std::span<const Row> rows);
     RecordType(RecordType&&) noexcept;
     ~RecordType();
 
-    void Save(std::string_view fields);
     // Copies are made here and not in RecordType.inc, which would compile them for each class.
     DataFormat Format() const;
     std::vector<RecordClass::Link> Links() const;
@@ -39,3 +47,14 @@ const RecordType& RecordTypeOf() {
 }
 
 }  // namespace tarnwick::data
+
+namespace tarnwick {
+
+// In RecordType.cpp, for all folders.
+extern template const TypeInfo& TypeOf<data::Ints>();
+extern template const TypeInfo& TypeOf<data::Ints2>();
+extern template const TypeInfo& TypeOf<data::Ints3>();
+extern template const TypeInfo& TypeOf<data::Bools>();
+extern template const TypeInfo& TypeOf<data::Texts>();
+
+}  // namespace tarnwick

@@ -159,7 +159,7 @@ void ChoosePaint(const Call& call) {
 
 void OpenTheWorld(const Call&) {
     Game().chart_().Dispose();
-    Game().worldChart_->Add(New<chart::ChartMap>())->Load(u"chart_map", AppData::GetCharFile());
+    Game().LoadChart();
     data::Award(AppData::TROPHY_INTERNATIONAL);
 }
 

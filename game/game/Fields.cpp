@@ -107,6 +107,14 @@ void Fields::Visit(Array<Array<int32_t>>& field) {
          : void(field = StreamUtil::ReadArray<Array<Array<int32_t>>>(*in_));
 }
 
+void Fields::VisitName(const EnumTable& names, int32_t& number) {
+    String name = in_ ? nullptr : names.NameOf(number);
+    Visit(name);
+    const auto entry = std::ranges::find(names.Entries, name, &EnumTable::Entry::Name);
+    Require(entry != names.Entries.end(), u"a name of no meaning");
+    if (in_) number = entry->Value;
+}
+
 void Fields::Byte(int32_t& field) {
     out_ ? StreamUtil::WriteByte(*out_, field) : void(field = StreamUtil::ReadByte(*in_));
 }

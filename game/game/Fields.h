@@ -112,7 +112,8 @@ public:
     template <class T, class VisitEntry>
     void Entries(std::vector<T>& list, int32_t count, int32_t bytesEach, const VisitEntry& visit) {
         if (out_) {
-            std::ranges::for_each(list, visit);
+            for (T& entry : list)
+                visit(entry);
             return;
         }
         // Entries are added one by one. If the record breaks off, the list has no empty ones that its owner
@@ -174,6 +175,7 @@ private:
     void Visit(velto::teskel::type::FixedFloat& field);
     void Visit(Array<int32_t>& field);
     void Visit(Array<Array<int32_t>>& field);
+    void VisitName(const EnumTable& names, int32_t& number);
     template <std::integral T>
     void Visit(std::vector<T>& field) {
         List(field, sizeof(T), [this](T& entry) { Visit(entry); });
@@ -195,12 +197,9 @@ private:
     template <class T>
     requires std::is_enum_v<T>
     void Visit(T& field) {
-        const EnumTable& names = EnumOf(field);
-        String name = in_ ? nullptr : names.NameOf(static_cast<int32_t>(field));
-        Visit(name);
-        const auto entry = std::ranges::find(names.Entries, name, &EnumTable::Entry::Name);
-        Require(entry != names.Entries.end(), u"a name of no meaning");
-        if (in_) field = static_cast<T>(entry->Value);
+        auto number = static_cast<int32_t>(field);
+        VisitName(EnumOf(field), number);
+        field = static_cast<T>(number);
     }
     template <class T>
     requires requires(T& part, InputStream& stream) { part.Deserialize(stream); }

@@ -192,3 +192,9 @@ void Human::OnWorldRemoved() {
 }
 
 }  // namespace tarnwick::game
+
+namespace tarnwick {
+
+template Array<Ref<game::Human>> velto::framework::component::WorldComponent::GetObjects();
+
+}  // namespace tarnwick

@@ -278,3 +278,11 @@ private:
 };
 
 }  // namespace tarnwick::map
+
+namespace tarnwick {
+
+extern template class vfw::bsp::BspMap<map::Building>;  // in gamemap/Life.cpp
+// In Human.cpp: half of all files ask for the agents.
+extern template Array<Ref<game::Human>> velto::framework::component::WorldComponent::GetObjects();
+
+}  // namespace tarnwick

@@ -167,7 +167,8 @@ struct Books {
     static void ForEachSum(auto& app, auto visit) {
         for (auto& term : app.recordReports_)
             for (auto& side : term)
-                std::ranges::for_each(side, visit);
+                for (auto& sum : side)
+                    visit(sum);
     }
     static void Write(AppData& app, OutputStream& stream) {
         ForEachSum(app, [&](int64_t sum) { StreamUtil::WriteLong(stream, sum); });
@@ -266,8 +267,8 @@ constexpr Block kBlocks[] = {
 
 Bytes SaveManager::WriteBlock(int32_t binId) {
     java::io::ByteArrayOutputStream stream;
-    const Block* block = std::ranges::find(kBlocks, binId, &Block::slot);
-    if (block != std::end(kBlocks)) block->write(AppData::GetInstance(), stream);
+    for (const Block& block : kBlocks)
+        if (block.slot == binId) block.write(AppData::GetInstance(), stream);
     return stream.ToByteArray();
 }
 

@@ -4,7 +4,6 @@
 #include "framework/component/VfPopupMessageComponent.h"
 #include "framework/world/Camera.h"
 #include "game/S.h"
-#include "game/chart/ChartMap.h"
 #include "game/data/facilities/BuildCategoryData.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
@@ -149,7 +148,7 @@ void SaveManager::OnNewGame(const Arguments& choices) {
     app.BeginGame();
     SignFirstAirline(app);
     app.world_->Add(New<GameMap>())->Load(u"map", u"map00.mab");
-    app.worldChart_->Add(New<chart::ChartMap>())->Load(u"chart_map", AppData::GetCharFile());
+    app.LoadChart();
     NumberFacilities(app.map_());
     CountAsBuilt(app.map_());
     MeetFirstCharacters();

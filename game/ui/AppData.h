@@ -99,7 +99,8 @@ public:
 
     map::GameMap& map_();  // throws without a game
     chart::ChartMap& chart_();
-    static String GetCharFile();  // the chart's map file
+    void LoadChart();             // anew, with the part of the world that is open by then
+    static String GetCharFile();  // its map file
     void RemoveHuman(game::Human& human);
 
     static Point GetIsometric(int32_t xi, int32_t yi);
@@ -284,7 +285,8 @@ public:
     void RemoveDepatureTimeTable(const Ref<game::Airplane>& plane, bool force = false);
     void RemoveArriveTimeTable(const Ref<game::Airplane>& plane);
 
-    // ---- Who will come today: to fly (Reservations.cpp) or for a visit (Guests.cpp, GuestCars.cpp)
+    // ---- Who will come today: to fly (Bookings.cpp, Reservations.cpp)
+    // or for a visit (Guests.cpp, GuestCars.cpp)
 
     List<game::Reserver> reservers_;
 

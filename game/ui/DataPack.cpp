@@ -81,3 +81,5 @@ const TypeInfo& DataPack::Type() {
 }
 
 }  // namespace tarnwick::ui
+
+template class tarnwick::velto::framework::ui::VfDataList<tarnwick::ui::DataPack>;

@@ -51,40 +51,13 @@ public:
     BspMap(int32_t width, int32_t height) : bspWidth_(width), bspHeight_(height) {}
 
     // If the object is already in the map, it is only moved.
-    void Add(const Ref<T>& object) {
-        if (Holds(object)) return Update(object);
-        BspRange range;
-        if (!RangeOf(*object, range)) return;
-        Expand(range);
-        const auto key = New<BspKey>(BspKey{object.Get(), range});
-        object->SetBspKey(key);
-        ForNodes(range, [&](int32_t, int32_t, BspNode& node) { node.push_back(key); });
-        list_.push_back(object);
-    }
+    void Add(const Ref<T>& object);
 
     // The object keeps its key. It only comes back if it is added again.
-    void Remove(const Ref<T>& object) {
-        const Ref<BspKey> key = object->GetBspKey();
-        if (!key) return;
-        ForNodes(key->range_, [&](int32_t, int32_t, BspNode& node) { std::erase(node, key); });
-        if (const auto found = std::ranges::find(list_, object); found != list_.end()) list_.erase(found);
-    }
+    void Remove(const Ref<T>& object);
 
     // After it has moved; one that never was here is added.
-    void Update(const Ref<T>& object) {
-        const Ref<BspKey> key = object->GetBspKey();
-        if (!key) return Add(object);
-        BspRange range;
-        if (!RangeOf(*object, range) || range == key->range_ || !Holds(object)) return;
-        Expand(range);
-        ForNodes(key->range_, [&](int32_t x, int32_t y, BspNode& node) {
-            if (!range.Contains(x, y)) std::erase(node, key);
-        });
-        ForNodes(range, [&](int32_t x, int32_t y, BspNode& node) {
-            if (!key->range_.Contains(x, y)) node.push_back(key);
-        });
-        key->range_ = range;
-    }
+    void Update(const Ref<T>& object);
 
     // Each once, in the order of the buckets. The answer holds until the next query.
     std::span<T* const> GetRange(float x, float y, float width, float height) {
@@ -165,5 +138,41 @@ private:
     std::vector<Ref<T>> list_;
     std::vector<T*> bspResult_;
 };
+
+template <class T>
+void BspMap<T>::Add(const Ref<T>& object) {
+    if (Holds(object)) return Update(object);
+    BspRange range;
+    if (!RangeOf(*object, range)) return;
+    Expand(range);
+    const auto key = New<BspKey>(BspKey{object.Get(), range});
+    object->SetBspKey(key);
+    ForNodes(range, [&](int32_t, int32_t, BspNode& node) { node.push_back(key); });
+    list_.push_back(object);
+}
+
+template <class T>
+void BspMap<T>::Remove(const Ref<T>& object) {
+    const Ref<BspKey> key = object->GetBspKey();
+    if (!key) return;
+    ForNodes(key->range_, [&](int32_t, int32_t, BspNode& node) { std::erase(node, key); });
+    if (const auto found = std::ranges::find(list_, object); found != list_.end()) list_.erase(found);
+}
+
+template <class T>
+void BspMap<T>::Update(const Ref<T>& object) {
+    const Ref<BspKey> key = object->GetBspKey();
+    if (!key) return Add(object);
+    BspRange range;
+    if (!RangeOf(*object, range) || range == key->range_ || !Holds(object)) return;
+    Expand(range);
+    ForNodes(key->range_, [&](int32_t x, int32_t y, BspNode& node) {
+        if (!range.Contains(x, y)) std::erase(node, key);
+    });
+    ForNodes(range, [&](int32_t x, int32_t y, BspNode& node) {
+        if (!key->range_.Contains(x, y)) node.push_back(key);
+    });
+    key->range_ = range;
+}
 
 }  // namespace tarnwick::vfw::bsp

@@ -45,7 +45,7 @@ void WorldTaskController::Init(objects::WorldObject& object, DoTaskDelegate hand
     SetDoTaskMethod(std::bind_front(&WorldTaskController::DoTask, this));
 }
 
-Ref<Task> WorldTaskController::AddTask(const Id& id, std::initializer_list<int32_t> parameters) {
+Ref<Task> WorldTaskController::AddTask(const Id& id, std::span<const int32_t> parameters) {
     return Add(New<Task>(id, Array<int32_t>::Of(parameters)));
 }
 

@@ -45,10 +45,14 @@ public:
 protected:
     void OnBeginTask() override { deltaTime_ = 1; }
     void OnEndTask() override;
-    Ref<Task> AddTask(const Id& id, std::initializer_list<int32_t> parameters);
+    Ref<Task> AddTask(const Id& id, std::span<const int32_t> parameters);
+    Ref<Task> AddTask(const Id& id, std::initializer_list<int32_t> parameters) {
+        return AddTask(id, std::span(parameters.begin(), parameters.size()));
+    }
     template <class Parameters>  // a structure for Unpack
     Ref<Task> AddTask(const Id& id, const Parameters& parameters) {
-        return Add(New<Task>(id, teskel::task::Pack<int32_t>(parameters)));
+        const auto numbers = std::bit_cast<teskel::task::NumbersOf<int32_t, Parameters>>(parameters);
+        return AddTask(id, std::span<const int32_t>(numbers.data(), numbers.size()));
     }
 
     float deltaTime_ = 0;                              // a subclass may end the walking of this frame with 0

@@ -13,7 +13,6 @@
 #include "game/data/people/CustomerZone.h"
 #include "game/data/story/QuestData.h"
 #include "game/formula/CustomFormula.h"
-#include "game/game/Fields.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::data {
@@ -124,33 +123,6 @@ void Character::ChangeState(int32_t state) {
     if (findNo_ != -1 || state != STATE_FINDED) return;
     findNo_ = S::CustomerFindNo();
     if (CheckNormalCustomer()) S::SetCustomerFindNo(findNo_ + 1);
-}
-
-// ---- The save
-
-namespace {
-
-void VisitLogs(game::saved::Fields& fields, Character& chara) {
-    const auto part = fields.Part(1);
-    fields.ListOrNone(chara.customerLog_, 3 * sizeof(int32_t),
-                      [&](Character::DayLog& day) { fields(day.month_, day.stay_, day.satisfaction_); });
-    fields.Agent(chara.dispSatisfaction_);
-    if (fields.AreRead()) chara.eventCheckTable_.reset();
-    if (!fields.PartSince(1)) return;
-    fields.ListOrNone(chara.eventCheckTable_, sizeof(int16_t),
-                      [&](int32_t& milestone) { fields.Short(milestone); });
-}
-
-}  // namespace
-
-void Character::OnSerialize(OutputStream& stream) {
-    game::saved::Fields fields(stream);
-    VisitLogs(fields, *this);
-}
-
-void Character::OnDeserialize(InputStream& stream) {
-    game::saved::Fields fields(stream, RefTo(this));
-    VisitLogs(fields, *this);
 }
 
 }  // namespace tarnwick::data

@@ -13,6 +13,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/ui/AppData.h"
 #include "game/ui/HotelTime.h"
@@ -177,6 +178,33 @@ int32_t Character::GetBaseWallet(const game::Human* h) const {
 
 int32_t Character::GetMoney(const game::Human* h) const {
     return GetBaseWallet(h) + (InvitationOf(h) ? 0 : moneyRevise_);
+}
+
+// ---- The log of its visits, in the save
+
+namespace {
+
+void VisitLogs(game::saved::Fields& fields, Character& chara) {
+    const auto part = fields.Part(1);
+    fields.ListOrNone(chara.customerLog_, 3 * sizeof(int32_t),
+                      [&](Character::DayLog& day) { fields(day.month_, day.stay_, day.satisfaction_); });
+    fields.Agent(chara.dispSatisfaction_);
+    if (fields.AreRead()) chara.eventCheckTable_.reset();
+    if (!fields.PartSince(1)) return;
+    fields.ListOrNone(chara.eventCheckTable_, sizeof(int16_t),
+                      [&](int32_t& milestone) { fields.Short(milestone); });
+}
+
+}  // namespace
+
+void Character::OnSerialize(OutputStream& stream) {
+    game::saved::Fields fields(stream);
+    VisitLogs(fields, *this);
+}
+
+void Character::OnDeserialize(InputStream& stream) {
+    game::saved::Fields fields(stream, RefTo(this));
+    VisitLogs(fields, *this);
 }
 
 }  // namespace tarnwick::data

@@ -8,6 +8,10 @@ namespace tarnwick::game {
 
 using namespace saved;
 
+Ref<FlightSchedule::Plan> FlightSchedule::Plan::Clone() const {
+    return New<Plan>(*this);
+}
+
 bool FlightSchedule::Plan::Holds(const Airplane& plane) const {
     return std::ranges::find(planes_, &plane, &Ref<Airplane>::Get) != planes_.end();
 }

@@ -15,7 +15,7 @@ public:
 
         static constexpr int32_t GetAirplaneMax() { return 3; }
         String GetName() const { return GetPlanName(index_); }
-        Ref<Plan> Clone() const { return New<Plan>(*this); }  // to be edited
+        Ref<Plan> Clone() const;  // to be edited
         bool Holds(const Airplane& plane) const;
 
         int32_t index_;

@@ -3,6 +3,7 @@
 #include "base/teskel/ui/draw/Graphics.h"
 #include "framework/map/VfMap.h"
 #include "framework/map/data/ChipObject.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 

@@ -11,7 +11,7 @@
 #include "framework/map/Records.h"
 #include "framework/map/VfBuildingExtension.h"
 #include "game/data/facilities/ChipModel.h"
-#include "game/game/Fields.h"
+#include "game/game/GameRecord.h"
 #include "game/map/Words.h"
 
 namespace tarnwick::map::building {

@@ -100,3 +100,5 @@ void GameMap::SetGrid(bool grid) {
 }
 
 }  // namespace tarnwick::map
+
+template class tarnwick::vfw::bsp::BspMap<tarnwick::map::Building>;

@@ -69,6 +69,8 @@ inline void SortByTime(auto& list) {
 bool CanAppear(AppData& app, const TimeTable& arrival);
 
 void AddDailyArrivals(AppData& app);
+// For today's flights. Returns those of tomorrow's passengers who already come this evening.
+std::vector<Character*> BookPassengers(AppData& app);
 // An aircraft that the player has bought may be waiting for it, and gets it then.
 void FreeRunway(AppData& app, map::RunWay& runway);
 void SendFor(const AirplaneData& model);       // the aircraft is delivered as soon as a runway is free

@@ -23,6 +23,10 @@ chart::ChartMap& AppData::chart_() {
     return *_chart_;
 }
 
+void AppData::LoadChart() {
+    worldChart_->Add(New<chart::ChartMap>())->Load(u"chart_map", GetCharFile());
+}
+
 String AppData::GetCharFile() {
     return Check(savedata::SaveData::FLAG_INTERNATIONAL) ? String(u"world.mab") : String(u"japan.mab");
 }

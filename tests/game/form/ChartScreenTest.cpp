@@ -3,7 +3,6 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
-#include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
@@ -230,7 +229,7 @@ TEST_F(Chart, ItMayGrowOrBeTurnedWhileThePlayerLooksAtIt) {
     ASSERT_TRUE(chart().focusChip_);
     app().On(savedata::SaveData::FLAG_INTERNATIONAL);
     app().chart_().Dispose();
-    app().worldChart_->Add(New<chart::ChartMap>())->Load(ChartChip::MAPFOLDER, app().GetCharFile());
+    app().LoadChart();
     Frames(3);
     const PointF home = chart().GetCityBuilding(CityData::ID_MY)->GetCityPoint();
     EXPECT_FALSE(chart().focusChip_);

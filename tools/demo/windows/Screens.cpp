@@ -8,7 +8,6 @@
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
-#include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
@@ -226,7 +225,7 @@ void OpenWorld() {
     Chart();
     AppData::On(savedata::SaveData::FLAG_INTERNATIONAL);
     Game().chart_().Dispose();
-    Game().worldChart_->Add(New<chart::ChartMap>())->Load(ChartChip::MAPFOLDER, AppData::GetCharFile());
+    Game().LoadChart();
 }
 
 }  // namespace

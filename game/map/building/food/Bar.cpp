@@ -1,6 +1,7 @@
 #include "game/map/building/food/Bar.h"
 
 #include "game/S.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 
 namespace tarnwick::map::building {

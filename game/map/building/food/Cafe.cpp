@@ -4,6 +4,7 @@
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/VfMapChip.h"
 #include "game/data/items/GoodsData.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 
 namespace tarnwick::map::building {

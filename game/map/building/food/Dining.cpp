@@ -1,6 +1,7 @@
 #include "game/map/building/food/Dining.h"
 
 #include "game/R.h"
+#include "game/game/Fields.h"
 
 namespace tarnwick::map::building {
 

@@ -3,6 +3,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "game/S.h"
+#include "game/game/Fields.h"
 #include "game/map/draw/Scopes.h"
 
 namespace tarnwick::map::building {

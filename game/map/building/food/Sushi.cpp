@@ -2,6 +2,7 @@
 
 #include "framework/map/VfMap.h"
 #include "game/R.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 
 namespace tarnwick::map::building {

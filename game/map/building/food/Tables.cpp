@@ -4,6 +4,7 @@
 
 #include "game/R.h"
 #include "game/data/items/GoodsData.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 #include "game/map/draw/Scopes.h"
 #include "game/ui/AppDraw.h"

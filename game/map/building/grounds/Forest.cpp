@@ -1,5 +1,7 @@
 #include "game/map/building/grounds/Forest.h"
 
+#include "game/game/Fields.h"
+
 namespace tarnwick::map::building {
 
 void Forest::Describe(Fields& fields) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/flights/VehicleData.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/draw/Scopes.h"

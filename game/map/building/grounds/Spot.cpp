@@ -4,6 +4,7 @@
 
 #include "game/R.h"
 #include "game/S.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"

@@ -2,6 +2,7 @@
 
 #include "base/teskel/ui/app/IApplication.h"
 #include "game/R.h"
+#include "game/game/Fields.h"
 #include "game/map/Building.h"
 #include "game/map/draw/Scopes.h"
 

@@ -5,6 +5,7 @@
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/PartsData.h"
+#include "game/game/Fields.h"
 #include "game/game/Parts.h"
 #include "game/ui/AppData.h"
 

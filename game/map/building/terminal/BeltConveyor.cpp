@@ -5,6 +5,7 @@
 #include "base/teskel/graph/Graph.h"
 #include "framework/map/data/ChipObject.h"
 #include "game/R.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/ui/AppData.h"

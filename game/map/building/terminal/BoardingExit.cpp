@@ -1,5 +1,7 @@
 #include "game/map/building/terminal/BoardingExit.h"
 
+#include "game/game/Fields.h"
+
 namespace tarnwick::map::building {
 
 void BoardingExit::Describe(Fields& fields) {

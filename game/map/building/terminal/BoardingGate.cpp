@@ -1,6 +1,7 @@
 #include "game/map/building/terminal/BoardingGate.h"
 
 #include "framework/map/data/ChipObject.h"
+#include "game/game/Fields.h"
 #include "game/map/building/terminal/SlidingDoor.h"
 
 namespace tarnwick::map::building {

@@ -1,6 +1,7 @@
 #include "game/map/building/terminal/CheckInCounter.h"
 
 #include "base/teskel/graph/Graph.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/map/Building.h"

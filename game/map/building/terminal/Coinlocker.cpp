@@ -1,5 +1,7 @@
 #include "game/map/building/terminal/Coinlocker.h"
 
+#include "game/game/Fields.h"
+
 namespace tarnwick::map::building {
 
 void Coinlocker::Describe(Fields& fields) {

@@ -8,6 +8,7 @@
 #include "framework/world/Camera.h"
 #include "game/R.h"
 #include "game/S.h"
+#include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/draw/Scopes.h"
