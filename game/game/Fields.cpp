@@ -112,7 +112,7 @@ void Fields::VisitName(const EnumTable& names, int32_t& number) {
     Visit(name);
     const auto entry = std::ranges::find(names.Entries, name, &EnumTable::Entry::Name);
     Require(entry != names.Entries.end(), u"a name of no meaning");
-    if (in_) number = entry->Value;
+    number = entry->Value;
 }
 
 void Fields::Byte(int32_t& field) {

@@ -199,7 +199,7 @@ private:
     void Visit(T& field) {
         auto number = static_cast<int32_t>(field);
         VisitName(EnumOf(field), number);
-        field = static_cast<T>(number);
+        if (in_) field = static_cast<T>(number);
     }
     template <class T>
     requires requires(T& part, InputStream& stream) { part.Deserialize(stream); }

@@ -99,7 +99,7 @@ public:
 
     map::GameMap& map_();  // throws without a game
     chart::ChartMap& chart_();
-    void LoadChart();             // anew, with the part of the world that is open by then
+    void LoadChart();  // with the part of the world that is open; the old one is disposed of before
     static String GetCharFile();  // its map file
     void RemoveHuman(game::Human& human);
 

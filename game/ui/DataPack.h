@@ -28,15 +28,11 @@ protected:
     Ref<Object> DataFromId(const TypeInfo&, int32_t) const override { return nullptr; }
 };
 
-}  // namespace tarnwick::ui
-
-extern template class tarnwick::velto::framework::ui::VfDataList<tarnwick::ui::DataPack>;  // in DataPack.cpp
-
-namespace tarnwick::ui {
-
 class DataList : public velto::framework::ui::VfDataList<DataPack> {
 public:
     using VfDataList::VfDataList;
 };
 
 }  // namespace tarnwick::ui
+
+extern template class tarnwick::velto::framework::ui::VfDataList<tarnwick::ui::DataPack>;  // in DataPack.cpp

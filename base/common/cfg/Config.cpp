@@ -23,7 +23,6 @@ using teskel::ui::ApplicationManager;
 using teskel::ui::IApplication;
 using teskel::util::Language;
 
-// Here and not in the header: hundreds of files would each compile these texts.
 #define SETTING(Type, Name, Default) constinit Type Config::Name = Default;
 #include "base/common/cfg/Settings.def"
 

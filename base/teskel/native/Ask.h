@@ -13,7 +13,7 @@ auto Ask(Question question) {
     return ui::UiThread::RunOnUiThread([&] { return question(host::Device::Current()); });
 }
 
-// Most questions are the device's own. This is compiled once for all that take and give the same types.
+// Most questions are the device's own: Ask(&host::Device::IsTablet).
 template <class Result, class... Parameters, class... Arguments>
 Result Ask(Result (host::Device::*question)(Parameters...), const Arguments&... arguments) {
     return Ask([&](host::Device& device) { return (device.*question)(arguments...); });

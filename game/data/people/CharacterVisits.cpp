@@ -1,4 +1,5 @@
-// A character as a customer: how hard it is to please, what it has to spend, and the fans that come of it.
+// A character as a customer: how hard it is to please, what it has to spend, the fans that come of it, and
+// the log.
 #include <algorithm>
 
 #include "base/Number.h"

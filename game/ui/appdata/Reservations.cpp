@@ -2,7 +2,6 @@
 #include "game/S.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/story/QuestData.h"
-#include "game/game/Human.h"
 #include "game/game/flights/Reserver.h"
 #include "game/map/GameMap.h"
 #include "game/ui/appdata/Flights.h"

@@ -1,3 +1,4 @@
+// What is in an atlas, and its hints. ImageAtlasPlaces.cpp finds the places.
 #include "base/teskel/ui/image/ImageAtlas.h"
 
 #include <algorithm>

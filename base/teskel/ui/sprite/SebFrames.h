@@ -50,8 +50,8 @@ private:
     void ReadChunk(java::io::InputStream& chunk);
 
     int32_t length_ = 0;
-    std::vector<Sprite> keys_;           // layer after layer, by frame
-    std::vector<size_t> layerHeads_;     // where each layer begins, and where the last one ends
+    std::vector<Sprite> keys_;        // layer after layer, by frame
+    std::vector<size_t> layerHeads_;  // where each layer begins, and where the last one ends
     std::vector<type::Rect> rects_, pixelRects_;
     type::Rect rect_, pixelRect_;
 };

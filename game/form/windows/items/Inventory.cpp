@@ -45,9 +45,7 @@ void AddRow(State& state, Tab kind, const Ref<DataPack>& row) {
 }
 
 bool IsListed(State& state, const Object& thing) {
-    for (const Ref<DataPack>& row : state.tabs.front()->List)
-        if (row->Data->Equals(thing)) return true;
-    return false;
+    return std::ranges::any_of(state.tabs.front()->List, [&](auto& row) { return row->Data->Equals(thing); });
 }
 
 bool CanUse(const DataPack& row) {
@@ -61,19 +59,18 @@ void Prepare(SubForm& w, State& state) {
     for (const Tab tab : {kAll, kItems, kFacilities, kParts})
         state.tabs.push_back(New<DataList>(tab));
 
-    DataList items(kItems), models(kFacilities);
-    for (ItemData* item : ItemData::data().With(ItemData::FLAG_INVENTORY))
-        if (item->GetStock() > 0)
-            items.List.push_back(DataPack::Make(*item, item->GetStock())
-                                     ->SetSort(item->sort_ - (item->Check(ItemData::FLAG_USE) ? 10000 : 0)));
-    for (ChipModel* model : ChipModel::data().With(ChipModel::FLAG_UNIQUE))
+    auto items = ItemData::data().With(ItemData::FLAG_INVENTORY);
+    std::ranges::stable_sort(items, {}, [](const ItemData* item) {
+        return item->sort_ - (item->Check(ItemData::FLAG_USE) ? 10000 : 0);
+    });
+    for (ItemData* item : items)
+        if (item->GetStock() > 0) List(state, *item);
+
+    auto models = ChipModel::data().With(ChipModel::FLAG_UNIQUE);
+    std::ranges::stable_sort(models, {}, &ChipModel::sort_);
+    for (ChipModel* model : models)
         if (model->GetStockNum() > 0)
-            models.List.push_back(DataPack::Make(*model, model->GetStockNum())->SetSort(model->sort_));
-    for (DataList* rows : {&items, &models}) {
-        rows->Sort();
-        for (const Ref<DataPack>& row : rows->List)
-            AddRow(state, static_cast<Tab>(rows->Id), row);
-    }
+            AddRow(state, kFacilities, DataPack::Make(*model, model->GetStockNum()));
 
     for (const Ref<Parts>& parts : Store::GetInstance().GetParts())
         List(state, *parts);
@@ -155,12 +152,13 @@ void ChooseSoftKeys(const SubForm&, const State& state, SoftKeys keys) {
 // ---- Drawing
 
 bool IsPointedAt(const SubForm& w, const DataPack& row) {
+    constexpr std::pair<int32_t, int32_t> kGuides[] = {{ItemData::ID_PHONE, TouchGuide::ID_PHONE},
+                                                       {ItemData::ID_MEDAL, TouchGuide::ID_MEDAL},
+                                                       {ItemData::ID_FLYER, TouchGuide::ID_FLYER}};
     const int32_t shown = w.apdat_->touchGuide_()->GetShowId();
     const auto item = row.Get<ItemData>();
-    const int32_t id = item ? item->id_ : -1;
-    return shown == TouchGuide::ID_USE || (shown == TouchGuide::ID_PHONE && id == ItemData::ID_PHONE) ||
-           (shown == TouchGuide::ID_MEDAL && id == ItemData::ID_MEDAL) ||
-           (shown == TouchGuide::ID_FLYER && id == ItemData::ID_FLYER);
+    return shown == TouchGuide::ID_USE ||
+           (item && std::ranges::count(kGuides, std::pair(item->id_, shown)) > 0);
 }
 
 void DrawUseButton(const SubForm& w, const State& state, Graphics& g, int32_t x, const Row& row,
