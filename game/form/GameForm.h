@@ -105,11 +105,11 @@ public:
     // Somebody asks over the map which place a guest is to be shown, and one press pays for it. Until the
     // player has moved the cursor or pointed somewhere, no cell is marked that it could take.
     bool marksNothing_ = false;
-    int32_t cursorHideWait_ = 0;  // how many more frames the cursor stays visible
-    Ref<Human> focus_;            // under the cursor; Touch.cpp and Selection.cpp end it
+    int32_t cursorHideWait_ = 0;  // for so many frames the cursor stays visible; build/Land.cpp keeps it so
+    Ref<Human> focus_;            // under the cursor; Touch.cpp, Selection.cpp and build/Land.cpp end it
     int32_t focusWait_ = 0;       // how many frames it stays in focus after the cursor has left it
     Ref<Human> followPlane_;      // until Update.cpp sees that the camera has let it go
-    Ref<Human> catchHuman_;
+    Ref<Human> catchHuman_;       // Announcer.cpp and build/Modes.cpp let it go
     MapChip* catchMapChip_ = nullptr;
     int32_t catchFrame_ = 0;  // of a glide, or of the land's growing in build/Land.cpp; so are the next
     int32_t catchStartCursorX_ = 0, catchStartCursorY_ = 0;
@@ -140,7 +140,7 @@ public:
 
     // A bubble for each thing under a finger that came down on several.
     using ChoiceTarget = std::variant<Ref<Human>, MapChip*>;
-    bool touchChoiceOn_ = false;
+    bool touchChoiceOn_ = false;  // Cursor.cpp, Init.cpp and hud/Screen.cpp end it
     std::vector<ChoiceTarget> touchChoiceTargets_;
     int32_t touchChoiceFrame_ = 0;
     Point touchChoicePoint_;  // on the screen
@@ -234,7 +234,7 @@ public:
     static void Fill(map::CellGrid<uint8_t>& grid, int32_t xi, int32_t yi, bool value);
 
     std::unique_ptr<build::Draft> draft_;  // holds what select would do now: build/Screen.h
-    ChipModel* buildModel_ = nullptr;
+    ChipModel* buildModel_ = nullptr;      // none while GuideSpot.cpp asks for a place
     ChipArea* buildArea_ = nullptr;
     int32_t buildFrame_ = 0;                    // of the model; for a runway, its template
     Location buildRoadStart_ = Location::Null;  // the first corner of a range

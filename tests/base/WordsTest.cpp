@@ -254,7 +254,7 @@ TEST(ValueTest, KeepsTypeAndContent) {
     const auto numbers = Array<int32_t>::Of({1, 2});
     EXPECT_EQ(Value::Box(numbers).As<Array<int32_t>>(), numbers);
     EXPECT_FALSE(Value::Box(numbers).Is<Array<int64_t>>());
-    // As `true`, or as a number, they would be a slip.
+    // An array would become `true`, and a letter its number.
     static_assert(!std::is_constructible_v<Value, int32_t[3]> && !std::is_constructible_v<Value, char16_t>);
 }
 

@@ -62,7 +62,7 @@ public:
     // For subclasses; the engine itself doesn't look at them.
     String Text = u"";
     bool ShowName = true, ShowChara = true;
-    // Of the last paint.
+    // Where the last paint has drawn them.
     ui::WindowInfo WindowInfo;
     Rect NameArea;
     teskel::type::Point CharaPosition;

@@ -19,7 +19,7 @@ public:
     // As it is. With a path, once that file is there; after some hundred frames without it, never.
     static void Share(const String& text, const String& url, const String& imagePath);
 
-    // Of phones that let the game write anywhere. It shares nothing any more, and only calls back.
+    // Shares nothing, and only calls back: its picture lay where phones no longer let the game write.
     static void ShareScreenshot(const String& text, const String& url, const OnCaptureCompleted& method);
 
     static std::vector<String> GetCaptureTables();  // one picture of the whole screen
