@@ -164,7 +164,7 @@ int32_t Human::CountSatisfaction(int32_t satisfaction, int32_t claim) {
 }
 
 void Human::PaySatisfaction(Building& facility, int32_t delay, bool special, int32_t balloon) {
-    showInviteGague_ = stayPaySatisfaction_ = true;
+    showInviteGague_ = true;
     if (groupParent_ && !groupChildSatisfact_) return;
     if (delay >= 1) {
         addSatisfactionDelay_ = DelayedPayment{0, delay, facility.ModelId(), facility.xi_, facility.yi_};

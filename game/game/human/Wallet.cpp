@@ -121,7 +121,6 @@ int32_t Human::GetCharge(const Building& facility, int32_t chargeType, int32_t c
 }
 
 void Human::PayCharge(Building& facility, int32_t delay) {
-    stayPayCharge_ = true;
     if (delay >= 1) {
         payChargeDelay_ = DelayedPayment{0, delay, facility.ModelId(), facility.xi_, facility.yi_};
         return;
@@ -138,7 +137,6 @@ void Human::PayCharge(Building& facility, int32_t delay) {
 }
 
 void Human::PayCharge(int32_t charge, Building& facility) {
-    stayPayCharge_ = true;
     const bool inPoints = facility.Model().chargeType_ == ChargeTypes::Point;
     if (inPoints && !LeavesResearchPoints(*this)) charge = -1;
     facility.AddVisitorRecord(*this, charge, -1);

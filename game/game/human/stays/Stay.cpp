@@ -1,5 +1,7 @@
 #include "game/game/human/stays/Stay.h"
 
+#include <utility>
+
 #include "game/data/items/GoodsData.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "game/map/effect/MyEffect.h"
@@ -101,11 +103,11 @@ void Stay::Sparkle(int32_t height, int32_t dx) {
 // ---- Once a visit
 
 void Stay::PayOnce(int32_t delay) {
-    if (!agent.stayPayCharge_) agent.PayCharge(*facility, delay);
+    if (!std::exchange(agent.stayPayCharge_, true)) agent.PayCharge(*facility, delay);
 }
 
 void Stay::JudgeOnce(int32_t delay) {
-    if (!agent.stayPaySatisfaction_) agent.PaySatisfaction(*facility, delay);
+    if (!std::exchange(agent.stayPaySatisfaction_, true)) agent.PaySatisfaction(*facility, delay);
 }
 
 // ---- How the frame ends

@@ -303,6 +303,25 @@ TEST_F(Stays, AVisitCountsOnceWhereRecordAndTimelineBothNameItsMoments) {
     EXPECT_EQ(vendor->GetVisitorRecordNum(), 1);
 }
 
+// The player turns the theatre while somebody watches the film, which he is to judge some time later.
+TEST_F(Stays, AJudgementThatComesLateDoesNotCountForTheNextVisit) {
+    const Ref<Building> theatre = Open(M::ID_THEATER_ROOM);
+    const Ref<Human> customer = Send(theatre);
+    ASSERT_TRUE(StepUntil([&] { return customer->addSatisfactionDelay_.has_value(); }));
+    airport().Replace(kSite.Xi, kSite.Yi, kSite.Xi, kSite.Yi, theatre->Frame() + 10000);
+    ASSERT_TRUE(StepUntil([&] { return HasLeft(*customer); }, 1));
+    const Ref<Building> vendor = Place(M::ID_VENDOR, kAway.Xi, kAway.Yi);
+    const int32_t films = theatre->Model().useNum_, drinks = vendor->Model().useNum_;
+    customer->task_().AddQueue(vendor, 0, kAnyNode);
+    customer->task_().AddStay(vendor, 0, kAnyNode, 0);
+    ASSERT_TRUE(StepUntil([&] { return IsIn(*customer, M::ID_VENDOR); }));
+    ASSERT_TRUE(customer->addSatisfactionDelay_.has_value());
+    customer->addSatisfactionDelay_->wait = std::min(customer->addSatisfactionDelay_->wait, 5);
+    EXPECT_TRUE(AllLeave({customer}));
+    EXPECT_EQ(theatre->Model().useNum_ - films, 1);
+    EXPECT_EQ(vendor->Model().useNum_ - drinks, 1);
+}
+
 TEST_F(Stays, PartsChangeTheTimeline) {
     for (const auto& [model, part, story] :
          {std::tuple{M::ID_ELECTRO_SHOP, data::PartsData::ID_SPEED_REGI, "judges@20 50 | pays@10 20"},
