@@ -150,7 +150,7 @@ TEST_F(BadNetworkThreadTest, AServerThatNobodyVouchesForIsToldNothing) {
     int port = 0;
     for (char line[200]; port == 0 && std::fgets(line, sizeof line, server.get());)
         std::sscanf(line, "ACCEPT 127.0.0.1:%d", &port);
-    if (port == 0) GTEST_SKIP() << "needs the program openssl";
+    ASSERT_NE(port, 0) << "the server did not start";
     EXPECT_THAT([=] { Http::Connect(u"https://127.0.0.1:" + String::Of(port), nullptr, false); },
                 testing::ThrowsMessage<IOException>(testing::HasSubstr("certificate")));
 }
