@@ -75,7 +75,8 @@ std::optional<Keyword> FindKeyword(const String& text, int32_t from, std::initia
 String UnfoldInlineIf(const String& text) {
     std::vector<String> entries;
     int32_t done = 0;
-    // The character behind a keyword can't also be the one before the next.
+    // Two keywords with a single blank between them, such as "THEN ELSE", count as one: a keyword needs a
+    // blank of its own before it.
     while (const auto keyword = FindKeyword(text, done == 0 ? 0 : done + 1, {u"THEN", u"ELSE", u"ELSEIF"})) {
         const String before = text.Substring(done, keyword->border - done).Trim();
         const String last = entries.empty() ? String(u"") : entries.back().Trim().ToUpper();

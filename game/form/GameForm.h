@@ -102,9 +102,6 @@ public:
     void StartCatch(MapChip& chip);
     void StartCatch2(MapChip& chip);  // without leaving a build state
 
-    // Somebody asks over the map which place a guest is to be shown, and one press pays for it. Until the
-    // player has moved the cursor or pointed somewhere, no cell is marked that it could take.
-    bool marksNothing_ = false;
     int32_t cursorHideWait_ = 0;  // for so many frames the cursor stays visible; build/Land.cpp keeps it so
     Ref<Human> focus_;            // under the cursor; Touch.cpp, Selection.cpp and build/Land.cpp end it
     int32_t focusWait_ = 0;       // how many frames it stays in focus after the cursor has left it

@@ -2,6 +2,7 @@
 #include "framework/map/Cursor.h"
 
 #include "game/form/play/Play.h"
+#include "game/form/play/build/Screen.h"
 #include "game/surface/GameView.h"
 
 namespace tarnwick::form {
@@ -60,7 +61,7 @@ Point GameForm::GetCursorPoint() const {
 }
 
 MapChip* GameForm::GetCursorChip() const {
-    if (marksNothing_) return nullptr;
+    if (draft_->marksNothing) return nullptr;
     const Location cell = GetCursorLocation();
     return apdat_->map_().GetMapChipFromLocation(cell.Xi, cell.Yi);
 }
@@ -94,7 +95,7 @@ void play::MoveCursor(GameForm& screen) {
     screen.moveCursor_ = screen.world_->Camera().MoveCursor(free, true);
     if (screen.focusWait_ > 0) screen.focusWait_--;
     if (screen.moveCursor_.IsMove()) {
-        screen.marksNothing_ = false;
+        screen.draft_->marksNothing = false;
         screen.cursorHideWait_ = GameForm::CURSOR_HIDE_WAIT;
         FocusAfterMove(screen);
     } else {

@@ -8,6 +8,7 @@
 #include "base/teskel/surface/TouchEvent.h"
 #include "framework/map/Cursor.h"
 #include "game/form/play/Play.h"
+#include "game/form/play/build/Screen.h"
 #include "game/map/effect/MyEffect.h"
 
 namespace tarnwick::form {
@@ -128,7 +129,7 @@ void ComeDown(GameForm& screen, const Point& finger) {
         // During the second half of a double click the map is still moving to the place of the first, so it
         // means no other place. And if no cell was marked yet, a click only marks one.
         screen.forceTouch_ = (isDouble && screen.world_->Camera().IsTrackingPoint()) ||
-                             std::exchange(screen.marksNothing_, false);
+                             std::exchange(screen.draft_->marksNothing, false);
         GrabOrScroll(screen, finger);
     }
     if (screen.focus_ != screen.onTouchHuman_) screen.focus_ = nullptr;

@@ -150,7 +150,7 @@ void TextBlock::DrawButton(Graphics& g, const Page& page) const {
     const int32_t layer =
         pictographParam_.size() > 1 ? java::lang::JInteger::ParseInt(pictographParam_[1]) : 0;
 
-    // Its picture is four times as large, and lies around its origin.
+    // The buttons' pictures are drawn four times as large as in a text, and have their origin in the middle.
     const auto size = static_cast<float>(font_.GetHeight());
     const float scale = 0.25f * size / kPictureSize;
     g.PushMatrix(Matrix::Translate(size * 0.5f + 1, size * 0.5f).PreScale(scale, scale, 0, 0));

@@ -286,7 +286,8 @@ void GameForm::BuildAfter() {
     } else if (buildArea_) {
         buildArea_->builded_ = true;
     }
-    UpdateBuildPermission();
+    // The other states have been entered anew, which has done it already.
+    if (state_ == STATE_BUILD || state_ == STATE_BUILD_AREA) UpdateBuildPermission();
     ShowPopularityChange(*this);
     ui::step::CheckRoads(Airport());
 }

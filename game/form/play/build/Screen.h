@@ -15,11 +15,14 @@ using data::ChipArea;
 using map::CellGrid;
 using map::Point;
 
-// What the screen keeps for building beside the fields in GameForm.h.
+// What the screen keeps for choosing a place, beside the fields in GameForm.h.
 struct Draft {
     // Of what select would do at the cursor: made in each step, shown by hud/, and carried out by a press.
     Verdict verdict;
     Ref<ui::DataPack> catalogueEntry;  // the entry at which the player left the build window
+    // When the player is asked which place a guest is to be shown, one press pays for it. Until he has moved
+    // the cursor or pointed somewhere, no cell is marked that it could take.
+    bool marksNothing = false;
 };
 
 // ---- A move

@@ -87,7 +87,7 @@ Outcome HaveFacial(Stay& s) {
 
 Outcome LieInCapsule(Stay& s) {
     constexpr int32_t kLid = 1, kGlow = 2;
-    constexpr int32_t kIsInside = 1;  // beside the bag's among the arguments of the pose
+    constexpr int32_t kIsInside = 1;  // in the pose's `Args`, whose first entry says that the bag is put away
     const int32_t outward = Human::Rotate(s.facility, Dir::RIGHT), side = outward == Dir::RIGHT ? 1 : -1;
     const Point onStep(-2 * side, -1), onCouch(-9 * side, -6);
     const auto openLid = [&] {
