@@ -42,7 +42,7 @@ public:
     const String& GetLastPermitPermissionName() const { return lastPermitPermissionName_; }
     const String& GetLastNotPermitPermissionName() const { return lastNotPermitPermissionName_; }
 
-    static void ShowPermissionError(const String& message);  // null: how to grant the right
+    static void ShowPermissionError(const String& message);  // null says how to grant the right
 
 private:
     struct RequestPermissionRecord {

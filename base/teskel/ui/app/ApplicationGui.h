@@ -29,7 +29,7 @@ public:
 
     // ---- The application calls these
     bool IsOpenGUI() const { return guiMode_ != Mode::None; }
-    bool UpdateGUI();  // the keys; true when one has just closed it
+    bool UpdateGUI();  // handles the keys; true when one has just closed the entry or dialog
     void DrawGUI();    // in every event of the interface pass
 
 private:

@@ -154,12 +154,12 @@ Bytes KeyOf(const String& name, IContainerPlugin& plugin) {
 }
 
 RecordStore SavesOf(const String& name, const Bytes& key) {
-    // The root's folder has no name, and none at all would stand for the application that runs.
+    // The root's folder is asked for as "/": an empty name would mean the application that runs.
     return RecordStore::OpenRecordStore(kSaves, name == ApplicationManager::kRoot ? String(u"/") : name, key);
 }
 
-// A record may have been written while another application's key was in force. The one that fits stays for
-// those that follow.
+// A record may have been written while another application's key was in force. The key that fits stays in use
+// for the records that follow.
 Bytes ReadUnderAnyKey(RecordStore& saves, const String& name, int32_t record) {
     try {
         return saves.ReadRecord(record);

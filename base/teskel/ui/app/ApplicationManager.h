@@ -59,19 +59,18 @@ public:
     // Arrays are copied with all arrays in them; the objects that they hold are shared.
     static void CopyValue(const TypeInfo& type, const void* from, void* to);
 
-    // ---- What the others offer. Without a plugin it is nothing, and the log tells.
+    // ---- What the other applications offer. One without a plugin offers nothing, and the log says so.
 
     static Ref<IContainerPlugin> GetContainerPlugin(const String& name);
     static Bytes ReadSystemRecord(const String& name);  // all its saves in one block
     static void WriteSystemRecord(const String& name, const Bytes& data);
 
-    // The plugin works in its own folder and under its own key. So do all threads meanwhile: none may be
-    // saving.
+    // While a plugin works, its folder and its key are in force for all threads: none may be saving.
     static std::map<String, Value> GetGamePlayData(const String& name, const std::vector<String>& arguments);
     static Ref<IContainerPlugin> BeginContainerPlugin(const String& name);  // null: there is nothing to end
     static void EndAssemblyCall();
 
-    // The keys of their records. A name keeps its first one.
+    // The keys that encipher the applications' records. A name keeps the first key that it was given.
     static void RegisterEncryptionKey(const String& name);  // the plugin's
     static void RegisterEncryptionKey(const String& name, const Ref<util::SecureByteArray>& key);
     static Ref<util::SecureByteArray> GetEncryptionKey(const String& name);

@@ -20,7 +20,7 @@ public:
 
     // In percent: at 100 one unit of the design is one pixel.
     float GetScaleRatio(bool forceAuto = false) const;
-    void SetScaleRatio(float ratio) { fixedScaleRatio_ = ratio; }  // not a number: as it fits
+    void SetScaleRatio(float ratio) { fixedScaleRatio_ = ratio; }  // NaN: whatever fits the screen
 
     // What the game's view keeps at least, in units of the design.
     type::Size GetViewport() const { return viewport_; }
@@ -47,7 +47,7 @@ public:
     // ---- Resolution, in percent of the full one
     float GetResolutionScaleRatio() const { return resolutionScaleRatio_; }
     void SetResolutionScaleRatio(float ratio);
-    // Draws the shorter side at a multiple of 240 lines near half of what it has.
+    // The ratio that leaves the shorter side half of its lines, rounded up to a multiple of 240.
     float GetHalfResolutionScaleRatio() const;
 
 protected:

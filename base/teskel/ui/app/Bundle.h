@@ -27,7 +27,7 @@ public:
     float GetFloat(const String& key) const;
 
     String GetString(const String& key, const String& defaultValue) const;  // for a missing key
-    // For a value that is no such number; the key must be there.
+    // These defaults are for a value that is no such number; the key must be there.
     int32_t GetInt(const String& key, int32_t defaultValue) const;
     int64_t GetLong(const String& key, int64_t defaultValue) const;
     float GetFloat(const String& key, float defaultValue) const;

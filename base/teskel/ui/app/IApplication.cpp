@@ -88,7 +88,7 @@ void LoadLibraryPictures() {
     }
 }
 
-// An application that was here before finds its static fields as they were then.
+// An application that starts again finds its static fields as they were at its first start.
 void BeginFromFirstState() {
     const String name = ApplicationManager::currentAssemblyName();
     ApplicationManager::CheckBackupedStaticFields(name) ? ApplicationManager::RestoreStaticFields(name)
@@ -548,7 +548,7 @@ void IApplication::OnApplicationQuit() {
     XboxManager::Finish();
     OnDestroy();
     VeltoPlugin::Finish();
-    // It changes saves. After a failed start, another game may have the lock on them.
+    // This may bring back the player's saves, on which another game may have the lock after a failed start.
     if (bootError_.IsNull()) ActionReplay::Finish();
 }
 

@@ -183,7 +183,7 @@ private:
     int64_t beginLeftTrigger_ = 0, beginRightTrigger_ = 0;  // the same for a developer's
 
     int32_t lastScreenHeight_ = 0;
-    type::Size portraitSize_;  // as long as the screen has only been upright
+    type::Size portraitSize_;  // the screen's before it was first turned sideways
     bool updatePortraitSize_ = true;
     bool touchOffset_ = false;
     bool illegalHiddenStatusBar_ = false;

@@ -23,7 +23,7 @@ public:
     void unlock() {
         SetDepth([](int32_t depth) { return std::max(depth - 1, 0); });
     }
-    // However often it was taken.
+    // Gives the lock back, however often it was taken.
     void Free() {
         SetDepth([](int32_t) { return 0; });
     }

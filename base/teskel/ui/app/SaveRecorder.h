@@ -20,7 +20,7 @@ public:
         Ref<util::PropertyBase> Slots;
         std::function<void()> PreSave = [] {};
         std::function<void()> PrePack = [] {};
-        std::function<Bytes(int32_t id)> Pack;  // each block of the slots anew; else it stays
+        std::function<Bytes(int32_t id)> Pack;  // makes each block of the slots anew; null leaves them
         std::function<void(const Array<Bytes>& blocks)> PostPack = [](const Array<Bytes>&) {};
         std::function<void(const Bytes& record)> PostSave = [](const Bytes&) {};
     };
@@ -29,8 +29,8 @@ public:
 
     // At once, or at the end of the form step.
     void SaveGame(const Content& content, bool waitForUpdated = false);
-    // Packed at the end of a step in which the forms of now are open. A worker then makes the record and
-    // hands it to PostSave.
+    // Packs at the end of a form step, once one of the forms that are open now is on top. A worker then makes
+    // the record and hands it to PostSave.
     void AutoSave(const Content& content);
     void CancelAutoSave();
     bool IsAutoSaving() const { return autoSave_ && autoSaveForms_.IsOnTop(); }

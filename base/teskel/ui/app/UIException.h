@@ -1,4 +1,4 @@
-// An error of the interface, with a status that reports to the maker show behind its text.
+// An error of the user interface. Reports to the maker show its status behind its text.
 #pragma once
 
 #include "base/Exception.h"

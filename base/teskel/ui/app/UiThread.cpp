@@ -35,7 +35,7 @@ struct MethodTask {
 std::mutex lockUITask;
 std::condition_variable uiMethodQueued;
 std::deque<std::shared_ptr<MethodTask>> uiMethodTasks;
-std::atomic<std::thread::id> uiThread;  // of no thread yet
+std::atomic<std::thread::id> uiThread;  // that of no thread until SetUiThread
 std::atomic<bool> isWaiting = false;
 std::atomic<bool> isCreating = false;
 
@@ -110,7 +110,7 @@ bool UiThread::CheckUiThread() {
         Log::Info(
             u"アプリケーションの初期化が完了していません。MyConfigでstatic変数の初期値に関数を指定してません"
             u"か？");
-    // Also objects that end with the program may ask.
+    // Not by host::Thread::Current(): objects that are destroyed with the program may still ask here.
     const std::thread::id thread = uiThread;
     return thread == std::thread::id() || thread == std::this_thread::get_id();
 }
@@ -142,7 +142,7 @@ void UiThread::Await(void (*call)(const void* method), const void* method) {
 
 int32_t UiThread::ExecuteUIMethods() {
     // Workers that ask again and again would otherwise keep the queue from ever being empty and the game from
-    // its next frame; what is left runs in the next call. In turns they can't ask meanwhile.
+    // its next frame; what is left runs in the next call. Workers that run in turns can't ask meanwhile.
     constexpr std::chrono::milliseconds kLongestRun{200};
     const auto start = std::chrono::steady_clock::now();
     int32_t succeeded = 0;

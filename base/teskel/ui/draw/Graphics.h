@@ -92,7 +92,7 @@ public:
     static int32_t ColorToArgb(const host::Color& color);
     static int32_t ColorToRgb(const host::Color& color);
 
-    // ---- Shapes in the current colour. The last argument of the second forms is a colour for this one.
+    // ---- Shapes in the current colour. The second forms take another colour for that one shape.
     void FillRect(float x, float y, float width, float height);
     void DrawRect(float x, float y, float width, float height);   // width + 1 by height + 1 pixels
     void DrawRect2(float x, float y, float width, float height);  // width by height pixels
@@ -338,8 +338,8 @@ public:
     bool CheckClip();  // the same, but the first time that clipping is off, the log tells
     static bool IsStencil() { return true; }  // every device we draw on has one
 
-    // Clips to shapes: what is drawn between begin and end isn't seen itself, but tells where later draws
-    // are. With `clear` nothing is visible at first, otherwise the clip rectangle is.
+    // Clips to shapes: what is drawn between begin and end isn't seen itself, but decides where later draws
+    // are seen. With `clear` that is nowhere at first, otherwise in the clip rectangle.
     void SetFigureClipBegin(bool clear);
     void SetFigureClipMode(bool clip);  // true: shapes become visible; false: they are cut out
     void SetFigureClipEnd();
@@ -481,7 +481,7 @@ public:
     static inline int32_t DepthBits = 0;  // of the screen; below 17, depths are packed closer
     int32_t GetDepthBits() const;
 
-    // A wish that a developer's tool may look up; images are drawn the short way whatever it says.
+    // Only remembered: images are drawn through the render cache, whatever this says.
     static void SetRenderCache(bool enable) { renderCacheEnable_ = enable; }
     static bool IsRenderCache() { return renderCacheEnable_; }
 
@@ -495,7 +495,7 @@ public:
                                         const host::Color& color = host::kWhite);
     void SetMaterial(const Ref<graphics::Material>& material);  // in place of every pass's own; null ends it
 
-    // Draws at once, or into the layers of a mesh manager.
+    // True while it draws at once, false while it draws into the layers of a mesh manager.
     bool IsRenderGUIMode() const { return isGUI_ && !glRender_; }
 
     // Each primitive moves its position into the matrices while there are local ones, and takes it out again.

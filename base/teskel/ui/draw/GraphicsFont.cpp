@@ -194,7 +194,7 @@ void Graphics::DrawFontTexture(const String& text, const host::TextStyle& style,
     if (alpha < 255)
         SetRenderMode(OP_ADD, alpha, 255 - alpha);
     else if (renderMode_.op == OP_REPL)
-        SetRenderMode();  // its ratio is in the colour of the text
+        SetRenderMode();  // the mode's ratio is already in the colour of the text
     const float around = static_cast<float>(outline) / scale;
     DrawScaledImage(image, x - around, y - around, static_cast<float>(width) / scale,
                     static_cast<float>(height) / scale, 0, 0, width, height);

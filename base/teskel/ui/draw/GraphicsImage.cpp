@@ -99,8 +99,8 @@ void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float wid
         return;
     }
 
-    // Half of a crowd is mirrored. Where nothing but the picture is, its corners are swapped; anything else
-    // takes a matrix.
+    // Half of a crowd is mirrored, so a plain picture at its own size is mirrored the fast way, by swapping
+    // its corners. All others take a matrix.
     const bool swapsCorners =
         !isGUI_ && !parts && flipmode_ <= FLIP_ROTATE && x.IsFullSize() && y.IsFullSize();
     const bool takesMatrix = flipmode_ != FLIP_NONE && !swapsCorners;

@@ -261,7 +261,7 @@ void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth)
         return;
     }
 
-    // An odd width lies one more to the left of the way.
+    // A line of odd width reaches one unit further to the left of its way than to the right.
     const Point from{x1, y1}, to{x2, y2}, way = to - from;
     const float length = std::sqrt(way.x * way.x + way.y * way.y);
     const Point normal = length <= 0.00001f ? Point() : Point{way.y / length, -way.x / length};

@@ -100,7 +100,7 @@ void Graphics::DrawString(const TextFormat* lf, const String& str, float x, floa
     DrawLetters(Language::UnicodeToChanakya(text), x, y, anchor);
 }
 
-// Just as they stand.
+// Draws the letters as they stand: they are neither translated nor read as mark-up.
 void Graphics::DrawLetters(const String& text, float x, float y, int32_t anchor) {
     if (auto* watcher = util::Blemishes::Watcher()) watcher->SeeText(text);
     if (IsUnseen(*this)) return;
@@ -235,7 +235,7 @@ void Graphics::DrawOutline(int32_t quality, Draw draw) {
 
 void Graphics::DrawStringBold(const TextFormat* lf, const String& str, float x, float y, int32_t color,
                               int32_t anchor) {
-    constexpr float kFineDots = 150;  // of a screen where one ring less is not seen
+    constexpr float kFineDots = 150;  // a screen this fine doesn't show that a ring is missing
     const String text = Translated(str);
     if (IsMarkup(text)) return DrawStringBold2(lf, text, x, y, color, anchor);
 
@@ -280,7 +280,7 @@ void Graphics::DrawStringShadow2(const TextFormat* lf, const String& str, float 
 
 // ---- Texts in a box
 
-// The font sizes at which letters stop to shrink, for texts that never fit.
+// The font sizes at which letters stop shrinking, for texts that never fit.
 constexpr int32_t kLowestLine = 3, kSmallestMeasured = 4;
 
 float Graphics::DrawText(const TextFormat* lf, const String& str, float x, float y, float width,

@@ -46,7 +46,7 @@ inline Pop NoOrigin(Graphics& g, bool when = true) {
     return {g, &Graphics::PopOrigin, when};
 }
 
-// `concat`: from that point of the last origin, else from there on the surface.
+// With `concat` the point counts from the last origin, else from the corner of the surface.
 inline Pop Origin(Graphics& g, float x, float y, bool concat) {
     g.PushOrigin(x, y, concat);
     return {g, &Graphics::PopOrigin};

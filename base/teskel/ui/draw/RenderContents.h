@@ -27,7 +27,7 @@ public:
     int32_t Frame = 0;
     int32_t BlendMode = 0;  // as the drawing context has them
     int32_t BlendColor = 0;
-    type::Rect Rectangle;  // from where it is drawn
+    type::Rect Rectangle;  // relative to the place where it is drawn
 
 private:
     RenderMethodDelegate renderMethod_;

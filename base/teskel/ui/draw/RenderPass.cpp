@@ -105,7 +105,7 @@ std::span<const host::Color> Graphics::RenderPass::ShapeColors() {
 }
 
 std::span<const host::Color> Graphics::RenderPass::ImageColors() {
-    return Convert([](host::Color&) {});  // the material moves them
+    return Convert([](host::Color&) {});  // the material mixes the blend colour in
 }
 
 const Ref<graphics::Material>& Graphics::RenderPass::GetMaterial(const Ref<Image>& image, float alpha,

@@ -231,7 +231,7 @@ Ref<Image> Image::CreateAsyncImage(std::function<Ref<Image>()> method) {
     return image;
 }
 
-// Everything but how long it stays and where it lies.
+// Takes everything of the other image but its expiration and its place in an atlas.
 void Image::TakeOver(Image& other) {
     const int32_t frames = localSourceImageValidateFrames_;
     AtlasRegion* const region = atlasRegion_;

@@ -61,7 +61,7 @@ struct TextRenderTask {
 struct BalloonRenderTask {
     Ref<Balloon> balloon;
     float x = 0, y = 0;           // in pixels of the image
-    host::Matrix transform = {};  // by which its place was moved, and its clip and masks still must be
+    host::Matrix transform = {};  // has moved (x, y) already, but not the balloon's clip and masks
 };
 
 class Image : public Object {
@@ -110,7 +110,7 @@ public:
     // ---- Its life
     void Use();    // loads the texture if there is something to load
     void Unuse();  // gives it back; created images lose their pixels
-    // Before drawing: an error is logged, and nothing is drawn.
+    // Loads the texture before a draw. If that fails, the error is logged and nothing is drawn.
     void CheckUse() {
         if (!image_ && !GetAtlasRegion()) TryUse();
     }
@@ -208,7 +208,7 @@ public:
     void SetFilterMode(Filter filter);
     void SetWrapMode(bool repeat);
 
-    // Not for images in an atlas. The last form takes a part of the picture.
+    // Not for images in an atlas. The form with `srcX` keeps only that part of the picture.
     void Resize(int32_t percent);
     void Resize(int32_t w, int32_t h) { Resize(w, h, 0, 0, width_, height_); }
     void Resize(int32_t w, int32_t h, int32_t srcX, int32_t srcY, int32_t srcW, int32_t srcH);
@@ -299,7 +299,7 @@ private:
     mutable int32_t alphaType_ = -1;  // until somebody asks
     bool isDisposed_ = false;
     bool isCreateImage_ = false;      // its pixels can't be had again
-    bool isForceExpiration_ = false;  // nor those of a texture that it was given; marked by SetExpiration
+    bool isForceExpiration_ = false;  // the same for a texture that it was given; set by SetExpiration
     bool lockExpiration_ = false;
     int32_t localSourceImageValidateFrames_ = -1;
     int32_t transparentColor_ = 0;

@@ -58,7 +58,7 @@ void ImageAtlas::Dispose() {
     type_ = Types::Create;
 }
 
-// Images of a prepared atlas live on its picture alone, the others go on by themselves.
+// Images of a prepared atlas have no pixels but its own. The others get textures of their own back.
 void ImageAtlas::Empty() {
     if (type_ == Types::Create) AtlasToImages();
 }
@@ -86,7 +86,7 @@ void ImageAtlas::DropForgotten() {
         RemoveAtlas(*image);
 }
 
-// The image forgets the region, and the atlas both.
+// The image forgets the region, and the atlas forgets both.
 void ImageAtlas::Detach(AtlasRegion& region) {
     const Ref<Image> image = region.Image;  // this may be the last reference to it
     image->atlasRegion_ = nullptr;

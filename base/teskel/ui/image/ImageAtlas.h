@@ -39,8 +39,8 @@ public:
     void Load(const Ref<Image>& image, const String& hint, const std::vector<String>& excludeFiles);
     Ref<Image> LoadImageFromAtlas(const String& file, const Bytes& data);  // null when it isn't there
 
-    // Where everything lies, as text. What a hint names gets its place from it and keeps it free. One that
-    // can't be read is logged and forgotten.
+    // Where everything lies, as text. An image that the hint names gets the place given there, and no other
+    // image does. A hint that can't be read is logged and forgotten.
     void SetHint(const String& text, const std::vector<String>& excludeFiles = {});
     String GetHint() const;
 

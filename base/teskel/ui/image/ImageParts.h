@@ -27,8 +27,8 @@ public:
         int16_t SrcX, SrcY, SrcW, SrcH;
     };
 
-    // Whatever ends early or counts below zero is an error. The other pictures stay the folder's: it goes as
-    // a whole, though they refer to each other.
+    // Data that end early or count below zero are an error. The other pictures are held weakly: two that
+    // refer to each other would never be released.
     ImageParts(java::io::InputStream& stream, const Array<Ref<Image>>& images);
 
     bool IsSprites() const { return isSprites_; }

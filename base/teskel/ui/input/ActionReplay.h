@@ -48,8 +48,8 @@ public:
     static Modes ModeInForce() { return state_.mode; }  // from the first Start on
     static bool CheckReplayFile();
 
-    // One frame: records it, and returns what stands for the mouse in it, if anything does. `capture` says
-    // whether a picture is due, before and after.
+    // One frame: records it, and returns what a replay puts in place of the mouse, if one runs. `capture`
+    // says whether a picture is due, which the replay may change.
     static std::optional<Record> Step(bool& capture);
     static void Push(bool capture);
     static std::optional<Record> Pop();

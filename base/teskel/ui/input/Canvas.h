@@ -96,7 +96,8 @@ public:
     enum class InputDevices : int32_t { Unknown, Touch, Keyboard, Mouse, Joystick };
     static InputDevices GetCurrentInputDevice() { return lastInputDevice_; }  // from any thread
     void SetCurrentInputDevice(InputDevices device) { keys_.nextDevice = device; }
-    void NotePointer(InputDevices device, const host::Point& at);  // beside the game's view it is on the pad
+    // Beside the game's view lie the buttons of the pad: a press there is no use of a pointing device.
+    void NotePointer(InputDevices device, const host::Point& at);
     bool IsPointingDevice() const;
 
     // ---- Developers hurry the game on

@@ -23,7 +23,7 @@ public:
 
     ResourceList() = default;
     // Lines of a file: a number, a tab and the entry, or the entry alone. Those without a number get the
-    // smallest that are free, also empty ones. A number that is none is an error.
+    // smallest that are free, also empty ones. Anything but a number before the tab is an error.
     explicit ResourceList(std::span<const String> lines);
 
     void Add(int32_t id, const String& entry);

@@ -131,8 +131,8 @@ public:
     void DrawAnchor(Graphics& g, float x, float y, int32_t anchor);
     void DrawAnchor(Graphics& g, float x, float y, int32_t frame, int32_t anchor);
     void DrawAnchor(Graphics& g, float x, float y, int32_t frame, int32_t layer, int32_t anchor);
-    // Moves all that is drawn without an anchor, until it is cleared. Turned and scaled is the set about the
-    // position, without the offset.
+    // Moves all that is drawn without an anchor, until it is cleared. The set still turns and scales about
+    // the position without the offset.
     void SetOffset(float x, float y) { offset_ = {x, y}; }
     void ClearOffset() { offset_ = {}; }
     // Draws with this offset instead of that of SetOffset.
@@ -199,7 +199,7 @@ public:
     }
 
     // ---- Filling areas with small pieces. Frames and layers must exist; the first layer is taken where none
-    // is named. Pieces that show nothing there draw nothing.
+    // is named. A layer that is empty in that frame draws nothing.
 
     // Tiles, the last ones cut. -1 is the piece's own size.
     void DrawRepeat(Graphics& g, float x, float y, int32_t width, int32_t height, int32_t frame) {

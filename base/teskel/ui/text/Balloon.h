@@ -83,7 +83,7 @@ public:
     // All balloons are pushed inside of these; not a number leaves a side open.
     static void SetBorder(float left, float right, float top, float bottom);
     void SetClip(int32_t x, int32_t y, int32_t width, int32_t height);
-    // What it leaves free: it is cut where that takes off a whole side of it, else it is hidden.
+    // Must stay free: a side of the balloon that lies in it is cut off, any other overlap hides the balloon.
     void AddMask(int32_t x, int32_t y, int32_t width, int32_t height);
 
     // ---- Balloons of the usual height in many widths, painted once: each is then one image and not ten

@@ -51,7 +51,7 @@ void Balloon::MakeTemplate() {
                                     Image::Format::ARGB32, Image::Filter::Point);
     made.image->SetName(u"Balloon");
     made.image->SetAlphaType(Image::ALPHATYPE_ALPHATEST);
-    bool isPainted = false;  // nothing is while the forms change
+    bool isPainted = false;  // Offscreen::Render paints nothing while the forms change
     graphics::Offscreen::Render(made.image, [&](Graphics& g, graphics::Offscreen&) {
         for (const type::Rect& at : made.list)
             DrawTemplate(g, at.X, at.Y, at.Width, made.height);

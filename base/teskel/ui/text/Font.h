@@ -36,7 +36,7 @@ public:
     void Dispose() { isDisposed_ = true; }  // from now on all texts measure 0
 
     void SetSize(int32_t size, bool usePreset);
-    void Shrink();  // by the next step that shows
+    void Shrink();  // to the next smaller height
     void SetStyle(int32_t style) { style_ = style; }
     void SetFace(int32_t face) { face_ = face; }  // remembered, but all faces look the same
     int32_t GetSize() const { return size_; }
@@ -107,10 +107,10 @@ public:
     static void PushLocalizeSetting(bool on);
     static void PopLocalizeSetting();
     static void ClearLocalizeSettings();
-    // Off, whatever is pushed.
+    // While this is locked, texts keep their full size, whatever is pushed.
     static void LockLocalizeSetting() { localizeSettings_.isLocked = true; }
     static void UnlockLocalizeSetting() { localizeSettings_.isLocked = false; }
-    // All of it at once; returns what was in force.
+    // Replaces all these settings at once, and returns those that were in force.
     struct LocalizeSettings {
         std::vector<bool> pushed;
         bool isLocked = false;

@@ -31,7 +31,7 @@ struct Tag {
     // The one that begins at a place of the text.
     static std::optional<Tag> At(const String& text, int32_t at);
 
-    int32_t Number() const;  // 0 when the value is none
+    int32_t Number() const;  // 0 when the value is no number
     int32_t Color() const;   // black likewise
     std::vector<String> Parameters() const;
 

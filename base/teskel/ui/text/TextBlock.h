@@ -42,7 +42,7 @@ struct TextBlock {
     int32_t blinkCnt_ = 0;
 
     String text_ = u"";
-    int32_t start_ = -1;   // of it in the whole text, as that was translated
+    int32_t start_ = -1;   // where text_ begins in the whole translated text
     float x_ = 0, y_ = 0;  // of the upper left corner, in the layout
     float width_ = 0;
 

@@ -364,7 +364,7 @@ void TextLayout::Typesetter::NewLine() {
     lineX_ = 0;
 }
 
-// The line with the page break is empty, and becomes the last of the page before the next.
+// The line with the page break is empty, and moves to the end of its page: the next line begins a new one.
 void TextLayout::Typesetter::TurnPage() {
     const auto step = static_cast<float>(layout_.lineSpace_ + lineHeight_);
     if (step <= 0) return;
