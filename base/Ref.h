@@ -42,8 +42,8 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a.object_; }
 
 private:
-    // Always of a T. A shared_ptr<T> for each class would take a tenth of the time in which the game
-    // compiles.
+    // The object is always a T. A shared_ptr<T> for each class would take a tenth of the time in which the
+    // game compiles.
     std::shared_ptr<const void> object_;
 };
 
@@ -90,7 +90,7 @@ private:
     static inline std::atomic<int64_t> living_ = 0;
 };
 
-// A shared reference to an object from within; not in constructors.
+// For functions of an object: a shared reference to the object itself. Constructors can't use it.
 template <class T>
 Ref<T> RefTo(T* self) {
     return Ref<T>(self->shared_from_this(), self);

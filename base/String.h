@@ -35,7 +35,7 @@ public:
 
     String(const String&) = default;
     String(String&& other) noexcept { Swap(other); }
-    ~String();  // in the source: most code has texts, and what ends them would be compiled into all of it
+    ~String();  // in the source file: inline, it would be compiled into nearly every other one
     String& operator=(String other) noexcept {
         Swap(other);
         return *this;
@@ -104,7 +104,7 @@ public:
     bool StartsWith(const String& text) const { return View().starts_with(text.View()); }
     bool EndsWith(const String& text) const { return View().ends_with(text.View()); }
 
-    // The same, and equality, with a kind of comparison.
+    // Equality, and the questions above, with or without regard to case.
     bool Equals(const String& text, StringComparison kind) const {
         return !text.IsNull() && In(kind) == text.In(kind);
     }

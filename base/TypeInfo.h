@@ -163,7 +163,8 @@ public:
         return std::move(*this);
     }
 
-    // This, if it was made for exactly the C++ type; else a class has inherited Type() from its base.
+    // Returns this description. It is an error if it was made for another C++ type: then a class lacks a
+    // Type() of its own, and has inherited that of its base.
     const TypeInfo& Describing(const std::type_info& cppType) const;
 
 private:

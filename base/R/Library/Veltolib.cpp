@@ -32,7 +32,7 @@ namespace pushed = velto::teskel::ui::pushed;
 namespace {
 
 constexpr int32_t kStepMillis = 100, kStepDegrees = 30, kStepsOfTurn = 12;
-constexpr int32_t kConnectingPause = 10'000;  // not drawn for so long, the mark begins upright again
+constexpr int32_t kConnectingPause = 10'000;  // a mark that wasn't drawn for so long begins upright again
 constexpr int32_t kNewTextFrames = 16;
 constexpr int32_t kPrivacyTouch = 310;
 

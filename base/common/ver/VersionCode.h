@@ -44,13 +44,13 @@ private:
     std::vector<int32_t> queue_;
 };
 
-// Begins with the version in force.
+// Writes the version in force at the start of the data.
 class VersionOutputStream : public java::io::ByteArrayOutputStream {
 public:
     explicit VersionOutputStream(const VersionCode& version);
 };
 
-// Stands behind the version, which is in force until the stream is closed.
+// Reads the version at the start of the data, which is then in force until the stream is closed.
 class VersionInputStream : public java::io::ByteArrayInputStream {
 public:
     VersionInputStream(const Bytes& data, VersionCode& version);

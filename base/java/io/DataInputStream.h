@@ -1,5 +1,5 @@
-// Numbers and texts read from another stream, most significant byte first. It stands for that stream in all
-// but the versions, which are its own and start at 0. The other stream must outlive it.
+// Numbers and texts read from another stream, most significant byte first. All calls are handed on to
+// that stream, which must outlive this one. Only the version is this one's own, and starts at 0.
 #pragma once
 
 #include "base/teskel/util/stream/StreamUtil.h"

@@ -40,7 +40,7 @@ public:
     std::array<uint8_t, N> ReadFully() {
         std::array<uint8_t, N> bytes;
         if (!Holds(N)) [[unlikely]] {
-            std::array<uint8_t, N> collected;  // its own, so that `bytes` can stay in a register
+            std::array<uint8_t, N> collected;  // a second array, so that `bytes` can stay in a register
             ReadFully(collected);
             return collected;
         }

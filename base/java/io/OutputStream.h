@@ -25,7 +25,7 @@ public:
     template <size_t N>
     void Write(std::array<uint8_t, N> bytes) {
         if (!Fits(N)) [[unlikely]] {
-            const std::array<uint8_t, N> copy = bytes;  // its own, so that `bytes` can stay in a register
+            const std::array<uint8_t, N> copy = bytes;  // so that `bytes` itself can stay in a register
             return WriteBlock(copy);
         }
         uint8_t* const to = next_;

@@ -32,7 +32,7 @@ String JString::New(const Bytes& bytes, int32_t offset, int32_t length) {
 }
 
 String JString::New(const Bytes& bytes, const String& encoding) {
-    // In Shift_JIS those three bytes would be characters like any others.
+    // In Shift_JIS the three bytes of a byte-order mark are characters like any others, so they stay.
     const bool shiftJis = StringEx::EqualsIgnoreCase(encoding, u"Shift_JIS");
     return Decode(shiftJis ? bytes.Span() : WithoutMark(bytes), encoding);
 }

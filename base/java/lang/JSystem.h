@@ -26,7 +26,8 @@ public:
         }
     }
 
-    // Between plain values and their masked holders: one after the other, up to the first outside its array.
+    // Copies plain values into masked holders or back, one by one. At an index outside its array this ends
+    // with an error, and what was copied before stays.
     template <class T, class U>
     static void Arraycopy(const Array<T>& from, int32_t fromPosition, const Array<U>& to, int32_t toPosition,
                           int32_t length) {

@@ -66,7 +66,8 @@ double ParseReal(const String& text) {
     const char* end = digits.data() + digits.size();
     const auto [rest, error] = std::from_chars(digits.data(), end, value, std::chars_format::fixed);
     if (error == std::errc::invalid_argument || rest != end) ThrowNoNumber(text);
-    // What is too small to tell from zero is out of range too, but then nothing stands before the point.
+    // from_chars also refuses a number that is too close to zero. That one is no error here: all its digits
+    // before the point are zeros.
     if (error != std::errc() && digits.find_first_of("123456789") < digits.find('.'))
         throw OverflowException(u"too large: " + text);
     return negative ? -value : value;

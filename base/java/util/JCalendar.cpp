@@ -86,7 +86,7 @@ void JCalendar::Set(int32_t field, int32_t value) {
     } else {
         local += change * RuleOf(field).length;
     }
-    // Through a date of its own, so that an impossible result leaves ours alone.
+    // A new JDate checks the result first, so that an impossible one leaves `date_` as it was.
     date_->SetTime(JDate(local - timezone_->UtcOffset()).GetTime());
 }
 

@@ -63,7 +63,7 @@ public:
     int64_t GetTimeInMillis() const { return date_->GetTime(); }
     void SetTimeInMillis(int64_t millis) { date_->SetTime(millis); }
     Ref<JDate> GetTime() const { return date_->Clone(); }
-    void SetTime(const Ref<JDate>& date) { date_ = date; }  // from now on changes this very date
+    void SetTime(const Ref<JDate>& date) { date_ = date; }  // shares the date: Set changes it, too
     const Ref<JTimeZone>& GetTimeZone() const { return timezone_; }
     void SetTimeZone(const Ref<JTimeZone>& value) { timezone_ = value; }
 

@@ -22,7 +22,7 @@ public:
     void SetSeed(int64_t seed) { *this = JRandom(seed); }
 
     int32_t NextInt();           // 0 to 2147483646; with Xorshift128 any value
-    int32_t NextInt(int32_t n);  // the remainder by n; the whole draw for 0
+    int32_t NextInt(int32_t n);  // a draw's remainder by n; for 0 the draw itself
     int64_t NextLong() { return NextInt(); }
 
     // Knuth's subtractive generator. The distance of its two reading places tells its variants apart.

@@ -11,7 +11,7 @@ public:
     static constexpr int32_t kAdaptiveSize = 4;  // of Config::AD_SIZE: the banner chooses its height
 
     static const AdMobView* GetAdMobView() { return instance_.get(); }  // null without one
-    // Makes or removes it as the settings ask, from any thread. Whether anything changed.
+    // Makes or removes the banner as the settings ask. Returns whether it did either. From any thread.
     static bool UpdateAdMobView();
     static void RemoveAdMobView();
     static void SetReadyAd(bool ready) { readyAd_ = ready; }  // off: updates leave it as it is

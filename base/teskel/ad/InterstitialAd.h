@@ -28,7 +28,7 @@ public:
     int32_t GetState() const;
     bool IsLoaded() const;
 
-    // ---- The mark, which all share
+    // ---- The mark that is drawn while any advertisement loads or counts down
     static void DrawLoading(ui::Graphics& g);
     static void DisableShowLoading() { showLoading_ = false; }
     static void SetEnabledCountDown(bool enabled) { isEnabledCountDown_ = enabled; }

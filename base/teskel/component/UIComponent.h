@@ -56,7 +56,7 @@ public:
     bool Origin = true;   // false: its position ignores where its owner draws
     int32_t Alpha = 255;  // also of its children
     int32_t BackColor = 0, ForeColor = 0;
-    Value Tag, Option;  // its owner's
+    Value Tag, Option;  // for its owner to use
     PreUpdateDelegate PreUpdate;
     PreDrawDelegate PreDraw;
 
@@ -129,7 +129,7 @@ public:
     // ---- Containers call these
     void SetForm(form::FormBase* form);  // also of its children
     void InvokeAddComponent(IComponentContainer& container);
-    void InvokeRemoveComponent(IComponentContainer& container);  // the last one disposes it
+    void InvokeRemoveComponent(IComponentContainer& container);  // leaving the last one disposes it
 
 protected:
     void Draw(ui::Graphics& g, float x, float y, float width, float height);
@@ -181,7 +181,7 @@ private:
     form::FormBase* form_ = nullptr;
     UIComponent* parent_ = nullptr;
     List components_;
-    int32_t parentContainers_ = 0;  // adds that were not taken back
+    int32_t parentContainers_ = 0;  // how many containers hold it
     bool keep_ = false;
     bool isDispose_ = false;
 

@@ -40,7 +40,7 @@ public:
     void Back();                                                             // without an answer
 
     const TypeInfo* GetType() const override { return &Type(); }
-    bool ProcessBackKey() override { return true; }  // Update hears it too
+    bool ProcessBackKey() override { return true; }  // Update acts on the key
     bool IsFilledScreen() const override { return false; }
     bool IsShowLowerForm() const override { return true; }
     bool Init() override;

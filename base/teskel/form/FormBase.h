@@ -55,7 +55,7 @@ public:
     virtual bool ProcessBackKey() { return !CheckMainWindow(); }
     virtual bool CheckMainWindow() const;  // a whole screen, not a window over one
     virtual bool IsFilledScreen() const { return CheckMainWindow(); }  // hides what lies below
-    virtual bool IsShowLowerForm() const { return false; }             // although it fills the screen
+    virtual bool IsShowLowerForm() const { return false; }             // shows it all the same
     bool IsSubFormEx() const;                                          // made with the form editor
 
     // ---- On the stack
@@ -134,7 +134,7 @@ private:
     const int32_t id_;
     int32_t formProcMode_ = 0;
     bool initialized_ = false;                // and not finished since
-    FormManagerBase* formManager_ = nullptr;  // of the stack that it was pushed on
+    FormManagerBase* formManager_ = nullptr;  // the stack that it was pushed on
     String leftSoftLabel_ = u"";
     String rightSoftLabel_ = u"";
     String softLabel3_;

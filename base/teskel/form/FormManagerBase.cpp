@@ -306,7 +306,7 @@ void FormManagerBase::ShowTerminationDialog() {
     Deactivate();
 }
 
-// Whether the step ends with it.
+// Asks the player whether to quit. Returns whether the step ends here.
 bool FormManagerBase::AskQuit() {
     showTerminationDialog_ = false;
     if (!Config::GUI_DIALOG) {

@@ -47,9 +47,9 @@ public:
     int32_t GetFormsNum() const { return static_cast<int32_t>(formStack_.size()); }
     int32_t GetFormIndex(const Ref<FormBase>& form) const;  // -1 when it is not on the stack
 
-    // ---- Changes. They show at once; forms are initialised and finished in the next step. These three may
-    // be asked for by any thread and always return true. Once the player has chosen to quit, only dialogs
-    // enter: the last messages.
+    // ---- Changes. They show at once; forms are initialised and finished in the next step. Any thread may
+    // call Push, Pop and ChangeCurrentForm, which always return true. Once the player has chosen to quit,
+    // only dialogs enter: the last messages.
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
     // Directly above `position`, or with `before` below it. A form on the stack moves and keeps its mode; one
     // that was about to leave stays.
@@ -59,7 +59,7 @@ public:
     // With `async` forms leave and start on a thread of their own, behind a loading screen.
     bool ChangeCurrentForm(const Ref<FormBase>& form, bool async = false);
 
-    bool RemoveAllForms();    // but dialogs
+    bool RemoveAllForms();    // except dialogs
     void RemoveAllDialogs();  // down to the next main window
     void MoveToTop(const Ref<FormBase>& form);
     void MoveToDown(const Ref<FormBase>& form);

@@ -150,7 +150,7 @@ void LanguageSelectForm::DrawLoading(Graphics& g) const {
 
     constexpr int32_t kWidth = 224, kHeight = 200, kLines = 12, kLineHeight = 12, kLongestLine = 36;
     const PointF corner = DrawWindow(g, u"メッセージ", kWidth, kHeight, false);
-    constexpr int32_t kLookedAt = 4096;  // bytes; the rest can't be among those lines
+    constexpr int32_t kLookedAt = 4096;  // bytes, enough for lines of a usual length
     const Bytes start = Bytes::Of(
         std::span<const uint8_t>(receiveBytes_.Span(0, std::min(receiveBytes_.Length(), kLookedAt))));
     int32_t row = 0;

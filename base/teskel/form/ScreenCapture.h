@@ -24,17 +24,17 @@ public:
     using OnCaptureCompleted = std::function<void(const std::vector<String>& savedNames)>;  // may be null
 
     // One picture for each "WIDTH:HEIGHT,SUFFIX" of the table; without a size, of the view as it is. An empty
-    // table is the usual one for this screen. The first asks for the right to save them.
+    // table is the usual one for this screen. Capture asks for the right to save them, Capture2 needs it.
     static void Capture(const Ref<surface::SurfaceBase>& view, const std::vector<String>& captureTables,
                         const OnCaptureCompleted& method, bool saveToTmpDirectory, bool fullscreen);
     static void Capture2(const Ref<surface::SurfaceBase>& view, const std::vector<String>& captureTables,
                          const OnCaptureCompleted& method, bool saveToTmpDirectory, bool fullscreen);
 
-    // From the first one on, until the application ends or goes on. What is only for developers hides
-    // meanwhile.
+    // True from the first picture until Resume or the end of the application. Meanwhile, what is only for
+    // developers is hidden.
     static bool IsCapturing() { return capturing_; }
     static void Reset() { capturing_ = false; }
-    static void Resume();  // the game goes on, in a shape of its own
+    static void Resume();  // the game goes on, in its usual shape
 
 private:
     struct Order {

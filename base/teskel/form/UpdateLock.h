@@ -31,7 +31,7 @@ private:
     std::atomic<bool> waitLateUpdate_ = false;
     std::atomic<int64_t> updateStartTime_ = 0;
 
-    std::mutex mutex_;  // of the next two
+    std::mutex mutex_;  // guards the next two
     int32_t lockUpdateCount_ = 0;
     int64_t lockUpdateTime_ = 0;  // since when the UI thread waits; 0 while it doesn't
     std::atomic<bool> lockUpdate_ = false;

@@ -130,7 +130,7 @@ public:
     Goals(const std::vector<type::Location>& cells);
 
     bool Empty() const { return cells_.empty() && !IsBlock(); }
-    // Those in a grid of this size. A list is copied into `room` for that.
+    // The goals that lie in a grid of this size. Those of a list are copied into `room`.
     Goals Within(int32_t width, int32_t height, std::vector<type::Location>& room) const;
 
     // A rectangle row by row.

@@ -83,7 +83,7 @@ const Ref<Material>& MaterialManager::GetMaterial(const Shader& shader, const Re
         if (color && name == u"_BlendColor") mix = {color->r, color->g, color->b, mix.a};
         if (number && name == u"_BlendAlpha") mix.a = *number;
     }
-    const Shader* known = ShaderManager::Find(shader.name);  // which stays, whatever becomes of the other
+    const Shader* known = ShaderManager::Find(shader.name);  // lives for good; `shader` may not
     return Find(image, known ? *known : ShaderManager::Regist(shader), 0, shader.mixes ? mix : kNoMix);
 }
 

@@ -64,9 +64,9 @@ public:
                                             std::span<const host::Color> colors, bool clipRegion);
     // The same way of drawing for another image.
     static const Ref<Material>& GetMaterial(const Material& material, const Ref<ui::Image>& image);
-    // With any shader, whatever the state of a context; for its SetMaterial. Those that mix have two
-    // parameters, the colour "_BlendColor" and "_BlendAlpha", how far images move towards it. Others change
-    // nothing.
+    // A material with a shader of the caller's choice, for Graphics::SetMaterial. Shaders that mix take two
+    // parameters: the colour "_BlendColor", and "_BlendAlpha", how far images move towards it. Any other
+    // parameter is ignored.
     struct Parameter {
         String name;
         std::variant<float, host::Color> value;

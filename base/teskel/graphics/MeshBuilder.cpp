@@ -177,7 +177,7 @@ bool MeshRecord::Delete() {
 }
 
 void MeshRecord::Combine(const Ref<MeshRecord>& other) {
-    const std::vector<Part> parts = other->parts_;  // it may be this one
+    const std::vector<Part> parts = other->parts_;  // a copy: `other` may be this record
     parts_.insert(parts_.end(), parts.begin(), parts.end());
 }
 

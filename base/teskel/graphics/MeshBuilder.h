@@ -72,7 +72,7 @@ public:
     int32_t emptyFrames = 0;
 
 private:
-    Group& Begin(size_t indices);  // which takes a primitive of so many
+    Group& Begin(size_t indices);  // the group that takes the next primitive
     Layer& FindLayer(int32_t number);
     void FillNextGroup();
     void Record(MeshRecord& record, size_t indices);
@@ -88,7 +88,7 @@ private:
 // Remembers what a stretch of drawing added to a static layer, so that it can be taken out again.
 class MeshRecord : public Object {
 public:
-    // It is removed with the next change of the layer. False if it was removed before.
+    // The next change of the layer removes what was recorded. False if that was removed before.
     bool Delete();
     void Combine(const Ref<MeshRecord>& other);
     // The first record with the second one's added; either may be null.

@@ -157,7 +157,7 @@ private:
 
     std::unique_ptr<Graphics> graDynamics_, graStatics_;
     std::vector<host::Matrix> staticTransform_{1};
-    host::Matrix staticTransformGen_;  // of the layers beyond
+    host::Matrix staticTransformGen_;  // of static layers that have none of their own
     host::Matrix dynamicTransform_;
     std::vector<Ref<Material>> lastRenderMaterials_;
 

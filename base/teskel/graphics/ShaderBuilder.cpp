@@ -176,7 +176,7 @@ String ShaderBuilder::GetName(int32_t mask) {
 
 namespace {
 
-// Those of the masks that were asked for, until one is replaced: every image that is drawn asks.
+// The shaders by mask, kept because every image that is drawn asks for one. A new shader empties the table.
 std::unordered_map<int32_t, const Shader*> known;
 
 }  // namespace

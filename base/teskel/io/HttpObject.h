@@ -73,7 +73,7 @@ private:
     [[noreturn]] void Refuse(const Bytes& answer);
     Error Failure() const;
 
-    mutable std::mutex lock_;  // of the next one
+    mutable std::mutex lock_;  // guards the next one
     Error error_;
     bool unanswered_ = false;  // the last failure lay with the network, not with the server
     std::atomic<bool> interrupted_ = false;

@@ -208,7 +208,7 @@ bool RecordStore::Backup(int32_t store, int32_t record) {
     const Bytes file = rootStorage_->Read(GetFileName(store, record));
     if (file.IsNullOrEmpty()) return false;
     const String backup = GetBackupFileName(store, record);
-    // A full disk has no room for a second one.
+    // An equal backup isn't written again: a full disk would have no room for it.
     if (!IsCopy(*rootStorage_, backup, file)) rootStorage_->Write(backup, file);
     return true;
 }
@@ -385,7 +385,7 @@ void RecordStore::OfferTestData() const {
 }
 
 const Storage* RecordStore::Place() const {
-    return usePreference_ ? nullptr : &*storage_;  // an error before Setup, not the other place
+    return usePreference_ ? nullptr : &*storage_;  // an error before Setup; null means the device's store
 }
 
 bool RecordStore::IsResource() const {

@@ -115,7 +115,7 @@ public:
     static constexpr int32_t GetCapacity() { return 1 << 20; }
     static constexpr int32_t GetSize() { return 0; }
     static constexpr int32_t GetDataWriteSize(int32_t size) { return size + CRC_SIZE + 1; }
-    static void SetListener(RecordStoreListener* /*listener*/) {}  // errors are exceptions now
+    static void SetListener(RecordStoreListener* /*listener*/) {}  // unused: errors are exceptions
 
 private:
     RecordStore(int32_t rsId, Ref<Storage> storage, Bytes key)

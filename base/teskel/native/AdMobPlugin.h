@@ -11,11 +11,11 @@ class AdMobPlugin {
 public:
     using Handle = host::NativeHandle;
 
-    // Of a setting that has one id for all, or one for each language: "@ja first @en second".
+    // The id for the player's language. `ids` has one for all, or one for each: "@ja first @en second".
     static String UnitIdForLanguage(const String& ids);
 
     // ---- The banner
-    static constexpr char16_t kScreenHeightParam[] = u"ADMOB_SCREEN_HEIGHT";  // for which it was made
+    static constexpr char16_t kScreenHeightParam[] = u"ADMOB_SCREEN_HEIGHT";  // when the banner was made
     static Handle CreateAdMobView(int32_t adSize, const String& adUnitId, int32_t location);
     static inline int32_t AdSize = 0;  // of the last one that was asked for
     static void RemoveAdMobView(const Handle& banner);

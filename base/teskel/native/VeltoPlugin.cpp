@@ -214,7 +214,7 @@ int32_t VeltoPlugin::GetStatusBarPosition() {
     return Ask(&Device::StatusBarPosition);
 }
 
-// A developer's window of its size stands for a phone with a camera in the screen.
+// In the editor, a window with as many pixels as such a phone stands for one with a camera in its screen.
 bool VeltoPlugin::IsBezelless() {
     constexpr int32_t kPixelsOfPhone = 1125 * 2436;
     if (Config::TESKEL_EDITOR && GetWidth() * GetHeight() == kPixelsOfPhone)

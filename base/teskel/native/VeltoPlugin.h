@@ -30,7 +30,7 @@ class VeltoPlugin : public DeviceFiles,
                     public SocialPlugin,
                     public FixedAnswers {
 public:
-    // By the application object, before anything else here is asked, and after all of it.
+    // The application object calls Init before anything else here, and Finish after all of it.
     static void Init(int32_t language, bool log);
     static void Finish();
     static void LogAndroidOnly(const String& text);  // on a phone
@@ -49,7 +49,8 @@ public:
     static int64_t GetSerialNumberForUser();
     static String GetDT(const String& format);  // the time by its clock, as JCalendar writes it
 
-    // The id under which advertisers know it takes a while to fetch: until the check answers less than 2.
+    // The id by which advertisers know the device. Fetching it takes a while: it is there once
+    // CheckAdvertisingId answers less than 2.
     static void StartAdvertisingId();
     static int32_t CheckAdvertisingId();
     static String GetAdvertisingId();
@@ -113,8 +114,8 @@ public:
                               const String& negative, int32_t maxLength);
     static bool IsFepPanelFinish();
     static Array<String> GetFepPanelResult();
-    // Entries that hold the game until the player is done. The game can't draw one meanwhile: then the first
-    // is an error, and the second leaves the text as it is.
+    // Text entries that hold the game until the player is done. The game can't draw its own entry meanwhile:
+    // where there is no other, ShowFepPanel is an error, and ImeOnBlock returns the text as it is.
     static Array<String> ShowFepPanel(const String& title, const String& text, int32_t mode,
                                       const String& positive, const String& negative, int32_t maxLength);
     static String ImeOnBlock(const String& text, int32_t displayMode, int32_t inputMode);

@@ -97,7 +97,7 @@ public:
         return Exchange<XNumber, P>(source);
     }
 
-    // The plain number.
+    // Records hold the plain number.
     void Serialize(java::io::OutputStream& stream) const;
     void Deserialize(java::io::InputStream& stream);
     static const TypeInfo& Type();

@@ -90,7 +90,7 @@ public:
         return Exchange<XString, String>(source);
     }
 
-    // The plain text.
+    // Records hold the plain text.
     void Serialize(java::io::OutputStream& stream) const;
     void Deserialize(java::io::InputStream& stream);
     static const TypeInfo& Type();

@@ -93,7 +93,8 @@ public:
 
     // ---- Drawing
     void OnDraw(ui::Graphics& g);  // the manager's call, around Draw
-    // Draws smaller until the end, if a view of that size wouldn't fit. Without one: the application's.
+    // Until EndWindow, all is drawn smaller if a view of that size wouldn't fit. The first call takes the
+    // application's view.
     void BeginWindow(ui::Graphics& g);
     void BeginWindow(ui::Graphics& g, int32_t viewWidth, int32_t viewHeight);
     void EndWindow();
@@ -130,7 +131,7 @@ public:
     Ref<TouchComponent> AddTouchComponent(const Ref<TouchComponent>& area);
     void ClearTouchComponent() { components_.clear(); }
 
-    // Those of the last paint. Searches give the first, or null.
+    // The areas of the last paint. Searches give the first, or null.
     std::span<const Ref<TouchComponent>> Components() const { return components_; }
     int32_t GetComponentLength() const { return static_cast<int32_t>(components_.size()); }
     const Ref<TouchComponent>& GetComponent(int32_t index) const;

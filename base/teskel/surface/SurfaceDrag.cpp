@@ -28,7 +28,8 @@ void WriteSetting(const TouchComponent& area, int32_t setting, int32_t value) {
     if (const Ref<form::FormBase> top = FormManagerBase::Top()) top->DoSetTouchValue(setting, value);
 }
 
-// A bar goes no further than its list: a finger far beyond the end has to come back before it moves it.
+// A bar goes no further than its list. A finger that went beyond the end must come back there before the bar
+// moves again.
 void LimitDrag(const TouchComponent& bar, const SurfaceBase::TouchPoint& start) {
     TouchOption& option = *bar.option;
     const bool limited = !std::isnan(option.dragTop) || !std::isnan(option.dragLeft);

@@ -118,7 +118,7 @@ void SurfaceManagerBase::ClearTouchComponent() {
 void SurfaceManagerBase::DoAdjustSurfaceLayout() {
     AdjustSurfaceLayout();
     if (Config::APPLI_TYPE != Config::APPLITYPE_STEAM) return;
-    // That edition fills only the middle of an oddly shaped window.
+    // The desktop store's edition fills only the middle of an oddly shaped window.
     const int32_t dx = VeltoPlugin::GetWidth() / 2 - ui::IApplication::GetWidth() / 2;
     const int32_t dy = VeltoPlugin::GetHeight() / 2 - ui::IApplication::GetHeight() / 2;
     for (const auto& surface : surfaceList_)

@@ -268,7 +268,7 @@ void SurfaceBase::DoEnd() {
     Deliver();
 }
 
-// For each area that was under the finger, unless its last event says that it still is.
+// Adds a LEAVE for each area that was under the finger, unless its last event says that it still is.
 void SurfaceBase::InsertLeaves() {
     for (auto point = lastTouchList_.rbegin(); point != lastTouchList_.rend(); ++point) {
         const auto last = std::find_if(taskBuffer_.rbegin(), taskBuffer_.rend(), [&](const TouchEvent& e) {

@@ -43,7 +43,7 @@ public:
 
     static Ref<TouchOption> Create(int32_t flag = 0);
     static Ref<TouchOption> Create(Array<int32_t> args, int32_t flag = 0);
-    // Dragged in whole steps; 0 leaves an axis without.
+    // For an area that is dragged in whole steps. Along an axis with step 0 it isn't dragged.
     static Ref<TouchOption> Drag(float gridX, float gridY, int32_t flag = 0);
     // Dragged over the cells of a rectangle.
     static Ref<TouchOption> Drag(int32_t x, int32_t y, int32_t w, int32_t h, int32_t xcells, int32_t ycells,

@@ -16,7 +16,7 @@ class GameDataRecord {
 public:
     static constexpr char16_t kTable[] = u"t_gamedata";  // whose column types hold for every record
 
-    // With `insert` the values make a new row, without they change one. Two of these take the player's own
+    // With `insert` the values make a new row, without they change one. The last two take the player's own
     // friend id.
     GameDataRecord() : GameDataRecord(-1, 0, true) {}
     GameDataRecord(int32_t friendId, int32_t number, bool insert);

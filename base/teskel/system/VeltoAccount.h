@@ -51,7 +51,7 @@ public:
 private:
     static void ShowLoginPage(const String& encipheredProduct);
 
-    static inline std::atomic<bool> opened_ = false;  // hands the error over, too
+    static inline std::atomic<bool> opened_ = false;  // once it is false, the worker reads error_
     static inline std::exception_ptr error_;
 };
 

@@ -60,7 +60,7 @@ public:
 
     // ---- Its life
 
-    // What a failed login means: nothing, the end when there is no network, the end.
+    // What becomes of a failed login: it is ignored, an error when there is no network, always an error.
     static constexpr int32_t NETLEVEL_LOW = 0, NETLEVEL_MIDDLE = 1, NETLEVEL_HIGH = 2;
     static constexpr char16_t PREF_RESET[] = u"_vn_reset";
 
@@ -155,7 +155,7 @@ public:
     }
     // A script on another host, without login and user id.
     static Bytes SConnect(const String& host, const String& cgi, const Bytes& send);
-    // As long as it holds the result, the calling thread's requests go through it and never ask the player.
+    // As long as the caller keeps the result, his thread's requests go through it and never ask the player.
     [[nodiscard]] std::unique_ptr<ConnectObject> ReadyConnection();
 
     // Behind the tag "ZIP" where that makes it shorter, else as it is.
@@ -182,8 +182,8 @@ public:
     int32_t GetAsyncConnectNum() const;
 
     // ---- Batches. The usual requests between these two calls are remembered, and the next run has them all
-    // answered at once. `extCgiList` are patterns of further ones; behind "1" and a tab, of requests that are
-    // remembered also through a run that doesn't make them.
+    // answered at once. `extCgiList` are patterns of further ones. With "1" and a tab before a pattern, its
+    // requests stay remembered even if a run doesn't make them.
 
     static void StartConnectBatching(const std::vector<String>& extCgiList = {});
     static void EndConnectBatching();
@@ -243,7 +243,7 @@ public:
     int32_t ConnectMigrationCancel(const String& pw);
     int32_t ConnectMigrationState(const String& pw);
     int64_t ConnectMigrationCheck(const String& pw, int32_t backUserid);  // -1 unless the answer is above 0
-    // Such as its deletion. False when there is no account.
+    // An operation on the account, such as its deletion. False when there is no account.
     bool ConnectUser(const String& operation_mode, const String& other);
     static tapjoy::ui::ITapjoy* GetTapjoy();  // may be null
 

@@ -35,7 +35,7 @@ Parameters Unpack(const Array<Holder>& from) {
     return std::bit_cast<Parameters>(numbers);
 }
 
-// For what a task notes about its own progress.
+// Writes changed parameters back, for tasks that note their own progress in them.
 template <class Parameters>
 void Repack(const Array<secure::XInt>& into, const Parameters& parameters) {
     for (int32_t i = 0; const int32_t number : std::bit_cast<NumbersOf<int32_t, Parameters>>(parameters))

@@ -23,8 +23,8 @@ public:
     virtual Ref<Task> Add(const Ref<Task>& add);
     void BeginInsert() { beginInsert_ = true; }  // the next added task goes to the front
     // Tasks added between the two become a chain of childs of the running task, of the one added last, or of
-    // the first. Childs that are finished at once run the task again in the same frame: it must not open such
-    // in every run.
+    // the first. Childs that are finished at once run the task again in the same frame: if it opened such
+    // childs in every run, the frame would never end.
     void BeginChilds();
     void BeginChilds(Task& parent);  // of any task of this queue
     void EndChilds();

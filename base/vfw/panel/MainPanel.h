@@ -75,7 +75,7 @@ private:
     Canvas* bkCanvas_ = nullptr;
     std::array<String, 4> bkSoftLabels_;
     OnFinishMethod onFinishMethod_;
-    bool waits_ = false;  // Show() does, and opens the box again after a mistake
+    bool waits_ = false;  // the Show that waits opens the box again by itself
     bool end_ = false;
     String result_;
 };

@@ -22,7 +22,7 @@ using util::TeskelUtil;
 
 constexpr char16_t TEMP_FILE[] = u"gfont_temp.png";
 constexpr int32_t kShotFrame = 2;
-constexpr float kCorner = 20;  // of the letters
+constexpr float kCorner = 20;  // where the letters begin, across and down
 
 void DrawThick(Graphics& g, const GraphicsFont::Data& look, float dx, float dy, int32_t color) {
     for (int32_t shift = 0; shift <= look.WideSize; shift++)

@@ -14,7 +14,7 @@ public:
 
     bool IsFilledScreen() const override { return false; }
     bool IsShowLowerForm() const override { return true; }
-    bool ProcessBackKey() override { return true; }  // Update hears it too
+    bool ProcessBackKey() override { return true; }  // Update acts on the key
     bool Init() override {
         LibraryFormBase::Init();
         SetSoftLabel(u"", kBack);

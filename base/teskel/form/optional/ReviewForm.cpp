@@ -16,7 +16,7 @@ using ui::ReviewManager;
 
 constexpr float kReviewWidth = 200, kReviewHeight = 130;
 constexpr int32_t kLineSpace = 6;
-enum Layer : int32_t { kFigure = 12, kBalloon = 14, kPointer = 15 };  // the figure waves with the next one
+enum Layer : int32_t { kFigure = 12, kBalloon = 14, kPointer = 15 };  // the figure waves: 12 and 13 by turns
 
 // Three tiles, the middle one stretched.
 void DrawTileRow(ui::Graphics& g, float x, float y, float height, int32_t sourceY, int32_t sourceHeight) {
@@ -67,7 +67,7 @@ bool ReviewForm::Update() {
     return true;
 }
 
-// The player may still be pressing keys for what he was doing.
+// After the fade, keys don't count for a moment: the player may still be pressing them for what he was doing.
 void ReviewForm::Fade() {
     constexpr int32_t kGuardMillis = 100;
     if (++fadeFrame_ < FRAME_MAX) return;

@@ -23,7 +23,7 @@ public:
 
     static const TypeInfo& Type();
 
-    // Around its middle; larger and lighter with the focus.
+    // (x, y) is the middle of the picture. With the focus it is larger and lighter.
     static void DrawButtonImage(Graphics& g, const Ref<ui::Image>& img, float x, float y, float w, float h,
                                 bool focus);
     static String DescribeRanking(int32_t result);  // of Leaderboard::IsEndRankingLoad

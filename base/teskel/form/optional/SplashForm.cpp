@@ -97,7 +97,7 @@ int32_t SplashForm::NextState(const DialogForm* answered) {
             io::PlayerPrefs::SetInt(PREF_ARCADE_DISP, 1);
             io::PlayerPrefs::Save();
             return STATE_CLOUDLOAD;
-        default:  // no device here has anything to check in the others
+        default:  // the other states check what no device here has
             return STATE_READY;
     }
 }

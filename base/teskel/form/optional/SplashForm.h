@@ -38,7 +38,7 @@ public:
     Ref<FormBase> nextForm_;
     int32_t colorBG_ = Graphics::BLACK, colorFont_ = Graphics::WHITE, colorBold_ = kDark;
 
-    void SetState(int32_t state) { state_ = state, frame_ = 0; }  // Init begins with the first
+    void SetState(int32_t state) { state_ = state, frame_ = 0; }  // Init sets STATE_SPLASHWAIT
     void ChangeState(int32_t state) { SetState(state); }
     void SetTrophyData(int32_t trophyMax);  // -1: a developer's build starts without trophies
     void SetVeltoRating(int32_t /*pattern*/) {}

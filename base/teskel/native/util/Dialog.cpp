@@ -34,7 +34,7 @@ std::string PrintedBy(const std::vector<std::string>& command) {
 String Decoded(const String& piece) {
     const String text = piece.Trim(u"\"");
     if (text == kNothing) return nullptr;
-    return java::net::URLDecoder::Decode(text.Replace(u"+", u"%2B"));  // no blank here
+    return java::net::URLDecoder::Decode(text.Replace(u"+", u"%2B"));  // here a "+" is no blank
 }
 
 Array<String> AnswerOf(const std::string& printed) {

@@ -140,7 +140,7 @@ Bytes VeltoBase::ConnectAppList(int32_t localFileDate) {
     return data.IsNullOrEmpty() ? nullptr : data;
 }
 
-// The game does as well with the list that it has.
+// A failure is only logged: the game does as well with the list that it has.
 void VeltoBase::UpdateAppList() {
     try {
         std::unique_lock lock(lock_);

@@ -63,7 +63,7 @@ struct UsualRequest {
     bool kept;
 };
 
-// All between the start and the end.
+// What is known between StartConnectBatching and EndConnectBatching.
 struct Batching {
     Bytes TakeAnswer(const String& url, const Bytes& send);
     void Record(const ConnectCommand& command);

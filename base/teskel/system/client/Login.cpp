@@ -36,7 +36,8 @@ int64_t ParseTime(const String& text) {
     return time;
 }
 
-// Everything that the service keeps for the player hangs on his id, and each address carries it.
+// Each address carries the player's id, and all that the service keeps for him hangs on it. So what
+// can't be an id must not take its place.
 String ParseId(const String& text) {
     constexpr int32_t kLongest = 1024;
     if (text.Length() > kLongest) throw FormatException(u"an id is too long");

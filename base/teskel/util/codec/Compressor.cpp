@@ -112,7 +112,7 @@ public:
     void Write(uint64_t bits, int count) {  // 57 bits at most
         pending_ |= bits << held_;
         held_ += static_cast<unsigned>(count);
-        if (end_ - to_ >= 8) {  // the bytes behind the last full one are writing again
+        if (end_ - to_ >= 8) {  // the next call writes over an unfinished byte and those behind it
             for (int i = 0; i < 8; ++i)
                 to_[i] = static_cast<uint8_t>(pending_ >> (8 * i));
         } else {

@@ -19,7 +19,7 @@ public:
         : increment_(capacityIncrement) {
         if (initialCapacity > 0) data_ = Array<T>(initialCapacity);
     }
-    // A copy would share the storage but count for itself.
+    // A list can only be moved: a copy would share the storage, but have a count of its own.
     FastVector(FastVector&& other) noexcept { *this = std::move(other); }
     FastVector& operator=(FastVector&& other) noexcept {
         increment_ = other.increment_;

@@ -29,7 +29,7 @@ void Blemishes::SeeText(const String& text) {
         untranslated.insert(text.ToUtf8());
 }
 
-// The compiler of the content names the files that it has made up.
+// The compiler of the content gives this name to pictures that it has made up.
 void Blemishes::SeePicture(const ui::Image& image) {
     if (image.GetName().StartsWith(u"placeholder")) missing.insert(image.GetFullName().ToUtf8());
 }

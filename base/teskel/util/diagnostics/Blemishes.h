@@ -16,7 +16,7 @@ namespace tarnwick::velto::teskel::util {
 
 class Blemishes {
 public:
-    Blemishes();  // watches while it lives; names are known of what is loaded from then on
+    Blemishes();  // watches while it lives; only what is loaded from then on has a name
     ~Blemishes();
     Blemishes(const Blemishes&) = delete;
     Blemishes& operator=(const Blemishes&) = delete;

@@ -12,7 +12,6 @@ public:
     // Whether the engine is at least of this version, such as "2021.3.11".
     static bool CheckTeskelVersion(const String& version);
 
-    // PNG.
     static Bytes EncodeToPNG(const host::Texture& texture) {
         return Bytes::Of(std::span<const uint8_t>(texture.EncodePng()));
     }

@@ -60,7 +60,7 @@ std::map<const TypeInfo*, Snapshot>& Classes() {
 }
 bool allClasses = false;
 
-// Objects are remembered only where they are missing, so that a restore drops what came since.
+// A field for an object is remembered only while it is null, so that a restore drops what came since.
 bool CanSave(const TypeInfo& type, const void* at) {
     if (type.Kind == TypeKind::Class) return !type.GetObject(at);
     if (type.Kind == TypeKind::Array) return IsPlain(*type.Element) || type.Elements->Length(at) < 0;

@@ -48,7 +48,7 @@ void SNSShareUtil::Share(const String& text, const String& url, const String& im
 
 void SNSShareUtil::ShareScreenshot2(const String& text, const String& url, const OnCaptureCompleted& method) {
     const auto share = [message = Prepared(text), url, method](const std::vector<String>& names) {
-        form::ScreenCapture::Resume();  // else the game stays paused, for developers who take several
+        form::ScreenCapture::Resume();  // a capture leaves the game paused
         if (method) method();
         if (names.empty()) return;
         const String path = PathOfPicture(names.front());

@@ -16,10 +16,11 @@ public:
     // The text is translated, and its "<br>" become line feeds.
     static void ShareText(const String& text, const String& url);
     static void ShareScreenshot2(const String& text, const String& url, const OnCaptureCompleted& method);
-    // As it is. With a path, once that file is there; after some hundred frames without it, never.
+    // Shares the text untranslated. With a path it first waits for that file, and gives up after some hundred
+    // frames.
     static void Share(const String& text, const String& url, const String& imagePath);
 
-    // Shares nothing, and only calls back: its picture lay where phones no longer let the game write.
+    // Shares nothing, and only calls back: phones don't let the game write where its picture would lie.
     static void ShareScreenshot(const String& text, const String& url, const OnCaptureCompleted& method);
 
     static std::vector<String> GetCaptureTables();  // one picture of the whole screen

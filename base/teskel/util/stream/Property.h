@@ -11,8 +11,8 @@ public:
     using PropertyList::PropertyList;
     using PropertyList::Read_iOS_OLD;
 
-    // Shares nothing. Defined in one place, as is the end of an XProperty, because hundreds of files include
-    // these two: each would compile all that a container can do.
+    // The result shares nothing with this one. Like the destructor of XProperty it stands in a source file:
+    // otherwise each of the hundreds of files that include these headers would compile all of PropertyList.
     Ref<Property> ToProperty() const override;
 
     static constexpr bool DropsSurplus = true;

@@ -208,7 +208,7 @@ public:
         std::copy_n(stored.begin(), std::min(stored.Length(), array.Length()), array.begin());
         return array;
     }
-    // Whether each inner array is there is not told: all must be.
+    // This form can't tell that an inner array is null, so none may be.
     static void WriteDoubleIntArray(OutputStream& os, const Array<Array<int32_t>>& data);
 
     // ---- Values in the form of their declared type. Holders travel as their plain values, enumerations as
@@ -323,8 +323,8 @@ private:
         sizeof(T) == 1, uint8_t,
         std::conditional_t<sizeof(T) == 2, uint16_t, std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>>;
 
-    // What C++23 calls std::byteswap. A loop over the bytes isn't recognised wherever the compiler knows a
-    // part of the value.
+    // What C++23 calls std::byteswap. Where the compiler knows a part of the value, it doesn't recognise a
+    // loop over the bytes as a swap.
     template <class T>
     static constexpr T Swap(T value) {
         if constexpr (sizeof(T) == 2) value = static_cast<T>(__builtin_bswap16(static_cast<uint16_t>(value)));

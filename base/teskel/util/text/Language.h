@@ -35,7 +35,8 @@ public:
     static String LT(const String& text, int64_t arg);
     static String LT(const String& text, const Exception& e) { return LT(text, e.ToString()); }
 
-    // The text itself when it has no translation. `tabCheck`: else its tab-separated fields one by one.
+    // The text itself when it has no translation. With `tabCheck`, its tab-separated fields are then
+    // translated one by one.
     static String TranslateText(const String& text, bool tabCheck = true);
     static String TranslateSoftLabel(const String& label);
     // The wording for a player with a controller; the text itself, and false, when there is none.

@@ -4,7 +4,7 @@
 
 namespace tarnwick::velto::teskel::util {
 
-// Its characters are wider than ours.
+// The engine works on wchar_t, which is wider than the characters of a String.
 struct Pattern::Engine {
     std::wregex expression;
 };

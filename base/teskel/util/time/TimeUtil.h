@@ -80,7 +80,7 @@ public:
     static inline std::atomic<int64_t> TimeOffset = 0;
     static float GetTimeMillisF();  // since the first call, for measuring
 
-    // Of dates. Setting none brings the device's zone back.
+    // The zone of all dates. Setting null brings the device's zone back.
     static Ref<java::util::JTimeZone> TimeZone();
     static void SetTimeZone(Ref<java::util::JTimeZone> zone) { timezone_ = std::move(zone); }
 

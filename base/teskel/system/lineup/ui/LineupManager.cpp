@@ -47,7 +47,8 @@ Bytes Stored(const util::JarInflater& pack, const String& name) {
     return data;
 }
 
-// An address that isn't a plain web address is the name of a package in the store.
+// An address with "http://" at its start, or inside one with "https://", is opened as it is. Any other
+// counts as the name of a package in the store.
 String LinkTo(const String& url) {
     if (url.StartsWith(u"http://") || (url.StartsWith(u"https://") && url.Contains(u"http://"))) return url;
     const String package = teskel::ui::ApplicationDevice::GetPackageName();

@@ -10,7 +10,7 @@ const Language::Rows& BUILTIN_SOFTLABEL_TABLE();
 const Language::Rows& BUILTIN_MULTI_LANG_TABLE();
 const Language::Rows& BUILTIN_CONSOLE_TABLE();
 
-// The first two, ready for looking up. A pack has its own.
+// The first two tables above, ready for looking up. A pack has its own.
 struct LibraryTexts {
     TranslationTable Texts, SoftLabels;
 };

@@ -12,7 +12,7 @@ using language::State;
 
 namespace {
 
-// Asked for every text that is laid out, so without making a text in small letters.
+// Without regard to case. Every text that is laid out asks this, so no text in small letters is made for it.
 bool Begins(const String& code, std::u16string_view prefix) {
     return std::ranges::equal(code.View().substr(0, prefix.size()), prefix, {}, ToLower);
 }

@@ -45,7 +45,7 @@ bool AcceptMid(Scanner& scanner) {
     return word.ToUpper() == u"MID" && scanner.Accept(word);
 }
 
-// Up to the next `end` that isn't its first character, without brackets and quotes.
+// Reads up to the next `end`, but at least one character, and drops the brackets and quotes around it.
 String Token(Scanner& scanner, char16_t end) {
     if (scanner.SkipBlanks().AtEnd()) return nullptr;
     const String first = scanner.Rest().Substring(0, 1);
@@ -76,7 +76,7 @@ class Resolver {
 public:
     explicit Resolver(Records& records) : records_(records) {}
 
-    // Each comes after those that it builds on.
+    // Resolves each record after those that it builds on.
     void Run() {
         std::vector<LangPackRecord*> ready;
         for (auto& [id, record] : records_) {
@@ -189,7 +189,7 @@ private:
 
     Records& records_;
     std::map<int32_t, std::vector<LangPackRecord*>> followers_;  // by the record on which they build
-    std::map<int32_t, int32_t> waitsFor_;                        // how many that aren't resolved yet
+    std::map<int32_t, int32_t> waitsFor_;                        // how many unresolved ones each builds on
     int64_t expanded_ = 0;                                       // the length of all that macros have made
 };
 

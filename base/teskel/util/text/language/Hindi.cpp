@@ -112,7 +112,7 @@ void MoveShortI(Text& text) {
 }
 
 void UseHalfForms(Text& text) {
-    constexpr View kJoinedToKa = u"\u0930\u0935\u0937";  // these have shapes of their own with it
+    constexpr View kJoinedToKa = u"\u0930\u0935\u0937";  // each has one shape together with ka
     for (const auto& [from, to] : kHalfForms) {
         for (size_t at = text.find(from); at != kNowhere; at = text.find(from, at + 1)) {
             const char16_t next = text[at + from.size()];

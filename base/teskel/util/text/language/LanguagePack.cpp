@@ -84,7 +84,7 @@ void CheckMarkup(const LangPackRecord& record) {
         if (CountPlaceholders(text) > mostPlaceholders) Refuse(record, u"has too many placeholders");
         for (int32_t at = text.IndexOf(u'<'); at >= 0; at = text.IndexOf(u'<', at + 1)) {
             const std::optional<ui::Tag> tag = ui::Tag::At(text, at);
-            // The source's own may hold a placeholder where a number will stand.
+            // A tag that the source has too is fine: it may hold a placeholder where a number will stand.
             if (tag && !CanBeDrawn(*tag) && !source.Contains(text.Substring(at, tag->end - at)))
                 Refuse(record, u"has a size, picture or button tag with a bad number");
         }

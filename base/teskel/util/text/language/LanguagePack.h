@@ -15,7 +15,7 @@ namespace language {
 
 class LanguagePack {
 public:
-    // `partialData` is a second text of the same pack, or null; the first holds over it. What is wrong with
+    // `partialData` is a second text of the same pack, or null; `data` holds over it. What is wrong with
     // either is an error with a message for whoever wrote it. `read` gives the templates.
     LanguagePack(const Bytes& data, const Bytes& partialData, const ReadText& read = ReadNeededAsset);
     LanguagePack() = default;  // translates nothing

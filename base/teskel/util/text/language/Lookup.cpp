@@ -136,7 +136,8 @@ String Cached(TranslateCache::Question question, Translate translate) {
     const int32_t frame = IApplication::TotalFrames();
     if (String known = State::InUse()->Cache->Find(question, frame); !known.IsNull()) return known;
 
-    // Taken first: an answer in a language that goes meanwhile goes with it.
+    // The cache is taken before the text is translated. If the language changes meanwhile, the answer lands
+    // in the old cache, and is forgotten with it.
     const std::shared_ptr<TranslateCache> cache = State::InUse()->Cache;
     const String result = translate();
     cache->Store(question, result, frame);
@@ -167,7 +168,8 @@ String Language::LT(const String& text, int64_t arg) {
 
 String Language::TranslateText(const String& text, bool tabCheck) {
     if (text.IsNullOrEmpty()) return text;
-    // Only a text with tabs has two answers, and only arguments, which have none, ask for the other often.
+    // `tabCheck` matters only for texts with tabs. Those are rarely asked for without it, so that answer
+    // isn't cached.
     if (!tabCheck && text.IndexOf(u'\t') >= 0) return Lookup().Text(text, false);
     return language::Cached({text}, [&] { return Lookup().Text(text, true); });
 }

@@ -137,7 +137,8 @@ bool Language::SetLanguagePack(const String& file, const Bytes& data, bool save)
     } catch (const Exception& error) {
         if (origin == Origin::BuiltIn) throw;
         Log::Info(error);
-        // At the start the game goes on in another language. A choice that does nothing needs a reason.
+        // At the start the game just goes on in another language. But a player who has chosen one must be
+        // told why nothing happens.
         if (origin == Origin::Custom || State::InUse()->Initialized) language::TellPlayer(error);
         return false;
     }
