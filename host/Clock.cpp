@@ -19,7 +19,7 @@ std::atomic<int64_t> utcOffset{0};  // added to the machine's time of day, or to
 std::atomic<bool> frameTime{false};
 std::atomic<int64_t> frameStart{0};
 std::atomic<int64_t> frameNow{0};
-std::atomic<int64_t> lead{0};  // by which frame time has outrun the machine's stopwatch, so Ticks() adds it
+std::atomic<int64_t> lead{0};  // how far frame time has outrun the machine's stopwatch; Ticks() adds it
 
 int64_t FloorDiv(int64_t value, int64_t by) {
     return value / by - (value % by < 0 ? 1 : 0);

@@ -48,12 +48,12 @@ public:
     // each of them goes on from one of its sleeps to the next while the UI thread waits for it: between two
     // frames, and whenever that thread sleeps or joins a worker.
     static void RunInTurns(bool on);
-    static bool AreInTurns();  // only in frame time, and not any more once all are to end
+    static bool AreInTurns();  // only in frame time, and not after AbortAll()
     static void GiveTurns();   // on the UI thread: one to each worker whose sleep is over
 
     // Waits for all workers, calling `serve` about every millisecond: what they still ask of the UI thread
-    // must be answered or they would never end. Call it before the program leaves main(). Then the abort is
-    // over.
+    // must be answered or they would never end. Call it before the program leaves main(). After it,
+    // AbortAll() no longer holds.
     static void JoinAll(const std::function<void()>& serve = {});
 
     explicit Thread(std::function<void()> routine);  // use Create()

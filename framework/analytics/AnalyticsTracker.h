@@ -1,4 +1,4 @@
-// Page views of the framework: those of the library, under an id of its own.
+// Counts page views with the library's tracker, but under an id of the framework's own.
 #pragma once
 
 #include "base/teskel/analytics/AnalyticsTracker.h"

@@ -17,7 +17,8 @@ public:
     enum Flags : int32_t { NotPushingShrink = 1, NotPushingLight = 2, NotPressedDiffusion = 4 };
     static constexpr int32_t kNoKey = -1;
 
-    // A text takes the context's colour and size. Only place and `enable` can change after the first call.
+    // What Draw writes on the button. A plain text takes the context's colour and size. After the first Draw
+    // with a name, later ones only change place and `enable`.
     struct Caption {
         template <std::convertible_to<String> T>
         Caption(const T& text) : contents(String(text)), plain(true) {}

@@ -35,7 +35,7 @@ void ConfettiComponent::MakeConfettis() {
     }
 }
 
-// It swings to the right and then to the left, and hangs for a moment where it turns.
+// A piece swings to the right and then to the left, and hangs for a moment where it turns.
 void ConfettiComponent::Flutter(Confetti& piece) {
     constexpr int32_t kSwing = 30;
     const auto within = [](int32_t frame, int32_t first, int32_t last) {

@@ -21,7 +21,7 @@ public:
     Picture Image;
     int64_t Length = 400;  // milliseconds
 
-    // For buttons too.
+    // Buttons measure and draw their pictures with these, too.
     static teskel::type::Size SizeOf(const teskel::ui::RenderContents& image, float scale);
     static void DrawCentred(teskel::ui::Graphics& g, const teskel::ui::RenderContents& image, float x,
                             float y);

@@ -23,8 +23,8 @@ public:
     public:
         Button(PopupButtonComponent& parent, int32_t id) : Id(id), parent_(parent) {}
 
-        int32_t Id;                    // of its model; without such a one, its frame
-        int32_t Frame = 0, Value = 0;  // the owner's
+        int32_t Id;                    // of its model; an id without a model is the frame itself
+        int32_t Frame = 0, Value = 0;  // for the owner's use
         const ButtonModel* Model() const;
         int32_t Image() const { return Model() ? Model()->Image : Id; }
         bool Enable() const { return enable_; }
@@ -58,7 +58,7 @@ public:
     static inline int32_t TOUCH_BACK = -1;
 
 protected:
-    // Over the button's picture and caption.
+    // Draws over the button's picture and caption.
     virtual void OnItemRender(Graphics&, int32_t /*x*/, int32_t /*y*/, int32_t /*width*/, int32_t /*height*/,
                               Button&) {}
     virtual bool OnDecided(Button&) { return false; }  // true closes the row

@@ -23,7 +23,7 @@ public:
     enum class Directions : int32_t { Horizontal, Vertical };
     struct Item {
         int32_t Index, Width, Height;
-        Value Data;          // the owner's
+        Value Data;          // for the owner's use
         bool Enable = true;  // else it can't be touched
         bool Visible = true;
         int32_t OffsetX = 0, OffsetY = 0;
@@ -62,7 +62,7 @@ public:
 
     // ---- Their looks
     ItemRenderDelegate ItemRenderer;
-    ItemRenderDelegate LightingRenderer;  // over the touched one; without it that is lit up
+    ItemRenderDelegate LightingRenderer;  // draws over the touched item; if empty, the item is lit up
     void SetItemRender(ItemRenderDelegate renderer) { ItemRenderer = std::move(renderer); }
     void SetLightingRender(ItemRenderDelegate renderer) { LightingRenderer = std::move(renderer); }
     bool FocusLight = true, FocusScale = true;
@@ -78,7 +78,7 @@ public:
     void SetMarker(int32_t index) { MarkingItem = ItemAt(index); }
 
     int32_t SelectedIndex() const { return selected_; }
-    void SetSelectedIndex(int32_t index);  // before the first paint: the one to begin in the middle
+    void SetSelectedIndex(int32_t index);  // before the first paint: only shows it in the middle
     Ref<Item> SelectedItem() const { return ItemAt(selected_); }
     int32_t DecidedIndex() const { return decideDelay_ < 1 ? decided_ : -1; }
     Ref<Item> DecidedItem() const { return ItemAt(DecidedIndex()); }
@@ -132,7 +132,7 @@ private:
     std::array<Point, 4> dragPoints_;     // the last ones, in a ring
     int32_t dragCount_ = 0;
 
-    // From a point of the view to one of the last paint.
+    // These turn a point of the view into one of the last paint.
     float scale_ = 0;
     Point offset_;
 };

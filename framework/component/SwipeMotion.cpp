@@ -58,7 +58,7 @@ void SwipeComponent::BeginTouch(const Point& at) {
     focusFrame_ = 0;
 }
 
-// Beyond its ends it follows half as far.
+// Beyond its ends, the strip follows the finger half as far.
 void SwipeComponent::Drag(int32_t distance) {
     constexpr int32_t kTremble = 4;
     if (lock_ && std::abs(distance) <= kTremble) return;

@@ -16,8 +16,8 @@ public:
         static constexpr int32_t Aqua = static_cast<int32_t>(0xFF1EFFFF);
     };
 
-    // Below those that are shown already. Near the lower edge, one that repeats the lowest is dropped. The
-    // result is always true.
+    // The message appears below those that are shown already. Near the lower edge, it is dropped if it
+    // repeats the lowest. The result is always true.
     static bool Add(FormBase& form, const String& message, int32_t color);
     static bool Add(const String& message, int32_t color);
     // False when the message is on the form already.

@@ -13,7 +13,7 @@ using teskel::surface::TouchEvent;
 
 namespace {
 
-// Its events go to the component that registered the area.
+// Makes a kind of touch area whose events go to the component that registered the area.
 template <class Owner>
 void Create(int32_t& id, void (Owner::*handler)(const TouchEvent&)) {
     if (id != -1) return;

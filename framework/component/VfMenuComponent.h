@@ -112,7 +112,7 @@ public:
     Rect GetMenuRect() const { return GetMenuRect(openMainFrame_); }
     bool IsMoving() const { return openMainFrame_ < OPEN_LENGTH; }
 
-    // An item stands for its children too, while they can't be seen.
+    // An item answers for its children too, while they can't be seen.
     bool CheckParam(const Id& id, const String& key);
 
     // ---- Choosing
@@ -135,7 +135,7 @@ public:
     static inline int32_t TID_MAINMENU = -1, TID_SUBMENU = -1;  // all menus share them
 
 protected:
-    // Over the item's background. `textRect` is the room for its caption.
+    // Draws over the item's background. `textRect` is the room for its caption.
     virtual void OnDrawMenuItem(Graphics&, int32_t /*x*/, int32_t /*y*/, int32_t /*width*/,
                                 int32_t /*height*/, MenuItem&, const Rect& /*textRect*/, Styles, MenuStates) {
     }

@@ -135,7 +135,7 @@ private:
     const PopupStyles style_;
     int32_t wait_ = 0;
     int32_t lastAppFrame_ = 0;
-    std::vector<int32_t> popupPositions_;  // the tops of the stacked bars; kept for its room
+    std::vector<int32_t> popupPositions_;  // the tops of the stacked bars; kept to use its memory again
 };
 
 }  // namespace tarnwick::velto::framework::component

@@ -15,7 +15,7 @@ public:
 
     void LoadUrl(const String& url);  // once it is disposed, in the player's browser
 
-    // ---- Those of its box; an error once it is disposed
+    // ---- The state and settings of its box; an error once it is disposed
     WebBox::LoadingStates LoadingState() const { return webBox_->LoadingState; }
     bool& InvisibleLoading() const { return webBox_->InvisibleLoading; }
     bool& ShowProgress() const { return webBox_->ShowProgress; }
@@ -23,7 +23,7 @@ public:
     WebBox::Report& OnLoadFailure() const { return webBox_->OnLoadFailure; }
     WebBox::Report& OnMessage() const { return webBox_->OnMessage; }
 
-    String Url;  // its owner's
+    String Url;  // for its owner's use
 
 protected:
     void OnPreUpdate() override;

@@ -19,7 +19,7 @@ namespace {
 // The least that each can take in a record.
 constexpr int32_t kGroupBytes = 8, kObjectBytes = 105;
 
-// The objects of one class. Groups follow the first of each in the world, so a map precedes its agents.
+// The objects of one class. The class that comes first in the world is first, so a map precedes its agents.
 struct Group {
     const TypeInfo* type;
     std::vector<const WorldObject*> members;

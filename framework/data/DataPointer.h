@@ -84,7 +84,7 @@ public:
 
     // By the field's type, with texts decoded. When it fails, the log shows the row and points at the cell.
     void Read(BaseData& record, const FieldInfo& field);
-    // From now on that log names the field of every cell: the row is read in the order of the fields.
+    // For a row that is read in the order of the fields: lets that log name the field of every cell.
     void SetSystemFieldNum(int32_t count) { currentLoadSystemFieldNum_ = count; }
 
     // ---- The grammar of cells

@@ -33,10 +33,10 @@ public:
     // The folder that holds this sprite set; null for -1.
     virtual Ref<teskel::ui::ResourceManager> GetResource(int32_t seb) const = 0;
 
-    // Whole and with its moving parts, as in a window. `ground` may be null.
+    // Draws the whole model with its moving parts, as in a window. `ground` may be null.
     virtual void Draw(teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame,
                       const map::VfMap& map, int32_t anchor, const IChipModel* ground) const;
-    // On the map, without them.
+    // Draws the model on the map, without its moving parts.
     virtual void Render(teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame,
                         const map::VfMap& map) const;
 };

@@ -86,7 +86,7 @@ public:
         Settings& State(const Id& id, const ui::SoftButton& left, const ui::SoftButton& right,
                         bool show = true, std::vector<int32_t> options = {});
     };
-    // A class that has any hides all of its bases'.
+    // The settings of a class replace all those of its bases.
     virtual const Settings* GetSetting() const { return nullptr; }
 
     Id type_;

@@ -34,7 +34,7 @@ public:
                             const Array<int32_t>& argi);
 
     const PropertyFormat* FindProperty(const String& name) const;  // null when there is none
-    // As the last engine has registered it; the number itself if none has.
+    // The name that the last engine has registered for this id; the number itself if none has.
     static String PropertyName(int32_t id);
 
     // What an argument that is described as "?" stands for, when it is compiled.

@@ -118,7 +118,7 @@ std::optional<Contents> ParseArgumentReference(const String& token) {
     return ContentsInt(ContentsType::Argument, java::lang::JInteger::ParseInt(digits));
 }
 
-// All that is no property.
+// Compiles a token that is no property; null for one that is.
 std::optional<Contents> ParsePlain(const String& token) {
     if (const Operator* op = Operator::GetOperator(token.View()))
         return ContentsInt(ContentsType::Operator, op->GetCode());

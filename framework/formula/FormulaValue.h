@@ -1,6 +1,6 @@
 // A value of the formula language: a truth, a 64-bit integer, a float, a text, or an element that has no
-// value yet. It is made from any of them without a word; the way back is asked for by name, and is an error
-// for texts and elements.
+// value yet. Any of them converts to it implicitly. The way back needs a call such as ToInt(), and is an
+// error for texts and elements.
 #pragma once
 
 #include <concepts>

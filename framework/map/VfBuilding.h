@@ -37,7 +37,7 @@ public:
 
     // ---- Its model
 
-    // False when neither changes. Otherwise its balloon goes, and objects and extension are new.
+    // False when neither changes; else the balloon goes, and the building gets new objects and extension.
     virtual bool SetModelId(int32_t id, int32_t frame);
     bool SetModelId(int32_t id) { return SetModelId(id, frame_); }
     void SetFrame(int32_t frame, bool refresh);  // nothing but the number changes
@@ -70,7 +70,7 @@ public:
     Location OffsetOf(const VfMapChip& chip) const;  // from its first chip
     Point GetCenter() const;
     PointF GetFukidashiPosition() const override;
-    // Mirrored as its frame is.
+    // The point or vector, mirrored if the building's frame is.
     PointF GetRotatePoint(const PointF& pos) const;
     PointF GetRotateVector(const PointF& vec) const;
 
@@ -103,7 +103,7 @@ public:
     }
     bool Update();  // once a frame; always false
     void CompleteWorking();
-    void CancelWorking();  // of the construction: the building goes
+    void CancelWorking();  // during the construction, the building goes too
 
     bool IsWorking() const { return workingMode_ != static_cast<int32_t>(WorkingModes::None); }
     bool IsConstructing() const { return workingMode_ == static_cast<int32_t>(WorkingModes::Build); }
@@ -159,7 +159,7 @@ public:
                            float depthOffset, const Point& offset) const;
     void RenderSeb(Graphics& g, int32_t x, int32_t y, int32_t h, teskel::ui::Seb& seb, int32_t frame,
                    DepthLayer depthLayer) const;
-    // Mirrored as chip objects are.
+    // Like RenderSeb, but mirrored as the building's chip objects are.
     void RenderSeb2(Graphics& g, int32_t h, teskel::ui::Seb& seb, int32_t frame, DepthLayer depthLayer,
                     float depthOffset, const Point& offset) const;
     void RenderSeb2(Graphics& g, int32_t x, int32_t y, int32_t h, teskel::ui::Seb& seb, int32_t frame,

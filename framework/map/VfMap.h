@@ -108,7 +108,7 @@ public:
         return GetCell(point.X, point.Y, touch);
     }
     VfMapChip* GetChip(float x, float y) const { return GetCell(x, y); }
-    VfMapChip* GetMapChip(float x, float y) const;  // of the point without its fractions
+    VfMapChip* GetMapChip(float x, float y) const;  // cuts off the fractions of the point first
 
     // ---- Buildings. The lists change with the map: who edits it while walking one walks a copy.
 
@@ -140,9 +140,9 @@ public:
     VfMapChip& BuildAtOnce(int32_t buildId, int32_t xi, int32_t yi, int32_t frame) {
         return Build(buildId, xi, yi, frame, true);
     }
-    // The building, or else the top layer. Frame -1 keeps the frame.
+    // Moves the building, or else the top layer. Frame -1 keeps the frame.
     virtual VfMapChip& Replace(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi, int32_t frame);
-    // All layers, and the building if this is its anchor.
+    // Moves all layers, and the building if this is its anchor.
     virtual VfMapChip& ReplaceAll(int32_t fromXi, int32_t fromYi, int32_t toXi, int32_t toYi);
     virtual void Destruct(VfMapChip& chip);
     // What is put on the cell when its last layer is removed; -1 for nothing.
@@ -192,7 +192,7 @@ public:
         return GetDepthLocation(loc.Xi, loc.Yi, layer);
     }
     float GetDepthPosition(const PointF& pos) const { return GetDepthPosition(pos, GetCellLocation(pos)); }
-    float GetDepthPosition(const PointF& pos, const Location& cell) const;  // in which it lies
+    float GetDepthPosition(const PointF& pos, const Location& cell) const;  // the cell in which it lies
     float GetDepthPosition(float x, float y, float h) const { return GetDepthPosition(PointF(x, y, h)); }
     // For somebody so wide that he would otherwise reach through the wall in front of him.
     float GetDepthPosition(const PointF& pos, float radius) const;

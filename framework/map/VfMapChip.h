@@ -148,7 +148,7 @@ public:
     int32_t GetFloorHeight() const;   // of the top of all that stands here, as the map remembers it
     int32_t GetFloorHeight2() const;  // the same, worked out
     int32_t GetGroundHeight() const;  // at which agents walk
-    int32_t BuildingHeight() const;   // at this chip, of the building that it must have
+    int32_t BuildingHeight() const;   // of its building at this chip; an error without one
     int32_t HeightOf(const Layer& layer) const;
     virtual int32_t OnGetFloorHeight(int32_t /*modelId*/, int32_t floorHeight) const { return floorHeight; }
 

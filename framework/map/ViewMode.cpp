@@ -25,7 +25,7 @@ bool IsInvertible(const ViewMode& view) {
            view.XStep.X != 0 && view.YStep.Y != 0;
 }
 
-// In cells, from half the bias before cell (0, 0).
+// The point in cells, which are counted from half the bias before cell (0, 0).
 PointF IsometricCell(const ViewMode& view, float screenX, float screenY) {
     const Point &across = view.XStep, &down = view.YStep;
     const float x = screenX + view.offset_.X + 1, y = screenY + view.offset_.Y + 1;

@@ -30,7 +30,7 @@ public:
     PointF GetCellPositionF(float xi, float yi) const;
     Point GetCellCenter(int32_t xi, int32_t yi) const;
 
-    // Cell (0, 0) in a view that can't be turned round, because a step is 0.
+    // Cell (0, 0) if the projection can't be inverted, as with a step of 0.
     Location GetCellLocation(float x, float y) const;
     PointF GetCellLocationF(float x, float y) const;  // with fractions in the isometric view
 

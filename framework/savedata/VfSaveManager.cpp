@@ -146,7 +146,7 @@ void VfSaveManager::ReadSystem(const Bytes& stored) {
 }
 
 void VfSaveManager::SaveSystem() {
-    // One after the other. The thread that asked writes, but the UI thread packs, also while it waits here.
+    // Saves take turns. The thread that asked writes, but the UI thread packs, also while it waits here.
     UiThread::Wait([this] { return savingSystem_.try_lock(); }, 1, 0);
     const std::lock_guard saving(savingSystem_, std::adopt_lock);
     Bytes record;
@@ -326,8 +326,8 @@ std::vector<VfSaveManager::Source> VfSaveManager::FindOthers(int32_t slot) const
     return others;
 }
 
-// Whether the player wants it. On the UI thread a dialog can't be answered while we wait for it. If the
-// player agrees later, the backup takes the record's place for his next attempt.
+// Whether the player wants this save instead. On the UI thread a dialog can't be answered while we wait for
+// it. If the player agrees later, the backup takes the record's place for his next attempt.
 bool VfSaveManager::Offer(const Source& source) {
     struct Question {
         std::atomic<bool> Answered = false, Accepted = false;

@@ -81,8 +81,8 @@ bool AreSameLines(const ScriptCode& a, const ScriptCode& b) {
     return sameFormula && a.type_ == b.type_ && a.rank_ == b.rank_;
 }
 
-// Talks have other numbers in every content. Those of an earlier script take theirs from the one that is in
-// its place now, counted from the end, for there the run goes on. What isn't said there any more is left out.
+// Every build of the content numbers talks anew. A saved script takes the numbers from the record's present
+// one, matched from the end, because there the run goes on. Talks missing there are left out.
 void RenumberSpeech(std::span<ScriptCode> saved, std::span<const ScriptCode> present) {
     for (ScriptCode& line : saved | std::views::reverse) {
         Contents* const speech = SpeechOf(line);

@@ -31,8 +31,8 @@ public:
         : script_(std::move(script)), args_(std::move(args)), argi_(argi.Clone()), line_(line) {}
 
     void Serialize(java::io::OutputStream& stream) const override;
-    // The script of a record is that record's own again afterwards. One that the content has changed since
-    // goes on as it was.
+    // A script that belongs to a record is that record's own object again, unless the content has changed it
+    // since: then the saved one goes on.
     void Deserialize(java::io::InputStream& stream) override { Read(stream, 0); }
 
     Ref<ScriptData> script_;

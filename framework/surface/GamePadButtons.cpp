@@ -21,7 +21,7 @@ using teskel::type::RectF;
 using teskel::ui::Graphics;
 using teskel::ui::Joystick;
 
-// As it is placed in this paint.
+// A button as it is placed in this paint.
 struct VfGamePad::Button {
     int32_t row;  // the id that gives it its look and its margins
     int32_t id;   // the one that it answers to: a middle key may stand for the site's
@@ -119,7 +119,7 @@ void VfGamePad::AddTouch(Graphics& g, float x, float y, int32_t id, int32_t valu
 
 // ---- Its picture
 
-// Whether it can be touched.
+// Returns whether the button can be touched.
 bool VfGamePad::DrawFace(Graphics& g, const Button& button, bool enable) {
     const bool pressed = CheckFirstTouch(button.id);
     if (button.Look() >= kCrossLook) {
@@ -265,7 +265,7 @@ void VfGamePad::Register(Graphics& g, const Button& button, int32_t value, Optio
     if (id == ID_DIALOG || IsArrow(id) || (skips && Style == Styles::Full))
         opt->flag = TouchOption::FLAG_THROUGH;
 
-    // The first may give way to its neighbours; the second keeps its size, and knows where the picture is.
+    // The first area may shrink beside its neighbours. The second doesn't, and knows the picture's place.
     const RectF rect = AsSeen(g, TouchRect(button));
     AddTouch(id, rect, value, opt);
     const Rect place = Truncated(rect), picture = Truncated(AsSeen(g, {button.x, button.y, 0, 0}));

@@ -130,7 +130,7 @@ void VfGamePad::OnTouchSwitch(const TouchEvent& e) {
         TouchEffectManager::GetInstance().Clear();
     }
 
-    // The frame rate goes with the keys, unless they are hidden by their other key or by a long press.
+    // Hiding the keys also hides the frame rate, unless ID_FPS or a long press does it.
     if (pressed(ID_HIDE)) hideOnTime_ = JSystem::CurrentTimeMillis();
     if (clicked(ID_HIDE) || clicked(ID_FPS)) {
         const bool longPress =

@@ -68,7 +68,7 @@ struct ScrollList {
     }
 };
 
-// Its uppermost and its lowest line, each of which may have several columns.
+// The list's uppermost and its lowest line, each of which may have several columns.
 struct OuterLines {
     int32_t left = INT32_MAX, right = INT32_MIN;
     bool topTouched = false, bottomTouched = false;

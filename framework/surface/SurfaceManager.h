@@ -17,7 +17,7 @@ class SurfaceManager : public teskel::surface::SurfaceManagerBase {
 public:
     static void Setup();    // at start-up, when the roles are given; a second call does nothing
     static void Dispose();  // at the end
-    static SurfaceManager* GetInstance() { return instance_.get(); }  // null outside of these
+    static SurfaceManager* GetInstance() { return instance_.get(); }  // null before Setup and after Dispose
 
     SurfaceManager();  // for Setup
 

@@ -37,7 +37,7 @@ void Share(Span first, Span second, int32_t overlap) {
     second.length -= rest;
 }
 
-// Across the axis on which they overlap less.
+// Gives each area half of their overlap, along the axis on which that is shorter.
 void Divide(TouchComponent& old, TouchComponent& added) {
     const Span oldX{old.x, old.width}, addedX{added.x, added.width};
     const Span oldY{old.y, old.height}, addedY{added.y, added.height};

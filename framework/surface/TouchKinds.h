@@ -56,7 +56,7 @@ private:
         teskel::surface::TouchComponent* area;
         int64_t distance;  // squared, from middle to middle
     };
-    std::vector<Neighbour> neighbours_;  // kept for its room
+    std::vector<Neighbour> neighbours_;  // kept to use its memory again
     // The lowest edge of the first n + 1 areas. Screens are drawn from the top down, so the search for
     // neighbours soon comes to where all that is left lies higher.
     std::vector<int32_t> reach_;

@@ -41,7 +41,7 @@ private:
     Ref<teskel::ui::Image> image_;
     int64_t currentBeginTime_ = 0;
     const int64_t showBeginTime_;
-    String friendBanner_;  // the text that comes with the first one
+    String friendBanner_;  // the text that comes with the friend's banner
     java::util::JRandom random_;
 };
 

@@ -95,7 +95,7 @@ public:
     void AddTouch(Graphics& g, float x, float y, int32_t id, int32_t value, int32_t anchor) { AddTouch(g, x, y, id, value, true, nullptr, anchor); }
     void AddTouch(Graphics& g, float x, float y, int32_t id, int32_t value, bool enable, Option opt,
                   int32_t anchor);
-    // Only an area.
+    // Only registers an area, and draws nothing.
     Area AddTouch(int32_t id, const RectF& rect, int32_t value, Option opt);
 
     // ---- Sprites. They are drawn smaller than they are, and shrink with the soft keys.

@@ -86,13 +86,13 @@ public:
         Set(accessor, TypeOf(value), NumberOf(value), c);
     }
     static void Set(const Ref<FormBase>& accessor, int32_t type, int32_t value, const TouchComponent& c);
-    static int32_t GetKey(const TouchComponent& c, int32_t defaultKey);  // unless its option names one
+    static int32_t GetKey(const TouchComponent& c, int32_t defaultKey);  // the option's key, else the default
 
     // ---- Areas, while forms draw. Null when nothing was registered. Without a context, positions are units
     // of the view and nothing is drawn.
     static Area AddTouch(Graphics* g, int32_t id, float x, float y, float w, float h, int32_t value,
                          Option opt = nullptr);
-    // Nearly the whole view.
+    // An area over nearly the whole view.
     static Area AddTouch(int32_t id, int32_t value, Option opt = nullptr);
     static Area AddTouch(int32_t id, Option opt = nullptr) {
         return AddTouch(id, 0, opt);

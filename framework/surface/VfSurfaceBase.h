@@ -25,8 +25,8 @@ public:
 template <class Surface>
 class VfSurfaceBase : public teskel::surface::SurfaceBase, public PadRoom {
 public:
-    // Under the lowest id that is free, which is returned. Ids decide which areas collide, so kinds are
-    // created in a fixed order.
+    // Makes a kind of area under the lowest free id, and returns that. Ids decide which areas collide, so
+    // kinds are created in a fixed order.
     static int32_t CreateTouchComponent(int32_t marginLeft, int32_t marginRight, int32_t marginTop,
                                         int32_t marginBottom, bool isCollision, bool isLimitedView,
                                         OnTouchEventDelegate method) {

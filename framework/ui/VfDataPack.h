@@ -32,7 +32,7 @@ public:
         Ref<Object> Data;
     };
 
-    // One of the record, as the game's class of packs; null for none.
+    // A pack of this record, of the game's own class; null without a record.
     static Ref<VfDataPack> From(data::BaseData* record);
     // The arrays are shared, not copied.
     virtual void Init(const Content& content, int32_t num, const Array<int32_t>& argi = nullptr,

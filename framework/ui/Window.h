@@ -89,8 +89,8 @@ public:
                          const Point& fukiPosition = Point::Null);
 
     // ---- Buttons and rows, as high as the font. An active one has a background and, with `cursor`, a
-    // finger. A touch writes `touchValue` and presses the select key; -1 takes no touches. The caption keeps
-    // the context's colour only if that is GRAY or RED, and leaves its own behind.
+    // finger. A touch writes `touchValue` and presses the select key; -1 takes no touches. If the context's
+    // colour is GRAY or RED the caption keeps it, else it sets its own, which stays set.
     static Rect DrawCommandBox(Graphics& g, const Caption& caption, int32_t x, int32_t y, int32_t width,
                                bool active, bool cursor, int32_t touchValue, const Option& opt = nullptr);
     static Rect DrawSelectBox(Graphics& g, const Caption& caption, int32_t x, int32_t y, int32_t width,

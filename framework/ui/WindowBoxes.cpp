@@ -160,7 +160,7 @@ Rect Window::DrawCommandBox(Graphics& g, const Caption& caption, int32_t x, int3
                 active ? CommandTextColor() : WindowTextColor());
     if (active && cursor) DrawCursor(g, box);
     if (touchValue != kNoTouch) {
-        // Its background shows the touch already.
+        // The button's background shows the touch already.
         const Option option = opt ? opt : TouchOption::Create();
         option->denyFlag |= TouchOption::FLAG_TOUCH_LIGHT;
         VfGameView::AddTouch(&g, VfGameView::ID_DLGCMD, x, y, width, box.Height, touchValue, option);

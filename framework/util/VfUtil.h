@@ -49,7 +49,7 @@ public:
     static void PushRandomSeed(int64_t seed);
     static void PopRandomSeed();
 
-    // 0 to n - 1. For 0 the size of the whole draw.
+    // 0 to n - 1. With n = 0, the whole draw without its sign.
     static int32_t Random(int32_t n);
     static int64_t Random(int64_t n);
     // An index, as probable as its weight says; -1 when the weights together are 0 or less.

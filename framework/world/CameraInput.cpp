@@ -229,7 +229,7 @@ uint8_t Camera::MoveCursorOnce(const Rect& screen, bool keyEnable) {
 // The cursor is as fast at every frame rate, and makes up for frames that came late.
 float Camera::CursorStepFactor(int64_t now) {
     constexpr float kUsualFrame = 50;  // milliseconds
-    constexpr int64_t kPause = 1000;   // from here on it wasn't a frame
+    constexpr int64_t kPause = 1000;   // a longer time is a pause, not a late frame
     const int32_t fps = teskel::form::FormManagerBase::GetInstance()->GetTargetFps();
     const int64_t elapsed = now - std::exchange(lastMoveCursorTime_, now);
     const int32_t slowFrame = 1000 / std::max(fps * 80 / 100, 1);

@@ -49,7 +49,7 @@ std::string SystemZone() {
     return zone.empty() ? "UTC" : zone;
 }
 
-// It is passed to the program as one argument, never as part of a command line.
+// `what` is passed to the program as one argument, never as part of a command line.
 bool OpenWithDesktop(std::string what) {
     std::string opener = "xdg-open";
     char* const arguments[] = {opener.data(), what.data(), nullptr};

@@ -98,8 +98,8 @@ public:
     // ---- Messages to the player
     virtual void ShowToast(std::string_view text);  // a log line
 
-    // Windows of its own, which the game asks for only where it doesn't draw them itself. The first three
-    // return when the player is done. A desktop has none, and each answers as if he had backed out.
+    // Windows that the device draws. The game asks for them only where it doesn't draw its own. The first
+    // three return when the player is done. A desktop has none, and each answers as if he had backed out.
     using Answer = std::array<std::optional<std::string>, 2>;  // as VeltoPlugin documents them
     struct TextPanel {
         std::string title, text;

@@ -18,7 +18,7 @@ public:
 
     virtual ~HttpRequest() = default;
     virtual bool IsDone() const = 0;
-    bool Await(int32_t millis) const;  // the same, after so long at most; real time, also in a headless run
+    bool Await(int32_t millis) const;  // waits until it is done, at most so long; always in real time
     // Both hold once it is done. The error is empty when all went well and contains the status when that is
     // 400 or more.
     virtual const std::string& Error() const = 0;

@@ -42,7 +42,7 @@ Camera::~Camera() {
 void Camera::RenderNow() {
     if (!target || target->IsDestroyed()) return;
     const std::shared_ptr<void> owner = Owner();
-    struct Pass {  // ends with an error too
+    struct Pass {  // ends the pass after an error, too
         const Camera& camera;
         explicit Pass(const Camera& begun) : camera(begun) { Drawing::Current().BeginCamera(camera); }
         ~Pass() { Drawing::Current().EndCamera(camera); }

@@ -40,7 +40,7 @@ public:
     static void RenderAll();
 
 protected:
-    // Must exist until a render has ended, even if the render itself releases the camera's owner.
+    // What holds this camera. It is kept until a render has ended, even if the render lets go of it.
     virtual std::shared_ptr<void> Owner() { return nullptr; }
     virtual void LateUpdate() {}
     virtual void Render() = 0;  // draws go to the target, in the camera's space

@@ -21,10 +21,10 @@ struct Picture {
     static bool IsPossible(int64_t width, int64_t height);
 };
 
-// Of a PNG, a JPEG or the first picture of a GIF. Nothing for other bytes and for damaged files.
+// The picture in a PNG or a JPEG, or the first one in a GIF. Nothing for other bytes and for damaged files.
 std::optional<Picture> ReadPicture(std::span<const uint8_t> file);
 
-// The same, but of a PNG only the size: its sums tell that the rest can be read later.
+// Like ReadPicture(), but of a PNG only the size: its checksums tell that the pixels can be read later.
 std::optional<Picture> PeekIntoPicture(std::span<const uint8_t> file);
 
 Bytes WritePng(const Picture& picture);

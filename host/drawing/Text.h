@@ -37,8 +37,8 @@ public:
     const std::string& Name() const { return name_; }
     int32_t Id() const { return id_; }  // a running number, never used twice
 
-    // Of a letter on a line of height 1; all styles are equally wide. 0 for marks that join the letter
-    // before.
+    // The width of a letter on a line of height 1, which is the same in all styles. 0 for marks that join the
+    // letter before.
     virtual float Advance(char32_t letter) const = 0;
 
     // On a line of `size` pixels. The letter begins `shift` (0 to 1) behind the edge of a pixel, and is

@@ -34,7 +34,7 @@ std::vector<int32_t> WithoutAlpha(std::vector<int32_t> argb, Texture::Format for
     return argb;
 }
 
-// An assignment of {} would only empty it.
+// Assigning {} would empty the vector, but keep its memory.
 template <class T>
 void GiveBack(std::vector<T>& memory) {
     std::vector<T>().swap(memory);

@@ -34,7 +34,7 @@ public:
 
     ~SurfacelessContext() {
         eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-        eglDestroyContext(display_, context_);  // the driver stays, for the next one
+        eglDestroyContext(display_, context_);  // the driver stays loaded, for the next context
     }
 
     SurfacelessContext(const SurfacelessContext&) = delete;

@@ -8,7 +8,7 @@
 namespace tarnwick::host {
 namespace {
 
-// No render of a target that is never cleared can be left out. When so many wait, they are made.
+// Renders of a target that is never cleared can't be left out, so they are made when this many wait.
 constexpr ptrdiff_t kMostKeptForATarget = 16;
 
 // A mesh as it was when it was drawn. One that doesn't change is copied once, and one that does is copied to

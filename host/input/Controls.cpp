@@ -21,7 +21,7 @@ struct {
     GuiEvent event = GuiEvent::Repaint;
     std::string focus;
     LineEditor editor;   // of the field that has the focus
-    float scrolled = 0;  // its text, by so many pixels to the left
+    float scrolled = 0;  // how many pixels its text is moved to the left
     std::string pressed;
     int32_t finger = 0;  // that pressed it
 } state;

@@ -52,7 +52,7 @@ Point ReadPoint(std::istream& line) {
     return at;
 }
 
-// As the window reports its left button.
+// Reports the same as the window does for its left button.
 void Press(Point at, bool down) {
     constexpr int32_t kLeftButton = 0, kMouseFinger = 0;
     at.y = static_cast<float>(Screen::Height()) - at.y;

@@ -63,7 +63,7 @@ FrameLoop::FrameLoop(std::shared_ptr<Application> application, Display& display)
     quitAsked = false;
     successor = nullptr;
     SurviveRefusedWrites();
-    // Left out in the middle of an update, which may have left things half done.
+    // OnQuit is left out in the middle of an update, which may have left things half done.
     LostScreen::LastAct = [this] {
         if (!updating && std::exchange(started_, false)) Guard("OnQuit", [&] { application_->OnQuit(); });
     };

@@ -27,7 +27,7 @@ GlMesh::GlMesh(std::shared_ptr<GlContext> context) : context_(std::move(context)
     Describe(GlPainter::kPosition, 3, offsetof(Vertex, x));
     Describe(GlPainter::kTexturePoint, 2, offsetof(Vertex, u));
     Describe(GlPainter::kColor, 4, offsetof(Vertex, color));
-    glVertexAttrib4f(GlPainter::kColor, 1, 1, 1, 1);  // counts while the vertices' own is off
+    glVertexAttrib4f(GlPainter::kColor, 1, 1, 1, 1);  // white, for draws that leave out the vertices' colours
 }
 
 GlMesh::~GlMesh() {

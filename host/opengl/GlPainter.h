@@ -27,7 +27,7 @@ struct GlPaint {
     bool operator==(const GlPaint&) const = default;
 };
 
-// Turns paints into the state of the GPU, and remembers it: of one paint after another, little is different.
+// Turns paints into the state of the GPU, and remembers it, because one paint hardly differs from the next.
 // The programs are few and made once, at the start; they go with the context.
 class GlPainter {
 public:

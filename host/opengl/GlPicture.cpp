@@ -46,7 +46,7 @@ GlPicture::~GlPicture() {
     if (!context_->alive) return;
     context_->flush();
     Release();
-    glFlush();  // a driver that draws in software keeps it until then, and some runs hardly ever draw
+    glFlush();  // without it, a software driver frees nothing until something is drawn
 }
 
 void GlPicture::Release() {

@@ -39,7 +39,7 @@ public:
               bool hasAlpha = true);
     ~GlPicture() override;
 
-    // The one a texture has in this context, or null. Who takes it away gives it back.
+    // The picture that a texture has in this context, or null. Whoever calls Take() puts it back later.
     static GlPicture* Of(const Texture& texture, const std::shared_ptr<GlContext>& context);
     static std::unique_ptr<GlPicture> Take(Texture& texture, const std::shared_ptr<GlContext>& context);
 

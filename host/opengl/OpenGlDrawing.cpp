@@ -152,7 +152,7 @@ private:
         Material material;
         Rect group;                   // gives flat drawing its origin and its limits
         std::optional<GlBox> used;    // where less than the whole picture will be shown
-        std::optional<GlBox> marked;  // all that the stencil holds, while that is only remembered
+        std::optional<GlBox> marked;  // the remembered clip, see "Clipping"; none: the stencil counts
         bool hasDepths = true;        // any but the farthest may have been written
     };
 
@@ -352,7 +352,7 @@ void GlDrawing::Show(int32_t windowWidth, int32_t windowHeight) {
 void GlDrawing::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t width, int32_t height) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.Framebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
-    painter_.PrepareToClear(std::nullopt);  // the cut holds for copies too
+    painter_.PrepareToClear(std::nullopt);  // a clip would also cut the copy
     glBlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       GL_LINEAR);
     Bind();
@@ -364,7 +364,7 @@ void GlDrawing::Stretch(const GlPicture& picture, GLuint framebuffer, int32_t wi
 // depths, and then marking the rectangle. On a software driver that takes far longer than the picture. So as
 // long as the screen's stencil would hold one rectangle, it is only remembered, and draws are cut to it.
 
-// Whether that has taken the place of drawing the quad.
+// True when it was enough to remember the clip, so that the quad needn't be drawn.
 bool GlDrawing::RememberClip(std::span<const Vertex> quad) {
     Pass& pass = Now();
     const DrawState& state = pass.material.state;

@@ -153,7 +153,7 @@ bool VfDebugFormEngine::PreUpdate() {
     return true;
 }
 
-// Past the labels.
+// Labels can't be selected, so they are passed over.
 void VfDebugFormEngine::MoveSelection(int32_t step) {
     for (int32_t tries = 0; tries < Rows(); tries++) {
         select_ = (select_ + step + Rows()) % Rows();

@@ -169,7 +169,7 @@ bool VfTalkFormEngine::PreUpdate() {
     if (std::exchange(processNext_, false)) return TurnPage();
     show_ = !IsHeldBack();
     if (!show_) {
-        // Its half second without keys begins only when it can be seen.
+        // The window's half second without keys begins only when it can be seen.
         if (UnaskedForms::IsDeaf(RefTo(Form))) UnaskedForms::Add(*Form);
         return false;
     }

@@ -82,8 +82,8 @@ void VfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, int32_t offsetX,
     if (IsStoreEdition()) DrawStoreButtons(g);
 }
 
-// Tables and pictures were loaded in the old language, so the game ends, as each platform lets it. In other
-// languages the Japanese sentence is the question before quitting, and this message has a text of its own.
+// Tables and pictures were loaded in the old language, so the game ends, as each platform lets it. The
+// Japanese sentence is also the question before quitting, so translations know this message by another key.
 void VfTitleFormEngine::OnLanguageChanged() const {
     static constexpr char16_t kTitle[] = u"ﾒｯｾｰｼﾞ";
     const String text = Language::Japanese() ? String(u"ゲームを終了します") : u"ゲームを終了します_";

@@ -35,7 +35,7 @@ public:
         static Task SetOffset(int32_t x, int32_t y, int32_t h) { return Task({ID_OFFSET, x, y, h}); }
         static Task Reset() { return Task({ID_RESET}); }
 
-        // For the building, and for its object number i.
+        // Tasks that act on the whole building, or on its object number i.
         static Task ResetAll() { return Task({ID_RESET_ALL}); }
         static Task SetParameter(const String& key, int32_t value) {
             return Task({ID_PARAMETER, value}, key);

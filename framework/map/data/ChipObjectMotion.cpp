@@ -87,11 +87,11 @@ void ChipObject::Update() {
         try {
             hold = Run(task_.front());
         } catch (const Exception&) {
-            // Otherwise it would stop the building's update in every step, and be in each save.
+            // Otherwise the task would stop the building's update in every step, and be in each save.
             task_.clear();
             throw;
         }
-        if (task_.empty()) return;  // it has reset itself by its number
+        if (task_.empty()) return;  // the task has reset this very object, by its number
         if (task_.front().frame_ < hold) {
             task_.front().frame_++;
             return;

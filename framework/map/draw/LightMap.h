@@ -36,7 +36,7 @@ public:
         void Add(int32_t red, int32_t green, int32_t blue, int32_t alpha) {
             Set(r + red, g + green, b + blue, a + alpha);
         }
-        int32_t GetArgbColor();  // and keeps what that holds
+        int32_t GetArgbColor();  // also cuts the element itself to 0 to 255
         String ToString() const;
     };
 

@@ -73,7 +73,7 @@ void RenderInHalves(Graphics& g, const ModelCore& model, const VfMapChip& mc, in
     }
 }
 
-// As the structure has them, at rest.
+// Draws the moving parts at rest, as the structure has them.
 void RenderObjectsOf(Graphics& g, const ModelCore& model, const Point& at, int32_t frame, const VfMap& map) {
     const FrameSet* set = model.GetFrameSet(frame);
     if (!set) return;

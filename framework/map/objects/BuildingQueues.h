@@ -99,7 +99,7 @@ public:
     void ClearQueue();  // all of them are free again, and without tasks
 
 protected:
-    // For a new model, frame or anchor: the ring around the building, and no places from before.
+    // For a new model, frame or anchor: finds the cells around the building, and drops the places in line.
     void LayOutQueues();
     // For agents that have a task to queue here: they lose all their tasks, or learn of the new anchor.
     void DismissQueueTasks();

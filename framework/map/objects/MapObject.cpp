@@ -80,7 +80,7 @@ VfMapChip* MapObject::GetMapchip() const {
     return Map->GetChipFromLocation(cell.Xi, cell.Yi);
 }
 
-// Like the map's own answer, that for the point without its fractions.
+// Cuts off the fractions of the position first, as VfMap::GetMapChip does.
 Ref<VfBuilding> MapObject::GetBuilding() const {
     const auto whole = [](float value) { return static_cast<float>(ToInt(value)); };
     const Location& cell = cellOfBuilding_.Find(*Map, whole(Position.X), whole(Position.Y));

@@ -78,7 +78,7 @@ public:
     float GetMoveSpeed() const override { return DEFAULT_MOVE_SPEED; }
     int32_t GetDirect(float vx, float vy) const override;
 
-    // The centres of the cells from its own to that of the point, then the point; only that without a way.
+    // The centres of the cells from its own to the point's, then the point; without a way, only the point.
     std::vector<Point> GetWholeRoute(int32_t x, int32_t y) const;
     std::vector<Point> GetRoute(int32_t x, int32_t y) const;  // the same, smoothed
     std::vector<Point> GetRoute(const VfMapChip& chip) const;
@@ -108,7 +108,7 @@ public:
     int32_t targetOuterQueueLocation_ = -1;
     int32_t targetOuterQueueIndex_ = 0;  // its place at that cell
     bool targetNodeArrived_ = false;
-    bool targetQueueArrived_ = false;  // once, at a place to wait
+    bool targetQueueArrived_ = false;  // it has reached a place to wait, and may have left it since
     int64_t targetQueueTime_ = -1;     // when it took the target
 
     // Goes there before all its other tasks. Node -1 is any that is free. With `forceHead` it passes those
@@ -116,10 +116,11 @@ public:
     void StartQueue(VfBuilding& building, int32_t nodeGroup, int32_t nodeId, bool forceHead);
     // For a queue task that exists already.
     void StartQueue(VfBuilding& building, int32_t nodeGroup, Task* queueTask, int32_t nodeId, bool forceHead);
-    // Is at the node at once; at the first that is free, and false without one.
+    // Puts the agent at the node at once. Without a node it takes the first free one, and answers false if
+    // there is none.
     void SetStay(VfBuilding& building, int32_t nodeGroup, int32_t nodeId);
     bool SetStay(VfBuilding& building, int32_t nodeGroup);
-    virtual void ClearQueue();  // it is free
+    virtual void ClearQueue();  // takes its target away
     virtual int32_t GetRequiredSeats(const VfBuilding&, int32_t /*nodeGroup*/) const { return 1; }
 
     struct QueueInfo {
@@ -132,7 +133,7 @@ public:
     QueueInfo GetQueue() const;
     // The same if it is this building, and one of these groups if any are named.
     QueueInfo GetQueue(const VfBuilding& target, const Array<int32_t>& nodeGroups = nullptr) const;
-    std::optional<std::vector<QueueInfo>> GetQueues() const;  // both
+    std::optional<std::vector<QueueInfo>> GetQueues() const;  // both of these
 
     // ---- OnPassageHook is called once, `delay` frames after it has first stood on one of the chips
 
@@ -227,7 +228,7 @@ private:
     mutable CellFinder cell_, cellOfBuilding_;
     // Where in its building's list it has last found the one just ahead of it, by turn and by place.
     size_t turnAheadHint_ = 0, placeAheadHint_ = 0;
-    int64_t allAheadArrivedAt_ = -1;  // the building's lineEntries_ when it last found that so
+    int64_t allAheadArrivedAt_ = -1;  // the building's lineEntries_ when all ahead had last arrived
     std::vector<PassageHook> passageHooks_;
     std::vector<Ref<Door>> insideDoors_;  // within whose radius it stands
     std::vector<OpenDoor> moveDoors_;

@@ -90,7 +90,7 @@ int32_t Queueing::Capacity() const {
     return *capacity_;
 }
 
-// Of a model whose groups all draw on the same seats.
+// How many seats the groups of the model share; null if each has its own.
 std::optional<int32_t> Queueing::SharedCapacity() const {
     const data::ChipStructure* structure = building_.Core()->Structure();
     if (!structure || structure->UsageCapacity == kNone) return std::nullopt;

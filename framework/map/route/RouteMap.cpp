@@ -113,7 +113,7 @@ void RouteMap::ResetCollectCost(CorrectLayer layer, const Rect& range) {
         for (int32_t dir = 0; dir < Dir::END; dir++)
             SetCollectCost(layer, x, y, dir, CorrectPass::None, 100);
     }
-    // Searches are faster without any.
+    // Searches are faster without corrections, so a list that changes nothing is dropped.
     const auto changesNothing = [](const Correction& correction) {
         return correction.pass == CorrectPass::None && correction.ratio == 100;
     };

@@ -121,7 +121,7 @@ public:
     Ref<PassBuildingResult> GetPassableBuilding(const MapObject* agent, int32_t x, int32_t y,
                                                 RouteGroup groups, const Array<int32_t>& modelIds,
                                                 int32_t seekMax);
-    // The flood's question for these. `args` are the models and then the limit.
+    // What these ask at each cell of the flood. `args` are the models and then the limit.
     Ref<PassBuildingResult> CheckPassableBuilding(const MapObject* agent, int32_t x, int32_t y, int32_t dist,
                                                   const Array<int32_t>& args);
 

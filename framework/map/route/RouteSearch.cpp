@@ -126,7 +126,7 @@ private:
         }
     }
 
-    // A little more, which decides between equal ways: straight on, and through the building that wants it.
+    // A small extra cost: of equal ways, the straighter wins, or the one through the building that wants it.
     int32_t Preference(const RouteNode& node, const RouteNode& next, int32_t dir) const {
         const bool turns = node.From ? node.Turns(next.Xi - node.Xi, next.Yi - node.Yi)
                                      : priorityDir_ != -1 && dir != priorityDir_;

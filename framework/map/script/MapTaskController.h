@@ -81,7 +81,7 @@ public:
             return false;
         });
     }
-    // Of a task that is the first of its chain, as one that runs is; null at the top.
+    // Only finds the parent of a task that is the first of its chain, as a running one is; null at the top.
     static const Task* GetParentTask(const Task* top, const Task& task);
 
     bool DoTask(TaskController& controller, Task& task, bool& finish);

@@ -44,7 +44,7 @@ VfMap::Buildings ReadIndexes(InputStream& stream, const VfMap& map) {
     return list;
 }
 
-// Whether the next bytes can be so, without moving on.
+// Whether the next bytes are what `matches` expects. The stream stays where it is.
 bool IsNext(InputStream& stream, const auto& matches) {
     const Finally back([&, start = stream.Position()] { stream.SetPosition(start); });
     try {
@@ -151,7 +151,7 @@ private:
     std::map<int32_t, int32_t> kinds_;  // by model
 };
 
-// Removes them as if the player had done it.
+// Removes what the content has lost, as if the player had done it.
 void ClearAway(VfMap& map, const EarlierContent& earlier) {
     map.BeginUpdate();
     for (const auto& site : earlier.LostBuildings)

@@ -16,7 +16,7 @@ namespace {
 using data::FrameSet;
 using data::ModelCore;
 
-// Of a cell of a model, or else of the model; null when neither has any.
+// The route groups of a cell of the model, or else of the whole model; null when neither has any.
 Array<int32_t> GroupsOf(const ModelCore& model, int32_t frame, const Location& cell) {
     const FrameSet* set = model.GetFrameSet(frame);
     if (set && !set->Groups[cell.Yi][cell.Xi].IsNullOrEmpty()) return set->Groups[cell.Yi][cell.Xi];

@@ -61,7 +61,7 @@ int32_t VfMap::GetBuildingListHash(const Buildings& list) {
     return hash;
 }
 
-// While buildings have only been added, only those are entered.
+// As long as buildings have only been added, only the new ones are entered.
 void VfMap::UpdateModelTable() {
     if (buildingsInTables_ == 0) {
         modelTable_.resize(Folder().Cores.size());

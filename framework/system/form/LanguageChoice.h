@@ -23,7 +23,7 @@ public:
     bool Update();  // once a step; true when the form is done
     void SetAfterFailure() { mode_ = kAfterFailure; }
 
-    // Nothing where the language can't be changed. `callback` runs each time that it was.
+    // Draws nothing where the language can't be changed. `callback` runs after each change.
     static void DrawButton(Graphics& g, int32_t x, int32_t y, std::function<void()> callback,
                            bool showsGlyph);
     // Near the edges of the game view that the anchor names.

@@ -21,7 +21,7 @@ public:
 
     String ToString() const override { return u"LanguageForm"; }
 
-    // Nothing where the language can't be changed. `callback` runs each time that it was.
+    // Draws nothing where the language can't be changed. `callback` runs after each change.
     static void DrawButton(Graphics& g, std::function<void()> callback, int32_t anchor,
                            const teskel::type::Point& offset = {}) {
         const teskel::type::Point at = LanguageChoice::ButtonPlace(anchor);

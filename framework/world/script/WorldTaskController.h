@@ -55,8 +55,8 @@ protected:
         return AddTask(id, std::span<const int32_t>(numbers.data(), numbers.size()));
     }
 
-    float deltaTime_ = 0;                              // a subclass may end the walking of this frame with 0
-    std::vector<teskel::type::PointF> moveMidPoints_;  // and have the object end it on the last of these
+    float deltaTime_ = 0;                              // a subclass sets 0 to end the walking of this frame
+    std::vector<teskel::type::PointF> moveMidPoints_;  // after its tasks, the object is put on the last one
 
 private:
     bool RunMove(const Task& task);
