@@ -57,7 +57,7 @@ void RenderSprites(benchmark::State& state) {
 }
 BENCHMARK(RenderSprites)->Unit(benchmark::kMillisecond);
 
-// The set's own share of it.
+// The set's own share of that: finding the sprite of a frame.
 void FindSprite(benchmark::State& state) {
     const Ref<ResourceManager> folder = MakeFolder();
     int32_t frame = 0;

@@ -17,7 +17,7 @@ extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace tarnwick {
 
-// By the whole program, in every build.
+// What the whole program holds now. Unlike the rest of this file, it works in every build.
 inline int64_t BytesInUse() {
     if (__sanitizer_get_current_allocated_bytes)
         return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());

@@ -37,7 +37,7 @@ protected:
             loop_.reset();
             application_.reset();
             if (host::Thread::IsAborting())
-                host::Thread::JoinAll();  // those of the next application may work
+                host::Thread::JoinAll();  // or the next application's workers would be aborted, too
             host::Input::Current() = {};
             Config::Create(&settings_);
             velto::teskel::io::AssetReader::SetSecurity(nullptr, false);
@@ -58,7 +58,7 @@ protected:
         bool isRunning_ = true;
     };
 
-    // The workers in turns: frames fly past, and none would wait for a busy machine.
+    // Workers take turns with the frames, which fly past and wouldn't wait for them on a busy machine.
     ApplicationFixture() {
         host::Thread::RunInTurns(true);
         data_.Clear();
@@ -71,7 +71,7 @@ protected:
         host::Preferences::Main().DeleteAll();
     }
 
-    // Up to the end of its first frame.
+    // Starts the application, and lets its first frame pass.
     void Start() {
         End();
         run_ = std::make_shared<Run>();

@@ -5,7 +5,8 @@
 
 namespace tarnwick {
 
-// Also within a test, for what must not depend on the way there. Another seed gives another course.
+// A test may also call this in its middle, for what must not depend on the steps before. Another seed gives
+// another course.
 void SetOutAnew(uint64_t seed = 1);
 
 }  // namespace tarnwick

@@ -90,7 +90,7 @@ int main(int count, char** arguments) {
     ::setenv("TARNWICK_CONTENT", TARNWICK_CONTENT, 1);
     ::setenv("TARNWICK_LANGUAGE", "ja-JP", 1);  // the same on every machine, and the language of the keys
     ::setenv("TARNWICK_ZONE", "Asia/Tokyo", 1);
-    tarnwick::host::Preferences::Main();  // stays with the folder that holds now
+    tarnwick::host::Preferences::Main();  // keeps to this folder, whatever a test sets later
     testing::UnitTest::GetInstance()->listeners().Append(new tarnwick::host::SameMachine);
     const int result = RUN_ALL_TESTS();
     tarnwick::host::Thread::AbortAll();

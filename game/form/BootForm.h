@@ -35,7 +35,7 @@ private:
 
     int32_t scroll_ = 0;  // of the sky
     bool flyingOff_ = false;
-    velto::teskel::type::PointF airplanePos_, veltoPos_;  // from where the aircraft begins
+    velto::teskel::type::PointF airplanePos_, veltoPos_;  // measured from where the aircraft begins
     int32_t airplaneFrame_ = 0;
     int32_t veltoFrame_ = 0;  // since the jump
 };

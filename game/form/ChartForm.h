@@ -47,7 +47,7 @@ public:
 
     // False for whatever isn't on the chart now. The angle is in degrees: 0 is north and 90 east.
     bool GetPlanePosition(const Ref<Object>& plane, PointF& position, float& angle) const;
-    // After `time` of a flight that lasts `length`. Ours keep further out than the others.
+    // Where an aircraft is after `time` of a flight that lasts `length`. Ours fly in a wider arc than others.
     static PointF GetPlanePosition(const PointF& from, const PointF& to, float length, float time, bool own);
     bool CheckPlane(const Ref<Object>& plane) const override;
     Ref<chart::Building> GetCityBuilding(int32_t cityId) const;  // null if it has none; 0 is the airport
@@ -80,7 +80,7 @@ public:
     void DrawPlane2(Graphics& g);  // the number of the flight that is followed
     void DrawMapInfoBar(Graphics& g);
 
-    // From Init to Finish.
+    // These two exist from Init to Finish.
     Ref<velto::framework::component::WorldComponent> world_;
     Ref<chart::ChartMap> map_;
 

@@ -92,7 +92,7 @@ public:
     // ---- The cursor and its glides (Cursor.cpp)
 
     Point GetCursorPoint() const;
-    MapChip* GetCursorChip() const;  // null outside the map, like the next, and when it marks nothing
+    MapChip* GetCursorChip() const;  // null outside the map, like the next, and while no cell is marked
     MapChip* GetBuildRoadLast() const;
     Location GetBuildRoadLastLocation() const;  // where the cursor was when the last frame ended
     int32_t GetGameWidth() const;               // of the view, in the world's units
@@ -147,22 +147,22 @@ public:
     bool forceTouch_ = false;  // the finger only scrolls, whatever it came down on; Touch.cpp sets it
     bool touchBuildDrag_ = false;
     int32_t touchBuildDragFrame_ = 0;
-    Point touchBuildDragEnd_ = Point::Null;  // the world's cursor, until that moves on
+    Point touchBuildDragEnd_ = Point::Null;  // where a drag has left the cursor, until that moves on
     Point buildDragOffset_;                  // from the finger to the cursor
-    Point replaceOffset_;                    // build/
+    Point replaceOffset_;                    // always 0; build/ resets it
 
     // ---- Popularity that flies to its counter (Popularity.cpp, build/Place.cpp, hud/Counter.cpp)
 
     struct RankPointPiece {
         Point begin_;                // on the screen
-        Point to_;                   // from the counter
+        Point to_;                   // relative to the counter
         Point pivot_ = Point::Null;  // chosen when it is first drawn, like the length
         int32_t frame_ = 0;
         int32_t points_ = 0;  // -1 for one that was lost
         int32_t delay_ = 0;
         int32_t length_ = 0;
     };
-    // From that cell, or from the middle of the view.
+    // The points fly from that cell, or from the middle of the view.
     void AddPopularityEffect(int32_t points, const Location& location = Location::Null);
     void UpdateRankPointPiece();
 
@@ -186,7 +186,7 @@ public:
 
     Size GetSize(const ChipModel& model, int32_t frame) const;
     ChipModel* GetBuildModel() const;  // buildModel_, or its outdoor form where the cursor is in the open
-    // Of the area's runway if there is one, else of the model. Frame -1 is buildFrame_.
+    // Whether the area's runway fits there, or without an area the model. Frame -1 is buildFrame_.
     bool IsBuildPossible(const ChipModel* model, const ChipArea* area, int32_t xi, int32_t yi,
                          int32_t frame) const;
     bool _isBuildPossible(const ChipModel& model, int32_t xi, int32_t yi, int32_t idxX, int32_t idxY,

@@ -20,7 +20,7 @@ namespace step = ui::step;
 
 namespace {
 
-// Null for the settings, which are the base's.
+// Null if the touch changes a setting, because MyFormBase answers for those.
 int32_t* TouchedField(GameFormBase& screen, int32_t type) {
     switch (GameView::TypeOf(type)) {
         case GameView::VALUE_SELECT:

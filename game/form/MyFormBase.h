@@ -31,7 +31,7 @@ public:
 
     bool Init() override;  // subclasses begin their own with it
 
-    // From Init on.
+    // Set by Init.
     ui::AppData* apdat_ = nullptr;
     velto::framework::form::FormManager* formMan_ = nullptr;
     surface::GameView* view_ = nullptr;

@@ -62,7 +62,7 @@ bool SaveForm::Update() {
         Push(New<MenuForm>(MenuForm::TYPE_SAVE_MENU),
              [this](VfFormBase& menu) { OnMenuClosed(menu.result_); });
     } else if (InfoOf(kAutoRow)) {
-        // Of the other airport here, only the automatic save is left. That of the new one will replace it.
+        // This page still has the automatic save of another airport, which the new one will replace.
         Ask(u"中断データが\n上書きされます", kNo, [this] { NewGame(); });
     } else {
         NewGame();

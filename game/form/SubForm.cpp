@@ -35,7 +35,7 @@ constexpr const WindowKind* kKinds[] = {
 #include "game/form/windows/Windows.def"
 };
 
-// The play screen or the chart.
+// Whether the play screen or the chart lies below all windows.
 bool IsOverGame(const SubForm& w) {
     const auto bottom = As<MyFormBase>(w.formMan_->GetForm(0));
     return bottom && bottom->FormStyle == FormStyles::Game;

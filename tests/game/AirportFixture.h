@@ -35,7 +35,7 @@ protected:
         if (IsShared() && !this->HasFailure()) Sitting::HandOn(std::move(this->run_));
     }
 
-    // Goes on with what the test before has left, which has no player yet. False when there is nothing.
+    // Goes on with the application of the test before, as if nobody had played yet. False if there is none.
     bool TakeOver() {
         this->run_ = Sitting::TakeOver();
         if (!this->run_) return false;
@@ -50,7 +50,7 @@ protected:
     }
     bool IsShared() const { return this->IsRunning() && this->run_ == shared_.lock(); }
 
-    // Every one takes the same course.
+    // Every new game takes the same course.
     static void NewGame(int32_t slot = kSlot, const String& airport = u"Tarnwick", const String& code = u"") {
         saves().CancelAutoSave();  // a wait for its worker would move the clock
         SetOutAnew();

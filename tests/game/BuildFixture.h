@@ -30,7 +30,7 @@ protected:
 
     // ---- As the player does it
 
-    // Clicks its tab, and its cell twice.
+    // In the build window, clicks the tab of the wanted entry and then twice its cell.
     void Choose(const auto& isWanted) {
         Keys({"m", "Return"});
         ASSERT_TRUE(Shows(SubForm::TYPE_BUILD));
@@ -81,7 +81,7 @@ protected:
         Keys({"Left", "Return"});
     }
 
-    // Since it was last asked.
+    // What the player has spent since the last call.
     int64_t Spent() { return std::exchange(money_, S::Money()) - S::Money(); }
 
 private:

@@ -17,7 +17,7 @@ protected:
     static form::GameForm& screen() { return *app().frmGame_; }
     static velto::framework::world::Camera& camera() { return app().world_->Camera(); }
 
-    // Also after a load, which makes a new one.
+    // A load makes a new play screen, so this is also needed after one.
     void ShowPlayScreen() {
         forms().ChangeCurrentForm(app().frmGame_);
         Frames(5);
@@ -26,12 +26,12 @@ protected:
         forms().RemoveAllDialogs();
         Frames(5);
     }
-    // Puts the cursor, and the middle of the view, on it.
+    // Puts the cursor, and the middle of the view, on the cell.
     static void Jump(const map::Location& cell) {
         const map::Point middle = airport().GetCellCenter(cell);
         app().world_->SetCursor(middle.X, middle.Y);
     }
-    // Where it is on the screen, in the form that input scripts use.
+    // Where a point of the world is on the screen, in the form that input scripts use.
     static std::string Pixel(const map::PointF& inWorld) {
         const map::PointF inView = app().world_->GetScreenPosition(inWorld.X, inWorld.Y);
         const map::Point at = surface::GameView::Instance().LocalTouchToScreen(inView.X, inView.Y);

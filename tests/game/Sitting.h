@@ -27,7 +27,7 @@ class Sitting : public testing::EmptyTestEventListener {
     using SaveManager = velto::framework::savedata::VfSaveManager;
 
 public:
-    // Before the first test of each suite that plays it.
+    // Called before the first test of each suite that can go on with an application.
     static void Continue() {
         static Sitting* const instance = [] {
             auto* const made = new Sitting;
@@ -37,14 +37,14 @@ public:
         instance->isWanted_ = true;
         content_ = host::Assets::Folder();
     }
-    // Right after a start. False when no other test can go on with it.
+    // Called right after a start. False when no other test can go on with it.
     static bool Remember() {
         if (HasOtherContent()) return false;
         start_.emplace();
         return true;
     }
     static void HandOn(std::shared_ptr<Run> run) { run_ = std::move(run); }
-    // Null when it must be started.
+    // Null when an application must be started.
     static std::shared_ptr<Run> TakeOver() {
         if (HasOtherContent()) End();
         if (run_) start_->Restore();

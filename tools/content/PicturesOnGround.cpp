@@ -100,7 +100,7 @@ void PictureReader::Box() {
     const Cells from = ReadCells(), size = ReadCells();
     const Cells to{from.a + size.a, from.b + size.b, from.h + size.h};
     const Shades shades = ReadShades();
-    // The corners as one sees them: turned, the left side may have been another.
+    // The corners as one sees them, because a turned box has another of its sides on the left.
     const Cells one = Turned(from), other = Turned(to);
     const Cells far{std::min(one.a, other.a), std::min(one.b, other.b), from.h};
     const Cells near{std::max(one.a, other.a), std::max(one.b, other.b), to.h};
@@ -197,7 +197,7 @@ void PictureReader::Rod() {
     } while (source_->HasWord());
 }
 
-// The face, moved by one pixel to each side. Of this, the face itself then leaves a rim of one pixel.
+// Fills the face moved by one pixel to each side. The face itself is drawn over this, and leaves a rim.
 void PictureReader::DrawEdge(const std::vector<Corner>& face, Argb colour) {
     for (const Corner step : {Corner{-1, 0}, Corner{1, 0}, Corner{0, -1}, Corner{0, 1}}) {
         std::vector<Corner> moved = face;

@@ -37,7 +37,7 @@ public:
     // The lines below this one that begin with "|", without the bars.
     std::vector<std::string> Rows();
 
-    // For repeated lines.
+    // A place to which the reader can return, for repeated lines.
     struct Place {
         size_t line, word;
     };

@@ -14,7 +14,7 @@
 
 namespace tarnwick::demo {
 
-// The game itself, up to the title.
+// The game itself, with this form in place of its title.
 template <class Form>
 std::shared_ptr<host::Application> InPlaceOfTitle() {
     class Game : public main::Main {

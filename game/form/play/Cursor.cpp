@@ -29,7 +29,7 @@ Point GlideTarget(const GameForm& screen) {
     return {chip->X() + GameMap::STEP_X, chip->Y() + GameMap::STEP_Y};
 }
 
-// Whether there is anybody.
+// Gives the focus to whoever is under the cursor. False if nobody is.
 bool FocusUnderCursor(GameForm& screen) {
     constexpr int32_t kLingers = 6;
     const Point cursor = screen.world_->Cursor();

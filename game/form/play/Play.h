@@ -62,6 +62,6 @@ void PlayPropellers(const GameForm& screen);
 
 // ---- build/Land.cpp
 
-void EndExtention(GameForm& screen);  // it has left that state
+void EndExtention(GameForm& screen);  // when the screen has left STATE_EXTENTION
 
 }  // namespace tarnwick::form::play

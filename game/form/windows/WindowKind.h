@@ -42,8 +42,8 @@ struct WindowKind {
     void (*update)(SubForm& w) = nullptr;
     // Draws over the components of layer -1, and below all others.
     void (*draw)(const SubForm& w, Graphics& g) = nullptr;
-    // However it was closed: by the player, by what lies below, or by the end of the program. What it tells
-    // of takes effect here, and what it only held for the player goes back.
+    // Called however the window closes: by the player, by what lies below, or by the end of the program. What
+    // the window has told the player takes effect here, and what it only held for him goes back.
     void (*finish)(SubForm& w) = nullptr;
     // Called in every frame. May change the soft keys that stand in the window's row of Windows.def.
     void (*softKeys)(const SubForm& w, SoftKeys keys) = nullptr;
@@ -81,7 +81,7 @@ using Ints = Array<int32_t>;
 
 constexpr int32_t kMiddle = 120;  // of the square in which a window draws
 
-// Where a text or a picture lies to the x at which it is drawn; the last two also go by its y.
+// Whether a text or a picture begins at its x, lies around it or ends there; the last two also go by its y.
 constexpr int32_t kFromLeft = Graphics::ANCHOR_LEFT, kAround = Graphics::ANCHOR_CENTER,
                   kFromRight = Graphics::ANCHOR_RIGHT;
 constexpr int32_t kCentred = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;

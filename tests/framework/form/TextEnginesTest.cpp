@@ -61,7 +61,7 @@ protected:
         Frames(10);
     }
 
-    // Once an earlier window has been gone for long enough.
+    // Waits until the window is shown, which takes a while when another one has just been closed.
     void Open(const Ref<FormEngine>& engine) {
         engine->ShowForm(FormStyles::Dialog);
         Frames(8);

@@ -38,7 +38,7 @@ protected:
 TEST_F(UnaskedFormsTest, WhatWasMeantForAnotherFormIsForgotten) {
     const auto window = Open(true);
     Play("key Return");
-    Finger("down", 70, 70);  // and lifted when the form can be heard
+    Finger("down", 70, 70);  // and lifted when the form already hears the player
     Play("hold Down");
     Frames(6);
     Finger("up", 70, 70);
@@ -60,7 +60,7 @@ TEST_F(UnaskedFormsTest, AFormThatThePlayerOpensOverItHearsHimAtOnce) {
     EXPECT_THAT(asked->pressed, ElementsAre(Canvas::KEY_SELECT));
 }
 
-// Something takes a second here, such as loading its pictures.
+// The first paint takes a second here, as when a form loads its pictures.
 TEST_F(UnaskedFormsTest, HalfASecondIsCountedFromTheFirstPictureOn) {
     int32_t paints = 0;
     const auto window = Open(true, [&] {

@@ -127,7 +127,7 @@ TEST_F(ModelsTest, AStructureOfAnotherSizeKeepsOnlyItsPlaces) {
     EXPECT_EQ(set.Route[1][2][Dir::RIGHT], kMove);
     EXPECT_THAT(set.UsageNodes()[0], ElementsAre(testing::_, testing::Field(&ChipNode::Id, 0),
                                                  testing::Field(&ChipNode::Pos, Point(1, 2))));
-    // Those that it doesn't name are closed.
+    // Models that the file doesn't name have no routes and no places.
     EXPECT_EQ(Model(kGrass).GetFrameSet(0)->GetMoveRouteNum(), 0);
     EXPECT_TRUE(Model(kGrass).GetFrameSet(0)->Nodes.empty());
 }

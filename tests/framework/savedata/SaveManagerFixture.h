@@ -43,7 +43,7 @@ public:
     std::vector<String> Failures;
     bool Restore = true;  // the player's answer
     bool AnswersLate = false;
-    bool TellsAirportsApart = false;  // by the tens of their world; its ones are the time
+    bool TellsAirportsApart = false;  // by the tens of World, whose ones are then the time
     std::function<void(bool)> OpenQuestion;
     std::vector<int32_t> Restored;
     std::function<void()> OnSaved = [] {};

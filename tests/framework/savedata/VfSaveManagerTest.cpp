@@ -99,7 +99,7 @@ TEST_F(VfSaveManagerTest, AFailedSaveLeavesRecordAndGameAsTheyWere) {
     EXPECT_THAT(Stored(0), Pair(1, 1));
     EXPECT_EQ(manager_.Slot(), 0);
 
-    // Texts that the game registers afterwards are not taken for those of a save, which the next one drops.
+    // The next save drops the texts of the failed one, but not those that the game has registered since.
     const int32_t text = TextTable::Regist(u"kept");
     manager_.Broken = false;
     manager_.SaveGame();

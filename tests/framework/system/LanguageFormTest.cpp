@@ -32,7 +32,7 @@ using teskel::form::LanguageSelectForm;
 using teskel::io::Storage;
 using teskel::util::Language;
 
-// Before the application starts.
+// A base class, because the content must be open before the application starts.
 struct OpenContent {
     OpenContent() {
         host::Files::SetDataFolder(player);

@@ -377,7 +377,7 @@ TEST_F(RulesInPlayTest, AFairOpensOnTheMorningOfItsDay) {
     EXPECT_TRUE(fair->start_ && quest.state_ == QuestData::STATE_COMPLETED);
 }
 
-// As if the clock of a save had been set beyond its day.
+// As if the clock of a save had been set beyond the day of the fair.
 TEST_F(RulesInPlayTest, AFairEndsOnlyAfterItHasOpened) {
     const auto fair = app().fair_ = New<game::Fair>();
     fair->fairId_ = 0;

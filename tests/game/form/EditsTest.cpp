@@ -124,7 +124,7 @@ protected:
         if (kind < 16) return MoveOne();
         kind < 19 ? DemolishOne() : ChangeRunways();
     }
-    // They come by themselves.
+    // Walls follow each edit by themselves, so updating them once more changes nothing.
     static void ExpectWallsInPlace() {
         const Bytes before = Pack();
         airport().UpdateWalls();

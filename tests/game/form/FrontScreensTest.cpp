@@ -202,7 +202,7 @@ TEST_F(FrontScreensTest, WhatIsOfferedDoesNotHangOnTheSystemRecord) {
         const SaveInfo kept = SaveInfo::Find(kSlot).value();
         EXPECT_EQ(std::pair(kept.name_.ToUtf8(), kept.money_), std::pair(std::string("Kept"), int64_t{4321}));
     }
-    errors_++;  // the one that the backup made up for
+    errors_++;  // for the lost record that its backup has replaced
     Frames(70);
     Keys({"Return", "Return", "Return"});
     Until([] { return S::Current() && S::Money() == 4321; }, 100'000);

@@ -94,7 +94,7 @@ TEST_F(PropertiesTest, ADeliveredAircraftThatIsGoneIsNotPresented) {
     EXPECT_FALSE(told_.deliveries > 0 || delivered->isDelivery_);
 }
 
-// Their windows must cope with what they get.
+// Calls that open windows, which must cope with whatever they are given.
 class PropertiesOnScreen : public GameFixture {};
 
 TEST_F(PropertiesOnScreen, ARequestWithoutAClientGetsItsRewardToo) {

@@ -71,8 +71,8 @@ TEST_F(StoryTest, EachLessonOfTheFirstYearLeadsToTheNext) {
     AwaitFlag(SaveData::FLAG_RANKUP);
 }
 
-// Its own script offers the subject again, and the laboratory marks it as done only after that script was
-// started.
+// The script of the finished subject offers it again. The laboratory marks the subject as done only after it
+// has started that script.
 TEST_F(StoryTest, AnotherMoonCanBeStudiedAsSoonAsOneIsThere) {
     constexpr int32_t kStudyMoon = 145, kLittleMoon = 143, kMessage = 60;
     ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });

@@ -13,7 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Its own block, without what every object of a world has.
+// An agent's own block, without what every object of a world has.
 struct Block : Human {
     using Human::Human;
     using Human::OnDeserialize;
@@ -39,7 +39,7 @@ protected:
         if (form.version > 0) s.Flags({'V', 'E', 'R'}).Ints({form.version});
         s.Longs({-1}).Checked({3, -1});
         if (form.type == Human::TYPE_VEHICLE)
-            s.Shorts({form.id});  // of one that the content has lost, another takes the place
+            s.Shorts({form.id});  // not checked: another vehicle takes the place of an unknown one
         else
             s.Checked({form.id}, 2);
         s.Checked({form.type}, 1).Floats({1, 2}).Ints({3, 4});

@@ -50,7 +50,7 @@ TEST_F(AirfieldTest, LanesLeadFromBothTaxiwaysToEverySpot) {
     EXPECT_THAT(airport().GetPlaneRoute(spot->GetCenter(), faraway, cells, -1), ElementsAre(faraway));
     EXPECT_TRUE(cells.empty());
 
-    // Cut off from the far taxiway, it keeps the near one.
+    // Cut off from the far taxiway, the stand keeps its lane to the near one.
     Remove(32, 28);
     EXPECT_THAT(Lines(24, 28, 4), ElementsAre(4, 3, 0, 0));
     Remove(26, 30);

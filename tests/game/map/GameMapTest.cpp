@@ -138,7 +138,7 @@ TEST_F(GameMapTest, ItsBlockComesBackAndADamagedOneIsRefused) {
     const Bytes sound = Pack(airport());
     EXPECT_TRUE(std::ranges::equal(Pack(*Unpack(sound)), sound));
 
-    // Where its parts begin, from the end backward.
+    // Where the parts of the block begin, from its end backward.
     const int32_t remembered = sound.Length() - 20, vehicles = remembered - 4;
     const int32_t carMarkers = vehicles - 9 - (4 + 4 * 32), markers = carMarkers - (4 + 6 * 32);
     const int32_t gatePoints = markers - 16, cells = gatePoints - 4 * airport().Width() * airport().Height();

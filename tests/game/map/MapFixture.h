@@ -33,7 +33,7 @@ protected:
             frames.push_back(airport().ModelAt(x, y) == modelId ? airport().GetMapchip(x, y).Frame() : -1);
         return frames;
     }
-    // Without a step that is barred, or meant for others.
+    // Whether the group gets there without a step that is barred or meant for others.
     static bool Leads(ChipModel::RouteGroups group, const Location& from, const Location& to) {
         using velto::framework::map::route::RouteGroup;
         airport().Route()->Update(from.Xi, from.Yi, RouteGroup::Only(static_cast<int32_t>(group)));

@@ -54,7 +54,7 @@ protected:
     void Write(const std::string& file, std::string_view text) const {
         std::ofstream(sources_ / file) << text;
     }
-    // In the record that begins with `head`, a line more.
+    // Adds a line to the record that begins with `head`.
     void Change(const std::string& file, const std::string& head, const std::string& line) const {
         std::stringstream text;
         text << std::ifstream(sources_ / file).rdbuf();

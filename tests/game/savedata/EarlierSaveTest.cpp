@@ -18,7 +18,8 @@ TEST_F(GameFixture, AnEarlierAirportIsSavedTheSameAgain) {
     AppData::LoadGame(kSlot);
     AppData::SaveGame();
     const Bytes again = StoredRecord();
-    // Those of the tables follow the content, and the worlds remember the window's size.
+    // Only these blocks must be the same: those of the tables follow the content, and those of the worlds
+    // remember the window's size.
     for (const int32_t slot :
          {SaveData::SAVEB_AIRPLANES, SaveData::SAVEB_TIMETABLE, SaveData::SAVEB_RESERVERS,
           SaveData::SAVEB_TOURISM, SaveData::SAVEB_FLIGHT_SCHEDULE, SaveData::SAVEB_MAPPLANES,

@@ -114,7 +114,7 @@ protected:
         const Bytes info = BonusInfo(value, entry, millisAgo);
         return Server::Ok("0|thanks|" + velto::teskel::util::Base64::Encode(info).ToUtf8());
     }
-    // Up to the player's return from the list of games.
+    // Plays up to the player's return from the list of games.
     void VisitList() {
         PlayerPrefs::SetString(VeltoAccount::PREF_USROBJID, u"ann");
         server_.SetAnswer("oneTimePassword", Server::Ok("a&b"));

@@ -19,7 +19,7 @@ class GameLanguageFormTest : public GameFixture {
 protected:
     ~GameLanguageFormTest() override { End(); }  // the next game chooses its language anew
 
-    // As the panel would.
+    // Answers as the language panel would.
     void Answer(int32_t answer, const String& text) {
         forms().Push(New<LanguageForm>());
         Frames(3);
@@ -35,7 +35,7 @@ protected:
 TEST_F(GameLanguageFormTest, SwitchesAndLeaves) {
     Answer(1, nullptr);
     EXPECT_TRUE(Language::English());
-    EXPECT_FALSE(IsOnTop<LanguageForm>());  // a title that was painted tells now that the game must end
+    EXPECT_FALSE(IsOnTop<LanguageForm>());  // but the message that the game must end may be
 }
 
 TEST_F(GameLanguageFormTest, OpensAgainBehindAWindowThatTellsWhyADownloadFailed) {

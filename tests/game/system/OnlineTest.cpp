@@ -20,7 +20,7 @@ using velto::framework::form::engine::VfSpFormEngine;
 using velto::teskel::system::ServiceServer;
 using Trouble = host::WebServer::Trouble;
 
-// Before the game starts.
+// A base class, because the host must stand in the settings before the game starts.
 class ConfiguredHost : public ServiceServer {
 protected:
     ConfiguredHost() {

@@ -162,7 +162,7 @@ TEST_F(AppDataTest, ASoldOutFacilityIsDeliveredBeforeItemsUseUpTheLoad) {
     for (data::ItemData& item : data::ItemData::data())
         item.SetSaleNum(0, false);
     ChipModel& garden = *ChipModel::gardens_.at(0);
-    garden.flag_ &= ~ChipModel::FLAG_VISIT;  // of those he always brings one
+    garden.flag_ &= ~ChipModel::FLAG_VISIT;  // the merchant always brings one of those that people visit
     garden.state_ = ChipModel::STATE_UNFINDED;
     garden.SetSaleNum(0, false);
     app().ArrivalGoods(false, false);

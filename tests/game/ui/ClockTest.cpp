@@ -103,7 +103,7 @@ TEST_F(ClockTest, AircraftTakeTheQuieterRunwayAndHoldUntilFive) {
     EXPECT_EQ(due[2]->state_, States::Canceled);
 }
 
-// They would have to wait until the clock goes on, and it waits for them.
+// Whoever is up at four waits for the clock to go on, and the clock waits until everybody sleeps.
 TEST_F(ClockTest, NobodyStaysUpAtFourForTheGuestsOfTheDay) {
     app().AddReserver(kBaker, AppData::GetGameTime(1, 5, 9), true, -1);
     Strike(1, 5, 4);

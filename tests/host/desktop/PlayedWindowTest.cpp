@@ -69,7 +69,7 @@ protected:
 };
 
 TEST_F(PlayedWindowTest, HearsThePlayer) {
-    // It has room for its title bar.
+    // The window leaves room for its title bar.
     EXPECT_LE(Screen::Height(), kScreenHeight - 30);
     EXPECT_GT(Screen::Height(), kScreenHeight - 60);
     Do("mousemove 683 1");

@@ -49,7 +49,7 @@ public:
     std::atomic<bool> answered{false};
 };
 
-// The machine calls it in the middle of any of the window's calls.
+// The machine calls LostScreen::LastAct in the middle of any of the window's calls.
 TEST(FrameLoopTest, AScreenThatGoesEndsTheGameInOrderButForAnUpdate) {
     struct : FakeDisplay {
         void Present() override { LostScreen::LastAct(); }

@@ -256,7 +256,7 @@ TEST_F(DrawingTest, TestsAndWritesDepth) {
         Fill(kAll, kRed, row.first, row.firstZ);
         Fill(kAll, kGreen, row.second, row.secondZ);
         EXPECT_EQ(ScreenAt(4, 4), row.secondSeen ? kGreen : kRed) << row.firstZ << " " << row.secondZ;
-        // Behind what was written last, if it was.
+        // -4.5 lies before what `over` has written without a test, but behind the first figure.
         Fill(kAll, kBlue, solid, row.second == over ? -4.5f : -100);
         EXPECT_EQ(ScreenAt(4, 4), row.second == over ? kBlue : row.secondSeen ? kGreen : kRed);
         drawing.ClearDepth();

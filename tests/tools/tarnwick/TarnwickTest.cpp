@@ -84,7 +84,7 @@ TEST_F(TarnwickTest, TheTitleLooksTheSameInEveryRunAndHasItsLanguageButton) {
     const std::string file = Read("a.png");
     EXPECT_TRUE(file == Read("b.png"));
 
-    // It is drawn for the first time long after the library's pictures were loaded.
+    // The button is drawn for the first time long after the library's pictures were loaded.
     const host::Picture picture = host::ReadPicture(host::Bytes(file.begin(), file.end())).value();
     const auto pixel = [&](size_t x, size_t y) { return picture.argb.at((853 - y) * 480 + x); };
     EXPECT_NE(pixel(430, 30), pixel(380, 30));
@@ -129,7 +129,7 @@ TEST_F(TarnwickTest, DamagedContentIsNamed) {
         EXPECT_EQ(result.Status, 1) << file;
         EXPECT_THAT(result.Output, HasSubstr("missing or damaged")) << file;
         EXPECT_THAT(result.Output, HasSubstr(named)) << file;
-        // Once the key has proved right, the service counts the start in it.
+        // The service counts the start in the system record once the key has proved right.
         EXPECT_TRUE(named != "encrypt_key.inf" || Read(kSystemRecord) == system) << file;
         Write(path, whole);
     }

@@ -12,7 +12,7 @@ namespace {
 
 // ---- The work
 
-// Over the side of its grid, the catalogue's cursor goes on in the next tab.
+// Moves the cursor sideways only within the grid, because beyond its edge it goes on in the next tab.
 void Pick(Hands& hands, int32_t tab, const std::function<bool(const Ref<DataPack>&)>& isWanted) {
     const auto catalogue = hands.Open(Menu::ID_BUILD, SubForm::TYPE_BUILD);
     const int32_t columns = SubForm::GetBuildTable().Width;

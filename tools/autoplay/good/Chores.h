@@ -15,7 +15,7 @@ namespace tarnwick::autoplay::good {
 bool CanAfford(int64_t price);  // for what the airport needs
 // For things that aren't necessary: money for the next necessary one must be left.
 bool CanSpare(int64_t price);
-bool CanSpareForFleet(int64_t price);  // which is the last of them
+bool CanSpareForFleet(int64_t price);  // for an aircraft, which comes after all other needs
 bool CanRisk(int64_t price);           // for what soon pays for itself
 
 // ---- Building.cpp

@@ -71,7 +71,7 @@ private:
         GoBack(game);
     }
 
-    // How far this hour's round is. To lose that would only begin it anew.
+    // How far he has got with this hour's chores. If that were lost, he would only begin them anew.
     size_t chore_ = 0;
     int32_t times_ = 0, hour_ = -1;
 };

@@ -10,7 +10,7 @@ namespace {
 
 using data::GoodsData;
 
-// Their level counts for little, since all get better by being sold.
+// The level counts for little, since all goods get better by being sold.
 int32_t Worth(const GoodsData& goods, const ChipModel& model) {
     return (goods.quality_ + goods.level_) * goods.GetBuildAffinity(&model);
 }

@@ -13,7 +13,7 @@ bool IsMaterial(const ItemData& item) {
 
 // In points of quality, for all facilities of the model together.
 double Gain(const ItemData& material, const ChipModel& model) {
-    constexpr double kMoney = 20, kMood = 0.7;  // that are worth one
+    constexpr double kMoney = 20, kMood = 0.7;  // worth one point of quality
     if (!IsLeisure(model) || model.PlacedNum() == 0) return 0;
     const auto effect = model.GetItemUseEffect(material);
     const double charge =

@@ -31,7 +31,7 @@ using velto::teskel::ui::Seb;
 
 constexpr int32_t kBackground = velto::teskel::ui::OpaqueColor(0xC8D0D8);
 
-// All its models as they are, by daylight.
+// Draws all its models as they are, by daylight.
 class PlainMap : public chips::VfMap {
     void OnStaticRenderMapChip(Graphics& g, chips::VfMapChip& chip, IChipModel& model, int32_t frame,
                                int32_t groundHeight, int32_t, chips::VfBuilding*) override {
@@ -71,7 +71,7 @@ Canvas DrawMap(chips::VfMap& map) {
                       });
 }
 
-// Around its cells and all that it shows, counted from its anchor chip.
+// The area around the model's cells and all that it shows, counted from its anchor chip.
 Rect BoundsOf(const chips::VfMap& map, const ModelCore& model, int32_t frame) {
     constexpr int32_t kMargin = 12;
     Rect bounds;
@@ -111,7 +111,7 @@ void LoadPictures(const std::vector<std::string>& archives) {
     }
 }
 
-// A model is drawn in the view of a map, whichever.
+// A model is drawn in the view of any map of its folder.
 std::string ChooseMap(const fs::path& folder, const std::string& name) {
     if (exists(folder / (name + ".map"))) return name;
     for (const auto& entry : fs::directory_iterator(folder)) {

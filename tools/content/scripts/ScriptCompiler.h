@@ -52,7 +52,7 @@ private:
     std::string Compile(const std::string& file, std::span<const ScriptLine> lines, bool conditions);
 
     ScriptRecords& records_;
-    // They may change with every build: a save carries the texts it needs.
+    // The ids may change with every build, because a save carries the texts that it needs.
     std::map<std::string, int32_t> textIds_;
 };
 

@@ -81,7 +81,7 @@ void ReviewEvents(Review& review) {
     }
 }
 
-// An aircraft that finds no hangar waits at a stand, with the shop closed.
+// An aircraft that is delivered without a hangar waits at a stand, and keeps the shop closed.
 void ReviewDeliveries(Review& review) {
     for (const E& event : E::data()) {
         const auto asked = FirstArguments(event.termsScript_, F::BUILDNUM);

@@ -8,7 +8,7 @@ namespace {
 
 using data::CityData;
 
-// Each with all cities known, and figures of its last flight.
+// Opens the window with all cities known, and with figures of each aircraft's last flight.
 std::function<void()> Established(const SubForm::Id& type) {
     return [&type] {
         for (CityData& city : CityData::data()) {

@@ -286,7 +286,7 @@ void GameForm::BuildAfter() {
     } else if (buildArea_) {
         buildArea_->builded_ = true;
     }
-    // The other states have been entered anew, which has done it already.
+    // In the other states this was done when the state was entered anew.
     if (state_ == STATE_BUILD || state_ == STATE_BUILD_AREA) UpdateBuildPermission();
     ShowPopularityChange(*this);
     ui::step::CheckRoads(Airport());

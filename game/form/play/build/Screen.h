@@ -17,7 +17,7 @@ using map::Point;
 
 // What the screen keeps for choosing a place, beside the fields in GameForm.h.
 struct Draft {
-    // Of what select would do at the cursor: made in each step, shown by hud/, and carried out by a press.
+    // What select would do at the cursor: judged in each step, shown by hud/, and carried out by a press.
     Verdict verdict;
     Ref<ui::DataPack> catalogueEntry;  // the entry at which the player left the build window
     // When the player is asked which place a guest is to be shown, one press pays for it. Until he has moved
@@ -48,7 +48,7 @@ inline Verdict VerdictAtCursor(const GameForm& screen) {
 // world, or Null.
 Location PlaceAround(const GameForm& screen, const Point& point);
 
-bool IsPutBack(const GameForm& screen);  // whether it would lie as before
+bool IsPutBack(const GameForm& screen);  // whether what is being moved would lie as before
 
 // Shows for a while what has just been done in that cell, unless the cursor moves on.
 void RestAt(GameForm& screen, const Location& cell);

@@ -13,7 +13,7 @@ MapChip& CarryOut(const Placing& placing, const Verdict& verdict);
 void CarryOut(const Filling& filling, const Verdict& verdict);
 
 MapChip& Erect(const Placing& placing);  // a new facility, with its name and number; the work on it begins
-// If the model isn't the facility's own, it is its indoor or outdoor form, which is then built in its place.
+// The model may be the facility's indoor or outdoor form, which is then built in its place.
 MapChip& Move(const Placing& placing);
 void Move(RunWay& runway, int32_t pattern, const Location& end);
 

@@ -14,7 +14,7 @@ using namespace hud;
 using Wrap = Seb::WrapModes;
 
 void ExpireChoices(GameForm& s) {
-    constexpr int64_t kOffered = 3000;  // milliseconds for which it is offered
+    constexpr int64_t kOffered = 3000;  // milliseconds
     if (!s.IsActive() || !s.IsMainState() ||
         java::lang::JSystem::CurrentTimeMillis() - s.onTouchTime_ >= kOffered)
         s.touchChoiceOn_ = false;

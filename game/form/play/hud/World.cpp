@@ -86,8 +86,8 @@ void DrawApronMarks(const GameMap& airport, Graphics& g) {
 
 }  // namespace
 
-// While a finger drags something, the point on the ground counts. Otherwise a raised cell counts where it
-// covers the point.
+// While a finger drags something, the cell is the one whose ground lies under the cursor. Otherwise it may
+// also be a raised cell that hides that ground.
 map::Location GameForm::GetCursorLocation() const {
     const GameMap& airport = apdat_->map_();
     const Point cursor = airport.GetWorld().Cursor(), held = cursor + replaceOffset_;

@@ -21,7 +21,8 @@ void DrawFlight(Graphics& g, const WindowInfo& window, const Subject& subject);
 void DrawFigures(Graphics& g, const WindowInfo& window, const game::Airplane* plane);  // null: only captions
 void DrawOurs(const SubForm& w, Graphics& g, const WindowInfo& window, const Subject& subject);  // all of it
 
-// Closes all windows and has the camera follow it. Without one it tells the player so.
+// Closes all windows and has the camera follow the agent. If that is null, the player is told that the
+// aircraft isn't at the airport.
 void Follow(SubForm& w, const Ref<game::Human>& agent);
 
 }  // namespace tarnwick::form::aircraft_page

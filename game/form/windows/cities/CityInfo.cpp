@@ -37,7 +37,7 @@ bool IsGerman() {
 void DrawFigure(Graphics& g, int32_t x, int32_t y, const Character& chara) {
     constexpr int32_t kStranger = 1;
     if (!IsFound(chara)) return R::Game::Unknown()->Draw(g, x, y, kStranger, -1);
-    const bool hasOwnPicture = chara.talk_ != -1;  // which would turn its back
+    const bool hasOwnPicture = chara.talk_ != -1;  // which shows its back in the other pose
     ui::AppDraw::DrawChara(g, x, y, hasOwnPicture ? R::Body::STAND_D : R::Body::STAND_R, 0, chara);
 }
 

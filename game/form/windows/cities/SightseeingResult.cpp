@@ -97,7 +97,7 @@ void DrawMembers(const SubForm& w, const State& state, Graphics& g, int32_t midd
     const int32_t first = middle - kSpacing / 2 * (std::min<int32_t>(members.size(), kInRow) - 1) +
                           Graph::Easing(20, 0, kArrivedAt, state.frame, 0);
     const int32_t lastRow = (static_cast<int32_t>(members.size()) - 1) / kInRow;
-    const int32_t back = ground - kRowStep * std::max(lastRow - 1, 0);  // the floor has room for two below
+    const int32_t back = ground - kRowStep * std::max(lastRow - 1, 0);  // one row has room below `ground`
     for (int32_t i = 0; i < std::ssize(members); i++) {
         const int32_t row = i / kInRow;
         ui::AppDraw::DrawChara(g, first + kSpacing * (i % kInRow) + 14 * (row % 2), back + kRowStep * row,

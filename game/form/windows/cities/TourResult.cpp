@@ -107,7 +107,7 @@ void DropVerdict(SubForm& w, State& state, bool selects) {
     }
 }
 
-// Perhaps in the very step that has opened this.
+// Whether the request has ended meanwhile, perhaps in the very step in which this window was opened.
 bool IsCalledOff(const SubForm& w) {
     return w.quest_->id_ != S::ChallengeQuest();
 }

@@ -16,7 +16,7 @@ using data::ChipModel;
 using data::CombinationData;
 using velto::teskel::type::Rect;
 
-constexpr int32_t kTurn = SubForm::DICTIONARY_SPEED, kShown = 20;  // frames; in the rest "or" stands there
+constexpr int32_t kTurn = SubForm::DICTIONARY_SPEED, kShown = 20;  // frames; then "or" until the next turn
 constexpr int32_t kRunway = -1;                                    // in place of a model
 
 struct State {

@@ -42,7 +42,7 @@ void Prepare(SubForm& w) {
     const bool isFirst = !AppData::CheckAlreadyEvent(EventData::ID_FAIR_CUSTOMER_SELECT_F);
     AppData::ExecEvent(isFirst ? EventData::ID_FAIR_CUSTOMER_SELECT_F : EventData::ID_FAIR_CUSTOMER_SELECT,
                        w.fair_->name_);
-    w.SetJoystickKeycode(SubForm::JOYIDX_B, 0);  // it takes an invitation back first
+    w.SetJoystickKeycode(SubForm::JOYIDX_B, 0);  // B takes invitations back before it closes the window
 }
 
 // If three are chosen already, the new one replaces the third.

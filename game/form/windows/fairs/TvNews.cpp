@@ -108,7 +108,7 @@ void DrawHeadline(const State& state, Graphics& g, const Rect& screen, int32_t a
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const int32_t alpha = state.scene == kGreeting ? Graph::Easing(0, 255, kFadeFrames, state.frame, 0) : 255;
     Rect screen = R::Tv::Tv_()->GetBRect(0);
-    screen.Width = screen.Right();  // it reaches further left, for the close view
+    screen.Width = screen.Right();  // what lies left of 0 is only for the close view
     {
         const auto fading = pushed::Opacity(g, alpha);
         const WindowInfo window =

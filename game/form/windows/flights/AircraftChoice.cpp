@@ -18,7 +18,7 @@ constexpr RowStyle kAircraftRows{
 
 struct State {
     Ints fleet;                      // the rows
-    std::array<int32_t, 2> pages{};  // which columns each has
+    std::array<int32_t, 2> pages{};  // the columns of each page
 };
 
 // Null for the row that takes an aircraft off its plan.

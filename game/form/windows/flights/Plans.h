@@ -18,7 +18,7 @@ String LoadText(std::span<const Ref<game::Airplane>> planes);
 void DrawLandscape(Graphics& g, const data::CityData& city, int32_t x, int32_t y, int32_t width,
                    int32_t height);
 
-constexpr int32_t kShade = Graphics::GetColorOfRGB(20, 40, 90, 130);  // behind a name on it
+constexpr int32_t kShade = Graphics::GetColorOfRGB(20, 40, 90, 130);  // behind a name on a landscape
 
 // Until the end of the block, only what lies within this rectangle with round corners is drawn.
 [[nodiscard]] pushed::Pop ClipRound(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height,

@@ -6,8 +6,8 @@
 
 namespace tarnwick::form {
 
-// Opens the goods' slots or the choice of parts over the window. A change of goods that takes time closes
-// that with the result 1.
+// Opens the goods' slots or the choice of parts over the window. If the change of goods takes time, the
+// window closes with the result 1.
 void ChangeGoodsParts(SubForm& w, const Ref<map::Building>& facility);
 int32_t GetGoodsSwapCost(const Array<int32_t>& goodsIds, const map::Building& facility);
 

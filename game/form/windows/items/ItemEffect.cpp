@@ -110,7 +110,7 @@ void RaiseAffinities(SubForm& w, const Ints& gains) {
         facility->UpdateAroundAffinity();
 }
 
-// What the page has told of.
+// Gives the model the mood or the affinities that the page has shown.
 void TakeEffect(SubForm& w, State& state) {
     if (state.affinityToCome.IsNull()) {
         w.chipModel_->moodUp_ = std::max(w.chipModel_->moodUp_ + std::exchange(state.moodToCome, 0), 0);

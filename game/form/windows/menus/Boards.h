@@ -9,7 +9,7 @@ namespace tarnwick::form::main_menu {
 struct State {
     int32_t nextDeparture = -1, nextArrival = -1;  // places in the timetables
     Ints regulars;                                 // characters
-    bool isGroupOpen = false;                      // as it was when the menu was last asked
+    bool isGroupOpen = false;                      // in the menu, at its last update
 };
 
 void PrepareBoards(SubForm& w, State& state);

@@ -74,7 +74,7 @@ void Prepare(SubForm& w, State& state) {
     announce(u"飛行船の乗客が<br>訪れました!!", nullptr);
 }
 
-// An aircraft that has landed already flies for its departure.
+// The plan_ of an aircraft that has landed is its departure. Who came with it is listed in the arrival.
 void FollowFirstPassenger(SubForm& w) {
     const auto& arrivals = w.apdat_->arriveTimeTable_;
     const auto arrival =

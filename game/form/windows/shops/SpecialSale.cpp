@@ -29,7 +29,7 @@ using game::Parts;
 using ui::DataPack;
 
 struct State {
-    bool hasJustBought = true;  // perhaps his last ware, just before the game was saved
+    bool hasJustBought = true;  // at first, too: the game may have been saved right after the last purchase
 };
 
 bool IsLeft(const Ref<DataPack>& offer) {

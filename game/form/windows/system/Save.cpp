@@ -23,7 +23,7 @@ String Save(SubForm& w) try {
     return u"ゲームセーブ完了";
 } catch (const std::exception& error) {
     velto::teskel::util::Log::Survived(u"saving the game", error);
-    UnaskedForms::Add(w);  // a hasty press closes the box, as it always told of success
+    UnaskedForms::Add(w);  // or a hasty press, which expects success, would close the box unread
     return SubForm::LT(u"セーブに失敗しました") + u"\n" + savedata::SaveManager::ReasonOf(error);
 }
 

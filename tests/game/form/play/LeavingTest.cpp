@@ -211,7 +211,7 @@ TEST_F(LeavingTest, NothingIsInTheWayOfTheLastSave) {
     }
 }
 
-// It is cleared in a scene of a second, and the ticket is gone before that.
+// Land is cleared in a scene of a second, and the ticket is used up before that.
 TEST_F(LeavingTest, WhoLeavesTheGameWhileLandIsClearedHasIt) {
     const auto lot = [] { return airport().Lot().Range(); };
     const map::Rect before = lot();
@@ -272,7 +272,7 @@ TEST_F(LeavingTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
     EXPECT_TRUE(savedata::SaveInfo::Find(kAutoSlot));
 }
 
-// What it tells of happens as it closes.
+// What the day report tells of happens when its window closes.
 TEST_F(LeavingTest, WhoLeavesTheGameOverTheDayReportFindsTheBooksClosed) {
     const size_t days = app().dayReports_.size();
     Screens().TellDayReport();
@@ -326,7 +326,7 @@ TEST_F(LeavingTest, WhatWasBuiltOutlivesAPowerCut) {
     EXPECT_EQ(savedata::SaveInfo::Find(kAutoSlot).value().money_, 12'345);
 }
 
-// So the same error comes each time that the player continues.
+// The script that fails waits in the save, so the same error comes each time that the player continues.
 TEST_F(LeavingTest, TheLastSoundSaveOutlivesAFaultInTheAirportItself) {
     using velto::framework::script::ScriptData;
     constexpr int32_t kNothing = 99'999, kDelay = 30;
@@ -352,7 +352,7 @@ TEST_F(LeavingTest, TheLastSoundSaveOutlivesAFaultInTheAirportItself) {
     EXPECT_FALSE(host::Files::Exists(data_ / "rs/0003_kept1"));
 }
 
-// Nobody can play on with what it leaves.
+// The error leaves an airport with which nobody can play on, so that one isn't saved.
 TEST_F(LeavingTest, AnErrorWhileTheGameEndsLeavesTheLastSave) {
     using velto::framework::script::ScriptData;
     const Ints fault = Ints::Of({formula::CustomFormula::RESEARCH_ITEM, 99'999});

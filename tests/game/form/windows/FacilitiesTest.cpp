@@ -36,7 +36,7 @@ protected:
         });
     }
 
-    // From the slots' window and back to it.
+    // Begins in the window of the slots, and comes back to it.
     void PutInSlot(int32_t slot, int32_t goodsId) {
         Tap(GameView::ID_SLIST, GameView::VALUE_SELECT | slot);
         ASSERT_TRUE(Shows(SubForm::TYPE_GOODS_SELECT));

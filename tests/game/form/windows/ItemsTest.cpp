@@ -655,7 +655,7 @@ TEST_F(ItemWindows, AnImprovementIsPaidAfterYes) {
     EXPECT_FALSE(As<SubForm>(forms().GetTopForm()));
 }
 
-// Otherwise it would stay in the laboratory's list for ever, without any use.
+// One that can't be improved would stay in the laboratory's list for ever, without any use.
 TEST_F(ItemWindows, AllAircraftWithAPriceCanBeImproved) {
     for (const AirplaneData& model : AirplaneData::data())
         EXPECT_TRUE(model.price_ < 1 || model.GetImproveCapacityCost() + model.GetImproveQualityCost() > 0)

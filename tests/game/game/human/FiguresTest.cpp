@@ -79,7 +79,7 @@ TEST_F(Figures, APartyDodgesAWallAtOnceAndSpreadsOutLater) {
     EXPECT_EQ(slotsAt(middle), Slots(-2, 2)) << "it stands still";
 }
 
-// The wall hides the feet of who reaches over it.
+// A wall would hide the feet of whoever stood there.
 TEST_F(Figures, NobodyInAPartyStandsOnAWall) {
     constexpr int32_t kChoir = 73;
     const Ref<Human> party = Enter(kChoir, CustomerTypes::Guest);

@@ -148,7 +148,7 @@ TEST_F(Visits, OneSleepsInTheNapRoomAndOneOnTheBenchAndBothCheckInNextMorning) {
     EXPECT_EQ(lodgers[0]->customerType_, CustomerTypes::Departure);
 }
 
-// At that time the morning's bookings are made. One guest got up in the night, and is awake in time.
+// Flights are booked in the morning. One guest sleeps until then; the other got up in the night and is awake.
 TEST_F(Visits, AnOvernightGuestSleepsUntilThereIsAFlightForIt) {
     Place(M::ID_CHECKIN_COUNTER, 27, 38);
     SetTime(1, 6, 20);

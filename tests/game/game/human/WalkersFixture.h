@@ -56,7 +56,7 @@ protected:
         customer->SetMoney(100'000);
         return app().world_->Add(customer);
     }
-    // It has checked in, and has nothing else to do.
+    // Somebody who has checked in, and has nothing else to do.
     static Ref<Human> Passenger(int32_t charaId, const Ref<TimeTable>& flight,
                                 const Location& cell = kMiddle) {
         const Ref<Human> passenger = Enter(charaId, CustomerTypes::Departure, cell);

@@ -36,7 +36,7 @@ protected:
             event.executed_ = true;
     }
 
-    // It may run once more, and then says nothing.
+    // Lets the event run once more, in silence.
     static void Await(int32_t eventId) {
         data::EventData& event = data::EventData::Get(eventId);
         event.executed_ = false;
@@ -64,7 +64,7 @@ protected:
         return app().world_->Add(human);
     }
 
-    // It takes no mood itself, and gives the same in every season.
+    // A planter that takes no mood itself, and gives the same in every season.
     static ChipModel& Garden(int32_t mood, int32_t range) {
         ChipModel& model = ChipModel::Get(kPlanter);
         model.flag_ &= ~ChipModel::FLAG_MOOD_EFFECT;

@@ -23,9 +23,9 @@ struct State {
     Ints items;  // that were used on it
 };
 
-// equipEffect_, while a part that has just been fitted is shown off.
+// What the places of equipEffect_ hold while a part that has just been fitted is shown off.
 enum : int32_t { kFittedPart, kFittedLevel, kFittedFrame };
-constexpr int32_t kFittedSparkle = 6;  // the frame at which it begins
+constexpr int32_t kFittedSparkle = 6;  // the frame at which the part begins to sparkle
 
 inline bool HasPages(const SubForm& w) {
     return w.chipArea_ || w.chipModel_->Check(data::ChipModel::FLAG_VISIT);

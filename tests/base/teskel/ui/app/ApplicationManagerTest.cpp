@@ -89,7 +89,7 @@ TEST(ApplicationManagerTest, AnotherApplicationTakesThePlaceOfTheRootAndAlwaysBe
     IApplication::TerminateCheckEnable = true;
 }
 
-// It tells the folder in which it was asked.
+// Tells which folder was the root folder when it was asked.
 struct Plugin : plugin::IContainerPlugin {
     std::map<String, Value> GetGamePlayData(const std::vector<String>& arguments) override {
         return {{arguments.at(0), Config::ROOT_FOLDER}};

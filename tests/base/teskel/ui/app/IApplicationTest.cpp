@@ -125,7 +125,6 @@ TEST_F(IApplicationTest, CallsEveryPartInOrder) {
     EXPECT_EQ(TakeCalls(), "destroy");
 }
 
-// The error takes the place of the game for three seconds. Then the program ends.
 TEST_F(IApplicationTest, TheStorefrontsSplashHoldsTheGameBackForThreeSeconds) {
     using common::cfg::Config;
     struct Storefront : FailingGame {
@@ -152,6 +151,7 @@ TEST_F(IApplicationTest, TheStorefrontsSplashHoldsTheGameBackForThreeSeconds) {
     Config::Create(&before);
 }
 
+// The error takes the place of the game for three seconds. Then the program ends.
 TEST_F(IApplicationTest, FailedStartIsShownAndEndsTheProgram) {
     IApplication::TerminateCheckEnable = true;
     for (const std::string hook : {"awake", "create", "start"}) {
@@ -266,7 +266,7 @@ TEST_P(RecordingEndTest, ADeveloperIsToldWhereHisRecordingIs) {
     common::cfg::Config::TESKEL_EDITOR = true;
     host::Preferences::Main().SetText("DEVCMD_REPLAY_RECORD", "on");
     ActionReplay::Create();
-    const bool atOnce = GetParam();  // or with the last form
+    const bool atOnce = GetParam();  // or when the last form has closed
     atOnce ? game_.Terminate() : void(game_.GetFormManager()->Pop());
     EXPECT_TRUE(loop_.Frame() && loop_.Frame());
     EXPECT_TRUE(host::Files::Exists(folder / "replay/default.bin"));

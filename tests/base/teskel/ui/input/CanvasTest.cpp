@@ -171,9 +171,9 @@ TEST_F(CanvasTest, TheWheelStepsThroughAListOrElseThroughPages) {
         EXPECT_TRUE(canvas.CheckKeyRepeat(KEY_DOWN));  // each notch, without the wait of a held key
     }
     EXPECT_EQ(scroll(1), KEY_UP);
-    EXPECT_EQ(scroll(-1), KEY_RIGHT);  // nobody asked for up or down
+    EXPECT_EQ(scroll(-1), KEY_RIGHT);  // no form has asked for up or down
     canvas.CheckKeyRepeat(KEY_UP);
-    EXPECT_EQ(scroll(1), KEY_LEFT);  // and it keeps to that
+    EXPECT_EQ(scroll(1), KEY_LEFT);  // the wheel keeps to these until a key is pressed
     Frame({'1'});
     canvas.CheckKeyRepeat(KEY_UP);
     EXPECT_EQ(scroll(1), KEY_UP);

@@ -49,7 +49,7 @@ TEST(SebFramesTest, GivesBackWhatWasWritten) {
     EXPECT_TRUE(At(frames, 1, 2).IsEmpty());
     EXPECT_THROW(At(frames, 0, 3), IndexOutOfRangeException);
 
-    EXPECT_EQ(frames.GetRect(2), (Rect{-334, 0, 534, 343}));  // with a layer on its way
+    EXPECT_EQ(frames.GetRect(2), (Rect{-334, 0, 534, 343}));  // layer 0 is on its way from frame 1 to 4
     EXPECT_EQ(frames.GetRect(3).Width, 9);                    // nobody sees the marker
     EXPECT_EQ(frames.GetRect(5), Rect());
     EXPECT_EQ(frames.GetPixelRect(0), (Rect{1, 2, 3, 4}));

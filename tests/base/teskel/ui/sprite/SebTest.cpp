@@ -320,7 +320,7 @@ TEST_F(SebTest, RendersEachPartUnderItsDepth) {
         return std::pair(Drawn().at(0), g.GetDepth());
     };
     EXPECT_EQ(render([&] { seb->Render(g, 0, 0, 100, 0); }).second, 130);
-    // Without a depth it is the place on the ground; the set hangs above it.
+    // Without a depth, the place on the ground gives it. The picture hangs above that place.
     EXPECT_EQ(render([&] { seb->Render(g, PointF(50, 200, 20), 0); }),
               std::pair(std::string("50,180 8x8 of 0,0 8x8"), 230.0f));
     EXPECT_EQ(render([&] { seb->RenderLayer(g, {0, 0}, kNone, 0, 0); }).second, 230);

@@ -145,9 +145,9 @@ TEST_F(LanguagePackTest, ABadPackLeavesEverythingAsItWas) {
         "#3,=MID(#1,x)",
         "#1,abc\n#3,=MID(#1,2,3)",
         "#1,abc\n#3,=MID(#1,-2147483648,2147483647)",
-        "#1,Air\t999",   // would be the fleet
+        "#1,Air\t999",   // 999 would get into the cell of the fleet
         "#1,Air\n,999",  // the same
-        "#1,Air\\",      // would swallow the fleet
+        "#1,Air\\",      // would swallow that cell
         "@scale,2000000000",
         "@language,th\n@scale,1",  // would come to 0
         "#3,<si=30000>a",

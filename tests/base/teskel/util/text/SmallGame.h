@@ -92,7 +92,7 @@ protected:
         Language::Init(device);
     }
     static Bytes BytesOf(const std::string& text) { return language::EncodeUtf8(String::FromUtf8(text)); }
-    // As the player's own pack, behind a header.
+    // Loads the lines as the player's own pack, behind a header.
     static bool Load(const std::string& lines) {
         return Language::SetLanguagePack(u"https://example.org/mine", BytesOf("@language,de\n" + lines),
                                          true);

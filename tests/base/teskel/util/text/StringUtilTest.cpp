@@ -31,7 +31,7 @@ TEST(StringUtilTest, KeepsOneHonorific) {
     StringUtil::SanSanRemove = true;
     EXPECT_EQ(StringUtil::Replace(u"<0>さんへ", u"田中さん"), u"田中さんへ");
     EXPECT_EQ(StringUtil::Replace(u"<0>さん", u"<co>田中さん</co>"), u"<co>田中さん</co>");
-    // Doubled before.
+    // If the template itself doubles the honorific, nothing is removed.
     EXPECT_EQ(StringUtil::Replace(u"さんさん<0>さん", u"田中さん"), u"さんさん田中さんさん");
     StringUtil::SanSanRemove = false;
 }
