@@ -96,7 +96,7 @@ public:
     virtual bool IsPlayScreenIdle() { return false; }
     virtual Ref<game::Human> FocusedAgent() { return nullptr; }  // under the cursor
     virtual void Focus(const Ref<game::Human>&) {}
-    // Because the player has chosen to follow it.
+    // Whether the player has chosen this aircraft, and the camera follows it.
     virtual bool IsFollowed(const game::Human& /*plane*/) { return false; }
     virtual void LetGo(const game::Human&) {}  // called when it leaves the airport
     virtual void IgnoreTouches(int32_t /*frames*/) {}
@@ -106,7 +106,7 @@ public:
     virtual void CloseMenus() {}
 
     // ---- The screens themselves
-    // Those before a game. The result is the first to be shown.
+    // Makes the screens that come before a game. Returns the first to be shown.
     virtual Ref<velto::framework::form::VfFormBase> MakeFrontScreens(ui::AppData&) { return nullptr; }
     virtual void MakeGameScreens(ui::AppData&) {}
 };

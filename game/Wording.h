@@ -52,7 +52,7 @@ public:
     static String Unit(int64_t value, bool comma, char16_t separator = u',');  // `comma`: in groups of three
     static String Comma(int64_t value, char16_t separator = u',') { return Unit(value, true, separator); }
 
-    // Filled up at the front.
+    // Fills the text up at the front until it has this length.
     static String Format(const String& text, int32_t length, char16_t fill = u' ');
     static String Format(int64_t value, int32_t length, char16_t fill = u' ') {
         return Format(String::Of(value), length, fill);
@@ -70,7 +70,7 @@ public:
 
     static bool IsCommonLanguage();  // one of the languages that the boxes were tested with
 
-    // The value of a touch area: what it sets, and to what.
+    // The value of a touch area: what a touch sets (`type`), and to what (`index`).
     static constexpr int32_t Tv(int32_t type, int32_t index) { return type | (index & 0xFFFF); }
 
 protected:

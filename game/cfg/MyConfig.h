@@ -11,7 +11,7 @@ public:
     static constexpr int32_t kVersion = 154;  // is 1.54
 
     static inline bool LOAD_ATLAS = true;  // the first screen loads picture atlases that were prepared
-    // If there are none: the atlases that it makes are also written to files.
+    // Without LOAD_ATLAS, the game makes the atlases at its start. This also writes them to files.
     static inline bool CREATE_ATLAS = false;
 
     static const GameValues& Values();

@@ -72,7 +72,7 @@ void ChartMap::OnStaticRenderMapChip(Graphics& g, VfMapChip& chip, IChipModel& m
 
 void ChartMap::OnDynamicRenderMapChip(Graphics& g, VfMapChip& chip, IChipModel& model, int32_t frame,
                                       int32_t groundHeight, int32_t /*floorHeight*/, VfBuilding* building) {
-    constexpr int64_t kPaintedOnce = 0x4000;  // the bit that says so of a facility
+    constexpr int64_t kPaintedOnce = 0x4000;  // the same bit as ChipModel::FLAG_STATICS
     const auto& record = static_cast<ChartChip&>(model);
     if (!building || record.Check(kPaintedOnce) || building->IsWorking()) return;
     RenderIfKnown(g, chip, record, Seb::IsFlipFrame(frame) ? frame + Seb::FLIP_FRAME : frame, groundHeight);

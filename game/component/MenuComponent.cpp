@@ -222,7 +222,7 @@ void MenuComponent::OnDrawMenuItem(Graphics& g, int32_t x, int32_t y, int32_t wi
                                    MenuItem& item, const Rect& textRect, Styles, MenuStates state) {
     constexpr int32_t kRightOfIcon = 23, kShade = Graphics::GetColorOfRGB(0, 0, 0, 64);
     if (item.Icon != -1) R::Com::MenuIcon()->Draw(g, x + 3, y + 3, item.Icon, -1);
-    int32_t raised = 0;  // the caption, above a count
+    int32_t raised = 0;  // how far the caption makes room for a count
     if (const int32_t badge = BadgeWithChildren(item); badge > 0) {
         const auto small = pushed::FontSize(g, 8);
         g.DrawString(u"×" + String::Of(badge), x + (item.Childs.empty() ? width - 3 : kRightOfIcon),

@@ -15,7 +15,7 @@ struct RecordSlots : savedata::SaveData {
 };
 
 struct RecordType {
-    // A line of the class's file has one of these.
+    // One line of the class's .def file.
     struct Row {
         std::u16string_view field;
         const TypeInfo& (*type)() = nullptr;
@@ -50,7 +50,7 @@ const RecordType& RecordTypeOf() {
 
 namespace tarnwick {
 
-// In RecordType.cpp, for all folders.
+// Compiled once, in RecordType.cpp, for all folders.
 extern template const TypeInfo& TypeOf<data::Ints>();
 extern template const TypeInfo& TypeOf<data::Ints2>();
 extern template const TypeInfo& TypeOf<data::Ints3>();

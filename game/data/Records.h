@@ -51,9 +51,9 @@ Ints ReadInts(java::io::InputStream& stream);
 std::vector<std::pair<std::string, int64_t>> ParseEnumerators(std::string_view list);
 EnumTable NestedEnum(const TypeInfo& owner, std::string_view name, std::string_view enumerators);
 
-// ---- For all whose first two states are STATE_UNFINDED and STATE_FINDED
+// ---- For record classes whose first two states are STATE_UNFINDED and STATE_FINDED
 
-// Whether the player has found it. One with further states, such as a request, has reached none of them.
+// False also for a record in a later state, such as a request that the player has accepted.
 template <class Record>
 bool IsFound(const Record& record) {
     return record.state_ == Record::STATE_FINDED;

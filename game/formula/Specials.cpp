@@ -65,7 +65,7 @@ void Follow(const Ref<Human>& agent) {
     Game().world_->Camera().SetFollowTarget(agent, 1, 6, 0);
 }
 
-// Touches are ignored for a moment. A late tap on the window that was just open would end the following.
+// Touches are ignored for a moment. A late tap on the last window would make the camera let go of the agent.
 void FollowUndisturbed(const Ref<Human>& agent) {
     constexpr int32_t kFrames = 20;
     Follow(agent);

@@ -218,7 +218,7 @@ private:
     const Ref<Object> owner_;
 };
 
-// Stored as the number of its list and its place in that list.
+// A flight is stored as the number of its list and its place in that list.
 enum FlightList : int32_t { kNoFlight = -1, kDepartures, kArrivals };
 struct FlightPlace {
     static FlightPlace Of(const Ref<TimeTable>& flight);  // for a flight in neither list, the arrivals and -1

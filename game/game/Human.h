@@ -8,7 +8,7 @@
 //     human/Satisfaction.cpp    how it rates a facility
 //     human/Wallet.cpp          what it pays
 //
-// The headings below name the other files. For the UI thread.
+// The headings below name the other files. UI thread only.
 #pragma once
 
 #include <array>
@@ -429,7 +429,7 @@ public:
     bool putTravelBag_ = false;
     int32_t backpack_ = -1;
     map::human::Gadget gadget_;  // in its hand
-    bool isCarry_ = false;       // as on a tray
+    bool isCarry_ = false;       // with both hands, as on a tray
     int32_t moveFrame_ = 0, moveMotionFrame_ = 0, moveMotionWait_ = 0;
     int32_t lodgingEffectFrame_ = 0;
     // Worked out once in a frame, when it is first needed.
@@ -443,7 +443,7 @@ public:
     bool longVisitGuest_ = false;
     bool ownPlanePassenger_ = false;
     bool thief_ = false;
-    Ref<Human> charter_;                      // what brought it
+    Ref<Human> charter_;                      // the aircraft or bus from which it got off
     map::MapChip* guestCheckChip_ = nullptr;  // the place on the pavement where it decides whether to come in
     bool guestChecked_ = false, guestCheckForce_ = false;
     bool passingGate_ = false, passedGate_ = false;

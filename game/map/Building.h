@@ -73,7 +73,7 @@ public:
     int32_t checkInOutFrame_ = kNoSign;
     int32_t gotoWorkWait_ = 0;
     int64_t productTime_ = 0, productLastTime_ = 0;
-    int32_t showBuildEnd_ = -1;  // 0 from when the player has paid for it and seen that it is finished
+    int32_t showBuildEnd_ = -1;  // 0 once it was finished, unless it was free; no rule uses it
     bool initialBuild_ = false;  // it came with the airport
 
     // ---- Site: where it stands, and whether one can get there
@@ -121,7 +121,7 @@ public:
 
     enum : int32_t { GINFO_DATA, GINFO_QUALITY, GINFO_BONUS, GINFO_AURA, GINFO_END };
 
-    void NeedsResetGoodsSetting();  // if the number of its model's slots has changed
+    void NeedsResetGoodsSetting();  // sets the default goods if its model has another number of slots now
     void SetGoods(std::span<const int32_t> goodsIds);
     Array<data::GoodsData*> ChoiseGoods(const Human& human) const;  // null if the customer likes none
     data::GoodsData* GetBuildSetting() const;                       // the first that it sells

@@ -16,7 +16,7 @@ struct Gate : Object {
     Rect Cells() const { return {xi_, yi_, width_, height_}; }
 };
 
-// A marker.
+// A place on the edge that the map's file marks as a way in or out.
 struct EntryPointData : Object {
     int32_t modelId_ = 0;  // ChipModel::ID_ENTRYPOINT_IN to ID_CARPOINT_OUT
     Location loc_;
@@ -26,7 +26,7 @@ struct EntryPointData : Object {
     int32_t dir_ = 0;  // into the map
 };
 
-// A route.
+// A route from a way in to a way out.
 class EntryPointInfo : public Object {
 public:
     // On the screen. Cyclists keep a lane of their own; `h` may be null.

@@ -6,13 +6,13 @@
 
 namespace tarnwick::resource {
 
-void LoadPreparedAtlas();  // before any folder
+void LoadPreparedAtlas();  // called before any folder is loaded
 // Only one season's ground and one grade of the terminal are in the textures at a time. This loads them
 // before their folder is loaded.
 void LoadSeasonAtlas(int32_t season);
 void LoadGradeAtlas(int32_t grade);
 
 bool NeedsAtlasStage();
-void BuildAtlas();  // after all of them
+void BuildAtlas();  // called after all folders are loaded
 
 }  // namespace tarnwick::resource

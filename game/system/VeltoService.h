@@ -25,7 +25,7 @@ public:
     static const TypeInfo& Type();
     const TypeInfo* GetType() const override { return &Type(); }
 
-    // The bonus for another game of the maker has left its data in the system record, in the airport.
+    // Set when a bonus for another game of the maker has left its data: in the system record, in the airport.
     static constexpr int32_t FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA = 1;
     static constexpr int32_t FLAG_INSTALL_BONUS_GAME_SAVE_DATA = 1 << 21;
 

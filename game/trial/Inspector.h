@@ -30,7 +30,7 @@ private:
         velto::teskel::type::PointF position;
         int32_t state = 0, task = 0;
         int64_t since = 0, sinceTime = 0;
-        int64_t cameAt = 0;  // likewise a time
+        int64_t cameAt = 0;  // the time when it was first seen
     };
 
     void Complain(const String& what);

@@ -33,7 +33,7 @@ constexpr Location kAprons[]{{18, 28}, {20, 28}, {22, 28}, {38, 28}, {40, 28}, {
 constexpr Rect kFlowerBed{27, 25, 6, 2};
 constexpr Location kMiddle{31, 33};  // of the first terminal
 
-// In addition to one of each model. These are placed first, so they get the best places.
+// The airport gets these in addition to one of each model. They are placed first, in the best places.
 constexpr std::array kBusiest{ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_SECURITY_CHECK,
                               ChipModel::ID_BELT_CONVEYOR,   ChipModel::ID_IMMIGRATION,
                               ChipModel::ID_BENCH,           ChipModel::ID_BENCH,
@@ -52,7 +52,7 @@ void LayFloor(const GameMap& map, const Rect& area) {
     form::build::CarryOut(form::build::Filling{ChipModel::Get(ChipModel::ID_FLOOR)}, open);
 }
 
-// Finished at once. Inside a batch, this shows no balloons or messages.
+// The facility is finished at once. Inside a batch, this shows no balloons or messages.
 void Put(int32_t modelId, const Location& at) {
     ChipModel& model = ChipModel::Get(modelId);
     const Ref<map::Building> facility = form::build::Erect({model, model.frame_, at}).Building();

@@ -26,7 +26,7 @@ public:
     // A line of an input script without its number; then gives the game time to answer.
     void Do(const std::string& line);
     void Press(const std::string& key) { Do("key " + key); }
-    void Photograph(const std::string& path);  // takes a frame
+    void Photograph(const std::string& path);  // lets one frame pass
 
     // From then on, most frames aren't painted. This only saves time and changes nothing else. Before the
     // caller looks for something on the screen, it must ask for a paint.
@@ -44,8 +44,8 @@ private:
     bool isTouching_ = false;
     bool isUnseen_ = false;  // the last frame was not painted
     int32_t unseenFrames_ = 0;
-    // The form that was on top then; a reference, because a new form could get the address of one that was
-    // deleted.
+    // The form that was on top in the last frame; a reference, because a new form could get the address of
+    // one that was deleted.
     Ref<Object> top_;
 };
 

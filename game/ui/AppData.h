@@ -2,7 +2,7 @@
 // There is one object, made at start-up and never replaced; a new game or a load replaces what it holds.
 //
 // It is a large class, so its code lies in appdata/, in the file that each heading below names. Nearly every
-// file includes this header, so it declares forward and includes nothing that draws. For the UI thread.
+// file includes this header, so it declares forward and includes nothing that draws. UI thread only.
 #pragma once
 
 #include <array>

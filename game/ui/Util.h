@@ -23,7 +23,7 @@ public:
         return static_cast<int32_t>((time + 299) / 300);
     }
 
-    // With -1, it has the frame's own size.
+    // Fills an area with copies of the frame. With -1, the area is as wide or as high as the frame.
     static void DrawSebRepeat(Graphics& g, int32_t x, int32_t y, velto::teskel::ui::Seb& seb, int32_t frame,
                               int32_t width, int32_t height);
 

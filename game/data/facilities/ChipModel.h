@@ -117,7 +117,7 @@ public:
         return GetMood(false);
     }
     int32_t GetMood(bool season = true) const;             // in the present season, if that matters
-    int32_t GetMood(int32_t season) const;                 // from spring on
+    int32_t GetMood(int32_t season) const;                 // 0 is spring
     int32_t GetAffinityRank(int32_t customerZone) const;   // 0 to 10
     int32_t GetAffinityBonus(int32_t customerZone) const;  // percent
     int32_t GetLatestExamPoint(int32_t exam) const;        // -1 before the first examination

@@ -58,7 +58,7 @@ private:
         return isSeed_ && uses_ > 0 && level > kUsualLevel ? level - 1 : level;
     }
 
-    // Multiplied by the item's power, and reduced by a quarter for each earlier use.
+    // The raise of this level, multiplied by the item's power and reduced by a quarter for each earlier use.
     int32_t Raise(int32_t aspect, const std::array<int32_t, 6>& byLevel) const {
         int32_t raise = At(byLevel, Level(aspect));
         if (effect_.Record) raise = raise * effect_.Record->power_[aspect] / 100;

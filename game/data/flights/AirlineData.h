@@ -43,7 +43,7 @@ public:
     static void UpdateColors() {}
     bool CheckLandingSlot() const;  // it holds one at the airport
     const CityData& Home() const;   // the player's, if it is the airline of a guest
-    void Greet() const;             // once it may fly here
+    void Greet() const;             // speaks to the player if it holds a landing slot
 
     // The events that tell a guest's visit; -1 for all other airlines.
     int32_t GetAppearEvent() const {

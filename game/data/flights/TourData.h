@@ -32,7 +32,8 @@ public:
     int32_t GetAffinityBonus(const CityData& city) const;  // percent
     int32_t Search(const Character& chara) const;          // the row of members_, or -1
     String GetGroupName() const;
-    void Please(int32_t points);  // one by one, any member who can still take one
+    // Gives the points one by one to members, chosen by chance, who can still take more.
+    void Please(int32_t points);
 
 protected:
     void OnNewGame() override;

@@ -43,7 +43,7 @@ size_t CoursesOf(const ChipModel& model) {
     return courses.size();
 }
 
-// Once there is enough for a menu. Without a dining hall the advice never comes.
+// Advises a menu once the seller has enough dishes for one. Without a dining hall the advice never comes.
 void SuggestMenu(const GoodsData& goods, const ChipModel& seller) {
     constexpr int32_t kAdvice = EventData::ID_DINING_GOODS_ADDITION;
     constexpr size_t kFullMenu = 3;

@@ -31,7 +31,7 @@ public:
     int32_t GetCharge(const ChipModel* model, bool bonus = true) const;
 
     int32_t GetGoodsAffinity(const GoodsData& goods) const;  // -1 if they have nothing to do with each other
-    static int32_t GetCompatiIcon(int32_t value);            // of such a percentage; -1 for the usual
+    static int32_t GetCompatiIcon(int32_t value);            // the mark for a percentage; -1 for 100
 
     int32_t GetNextLevelExp() const;  // -1 at the last level
     void LevelUp();

@@ -14,7 +14,7 @@ ItemEffectData::Effect ItemEffectData::GetEffect(int32_t modelId, const ItemData
     effect.Record = Find(item.id_);
     if (!effect.Record) return effect;
     for (const Ints2& rows : effect.Record->effect_)
-        if (rows[0][0] == modelId) effect.Rows = rows;  // the last holds
+        if (rows[0][0] == modelId) effect.Rows = rows;  // the last one that fits counts
     if (!effect.Record->specials_.IsNullOrEmpty()) effect.Specials = effect.Record->specials_;
     return effect;
 }

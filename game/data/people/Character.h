@@ -71,7 +71,7 @@ public:
     void Discover();  // it will come from now on
     void Update() {}
 
-    // ---- Fans, in CharacterVisits.cpp like the next
+    // ---- Fans. This section and the next are in CharacterVisits.cpp
 
     int32_t GetSatisfactMaxRatio() const {
         return 100;

@@ -22,7 +22,7 @@ namespace {
 
 struct Demand {
     int32_t event;
-    AppData::Exams exam;  // by which facilities count for it; None: all alike
+    AppData::Exams exam;  // whose ratios weigh the facilities; None: all count alike
     int32_t first, rise;  // for the first time, and more for each time after
 };
 constexpr Demand kDemands[] = {

@@ -184,7 +184,6 @@ void CompleteVisit(QuestData& quest) {
     quest.ChangeState(QuestData::STATE_COMPLETED);
 }
 
-// Of a request that may raise the airport's popularity.
 void CompleteByType(QuestData& quest) {
     if (quest.type_ == Types::Invest) {
         CompleteInvest(quest);

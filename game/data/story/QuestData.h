@@ -62,8 +62,7 @@ public:
 
     // ---- What it asks and what it gives
 
-    // The record if it has this class, or for int32_t an ordinary number. None if the target is something
-    // else.
+    // The target: as a record of class T, or with int32_t as a number. None if it is something else.
     template <class T>
     auto GetConditionTarget() const {
         if constexpr (std::is_same_v<T, int32_t>) {

@@ -34,7 +34,7 @@ public:
     Progress GetProgress(int32_t term) const;  // of a row of terms_, at this moment
     // Notes the conditions that are met; when all are, it becomes STATE_OK.
     void Update(bool announce = false);
-    void Reach();  // the airport rises to it, and gets its prizes
+    void Reach();  // the airport leaves its rank for the next, and gets the prizes
     void ChangeState(int32_t state) {
         EnterState(*this, state);
     }

@@ -9,7 +9,7 @@ class Fair : public GameRecord {
 public:
     Fair();
     void Start();
-    void Conclude();  // the airport has none any more
+    void Conclude();  // tells how it went, and removes it from the airport
 
     String GetName() const;
     int64_t GetEndTime() const;

@@ -131,6 +131,6 @@ Ref<Human> BusOf(const Human& traveller);  // of the same flight, or null
 Point BusStop(const map::Building& gate);
 void SendAboard(Human& bus);  // lets the next of its passengers walk to the aircraft
 
-void GoAshore(Human& ship);  // the first who is aboard (tasks/Ship.cpp)
+void GoAshore(Human& ship);  // lets one passenger step onto the pier (tasks/Ship.cpp)
 
 }  // namespace tarnwick::game::airside

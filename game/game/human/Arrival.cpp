@@ -91,7 +91,7 @@ void WalkIn(Human& customer) {
     PauseAndLook(customer, VfUtil::Random(3) == 0);
 }
 
-// ---- As what
+// ---- As a lodger, a passenger or a guest
 
 void EnterAsLodger(Human& customer) {
     customer.task_().Clear();

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int32_t kLeisureRange = 20;  // cells on foot
 constexpr int32_t kLongestQueue = 7;
-// It would walk this much further to have one person less in front of it.
+// A customer would walk this much further to have one person less in front.
 constexpr int32_t kCellsPerWaiter = 6;
 
 int32_t QueueAt(const map::VfBuilding& facility, int32_t nodeGroup) {
@@ -226,7 +226,7 @@ void walkers::Visit(Human& agent, const Human::ChoiceData& choice) {
     agent.ChangeState(Human::STATE_NORMAL);
 }
 
-// Measured from the facility's first cell.
+// The distance to the place that the player has chosen is measured from the facility's first cell.
 int32_t Human::GetInviteSpotBonus(const Building& facility) const {
     const int32_t range = data::QuestData::Get(inviteQuestId_).GetGuideSpotRange();
     const Location offset = facility.LeftTop() - Location(S::GuidespotX(), S::GuidespotY());

@@ -24,7 +24,7 @@ class Errand {
 public:
     explicit Errand(Human& passenger) : passenger_(passenger) {}
 
-    // Null without any.
+    // Null if the airport has no such counter.
     Ref<map::Building> Choose(int32_t modelId) {
         const Facilities counters = passenger_.map_().GetFinishedList(modelId);
         const RouteMap::NearList near = passenger_.GetPassableBuildings(counters, RouteMap::kNoLimit);

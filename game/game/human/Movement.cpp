@@ -80,7 +80,7 @@ bool Human::CheckTaxingBlock(const PointF& to, bool useRapid, float scale) const
     });
 }
 
-// In frame 0 it stands still. A rotor has two frames for slow turning and two for fast.
+// In frame 0 the propeller stands still. A rotor has two frames for slow turning and two for fast.
 void Human::SetPropellerSpeed(int32_t speed) {
     propSpeed_ = speed;
     if (speed < kIdling) {

@@ -154,7 +154,8 @@ bool Human::SpecialSatisfaction(Building& facility, bool force, int32_t balloon)
     return true;
 }
 
-// One point for each tenth of the claim above it. From ten points on, each further point needs more.
+// One point for each tenth of the claim by which the satisfaction exceeds it. From ten points on, each
+// further point needs more.
 int32_t Human::CountSatisfaction(int32_t satisfaction, int32_t claim) {
     if (satisfaction < claim) return 0;
     int32_t points = HalvedAbove(20, HalvedAbove(10, (satisfaction - claim) / std::max(claim / 10, 1)));

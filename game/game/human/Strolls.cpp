@@ -33,7 +33,7 @@ std::vector<Location> TakenCells(const Human& stroller) {
     return taken;
 }
 
-// Row by row.
+// The free cells of the area, row by row.
 std::vector<map::MapChip*> FreeFloor(const map::GameMap& airport, Rect area,
                                      const std::vector<Location>& taken) {
     area = map::Overlap(area, map::Overlap(airport.Lot().Range(), airport.Bounds()));

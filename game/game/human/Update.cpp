@@ -113,7 +113,7 @@ void UpdateCustomer(Human& customer) {
     customer.appetite_ = std::min(customer.appetite_ + kAppetitePerFrame, 100.0f);
 }
 
-// ---- All
+// ---- Every agent
 
 void Follow(Human& follower) {
     constexpr float kFramesToCatchUp = 5;

@@ -67,7 +67,7 @@ Ref<map::Building> BestView() {
     return best;
 }
 
-// Once, though the player may finish it again from an older save.
+// An airport is noted only once, though the player may finish it again from an older save.
 void NoteAsCleared() {
     const String id = String::Of(S::DataId()), cleared = S::System::strClearIds();
     if (cleared.IsNullOrEmpty()) return S::System::SetStrClearIds(id);

@@ -24,7 +24,7 @@ public:
         int32_t Lines = 1;
     };
 
-    void Init();   // of the airport as it is now, whose player has seen the end
+    void Init();   // from the airport as it is now; notes that the player has seen the end
     void Enter();  // among the player's records
     void AddData(int32_t id, const String& name, const String& value, float score, int32_t count,
                  int32_t lines);

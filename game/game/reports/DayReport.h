@@ -9,7 +9,7 @@ class DayReport : public GameRecord {
 public:
     DayReport();
     static Ref<DayReport> OfToday();  // still empty
-    static void CloseBooks();         // of the latest, and opens those of the next day
+    static void CloseBooks();         // ends the latest report, and begins the next
     void Reset();                     // notes each city's friendship, to be compared at the end
 
     int32_t GetCustomerTotal() const;

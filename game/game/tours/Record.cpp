@@ -15,8 +15,8 @@ using ui::AppData;
 namespace {
 
 constexpr int32_t kFirstWithSatisfaction = 9;  // of the save's versions
-constexpr int32_t kMostSteps = 1'000'000;      // in one state; far fewer than it takes to run over
-// It is given one point at a time, so a larger number would take too long.
+constexpr int32_t kMostSteps = 1'000'000;      // in one state; more could make the counter overflow
+// Members get their satisfaction one point at a time, so a larger number would take too long.
 constexpr int32_t kMostSatisfaction = 100'000;
 
 void DescribeGain(Fields& fields, std::optional<Tourism::Gain>& gain) {

@@ -76,7 +76,7 @@ public:
     void Update();
     void Draw(velto::teskel::ui::Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) const;
     void ChangeState(int32_t state) { state_ = state, frame_ = 0; }
-    void Focus() const;               // the strip shows this one
+    void Focus() const;               // makes the strip show this tour
     data::TourData* GetTour() const;  // if this is the tour of the request under way
 
     // A place along the course: the points that lie there, or -1 for none, and how likely it gets more.
@@ -86,7 +86,7 @@ public:
     };
     using EventMap = std::vector<Slot>;
     static int32_t GetChoiceEventMap(const EventMap& eventMap);  // -1 if no place can get any
-    // So that the next points don't lie too close to it.
+    // Makes the places near `index` less likely, so that the next points don't lie too close to it.
     static void SetEventMapWait(EventMap& eventMap, int32_t index);
 
     void Describe(saved::Fields& fields) override;
@@ -97,7 +97,7 @@ public:
     int32_t state_ = STATE_START;
     int32_t frame_ = 0;  // in that state
     float pos_ = 0;
-    bool dispose_ = false;  // it is over
+    bool dispose_ = false;  // the tour is over
 
     std::vector<Ref<TourEvent>> events_;
     Ref<TourEvent> event_;        // for which the bus has stopped

@@ -42,7 +42,7 @@ void TourismResult::CheckFriendship() const {
     ui::AppData::TryExecEvent(EventData::ID_NEWS_FRIENDSHIIP_MAX, city.name_);
 }
 
-// The last notice is read first.
+// Goes backwards, because each window opens over the one before, and the player reads the last one first.
 void TourismResult::HandOver(Airplane& plane) {
     const Ref<TourismResult> result = std::exchange(plane.tourResult_, nullptr);
     for (const Ref<ui::DataPack>& find : std::views::reverse(result->pickItems_)) {

@@ -11,7 +11,7 @@ namespace tarnwick::game {
 
 class TourismResult : public GameRecord {
 public:
-    void CheckFriendship() const;  // whether it can't grow any further
+    void CheckFriendship() const;  // notes and tells when it is complete
     // What its passengers bring home is the player's, and the aircraft has nothing more to tell.
     static void HandOver(Airplane& plane);
 

@@ -14,7 +14,7 @@ enum class Pass {
     Screen,  // drawn over the view, in the view's units
 };
 
-// What ends it early.
+// What ends an effect early.
 enum class Bound {
     Free,
     ToItsForm,   // when another form opens over the one in which it was added

@@ -67,8 +67,8 @@ void AddDoors(Building& facility) {
     }
 }
 
-// The garden must be in the index before the moods are worked out. Without a batch, that happens before the
-// map's edit returns, so it can't wait for that.
+// The garden must be in the index before the moods are worked out. Without a batch, they are worked out
+// before the map's edit returns, so it would be too late to add the garden after the edit.
 void EnterAsGarden(Building& facility) {
     if (facility.Map().IsSetuped() && facility.Check(ChipModel::FLAG_GARDEN))
         facility.map_().bspGardenMap_->Add(RefTo(&facility));

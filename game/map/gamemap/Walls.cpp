@@ -18,8 +18,8 @@ using data::ChipModel;
 
 enum WallFrame : int32_t {
     kNoWall = -1,
-    kBelow = 2,    // the terminal
-    kRightOf = 3,  // of it
+    kBelow = 2,    // below the terminal
+    kRightOf = 3,  // to the right of the terminal
     kBedTopEnd = 12,
     kBedLeftEnd,
     kBed,

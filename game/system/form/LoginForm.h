@@ -27,7 +27,7 @@ public:
     static void OpenLoginPage();
     static void OpenMyPage();
     static void CheckOpenPage();  // asks the host which of the two is due
-    // It was opened, and since then the id hasn't been fetched.
+    // Whether the login page was opened, and the id hasn't been fetched since.
     static bool isOpenLoginPage() { return flgLogin; }
 
     // ---- The button. If the player holds it long enough, the link is removed.

@@ -29,7 +29,7 @@ public:
     void AddBalance(int32_t add);
     void SubBalance(int32_t sub);  // down to 0
 
-    // As the advertisers know the game and its places.
+    // The names under which the advertisers know the game and its places for offers and films.
     const String key_, offerwallName_, movieName_, freeMovieName_;
     const bool movieOnly_;
 

@@ -23,7 +23,7 @@ public:
         T prize;
         int32_t& weight;
 
-        // But never down to 0, which would exclude it.
+        // Leaves the prize this percentage of its weight, but never 0, which would exclude it.
         void Fade(int32_t percent) const { weight = std::max(weight * percent / 100, 1); }
     };
 

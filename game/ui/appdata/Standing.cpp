@@ -58,7 +58,7 @@ int32_t DecorationPopularity(const GameMap& map) {
     return sum;
 }
 
-// One point for each customer who was found, and one for about every six fans.
+// One point for each customer who was found. Six fans make a point, too; with many fans it takes more.
 int32_t CustomerPopularity() {
     int32_t sum = 0, fans = 0;
     for (const Character* customer : Character::customers_) {

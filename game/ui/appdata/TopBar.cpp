@@ -1,5 +1,5 @@
 // The bar at the top of the play screen and the chart: date and time on the left, money and points on the
-// right. Its pictures are made at twice their size.
+// right. Its pictures are twice as large as they are drawn.
 #include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"

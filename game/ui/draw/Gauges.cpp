@@ -18,7 +18,7 @@ using velto::teskel::util::TimeUtil;
 namespace {
 
 constexpr int32_t kTrough = 1, kFilling = 2;  // frames of the time bar and of the fair's gauge
-constexpr int32_t kInset = 3;                 // of the one in the other
+constexpr int32_t kInset = 3;                 // of the filling in the trough
 
 void DrawTimeBar(Graphics& g, float x, float y, int32_t width, int64_t time, int64_t max) {
     const auto filled =
@@ -96,7 +96,7 @@ void AppDraw::DrawFairGauge(Graphics& g, float x, float y, int32_t width, float 
 
 void AppDraw::DrawStaminaGauge(Graphics& g, int32_t x, int32_t y, float value, int32_t max, int32_t anchor) {
     constexpr int32_t kHead = 4, kSteps = 5, kTail = 6;  // layers of frame 0
-    constexpr int32_t kFullSteps = 1, kStep = 2;         // a frame, and the width of one in either row
+    constexpr int32_t kFullSteps = 1, kStep = 2;  // the frame of the lit steps, and the width of a step
     Seb& power = *R::Com::Power();
     const int32_t length = kStep * max, full = kStep * std::clamp(ToInt(value), 0, std::max(max, 0));
     const int32_t width = power.GetSprite(0, kHead).W + length + power.GetSprite(0, kTail).W;

@@ -139,7 +139,7 @@ void AppDraw::DrawCompatiIcon(Graphics& g, float x, float y, int32_t frame, int3
 
 void AppDraw::DrawGadget(Graphics& g, float x, float y, int32_t frame, int32_t gadgetId,
                          const GoodsData& goods, int32_t anchor) {
-    constexpr int32_t kCup = 1, kPlate = 3;  // the images that the two sets name
+    constexpr int32_t kCup = 1, kPlate = 3;  // the images of the two sets that the goods' own image replaces
     const bool isDrink = goods.dishCategory_ == GoodsData::DISHCATE_DRINK;
     const int32_t replaced = isDrink ? kCup : kPlate;
     R::Gadget::CustomImages()[replaced] = R::Gadget::img()[gadgetId];

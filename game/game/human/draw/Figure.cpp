@@ -29,7 +29,7 @@ bool IsHiddenByFacility(const Human& person) {
 
 // The pose of a person, if neither its task nor the ground wants another one.
 Pose OwnPose(const Human& person) {
-    constexpr int32_t kLoadedPorter = 4;  // frames further on
+    constexpr int32_t kLoadedPorter = 4;  // from this frame on, the porter has bags
     const bool isWalking = person.MoveDistance() > 0;
     const bool isSitting = !isWalking && person.posture_ == Human::Postures::Sit;
     const bool isPorter = person.type_ == Human::TYPE_WORKER && person.charaId_ == Character::ID_PORTER;
@@ -106,7 +106,7 @@ void Figure::StandOnFloor(const Human& person) {
     if (ground->frame != -1) pose.frame = Seb::GetFlipFrame(ground->frame, Seb::IsFlipFrame(pose.frame));
 }
 
-// Somebody who doesn't lie sleeps sitting.
+// Somebody who isn't lying down sleeps in a sitting pose.
 void Figure::FallAsleep(const Human& person) {
     if (pose.Is(Body::SLEEP_D)) return;
     pose = {BodySet::GetSeb(Body::SLEEP_SIT_U, person.dir_),

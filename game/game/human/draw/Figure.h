@@ -44,7 +44,7 @@ bool ShowsBag(const Human& person, const Figure& figure);
 
 struct Place {
     PointF aside;   // from where the agent is drawn
-    PointF ground;  // the point of the map on which that is
+    PointF ground;  // where on the map the member stands
 };
 
 // A place for each member. Side by side, there is room for three.

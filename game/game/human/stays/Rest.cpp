@@ -16,7 +16,7 @@ bool GetsUpForFlight(Human& passenger) {
                                                                      : passenger.DoAction();
 }
 
-// Whether it has rested enough.
+// Returns whether the sitter has rested enough now.
 bool Recover(Human& sitter, const map::Building& seat) {
     const auto most = static_cast<float>(sitter.staminaMax_);
     if (sitter.stamina_ >= most) return true;

@@ -113,7 +113,6 @@ Outcome SleepInRoom(Stay& s);
 Outcome RestOnSeat(Stay& s);
 Outcome Visit(Stay& s);
 
-// In the agent's hand, with or without its plate.
 void TakeInHand(Stay& s, const data::GoodsData& goods, bool onPlate);
 
 }  // namespace tarnwick::game::stays

@@ -74,11 +74,11 @@ Outcome Refuel(Human& truck, Task& task) {
 
 // A cart is emptied bag by bag. A porter hands over all bags at once.
 Outcome Loading(Human& carrier, Task& task) {
-    constexpr int32_t kFramesEach = 3, kRounds = 3;  // that it waits after the last
+    constexpr int32_t kFramesEach = 3, kRoundsAfterLast = 3;
     if (carrier.type_ == Human::TYPE_VEHICLE) {
         const int32_t bags = static_cast<int32_t>(carrier.carry_.size()), loaded = task.Frame / kFramesEach;
         std::fill_n(carrier.carry_.begin(), std::min(loaded, bags), Human::Baggages::None);
-        if (loaded <= bags + kRounds) return Outcome::Stays;
+        if (loaded <= bags + kRoundsAfterLast) return Outcome::Stays;
     } else {
         carrier.carry_.clear();
     }

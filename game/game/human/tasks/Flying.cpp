@@ -24,7 +24,7 @@ void GoAhead(Human& plane) {
     Advance(plane, HeadingOf(plane) * plane.rapid_);
 }
 
-// Rises more and more slowly. True when it is there.
+// The aircraft rises more and more slowly. True when it has reached the altitude.
 bool RiseTo(Human& plane, float altitude) {
     float& height = plane.Position.H;
     height += std::clamp((altitude - height) / 10, 0.2f, 2.0f);
@@ -71,8 +71,8 @@ void RunAndClimb(Human& plane, float frame) {
     height = std::min(height + std::min(lift, levelling), kAltitude);
 }
 
-// Takes off in the usual direction: the runway is free as soon as the aircraft is in the air. In the other
-// direction, it must have left the runway first.
+// If the aircraft takes off in the usual direction, the runway is free as soon as it is in the air. In the
+// other direction, it must have left the runway first.
 void ReleaseRunwayBehind(const Human& plane) {
     const GameMap& airport = plane.map_();
     const Ref<RunWay> runway = airport.GetRunway(plane);

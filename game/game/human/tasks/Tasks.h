@@ -14,7 +14,7 @@ using velto::teskel::task::Unpack;
 enum class Outcome {
     Ends,
     Stays,     // it runs again in the next frame
-    PassesOn,  // the framework goes on with it, since it is one of its tasks
+    PassesOn,  // the task is one of the framework's, which goes on with it
 };
 
 constexpr Outcome EndsIf(bool done) {

@@ -64,7 +64,6 @@ Ref<Human> MakeArrived(Human& carrier, Character& chara, bool isTransit) {
 
 // The last passenger closes the door.
 void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
-    // If there are more, they stand on the last place.
     constexpr int32_t kBesideBus = 6, kApart = 3, kAbreast = 4;
     const Location door = exit.RightBottom();
     const int32_t side = Dir::GetDirect(carrier.GetLocation(), door, true);
@@ -72,7 +71,8 @@ void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
         Advance(arrived, Dir::GetIsometricOffset(side) * kBesideBus);
     const int32_t out = GameMap::Facing(exit);
     Point inside = exit.map_().GetCellCenter(door + Dir::GetCellOffset(Opposite(out)));
-    if (ReturnedTour(arrived)) {  // the members of the tour wait there for the last one, side by side
+    // The members of a tour wait there for the last one, side by side. Beyond four, they share a place.
+    if (ReturnedTour(arrived)) {
         const int32_t place = std::min(ui::CountOf(carrier.crew_), kAbreast) - kAbreast / 2;
         inside += Dir::GetIsometricOffset((out + 1) % Dir::END) * (kApart * place);
     }
@@ -227,7 +227,7 @@ void IntroduceVisitors(Human& plane) {
 
 // The player gets the find when this message is shown.
 void TellFind(const TourismResult& tour, const ui::DataPack& find) {
-    constexpr int32_t kGive = 11, kMoney = 0;  // the property of scripts, and an item
+    constexpr int32_t kGive = 11, kMoney = 0;  // CustomFormula::ITEM and ItemData::ID_MONEY
     Character& finder =
         tour.members_.empty() ? Character::Get(Character::ID_TAVISA) : *ui::Any(tour.members_);
     const CityData& city = CityData::Get(tour.city_);

@@ -18,7 +18,7 @@
 namespace tarnwick::map::building {
 namespace {
 
-// Along the rollers.
+// Distances along the rollers.
 constexpr float kFirstPlace = 3, kHoodBegin = 28, kScanner = 32, kHoodEnd = 52;
 constexpr int32_t kEmptyTray = 4, kLoadedTray = 5;  // frames of the model
 constexpr int32_t kLongIdsVersion = 13;

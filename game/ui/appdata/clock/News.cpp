@@ -8,7 +8,7 @@ namespace {
 
 using data::GameEventData;
 
-// In percent. It grows from day to day as long as there is no news.
+// In percent. After three days without news, and again after 24, the chance is higher.
 int32_t ChanceOfNews() {
     if (!HotelTime::Calender().CheckTime(2, 7, 0)) return 0;
     const int32_t quietDays = S::GameEventEmptyMonth();

@@ -47,7 +47,7 @@ void NoteClosing(bool isIdle, int32_t hour) {
     }
 }
 
-// A kind of facility for which most of those wait who are still awake.
+// The kind of facility for which most customers wait who are still awake, and these customers.
 struct Line {
     const ChipModel* facility = nullptr;
     std::vector<Ref<Human>> guests;

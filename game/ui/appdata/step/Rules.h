@@ -35,7 +35,7 @@ using velto::framework::util::VfUtil;
 void SendFirstPlane(AppData& app);  // there must be a runway
 void RetryFirstPlane(AppData& app);
 void RescueFromRuin();
-// True if one has opened a window over it.
+// True if an event has opened a window over the screen.
 bool RunAutomaticEvents(const velto::teskel::form::FormBase& screen);
 void ReleaseWares();
 void ExpectNewCustomers();
