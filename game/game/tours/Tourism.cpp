@@ -1,6 +1,5 @@
 #include "game/game/tours/Tourism.h"
 
-#include "framework/util/VfUtil.h"
 #include "game/Announcements.h"
 #include "game/R.h"
 #include "game/data/flights/CityData.h"
@@ -41,18 +40,6 @@ String PlanNameOf(const Tourism& tour) {
     for (const Ref<FlightSchedule::Plan>& plan : AppData::GetInstance().flightSchedule_->plans_)
         if (plan->toCity_ == tour.city_ && tour.plane_ && plan->Holds(*tour.plane_)) index = plan->index_;
     return FlightSchedule::GetPlanName(index);
-}
-
-// Gives the points one by one to members chosen by chance who can still take more.
-void HandOut(TourData& tour, int32_t satisfaction) {
-    std::vector<int32_t> weights(tour.satisfaction_.Length());
-    for (; satisfaction > 0; satisfaction--) {
-        for (int32_t i = 0; i < std::ssize(weights); i++)
-            weights[i] = tour.satisfaction_[i] < tour.satisfactionMax_[i] ? 100 : 0;
-        const int32_t member = velto::framework::util::VfUtil::RandomChoice(weights);
-        if (member == -1) return;
-        tour.satisfaction_[member]++;
-    }
 }
 
 }  // namespace
@@ -129,7 +116,7 @@ void Tourism::Finish() {
     if (plane_) plane_->tourResult_ = result;
 
     if (TourData* tour = GetTour()) {
-        HandOut(*tour, tourSatisfactionUp_);
+        tour->Please(tourSatisfactionUp_);
         tour->progress_ = Progress::Return;
     }
 }

@@ -11,6 +11,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
+#include "game/formula/CustomFormula.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/Baggage.h"
 #include "game/game/human/tasks/Tasks.h"
@@ -227,19 +228,18 @@ void IntroduceVisitors(Human& plane) {
 
 // The player gets the find when this message is shown.
 void TellFind(const TourismResult& tour, const ui::DataPack& find) {
-    constexpr int32_t kGive = 11, kMoney = 0;  // CustomFormula::ITEM and ItemData::ID_MONEY
     Character& finder =
         tour.members_.empty() ? Character::Get(Character::ID_TAVISA) : *ui::Any(tour.members_);
     const CityData& city = CityData::Get(tour.city_);
     const Ref<data::ItemData> item = find.Get<data::ItemData>();
-    const bool isMoney = item && item->id_ == kMoney;
+    const bool isMoney = item && item->id_ == data::ItemData::ID_MONEY;
     const String what = String::Of(city.icon_) + u"\t" + city.name_ + u"\t" +
                         (isMoney ? data::MoneyText(find.Num()) : find.Name());
     const String text = item && !isMoney && find.Num() > 1
                             ? Macro::LT(u"<pic=city,<0>><1>で<co=000080><2></co>を<3>拾いました",
                                         what + u"\t" + item->GetNumText(find.Num()))
                             : Macro::LT(u"<pic=city,<0>><1>で<co=000080><2></co>を拾いました", what);
-    const auto gift = Array<int32_t>::Of({kGive, find.ToGiftId(), find.Num(), 0});
+    const auto gift = Array<int32_t>::Of({formula::CustomFormula::ITEM, find.ToGiftId(), find.Num(), 0});
     AppData::GetInstance().popup_->Add(text, ui::DataPack::Make(finder),
                                        New<velto::framework::script::ScriptData>(gift));
 }
