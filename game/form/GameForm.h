@@ -110,7 +110,7 @@ public:
     MapChip* catchMapChip_ = nullptr;
     int32_t catchFrame_ = 0;  // of a glide, or of the land's growing in build/Land.cpp; so are the next
     int32_t catchStartCursorX_ = 0, catchStartCursorY_ = 0;
-    bool isBuildTrack_ = false;  // a glide runs in a build state
+    bool isBuildTrack_ = false;  // a glide runs in a build state; build/Modes.cpp ends it
 
     // ---- What is at a point of the world, and choosing it (Selection.cpp, hud/Ranges.cpp)
 
@@ -120,7 +120,7 @@ public:
     bool CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const;
     bool PickTip(int32_t x, int32_t y);  // whether there was any in reach
 
-    Ref<Human> onTouchHuman_;  // Touch.cpp sets it and the next two, and Cursor.cpp forgets them
+    Ref<Human> onTouchHuman_;  // Touch.cpp sets it and the next two; Cursor.cpp and hud/World.cpp forget them
     MapChip* onTouchChip_ = nullptr;
     bool drawSelectFrame_ = false;
     map::PointF selectTouchCamera_;  // the frame around it disappears when the camera moves away from here
@@ -130,10 +130,10 @@ public:
     void OnTouchCamera(int32_t type, int32_t value, const TouchEvent& e);  // in the world's units
     void OnTouchChoice(const TouchEvent& e);                               // on one of the bubbles
 
-    int32_t touchDisableWait_ = 0;  // frames; Announcer.cpp sets it
+    int32_t touchDisableWait_ = 0;  // frames; Announcer.cpp sets it, and Update.cpp counts it down
     int64_t onTouchTime_ = 0;
-    bool touchSkip_ = false;      // the next frame runs at single speed
-    bool touchPickMode_ = false;  // the finger sweeps up tips
+    bool touchSkip_ = false;      // the next frame runs at single speed; Update.cpp ends it
+    bool touchPickMode_ = false;  // the finger sweeps up tips; Init.cpp ends it
 
     // A bubble for each thing under a finger that came down on several.
     using ChoiceTarget = std::variant<Ref<Human>, MapChip*>;
@@ -146,10 +146,11 @@ public:
 
     bool forceTouch_ = false;  // the finger only scrolls, whatever it came down on; Touch.cpp sets it
     bool touchBuildDrag_ = false;
-    int32_t touchBuildDragFrame_ = 0;
-    Point touchBuildDragEnd_ = Point::Null;  // where a drag has left the cursor, until that moves on
-    Point buildDragOffset_;                  // from the finger to the cursor
-    Point replaceOffset_;                    // always 0; build/ resets it
+    int32_t touchBuildDragFrame_ = 0;  // Touch.cpp begins it anew
+    // Where a drag has left the cursor, until that moves on; Touch.cpp and Update.cpp forget it.
+    Point touchBuildDragEnd_ = Point::Null;
+    Point buildDragOffset_;  // from the finger to the cursor
+    Point replaceOffset_;    // always 0; build/ resets it
 
     // ---- Popularity that flies to its counter (Popularity.cpp, build/Place.cpp, hud/Counter.cpp)
 
@@ -260,8 +261,8 @@ public:
     void RenderBuildAffinity(Graphics& g, const Location& anchor, const ChipModel& model,
                              int32_t frame) const;
 
-    int32_t constructBlinkWait_ = 0, buildTouchFrame_ = 0;  // 0 to 19
-    int32_t moodCircleFrame_ = 0;
+    int32_t constructBlinkWait_ = 0, buildTouchFrame_ = 0;  // 0 to 19; Touch.cpp and build/ begin them anew
+    int32_t moodCircleFrame_ = 0;                           // GuideSpot.cpp and build/Modes.cpp begin it anew
     int32_t shakeFrame_ = 0;
 
 protected:
