@@ -6,13 +6,12 @@
 #include "base/teskel/form/FormManagerBase.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/draw/Graphics.h"
-#include "base/teskel/util/diagnostics/Log.h"
+#include "base/teskel/util/collections/ArrayUtil.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
 
 namespace tarnwick::velto::teskel::graphics {
 namespace {
 
-using util::Log;
 using util::Profiler;
 
 constexpr int32_t kMiddleDepth = MeshManager::DEPTH_MAX / 2;
@@ -182,43 +181,11 @@ void MeshManager::SetDepthFront() {
     CurrentDepth = std::min(CurrentDepth, frontDepth_);
 }
 
-// ---- Sorting. Where queues are equal, these steps decide what lies on top.
-namespace {
-
-using List = std::vector<MeshManager::LayerMesh>;
-
-// The larger of the first two that differ; -1 when all are equal.
-int32_t Pivot(const List& list, int32_t i, int32_t j) {
-    const auto queue = [&](int32_t index) { return list[static_cast<size_t>(index)].queue; };
-    for (int32_t k = i + 1; k <= j; k++)
-        if (queue(k) != queue(i)) return queue(i) < queue(k) ? k : i;
-    return -1;
-}
-
-int32_t Partition(List& list, int32_t i, int32_t j, int32_t pivot) {
-    const auto queue = [&](int32_t index) { return list[static_cast<size_t>(index)].queue; };
-    int32_t left = i, right = j;
-    while (left <= right) {
-        while (left <= j && queue(left) < pivot)
-            left++;
-        while (right >= i && queue(right) >= pivot)
-            right--;
-        if (left > right) break;
-        std::swap(list[static_cast<size_t>(left++)], list[static_cast<size_t>(right--)]);
-    }
-    return left;
-}
-
-}  // namespace
-
-void MeshManager::QuickSort(List& list, int32_t i, int32_t j) {
-    while (i < j) {
-        const int32_t pivot = Pivot(list, i, j);
-        if (pivot == -1) return;
-        const int32_t middle = Partition(list, i, j, list[static_cast<size_t>(pivot)].queue);
-        QuickSort(list, i, middle - 1);
-        i = middle;
-    }
+// ---- Sorting. Where queues are equal, the steps of the sort decide what lies on top.
+void MeshManager::QuickSort(std::vector<LayerMesh>& list, int32_t i, int32_t j) {
+    util::ArrayUtil::QuickSort(list, i, j - i + 1, [](const LayerMesh& a, const LayerMesh& b) {
+        return int64_t{a.queue} - b.queue;
+    });
 }
 
 }  // namespace tarnwick::velto::teskel::graphics

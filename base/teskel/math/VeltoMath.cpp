@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Number.h"
+#include "base/teskel/util/collections/ArrayUtil.h"
 
 namespace tarnwick::velto::teskel::math {
 
@@ -213,36 +213,11 @@ void VeltoMath::Sort(const Array<int32_t>& list) {
     std::sort(list.begin(), list.end());
 }
 
-namespace {
-
-// Sorts the rows first … last by an element. The order of equal rows depends on these very steps.
-void SortRows(const Array<Array<int32_t>>& rows, int32_t target, int32_t first, int32_t last) {
-    const auto key = [&](int32_t row) { return rows[row][target]; };
-    while (first < last) {
-        int32_t other = first + 1;
-        while (other <= last && key(other) == key(first))
-            other++;
-        if (other > last) return;
-        const int32_t pivot = std::max(key(first), key(other));
-
-        int32_t left = first, right = last;
-        while (right >= left) {
-            while (left <= last && key(left) < pivot)
-                left++;
-            while (right >= first && key(right) >= pivot)
-                right--;
-            if (right < left) break;
-            std::swap(rows[left++], rows[right--]);
-        }
-        SortRows(rows, target, first, left - 1);
-        first = left;
-    }
-}
-
-}  // namespace
-
 Array<Array<int32_t>> VeltoMath::QSort(const Array<Array<int32_t>>& data, int32_t target, bool upOrDown) {
-    SortRows(data, target, 0, data.Length() - 1);
+    const auto compare = [target](const Array<int32_t>& a, const Array<int32_t>& b) {
+        return int64_t{a[target]} - b[target];
+    };
+    util::ArrayUtil::QuickSort(data, 0, data.Length(), compare);
     if (upOrDown) return data;
     const Array<Array<int32_t>> descending = data.Clone();
     std::reverse(descending.begin(), descending.end());
