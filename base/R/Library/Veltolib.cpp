@@ -140,9 +140,7 @@ void Veltolib::DrawButtons(Graphics& g, float x, float y, int32_t buttonFrame, i
         seb()[kPictures[type]]->Draw(g, x, y, button, 0);
 
     if (!AutoCancelJoystick) return;
-    const auto* forms = FormManagerBase::GetInstance();
-    const auto form = forms != nullptr ? forms->GetCurrentForm() : nullptr;
-    if (form) form->SetAutoCancelJoystick(button);
+    if (const auto form = FormManagerBase::Current()) form->SetAutoCancelJoystick(button);
 }
 
 // ---- Marks

@@ -101,8 +101,7 @@ void DialogForm::Start(int32_t type, const String& title, const String& message,
 
 bool DialogForm::IsEnd() {
     return ui::IApplication::RunOnUiThread([] {
-        const FormManagerBase* forms = FormManagerBase::GetInstance();
-        const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
+        const Ref<FormBase> top = FormManagerBase::Top();
         return !top || top->GetId() != FORMID_DIALOG;
     });
 }

@@ -118,8 +118,7 @@ int32_t LibraryFormBase::Join(int32_t type, int32_t value) {
 }
 
 Ref<FormBase> LibraryFormBase::GetTouchValueAccessor() {
-    const FormManagerBase* manager = FormManagerBase::GetInstance();
-    return manager ? manager->GetTopForm() : Ref<FormBase>();
+    return FormManagerBase::Top();
 }
 
 void LibraryFormBase::Set(int32_t value, const TouchComponent* c) {

@@ -25,8 +25,7 @@ constexpr float kFarPlane = -99.9f;
 // Only then are the empty frames of the builders counted. Otherwise the game would lose its builders under a
 // dialog.
 bool IsMainWindowOnTop() {
-    const form::FormManagerBase* manager = form::FormManagerBase::GetInstance();
-    const Ref<form::FormBase> top = manager ? manager->GetTopForm() : nullptr;
+    const Ref<form::FormBase> top = form::FormManagerBase::Top();
     return top && top->CheckMainWindow();
 }
 

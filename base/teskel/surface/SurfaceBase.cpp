@@ -190,8 +190,7 @@ SurfaceBase::Touchless::~Touchless() {
 }
 
 bool SurfaceBase::CanForceRegistTouch() const {
-    const form::FormManagerBase* forms = form::FormManagerBase::GetInstance();
-    const Ref<form::FormBase> form = forms ? forms->GetCurrentForm() : nullptr;
+    const Ref<form::FormBase> form = form::FormManagerBase::Current();
     return form && CanForceRegistTouch(*form);
 }
 
