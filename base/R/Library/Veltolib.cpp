@@ -147,8 +147,7 @@ void Veltolib::DrawButtons(Graphics& g, float x, float y, int32_t buttonFrame, i
 
 void Veltolib::DrawNewText(Graphics& g, float x, float y, int32_t frame, float scale) {
     frame %= kNewTextFrames;
-    if (scale == 1) return NewText()->Draw(g, x, y, frame, -1);
-    const auto scaled = pushed::Scale(g, scale);
+    const auto scaled = pushed::Scale(g, scale, scale != 1);
     NewText()->Draw(g, x, y, frame, -1);
 }
 

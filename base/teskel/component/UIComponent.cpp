@@ -171,10 +171,8 @@ void UIComponent::Update(bool force) {
 
 void UIComponent::Draw(Graphics& g) {
     const auto self = RefTo(this);
-    const bool absolute = !Origin;
-    if (absolute) g.PushOrigin(0, 0, false);
+    const auto absolute = ui::pushed::NoOrigin(g, !Origin);
     const Finally restore([&, font = g.GetFont(), enable = Enable, current = std::exchange(Current, self)] {
-        if (absolute) g.PopOrigin();
         g.SetFont(font);
         Enable = enable;
         Current = current;

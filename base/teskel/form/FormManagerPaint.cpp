@@ -44,13 +44,6 @@ void DrawStorefrontBackground(Graphics& g) {
                                                 ui::IApplication::GetHeight(), 0);
 }
 
-// Draws, and registers no touch areas with it if so wished.
-template <class Draw>
-void DrawTouchless(bool touchless, Draw draw) {
-    const SurfaceBase::Touchless scope(touchless ? SurfaceManagerBase::currentSurface_ : nullptr);
-    draw();
-}
-
 }  // namespace
 
 void FormManagerBase::OnDraw() {
@@ -168,12 +161,13 @@ void FormManagerBase::DrawForms(Graphics& g) {
         const Ref<FormBase> form = GetForm(i);
         const bool hides = Config::FRAMEWORK ? form->IsFilledScreen() : form->CheckMainWindow();
         if (!form->IsAlive() || (!drawall_ && i < shown && !hides)) continue;
-        const SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
+        SurfaceBase* surface = SurfaceManagerBase::currentSurface_;
         const bool touchless = IsWait() || (i < last && surface && !surface->CanForceRegistTouch(*form));
         const CurrentForm current(currentForm_, form);
         g.SetFont(font);
         try {
-            DrawTouchless(touchless, [&] { DrawForm(g, *form); });
+            const SurfaceBase::Touchless scope(touchless ? surface : nullptr);
+            DrawForm(g, *form);
         } catch (const std::exception& error) {
             // The report of its error may lie above it, and the player must see that to go on.
             util::Log::Survived(u"the drawing of " + form->GetTypeName(), error);
@@ -195,7 +189,8 @@ void FormManagerBase::DrawFloatingComponents(Graphics& g) {
         const auto components = GetForm(i)->Components();
         for (const auto& component : components) {
             if (component->DisplayMode != component::UIComponent::DisplayModes::Float) continue;
-            DrawTouchless(IsWait(), [&] { component->Draw(g); });
+            const SurfaceBase::Touchless scope(IsWait() ? SurfaceManagerBase::currentSurface_ : nullptr);
+            component->Draw(g);
         }
     }
 }

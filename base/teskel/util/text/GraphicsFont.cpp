@@ -11,6 +11,7 @@
 #include "base/teskel/type/Color.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/Language.h"
@@ -154,12 +155,8 @@ bool GraphicsFont::Draw(Graphics& g, const String& file, float x, float y, int32
     if (!(anchor & (Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM)))
         y += (kDrawnSize - scale) * static_cast<float>(height) / 2;
 
-    g.PushMatrix(ui::Matrix::Scale(scale, scale, 0, 0));
-    g.BeginLocalCoordination({x, y});
-    const Finally restore([&] {
-        g.EndLocalCoordination();
-        g.PopMatrix();
-    });
+    const auto scaled = ui::pushed::Scale(g, scale);
+    const auto local = ui::pushed::LocalCoordinates(g, x, y);
     const type::Point corner = Graphics::GetAnchorPosition(0, 0, width, height, anchor);
     g.DrawImage(data->image_, static_cast<float>(corner.X), static_cast<float>(corner.Y));
     return true;
