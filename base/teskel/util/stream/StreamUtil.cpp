@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/m3d4/util3d/Vector3D.h"
 #include "base/teskel/type/Cylinder.h"
@@ -234,9 +235,7 @@ void StreamUtil::AddFinalDeserialize(FinalDeserialize method) {
 }
 
 void StreamUtil::ExecuteFinalDeserialize() {
-    const struct Clear {  // also when a callback fails
-        ~Clear() { finalDeserializer.clear(); }
-    } clear;
+    const Finally clear(ClearFinalDeserialize);  // also when a callback fails
     for (size_t i = 0; i < finalDeserializer.size(); i++) {
         const FinalDeserialize method = finalDeserializer[i];  // a copy, because the list may grow meanwhile
         method();
@@ -253,9 +252,7 @@ void StreamUtil::PushFinalDeserialize() {
 
 void StreamUtil::PopFinalDeserialize() {
     if (finalDeserializeStack.empty()) return;
-    const struct Restore {  // also when a callback fails
-        ~Restore() { RestoreFinalDeserialize(); }
-    } restore;
+    const Finally restore(RestoreFinalDeserialize);  // also when a callback fails
     ExecuteFinalDeserialize();
 }
 

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "base/java/io/InputStream.h"
+#include "base/Finally.h"
 #include "base/java/lang/JInteger.h"
 #include "base/java/lang/JString.h"
 #include "base/teskel/util/diagnostics/TeskelUtil.h"
 #include "base/teskel/util/pack/JarInflater.h"
+#include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/Language.h"
 
 namespace tarnwick::velto::teskel::util {
@@ -185,20 +186,13 @@ String StringUtil::ToWideString(const String& text) {
 }
 
 Array<String> StringUtil::LoadStringArray(java::io::InputStream& stream, bool zeroSkip) {
-    std::vector<uint8_t> content;
-    Bytes block(4096);
-    for (int32_t count = stream.Read(block); count > 0; count = stream.Read(block))
-        content.insert(content.end(), block.begin(), block.begin() + count);
-    return Split(JString::New(Bytes::Of(std::span<const uint8_t>(content))), u"\n", false, zeroSkip, false);
+    return Split(JString::New(StreamUtil::Read(stream)), u"\n", false, zeroSkip, false);
 }
 
 Array<String> StringUtil::LoadStringArray(JarInflater& jar, const String& fileName, bool zeroSkip) {
     const auto stream = jar.GetInputStream(fileName);
     if (!stream) return nullptr;
-    struct Closer {
-        ~Closer() { Stream->Close(); }
-        Ref<java::io::InputStream> Stream;
-    } const closer{stream};
+    const Finally close([&] { stream->Close(); });
     return LoadStringArray(*stream, zeroSkip);
 }
 

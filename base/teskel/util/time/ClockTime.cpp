@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 
+#include "base/Finally.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
@@ -84,9 +85,7 @@ bool AskServer() {
 
 void RefreshServerTime() {
     constexpr int32_t kWaits[] = {5, 15, 30, 60};  // seconds; the last one repeats
-    struct Guard {
-        ~Guard() { serverTimeUpdating_ = false; }
-    } const guard;
+    const Finally end([] { serverTimeUpdating_ = false; });
     for (size_t wait = 0; !AskServer(); wait = std::min(wait + 1, std::size(kWaits) - 1))
         JThread::Sleep(kWaits[wait] * 1000);
 }
