@@ -60,7 +60,7 @@ public:
         if (array.IsNull()) return;
         std::copy_n(List().begin(), std::min(array.Length(), Size()), array.begin());
     }
-    Array<T> ToArray() const { return Array<T>::Of(std::span<const T>(List())); }
+    Array<T> ToArray() const { return Array<T>::Of(List()); }
 
     friend bool operator==(const Vector& a, const Vector& b) { return &a == &b; }
 };

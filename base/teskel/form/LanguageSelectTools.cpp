@@ -115,7 +115,7 @@ void LanguageSelectForm::TakeAnswer() {
     SetSoftLabel(u"", kBack);
     try {
         if (!request->Error().empty()) throw IOException(String::FromUtf8(request->Error()));
-        const Bytes answer = Bytes::Of(std::span<const uint8_t>(request->Body()));
+        const Bytes answer = Bytes::Of(request->Body());
         const io::HttpObject::Parts parts = io::HttpObject::PartsOf(answer, true);
         if (parts.size() != 1)
             throw IOException(u"受信データの数が違います( receiveBytes_.Length=" +
@@ -151,8 +151,7 @@ void LanguageSelectForm::DrawLoading(Graphics& g) const {
     constexpr int32_t kWidth = 224, kHeight = 200, kLines = 12, kLineHeight = 12, kLongestLine = 36;
     const PointF corner = DrawWindow(g, u"メッセージ", kWidth, kHeight, false);
     constexpr int32_t kLookedAt = 4096;  // bytes, enough for lines of a usual length
-    const Bytes start = Bytes::Of(
-        std::span<const uint8_t>(receiveBytes_.Span(0, std::min(receiveBytes_.Length(), kLookedAt))));
+    const Bytes start = Bytes::Of(receiveBytes_.Span(0, std::min(receiveBytes_.Length(), kLookedAt)));
     int32_t row = 0;
     for (const String& line : util::language::DecodeUtf8(start).Split(u'\n')) {
         g.DrawString(line.Substring(0, std::min(line.Length(), kLongestLine)), corner.X + 4,

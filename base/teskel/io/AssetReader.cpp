@@ -56,7 +56,7 @@ std::string AssetName(const String& name) {
 
 Bytes ReadAsset(const std::string& name) {
     const auto data = host::Assets::Read(name);
-    return data ? Bytes::Of(std::span<const uint8_t>(*data)) : nullptr;
+    return data ? Bytes::Of(*data) : nullptr;
 }
 
 // The asset at exactly this path, which may be stored without its extension; empty when there is none.
@@ -163,7 +163,7 @@ Array<String> AssetReader::GetAccessFilesList(const String& file) {
         for (const String& language : languages)
             paths.push_back(folder + density + language + name);
     }
-    return Array<String>::Of(std::span<const String>(paths));
+    return Array<String>::Of(paths);
 }
 
 void AssetReader::SetSecurity(const Array<int64_t>& /*crcTable*/, bool encrypt) {

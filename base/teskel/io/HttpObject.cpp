@@ -154,7 +154,7 @@ Bytes HttpObject::Exchange(const String& address, const Bytes& body, int64_t tim
     const std::string error = request->IsDone() ? request->Error() : "timeout";
     unanswered_ = !error.empty();
     if (unanswered_) throw IOException(String::FromUtf8(error));
-    return Bytes::Of(std::span<const uint8_t>(request->Body()));
+    return Bytes::Of(request->Body());
 }
 
 // ---- Answers

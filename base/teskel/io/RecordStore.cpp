@@ -112,7 +112,7 @@ struct Record {
 
 std::vector<Record> ReadExport(const Bytes& data) {
     const bool packed = data[0] == 1;
-    Bytes body = Bytes::Of(std::span<const uint8_t>(data.Span(1, data.Length() - 1)));
+    Bytes body = Bytes::Of(data.Span(1, data.Length() - 1));
     if (packed) body = Compressor::Expand(body);
 
     std::vector<Record> records;

@@ -193,7 +193,7 @@ Bytes Storage::Load(const String& file) const {
         return held ? held->Data : nullptr;
     }
     const auto data = Files::Read(PathOf(file));
-    return data ? Bytes::Of(std::span<const uint8_t>(*data)) : nullptr;
+    return data ? Bytes::Of(*data) : nullptr;
 }
 
 void Storage::Write(const String& name, const Bytes& data) const {
@@ -266,7 +266,7 @@ Array<String> Storage::GetFiles() const {
         for (const std::string& file : files)
             names.push_back(String::FromUtf8(file));
     }
-    return Array<String>::Of(std::span<const String>(names));
+    return Array<String>::Of(names);
 }
 
 bool Storage::_filenameCheck(const String& name) {

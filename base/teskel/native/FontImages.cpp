@@ -19,8 +19,7 @@ Ref<Image> VeltoPlugin::MakeFontTextureBold(const String& text, int32_t color, i
         if (picture.argb.empty()) return nullptr;
         const Ref<Image> image = Image::CreateImage(picture.width, picture.height, Image::Format::ARGB32);
         image->SetName(u"text");
-        image->SetARGBPixels(0, 0, picture.width, picture.height,
-                             Array<int32_t>::Of(std::span<const int32_t>(picture.argb)));
+        image->SetARGBPixels(0, 0, picture.width, picture.height, Array<int32_t>::Of(picture.argb));
         return image;
     });
 }

@@ -56,7 +56,7 @@ Bytes Base64::Decode(const String& str) {
             bytes.push_back(static_cast<uint8_t>(bits >> (16 - 8 * i)));
     }
     if (str.IsNull() || digits % 4 != 0) return nullptr;
-    return Bytes::Of(std::span<const uint8_t>(bytes));
+    return Bytes::Of(bytes);
 }
 
 Bytes Base64::Decode(const Bytes& bytes) {

@@ -12,9 +12,7 @@ public:
     // Whether the engine is at least of this version, such as "2021.3.11".
     static bool CheckTeskelVersion(const String& version);
 
-    static Bytes EncodeToPNG(const host::Texture& texture) {
-        return Bytes::Of(std::span<const uint8_t>(texture.EncodePng()));
-    }
+    static Bytes EncodeToPNG(const host::Texture& texture) { return Bytes::Of(texture.EncodePng()); }
     // PNG, JPEG or GIF; the texture takes the picture's size. False when the bytes are none of these.
     static bool LoadImage(host::Texture& texture, const Bytes& data) { return texture.Decode(data.Span()); }
     // The pixels must be written again.

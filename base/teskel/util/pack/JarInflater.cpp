@@ -57,7 +57,7 @@ Bytes ReadLibraryPack(const String& library, const String& name) {
     const std::string part = "." + name.ToUtf8();
     for (const std::string& asset : host::Assets::List("Library/" + library.ToUtf8() + ".")) {
         if (!asset.ends_with(part) && asset.find(part + ".bytes") == std::string::npos) continue;
-        if (const auto pack = host::Assets::Read(asset)) return Bytes::Of(std::span<const uint8_t>(*pack));
+        if (const auto pack = host::Assets::Read(asset)) return Bytes::Of(*pack);
     }
     return nullptr;
 }
@@ -192,7 +192,7 @@ Array<String> JarInflater::GetFiles() const {
     std::vector<String> names;
     for (const FileInfo& file : files_)
         names.push_back(file.Name.ToLower());
-    return Array<String>::Of(std::span<const String>(names));
+    return Array<String>::Of(names);
 }
 
 Bytes JarInflater::GetCustomContent(const FileInfo& file) const {

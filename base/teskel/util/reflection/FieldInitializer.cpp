@@ -94,7 +94,7 @@ void Restore(const Snapshot& snapshot, const TypeInfo& owner) {
     }
     if (report.empty()) return;
     Log::Info(u"[RESTORE FIELDS]  " + owner.SimpleName() + u" (" + String::Of(report.size()) + u")\n" +
-              StringUtil::Join(u"\n", Array<String>::Of(std::span<const String>(report))));
+              StringUtil::Join(u"\n", Array<String>::Of(report)));
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ Array<E> NewList(int32_t count, ReadOne readOne) {
     elements.reserve(static_cast<size_t>(std::min(count, kFirstElements)));
     for (int32_t i = 0; i < count; i++)
         elements.push_back(readOne());
-    return Array<E>::Of(std::span<const E>(elements));
+    return Array<E>::Of(elements);
 }
 
 template <class E, class ReadPlain>

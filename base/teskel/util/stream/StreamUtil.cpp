@@ -47,7 +47,7 @@ Bytes StreamUtil::Read(InputStream& stream, int32_t size) {
         if (count < 0) java::io::ThrowEndOfData(total, collected.size());
         collected.insert(collected.end(), part, part + count);
     }
-    return Bytes::Of(std::span<const uint8_t>(collected));
+    return Bytes::Of(collected);
 }
 
 Bytes StreamUtil::Read(InputStream& stream, const Bytes& buffer, int32_t size) {
@@ -62,7 +62,7 @@ Bytes StreamUtil::Read(InputStream& stream, bool size) {
     uint8_t part[1024];
     for (int32_t count; (count = stream.Read(part)) >= 0;)
         all.insert(all.end(), part, part + count);
-    return Bytes::Of(std::span<const uint8_t>(all));
+    return Bytes::Of(all);
 }
 
 void StreamUtil::Write(OutputStream& os, const Bytes& data, bool size) {

@@ -142,7 +142,7 @@ Array<String> StringUtil::Split(String text, const String& sep, bool trim, bool 
         start = end + sep.Length();
     }
     add(carried + text.Substring(start));
-    return Array<String>::Of(std::span<const String>(parts));
+    return Array<String>::Of(parts);
 }
 
 Array<int32_t> StringUtil::SplitIntegers(const String& src, const String& sep) {

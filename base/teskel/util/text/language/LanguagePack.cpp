@@ -210,7 +210,7 @@ void LanguagePack::CompleteHeader() {
     if (Code == u"zh-SG") folders.push_back(u"zh-CN");
     if (Code == u"zh-HK" || Code == u"zh-MO") folders.push_back(u"zh-TW");
     if (parts.size() > 1) folders.push_back(WithoutCountry(Code));
-    Folders = Array<String>::Of(std::span<const String>(folders));
+    Folders = Array<String>::Of(folders);
 }
 
 void LanguagePack::IndexLines() {
