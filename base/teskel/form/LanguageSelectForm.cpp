@@ -136,8 +136,8 @@ void LanguageSelectForm::Draw(Graphics& g) {
     constexpr int32_t kShade = Graphics::GetColorOfRGB(0, 0, 0, 128);
     LibraryFormBase::Draw(g);
     const auto absolute = ui::pushed::NoOrigin(g);
-    const type::RectF& area = g.GetRenderArea();
-    g.FillRect(0, 0, area.Width * 100 / g.GetScale(), area.Height * 100 / g.GetScale(), kShade);
+    const SizeF view = ViewSize(g);
+    g.FillRect(0, 0, view.Width, view.Height, kShade);
     if (state_ == STATE_SELECT) DrawLanguages(g);
     if (state_ == STATE_SHEET_SELECT) DrawSheets(g);
     if (state_ == STATE_LOADING) DrawLoading(g);
@@ -148,10 +148,9 @@ void LanguageSelectForm::DrawLanguages(Graphics& g) const {
     constexpr float kSmallScreen = 400;
     int32_t width = kColumn + kGap;
     if (draw2rows_) {
-        const type::RectF& area = g.GetRenderArea();
-        const float screen = area.Width * 100 / g.GetScale();
-        width = std::min(2 * kColumn + kGap, ToInt(screen) - kFrame);
-        if (screen < kSmallScreen && area.Width > area.Height) width = (2 * kColumn + kGap) * 3 / 4;
+        const SizeF view = ViewSize(g);
+        width = std::min(2 * kColumn + kGap, ToInt(view.Width) - kFrame);
+        if (view.Width < kSmallScreen && view.Width > view.Height) width = (2 * kColumn + kGap) * 3 / 4;
     }
     const int32_t columns = draw2rows_ ? 2 : 1, rowWidth = (width - kGap) / columns;
     const int32_t rowHeight = draw2rows_ ? kLowRow : kRowHeight,

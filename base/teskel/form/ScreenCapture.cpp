@@ -9,6 +9,7 @@
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/TeskelUtil.h"
+#include "base/teskel/util/text/StringUtil.h"
 #include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::form {
@@ -154,9 +155,7 @@ void ScreenCapture::Fit(Ref<Image>& image, const Size& size) const {
 }
 
 void ScreenCapture::Save(const Image& image, const String& suffix) {
-    String product = String::Of(Config::PID);
-    while (product.Length() < 3)
-        product = u"0" + product;
+    const String product = util::StringUtil::FormatString(Config::PID, 3, u'0');
     const String file = u"{date}_gm" + product + suffix + u".png";
     const Bytes data = util::TeskelUtil::EncodeToPNG(*image.GetTexture2D());
     const auto save = order_.temporary ? VeltoPlugin::SaveToTmpCaptureDirectory : VeltoPlugin::SaveToSd;

@@ -45,7 +45,7 @@ bool SecureString::RegionMatches(bool ignoreCase, int32_t toffset, const String&
 }
 
 SecureString::Characters SecureString::ToCharArray() const {
-    return Characters::Of(std::span<const char16_t>(Get().View()));
+    return Get().ToCharArray();
 }
 
 SecureString::Holders SecureString::Array(int32_t n) {

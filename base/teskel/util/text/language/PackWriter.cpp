@@ -25,8 +25,7 @@ String PackWriter::Text() const {
 
 String PackWriter::Key(int32_t id) {
     constexpr int32_t kDigits = 5;
-    const String digits = String::Of(id);
-    return u"#" + (digits.Length() < kDigits ? StringUtil::FormatString(digits, kDigits, u'0') : digits);
+    return u"#" + StringUtil::FormatString(id, kDigits, u'0');
 }
 
 }  // namespace tarnwick::velto::teskel::util::language
