@@ -26,7 +26,6 @@ using velto::teskel::type::Point;
 using velto::teskel::type::Rect;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Matrix;
-using velto::teskel::ui::Seb;
 namespace pushed = velto::teskel::ui::pushed;
 
 namespace {

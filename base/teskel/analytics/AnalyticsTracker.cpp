@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <mutex>
-#include <optional>
 
 #include "base/Finally.h"
 #include "base/java/lang/JInteger.h"

@@ -16,7 +16,6 @@
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/diagnostics/Profiler.h"
-#include "base/teskel/util/text/Language.h"
 
 namespace tarnwick::velto::teskel::form {
 
@@ -26,7 +25,6 @@ using ui::AppEventType;
 using ui::Canvas;
 using ui::Dialog;
 using ui::IApplication;
-using util::Language;
 using util::Profiler;
 
 FormManagerBase::FormManagerBase() {

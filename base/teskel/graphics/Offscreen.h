@@ -66,7 +66,6 @@ public:
     int32_t GetWidth() const { return image_ ? image_->GetWidth() : 0; }
     int32_t GetHeight() const { return image_ ? image_->GetHeight() : 0; }
     int32_t Density() const { return density_; }
-    int32_t UseDensity() const { return useDensity_; }
     bool IsEmpty() const { return isEmpty_; }  // all must be drawn again, even when nothing moved
     static bool IsRendering() { return rendering_; }
 

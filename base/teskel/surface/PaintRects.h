@@ -3,7 +3,6 @@
 // removes one.
 #pragma once
 
-#include <array>
 #include <optional>
 #include <vector>
 

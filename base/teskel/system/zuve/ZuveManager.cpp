@@ -7,7 +7,6 @@
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/util/codec/IntentUtil.h"
 #include "base/teskel/util/diagnostics/Log.h"
-#include "base/teskel/util/masked/SecureString.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 
 namespace tarnwick::velto::teskel::system::zuve {

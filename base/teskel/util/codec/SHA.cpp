@@ -1,7 +1,6 @@
 #include "base/teskel/util/codec/SHA.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <cmath>
 #include <vector>

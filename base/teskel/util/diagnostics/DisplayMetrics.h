@@ -20,8 +20,7 @@ public:
     static float YDPI() { return 1.6f; }
 
 private:
-    static int32_t widthPixels_;
-    static int32_t heightPixels_;
+    static inline int32_t widthPixels_ = 0, heightPixels_ = 0;
 };
 
 }  // namespace tarnwick::velto::teskel::util

@@ -3,7 +3,6 @@
 
 #include "base/Array.h"
 #include "host/drawing/Texture.h"
-#include "host/loop/Application.h"
 
 namespace tarnwick::velto::teskel::util {
 

@@ -12,7 +12,6 @@
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/system/lineup/ui/DevelopmentCopy.h"
 #include "base/teskel/ui/app/ApplicationDevice.h"
-#include "base/teskel/ui/image/Image.h"
 #include "base/teskel/util/codec/Compressor.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/pack/JarInflater.h"
