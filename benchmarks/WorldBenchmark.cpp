@@ -1,4 +1,4 @@
-// What most of the game's time goes into: searches over the map, and agents that walk and queue.
+// The searches over the map, into which most of the game's time goes.
 #include <benchmark/benchmark.h>
 
 #include "tests/framework/map/TestHall.h"
@@ -63,25 +63,6 @@ void BM_SearchAcrossTheMap(benchmark::State& state) {
         benchmark::DoNotOptimize(hall.Routes().Update(nullptr, 1, 5, 98, 96, Dir::RIGHT, false));
 }
 BENCHMARK(BM_SearchAcrossTheMap);
-
-// So many guests go to and fro between the exit and so many counters, about half of them in a line.
-void BM_FrameOfAgents(benchmark::State& state) {
-    const TestHall hall(Terminal(48));
-    for (int32_t i = 0; i < state.range(1); i++)
-        hall.map->BuildAtOnce(TestFolder::kCounter, 9 + i % 5 * 7, 11 + (i % 5 + i / 5) % 2 * 9);
-    Guest::comesAgain = true;
-    for (int32_t i = 0; i < state.range(0); i++)
-        hall.Enter<Guest>(2 + i * 7 % 43, 2 + i % 5 * 9);
-    hall.Run(3000);
-    for (auto _ : state)
-        hall.Run();
-
-    int32_t waiting = 0;
-    for (const auto& counter : hall.map->GetBuildings())
-        waiting += counter->GetQueueArrivedNum({});
-    state.counters["in line"] = waiting;
-}
-BENCHMARK(BM_FrameOfAgents)->Args({300, 5})->Args({600, 10})->Args({600, 5})->Iterations(4000);
 
 }  // namespace
 }  // namespace tarnwick::velto::framework::map

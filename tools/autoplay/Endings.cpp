@@ -10,7 +10,6 @@
 #include <fstream>
 #include <functional>
 #include <set>
-#include <sstream>
 
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"

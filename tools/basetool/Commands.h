@@ -13,9 +13,6 @@ using Arguments = std::vector<std::string>;
 
 void PrintConfig(const Arguments&);
 void Decode(const Arguments&);
-void PrintDate(const Arguments&);
-void PrintRandom(const Arguments&);
-void Ease(const Arguments&);
 void PrintChecksum(const Arguments&);
 void Compress(const Arguments&);
 void Expand(const Arguments&);
@@ -25,9 +22,6 @@ void PrintProps(const Arguments&);
 
 // ---- What several commands need
 
-struct WrongUse {};  // raised for arguments that make no sense: the program shows how to use it
-
-int64_t ToNumber(const std::string& argument);
 Bytes ReadFile(const std::string& path);
 void WriteFile(const std::string& path, const Bytes& data);  // the whole file, or nothing changes
 void PrintLine(const String& line);

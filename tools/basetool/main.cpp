@@ -1,6 +1,5 @@
 // basetool looks into saves and packs with the game's own library, one small command at a time.
 #include <algorithm>
-#include <charconv>
 #include <cstdio>
 #include <filesystem>
 
@@ -26,9 +25,6 @@ struct Command {
 constexpr Command kCommands[] = {
     {"config", "", PrintConfig, "every setting as the game sees it, and what else the content may set"},
     {"decode", "FILE", Decode, "the encoding of a text, then the text"},
-    {"random", "SEED N", PrintRandom, "N draws of the random generator"},
-    {"date", "MS ZONE FORMAT", PrintDate, "the time of a zone, as in \"[YYYY]-[MM]-[DD] [HH]:[mm]\""},
-    {"ease", "V0 V1 LEN EDGE", Ease, "a curve, one value a line, frames 0 to LEN"},
     {"checksum", "FILE", PrintChecksum, "the checksum that guards records"},
     {"compress", "IN OUT", Compress, "packs a file as the game packs blocks"},
     {"expand", "IN OUT", Expand, "unpacks such a file"},
@@ -57,8 +53,6 @@ int Main(const Arguments& arguments) {
         cfg::MyConfig::Init(nullptr);
         command->Run({arguments.begin() + 1, arguments.end()});
         return 0;
-    } catch (const WrongUse&) {
-        return ShowUse();
     } catch (const std::exception&) {
         const std::string text = DescribeError(std::current_exception()).ToUtf8();
         std::fprintf(stderr, "basetool: %s\n", text.substr(0, text.find('\n')).c_str());
@@ -67,14 +61,6 @@ int Main(const Arguments& arguments) {
 }
 
 }  // namespace
-
-int64_t ToNumber(const std::string& argument) {
-    int64_t number = 0;
-    const char* end = argument.data() + argument.size();
-    const auto [stop, error] = std::from_chars(argument.data(), end, number);
-    if (error != std::errc() || stop != end) throw WrongUse();
-    return number;
-}
 
 Bytes ReadFile(const std::string& path) {
     const auto content = host::Files::Read(std::filesystem::absolute(path));

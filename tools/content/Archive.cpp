@@ -44,10 +44,6 @@ int32_t FirstVariant(const std::string& archive) {
     return 0;
 }
 
-std::span<const uint8_t> BytesOf(std::string_view text) {
-    return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
 // What shines on an aircraft at night: only its windows, with light behind them.
 host::Bytes LightsOf(const Canvas& aircraft, const Palette& palette) {
     const Source source("", "");
@@ -67,14 +63,16 @@ std::string PlaceholderTune(int32_t id) {
 }  // namespace
 
 Archive::Archive(const fs::path& archives, const std::string& name, const Palette& palette,
-                 std::vector<Resource> resources, std::string listEnding)
+                 const std::vector<Resource>& resources, std::string listEnding)
     : archives_(archives),
       folder_(archives / name),
       name_(name),
       palette_(palette),
-      resources_(std::move(resources)),
       listEnding_(std::move(listEnding)),
-      sheet_(palette) {}
+      sheet_(palette) {
+    std::ranges::copy_if(resources, std::back_inserter(resources_),
+                         [&](const Resource& resource) { return resource.archive == name; });
+}
 
 Archive::Files Archive::Make() {
     ListImages();
@@ -203,7 +201,7 @@ void Archive::MakeSets() {
     ResourceList list;
     for (const Resource& resource : resources_) {
         if (resource.kind != "set") continue;
-        Add(resource.name + ".seb", MakeSet(resource).Span());
+        Add(resource.name + ".seb", MakeSet(resource));
         list.Add(resource.id, String::FromUtf8(resource.name + ".seb"));
     }
     if (!list.Lines().empty()) AddList("seb", list);
@@ -246,16 +244,12 @@ void Archive::CopyOthers() {
         const fs::path ending = entry.path().extension();
         const bool isSource = ending == ".pic" || ending == ".set" || ending == ".tune" || ending == ".plan";
         if (!entry.is_regular_file() || isSource) continue;
-        Add(fs::relative(entry.path(), folder_).generic_string(), BytesOf(ReadText(entry.path())));
+        Add(fs::relative(entry.path(), folder_).generic_string(), ReadText(entry.path()));
     }
 }
 
-void Archive::Add(const std::string& name, std::span<const uint8_t> content) {
-    files_[name] = host::Bytes(content.begin(), content.end());
-}
-
 void Archive::AddList(const std::string& name, const ResourceList& list) {
-    Add(name + listEnding_, BytesOf(list.ToText()));
+    Add(name + listEnding_, list.ToText());
 }
 
 }  // namespace tarnwick::content

@@ -12,9 +12,9 @@ class Archive {
 public:
     using Files = std::map<std::string, host::Bytes>;  // by name
 
-    // Lists of loose files end in ".txt", those in packs in ".inf".
+    // Takes its own from all `resources`. Lists of loose files end in ".txt", those in packs in ".inf".
     Archive(const std::filesystem::path& archives, const std::string& name, const Palette& palette,
-            std::vector<Resource> resources, std::string listEnding);
+            const std::vector<Resource>& resources, std::string listEnding = ".inf");
 
     Files Make();
     int32_t CountFrames(int32_t setId);  // without making anything else; 0 when there is no such set
@@ -42,7 +42,9 @@ private:
     Library& InVariant(int32_t variant);
     const Drawing& Draw(const Image& image, int32_t variant);
     bool Has(const std::string& file) const { return exists(folder_ / file); }
-    void Add(const std::string& name, std::span<const uint8_t> content);
+    void Add(const std::string& name, const auto& content) {
+        files_[name].assign(content.begin(), content.end());
+    }
     void AddList(const std::string& name, const ResourceList& list);
 
     std::filesystem::path archives_, folder_;

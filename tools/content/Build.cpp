@@ -153,8 +153,7 @@ private:
     void Make(const Target& target) {
         Fingerprint fingerprint = common_;
         fingerprint.AddArchive(archives_, target.name);
-        if (target.name == "xls") AddLanguageSources(fingerprint);
-        if (target.name == "xls") fingerprint.AddFolder(tables_);
+        if (target.name == "xls") AddTableSources(fingerprint);
         if (target.name == "atlas") {
             for (const AtlasPlan& plan : AtlasPlans())
                 for (const AtlasPlan::Part& part : plan.parts)
@@ -170,9 +169,11 @@ private:
         Archive::Files files = MakeFiles(target.name, target.form);
         if (target.name == "atlas")
             files.merge(MakeAtlases([this](const std::string& archive) { return MakeFiles(archive); }));
-        if (target.name == "xls" && exists(tables_)) files.merge(CompileTables(tables_, resources_));
         if (maps) files.merge(maps->Make(LoadTables(tables_, resources_), palette_, resources_));
-        if (target.name == "xls") AddEnglish(sources_, files);
+        if (target.name == "xls") {
+            if (exists(tables_)) files.merge(CompileTables(tables_, resources_));
+            AddEnglish(sources_, files);
+        }
 
         delivery_.Remove(stamp);
         Write(target, files);
@@ -193,11 +194,8 @@ private:
     }
 
     Archive::Files MakeFiles(const std::string& archive, Form form = Form::Pack) const {
-        std::vector<Resource> resources;
-        std::copy_if(resources_.begin(), resources_.end(), std::back_inserter(resources),
-                     [&](const Resource& resource) { return resource.archive == archive; });
         const std::string ending = form == Form::Folder ? ".txt" : ".inf";
-        return Archive(archives_, archive, palette_, std::move(resources), ending).Make();
+        return Archive(archives_, archive, palette_, resources_, ending).Make();
     }
 
     void AddMapSources(const MapArchive& maps, Fingerprint& fingerprint) const {
@@ -213,9 +211,10 @@ private:
         delivery_.Add(output_ / "icon.png", host::WritePng(shared.Get("icon").canvas.ToPicture()));
     }
 
-    void AddLanguageSources(Fingerprint& fingerprint) const {
+    void AddTableSources(Fingerprint& fingerprint) const {
         if (exists(sources_ / "english.txt")) fingerprint.Add(ReadText(sources_ / "english.txt"));
         fingerprint.AddFolder(sources_ / "languages");
+        fingerprint.AddFolder(tables_);
     }
 
     void WriteLanguageFiles(const Archive::Files& tables) {

@@ -210,6 +210,12 @@ void Canvas::Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirr
     });
 }
 
+Canvas Canvas::Enlarged(int32_t times) const {
+    Canvas large(width_ * times, height_ * times);
+    large.Copy(0, 0, *this, {0, 0, width_, height_}, false, false, times);
+    return large;
+}
+
 host::Picture Canvas::ToPicture() const {
     host::Picture picture{width_, height_, {}};
     picture.argb.reserve(pixels_.size());

@@ -55,6 +55,7 @@ public:
     // A mistake in a source can ask for hours of painting. No shape goes on when this holds.
     bool PaintsTooMuch() const { return work_ > kMostWork; }
 
+    Canvas Enlarged(int32_t times) const;
     host::Picture ToPicture() const;
 
     static constexpr int32_t kLetterWidth = 4, kLetterHeight = 5;  // with the space between letters

@@ -1,7 +1,6 @@
 #include "tools/content/Pictures.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/Finally.h"
 

@@ -1,5 +1,5 @@
-// Stands in for pictures that nobody has drawn yet: plates, map cells and figures of the right size with the
-// name on them, and the number of the frame.
+// Stands in for pictures that nobody has drawn yet: plates of the right size with as much of the name as
+// there is room for, and the number of the frame.
 #pragma once
 
 #include "tools/content/Palette.h"

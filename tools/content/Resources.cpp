@@ -1,7 +1,5 @@
 #include "tools/content/Resources.h"
 
-#include <algorithm>
-
 namespace tarnwick::content {
 namespace {
 
@@ -34,10 +32,7 @@ std::vector<Resource> ReadResources(Source source) {
         Resource resource;
         resource.archive = source.Word();
         resource.kind = source.Word();
-        resource.name = source.Word();
-        std::transform(resource.name.begin(), resource.name.end(), resource.name.begin(), [](char letter) {
-            return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter;
-        });
+        resource.name = InSmallLetters(source.Word());
         resource.id = source.Number();
         if (resource.kind == "image" && source.Accept("as"))
             resource.as = source.Word();

@@ -25,4 +25,6 @@ struct Resource {
 
 std::vector<Resource> ReadResources(Source source);
 
+constexpr int32_t kFirstBody = 100;  // the image of "body" that the tables call 0
+
 }  // namespace tarnwick::content

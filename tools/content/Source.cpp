@@ -19,6 +19,13 @@ std::string ReadText(const std::filesystem::path& file) {
     return text.str();
 }
 
+std::string InSmallLetters(std::string_view word) {
+    std::string small(word);
+    for (char& c : small)
+        if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+    return small;
+}
+
 Source::Source(std::string name, std::string_view text) : name_(std::move(name)) {
     std::istringstream lines{std::string(text)};
     std::string line;

@@ -16,6 +16,7 @@ class SourceError : public std::runtime_error {
 };
 
 std::string ReadText(const std::filesystem::path& file);
+std::string InSmallLetters(std::string_view word);
 
 class Source {
 public:

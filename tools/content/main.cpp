@@ -44,14 +44,6 @@ constexpr const char* kUsage =
 
 const fs::path kSources = "content", kOutput = "build/content";
 
-host::Picture Enlarge(const host::Picture& small, int32_t times) {
-    host::Picture large{small.width * times, small.height * times, {}};
-    for (int32_t y = 0; y < large.height; ++y)
-        for (int32_t x = 0; x < large.width; ++x)
-            large.argb.push_back(small.argb[static_cast<size_t>(y / times * small.width + x / times)]);
-    return large;
-}
-
 // `number` is the variant of a picture, or the frame of a model; -1 when none was given.
 host::Picture Draw(const std::string& path, int32_t number) {
     constexpr int32_t kTimes = 4;
@@ -62,7 +54,7 @@ host::Picture Draw(const std::string& path, int32_t number) {
         return DrawFromMapFolder(kSources, kOutput, folder, name, number).ToPicture();
     const Palette palette(Source(kSources / "colours.txt"));
     Library library(kSources / "archives", folder, palette, std::max(number, 0));
-    return Enlarge(library.Get(name).canvas.ToPicture(), kTimes);
+    return library.Get(name).canvas.Enlarged(kTimes).ToPicture();
 }
 
 void DrawSheet(const std::string& archive, const std::string& file, int32_t variant) {
@@ -75,20 +67,7 @@ void DrawSheet(const std::string& archive, const std::string& file, int32_t vari
     ContactSheet sheet;
     for (const std::string& name : names)
         sheet.Add(name, library.Get(name).canvas);
-    host::Files::Write(fs::absolute(file), host::WritePng(Enlarge(sheet.Draw().ToPicture(), kTimes)));
-}
-
-std::vector<std::string> CheckAirport(const fs::path& sources) {
-    if (!exists(sources / "maps/map")) return {};
-    const std::vector<Resource> resources = ReadResources(Source(sources / "resources.txt"));
-    const Names names = LoadTables(sources / "tables", resources);
-    return MapArchive(sources, "map").CheckNeeds(names, Palette(Source(sources / "colours.txt")), resources);
-}
-
-std::vector<std::string> CheckStory(const fs::path& sources) {
-    if (!exists(sources / "tables/story")) return {};
-    const std::vector<Resource> resources = ReadResources(Source(sources / "resources.txt"));
-    return Review::Run(LoadTables(sources / "tables", resources), sources, resources);
+    host::Files::Write(fs::absolute(file), host::WritePng(sheet.Draw().Enlarged(kTimes).ToPicture()));
 }
 
 void Check(const fs::path& tree) {
@@ -99,8 +78,14 @@ void Check(const fs::path& tree) {
         if (!complaints.empty()) advice += (advice.empty() ? "" : "\n") + whatToDo;
     };
     tell(CheckTexts(tree), "The head of content/english.txt tells what to do.");
-    tell(CheckAirport(tree / kSources), "For facilities see content/README.md.");
-    tell(CheckStory(tree / kSources), "For the story see content/README.md.");
+    if (const fs::path sources = tree / kSources; exists(sources / "tables")) {
+        const std::vector<Resource> resources = ReadResources(Source(sources / "resources.txt"));
+        const Names names = LoadTables(sources / "tables", resources);
+        const Palette palette(Source(sources / "colours.txt"));
+        tell(MapArchive(sources, "map").CheckNeeds(names, palette, resources),
+             "For facilities see content/README.md.");
+        tell(Review::Run(names, sources, resources), "For the story see content/README.md.");
+    }
     std::fflush(stdout);
     if (!advice.empty()) throw SourceError(advice);
 }

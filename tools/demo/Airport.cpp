@@ -15,6 +15,7 @@
 #include "game/trial/UnattendedForm.h"
 #include "game/ui/HotelTime.h"
 #include "tools/demo/Demonstrations.h"
+#include "tools/demo/FormsDemo.h"
 #include "tools/demo/InGame.h"
 
 namespace tarnwick::demo {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/teskel/ui/app/IApplication.h"
+#include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
 
 namespace tarnwick::demo {
@@ -30,6 +31,10 @@ private:
     velto::framework::form::FormManager forms_;
 };
 
+// ---- What screens share, also those in a running game
+
 void Tell(const String& what);  // on the terminal, where tests read it
+void FillView(velto::framework::component::WorldComponent& world);
+void MoveByKeys(velto::framework::world::Camera& camera);  // the arrows, and 1 and 3 for the zoom
 
 }  // namespace tarnwick::demo

@@ -4,12 +4,9 @@
 
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/type/Padding.h"
-#include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/input/Canvas.h"
-#include "framework/component/WorldComponent.h"
 #include "framework/data/DataManager.h"
 #include "framework/map/VfBuilding.h"
-#include "framework/surface/VfGameView.h"
 #include "framework/ui/VfSoftLabel.h"
 #include "framework/world/Camera.h"
 #include "game/data/facilities/ChipModel.h"
@@ -24,7 +21,6 @@ namespace {
 
 namespace framework = velto::framework;
 using framework::component::WorldComponent;
-using framework::surface::VfGameView;
 using framework::ui::VfSoftLabel;
 using resource::Resource;
 using velto::teskel::ui::Canvas;
@@ -52,7 +48,7 @@ public:
         LoadContent();
         WorldComponent::CreateTouchKind();
         AddComponent(world_);
-        FillView();
+        FillView(*world_);
 
         world_->Add(map_)->Load(u"map", u"hall.mab");
         map_->SetViewRange(map_->Mapchips().Cells(), {kMargin, kMargin, kMargin, kMargin});
@@ -64,10 +60,13 @@ public:
     }
 
     bool Update() override {
-        FillView();
+        constexpr int32_t kCatchUpFrames = 8;
+        FillView(*world_);
         if (VfSoftLabel::KIRIKAE || canvas_().CheckKeyPulse(Canvas::KEY_2)) map_->SetNight(!map_->IsNight());
         if (VfSoftLabel::SYURYOU) framework::form::FormManager::GetInstance().ShowTerminationDialog();
-        MoveCamera();
+        if (canvas_().CheckKeyPulse(Canvas::KEY_SELECT))
+            world_->Camera().SetFollowTarget(watchman_, 1, kCatchUpFrames, 100);
+        MoveByKeys(world_->Camera());
         Admit();
         world_->Update();
         return true;
@@ -87,23 +86,6 @@ private:
     void OnUpdateSoftLabel(int32_t& left, int32_t& right) override {
         left = VfSoftLabel::KIRIKAE.Id;
         right = VfSoftLabel::SYURYOU.Id;
-    }
-
-    // The view's size is rounded down, so the world must be a little larger.
-    void FillView() {
-        const VfGameView& view = VfGameView::Instance();
-        world_->SetPosition(0, 0, static_cast<float>(view.GetGameWidth() + 1),
-                            static_cast<float>(view.GetGameHeight() + 1));
-    }
-
-    void MoveCamera() {
-        constexpr int32_t kZoomStep = 10, kCatchUpFrames = 8;
-        framework::world::Camera& camera = world_->Camera();
-        if (canvas_().CheckKeyRepeat(Canvas::KEY_1)) camera.SetZoom(camera.Zoom() - kZoomStep);
-        if (canvas_().CheckKeyRepeat(Canvas::KEY_3)) camera.SetZoom(camera.Zoom() + kZoomStep);
-        if (canvas_().CheckKeyPulse(Canvas::KEY_SELECT))
-            camera.SetFollowTarget(watchman_, 1, kCatchUpFrames, 100);
-        camera.MoveCursor(camera.Viewport(), true);
     }
 
     // A little faster than the counter serves them, until the hall is full.

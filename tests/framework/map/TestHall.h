@@ -42,7 +42,6 @@ public:
     static constexpr int32_t kServiceFrames = 40;
     static constexpr Location kExit{2, 2};
     static inline std::function<void(Guest&)> served;  // as its service begins
-    static inline bool comesAgain = false;
 
 protected:
     static inline const teskel::ui::Id kService{1, u"test.Guest", u"SERVICE"};
@@ -63,7 +62,7 @@ protected:
         if (!finish) return true;
         ClearQueue();
         task_->AddRoute(Map->GetCellCenter(kExit), false, false);
-        if (!comesAgain) task_->AddRemove();
+        task_->AddRemove();
         return true;
     }
 };
@@ -89,7 +88,6 @@ public:
     TestHall(int32_t width, int32_t height) : TestHall(std::vector(height, std::string(width, '.'))) {}
     ~TestHall() {
         Guest::served = nullptr;
-        Guest::comesAgain = false;
         std::filesystem::remove_all(assets);
     }
 

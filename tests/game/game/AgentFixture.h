@@ -11,8 +11,7 @@ namespace tarnwick::game {
 template <class Airport>
 class AgentsAt : public Airport {
 protected:
-    static ui::AppData& app() { return ui::AppData::GetInstance(); }
-    static map::GameMap& airport() { return app().map_(); }
+    using Airport::airport, Airport::app;
 
     using Character = data::Character;
     using ChipModel = data::ChipModel;

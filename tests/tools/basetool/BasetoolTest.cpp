@@ -54,18 +54,6 @@ TEST_F(BasetoolTest, DecodesTexts) {
     EXPECT_EQ(std::count(missing.Output.begin(), missing.Output.end(), '\n'), 1);
 }
 
-TEST_F(BasetoolTest, DrawsAndDates) {
-    EXPECT_EQ(Run("random 12345 3").Output, "143337951\n150666398\n1663795458\n");
-    EXPECT_EQ(Run("random 1 -1").Status, 2);
-    EXPECT_EQ(Run("date 0 Asia/Tokyo '[YYYY]-[MM]-[DD] [HH]:[mm] [wj]'").Output, "1970-01-01 09:00 木\n");
-    EXPECT_EQ(Run("date soon UTC [D]").Status, 2);
-}
-
-TEST_F(BasetoolTest, EaseDrawsACurve) {
-    EXPECT_EQ(Run("ease 100 0 4 100").Output, "100\n52\n18\n2\n0\n");
-    EXPECT_EQ(Run("ease 0 4294967296 10 0").Status, 2);
-}
-
 TEST_F(BasetoolTest, PacksAndUnpacks) {
     Write("plain", "abc");
     EXPECT_EQ(Run("checksum plain").Output, "359A67D0\n");

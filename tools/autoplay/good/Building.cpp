@@ -34,7 +34,7 @@ void Pick(Hands& hands, const ChipModel& model) {
 
 void PressOn(Hands& hands, const Location& cell) {
     hands.Aim(cell);
-    if (!Screen().CheckBuildPermission()) throw Thwarted{"leave to build"};
+    if (!Screen().CheckBuildPermission()) throw Thwarted();
     const bool asks = !Screen().GetBuildDestruction().empty();
     hands.Press(kSelect);
     if (asks) hands.Agree();

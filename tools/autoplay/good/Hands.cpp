@@ -35,14 +35,14 @@ Ref<SubForm> TopWindow() {
 void Hands::Tap(int32_t id, int32_t value) {
     game_.Look();
     const auto control = trial::FindControl(id, value);
-    if (!control) throw Thwarted{"a control"};
+    if (!control) throw Thwarted();
     game_.Do(control->TapLine());
 }
 
 // ---- Windows
 
 // Some windows take no key while they unfold, and some begin with a talk.
-void Hands::AwaitThat(const std::function<bool()>& holds, const String& wish) {
+void Hands::AwaitThat(const std::function<bool()>& holds) {
     constexpr int32_t kSettled = 4, kPatience = 30;  // frames
     for (int32_t steady = 0, waited = 0, presses = 0; steady < kSettled;) {
         const Ref<SubForm> window = TopWindow();
@@ -51,18 +51,18 @@ void Hands::AwaitThat(const std::function<bool()>& holds, const String& wish) {
             Press(kSelect);
             continue;
         }
-        if (steady == 0 && waited++ > kPatience) throw Thwarted{wish.ToUtf8()};
+        if (steady == 0 && waited++ > kPatience) throw Thwarted();
         game_.Frames();
     }
 }
 
 Ref<SubForm> Hands::Await(const Id& type) {
-    AwaitThat([&] { return SubForm::Is(FormManager::Top(), type); }, type.Name());
+    AwaitThat([&] { return SubForm::Is(FormManager::Top(), type); });
     return TopWindow();
 }
 
 void Hands::AwaitScreen(const Id& state) {
-    AwaitThat([&] { return IsScreenOnTop() && Screen().state_ == state; }, state.Name());
+    AwaitThat([&] { return IsScreenOnTop() && Screen().state_ == state; });
 }
 
 void Hands::OpenMenu() {
@@ -89,7 +89,7 @@ void Hands::Agree() {
 void Hands::Steer(const int32_t& cursor, int32_t to, const char* key) {
     const auto window = FormManager::Top();
     for (int32_t presses = 0; cursor != to; presses++) {
-        if (presses > kMostPresses || FormManager::Top() != window) throw Thwarted{"a place in a list"};
+        if (presses > kMostPresses || FormManager::Top() != window) throw Thwarted();
         Press(key);
     }
 }
@@ -107,10 +107,10 @@ void Hands::ChoosePage(const SubForm& window, int32_t page) {
 void Hands::ChooseEntry(const SubForm& window, const Id& entry) {
     const auto menu = const_cast<SubForm&>(window).GetComponent<Menu>();
     const auto item = menu->GetMenuItem(entry);
-    if (!item) throw Thwarted{entry.Name().ToUtf8()};
+    if (!item) throw Thwarted();
     const auto select = [&](const Id& id) {
         for (int32_t presses = 0; menu->SelectedItemId() != id; presses++) {
-            if (presses > kMostPresses || TopWindow().Get() != &window) throw Thwarted{id.Name().ToUtf8()};
+            if (presses > kMostPresses || TopWindow().Get() != &window) throw Thwarted();
             Press("Down");
         }
         Press(kSelect);
@@ -154,7 +154,7 @@ void Hands::Chase(const std::function<map::Point()>& target, const std::function
     for (const char*& key : held)
         hold(key, nullptr);
     game_.Frames();
-    if (!IsScreenOnTop() || !isThere()) throw Thwarted{"a place on the map"};
+    if (!IsScreenOnTop() || !isThere()) throw Thwarted();
 }
 
 }  // namespace tarnwick::autoplay::good

@@ -9,9 +9,7 @@
 
 namespace tarnwick::autoplay::good {
 
-struct Thwarted {
-    std::string wish;  // what he is trying to do, for somebody who looks on with a debugger
-};
+struct Thwarted {};
 
 constexpr char kSelect[] = "Return", kBack[] = "Backspace", kLeftSoftKey[] = "LeftShift";
 
@@ -20,7 +18,7 @@ Ref<SubForm> TopWindow();  // null over a screen
 // The place in a list of the first that passes the test.
 int32_t RowWhere(const auto& list, const auto& test) {
     const auto found = std::ranges::find_if(list, test);
-    if (found == list.end()) throw Thwarted{"a row"};
+    if (found == list.end()) throw Thwarted();
     return static_cast<int32_t>(found - list.begin());
 }
 
@@ -72,7 +70,7 @@ public:
     void Chase(const std::function<map::Point()>& target, const std::function<bool()>& isThere);
 
 private:
-    void AwaitThat(const std::function<bool()>& holds, const String& wish);
+    void AwaitThat(const std::function<bool()>& holds);
 
     Session& game_;
 };

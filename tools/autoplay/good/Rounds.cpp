@@ -20,7 +20,7 @@ map::Point PointWithoutPeople(const Rect& cells) {
         for (const map::Point& corner : kCorners)
             if (const map::Point at = Airport().GetCellCenter(x, y) + corner; !Screen().GetHuman(at.X, at.Y))
                 return at;
-    throw Thwarted{"a free spot"};
+    throw Thwarted();
 }
 
 // If somebody stands under the cursor, the press would choose him, so another cell is taken.
@@ -41,7 +41,7 @@ void Accost(Hands& hands, const Ref<Human>& agent) {
     hands.Chase([&] { return map::Point(map::PointF(agent->Position.X, agent->Position.Y - kChest)); },
                 [&] { return Screen().focus_ == agent || agent->IsDisposed(); });
     hands.Press(kSelect);
-    if (Game().world_->Camera().FollowTarget().Get() != agent.Get()) throw Thwarted{"somebody"};
+    if (Game().world_->Camera().FollowTarget().Get() != agent.Get()) throw Thwarted();
     hands.Press(kSelect);
 }
 

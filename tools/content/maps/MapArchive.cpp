@@ -115,14 +115,12 @@ Models MapArchive::ListModels(const Names& names, const Palette& palette,
     }
     const auto archives = std::make_shared<std::deque<Archive>>();
     for (const std::string& archive : pictures_) {
-        std::vector<Resource> own;
-        std::ranges::copy_if(resources, std::back_inserter(own),
-                             [&](const Resource& resource) { return resource.archive == archive; });
         const auto first = static_cast<int32_t>(archives->size()) * ModelCore::SEBS_PER_FOLDER;
-        for (const Resource& set : own) {
-            if (set.kind == "set") models.sets[archive + "/" + set.name] = first + set.id;
+        for (const Resource& set : resources) {
+            if (set.archive == archive && set.kind == "set")
+                models.sets[archive + "/" + set.name] = first + set.id;
         }
-        archives->emplace_back(archives_, archive, palette, std::move(own), "");
+        archives->emplace_back(archives_, archive, palette, resources);
     }
     models.frameCount = [archives, counts = std::map<int32_t, int32_t>()](int32_t set) mutable {
         const auto archive = static_cast<size_t>(set / ModelCore::SEBS_PER_FOLDER);

@@ -87,11 +87,10 @@ Rect BoundsOf(const chips::VfMap& map, const ModelCore& model, int32_t frame) {
 Canvas DrawModel(const chips::VfMap& map, const ModelCore& model, int32_t frame) {
     constexpr int32_t kTimes = 4;
     const Rect bounds = BoundsOf(map, model, frame);
-    const Canvas small = Photograph(bounds, [&](Graphics& g) {
+    const Canvas picture = Photograph(bounds, [&](Graphics& g) {
         if (model.GetSeb()) model.Draw(g, 0, 0, 0, frame, map, 0, nullptr, true);
     });
-    Canvas large(small.Width() * kTimes, small.Height() * kTimes);
-    large.Copy(0, 0, small, {0, 0, small.Width(), small.Height()}, false, false, kTimes);
+    Canvas large = picture.Enlarged(kTimes);
     PlanSketch(large, map.ViewMode(), Point(-bounds.X, -bounds.Y), kTimes).Draw(*model.GetFrameSet(frame));
     return large;
 }

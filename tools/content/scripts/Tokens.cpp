@@ -41,13 +41,6 @@ bool SkipBlanks(std::string_view& rest) {
 
 }  // namespace
 
-std::string InSmallLetters(std::string_view word) {
-    std::string small(word);
-    for (char& c : small)
-        if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-    return small;
-}
-
 Tokens::Tokens(std::string file, const ScriptLine& line) : file_(std::move(file)), line_(line.number) {
     for (std::string_view rest = line.text; SkipBlanks(rest);)
         tokens_.push_back(ReadToken(rest));

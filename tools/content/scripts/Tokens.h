@@ -45,6 +45,4 @@ private:
     size_t next_ = 0;
 };
 
-std::string InSmallLetters(std::string_view word);
-
 }  // namespace tarnwick::content

@@ -5,7 +5,7 @@
 
 #include "game/formula/CustomFormula.h"
 #include "game/savedata/SaveData.h"
-#include "tools/content/scripts/Tokens.h"
+#include "tools/content/Source.h"
 #include "tools/content/tables/Outline.h"
 
 namespace tarnwick::content {

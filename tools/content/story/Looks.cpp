@@ -49,20 +49,17 @@ public:
 
     void RefusePlaceholders() {
         for (const Resource& resource : resources_)
-            review_.Refuse(Archive(archives_, resource.archive, palette_, {}, "").IsMadeUp(resource),
+            review_.Refuse(Archive(archives_, resource.archive, palette_, {}).IsMadeUp(resource),
                            resource.kind + " " + resource.archive + "/" + resource.name + " has no source");
     }
 
 private:
     int32_t CountFrames(const std::string& archive, const std::string& set) const {
-        std::vector<Resource> own;
-        int32_t id = -1;
-        for (const Resource& resource : resources_) {
-            if (resource.archive != archive) continue;
-            own.push_back(resource);
-            if (resource.kind == "set" && resource.name == set) id = resource.id;
-        }
-        return Archive(archives_, archive, palette_, std::move(own), "").CountFrames(id);
+        const auto found = std::ranges::find_if(resources_, [&](const Resource& resource) {
+            return resource.archive == archive && resource.kind == "set" && resource.name == set;
+        });
+        if (found == resources_.end()) return 0;
+        return Archive(archives_, archive, palette_, resources_).CountFrames(found->id);
     }
 
     Review& review_;
@@ -75,7 +72,7 @@ private:
 
 void ReviewLooks(Review& review, const std::filesystem::path& sources,
                  const std::vector<Resource>& resources) {
-    constexpr int32_t kFirstBody = 100, kPictureInHand = 1;
+    constexpr int32_t kPictureInHand = 1;
     Looks looks(review, sources, resources);
     looks.RefusePlaceholders();
     looks.NeedFrames(&ItemData::icon_, "com", "icon");

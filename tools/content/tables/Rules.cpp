@@ -230,7 +230,6 @@ void CheckTable(const Catalogue& catalogue, Mistakes& mistakes) {
 }
 
 void CheckBodies(const Catalogue& catalogue, const std::vector<Resource>& resources, Mistakes& mistakes) {
-    constexpr int32_t kFirstBody = 100;
     const auto exists = [&](int32_t body) {
         return std::ranges::any_of(resources, [&](const Resource& resource) {
             return resource.archive == "body" && resource.kind == "image" && resource.id == kFirstBody + body;

@@ -10,7 +10,7 @@ namespace {
 using namespace form::build;
 using form::GameForm;
 
-constexpr int32_t kCherryTree = 116;
+constexpr int32_t kCherryTree = 116, kLighthouse = 137;
 
 void OpenCatalogue() {
     for (ChipModel& model : ChipModel::data())
@@ -39,6 +39,15 @@ std::function<void()> Placing(int32_t modelId, const Location& cell,
     });
 }
 
+void PlaceFromStock() {
+    data::AddToStock(ChipModel::Get(ChipModel::ID_CONTROL_TOWER), 3);
+    Placing(ChipModel::ID_CONTROL_TOWER, {26, 17})();
+}
+
+std::function<void()> BuildingRunway(const Location& cell) {
+    return At(cell, [](GameForm& screen) { screen.BuildMode(nullptr, &RunWay::Area(), -1); });
+}
+
 std::function<void()> Moving(const Location& from, const Location& to) {
     return At(to, [=](GameForm& screen) { screen.ReplaceMode(ChipAt(from)); });
 }
@@ -59,12 +68,14 @@ Scenes BuildingScenes() {
         {"screen-build-shop", Placing(ChipModel::ID_CAFE, {26, 17}), "", 35},
         {"screen-build-refused", Placing(ChipModel::ID_CAFE, {30, 24}), "Return", 5},
         {"screen-build-tree", Placing(kCherryTree, {24, 19}), "Return Right +20"},
+        {"screen-build-monument", Placing(kLighthouse, {26, 17}), "", 35},
+        {"screen-build-stock", PlaceFromStock, "", 35},
         {"screen-build-stand", Placing(ChipModel::ID_SPOT, {20, 26})},
         {"screen-build-gate", Placing(ChipModel::ID_BOARDING_GATE, {4, 20}), "LeftShift", 15},
         {"screen-build-floor", Placing(ChipModel::ID_FLOOR, {18, 21}, {15, 17})},
         {"screen-build-floor-question", Placing(ChipModel::ID_FLOOR, {17, 21}, {15, 17}), "Return"},
-        {"screen-build-runway",
-         At({38, 17}, [](GameForm& screen) { screen.BuildMode(nullptr, &RunWay::Area(), -1); }), "", 35},
+        {"screen-build-runway", BuildingRunway({38, 17}), "", 35},
+        {"screen-build-runway-refused", BuildingRunway({30, 24}), "", 35},
         {"screen-build-move-pick", At({19, 20}, [](GameForm& screen) { screen.ReplaceMode(nullptr); })},
         {"screen-build-move", Moving({19, 20}, {22, 19}), "", 35},
         {"screen-build-move-gate", Moving({22, 33}, {10, 14}), "", 35},

@@ -19,10 +19,7 @@ using namespace data;
 using game::Human;
 
 void ListCities() {
-    for (CityData& city : CityData::data()) {
-        city.state_ = CityData::STATE_FINDED;
-        city.friendship_ = city.friendshipMax_ * (city.id_ % 3 + 1) / 3;
-    }
+    FindAllCities();
     for (Character* resident : Character::residents_)
         resident->state_ = resident->id_ % 4 == 0 ? Character::STATE_UNFINDED : Character::STATE_FINDED;
     Open(SubForm::TYPE_CITY_LIST);
@@ -82,6 +79,13 @@ void BringSouvenirs() {
 }
 
 }  // namespace
+
+void FindAllCities() {
+    for (CityData& city : CityData::data()) {
+        city.state_ = CityData::STATE_FINDED;
+        city.friendship_ = city.friendshipMax_ * (city.id_ % 3 + 1) / 3;
+    }
+}
 
 Scenes CityScenes() {
     return {

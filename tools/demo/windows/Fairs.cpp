@@ -46,17 +46,17 @@ void OpenLanding() {
 
 Scenes FairScenes() {
     return {
-        {"fair-choice", OpenChoice, ""},
+        {"fair-choice", OpenChoice},
         {"fair-choice-facilities", OpenChoice, "Down Right"},
         {"fair-invitation", OpenChoice, "Return Return Down Down Return Down"},
         {"fair-invitation-sorted", OpenChoice, "Return LeftShift +10 Down Return"},
         {"fair-plan", OpenChoice, "Return Return Down Return Right Return"},
-        {"fair-result-counting", OpenFairResult, ""},
+        {"fair-result-counting", OpenFairResult},
         {"fair-result", OpenFairResult, "Return Return"},
         {"tv-headline", OpenNews, "", 10},
         {"tv-greeting", OpenNews, "+60 Return", 5},
         {"tv-comment", OpenNews, "+150 Return", 150},
-        {"landing", OpenLanding, ""},
+        {"landing", OpenLanding},
         {"landing-permitted", OpenLanding, "+10 Return", 5},
     };
 }

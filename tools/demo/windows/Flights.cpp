@@ -1,20 +1,13 @@
-#include "game/data/flights/AirlineData.h"
-#include "game/data/flights/CityData.h"
 #include "game/game/flights/Airplane.h"
 #include "tools/demo/windows/Scene.h"
 
 namespace tarnwick::demo::windows {
 namespace {
 
-using data::CityData;
-
 // Opens the window with all cities known, and with figures of each aircraft's last flight.
 std::function<void()> Established(const SubForm::Id& type) {
     return [&type] {
-        for (CityData& city : CityData::data()) {
-            city.state_ = CityData::STATE_FINDED;
-            city.friendship_ = city.friendshipMax_ * (city.id_ % 3 + 1) / 3;
-        }
+        FindAllCities();
         for (const Ref<game::Airplane>& plane : AppData::GetInstance().airplanes_) {
             plane->lastCruiseCrewNum_ = plane->lastCruiseCrewMax_ = plane->GetCapacity();
             plane->lastCruiseProfit_ = 12'345;

@@ -71,15 +71,15 @@ Scenes ResultScenes() {
         {"result-award-total", Award(SubForm::TYPE_RANKING), "Return +20 Right Return +60", 45},
         {"result-award-long-name", OpenAwardOfLongName, "Return +20 Right Return +10"},
         {"result-award-standing", Award(SubForm::TYPE_RANKING_SCORE), "Down"},
-        {"result-rank-terms", TermsAt(1), ""},
+        {"result-rank-terms", TermsAt(1)},
         {"result-rank-terms-later", TermsAt(6), "Up"},
-        {"result-rank-highest", TermsAt(INT32_MAX), ""},
+        {"result-rank-highest", TermsAt(INT32_MAX)},
         {"result-rank-up", OpenRankUp, "", 50},
         {"result-rank-prizes", OpenRankUp, "+40 Return"},
         {"result-final-a", Plain(SubForm::TYPE_CLEARPOINT), "", 300},
         {"result-final-b", Plain(SubForm::TYPE_CLEARPOINT), "+300 Return", 300},
         {"result-final-richest", OpenRichestSheet, "Return", 300},
-        {"result-ending", Plain(SubForm::TYPE_ENDING), ""},
+        {"result-ending", Plain(SubForm::TYPE_ENDING)},
     };
 }
 

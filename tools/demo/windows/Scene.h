@@ -38,6 +38,7 @@ inline std::function<void()> Plain(const SubForm::Id& type) {
 }
 
 void FindAllCustomers();  // with fans in all numbers
+void FindAllCities();     // near and close friends
 
 Scenes ScreenScenes();
 Scenes SystemScenes();

@@ -1,18 +1,17 @@
-// No windows, but what lies beneath them: the play screen in each of its states, and the route chart.
+// No windows, but what lies beneath them: the play screen, and the route chart. Building.cpp has the rest of
+// its states.
 #include "game/S.h"
 #include "framework/form/FormManager.h"
 #include "game/chart/ChartCursor.h"
 #include "game/chart/ChartMap.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/Rules.h"
-#include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
-#include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/GameForm.h"
@@ -23,7 +22,6 @@
 #include "game/game/flights/Airplane.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
-#include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
 #include "tools/demo/windows/Scene.h"
 
@@ -37,10 +35,6 @@ using game::Human;
 using game::TimeTable;
 using velto::framework::form::FormManager;
 
-AppData& Game() {
-    return AppData::GetInstance();
-}
-
 template <class Screen>
 Screen& Show(Ref<Screen>& screen) {
     FormManager::GetInstance().ChangeCurrentForm(screen = New<Screen>());
@@ -48,32 +42,16 @@ Screen& Show(Ref<Screen>& screen) {
     return *screen;
 }
 
-Ref<map::Building> First(int32_t model) {
-    return Game().map_().GetModelList(model).at(0);
+Ref<map::Building> Cafe() {
+    return FacilitiesOf(ChipModel::ID_CAFE).at(0);
 }
 
-void PointAt(const map::Location& cell) {
-    const map::Point middle = Game().map_().GetCellCenter(cell);
-    Game().world_->SetCursor(middle.X, middle.Y);
-}
-
-// With the cursor on the first facility of that model.
-GameForm& Play(int32_t model = ChipModel::ID_CAFE) {
+// With the cursor on the café.
+GameForm& Play() {
     GameForm& screen = Show(Game().frmGame_);
-    PointAt(First(model)->RightBottom());
+    const map::Point middle = Game().map_().GetCellCenter(Cafe()->RightBottom());
+    Game().world_->SetCursor(middle.X, middle.Y);
     return screen;
-}
-
-void Place(ChipModel& model) {
-    Play().BuildMode(&model, nullptr, -1);
-    if (const auto site = trial::ModelAirport::FreeSite(model)) PointAt(*site);
-}
-
-template <class Record>
-Record& Find(const auto& matches) {
-    for (Record& record : Record::data())
-        if (matches(record)) return record;
-    throw std::runtime_error("the content has no record for this scene");
 }
 
 Ref<Human> FindAgent(const std::function<bool(const Human&)>& matches) {
@@ -95,7 +73,8 @@ std::function<void()> Follow(const std::function<bool(const Human&)>& matches) {
 }
 
 QuestData& RequestOf(QuestData::Types type, int32_t skipped = 0) {
-    return Find<QuestData>([&](const QuestData& quest) { return quest.type_ == type && skipped-- == 0; });
+    return *QuestData::data().FirstWhere(
+        [&](const QuestData& quest) { return quest.type_ == type && skipped-- == 0; });
 }
 
 void Accept(QuestData& quest) {
@@ -123,8 +102,7 @@ void ShowBanners() {
 
 void ReceiveMayor() {
     Play();
-    QuestData& visit =
-        Find<QuestData>([](const QuestData& quest) { return quest.Check(QuestData::FLAG_MAYOR); });
+    QuestData& visit = *QuestData::data().With(QuestData::FLAG_MAYOR).at(0);
     Accept(visit);
     visit.human_ = FindAgent(IsPassenger);
 }
@@ -145,22 +123,15 @@ void HeraldTour() {
 
 void FollowAirship() {
     Follow(IsOurs)();
-    const auto floats = [](const AirplaneData& model) { return model.Check(AirplaneData::FLAG_BALLOON); };
     const Ref<Human> plane = FindAgent(IsOurs);
-    plane->charaId_ = Find<AirplaneData>(floats).id_;
+    plane->charaId_ = AirplaneData::data().With(AirplaneData::FLAG_BALLOON).at(0)->id_;
     plane->GetPlane()->data_ = &AirplaneData::Get(plane->charaId_);
-}
-
-void PlaceFromStock() {
-    ChipModel& model = Find<ChipModel>([](const ChipModel& m) { return m.IsStock(); });
-    AddToStock(model, 3);
-    Place(model);
 }
 
 void Decorate() {
     S::SetLodgingBoom(1);
     Game().fair_ = New<game::Fair>();
-    Game().fair_->fairId_ = Find<FairData>([](const FairData&) { return true; }).id_;
+    Game().fair_->fairId_ = 0;
     Game().fair_->start_ = true;
 }
 
@@ -174,19 +145,12 @@ void SendTour() {
 
 void OfferChoices() {
     GameForm& screen = Play();
-    const auto cafe = First(ChipModel::ID_CAFE);
+    const auto cafe = Cafe();
     screen.onTouchChip_ = &Game().map_().GetMapchip(cafe->xi_, cafe->yi_);
     screen.touchChoiceTargets_ = {screen.onTouchChip_, FindAgent(IsPassenger), FindAgent(IsOurs)};
     screen.touchChoicePoint_ = {120, 120};
     screen.touchChoiceOn_ = true;
     screen.onTouchTime_ = INT64_MAX / 2;
-}
-
-void BeginRange() {
-    Play().BuildMode(&ChipModel::Get(ChipModel::ID_FLOOR), nullptr, -1);
-    const map::Rect land = Game().map_().Lot().Range();
-    Game().frmGame_->buildRoadStart_ = {land.X + 2, land.Y + 2};
-    PointAt({land.X + 4, land.Y + 5});
 }
 
 ChartForm& Chart() {
@@ -231,15 +195,6 @@ void OpenWorld() {
 }  // namespace
 
 Scenes ScreenScenes() {
-    // Frames after which the blinking shows the one, or the other.
-    constexpr int32_t kGhost = 12, kOutline = 22;
-    const auto model = [](int32_t id) { return [id] { Place(ChipModel::Get(id)); }; };
-    const auto garden = [] { Place(Find<ChipModel>([](const ChipModel& m) { return m.moodAllRange_; })); };
-    const auto refused = [] { Play().BuildMode(&ChipModel::Get(ChipModel::ID_CAFE), nullptr, -1); };
-    const auto runway = [] {
-        Play().BuildMode(nullptr, &map::RunWay::Area(), -1);
-        PointAt(Game().map_().runways_.at(0)->end_);
-    };
     return {
         {"screen_banners", ShowBanners, "", 15},
         {"screen_mayor", ReceiveMayor, "", 15},
@@ -255,18 +210,7 @@ Scenes ScreenScenes() {
         {"screen_tour", [] { Follow(IsPassenger)(), SendTour(), Decorate(); }, "", 60},
         {"screen_choices", OfferChoices, "", 1},
         {"screen_toast", [] { Play().AddPopularityEffect(12), AppData::LackMoney(1); }, "", 5},
-        {"screen_build", model(ChipModel::ID_CAFE), "", kGhost},
-        {"screen_build_stock", PlaceFromStock, "", kGhost},
-        {"screen_build_refused", refused, "", kGhost},
-        {"screen_build_stand", model(ChipModel::ID_SPOT), "", kOutline},
-        {"screen_build_gate", model(ChipModel::ID_BOARDING_GATE), "", kOutline},
-        {"screen_build_garden", garden, "", kGhost},
-        {"screen_build_range", BeginRange, "", kGhost},
-        {"screen_build_runway", runway, "", kGhost},
-        {"screen_move", [] { Play().ReplaceMode(nullptr); }, "", 1},
-        {"screen_demolish", [] { Play().DestructMode(); }, "", 1},
         {"screen_guide", [] { Play().GuideSpotMode(RequestOf(QuestData::Types::Invite), {}); }, "", 1},
-        {"screen_land", [] { Play().ExtentionMode(2); }, "", 12},
         {"screen_chart_airport", FocusOn(CityData::ID_MY), "", 5},
         {"screen_chart_city", FocusOn(CityData::ID_NEIGHBOUR), "", 5},
         {"screen_chart_tour", [] { SendTour(), FollowFlight(); }, "", 60},

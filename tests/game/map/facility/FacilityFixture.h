@@ -2,14 +2,11 @@
 // changes are loaded anew for the next.
 #pragma once
 
-#include "base/java/io/ByteArrayInputStream.h"
-#include "base/java/io/ByteArrayOutputStream.h"
-#include "base/teskel/util/stream/StreamUtil.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/game/Human.h"
-#include "tests/game/RulesFixture.h"
+#include "tests/game/game/Stored.h"
 
 namespace tarnwick::map {
 
@@ -23,8 +20,7 @@ using Ints = Array<int32_t>;
 template <class Airport>
 class FacilitiesAt : public Airport {
 protected:
-    static ui::AppData& app() { return ui::AppData::GetInstance(); }
-    static GameMap& airport() { return app().map_(); }
+    using Airport::airport, Airport::app;
 
     static constexpr int32_t kLawn = 31;  // a row of grass, from x 20 to 43
     static constexpr int32_t kPlanter = 110;
@@ -77,26 +73,14 @@ protected:
     }
 
     static std::vector<uint8_t> Record(const auto& object) {
-        java::io::ByteArrayOutputStream stream;
-        object.Serialize(stream);
-        const Bytes bytes = stream.ToByteArray();
-        return {bytes.begin(), bytes.end()};
+        return game::Stored::Written([&](auto& stream) { object.Serialize(stream); });
     }
     // All of the bytes must be used.
     static void Read(auto& object, const std::vector<uint8_t>& record) {
-        java::io::ByteArrayInputStream stream(Bytes::Of(record));
-        StreamUtil::LoadScope load;
-        object.Deserialize(stream);
-        load.Finish();
-        EXPECT_EQ(stream.Available(), 0);
+        game::Stored::Load(record, [&](auto& stream) { object.Deserialize(stream); });
     }
     static std::vector<uint8_t> BytesOf(std::initializer_list<int32_t> numbers) {
-        std::vector<uint8_t> bytes;
-        for (const int32_t number : numbers) {
-            for (const int32_t shift : {24, 16, 8, 0})
-                bytes.push_back(static_cast<uint8_t>(number >> shift));
-        }
-        return bytes;
+        return game::Stored().Ints(numbers).data();
     }
     static void Step(auto& object, int32_t frames) {
         for (int32_t i = 0; i < frames; i++)
