@@ -425,12 +425,10 @@ std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, Texture* tex
     GlPaint paint;
     paint.state = state;
     paint.texture = white_.Name();
-    paint.cut = passes_.back().used.has_value();
-    paint.box = passes_.back().used.value_or(GlBox());
+    paint.cut = Now().used;
     if (Now().marked && state.stencil == DrawState::Stencil::Inside) {
         paint.state.stencil = DrawState::Stencil::Ignore;
-        paint.cut = true;
-        paint.box = *Now().marked;
+        paint.cut = Now().marked;
     } else if (Now().marked && state.stencil != DrawState::Stencil::Ignore) {
         WriteRememberedClip();
     }
@@ -534,8 +532,7 @@ const GlMesh& GlDrawing::CopyOf(const Mesh& mesh) {
 void GlDrawing::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color) {
     const Pass& pass = Now();
     const GlBox group = PixelsOf(pass.group, pass.picture->Height());
-    paint.box = paint.cut ? Overlap(paint.box, group) : group;
-    paint.cut = true;
+    paint.cut = paint.cut ? Overlap(*paint.cut, group) : group;
     const float left = pass.group.x + at.x, right = left + at.width;
     const float top = pass.Whole().height - pass.group.y - at.y, bottom = top - at.height;
     const float u = part.x + part.width, v = part.y + part.height;
