@@ -50,7 +50,6 @@ private:
     void Pass(Call call);
     void Keep(std::unique_ptr<KeptRender> render);
     void CatchUp();
-    void NoteRead(const Texture* texture);
     void CatchUpIfRead(const Texture& texture);
 
     Drawing& real_;
