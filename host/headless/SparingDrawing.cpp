@@ -1,6 +1,7 @@
 #include "host/headless/SparingDrawing.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 #include <variant>
