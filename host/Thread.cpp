@@ -5,7 +5,6 @@
 
 #include <chrono>
 #include <exception>
-#include <string>
 #include <system_error>
 #include <thread>
 #include <utility>

@@ -5,8 +5,6 @@
 // "1,2&3" is [[1, 2], [3]]. In texts, %XX stands for the character of that code.
 #pragma once
 
-#include <vector>
-
 #include "base/TypeInfo.h"
 
 namespace tarnwick::velto::teskel::type {

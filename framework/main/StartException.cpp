@@ -13,18 +13,13 @@ String Say(const String& japanese, const String& english) {
     return teskel::util::Language::Japanese() ? japanese : english;
 }
 
-String ReasonOf(const std::exception& error) {
-    const auto* own = dynamic_cast<const Exception*>(&error);
-    return own ? own->Message() : String::FromUtf8(error.what());
-}
-
 void Explaining(const String& explanation, const std::function<void()>& step) {
     try {
         step();
     } catch (const StartException&) {
         throw;
     } catch (const std::exception& error) {
-        const String text = explanation + u" (" + ReasonOf(error) + u")";
+        const String text = explanation + u" (" + String::FromUtf8(error.what()) + u")";
         throw StartException(text.Replace(u"<br><br>", u" "), text);
     }
 }

@@ -21,7 +21,7 @@
 #include "framework/savedata/LaterVersionException.h"
 #include "framework/script/ScriptEngine.h"
 #include "framework/ui/VfDataPack.h"
-#include "host/files/FileRefusal.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::framework::savedata {
 
@@ -432,7 +432,7 @@ void VfSaveManager::TellFailure(const std::exception& error) {
 }
 
 String VfSaveManager::ReasonOf(const std::exception& error) {
-    if (const auto* file = dynamic_cast<const host::FileRefusal*>(&error)) {
+    if (const auto* file = dynamic_cast<const host::FileError*>(&error)) {
         static const String kWords[] = {nullptr, u"読み書きが許可されていません。", u"空き容量が足りません。",
                                         u"データが壊れています。"};
         const String& words = kWords[static_cast<size_t>(file->Why())];

@@ -1,5 +1,4 @@
 // One run of a script, from a line to its end or to where it must stop and wait.
-#include <optional>
 
 #include "base/teskel/util/diagnostics/Log.h"
 #include "framework/form/FormManager.h"

@@ -243,9 +243,7 @@ int32_t SurfaceManager::AdjustPadHeight(const Room& room) {
 }
 
 void SurfaceManager::PlaceSurfaces(const Room& room, int32_t padHeight) {
-    const bool padLiesOver =
-        Config::LANDSCAPE_GAME || gpad_->Style == Styles::Overlap || gpad_->Style == Styles::Tiny;
-    if (padLiesOver) {
+    if (Config::LANDSCAPE_GAME || gpad_->IsOverlapStyle()) {
         Resize(*view_, room.width, room.height);
         view_->SetLocation(0, room.Top());
     } else {

@@ -41,9 +41,9 @@ int32_t PadRoom::GetSideSoftWidth() {
 }
 
 int32_t PadRoom::GetSideSoftHeight() {
-    if (PadStyle() != Styles::Tiny && PadStyle() != Styles::Overlap) return 0;
-    const float ratio =
-        VfGamePad::GetInstance()->scaleRatio_ * kKeyHeight / VfGameView::Instance().scaleRatio_;
+    const VfGamePad* pad = VfGamePad::GetInstance();
+    if (!pad || !pad->IsOverlapStyle()) return 0;
+    const float ratio = pad->scaleRatio_ * kKeyHeight / VfGameView::Instance().scaleRatio_;
     return ToInt(ratio + 0.01f) * GetSideSoftScale() / 100;
 }
 

@@ -55,9 +55,8 @@ Point OriginOf(const Graphics* g) {
 // Soft keys that lie over the lower corners of an upright view move its middle up.
 int32_t SoftKeyLift(const VfGameView& view) {
     const VfGamePad* pad = VfGamePad::GetInstance();
-    const bool covered =
-        pad && (pad->Style == VfGamePad::Styles::Overlap || pad->Style == VfGamePad::Styles::Tiny);
-    return covered && view.GetWidth() < view.GetHeight() ? VfGameView::GetSideSoftHeight() / 2 + 1 : 0;
+    const bool covered = pad && pad->IsOverlapStyle() && view.GetWidth() < view.GetHeight();
+    return covered ? VfGameView::GetSideSoftHeight() / 2 + 1 : 0;
 }
 
 Rect Place(const Graphics* g, const Point& offset, int32_t width, int32_t height) {

@@ -1,6 +1,7 @@
 #include "framework/util/VfUtil.h"
 
 #include <cstdio>
+#include <numeric>
 #include <optional>
 
 #include "base/java/lang/JInteger.h"
@@ -8,6 +9,7 @@
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/util/codec/Base64.h"
+#include "framework/data/DataPointer.h"
 
 namespace tarnwick::velto::framework::util {
 
@@ -159,43 +161,31 @@ VfUtil::DivisionArea VfUtil::GetDivisionArea(int32_t left, int32_t right, int32_
     return area;
 }
 
-// ---- Tables of numbers
+// ---- Tables of numbers, as a cell of a content table holds them
 
 namespace {
 
-// T is an array of any depth, whose outermost elements are separated by the last of `separators`.
-template <class T>
-T ParseTable(const String& src, std::u16string_view separators) {
-    if (src.Length() == 0) return T(0);
-    const std::vector<String> pieces = src.Split(separators.back());
-    T result(static_cast<int32_t>(pieces.size()));
-    for (int32_t i = 0; i < result.Length(); i++) {
-        const String& piece = pieces[static_cast<size_t>(i)];
-        if constexpr (std::is_same_v<T, Array<int32_t>>) {
-            result[i] = java::lang::JInteger::ParseInt(piece);
-        } else {
-            result[i] = ParseTable<typename T::Element>(piece, separators.substr(0, separators.size() - 1));
-        }
-    }
-    return result;
+data::DataPointer CellOf(const String& src) {
+    if (src.IsNull()) ThrowNullReference();
+    return data::DataPointer(Array<String>::Of({src}));
 }
 
 }  // namespace
 
 VfUtil::Ints VfUtil::GetIntArray(const String& src) {
-    return ParseTable<Ints>(src, u",");
+    return CellOf(src).ReadInts();
 }
 Array<VfUtil::Ints> VfUtil::GetInt2Array(const String& src) {
-    return ParseTable<Array<Ints>>(src, u",&");
+    return CellOf(src).ReadInts2();
 }
 Array<Array<VfUtil::Ints>> VfUtil::GetInt3Array(const String& src) {
-    return ParseTable<Array<Array<Ints>>>(src, u",&@");
+    return CellOf(src).ReadInts3();
 }
 Array<Array<Array<VfUtil::Ints>>> VfUtil::GetInt4Array(const String& src) {
-    return ParseTable<Array<Array<Array<Ints>>>>(src, u",&@#");
+    return CellOf(src).ReadInts4();
 }
 Array<Array<Array<Array<VfUtil::Ints>>>> VfUtil::GetInt5Array(const String& src) {
-    return ParseTable<Array<Array<Array<Array<Ints>>>>>(src, u",&@#$");
+    return CellOf(src).ReadInts5();
 }
 
 // ---- Isometric and top view
@@ -284,10 +274,7 @@ int64_t VfUtil::GetRiseValue(int64_t init, int64_t add, int64_t mul, int32_t cou
 }
 
 int32_t VfUtil::Sum(const Ints& ary) {
-    int32_t sum = 0;
-    for (int32_t value : ary)
-        sum += value;
-    return sum;
+    return std::accumulate(ary.begin(), ary.end(), 0);
 }
 
 String VfUtil::Comma(int64_t value) {

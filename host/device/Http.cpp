@@ -154,7 +154,7 @@ class Request : public HttpRequest {
 public:
     explicit Request(const std::string& address, std::optional<Bytes> post)
         : transfer_(std::make_shared<Transfer>(address, std::move(post))) {
-        if (IsOnline()) {
+        if (online) {
             Network::Main().Start(transfer_);
         } else {
             transfer_->error = "offline";
@@ -194,10 +194,6 @@ bool HttpRequest::Await(int32_t millis) const {
 
 void HttpRequest::SetOnline(bool on) {
     online = on;
-}
-
-bool HttpRequest::IsOnline() {
-    return online;
 }
 
 }  // namespace tarnwick::host

@@ -26,7 +26,6 @@ public:
 
     // Without a service, the default, every request is done at once with the error "offline".
     static void SetOnline(bool on);
-    static bool IsOnline();
 };
 
 }  // namespace tarnwick::host

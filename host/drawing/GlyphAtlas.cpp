@@ -32,7 +32,7 @@ struct Page {
 
 class Atlas {
 public:
-    const Glyph& Find(const Font& font, const TextStyle& style, char32_t letter, int32_t shift);
+    const Glyph& Find(const TextStyle& style, char32_t letter, int32_t shift);
     std::vector<Page>& Pages() { return pages_; }
 
 private:
@@ -48,14 +48,15 @@ Atlas& All() {
     return atlas;
 }
 
-const Glyph& Atlas::Find(const Font& font, const TextStyle& style, char32_t letter, int32_t shift) {
-    const uint64_t key =
-        uint64_t{letter} | static_cast<uint64_t>(shift) << 21 | static_cast<uint64_t>(style.style) << 23 |
-        uint64_t{static_cast<uint16_t>(style.size)} << 25 | static_cast<uint64_t>(font.Id()) << 41;
+const Glyph& Atlas::Find(const TextStyle& style, char32_t letter, int32_t shift) {
+    const uint64_t key = uint64_t{letter} | static_cast<uint64_t>(shift) << 21 |
+                         static_cast<uint64_t>(style.style) << 23 |
+                         uint64_t{static_cast<uint16_t>(style.size)} << 25 |
+                         static_cast<uint64_t>(style.UsedFont().Id()) << 41;
     const auto found = glyphs_.find(key);
     if (found != glyphs_.end()) return found->second;
     const float fraction = static_cast<float>(shift) / kShifts;
-    return glyphs_[key] = Add(font.Paint(letter, style.size, style.style, fraction, 0));
+    return glyphs_[key] = Add(style.UsedFont().Paint(letter, style.size, style.style, fraction, 0));
 }
 
 Glyph Atlas::Add(const LetterMask& mask) {
@@ -109,15 +110,14 @@ std::span<const GlyphAtlas::Letter> GlyphAtlas::Place(const Rect& label, std::u1
                                                       const TextStyle& style) {
     static std::vector<Letter> letters;
     letters.clear();
-    const Font& font = style.font ? *style.font : *Font::Default();
     const float size = static_cast<float>(style.size);
     const float drop = style.align == TextStyle::Align::MiddleLeft ? (label.height - size) / 2 : 0;
     const float top = std::round(label.y + drop);
     for (float pen = label.x; !text.empty();) {
         const char32_t letter = Text::TakeLetter(text);
         const float place = std::round(pen * kShifts) / kShifts, left = std::floor(place);
-        const Glyph& glyph = All().Find(font, style, letter, static_cast<int32_t>((place - left) * kShifts));
-        pen += font.Advance(letter) * size;
+        const Glyph& glyph = All().Find(style, letter, static_cast<int32_t>((place - left) * kShifts));
+        pen += Text::Advance(letter, style);
         if (!glyph.texture) continue;
         letters.push_back(
             {glyph.texture, glyph.part, {left + glyph.left, top + glyph.top, glyph.width, glyph.height}});

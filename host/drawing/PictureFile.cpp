@@ -8,7 +8,6 @@
 #include <array>
 #include <bit>
 #include <memory>
-#include <new>
 #include <stdexcept>
 #include <string_view>
 #include <unordered_map>

@@ -27,10 +27,6 @@ std::shared_ptr<Font> LoadDefault() {
     return std::make_shared<BlankFont>(kDefaultFont);
 }
 
-const Font& FontOf(const TextStyle& style) {
-    return style.font ? *style.font : *Font::Default();
-}
-
 bool IsHighHalf(char16_t unit) {
     return unit >= 0xD800 && unit < 0xDC00;
 }
@@ -106,17 +102,15 @@ char32_t Text::TakeLetter(std::u16string_view& text) {
 }
 
 float Text::Advance(char32_t letter, const TextStyle& style) {
-    return FontOf(style).Advance(letter) * static_cast<float>(style.size);
+    return style.UsedFont().Advance(letter) * static_cast<float>(style.size);
 }
 
 TextSize Text::Measure(std::u16string_view text, const TextStyle& style) {
     if (text.empty()) return {};
-    const Font& font = FontOf(style);
-    const float size = static_cast<float>(style.size);
     float width = 0;
     while (!text.empty())
-        width += font.Advance(TakeLetter(text)) * size;
-    return {width, size};
+        width += Advance(TakeLetter(text), style);
+    return {width, static_cast<float>(style.size)};
 }
 
 std::vector<std::u16string_view> Text::Wrap(float width, std::u16string_view text, const TextStyle& style) {
@@ -133,16 +127,16 @@ std::vector<std::u16string_view> Text::Wrap(float width, std::u16string_view tex
 }
 
 TextPicture Text::Paint(std::u16string_view text, const TextStyle& style, int32_t outline) {
-    const Font& font = FontOf(style);
     TextPicture picture{0, style.size + 2 * outline, {}};
     std::vector<LetterMask> letters;
     float pen = static_cast<float>(outline);
     while (!text.empty()) {
         const char32_t letter = TakeLetter(text);
-        LetterMask mask = font.Paint(letter, style.size, style.style, pen - std::floor(pen), outline);
+        LetterMask mask =
+            style.UsedFont().Paint(letter, style.size, style.style, pen - std::floor(pen), outline);
         mask.left += static_cast<int32_t>(pen);
         mask.top += outline;
-        pen += font.Advance(letter) * static_cast<float>(style.size);
+        pen += Advance(letter, style);
         picture.width =
             std::max({picture.width, mask.left + mask.width, static_cast<int32_t>(std::ceil(pen)) + outline});
         picture.height = std::max(picture.height, mask.top + mask.height);

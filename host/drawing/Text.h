@@ -54,6 +54,8 @@ private:
 struct TextStyle {
     enum class Align { TopLeft = 0, MiddleLeft = 3 };  // of a label in its rectangle
 
+    const Font& UsedFont() const { return font ? *font : *Font::Default(); }
+
     std::shared_ptr<Font> font;  // null: the default font
     int32_t size = 16;           // of the line, ascent and descent together, in pixels
     FontStyle style = FontStyle::Normal;

@@ -59,6 +59,10 @@ Texture::Texture(int32_t width, int32_t height, Format format, NoPixels)
 
 Texture::~Texture() = default;
 
+bool Texture::HasAlpha() const {
+    return AlphaMask(format_) == 0;
+}
+
 bool Texture::Decode(std::span<const uint8_t> file) {
     if (destroyed_ || IsTarget()) return false;
     std::optional<Picture> picture = PeekIntoPicture(file);

@@ -28,6 +28,7 @@ public:
     int32_t Width() const { return width_; }
     int32_t Height() const { return height_; }
     Format PixelFormat() const { return format_; }
+    bool HasAlpha() const;  // else every pixel is opaque
     virtual bool IsTarget() const { return false; }
 
     // Takes size and pixels of a PNG, JPEG or GIF (its first picture); no Upload() is needed. False and no

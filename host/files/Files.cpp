@@ -11,8 +11,6 @@
 #include <mutex>
 #include <system_error>
 
-#include "host/files/FileRefusal.h"
-
 namespace tarnwick::host {
 namespace {
 
@@ -20,12 +18,8 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kNewSuffix = ".new~";
 
-[[noreturn]] void Fail(const std::string& what, const std::string& path, int error) {
-    throw FileRefusal(what, path, error);
-}
-
 void Check(const std::error_code& error, const char* what, const std::string& path) {
-    if (error) Fail(what, path, error.value());
+    if (error) throw FileError(what, path, error.value());
 }
 
 // A link that leads in a circle is no more a file than one that leads nowhere.
@@ -61,10 +55,10 @@ void WriteAll(int file, std::span<const uint8_t> data, const std::string& path) 
     while (!data.empty()) {
         const ssize_t written = ::write(file, data.data(), data.size());
         if (written < 0 && errno == EINTR) continue;
-        if (written < 0) Fail("Can't write", path, errno);
+        if (written < 0) throw FileError("Can't write", path, errno);
         data = data.subspan(static_cast<size_t>(written));
     }
-    if (::fsync(file) != 0) Fail("Can't write", path, errno);
+    if (::fsync(file) != 0) throw FileError("Can't write", path, errno);
 }
 
 // Makes the renaming itself last. Some file systems can't do it for folders; then nothing more can be done.
@@ -139,10 +133,10 @@ auto WithAssetNames(Use use) {
     return use(names.assetNames);
 }
 
-FileRefusal::Reason ReasonOf(int error) {
-    if (error == EACCES || error == EPERM || error == EROFS) return FileRefusal::Reason::Denied;
+FileError::Reason ReasonOf(int error) {
+    if (error == EACCES || error == EPERM || error == EROFS) return FileError::Reason::Denied;
     const bool full = error == ENOSPC || error == EDQUOT || error == EFBIG;
-    return full ? FileRefusal::Reason::NoRoom : FileRefusal::Reason::Other;
+    return full ? FileError::Reason::NoRoom : FileError::Reason::Other;
 }
 
 // The file to which a path leads by links, also when it isn't there yet.
@@ -157,25 +151,25 @@ std::string FollowLinks(const std::string& path) {
 
 }  // namespace
 
-FileRefusal::FileRefusal(const std::string& what, const std::string& path, int error)
-    : FileRefusal(what, path, std::generic_category().message(error), ReasonOf(error)) {}
+FileError::FileError(const std::string& what, const std::string& path, int error)
+    : FileError(what, path, std::generic_category().message(error), ReasonOf(error)) {}
 
 std::optional<Bytes> Files::Read(const std::string& path) {
     const Descriptor file(path, O_RDONLY | O_NONBLOCK);  // or a pipe would wait for its writer
     if (file.Number() < 0 && IsMissing(errno)) return std::nullopt;
-    if (file.Number() < 0) Fail("Can't read", path, errno);
+    if (file.Number() < 0) throw FileError("Can't read", path, errno);
 
     struct stat info {};
-    if (::fstat(file.Number(), &info) != 0) Fail("Can't read", path, errno);
+    if (::fstat(file.Number(), &info) != 0) throw FileError("Can't read", path, errno);
     if (S_ISDIR(info.st_mode)) return std::nullopt;
-    if (!S_ISREG(info.st_mode)) throw FileRefusal("Can't read", path, "It is a pipe or a device");
-    if (info.st_size > kLargestFile) throw FileRefusal("Can't read", path, "It is too large");
+    if (!S_ISREG(info.st_mode)) throw FileError("Can't read", path, "It is a pipe or a device");
+    if (info.st_size > kLargestFile) throw FileError("Can't read", path, "It is too large");
     Bytes data(static_cast<size_t>(info.st_size));
     size_t filled = 0;
     while (filled < data.size()) {
         const ssize_t count = ::read(file.Number(), data.data() + filled, data.size() - filled);
         if (count < 0 && errno == EINTR) continue;
-        if (count < 0) Fail("Can't read", path, errno);
+        if (count < 0) throw FileError("Can't read", path, errno);
         if (count == 0) break;  // the file became shorter meanwhile
         filled += static_cast<size_t>(count);
     }
@@ -190,7 +184,7 @@ void Files::Write(const std::string& path, std::span<const uint8_t> data) {
     const Neighbour neighbour(target);
     {
         const Descriptor file(neighbour.Path, O_WRONLY | O_CREAT | O_TRUNC);
-        if (file.Number() < 0) Fail("Can't write", path, errno);
+        if (file.Number() < 0) throw FileError("Can't write", path, errno);
         WriteAll(file.Number(), data, path);
     }
     Rename(neighbour.Path, target);
@@ -200,7 +194,7 @@ void Files::Rename(const std::string& path, const std::string& newPath) {
     const std::string target = FollowLinks(newPath);
     if (::rename(path.c_str(), target.c_str()) == 0)
         return FlushFolder(fs::path(target).parent_path().string());
-    if (errno != EXDEV) Fail("Can't write", newPath, errno);
+    if (errno != EXDEV) throw FileError("Can't write", newPath, errno);
     Write(target, Read(path).value_or(Bytes()));  // the link leads to another disk
     Delete(path);
 }
@@ -218,7 +212,7 @@ int64_t Files::Length(const std::string& path) {
     struct stat info {};
     if (::stat(path.c_str(), &info) != 0) {
         if (IsMissing(errno)) return -1;
-        Fail("Can't look at", path, errno);
+        throw FileError("Can't look at", path, errno);
     }
     return S_ISDIR(info.st_mode) ? -1 : static_cast<int64_t>(info.st_size);
 }
@@ -228,14 +222,14 @@ void Files::CreateFolder(const std::string& path) {
     fs::create_directories(path, error);
     // The system says only that something of this name exists.
     if (std::error_code none; error && fs::is_symlink(path, none) && !fs::exists(path, none))
-        throw FileRefusal("Can't make the folder", path, "it is a link to nowhere");
+        throw FileError("Can't make the folder", path, "it is a link to nowhere");
     Check(error, "Can't make the folder", path);
 }
 
 void Files::Delete(const std::string& path) {
     if (FolderExists(path)) return;
     const Neighbour leftByAKilledWrite(FollowLinks(path));  // goes as well
-    if (::unlink(path.c_str()) != 0 && !IsMissing(errno)) Fail("Can't delete", path, errno);
+    if (::unlink(path.c_str()) != 0 && !IsMissing(errno)) throw FileError("Can't delete", path, errno);
 }
 
 void Files::DeleteTree(const std::string& path) {

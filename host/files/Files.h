@@ -12,14 +12,24 @@ namespace tarnwick::host {
 
 using Bytes = std::vector<uint8_t>;
 
-// What the machine refused, in its own words. Denied access is told from all other reasons.
+constexpr int64_t kLargestFile = 256 << 20;  // more than anything that the game keeps; Files::Read refuses it
+
+// What the machine refused, in its own words. The reason tells what a player could do about it.
 class FileError : public std::runtime_error {
 public:
-    FileError(const std::string& message, bool denied) : std::runtime_error(message), denied_(denied) {}
-    bool Denied() const { return denied_; }
+    enum class Reason { Other, Denied, NoRoom, Damaged };
+
+    FileError(const std::string& what, const std::string& path, int error);  // an errno
+    FileError(const std::string& what, const std::string& path, const std::string& why,
+              Reason reason = Reason::Other)
+        : std::runtime_error(what + " " + path + ": " + why), reason_(reason), path_(path) {}
+
+    Reason Why() const { return reason_; }
+    const std::string& Path() const { return path_; }
 
 private:
-    bool denied_;
+    Reason reason_;
+    std::string path_;
 };
 
 // Files of the player's machine, by absolute path with "/" between the parts. Any thread may use them, one

@@ -6,7 +6,7 @@
 
 #include <cerrno>
 
-#include "host/files/FileRefusal.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::host {
 
@@ -15,7 +15,7 @@ namespace tarnwick::host {
 FolderLock::FolderLock(const std::string& folder) {
     Files::CreateFolder(folder);
     file_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (file_ < 0) throw FileRefusal("Can't open", folder, errno);
+    if (file_ < 0) throw FileError("Can't open", folder, errno);
     held_ = ::flock(file_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 

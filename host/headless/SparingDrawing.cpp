@@ -1,6 +1,7 @@
 #include "host/headless/SparingDrawing.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 #include <variant>
@@ -127,8 +128,8 @@ void SparingDrawing::EndGroup() {
 
 void SparingDrawing::DrawTexture(const Rect& at, const std::shared_ptr<Texture>& texture, const Rect& part,
                                  bool blend) {
-    NoteRead(texture.get());
-    if (!Discards()) Pass([=](Drawing& real) { real.DrawTexture(at, texture, part, blend); });
+    if (!open_.empty()) open_.back()->Reads(texture.get());
+    Pass([=](Drawing& real) { real.DrawTexture(at, texture, part, blend); });
 }
 
 void SparingDrawing::DrawLabel(const Rect& at, std::u16string_view text, const TextStyle& style) {
@@ -173,10 +174,6 @@ void SparingDrawing::CatchUp() {
 
 void SparingDrawing::ForgetRenders() {
     kept_.clear();
-}
-
-void SparingDrawing::NoteRead(const Texture* texture) {
-    if (!open_.empty()) open_.back()->Reads(texture);
 }
 
 // A render that was put off must see a texture as it was then, so it is made before the texture changes.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -50,7 +49,6 @@ private:
     void Pass(Call call);
     void Keep(std::unique_ptr<KeptRender> render);
     void CatchUp();
-    void NoteRead(const Texture* texture);
     void CatchUpIfRead(const Texture& texture);
 
     Drawing& real_;

@@ -153,7 +153,7 @@ void GlPainter::Bind(GLuint program, GLuint texture, GLuint sampler) {
 
 void GlPainter::Apply(const GlPaint& paint, const Matrix& space) {
     SetState(paint.state);
-    Cut(paint.cut ? std::optional(paint.box) : std::nullopt);
+    Cut(paint.cut);
     Program& program = programs_[static_cast<size_t>(paint.state.keep)][paint.mix.a != 0];
     Bind(program.name, paint.texture, paint.sampler);
     if (program.space.Change(space)) glUniformMatrix4fv(program.spacePlace, 1, GL_FALSE, space.values.data());

@@ -22,8 +22,7 @@ struct GlPaint {
     Color mix{0, 0, 0, 0};
     GLuint texture = 0;
     GLuint sampler = 0;
-    bool cut = false;  // to `box`
-    GlBox box;
+    std::optional<GlBox> cut;  // to this box
     bool operator==(const GlPaint&) const = default;
 };
 

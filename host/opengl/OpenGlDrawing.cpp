@@ -93,11 +93,6 @@ bool IsOpaque(const Vertex& vertex) {
     return vertex.color.a == 1;
 }
 
-bool HasAlpha(const Texture& texture) {
-    return texture.PixelFormat() == Texture::Format::Argb32 ||
-           texture.PixelFormat() == Texture::Format::Argb4444;
-}
-
 GLint Limit(GLenum name) {
     GLint limit = 0;
     glGetIntegerv(name, &limit);
@@ -252,7 +247,7 @@ void GlDrawing::BeginCamera(const Camera& camera) {
     const bool isNew = !picture;
     if (isNew) {
         picture = std::make_unique<GlPicture>(context_, GlPicture::Kind::Target, target->Width(),
-                                              target->Height(), HasAlpha(*target));
+                                              target->Height(), target->HasAlpha());
     }
     const float height = std::max(camera.halfHeight * 2, 1.0f);
     const float width = height * static_cast<float>(target->Width()) / static_cast<float>(target->Height());
@@ -311,7 +306,7 @@ void GlDrawing::ReadTarget(const RenderTarget& target, int32_t x, int32_t y, int
     }
     if (!picture) return;
     std::vector<int32_t> argb = picture->Read(x, y, width, height);
-    if (!HasAlpha(target)) MakeOpaque(argb);
+    if (!target.HasAlpha()) MakeOpaque(argb);
     into.WriteBlock(0, 0, width, height, argb);
 }
 
@@ -404,7 +399,7 @@ void GlDrawing::Upload(Texture& texture, std::span<const int32_t> argb) {
     GlPicture* picture = GlPicture::Of(texture, context_);
     if (!picture) {
         auto made = std::make_unique<GlPicture>(context_, GlPicture::Kind::Texture, texture.Width(),
-                                                texture.Height(), HasAlpha(texture));
+                                                texture.Height(), texture.HasAlpha());
         picture = made.get();
         texture.deviceCopy = std::move(made);
     }
@@ -425,12 +420,10 @@ std::optional<GlPaint> GlDrawing::PaintWith(const DrawState& state, Texture* tex
     GlPaint paint;
     paint.state = state;
     paint.texture = white_.Name();
-    paint.cut = passes_.back().used.has_value();
-    paint.box = passes_.back().used.value_or(GlBox());
+    paint.cut = Now().used;
     if (Now().marked && state.stencil == DrawState::Stencil::Inside) {
         paint.state.stencil = DrawState::Stencil::Ignore;
-        paint.cut = true;
-        paint.box = *Now().marked;
+        paint.cut = Now().marked;
     } else if (Now().marked && state.stencil != DrawState::Stencil::Ignore) {
         WriteRememberedClip();
     }
@@ -534,8 +527,7 @@ const GlMesh& GlDrawing::CopyOf(const Mesh& mesh) {
 void GlDrawing::AddFlat(GlPaint paint, const Rect& at, const Rect& part, const Color& color) {
     const Pass& pass = Now();
     const GlBox group = PixelsOf(pass.group, pass.picture->Height());
-    paint.box = paint.cut ? Overlap(paint.box, group) : group;
-    paint.cut = true;
+    paint.cut = paint.cut ? Overlap(*paint.cut, group) : group;
     const float left = pass.group.x + at.x, right = left + at.width;
     const float top = pass.Whole().height - pass.group.y - at.y, bottom = top - at.height;
     const float u = part.x + part.width, v = part.y + part.height;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -8,16 +7,16 @@
 
 namespace tarnwick::host {
 
-// A sound of the game's content (Ogg Vorbis), ready to be played by any number of sources.
-class SoundClip {
-public:
+// A sound of the game's content (Ogg Vorbis), ready to be played by any number of sources. Every
+// playing decodes its packed bytes anew, so that music needs little memory.
+struct SoundClip {
     // An asset by its name without ending, such as "Data/sound/bgm". Null when there is none or it is
     // damaged.
     static std::shared_ptr<SoundClip> Load(const std::string& name);
     static std::shared_ptr<SoundClip> Decode(Bytes ogg);  // null when the bytes are no such sound
 
-    virtual ~SoundClip() = default;
-    virtual float Seconds() const = 0;
+    const std::shared_ptr<const Bytes> ogg;
+    const double seconds;
 };
 
 // Plays one clip at a time. Where it stands is counted by the clock, so a sound also ends without an audio

@@ -1,6 +1,6 @@
 #include <algorithm>
-#include <exception>
 #include <optional>
+#include <stdexcept>
 #include <utility>
 
 #include "host/Clock.h"
@@ -21,7 +21,7 @@ public:
 
     void SetClip(std::shared_ptr<SoundClip> clip) override {
         Stop();
-        clip_ = std::static_pointer_cast<const OggClip>(std::move(clip));
+        clip_ = std::move(clip);
     }
 
     void Play() override { Start(from_); }
@@ -81,7 +81,7 @@ private:
         if (!Clock::IsFrameTime()) Speaker::Main().Wake();
     }
 
-    std::shared_ptr<const OggClip> clip_;
+    std::shared_ptr<const SoundClip> clip_;
     std::shared_ptr<Voice> voice_;  // of the last Play()
     Voice::Tone tone_;
     double from_ = 0;  // where the next Play() begins
@@ -100,7 +100,7 @@ std::shared_ptr<SoundClip> SoundClip::Load(const std::string& name) {
 std::shared_ptr<SoundClip> SoundClip::Decode(Bytes ogg) {
     const auto shared = std::make_shared<const Bytes>(std::move(ogg));
     try {
-        return std::make_shared<OggClip>(shared, OggStream(shared).Seconds());
+        return std::make_shared<SoundClip>(shared, OggStream(shared).Seconds());
     } catch (const std::runtime_error&) {
         return nullptr;
     }

@@ -8,7 +8,7 @@
 
 namespace tarnwick::host {
 
-Voice::Voice(std::shared_ptr<const OggClip> clip, double from, const Tone& tone)
+Voice::Voice(std::shared_ptr<const SoundClip> clip, double from, const Tone& tone)
     : clip_(std::move(clip)), tone_(tone), from_(from), fromTicks_(Clock::Ticks()) {}
 
 Voice::Tone Voice::CurrentTone() const {

@@ -8,16 +8,6 @@
 
 namespace tarnwick::host {
 
-// A clip keeps its packed bytes; every playing decodes them anew, so that music needs little memory.
-class OggClip : public SoundClip {
-public:
-    OggClip(std::shared_ptr<const Bytes> ogg, double seconds) : ogg(std::move(ogg)), seconds(seconds) {}
-    float Seconds() const override { return static_cast<float>(seconds); }
-
-    const std::shared_ptr<const Bytes> ogg;
-    const double seconds;
-};
-
 // One playing of a clip, from Play() to its end. The source that began it says how it should sound, the clock
 // where it stands, and the speaker makes it heard. Any thread.
 class Voice {
@@ -28,9 +18,9 @@ public:
         float pitch = 1;
     };
 
-    Voice(std::shared_ptr<const OggClip> clip, double from, const Tone& tone);
+    Voice(std::shared_ptr<const SoundClip> clip, double from, const Tone& tone);
 
-    const OggClip& Clip() const { return *clip_; }
+    const SoundClip& Clip() const { return *clip_; }
     Tone CurrentTone() const;
     void SetTone(const Tone& tone);
 
@@ -42,7 +32,7 @@ public:
 private:
     double Count() const;
 
-    const std::shared_ptr<const OggClip> clip_;
+    const std::shared_ptr<const SoundClip> clip_;
     mutable std::mutex mutex_;
     Tone tone_;
     double from_;        // where it stood

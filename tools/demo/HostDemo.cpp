@@ -302,7 +302,7 @@ private:
         Slide(event, {298, 468, 170, 34}, u"pitch", pitch_);
         if (event != GuiEvent::Repaint || !clip_) return;
         Outline({12, 510, 456, 6});
-        Fill({12, 510, 456 * sound_->Seconds() / clip_->Seconds(), 6}, kGood);
+        Fill({12, 510, 456 * sound_->Seconds() / static_cast<float>(clip_->seconds), 6}, kGood);
     }
 
     // A bar whose value is where it was touched last.

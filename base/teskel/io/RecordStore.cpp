@@ -21,7 +21,7 @@
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "base/teskel/util/text/StringUtil.h"
 #include "host/device/Device.h"
-#include "host/files/FileRefusal.h"
+#include "host/files/Files.h"
 
 namespace tarnwick::velto::teskel::io {
 
@@ -426,8 +426,8 @@ Bytes RecordStore::ReadFile(const String& name) const {
 
 IllegalFileException RecordStore::Damaged(const String& name) const {
     const String path = Place() ? Place()->Folder() + name : name;
-    const host::FileRefusal cause("Can't use", path.ToUtf8(), "It is damaged",
-                                  host::FileRefusal::Reason::Damaged);
+    const host::FileError cause("Can't use", path.ToUtf8(), "It is damaged",
+                                host::FileError::Reason::Damaged);
     return IllegalFileException(u"the record " + name + u" is damaged", std::make_exception_ptr(cause));
 }
 

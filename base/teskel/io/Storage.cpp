@@ -47,7 +47,8 @@ auto Try(const String& action, Method method) {
         return method();
     } catch (const host::FileError& error) {
         const String message = String::FromUtf8(error.what());
-        if (!error.Denied()) throw IOException(message, std::current_exception());
+        if (error.Why() != host::FileError::Reason::Denied)
+            throw IOException(message, std::current_exception());
         throw NotPermitException(NotPermitException::PermissionType::Storage, message + action,
                                  std::current_exception());
     }

@@ -1,7 +1,6 @@
 #include "framework/map/data/ModelCore.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/diagnostics/Log.h"

@@ -11,7 +11,6 @@
 
 #include <functional>
 #include <limits>
-#include <optional>
 #include <vector>
 
 #include "base/Ref.h"

@@ -8,6 +8,7 @@
 namespace tarnwick::velto::framework::map::route {
 
 namespace {
+constexpr int32_t kSide = ViewMode::SUB_CELLS;
 constexpr int32_t kBlocked = -1, kFree = 1, kObstacle = 100;
 }
 

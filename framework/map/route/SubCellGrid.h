@@ -14,8 +14,6 @@ namespace tarnwick::velto::framework::map::route {
 
 class SubCellGrid {
 public:
-    static constexpr int32_t kSide = 3;
-
     SubCellGrid(const VfMap& map, std::span<const Location> cells);  // at least one, all on the map
 
     // None for a chip without any, and for one that is bare.

@@ -7,7 +7,6 @@
 #pragma once
 
 #include <span>
-#include <vector>
 
 #include "framework/map/MapTypes.h"
 #include "framework/world/script/WorldTaskController.h"

@@ -63,7 +63,7 @@ Cells EntrySide(const VfMap& map, const Stretch& stretch) {
 
     Cells best;
     int32_t bestScore = -1;
-    for (int32_t j = 0; j < SubCellGrid::kSide; j++) {
+    for (int32_t j = 0; j < ViewMode::SUB_CELLS; j++) {
         const Location sub = step.Xi != 0 ? Location(1 - step.Xi, j) : Location(j, 1 - step.Yi);
         const int32_t score = obstacles && At(At(*obstacles, sub.Yi), sub.Xi) ? -1 : j == 1;
         if (score > bestScore) best.clear();

@@ -1,6 +1,5 @@
 // Route costs, heights, walls and depths of areas. Each cell is worked out from what stands on it and beside
 // it, so an area may cut through a building.
-#include <algorithm>
 
 #include "base/teskel/graph/Graph.h"
 #include "framework/map/CellArea.h"

@@ -15,34 +15,15 @@ namespace {
 
 constexpr PointF kOrigin;
 
-// The ground within `radius` to either side of the segment from a to b.
-struct Band {
-    Band(const PointF& a, const PointF& b, float radius) {
-        const PointF side = PointF(b.Y - a.Y, -(b.X - a.X)).Normalize() * radius;
-        corners = {a - side, a + side, b + side, b - side};
-    }
-
-    bool HoldsOrigin() const {
-        const auto sideOf = [&](size_t i) { return corners[i].Cross(corners[(i + 1) % 4] - corners[i]); };
-        const float first = sideOf(0);
-        for (size_t i = 1; i < corners.size(); i++) {
-            const float side = sideOf(i);
-            if ((first >= 0 && side < 0) || (first <= 0 && side > 0)) return false;
-        }
-        return true;
-    }
-
-    std::array<PointF, 4> corners;
-};
-
 Hit EnterCircle(const PointF& way, const PointF& center, float radius) {
     return VeltoMath::CheckHitLineCircle(kOrigin, way, CircleF(center.X, center.Y, center.H, radius));
 }
 
 // A circle that starts at the origin and goes `way`, against the segment from a to b.
 Hit HitSegment(float radius, const PointF& way, const PointF& a, const PointF& b) {
-    const Band band(a, b, radius);
-    if (band.HoldsOrigin()) {
+    const PointF side = PointF(b.Y - a.Y, -(b.X - a.X)).Normalize() * radius;
+    const std::array<PointF, 4> band{a - side, a + side, b + side, b - side};
+    if (VeltoMath::IsContainPoint(band, 0, 0)) {
         const PointF along = (b - a).Normalize();
         return {a + along * along.Dot(-a), 0};
     }
@@ -50,8 +31,8 @@ Hit HitSegment(float radius, const PointF& way, const PointF& a, const PointF& b
         if (end.Length2() < radius * radius) return {end / 2, 0};
     if (!(way.Length2() > 0)) return {};
 
-    Hit hit = VeltoMath::CheckHitLine(kOrigin, way, band.corners[0], band.corners[3]);
-    if (!hit) hit = VeltoMath::CheckHitLine(kOrigin, way, band.corners[1], band.corners[2]);
+    Hit hit = VeltoMath::CheckHitLine(kOrigin, way, band[0], band[3]);
+    if (!hit) hit = VeltoMath::CheckHitLine(kOrigin, way, band[1], band[2]);
     if (!hit) hit = EnterCircle(way, a, radius);
     if (!hit) hit = EnterCircle(way, b, radius);
     return hit ? Hit(hit.CrossPoint, hit.CrossPoint.Length() / way.Length()) : Hit();

@@ -19,12 +19,12 @@ using Steady = std::chrono::steady_clock;
 
 constexpr int32_t kSpeakerRate = 22050;
 
-std::shared_ptr<const OggClip> Hum() {
+std::shared_ptr<const SoundClip> Hum() {
     std::vector<float> samples(kSpeakerRate / 2);
     for (size_t i = 0; i < samples.size(); ++i)
         samples[i] = 0.5f * std::sin(static_cast<float>(i) * 441 * 6.2831853f / kSpeakerRate);
-    return std::make_shared<const OggClip>(std::make_shared<const Bytes>(EncodeOgg(samples, 1, kSpeakerRate)),
-                                           0.5);
+    return std::make_shared<const SoundClip>(
+        std::make_shared<const Bytes>(EncodeOgg(samples, 1, kSpeakerRate)), 0.5);
 }
 
 void KeepAllCoresBusy(std::chrono::milliseconds time) {

@@ -20,7 +20,7 @@
 #include "base/teskel/util/diagnostics/VeltoException.h"
 #include "base/teskel/util/stream/StreamUtil.h"
 #include "host/device/Device.h"
-#include "host/files/FileRefusal.h"
+#include "host/files/Files.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::velto::teskel::io {
