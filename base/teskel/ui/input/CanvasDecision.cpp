@@ -224,8 +224,8 @@ bool Canvas::IsPressedByWheel(int32_t keyCode, float wheel) {
 }
 
 void Canvas::DecideZoom(float wheel) {
-    constexpr float kPixelsPerFrame = -20, kOfWidth = 1920;
-    if (wheel != 0) return PinchWithWheel(wheel);
+    constexpr float kPixelsPerFrame = -20, kOfWidth = 1920, kPixelsPerWheelUnit = 200;
+    if (wheel != 0) return Pinch(wheel * kPixelsPerWheelUnit);
     float zoom = ZoomOfKeys();
     if (zoom == 0) zoom = GetJoystickAnalog(JOYSTICK_INDEX_StickRUp, true);
     Pinch(zoom * kPixelsPerFrame * static_cast<float>(GetWidth()) / kOfWidth);
