@@ -4,11 +4,10 @@
 #include <limits>
 #include <utility>
 
-#include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/math/VeltoMath.h"
 #include "base/teskel/native/VeltoPlugin.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/image/ImageParts.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -105,9 +104,7 @@ void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float wid
         !isGUI_ && !parts && flipmode_ <= FLIP_ROTATE && x.IsFullSize() && y.IsFullSize();
     const bool takesMatrix = flipmode_ != FLIP_NONE && !swapsCorners;
     if (takesMatrix) PushMatrix(FlipMatrix(flipmode_, x.length, y.length));
-    const Finally popMatrix([&] {
-        if (takesMatrix) PopMatrix();
-    });
+    const pushed::Pop popMatrix(*this, &Graphics::PopMatrix, takesMatrix);
     if (parts) return DrawParts(image, *parts, x, y);
     _drawBitmap(image, x.at, y.at, x.size, y.size, static_cast<float>(x.from), static_cast<float>(y.from),
                 x.length, y.length, swapsCorners ? flipmode_ : FLIP_NONE);
@@ -190,9 +187,7 @@ void Graphics::DrawParts(const Ref<Image>& image, const ImageParts& parts, Exten
         // Local matrices turn all pieces about the same point.
         const bool isLocal = CheckLocalMatrix();
         if (isLocal) PushMatrix(Matrix::Translate(across.start - x.at, down.start - y.at));
-        const Finally popMatrix([&] {
-            if (isLocal) PopMatrix();
-        });
+        const pushed::Pop popMatrix(*this, &Graphics::PopMatrix, isLocal);
         _drawBitmap(holder, isLocal ? x.at : across.start, isLocal ? y.at : down.start,
                     across.end - across.start, down.end - down.start, across.from, down.from, across.length,
                     down.length);

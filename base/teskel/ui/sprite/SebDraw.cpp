@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -21,17 +21,6 @@ const Seb::Images& NoImages() {
 const Seb::CustomImages& NoCustomImages() {
     static const Seb::CustomImages none;
     return none;
-}
-
-// The render mode of a sprite that is mixed with what lies below it. Whether there is one to pop.
-bool PushBlend(Graphics& g, const Sprite& sprite) {
-    if (sprite.Blend < Sprite::BLEND_MIX || sprite.Blend > Sprite::BLEND_SUB) return false;
-    constexpr int32_t kFull = 255;
-    auto alpha = static_cast<int32_t>(static_cast<uint32_t>(sprite.Color) >> 24);
-    if (g.GetRenderModeOperator() == Graphics::OP_REPL) alpha = alpha * g.GetRenderModeSrcRatio() / kFull;
-    const int32_t op = sprite.Blend == Sprite::BLEND_SUB ? Graphics::OP_SUB : Graphics::OP_ADD;
-    g.PushRenderMode(op, alpha, sprite.Blend == Sprite::BLEND_MIX ? kFull - alpha : kFull);
-    return true;
 }
 
 }  // namespace
@@ -80,11 +69,8 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Source& source, const 
         x += dx;
         y += dy;
     }
-    const bool isBlended = PushBlend(g, sprite);
-    const Finally pop([&] {
-        if (isBlended) g.PopRenderMode();
-        if (isTurned) g.PopMatrix();
-    });
+    const pushed::Pop popMatrix(g, &Graphics::PopMatrix, isTurned);
+    const auto mixed = pushed::Mix(g, sprite);
 
     if (sprite.TexId >= 0) {
         // A sprite that isn't mirrored itself follows the mode that the caller has set.
