@@ -669,6 +669,14 @@ private:
         size_t clip, font, renderMode, matrix, blendMode, clipEnable, origin, renderQueue, imageClip, culling,
             imageExpand;
     };
+    // The last of what was pushed. False when nothing is left.
+    template <class T>
+    static bool TakeTop(std::vector<T>& stack, T& value) {
+        if (stack.empty()) return false;
+        value = stack.back();
+        stack.pop_back();
+        return true;
+    }
     struct GLText {  // a label that waits for the end of the bracket
         host::Rect position;
         String text;

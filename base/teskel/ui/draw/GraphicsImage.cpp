@@ -214,9 +214,7 @@ void Graphics::PushImageClip(float x, float y, float width, float height) {
 }
 
 void Graphics::PopImageClip() {
-    if (imageClipStack_.empty()) return;
-    imageClip_ = imageClipStack_.back();
-    imageClipStack_.pop_back();
+    TakeTop(imageClipStack_, imageClip_);
 }
 
 type::RectF Graphics::GetImageClip() const {
@@ -244,9 +242,7 @@ void Graphics::PushCulling(float x, float y, float width, float height) {
 }
 
 void Graphics::PopCulling() {
-    if (cullingStack_.empty()) return;
-    culling_ = cullingStack_.back();
-    cullingStack_.pop_back();
+    TakeTop(cullingStack_, culling_);
 }
 
 void Graphics::ClearCulling() {
@@ -270,9 +266,7 @@ void Graphics::PushImageExpand(float expand) {
 }
 
 void Graphics::PopImageExpand() {
-    if (imageExpandStack_.empty()) return;
-    imageExpand_ = imageExpandStack_.back();
-    imageExpandStack_.pop_back();
+    TakeTop(imageExpandStack_, imageExpand_);
 }
 
 }  // namespace tarnwick::velto::teskel::ui
