@@ -188,6 +188,9 @@ public:
     static constexpr int32_t ANCHOR_LEFT = 1, ANCHOR_CENTER = 2, ANCHOR_RIGHT = 4;
     static constexpr int32_t ANCHOR_TOP = 16, ANCHOR_MIDDLE = 32, ANCHOR_BOTTOM = 64;
     static constexpr int32_t ANCHOR_DEFAULT = ANCHOR_LEFT | ANCHOR_TOP;
+    // All of one direction
+    static constexpr int32_t kAnchorsAcross = ANCHOR_LEFT | ANCHOR_CENTER | ANCHOR_RIGHT;
+    static constexpr int32_t kAnchorsDown = ANCHOR_TOP | ANCHOR_MIDDLE | ANCHOR_BOTTOM;
 
     // The upper left corner of the box.
     static type::Point GetAnchorPosition(int32_t x, int32_t y, int32_t w, int32_t h, int32_t anchor);

@@ -148,11 +148,9 @@ void Seb::DrawFrame(Graphics& g, float x, float y, const Images& images, const C
 // ---- Anchors
 
 PointF Seb::GetAnchorPosition(float x, float y, int32_t frame, int32_t anchor) const {
-    constexpr int32_t kHorizontal = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_CENTER | Graphics::ANCHOR_RIGHT;
-    constexpr int32_t kVertical = Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
     const Rect rect = GetBRect(frame);
-    if (anchor & kHorizontal) x -= static_cast<float>(rect.X);
-    if (anchor & kVertical) y -= static_cast<float>(rect.Y);
+    if (anchor & Graphics::kAnchorsAcross) x -= static_cast<float>(rect.X);
+    if (anchor & Graphics::kAnchorsDown) y -= static_cast<float>(rect.Y);
     return Graphics::GetAnchorPositionF(x, y, static_cast<float>(rect.Width), static_cast<float>(rect.Height),
                                         anchor);
 }
