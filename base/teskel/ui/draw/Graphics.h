@@ -578,6 +578,7 @@ private:
     void DrawKept(const Image& image, const graphics::RectangleF& to, const host::Rect& part);
 
     // ---- Images: every image draw ends in the last of these
+    static void LogMissingImage();
     void _drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
                     int32_t sy, float swidth, float sheight);
     void _drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,

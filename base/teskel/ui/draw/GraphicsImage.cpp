@@ -26,11 +26,11 @@ struct Graphics::Extent {
     void ScaleSource(int32_t pixels, int32_t standard);
 };
 
-namespace {
-
-void LogMissingImage() {
+void Graphics::LogMissingImage() {
     util::Log::Info(u"[drawImage] image=null");
 }
+
+namespace {
 
 void WarnOfImageClip() {
     static bool warned = false;
@@ -79,7 +79,6 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
 
 void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
                           int32_t sy, float swidth, float sheight) {
-    if (!image) return;
     if (!culling_.IsEmpty() && !CheckLocalMatrix() &&
         !math::VeltoMath::CheckHitRect(type::RectF(dx, dy, width, height), culling_))
         return;
