@@ -14,12 +14,10 @@ using type::Rect;
 
 namespace {
 
-const Seb::Images& NoImages() {
-    static const Seb::Images none;
-    return none;
-}
-const Seb::CustomImages& NoCustomImages() {
-    static const Seb::CustomImages none;
+// For references to what isn't there.
+template <class T>
+const T& None() {
+    static const T none;
     return none;
 }
 
@@ -29,17 +27,16 @@ const Seb::CustomImages& NoCustomImages() {
 
 Seb::Source::Source(const Seb& seb)
     : folder(seb.Resource()),
-      images(folder ? folder->img : NoImages()),
-      custom(folder ? folder->CustomImages : NoCustomImages()) {}
+      images(folder ? folder->img : None<Images>()),
+      custom(folder ? folder->CustomImages : None<CustomImages>()) {}
 
 Seb::Source::Source(const Seb& seb, const Images& given)
     : folder(seb.Resource()),
       images(given),
-      custom(folder && folder->img == given ? folder->CustomImages : NoCustomImages()) {}
+      custom(folder && folder->img == given ? folder->CustomImages : None<CustomImages>()) {}
 
 const Ref<Image>& Seb::FindImage(const Source& source, int32_t texId) const {
-    static const Ref<Image> none;
-    if (texId < 0) return none;
+    if (texId < 0) return None<Ref<Image>>();
     if (!source.custom.empty()) {
         const auto found = source.custom.find(texId);
         if (found != source.custom.end() && found->second) return found->second;
@@ -49,7 +46,7 @@ const Ref<Image>& Seb::FindImage(const Source& source, int32_t texId) const {
     if (common::cfg::Config::PRINT)
         util::Log::Info(name_ + u" のテクスチャIDが画像配列の範囲外を指しています。" + String::Of(texId) +
                         u"/" + String::Of(count));
-    return none;
+    return None<Ref<Image>>();
 }
 
 Ref<Image> Seb::GetImage(const Images& images, int32_t texId) const {
