@@ -1,8 +1,5 @@
 #include "base/teskel/ui/draw/Graphics.h"
 
-#include <algorithm>
-
-#include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/image/Image.h"

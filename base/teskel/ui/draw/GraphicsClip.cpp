@@ -2,7 +2,6 @@
 // groups. And the brackets in which the screen's context collects what it draws.
 #include <algorithm>
 
-#include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/app/ApplicationScreen.h"

@@ -1,7 +1,5 @@
 // Where things lie: scale, origin and render rectangle make the world matrix, local matrices follow it.
-#include "base/common/cfg/Config.h"
 #include "base/teskel/ui/draw/Graphics.h"
-#include "base/teskel/ui/image/Image.h"
 #include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::teskel::ui {

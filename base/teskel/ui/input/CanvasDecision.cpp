@@ -2,7 +2,6 @@
 // since the last time becomes presses and releases on the keypad that has the focus.
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <map>
 
 #include "base/Finally.h"
