@@ -27,11 +27,6 @@ int32_t Percent(int32_t length, float ratio) {
     return ToInt(static_cast<float>(length) * ratio / 100 + kRounding);
 }
 
-void Resize(const Size& resolution) {
-    host::Screen::SetSize(resolution.Width, resolution.Height);
-    util::DisplayMetrics::Update();
-}
-
 }  // namespace
 
 int32_t ApplicationScreen::GetWidth() {
@@ -91,18 +86,20 @@ void ApplicationScreen::SetResolutionScaleRatio(float ratio) {
     if (ratio == resolutionScaleRatio_) return;
     UiThread::RunOnUiThread([&] {
         const Size full{GetWidth2(), GetHeight2()};
-        resolution_ = {Percent(full.Width, ratio), Percent(full.Height, ratio)};
         resolutionScaleRatio_ = ratio;
-        Resize(resolution_);
+        LowerResolution(full);
     });
 }
 
 void ApplicationScreen::KeepResolution() {
     const Size screen{GetWidth(), GetHeight()};
-    if (resolutionScaleRatio_ == 100 || screen == resolution_) return;
-    resolution_ = {Percent(screen.Width, resolutionScaleRatio_),
-                   Percent(screen.Height, resolutionScaleRatio_)};
-    Resize(resolution_);
+    if (resolutionScaleRatio_ != 100 && screen != resolution_) LowerResolution(screen);
+}
+
+void ApplicationScreen::LowerResolution(const Size& full) {
+    resolution_ = {Percent(full.Width, resolutionScaleRatio_), Percent(full.Height, resolutionScaleRatio_)};
+    host::Screen::SetSize(resolution_.Width, resolution_.Height);
+    util::DisplayMetrics::Update();
 }
 
 float ApplicationScreen::GetHalfResolutionScaleRatio() const {

@@ -55,6 +55,7 @@ protected:
 
 private:
     int32_t AtFullResolution(int32_t length) const;
+    void LowerResolution(const type::Size& full);
 
     static inline bool screenLimit_ = false;
     static inline type::Point mouseCursor_ = type::Point::Null;

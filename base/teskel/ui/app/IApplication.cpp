@@ -244,7 +244,8 @@ void IApplication::Update() {
         util::DisplayMetrics::Update();
         lastUpdateDisplayMetrics_ = frameStart_;
     }
-    const UpdateScope scope;
+    SetUpdating(true);
+    const Finally end([] { SetUpdating(false); });
     try {
         if (SplashScreen::IsDisposed()) Step();
         const auto handlers = updated_;  // a handler may remove itself

@@ -10,7 +10,6 @@
 
 #include <atomic>
 #include <exception>
-#include <memory>
 #include <vector>
 
 #include "base/common/cfg/Config.h"

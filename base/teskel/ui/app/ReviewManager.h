@@ -2,7 +2,7 @@
 // Start when the moment has come, and Update in every frame. UI thread only.
 #pragma once
 
-#include "base/Ref.h"
+#include <cstdint>
 
 namespace tarnwick::velto::teskel::ui {
 

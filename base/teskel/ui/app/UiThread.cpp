@@ -7,9 +7,9 @@
 #include <exception>
 #include <memory>
 #include <mutex>
-#include <optional>
 #include <thread>
 
+#include "base/Finally.h"
 #include "base/java/lang/JSystem.h"
 #include "base/java/lang/JThread.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
@@ -89,12 +89,6 @@ void AdjustSurfaceLayout() {
     if (manager) manager->DoAdjustSurfaceLayout();
 }
 
-// Whether the UI thread waits; one wait may run inside another.
-struct WaitingScope {
-    const bool before = isWaiting.exchange(true);
-    ~WaitingScope() { isWaiting = before; }
-};
-
 }  // namespace
 
 void UiThread::SetUiThread() {
@@ -159,12 +153,8 @@ bool UiThread::WaitForUIMethods(std::chrono::nanoseconds time) {
     return uiMethodQueued.wait_for(lock, time, [] { return !uiMethodTasks.empty(); });
 }
 
-UiThread::UpdateScope::UpdateScope() {
-    updating = true;
-}
-
-UiThread::UpdateScope::~UpdateScope() {
-    updating = false;
+void UiThread::SetUpdating(bool on) {
+    updating = on;
 }
 
 bool UiThread::RunOnUpdate(std::function<void()> action) {
@@ -188,8 +178,10 @@ int32_t UiThread::ExecuteUpdateMethods() {
 
 bool UiThread::Wait(const std::function<bool()>& condition, int64_t interval, int64_t timeout) {
     const bool onUi = CheckUiThread();
-    std::optional<WaitingScope> waiting;
-    if (onUi) waiting.emplace();
+    const bool before = onUi && isWaiting.exchange(true);  // one wait may run inside another
+    const Finally end([=] {
+        if (onUi) isWaiting = before;
+    });
     const int64_t start = JSystem::CurrentTimeMillis();
     while (!condition()) {
         if (timeout >= 1 && JSystem::CurrentTimeMillis() - start > timeout) return false;

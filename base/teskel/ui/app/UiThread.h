@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <functional>
 #include <type_traits>
-#include <utility>
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -61,13 +60,8 @@ protected:
     // Whether the application still lacks its settings: what asks for the UI thread now comes too early.
     static void SetCreating(bool creating);
 
-    // Marks the part of a frame in which RunOnUpdate runs at once.
-    struct UpdateScope {
-        UpdateScope();
-        ~UpdateScope();
-        UpdateScope(const UpdateScope&) = delete;
-        UpdateScope& operator=(const UpdateScope&) = delete;
-    };
+    // Whether this is the part of a frame in which RunOnUpdate runs at once.
+    static void SetUpdating(bool on);
 
 private:
     // Hundreds of methods come this way, and a std::function of each would take the compiler long.

@@ -1,8 +1,5 @@
 #include "base/teskel/ui/draw/Graphics.h"
 
-#include <algorithm>
-
-#include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/image/Image.h"
@@ -138,10 +135,8 @@ void Graphics::PushRenderMode(int32_t op, int32_t src, int32_t dst) {
 }
 
 void Graphics::PopRenderMode() {
-    if (renderModeStack_.empty()) return;
-    const RenderMode mode = renderModeStack_.back();
-    renderModeStack_.pop_back();
-    SetRenderMode(mode.op, mode.src, mode.dst);
+    RenderMode mode;
+    if (TakeTop(renderModeStack_, mode)) SetRenderMode(mode.op, mode.src, mode.dst);
 }
 
 void Graphics::SetBlendMode(int32_t mode, int32_t argb) {
@@ -168,10 +163,8 @@ void Graphics::PushBlendMode(int32_t mode, int32_t r, int32_t g, int32_t b, int3
 }
 
 void Graphics::PopBlendMode() {
-    if (blendModeStack_.empty()) return;
-    const BlendMode mode = blendModeStack_.back();
-    blendModeStack_.pop_back();
-    SetBlendMode(mode.mode, mode.argb);
+    BlendMode mode;
+    if (TakeTop(blendModeStack_, mode)) SetBlendMode(mode.mode, mode.argb);
 }
 
 void Graphics::SetRenderQueue(int32_t queue) {
@@ -189,9 +182,7 @@ void Graphics::PushRenderQueue(int32_t queue) {
 }
 
 void Graphics::PopRenderQueue() {
-    if (renderQueueStack_.empty()) return;
-    SetRenderQueue(renderQueueStack_.back());
-    renderQueueStack_.pop_back();
+    if (TakeTop(renderQueueStack_, renderQueue_)) ResetRenderCache();
 }
 
 void Graphics::SetMaterial(const Ref<graphics::Material>& material) {
@@ -227,9 +218,7 @@ void Graphics::PushDepthOffset(float offset) {
 }
 
 void Graphics::PopDepthOffset() {
-    if (depthOffsetStack_.empty()) return;
-    depthOffset_ = depthOffsetStack_.back();
-    depthOffsetStack_.pop_back();
+    TakeTop(depthOffsetStack_, depthOffset_);
 }
 
 // ---- All stacks at once

@@ -188,6 +188,9 @@ public:
     static constexpr int32_t ANCHOR_LEFT = 1, ANCHOR_CENTER = 2, ANCHOR_RIGHT = 4;
     static constexpr int32_t ANCHOR_TOP = 16, ANCHOR_MIDDLE = 32, ANCHOR_BOTTOM = 64;
     static constexpr int32_t ANCHOR_DEFAULT = ANCHOR_LEFT | ANCHOR_TOP;
+    // All of one direction
+    static constexpr int32_t kAnchorsAcross = ANCHOR_LEFT | ANCHOR_CENTER | ANCHOR_RIGHT;
+    static constexpr int32_t kAnchorsDown = ANCHOR_TOP | ANCHOR_MIDDLE | ANCHOR_BOTTOM;
 
     // The upper left corner of the box.
     static type::Point GetAnchorPosition(int32_t x, int32_t y, int32_t w, int32_t h, int32_t anchor);
@@ -575,6 +578,7 @@ private:
     void DrawKept(const Image& image, const graphics::RectangleF& to, const host::Rect& part);
 
     // ---- Images: every image draw ends in the last of these
+    static void LogMissingImage();
     void _drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
                     int32_t sy, float swidth, float sheight);
     void _drawBitmap(const Ref<Image>& image, float dx, float dy, float width, float height, float sx,
@@ -669,6 +673,14 @@ private:
         size_t clip, font, renderMode, matrix, blendMode, clipEnable, origin, renderQueue, imageClip, culling,
             imageExpand;
     };
+    // The last of what was pushed. False when nothing is left.
+    template <class T>
+    static bool TakeTop(std::vector<T>& stack, T& value) {
+        if (stack.empty()) return false;
+        value = stack.back();
+        stack.pop_back();
+        return true;
+    }
     struct GLText {  // a label that waits for the end of the bracket
         host::Rect position;
         String text;

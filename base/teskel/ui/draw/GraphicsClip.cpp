@@ -2,7 +2,6 @@
 // groups. And the brackets in which the screen's context collects what it draws.
 #include <algorithm>
 
-#include "base/common/cfg/Config.h"
 #include "base/teskel/graphics/MeshManager.h"
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/ui/app/ApplicationScreen.h"
@@ -51,10 +50,7 @@ void Graphics::PushClip(float x, float y, float width, float height) {
 }
 
 void Graphics::PopClip() {
-    if (clipStack_.empty()) return;
-    clip_ = clipStack_.back();
-    clipStack_.pop_back();
-    ResetRenderCache();
+    if (TakeTop(clipStack_, clip_)) ResetRenderCache();
 }
 
 void Graphics::ClipRect(float x, float y, float width, float height, bool push) {
@@ -107,10 +103,8 @@ bool Graphics::PushClipEnable(bool enable) {
 }
 
 void Graphics::PopClipEnable() {
-    if (clipEnableStack_.empty()) return;
-    const bool enable = clipEnableStack_.back();
-    clipEnableStack_.pop_back();
-    SetClipEnable(enable);
+    bool enable = false;
+    if (TakeTop(clipEnableStack_, enable)) SetClipEnable(enable);
 }
 
 // ---- The clip rectangle in the stencil

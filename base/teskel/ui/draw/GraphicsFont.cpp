@@ -22,9 +22,7 @@ void Graphics::ResetFont() {
     autoTextLayoutStack_.clear();
     fontScaleOffsetEnable_ = true;
     TextLayout::SetPictographVisible(true);
-    const bool useFontTexture = font_->useFontTexture_;
-    *font_ = Font();
-    font_->useFontTexture_ = useFontTexture;
+    SetFont(Font());
 }
 
 // The way texts are drawn is the context's, not the font's.
@@ -56,10 +54,8 @@ void Graphics::PushFont(int32_t size) {
 }
 
 void Graphics::PopFont() {
-    if (fontStack_.empty()) return;
-    const Font font = fontStack_.back();
-    fontStack_.pop_back();
-    SetFont(font);
+    Font font;
+    if (TakeTop(fontStack_, font)) SetFont(font);
 }
 
 void Graphics::PushFontTexture(bool use) {
@@ -68,9 +64,7 @@ void Graphics::PushFontTexture(bool use) {
 }
 
 void Graphics::PopFontTexture() {
-    if (useFontTextureStack_.empty()) return;
-    font_->useFontTexture_ = useFontTextureStack_.back();
-    useFontTextureStack_.pop_back();
+    TakeTop(useFontTextureStack_, font_->useFontTexture_);
 }
 
 int32_t Graphics::StringWidth(const TextFormat* lf, const String& text) const {

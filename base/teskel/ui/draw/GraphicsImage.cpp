@@ -4,11 +4,10 @@
 #include <limits>
 #include <utility>
 
-#include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/teskel/math/VeltoMath.h"
 #include "base/teskel/native/VeltoPlugin.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/image/ImageParts.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -27,11 +26,11 @@ struct Graphics::Extent {
     void ScaleSource(int32_t pixels, int32_t standard);
 };
 
-namespace {
-
-void LogMissingImage() {
+void Graphics::LogMissingImage() {
     util::Log::Info(u"[drawImage] image=null");
 }
+
+namespace {
 
 void WarnOfImageClip() {
     static bool warned = false;
@@ -80,7 +79,6 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
 
 void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float width, float height, int32_t sx,
                           int32_t sy, float swidth, float sheight) {
-    if (!image) return;
     if (!culling_.IsEmpty() && !CheckLocalMatrix() &&
         !math::VeltoMath::CheckHitRect(type::RectF(dx, dy, width, height), culling_))
         return;
@@ -105,9 +103,7 @@ void Graphics::_drawImage(const Ref<Image>& image, float dx, float dy, float wid
         !isGUI_ && !parts && flipmode_ <= FLIP_ROTATE && x.IsFullSize() && y.IsFullSize();
     const bool takesMatrix = flipmode_ != FLIP_NONE && !swapsCorners;
     if (takesMatrix) PushMatrix(FlipMatrix(flipmode_, x.length, y.length));
-    const Finally popMatrix([&] {
-        if (takesMatrix) PopMatrix();
-    });
+    const pushed::Pop popMatrix(*this, &Graphics::PopMatrix, takesMatrix);
     if (parts) return DrawParts(image, *parts, x, y);
     _drawBitmap(image, x.at, y.at, x.size, y.size, static_cast<float>(x.from), static_cast<float>(y.from),
                 x.length, y.length, swapsCorners ? flipmode_ : FLIP_NONE);
@@ -190,9 +186,7 @@ void Graphics::DrawParts(const Ref<Image>& image, const ImageParts& parts, Exten
         // Local matrices turn all pieces about the same point.
         const bool isLocal = CheckLocalMatrix();
         if (isLocal) PushMatrix(Matrix::Translate(across.start - x.at, down.start - y.at));
-        const Finally popMatrix([&] {
-            if (isLocal) PopMatrix();
-        });
+        const pushed::Pop popMatrix(*this, &Graphics::PopMatrix, isLocal);
         _drawBitmap(holder, isLocal ? x.at : across.start, isLocal ? y.at : down.start,
                     across.end - across.start, down.end - down.start, across.from, down.from, across.length,
                     down.length);
@@ -219,9 +213,7 @@ void Graphics::PushImageClip(float x, float y, float width, float height) {
 }
 
 void Graphics::PopImageClip() {
-    if (imageClipStack_.empty()) return;
-    imageClip_ = imageClipStack_.back();
-    imageClipStack_.pop_back();
+    TakeTop(imageClipStack_, imageClip_);
 }
 
 type::RectF Graphics::GetImageClip() const {
@@ -249,9 +241,7 @@ void Graphics::PushCulling(float x, float y, float width, float height) {
 }
 
 void Graphics::PopCulling() {
-    if (cullingStack_.empty()) return;
-    culling_ = cullingStack_.back();
-    cullingStack_.pop_back();
+    TakeTop(cullingStack_, culling_);
 }
 
 void Graphics::ClearCulling() {
@@ -275,9 +265,7 @@ void Graphics::PushImageExpand(float expand) {
 }
 
 void Graphics::PopImageExpand() {
-    if (imageExpandStack_.empty()) return;
-    imageExpand_ = imageExpandStack_.back();
-    imageExpandStack_.pop_back();
+    TakeTop(imageExpandStack_, imageExpand_);
 }
 
 }  // namespace tarnwick::velto::teskel::ui

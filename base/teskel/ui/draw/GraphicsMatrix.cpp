@@ -1,7 +1,5 @@
 // Where things lie: scale, origin and render rectangle make the world matrix, local matrices follow it.
-#include "base/common/cfg/Config.h"
 #include "base/teskel/ui/draw/Graphics.h"
-#include "base/teskel/ui/image/Image.h"
 #include "base/teskel/util/diagnostics/Log.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -51,10 +49,8 @@ void Graphics::PushOrigin(float x, float y, bool concat) {
 }
 
 void Graphics::PopOrigin() {
-    if (originStack_.empty()) return;
-    const host::Point origin = originStack_.back();
-    originStack_.pop_back();
-    SetOrigin(origin.x, origin.y);
+    host::Point origin;
+    if (TakeTop(originStack_, origin)) SetOrigin(origin.x, origin.y);
 }
 
 void Graphics::SetRenderRect(int32_t x, int32_t y, int32_t width, int32_t height) {

@@ -141,10 +141,7 @@ void Graphics::DrawTriangles(const Ref<Image>& texture, std::span<host::Vertex> 
 
 void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int32_t sx, int32_t sy,
                                int32_t width, int32_t height) {
-    if (!image) {
-        Log::Info(u"[drawImage] image=null");
-        return;
-    }
+    if (!image) return LogMissingImage();
     image->CheckUse();
     image->SetWrapMode(true);
     const auto u = static_cast<float>(sx), v = static_cast<float>(sy);
@@ -156,17 +153,14 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int32_
 // ---- Slices of images
 
 void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, float startAngle, float arcAngle) {
-    if (image) image->CheckUse();
-    DrawImageArc(image, x, y, 0, 0, image ? image->GetWidth() : 0, image ? image->GetHeight() : 0, startAngle,
-                 arcAngle);
+    if (!image) return LogMissingImage();
+    image->CheckUse();
+    DrawImageArc(image, x, y, 0, 0, image->GetWidth(), image->GetHeight(), startAngle, arcAngle);
 }
 
 void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int32_t sx, int32_t sy, int32_t width,
                             int32_t height, float startAngle, float arcAngle) {
-    if (!image) {
-        Log::Info(u"[drawImage] image=null");
-        return;
-    }
+    if (!image) return LogMissingImage();
     constexpr float kLeastArc = 0.1f, kTurn = 360;
     const float span = std::min(std::abs(arcAngle), kTurn);
     if (!(span >= kLeastArc) || width <= 0 || height <= 0) return;

@@ -64,8 +64,7 @@ void ForEachCopy(std::span<const host::Point> places, int32_t quality, Draw draw
 }
 
 int32_t WithVerticalAnchor(int32_t anchor) {
-    constexpr int32_t kVertical = Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
-    return anchor & kVertical ? anchor : anchor | Graphics::ANCHOR_MIDDLE;
+    return anchor & Graphics::kAnchorsDown ? anchor : anchor | Graphics::ANCHOR_MIDDLE;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/sprite/Sprite.h"
 
 namespace tarnwick::velto::teskel::ui::pushed {
 
@@ -74,6 +75,16 @@ inline Pop RenderMode(Graphics& g, int32_t op, int32_t src, int32_t dst, bool wh
 
 inline Pop Opacity(Graphics& g, int32_t alpha, bool when = true) {
     return RenderMode(g, Graphics::OP_ADD, alpha, 255 - alpha, when);
+}
+
+// A sprite is mixed with what lies below it, as strongly as the alpha of its colour says.
+inline Pop Mix(Graphics& g, const Sprite& sprite) {
+    if (sprite.Blend < Sprite::BLEND_MIX || sprite.Blend > Sprite::BLEND_SUB)
+        return {g, &Graphics::PopRenderMode, false};
+    int32_t alpha = Graphics::GetColorElements(sprite.Color).A;
+    if (g.GetRenderModeOperator() == Graphics::OP_REPL) alpha = alpha * g.GetRenderModeSrcRatio() / 255;
+    const int32_t op = sprite.Blend == Sprite::BLEND_SUB ? Graphics::OP_SUB : Graphics::OP_ADD;
+    return RenderMode(g, op, alpha, sprite.Blend == Sprite::BLEND_MIX ? 255 - alpha : 255);
 }
 
 // What is drawn a second time under this lights up.

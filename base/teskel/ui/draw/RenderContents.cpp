@@ -2,8 +2,7 @@
 
 #include <utility>
 
-#include "base/Finally.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 
 namespace tarnwick::velto::teskel::ui {
 
@@ -24,16 +23,11 @@ RenderContents::RenderContents(const Ref<ui::Seb>& seb, int32_t frame, RenderMet
       renderMethod_(std::move(method)) {}
 
 void RenderContents::Draw(Graphics& g, float x, float y) const {
-    const bool isBlended = BlendMode != Graphics::BLEND_NONE;
-    if (isBlended) g.PushBlendMode(BlendMode, BlendColor);
-    const Finally popBlendMode([&] {
-        if (isBlended) g.PopBlendMode();
-    });
+    const auto blended = pushed::BlendMode(g, BlendMode, BlendColor, BlendMode != Graphics::BLEND_NONE);
     if (Seb) Seb->Draw(g, x, y, Frame, -1);
     if (!renderMethod_) return;
 
-    g.BeginLocalCoordination(x, y);
-    const Finally endLocalCoordination([&] { g.EndLocalCoordination(); });
+    const auto local = pushed::LocalCoordinates(g, x, y);
     type::RectF area = Rectangle;
     area.X += x;
     area.Y += y;

@@ -66,7 +66,7 @@ std::span<Graphics::RenderPass> Graphics::GetRenderPass(const Image* image,
 // ---- One pass
 
 void Graphics::RenderPass::Begin() {
-    if (g_->renderForceMaterial_ || mode_.op == kKeepMode) return;
+    if (mode_.op == kKeepMode) return;
     g_->PushRenderMode(mode_.op, mode_.src, mode_.dst);
     // The target gets darker whatever colour the primitive is moved to.
     pushBlendColor_ = mode_.src == 0 && mode_.dst < 255 && g_->GetBlendMode() == BLEND_COLOR;
@@ -74,7 +74,7 @@ void Graphics::RenderPass::Begin() {
 }
 
 void Graphics::RenderPass::End() {
-    if (g_->renderForceMaterial_ || mode_.op == kKeepMode) return;
+    if (mode_.op == kKeepMode) return;
     g_->PopRenderMode();
     if (pushBlendColor_) g_->PopBlendMode();
 }

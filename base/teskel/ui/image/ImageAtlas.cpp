@@ -66,12 +66,7 @@ void ImageAtlas::Empty() {
 void ImageAtlas::Reset() {
     while (!regions_.empty())
         Detach(*regions_.back());
-    spaces_.clear();
-    for (auto& cell : bspMap_)
-        cell.clear();
-    ResetHeightMap();
-    for (auto& [key, region] : hintRegions_)
-        if (region.X != -1) RegistBSP(region);
+    FreePlaces();
     std::copy_n(hintHeightMap_.begin(), std::min(hintHeightMap_.size(), heightMap_.size()),
                 heightMap_.begin());
     change_ = false;

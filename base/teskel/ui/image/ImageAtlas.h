@@ -79,6 +79,7 @@ private:
     void Place(AtlasRegion& region, int32_t x, int32_t y);
     bool IsFree(int32_t x, int32_t y, int32_t w, int32_t h) const;
     void ResetHeightMap();
+    void FreePlaces();
 
     Cells GetBspRect(int32_t x, int32_t y, int32_t w, int32_t h) const;
     template <class Action>

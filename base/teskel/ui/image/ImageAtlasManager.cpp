@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <utility>
 
 #include "base/Finally.h"
 #include "base/teskel/io/Storage.h"

@@ -120,6 +120,16 @@ void ImageAtlas::ResetHeightMap() {
         heightMap_[i].X = static_cast<int32_t>(i);
 }
 
+// All but those that a hint has given.
+void ImageAtlas::FreePlaces() {
+    ResetHeightMap();
+    spaces_.clear();
+    for (auto& cell : bspMap_)
+        cell.clear();
+    for (auto& [key, region] : hintRegions_)
+        if (region.X != -1) RegistBSP(region);
+}
+
 void ImageAtlas::RaiseHeightMap() {
     int32_t lowest = 0;
     for (const HeightPoint& point : heightMap_)
@@ -160,12 +170,7 @@ void ImageAtlas::Compaction() {
     std::stable_sort(regions.begin(), regions.end(), [](const AtlasRegion* a, const AtlasRegion* b) {
         return SizeKey(a->Width, a->Height) > SizeKey(b->Width, b->Height);
     });
-    ResetHeightMap();
-    spaces_.clear();
-    for (auto& cell : bspMap_)
-        cell.clear();
-    for (auto& [key, region] : hintRegions_)
-        if (region.X != -1) RegistBSP(region);
+    FreePlaces();
     imgAtlas_->Clear(0);
 
     for (AtlasRegion* region : regions)

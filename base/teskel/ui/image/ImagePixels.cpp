@@ -1,6 +1,5 @@
 // Reading and writing the pixels of images. Textures keep packed ARGB with the lowest row first.
 #include <algorithm>
-#include <cmath>
 #include <thread>
 
 #include "base/Number.h"

@@ -2,7 +2,6 @@
 // since the last time becomes presses and releases on the keypad that has the focus.
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <map>
 
 #include "base/Finally.h"
@@ -224,8 +223,8 @@ bool Canvas::IsPressedByWheel(int32_t keyCode, float wheel) {
 }
 
 void Canvas::DecideZoom(float wheel) {
-    constexpr float kPixelsPerFrame = -20, kOfWidth = 1920;
-    if (wheel != 0) return PinchWithWheel(wheel);
+    constexpr float kPixelsPerFrame = -20, kOfWidth = 1920, kPixelsPerWheelUnit = 200;
+    if (wheel != 0) return Pinch(wheel * kPixelsPerWheelUnit);
     float zoom = ZoomOfKeys();
     if (zoom == 0) zoom = GetJoystickAnalog(JOYSTICK_INDEX_StickRUp, true);
     Pinch(zoom * kPixelsPerFrame * static_cast<float>(GetWidth()) / kOfWidth);

@@ -32,8 +32,6 @@ using native::VeltoPlugin;
 using surface::MotionEvent;
 using Phase = host::Touch::Phase;
 
-constexpr float kPixelsPerWheelUnit = 200;  // by which the fingers of a pinch part
-
 bool IsTouched() {
     return !Input::Current().Touches().empty();
 }
@@ -106,13 +104,6 @@ bool PointerSampler::IsAnyInput() const {
 host::Point PointerSampler::GetTouchPosition(const host::Touch& touch) {
     return {std::trunc(touch.at.x),
             static_cast<float>(Screen::Height()) - std::trunc(touch.at.y - StatusBarError())};
-}
-
-std::optional<host::Point> PointerSampler::GetTouchInGameView() {
-    const auto touches = host::Input::Current().Touches();
-    if (touches.empty()) return std::nullopt;
-    const host::Point at = GetTouchPosition(touches.front());
-    return CheckInGameView(at.x, at.y) ? std::optional(at) : std::nullopt;
 }
 
 void PointerSampler::OnInputUpdate() {
@@ -206,10 +197,6 @@ void PointerSampler::Pinch(float amount) {
                    static_cast<float>(middle + reach));
     }
     StepPinch(amount);
-}
-
-void PointerSampler::PinchWithWheel(float wheel) {
-    Pinch(wheel * kPixelsPerWheelUnit);
 }
 
 void PointerSampler::BeginPinch(float firstX, float secondX) {

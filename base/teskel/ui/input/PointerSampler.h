@@ -28,8 +28,6 @@ public:
 
     static bool CheckInGameView(float x, float y);  // pixels, origin top left, like the next
     static host::Point GetTouchPosition(const host::Touch& touch);
-    // Of the first finger, unless it is beside the view, where the pad's buttons are keys.
-    static std::optional<host::Point> GetTouchInGameView();
     bool IsFingerTouch() const;
     bool IsAnyInput() const;
     void CaptureStart() { cpatureStart_ = true; }
@@ -44,7 +42,6 @@ protected:
     void WatchForRelease();  // in each decision
     // `amount`: pixels by which the fingers part in this frame; 0 lets the pinch run out.
     void Pinch(float amount);
-    void PinchWithWheel(float wheel);
     static bool ReadsMouse();
     float SampleMouse();  // returns its wheel
 

@@ -260,16 +260,12 @@ void ResourceManager::FillAtlases() const {
 }
 
 void ResourceManager::Dispose(bool keepFileList) {
-    const auto disposeAll = [](const auto& items) {
-        StartAsyncTask(kPause, [&](int32_t index) {
-            if (index >= items.Length()) return false;
-            if (items[index]) items[index]->Dispose();
-            return true;
-        });
+    const auto dispose = [](const auto& item) {
+        if (item) item->Dispose();
     };
-    disposeAll(sound);
-    disposeAll(seb);
-    disposeAll(img);
+    ForEach(kPause, sound, dispose);
+    ForEach(kPause, seb, dispose);
+    ForEach(kPause, img, dispose);
     Leave();
     img = Array<Ref<Image>>(0);
     seb = Array<Ref<Seb>>(0);
@@ -298,10 +294,8 @@ void ResourceManager::StartAsyncTask(int32_t yieldTime, const std::function<bool
 // ---- All images at once
 
 void ResourceManager::ForImages(const std::function<void(Image&)>& action) const {
-    StartAsyncTask(kPause, [&](int32_t index) {
-        if (index >= img.Length()) return false;
-        if (img[index]) action(*img[index]);
-        return true;
+    ForEach(kPause, img, [&](const Ref<Image>& image) {
+        if (image) action(*image);
     });
 }
 

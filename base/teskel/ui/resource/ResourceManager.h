@@ -156,6 +156,16 @@ private:
     void LoadParts(util::JarInflater& jar) const;
     void FillAtlases() const;
     void Leave();  // the list of All()
+    // Does something with each item, in the manner of StartAsyncTask.
+    template <class Items, class Action>
+    static void ForEach(int32_t yieldTime, const Items& items, Action action) {
+        auto next = items.begin();
+        StartAsyncTask(yieldTime, [&](int32_t) {
+            if (next == items.end()) return false;
+            action(*next++);
+            return true;
+        });
+    }
     void ForImages(const std::function<void(Image&)>& action) const;
 
     std::array<String, RES_MAX> listFile_;

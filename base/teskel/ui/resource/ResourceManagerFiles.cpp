@@ -146,29 +146,22 @@ void ResourceManager::LoadFiles(JarInflater& jar) {
     }
     Loader loader(*this, jar);
     loadCnt_ = 0;
-    StartAsyncTask(yieldTime_, [&](int32_t index) {
-        if (static_cast<size_t>(index) >= files.size()) return false;
-        const auto& [kind, line] = files[static_cast<size_t>(index)];
-        loader.Load(kind, *line);
+    ForEach(yieldTime_, files, [&](const auto& file) {
+        loader.Load(file.first, *file.second);
         loadCnt_++;
-        return true;
     });
 }
 
 // Tells the images that are put together from pieces of others where these are.
 void ResourceManager::LoadParts(JarInflater& jar) const {
-    const std::vector<ResourceList::Line>& lines = list_[RES_IMAGE].Lines();
-    StartAsyncTask(yieldTime_, [&](int32_t index) {
-        if (static_cast<size_t>(index) >= lines.size()) return false;
-        const auto& [id, entry] = lines[static_cast<size_t>(index)];
-        const String file = Image::GetOptionFile(GetFileName(entry));
-        if (!img[id] || !jar.Exist(file)) return true;
+    ForEach(yieldTime_, list_[RES_IMAGE].Lines(), [&](const ResourceList::Line& line) {
+        const String file = Image::GetOptionFile(GetFileName(line.Entry));
+        if (!img[line.Id] || !jar.Exist(file)) return;
         try {
-            img[id]->LoadOptimize(jar.GetData(file), img);
+            img[line.Id]->LoadOptimize(jar.GetData(file), img);
         } catch (const std::exception& error) {
             Log::Info(u"loadOptimize [" + file + u"]", error);  // the picture itself is whole
         }
-        return true;
     });
 }
 

@@ -139,7 +139,7 @@ void SoundOGG::ChoosePriority() {
 
 void SoundOGG::TakePort(int32_t port, int32_t volume, bool mute) {
     SoundPlayer& player = SoundPlayer::GetInstance();
-    const Ref<SoundBase> self(std::static_pointer_cast<SoundBase>(shared_from_this()));
+    const Ref<SoundBase> self = RefTo(this);
     player.SetPort(port, self);
     ApplyVolume(volume, mute);
     host::SoundSource& track = *Track();

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/Number.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 
@@ -11,18 +11,6 @@ namespace tarnwick::velto::teskel::ui {
 using type::Rect;
 
 namespace {
-
-// While something is turned or scaled, a whole area turns about its own corner.
-class AreaScope {
-public:
-    AreaScope(Graphics& g, float& x, float& y) : g_(g) { g.BeginLocalCoordination(x, y); }
-    ~AreaScope() { g_.EndLocalCoordination(); }
-    AreaScope(const AreaScope&) = delete;
-    AreaScope& operator=(const AreaScope&) = delete;
-
-private:
-    Graphics& g_;
-};
 
 // The middle of most bars and frames looks the same along a side. Such a piece can be stretched over it,
 // which saves dozens of tiles.
@@ -96,7 +84,7 @@ void Seb::DrawRepeatLayer(Graphics& g, float x, float y, int32_t width, int32_t 
                           int32_t layer) {
     const Sprite piece = GetSprite(frame, layer);
     const Ref<Image> image = GetImage(img(), piece.TexId);
-    const AreaScope area(g, x, y);
+    const auto area = pushed::LocalCoordinates(g, x, y);
     x += static_cast<float>(piece.X);
     y += static_cast<float>(piece.Y);
     DrawTiles(g, piece, image, x, y, width == -1 ? piece.W : width, height == -1 ? piece.H : height);
@@ -114,10 +102,7 @@ void Seb::DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float 
     const Ref<Image> image = GetImage(img(), piece.TexId);
     const auto dx = static_cast<float>(piece.X), dy = static_cast<float>(piece.Y);
     const bool isTurned = g.CheckLocalMatrix();  // each tile about its own corner
-    if (isTurned) g.PushMatrix(Matrix::TranslateTemporary(dx, dy));
-    const Finally pop([&] {
-        if (isTurned) g.PopMatrix();
-    });
+    const auto turned = pushed::Transform(g, Matrix::Translate(dx, dy), isTurned);
     if (!isTurned) {
         x += dx;
         y += dy;
@@ -134,7 +119,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, float width, float height
     const Filling across(horizontal, width, piece.W), down(vertical, height, piece.H);
     if (piece.IsEmpty() || across.IsEndless() || down.IsEndless()) return;
     const Ref<Image> image = GetImage(img(), piece.TexId);
-    const AreaScope area(g, x, y);
+    const auto area = pushed::LocalCoordinates(g, x, y);
     x += static_cast<float>(piece.X);
     y += static_cast<float>(piece.Y);
 
@@ -229,7 +214,7 @@ void Seb::Pieces::DrawBar(float x, float y, int32_t length, bool isVertical, con
     }
     const int32_t across = breadth && *breadth != -1 ? *breadth : body.acrossSize;
 
-    const AreaScope area(g_, x, y);
+    const auto area = pushed::LocalCoordinates(g_, x, y);
     const auto draw = [&](int32_t piece, const Extent& extent, int32_t at, int32_t size, WrapModes mode) {
         const int32_t acrossAt = isLayers_ ? -extent.acrossAt : 0;
         const float px = x + static_cast<float>(isVertical ? acrossAt : at);
@@ -279,7 +264,7 @@ void Seb::Pieces::DrawBox(float x, float y, int32_t width, int32_t height) const
         side = bottomLeft.Y + height - topLeft.Bottom();
     }
 
-    const AreaScope area(g_, x, y);
+    const auto area = pushed::LocalCoordinates(g_, x, y);
     const auto at = [](float from, int32_t by) { return from + static_cast<float>(by); };
     if (side > 0 && (centerW > 0 || !isInside)) {
         Tile(3, x, at(y, leftY), left.Width, side);

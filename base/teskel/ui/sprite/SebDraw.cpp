@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "base/common/cfg/Config.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/resource/ResourceManager.h"
 #include "base/teskel/util/diagnostics/Log.h"
@@ -14,24 +14,11 @@ using type::Rect;
 
 namespace {
 
-const Seb::Images& NoImages() {
-    static const Seb::Images none;
+// For references to what isn't there.
+template <class T>
+const T& None() {
+    static const T none;
     return none;
-}
-const Seb::CustomImages& NoCustomImages() {
-    static const Seb::CustomImages none;
-    return none;
-}
-
-// The render mode of a sprite that is mixed with what lies below it. Whether there is one to pop.
-bool PushBlend(Graphics& g, const Sprite& sprite) {
-    if (sprite.Blend < Sprite::BLEND_MIX || sprite.Blend > Sprite::BLEND_SUB) return false;
-    constexpr int32_t kFull = 255;
-    auto alpha = static_cast<int32_t>(static_cast<uint32_t>(sprite.Color) >> 24);
-    if (g.GetRenderModeOperator() == Graphics::OP_REPL) alpha = alpha * g.GetRenderModeSrcRatio() / kFull;
-    const int32_t op = sprite.Blend == Sprite::BLEND_SUB ? Graphics::OP_SUB : Graphics::OP_ADD;
-    g.PushRenderMode(op, alpha, sprite.Blend == Sprite::BLEND_MIX ? kFull - alpha : kFull);
-    return true;
 }
 
 }  // namespace
@@ -40,17 +27,16 @@ bool PushBlend(Graphics& g, const Sprite& sprite) {
 
 Seb::Source::Source(const Seb& seb)
     : folder(seb.Resource()),
-      images(folder ? folder->img : NoImages()),
-      custom(folder ? folder->CustomImages : NoCustomImages()) {}
+      images(folder ? folder->img : None<Images>()),
+      custom(folder ? folder->CustomImages : None<CustomImages>()) {}
 
 Seb::Source::Source(const Seb& seb, const Images& given)
     : folder(seb.Resource()),
       images(given),
-      custom(folder && folder->img == given ? folder->CustomImages : NoCustomImages()) {}
+      custom(folder && folder->img == given ? folder->CustomImages : None<CustomImages>()) {}
 
 const Ref<Image>& Seb::FindImage(const Source& source, int32_t texId) const {
-    static const Ref<Image> none;
-    if (texId < 0) return none;
+    if (texId < 0) return None<Ref<Image>>();
     if (!source.custom.empty()) {
         const auto found = source.custom.find(texId);
         if (found != source.custom.end() && found->second) return found->second;
@@ -60,7 +46,7 @@ const Ref<Image>& Seb::FindImage(const Source& source, int32_t texId) const {
     if (common::cfg::Config::PRINT)
         util::Log::Info(name_ + u" のテクスチャIDが画像配列の範囲外を指しています。" + String::Of(texId) +
                         u"/" + String::Of(count));
-    return none;
+    return None<Ref<Image>>();
 }
 
 Ref<Image> Seb::GetImage(const Images& images, int32_t texId) const {
@@ -80,11 +66,8 @@ void Seb::DrawSprite(Graphics& g, float x, float y, const Source& source, const 
         x += dx;
         y += dy;
     }
-    const bool isBlended = PushBlend(g, sprite);
-    const Finally pop([&] {
-        if (isBlended) g.PopRenderMode();
-        if (isTurned) g.PopMatrix();
-    });
+    const pushed::Pop popMatrix(g, &Graphics::PopMatrix, isTurned);
+    const auto mixed = pushed::Mix(g, sprite);
 
     if (sprite.TexId >= 0) {
         // A sprite that isn't mirrored itself follows the mode that the caller has set.
@@ -162,11 +145,9 @@ void Seb::DrawFrame(Graphics& g, float x, float y, const Images& images, const C
 // ---- Anchors
 
 PointF Seb::GetAnchorPosition(float x, float y, int32_t frame, int32_t anchor) const {
-    constexpr int32_t kHorizontal = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_CENTER | Graphics::ANCHOR_RIGHT;
-    constexpr int32_t kVertical = Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
     const Rect rect = GetBRect(frame);
-    if (anchor & kHorizontal) x -= static_cast<float>(rect.X);
-    if (anchor & kVertical) y -= static_cast<float>(rect.Y);
+    if (anchor & Graphics::kAnchorsAcross) x -= static_cast<float>(rect.X);
+    if (anchor & Graphics::kAnchorsDown) y -= static_cast<float>(rect.Y);
     return Graphics::GetAnchorPositionF(x, y, static_cast<float>(rect.Width), static_cast<float>(rect.Height),
                                         anchor);
 }

@@ -21,8 +21,8 @@ int32_t ReadCount(InputStream& stream) {
     return count;
 }
 
-Rect AroundAll(const std::vector<Rect>& rects) {
-    Rect all = rects.empty() ? Rect() : rects.front();
+Rect AroundAll(const Array<Rect>& rects) {
+    Rect all = rects.Length() == 0 ? Rect() : rects[0];
     for (const Rect& rect : rects)
         all = SebFrames::Around(all, rect);
     return all;
@@ -132,16 +132,16 @@ SebFrames::SebFrames() : layerHeads_{0} {}
 SebFrames::SebFrames(const Bytes& data) : SebFrames() {
     ByteArrayInputStream stream(data);
     Reader reader(stream);
-    length_ = ReadCount(stream);
+    rects_ = Array<Rect>(ReadCount(stream));
     for (int32_t layer = 0; layer < reader.GetLayersNum(); layer++) {
         for (int32_t keys = reader.ReadLayer(); keys > 0; keys--)
             keys_.push_back(reader.ReadKey());
         layerHeads_.push_back(keys_.size());
     }
-    for (int32_t frame = 0; frame < length_; frame++)
-        rects_.push_back(FindRect(frame));
+    for (int32_t frame = 0; frame < Length(); frame++)
+        rects_[frame] = FindRect(frame);
     rect_ = AroundAll(rects_);
-    pixelRects_ = rects_;
+    pixelRects_ = rects_.Clone();
 
     while (stream.Available() > 0) {
         const int32_t size = StreamUtil::ReadInt(stream);
@@ -161,7 +161,7 @@ void SebFrames::ReadChunk(InputStream& chunk) {
         Rect rect;
         for (int32_t* value : {&rect.X, &rect.Y, &rect.Width, &rect.Height})
             *value = StreamUtil::ReadShort(chunk);
-        if (frame < length_) pixelRects_[static_cast<size_t>(frame)] = rect;
+        if (frame < Length()) pixelRects_[frame] = rect;
     }
 }
 
@@ -202,12 +202,6 @@ Rect SebFrames::FindRect(int32_t frame) const {
         rect = rect ? Around(rect, own) : own;
     }
     return rect.AsFull();
-}
-
-const Rect& SebFrames::At(const std::vector<Rect>& rects, int32_t frame) {
-    if (frame < 0 || static_cast<size_t>(frame) >= rects.size())
-        ThrowIndexOutOfRange(frame, static_cast<int64_t>(rects.size()));
-    return rects[static_cast<size_t>(frame)];
 }
 
 }  // namespace tarnwick::velto::teskel::ui

@@ -21,7 +21,7 @@ public:
     // Data that end early or count below zero are an IOException.
     explicit SebFrames(const Bytes& data);
 
-    int32_t Length() const { return length_; }
+    int32_t Length() const { return rects_.Length(); }
     int32_t GetLayersNum() const { return static_cast<int32_t>(layerHeads_.size()) - 1; }
 
     // Empty before the layer's first key and after its last. Between two keys it is the earlier one, on its
@@ -30,8 +30,8 @@ public:
 
     // Where a frame lies from the origin; what can be seen of it, where the file tells. A missing frame is an
     // error.
-    const type::Rect& GetRect(int32_t frame) const { return At(rects_, frame); }
-    const type::Rect& GetPixelRect(int32_t frame) const { return At(pixelRects_, frame); }
+    const type::Rect& GetRect(int32_t frame) const { return rects_[frame]; }
+    const type::Rect& GetPixelRect(int32_t frame) const { return pixelRects_[frame]; }
     // Of all frames together.
     const type::Rect& GetRect() const { return rect_; }
     const type::Rect& GetPixelRect() const { return pixelRect_; }
@@ -44,15 +44,13 @@ public:
 private:
     class Reader;
 
-    static const type::Rect& At(const std::vector<type::Rect>& rects, int32_t frame);
     std::span<const Sprite> GetKeys(int32_t layer) const;
     type::Rect FindRect(int32_t frame) const;
     void ReadChunk(java::io::InputStream& chunk);
 
-    int32_t length_ = 0;
     std::vector<Sprite> keys_;        // layer after layer, by frame
     std::vector<size_t> layerHeads_;  // where each layer begins, and where the last one ends
-    std::vector<type::Rect> rects_, pixelRects_;
+    Array<type::Rect> rects_{0}, pixelRects_{0};
     type::Rect rect_, pixelRect_;
 };
 

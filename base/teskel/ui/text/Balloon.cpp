@@ -6,7 +6,6 @@
 
 #include "base/R/Library/Veltolib.h"
 #include "base/teskel/native/VeltoPlugin.h"
-#include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/text/TextLayout.h"
@@ -199,15 +198,10 @@ void Balloon::Keep(Graphics& g, float x, float y) const {
 
 void Balloon::DrawOnScreen(Graphics& g, float x, float y, const host::Matrix& transform) const {
     const int32_t fontSize = FitFontSize(g);
-    g.PushMatrix(Matrix::Scale(scale_ * scale2_, scale_ * scale2_, 0, 0));
-    g.BeginLocalCoordination({x, y});
-    g.PushFont(fontSize);
-    const Finally restore([&] {
-        g.PopFont();
-        g.EndLocalCoordination();
-        g.PopMatrix();
-    });
     const Outside outside(*this, x, y, transform);
+    const auto scaled = pushed::Scale(g, scale_ * scale2_);
+    const auto local = pushed::LocalCoordinates(g, x, y);
+    const auto font = pushed::FontSize(g, fontSize);
     const Shape shape = Measure(g, fontSize, outside);
     RectangleF area;
     if (!FindClip(shape, outside, area)) return;

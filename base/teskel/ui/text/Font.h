@@ -8,7 +8,6 @@
 #include <array>
 #include <atomic>
 #include <cstdint>
-#include <utility>
 #include <vector>
 
 #include "base/String.h"

@@ -52,20 +52,9 @@ void Pictograph::Draw(Graphics& g, float x, float y, int32_t frame, float unit) 
 }
 
 void Pictograph::DrawLayer(Graphics& g, float x, float y, const Sprite& sprite, float unit) const {
-    int32_t alpha = Graphics::GetColorElements(sprite.Color).A;
-    if (g.GetRenderModeOperator() == Graphics::OP_REPL)
-        alpha = std::min(g.GetRenderModeSrcRatio() * alpha / 255, 255);
-
-    g.PushRenderMode();
-    g.PushBlendMode();
-    const Finally pop([&] {
-        g.PopBlendMode();
-        g.PopRenderMode();
-    });
-    if (sprite.Blend == Sprite::BLEND_MIX) g.SetRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-    if (sprite.Blend == Sprite::BLEND_ADD) g.SetRenderMode(Graphics::OP_ADD, alpha, 255);
-    if (sprite.Blend == Sprite::BLEND_SUB) g.SetRenderMode(Graphics::OP_SUB, alpha, 255);
-    if (sprite.Blend == 0 && EnableColor) g.SetBlendMode(Graphics::BLEND_LIGHT, g.GetColor());
+    const auto mixed = pushed::Mix(g, sprite);
+    const auto tinted =
+        pushed::BlendMode(g, Graphics::BLEND_LIGHT, g.GetColor(), sprite.Blend == 0 && EnableColor);
 
     const auto at = [&](int32_t pixels) { return unit * static_cast<float>(pixels); };
     const auto size = [&](int32_t pixels) {

@@ -3,6 +3,7 @@
 #include "base/Number.h"
 #include "base/java/lang/JFloat.h"
 #include "base/java/lang/JInteger.h"
+#include "base/teskel/ui/draw/Graphics.h"
 #include "base/teskel/util/text/StringUtil.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -53,9 +54,8 @@ float TextFormat::GetXY(float base, const Rule& rule) {
 }
 
 int32_t TextFormat::GetAnchor(int32_t anchor) const {
-    constexpr int32_t kHorizontal = 0x07, kVertical = 0x70;
     if (anchor_ == -1) return anchor;
-    for (const int32_t group : {kHorizontal, kVertical})
+    for (const int32_t group : {Graphics::kAnchorsAcross, Graphics::kAnchorsDown})
         if (anchor_ & group) anchor &= ~group;
     return anchor | anchor_;
 }

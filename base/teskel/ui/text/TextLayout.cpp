@@ -6,7 +6,7 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/text/Markup.h"
 #include "base/teskel/util/text/Language.h"
 
@@ -224,18 +224,12 @@ void TextLayout::Draw(Graphics& g, float x, float y, float scrollV) {
         if (wasEnd) Flush();
     }
     const float narrowing = Narrowing(g);
-    if (narrowing < 1) g.PushMatrix(Matrix::Scale(narrowing, 1, 0, 0));
-    g.BeginLocalCoordination(x, y);
-    const Finally restore([&, color = g.GetColor()] {
-        g.SetColor(color);
-        g.EndLocalCoordination();
-        if (narrowing < 1) g.PopMatrix();
-    });
+    const auto narrowed = pushed::Transform(g, Matrix::Scale(narrowing, 1, 0, 0), narrowing < 1);
+    const auto local = pushed::LocalCoordinates(g, x, y);
+    const Finally restore([&, color = g.GetColor()] { g.SetColor(color); });
     DrawBoxes(g, x, y);
     if (overArea_) ClipToBox(g, x, y);
-    const Finally popClip([&] {
-        if (overArea_) g.PopClip();
-    });
+    const pushed::Pop popClip(g, &Graphics::PopClip, overArea_);
     DrawBlocks(g, x, y, scrollV);
     if (draw_ < INT32_MAX) draw_++;
 }

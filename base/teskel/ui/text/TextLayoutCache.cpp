@@ -1,7 +1,6 @@
 // Texts in one call. Most are drawn in frame after frame, so each is laid out once and found again.
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "base/java/lang/StringEx.h"
 #include "base/teskel/ui/app/IApplication.h"

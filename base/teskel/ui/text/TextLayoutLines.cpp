@@ -15,9 +15,6 @@ namespace {
 using util::Language;
 using Letters = std::u16string_view;
 
-constexpr int32_t kHorizontal = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_CENTER | Graphics::ANCHOR_RIGHT;
-constexpr int32_t kVertical = Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
-
 // The letters of "<po=…>"; of each direction the first that is there holds.
 struct Alignment {
     char16_t letter;
@@ -137,8 +134,8 @@ TextLayout::Typesetter::Typesetter(const TextLayout& layout, const String& text,
       wrapsWords_(hasWords_ && layout.multiLine_ && layout.width_ != kUnbounded && text.IndexOf(u' ') >= 0),
       firstVisible_(FirstVisible(text)),
       ruler_(font),
-      across_(layout.anchor_ & kHorizontal),
-      down_(layout.anchor_ & kVertical),
+      across_(layout.anchor_ & Graphics::kAnchorsAcross),
+      down_(layout.anchor_ & Graphics::kAnchorsDown),
       lineHeight_(font.GetHeight()) {
     pen_.font_ = font;
     pen_.color_ = layout.color_;

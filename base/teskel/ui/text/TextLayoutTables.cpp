@@ -1,7 +1,6 @@
 // What all texts share: pictographs, words that stand for others, and the removing of tags. The game fills
 // the tables while it loads and the UI thread draws, so they are only ever touched on that thread.
 #include <algorithm>
-#include <span>
 #include <unordered_map>
 
 #include "base/teskel/ui/app/UiThread.h"

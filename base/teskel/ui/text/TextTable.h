@@ -4,7 +4,7 @@
 // alone. Any thread may use it.
 #pragma once
 
-#include "base/Array.h"
+#include "base/String.h"
 
 namespace tarnwick {
 
