@@ -13,7 +13,6 @@
 #include "game/data/story/EventData.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
 
