@@ -6,7 +6,6 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/draw/Pushed.h"
 #include "framework/form/FormManager.h"
-#include "framework/util/GraphicsUtil.h"
 #include "game/R.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -34,7 +33,6 @@ using ui::AppData;
 using ui::TouchGuide;
 using velto::framework::form::FormManager;
 using velto::framework::form::VfFormBase;
-using velto::framework::util::GraphicsUtil;
 using velto::teskel::ui::Id;
 namespace pushed = velto::teskel::ui::pushed;
 

@@ -1,7 +1,6 @@
 // What scripts give to the player, or make available to him.
 #include <algorithm>
 
-#include "base/teskel/util/social/Trophy.h"
 #include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -30,7 +29,6 @@ using namespace data;
 using form::Macro;
 using ui::AppData;
 using ui::DataPack;
-using velto::teskel::util::Trophy;
 
 namespace {
 
@@ -96,8 +94,7 @@ void GrantItem(const Call& call) {
     }
     ItemData& item = ItemData::Get(call[0]);
     if (item.category_ == CategoryData::ID_BUILD) {
-        for (int32_t i = 0; i < call.Count(); i++)
-            AddToStock(ChipModel::Get(ArgumentOf(item.execsScript_, CustomFormula::BUILD)), 1);
+        AddToStock(ChipModel::Get(ArgumentOf(item.execsScript_, CustomFormula::BUILD)), call.Count());
     } else {
         item.AddStock(call.Count());
     }
@@ -126,8 +123,7 @@ void GrantCity(const Call& call) {
     CityData& city = CityData::Get(call[0]);
     city.ChangeState(CityData::STATE_FINDED);
     if (call.Or(1, 1) != 0) AppData::ExecEvent(EventData::ID_NEW_CITY, city.name_);
-    if (Trophy::shouldUnlock(AppData::TROPHY_WORLD) && AppData::CheckAllOpendCity())
-        Trophy::Unlock(AppData::TROPHY_WORLD);
+    if (AppData::CheckAllOpendCity()) Award(AppData::TROPHY_WORLD);
 }
 
 void GrantAirline(const Call& call) {

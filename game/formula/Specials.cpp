@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/teskel/ui/input/Canvas.h"
-#include "base/teskel/util/social/Trophy.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/surface/VfGameView.h"
 #include "framework/world/Camera.h"
@@ -29,7 +28,6 @@
 #include "game/map/Building.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/savedata/TakeData.h"
-#include "game/ui/DataPack.h"
 #include "game/ui/HotelTime.h"
 #include "game/ui/TouchGuide.h"
 #include "game/ui/appdata/Flights.h"
@@ -45,7 +43,6 @@ using ui::AppData;
 using ui::HotelTime;
 using ui::TouchGuide;
 using velto::framework::surface::VfGameView;
-using velto::teskel::util::Trophy;
 
 namespace {
 
@@ -54,11 +51,8 @@ void Guide(int32_t marker, const Ints& args = nullptr) {
 }
 
 // Null when there is none.
-template <class Fits>
-Ref<Human> FirstAgent(Fits fits) {
-    for (const Ref<Human>& agent : Game().world_->GetObjects<Human>())
-        if (fits(*agent)) return agent;
-    return nullptr;
+Ref<Human> FirstAgent(const auto& fits) {
+    return ui::FirstOf(Game().world_->GetObjects<Human>(), fits);
 }
 
 void Follow(const Ref<Human>& agent) {

@@ -3,7 +3,6 @@
 #include "game/Announcements.h"
 #include "game/game/Human.h"
 #include "game/map/GameMap.h"
-#include "game/ui/AppData.h"
 
 namespace tarnwick::map {
 

@@ -4,7 +4,6 @@
 
 #include "base/teskel/util/text/Language.h"
 #include "framework/map/Records.h"
-#include "game/S.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/game/Fields.h"

@@ -18,7 +18,6 @@ using velto::teskel::graph::Graph;
 using velto::teskel::graphics::RectangleF;
 using velto::teskel::ui::Balloon;
 using velto::teskel::ui::Graphics;
-using velto::teskel::ui::Seb;
 using velto::teskel::ui::Sprite;
 namespace pushed = velto::teskel::ui::pushed;
 

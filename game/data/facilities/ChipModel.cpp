@@ -151,8 +151,7 @@ int32_t ChipModel::GetLatestExamPoint(int32_t exam) const {
 }
 
 void ChipModel::SetLatestExamPoint(int32_t exam, int32_t pts) {
-    constexpr int32_t kExams = 4;
-    if (latestExamPoints_.IsNull()) latestExamPoints_ = Ints(kExams);
+    if (latestExamPoints_.IsNull()) latestExamPoints_ = Ints(ui::AppData::EXAM_NUM);
     latestExamPoints_[exam] = pts;
 }
 

@@ -136,7 +136,9 @@ public:
     // ---- Building, stock and shop. All designs of a model share the stock and prices of the first, their
     // root.
 
-    void ChangeState(int32_t state);
+    void ChangeState(int32_t state) {
+        EnterState(*this, state);
+    }
     bool IsBuildEnable() const;                             // the build window has a place for it
     bool IsBuildPossible() const;                           // and offers it now
     int32_t GetBuildPrice(bool ignoreStock = false) const;  // of the next one, whatever is in stock

@@ -19,11 +19,6 @@ ChipModel& ChipModel::Root() const {
     return const_cast<ChipModel&>(*model);
 }
 
-void ChipModel::ChangeState(int32_t state) {
-    if (state == STATE_FINDED && state_ != STATE_FINDED) new_ = true;
-    state_ = state;
-}
-
 // ---- Building
 
 bool ChipModel::IsBuildEnable() const {

@@ -39,8 +39,11 @@ public:
     // The capacity after that many improvements; with -1, after those that were made.
     int32_t GetCapacity(int32_t improveCount = -1) const;
     int32_t GetService(int32_t improveCount = -1) const;
+    bool FliesVertically() const {
+        return Check(FLAG_HELI | FLAG_BALLOON);
+    }
     float GetBaseSpeed() const {
-        return Check(FLAG_HELI | FLAG_BALLOON) ? 4.46f : 9.0f;
+        return FliesVertically() ? 4.46f : 9.0f;
     }
     int32_t GetFuleCostRank() const;  // from 1 for the thirstiest to 4
     int32_t GetPrice() const;         // rises with each that the player owns

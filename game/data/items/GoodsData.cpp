@@ -13,7 +13,6 @@
 #include "game/data/story/EventData.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
 
@@ -30,8 +29,8 @@ int32_t CommonestImage(const Ints2& sellers) {
     return most == counts.end() ? -1 : most->first;
 }
 
-int32_t CellOr(int32_t none, const Ints& row, int32_t cell) {
-    return row.IsNull() ? none : row[cell];
+int32_t CellOf(const Ints& row, int32_t cell) {
+    return row.IsNull() ? -1 : row[cell];
 }
 
 size_t CoursesOf(const ChipModel& model) {
@@ -84,11 +83,11 @@ void GoodsData::Acquire(const ChipModel* seller) {
 // ---- What it is worth
 
 int32_t GoodsData::GetImage(const ChipModel* model) const {
-    return CellOr(-1, model ? RowOf(facilities_, model->id_) : facilities_[0], kImage);
+    return CellOf(model ? RowOf(facilities_, model->id_) : facilities_[0], kImage);
 }
 
 int32_t GoodsData::GetBuildAffinity(const ChipModel* model) const {
-    return model ? CellOr(-1, RowOf(facilities_, model->id_), kFit) : 100;
+    return model ? CellOf(RowOf(facilities_, model->id_), kFit) : 100;
 }
 
 int32_t GoodsData::GetQuality(const ChipModel* model, bool bonus) const {
@@ -103,7 +102,7 @@ int32_t GoodsData::GetCharge(const ChipModel* model, bool bonus) const {
 }
 
 int32_t GoodsData::GetGoodsAffinity(const GoodsData& goods) const {
-    return CellOr(-1, RowOf(goods_, goods.id_), 1);
+    return CellOf(RowOf(goods_, goods.id_), 1);
 }
 
 int32_t GoodsData::GetCompatiIcon(int32_t value) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/script/ScriptEngine.h"
 #include "game/Macro.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -131,7 +130,7 @@ void ItemData::ChangeState(int32_t state) {
 
 bool ItemData::CheckAppear() const {
     const Script& terms = saleShop_ == -1 ? termsScript_ : saleTerms_;
-    return HasLines(terms) && velto::framework::script::ScriptEngine::instance().Execute(terms).ToBoolean();
+    return HasLines(terms) && TermsHold(terms);
 }
 
 void ItemData::AddStock(int32_t count, bool) {

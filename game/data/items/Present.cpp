@@ -26,7 +26,7 @@ void GiveItem(ItemData& item, int32_t count, int32_t moneyReport) {
         [before = std::exchange(CustomFormula::popup, false)] { CustomFormula::popup = before; });
     const bool isResearch = item.category_ == CategoryData::ID_RESEARCH;
     if (!isResearch && !item.Check(ItemData::FLAG_USE)) AppData::ExecuteScript(item.execsScript_);
-    if (ChipModel* model = isResearch ? nullptr : ModelOf(item)) {
+    if (ChipModel* model = isResearch ? nullptr : item.GetModel()) {
         AddToStock(*model, count);
     } else if (item.id_ == ItemData::ID_MONEY) {
         Game().AddMoney(count, moneyReport);
@@ -39,10 +39,6 @@ void GiveItem(ItemData& item, int32_t count, int32_t moneyReport) {
 }
 
 }  // namespace
-
-ChipModel* ModelOf(const ItemData& item) {
-    return ChipModel::Find(ArgumentOf(item.execsScript_, CustomFormula::BUILD));
-}
 
 // A part that was made already is in the store; only a design makes a new one.
 void Give(const ui::DataPack& present, int32_t moneyReport) {

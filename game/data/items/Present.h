@@ -10,12 +10,6 @@ class DataPack;
 }
 
 namespace data {
-
-class ChipModel;
-class ItemData;
-
-ChipModel* ModelOf(const ItemData& item);                     // null for one that stands for no facility
 void Give(const ui::DataPack& present, int32_t moneyReport);  // the category under which money is booked
-
 }  // namespace data
 }  // namespace tarnwick

@@ -73,6 +73,7 @@ public:
 
     // ---- Fans. This section and the next are in CharacterVisits.cpp
 
+    static int64_t CountFans();  // of all kinds that the player knows
     int32_t GetSatisfactMaxRatio() const {
         return 100;
     }

@@ -88,6 +88,13 @@ void Character::Discover() {
 
 // ---- Fans
 
+int64_t Character::CountFans() {
+    int64_t fans = 0;
+    for (const Character& chara : data())
+        if (chara.CheckNormalCustomer() && IsFound(chara)) fans += chara.repeater_;
+    return fans;
+}
+
 int32_t Character::GetSatisfactionMax() const {
     constexpr int32_t kSlowStart = -30;
     if (repeater_ >= REPEATER_MAX) return -1;

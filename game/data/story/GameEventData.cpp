@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/script/ScriptEngine.h"
 #include "framework/util/VfUtil.h"
 #include "game/S.h"
 #include "game/data/Rules.h"
@@ -10,6 +9,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/map/Building.h"
 #include "game/ui/AppData.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::data {
 
@@ -111,8 +111,7 @@ bool GameEventData::CheckOccurCondition() const {
     if (execute_ || wait_ > 0 || !season_[AppData::GetSeason()]) return false;
     if (!facilities_.IsNullOrEmpty() && BuiltAmong(facilities_).empty()) return false;
     if (!cities_.IsNullOrEmpty() && std::ranges::none_of(cities_, isFound)) return false;
-    if (HasLines(termsScript_) && !velto::framework::script::ScriptEngine::instance().Execute(termsScript_))
-        return false;
+    if (!TermsHold(termsScript_)) return false;
     if ((target_ == Targets::City || target_ == Targets::AllCity) && Game().GetAirplanesNum() < 1)
         return false;
     const auto [current, term] = GetTermValue();
@@ -128,7 +127,7 @@ void GameEventData::Choice() {
     }
     if (target_ == Targets::City) cityId_ = PickCity(cities_);
     if (const std::vector<int32_t> built = BuiltAmong(facilities_); !built.empty())
-        facilityId_ = built[static_cast<size_t>(VfUtil::Random(static_cast<int32_t>(built.size())))];
+        facilityId_ = ui::Any(built);
 }
 
 void GameEventData::Execute() {

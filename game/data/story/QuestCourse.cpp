@@ -22,7 +22,6 @@
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::data {
 

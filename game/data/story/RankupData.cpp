@@ -29,13 +29,6 @@ int64_t ModelsReaching(int32_t quality) {
     });
 }
 
-int64_t Fans() {
-    int64_t fans = 0;
-    for (const Character& chara : Character::data())
-        if (chara.CheckNormalCustomer() && IsFound(chara)) fans += chara.repeater_;
-    return fans;
-}
-
 // Fairs and publicity are offered again after they were done, so their state doesn't tell. Their events do.
 bool IsAchieved(const QuestData& quest) {
     if (quest.Check(QuestData::FLAG_DELETE)) return false;
@@ -68,7 +61,7 @@ RankupData::Progress RankupData::GetProgress(int32_t term) const {
         case TERMID_AIRPLANE:
             return {Game().GetAirplanesNum(), row[1]};
         case TERMID_FANS:
-            return {Fans(), row[1]};
+            return {Character::CountFans(), row[1]};
         case TERMID_QUEST:
             return {std::ssize(QuestData::data().Where(IsAchieved)), row[1]};
         default:

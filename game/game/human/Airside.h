@@ -71,7 +71,7 @@ inline const AirplaneData& ModelOf(const Human& plane) {
 }
 
 inline bool FliesVertically(const Human& plane) {
-    return ModelOf(plane).Check(AirplaneData::FLAG_HELI | AirplaneData::FLAG_BALLOON);
+    return ModelOf(plane).FliesVertically();
 }
 
 inline bool Stands(const Ref<map::Building>& building) {

@@ -6,7 +6,6 @@
 #include "game/data/story/QuestData.h"
 #include "game/game/human/Walkers.h"
 #include "game/map/building/terminal/BeltConveyor.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::game {
 

@@ -16,6 +16,7 @@
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
 #include "game/ui/HotelTime.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::game {
 
@@ -82,7 +83,7 @@ int32_t PraiseOf(int32_t modelId) {
     };
     const auto row = FUKIDASHI_TABLE.find(modelId);
     if (row == FUKIDASHI_TABLE.end()) return F::TANOSII;
-    return row->second[VfUtil::Random(static_cast<int32_t>(row->second.size()))];
+    return ui::Any(row->second);
 }
 
 bool IsAtLeisure(const Ref<Human>& agent) {

@@ -8,7 +8,6 @@
 #include "game/data/story/EventData.h"
 #include "game/game/human/Walkers.h"
 #include "game/resource/Resource.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::game {
 

@@ -24,7 +24,7 @@ void TurnPropeller(Human& plane) {
         plane.propCount_ = plane.propFrame_ = 0;
         return;
     }
-    const bool isRotor = plane.GetPlaneData()->Check(AirplaneData::FLAG_HELI | AirplaneData::FLAG_BALLOON);
+    const bool isRotor = FliesVertically(plane);
     const int32_t interval =
         isRotor ? (speed <= 10 ? 3 : 2) : velto::teskel::graph::Graph::Easing(4, 1, 100, speed, 0);
     if (++plane.propCount_ < interval) return;

@@ -145,8 +145,6 @@ RouteMap::NearList ReachableOrAll(const Human& agent, const Facilities& faciliti
 Ref<map::Building> QuickestOf(const RouteMap::NearList& counters, const Human* guided);
 void Visit(Human& agent, const Human::ChoiceData& choice);
 
-// ---- Destination.cpp
-
 // ---- Leisure.cpp
 
 // Returns whether it has found something and set out.

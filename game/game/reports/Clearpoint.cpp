@@ -41,11 +41,6 @@ bool IsKnownCustomer(const data::Character& chara) {
     return chara.CheckNormalCustomer() && IsFound(chara);
 }
 
-int64_t CountFans() {
-    return Total<data::Character>(
-        [](const auto& chara) { return IsKnownCustomer(chara) ? chara.repeater_ : 0; });
-}
-
 int64_t CountRequests() {
     return Total<data::QuestData>([](const data::QuestData& quest) {
         return quest.state_ == data::QuestData::STATE_COMPLETED && !quest.IsRandomQuest();
@@ -107,7 +102,7 @@ void Clearpoint::Init() {
     line(POINT_RANK, u"ランク", u"<0>  ", 1500, S::Rank());
     line(POINT_POPULARITY, u"空港人気", u"<0>  ", 30, AppData::GetPopularity());
     line(POINT_CUSTOMERTYPE, u"客層", u"<0>種", 200, Total<data::Character>(IsKnownCustomer));
-    line(POINT_FANS, u"ファン数", u"<0>  ", 3, CountFans());
+    line(POINT_FANS, u"ファン数", u"<0>  ", 3, data::Character::CountFans());
     line(POINT_CUSTOMERS, u"来客", u"<0>人", 2, S::TotalLodgingCustomers());
     sumLine(POINT_TOTAL1, u"小計", u"<0>P");
 

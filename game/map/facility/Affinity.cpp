@@ -15,7 +15,6 @@
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::map {
 namespace {

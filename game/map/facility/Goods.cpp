@@ -6,6 +6,7 @@
 #include "game/data/items/GoodsData.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::map {
 namespace {
@@ -25,11 +26,6 @@ Array<int32_t> Offer(ChipModel& model, const GoodsData& goods) {
     return Array<int32_t>::Of({goods.id_, goods.GetQuality(&model), goods.GetBuildAffinity(&model), 0});
 }
 
-template <class T>
-const T& AnyOf(const std::vector<T>& list) {
-    return At(list, VfUtil::Random(static_cast<int32_t>(list.size())));
-}
-
 std::vector<int32_t> Courses(bool atBar, bool hungry) {
     if (atBar) return hungry ? std::vector{kDrink, kMeal, kSoup, kSweets} : std::vector{kDrink, kSweets};
     return hungry ? std::vector{kMeal, kSoup, kSweets, kDrink} : std::vector{kSweets, kDrink};
@@ -40,7 +36,7 @@ GoodsList OrderMeal(const GoodsList& menu, const std::vector<int32_t>& courses) 
     for (const int32_t course : courses) {
         GoodsList choice = menu;
         std::erase_if(choice, [&](const GoodsData* goods) { return goods->dishCategory_ != course; });
-        if (!choice.empty()) order.push_back(AnyOf(choice));
+        if (!choice.empty()) order.push_back(ui::Any(choice));
     }
     return order;
 }
@@ -56,7 +52,7 @@ void KeepShopping(const GoodsList& shelf, std::vector<int32_t> weights, GoodsLis
             if (weights[i] > 0 && VfUtil::Random(100) < weights[i]) tempting.push_back(i);
         }
         if (tempting.empty()) return;
-        const size_t taken = AnyOf(tempting);
+        const size_t taken = ui::Any(tempting);
         basket.push_back(shelf[taken]);
         weights[taken] = 0;
     }

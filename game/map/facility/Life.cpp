@@ -18,6 +18,7 @@
 #include "game/game/HumanTask.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
+#include "game/game/human/Walkers.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/building/food/Sushi.h"
@@ -176,9 +177,8 @@ void Building::OnReplaceEnd() {
     EnterAsGarden(*this);
     if (!IsGuestRoom(*this)) return;
     for (const Ref<Human>& human : map_().GetObjects<Human>()) {
-        const bool isIn = human->state_ == Human::STATE_HOME || human->state_ == Human::STATE_REST ||
-                          human->state_ == Human::STATE_SLEEP;
-        if (isIn && human->home_.Get() == this) human->ChangeState(Human::STATE_NORMAL);
+        if (game::walkers::IsSettled(*human) && human->home_.Get() == this)
+            human->ChangeState(Human::STATE_NORMAL);
     }
 }
 

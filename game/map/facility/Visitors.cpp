@@ -6,17 +6,14 @@
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/items/ItemData.h"
-#include "game/data/people/Character.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/ui/AppData.h"
-#include "game/ui/DataPack.h"
 
 namespace tarnwick::map {
 namespace {
 
-using data::Character;
 using ui::AppData;
 
 constexpr int32_t kMostItemUses = 999;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/facilities/ChipModel.h"
+#include "game/game/human/Walkers.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/PlaneSearch.h"
@@ -11,6 +12,7 @@ namespace tarnwick::map {
 namespace {
 
 using data::ChipModel;
+using game::walkers::Ways;
 using velto::framework::map::route::RouteGroup;
 using velto::framework::map::route::RouteMap;
 using Groups = ChipModel::RouteGroups;
@@ -19,13 +21,7 @@ using Lanes = CellGrid<uint8_t>;
 constexpr int32_t kCostOffLane = 200, kCostOnLane = 150;
 constexpr int32_t kHangarNearSpot = 4;  // cells
 
-constexpr RouteGroup GroupsOf(std::initializer_list<Groups> groups) {
-    int32_t bits = 0;
-    for (const Groups group : groups)
-        bits |= RouteGroup::Only(static_cast<int32_t>(group)).ToInt();
-    return RouteGroup::FromInt(bits);
-}
-constexpr RouteGroup kOffRunway = GroupsOf({Groups::Taxiway, Groups::Apron});
+constexpr RouteGroup kOffRunway = Ways(Groups::Taxiway, Groups::Apron);
 
 // The direction in which aircraft leave the runway over this chip; -1 if it is no exit.
 int32_t ExitOf(const VfMapChip& chip) {
@@ -174,7 +170,7 @@ private:
             const Location cell = anchor + out * (behind ? depth : 1) + back * i;
             const VfMapChip* neighbour = map_.GetChipFromLocation(cell.Xi, cell.Yi);
             if (!neighbour) continue;
-            if (ExitOf(*neighbour) == (dir + 2) % Dir::END) return true;
+            if (ExitOf(*neighbour) == game::walkers::Opposite(dir)) return true;
             const bool carriesOn = HoldsAircraft(neighbour->ModelId()) || (IsApron(cell) && apronGoesOn);
             if (carriesOn && IsOnLane(behind ? cell - out : cell)) return true;
         }
@@ -191,7 +187,7 @@ bool HoldsAircraft(int32_t modelId) {
     return modelId == ChipModel::ID_SPOT || modelId == ChipModel::ID_HANGAR;
 }
 
-constinit const RouteGroup GameMap::kAirfield = GroupsOf({Groups::Taxiway, Groups::Runway, Groups::Apron});
+constinit const RouteGroup GameMap::kAirfield = Ways(Groups::Taxiway, Groups::Runway, Groups::Apron);
 
 std::vector<Point> GameMap::GetPlaneRoute(const Point& pos, const Point& to, std::vector<Location>& route,
                                           RouteGroup routeGroup, int32_t priorityDir) {

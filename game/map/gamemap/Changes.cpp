@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "base/Finally.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "game/R.h"
 #include "game/S.h"

@@ -7,6 +7,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::map {
 namespace {
@@ -153,9 +154,7 @@ void GameMap::UpdateGates() {
 }
 
 Ref<Gate> GameMap::GetGate(int32_t xi, int32_t yi) const {
-    const auto found =
-        std::ranges::find_if(gates_, [&](const auto& gate) { return gate->Cells().Contains(xi, yi); });
-    return found == gates_.end() ? nullptr : *found;
+    return ui::FirstOf(gates_, [&](const Gate& gate) { return gate.Cells().Contains(xi, yi); });
 }
 
 void GameMap::UpdateEntrances() {

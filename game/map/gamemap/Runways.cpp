@@ -7,14 +7,13 @@
 #include "game/map/RunwayTemplate.h"
 #include "game/map/effect/MyEffect.h"
 #include "game/ui/AppData.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::map {
-namespace {
 
-Ref<RunWay> First(const std::vector<Ref<RunWay>>& runways, const auto& fits) {
-    const auto found = std::ranges::find_if(runways, [&](const auto& runway) { return fits(*runway); });
-    return found == runways.end() ? nullptr : *found;
-}
+using ui::FirstOf;
+
+namespace {
 
 Ref<RunWay> AddRunway(GameMap& map, int32_t pattern, const Rect& cells) {
     const auto runway = map.runways_.emplace_back(New<RunWay>(map));
@@ -93,19 +92,19 @@ void GameMap::Destruct(RunWay& runway) {
 
 Ref<RunWay> GameMap::GetRunway(int32_t x, int32_t y) const {
     const Location cell = GetCellLocation(Point(x, y));
-    return First(runways_, [&](const RunWay& runway) { return runway.Cells().Contains(cell.Xi, cell.Yi); });
+    return FirstOf(runways_, [&](const RunWay& runway) { return runway.Cells().Contains(cell.Xi, cell.Yi); });
 }
 
 Ref<RunWay> GameMap::GetRunway(const Location& loc) const {
-    return First(runways_, [&](const RunWay& runway) { return runway.Covers(loc); });
+    return FirstOf(runways_, [&](const RunWay& runway) { return runway.Covers(loc); });
 }
 
 Ref<RunWay> GameMap::GetRunway(int32_t id) const {
-    return First(runways_, [&](const RunWay& runway) { return runway.GetId() == id; });
+    return FirstOf(runways_, [&](const RunWay& runway) { return runway.GetId() == id; });
 }
 
 Ref<RunWay> GameMap::GetRunway(const game::Human& plane) const {
-    return First(runways_, [&](const RunWay& runway) { return runway.usingPlane_.Get() == &plane; });
+    return FirstOf(runways_, [&](const RunWay& runway) { return runway.usingPlane_.Get() == &plane; });
 }
 
 }  // namespace tarnwick::map

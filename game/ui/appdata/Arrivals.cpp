@@ -122,7 +122,7 @@ std::vector<Human::Crew> PickTrippers() {
 Ref<Human> AppData::AppearPlane(const Ref<TimeTable>& plan, RunWay& runway) {
     constexpr int32_t kTouchDown = 4;
     const AirplaneData& model = plan->plane_ ? *plan->plane_->data_ : *plan->data_;
-    const bool hovers = model.Check(AirplaneData::FLAG_HELI | AirplaneData::FLAG_BALLOON);
+    const bool hovers = model.FliesVertically();
     const Ref<Human> plane = MakeApproaching(map_(), model.id_, runway, kTouchDown, hovers);
     const PointF heading = (Along(runway, 1) - Along(runway, 0)).Normalize();
     plane->rapid_ = model.GetBaseSpeed();

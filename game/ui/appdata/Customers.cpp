@@ -8,6 +8,7 @@
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppData.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::ui {
 
@@ -18,12 +19,6 @@ using game::Human;
 namespace {
 
 using World = velto::framework::component::WorldComponent;
-
-Ref<Human> FirstAgent(World& world, const auto& test) {
-    for (const Ref<Human>& human : world.GetObjects<Human>())
-        if (test(*human)) return human;
-    return nullptr;
-}
 
 int32_t CountAgents(World& world, const auto& test) {
     return static_cast<int32_t>(std::ranges::count_if(world.GetObjects<Human>(),
@@ -73,11 +68,12 @@ std::vector<Ref<Human>> AppData::GetGroupHumans(const Human& human) {
 }
 
 Ref<Human> AppData::SearchHuman(const Character& chara) {
-    return FirstAgent(*world_, [&](const Human& human) { return human.GetCharacter() == &chara; });
+    return FirstOf(world_->GetObjects<Human>(),
+                   [&](const Human& human) { return human.GetCharacter() == &chara; });
 }
 
 Ref<Human> AppData::GetWorkshopHuman2(const map::Building& building) {
-    return FirstAgent(*world_, [&](const Human& human) {
+    return FirstOf(world_->GetObjects<Human>(), [&](const Human& human) {
         return human.type_ == Human::TYPE_WORKER && human.workshop_.Get() == &building;
     });
 }

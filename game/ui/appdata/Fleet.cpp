@@ -20,12 +20,6 @@ using map::Building;
 
 namespace {
 
-template <class List, class Test>
-auto FirstOf(const List& list, Test test) {
-    const auto found = std::ranges::find_if(list, [&](const auto& entry) { return test(*entry); });
-    return found == list.end() ? nullptr : *found;
-}
-
 Ref<Human> FirstAircraft(AppData& app, const auto& test) {
     return FirstOf(app.world_->GetObjects<Human>(),
                    [&](const Human& agent) { return agent.type_ == Human::TYPE_PLANE && test(agent); });

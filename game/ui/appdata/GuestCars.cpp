@@ -6,9 +6,7 @@
 #include "game/data/people/Character.h"
 #include "game/map/GameMap.h"
 #include "game/map/building/grounds/Parking.h"
-#include "game/ui/AppData.h"
-#include "game/ui/HotelTime.h"
-#include "game/ui/appdata/Lottery.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::ui {
 
@@ -18,8 +16,6 @@ using main::GameCalender;
 using velto::framework::util::VfUtil;
 
 namespace {
-
-constexpr int32_t kLastArrivalHour = 12;
 
 // For a car park that was finished today: the later the hour, the fewer cars come.
 int32_t CarsForRestOfDay(int32_t hour) {
@@ -48,11 +44,6 @@ std::vector<Character*> PickDrivers(int32_t count) {
     return drivers;
 }
 
-int64_t PickMorningTime(const GameCalender& today) {
-    const int64_t opening = today.At(HotelTime::OPEN_HOUR);
-    return opening + VfUtil::Random(today.At(kLastArrivalHour) - opening + 1);
-}
-
 }  // namespace
 
 void AppData::MakeGuestCars(bool temporary) {
@@ -60,14 +51,14 @@ void AppData::MakeGuestCars(bool temporary) {
     const int32_t percent = VfUtil::Random(41) + 80;
     const int32_t places = map_().GetModelNum(data::ChipModel::ID_PARKING) * map::building::Parking::CAR_MAX;
     const int32_t count = temporary ? CarsForRestOfDay(now.Hour()) : places * percent / 100;
-    const std::vector<VehicleData*> cars = VehicleData::data().Where(
-        [](const VehicleData& vehicle) { return vehicle.Check(VehicleData::FLAG_CAR); });
+    const std::vector<VehicleData*> cars = VehicleData::data().With(VehicleData::FLAG_CAR);
     if (count < 1 || cars.empty()) return;
 
+    const int64_t opening = now.At(HotelTime::OPEN_HOUR), noon = now.At(12);
     int64_t nextHour = now.GetTimeInMillis();
     for (Character* driver : PickDrivers(count)) {
-        const int64_t time =
-            temporary ? std::exchange(nextHour, nextHour + GameCalender::TIME_HOUR) : PickMorningTime(now);
+        const int64_t time = temporary ? std::exchange(nextHour, nextHour + GameCalender::TIME_HOUR)
+                                       : flights::AnyTimeBetween(opening, noon);
         driver->notComeCount_ = 0;
         AddReserver(driver->id_, time, false, Any(cars)->id_);
     }

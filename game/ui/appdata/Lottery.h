@@ -7,6 +7,7 @@
 //     }
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -59,6 +60,13 @@ private:
 template <class T>
 int32_t CountOf(const std::vector<T>& list) {
     return static_cast<int32_t>(list.size());
+}
+
+// Null if none fits.
+template <class List, class Test>
+auto FirstOf(const List& list, Test test) {
+    const auto found = std::ranges::find_if(list, [&](const auto& entry) { return test(*entry); });
+    return found == list.end() ? nullptr : *found;
 }
 
 // All have the same chance. Throws if the list is empty.

@@ -38,7 +38,7 @@ struct Shelf {
         }
     }
 
-    bool Holds(int32_t itemId) const { return item && item->id_ == itemId; }
+    bool HoldsLand() const { return item && item->id_ == ItemData::ID_LAND_EXPAND; }
     bool HoldsSeed() const { return item && item->Check(ItemData::FLAG_SEED); }
     bool IsSoldOut() const { return daysEmpty > 999; }
     // How many more of it the player may own.
@@ -166,8 +166,8 @@ private:
     // Only one piece of land at a time.
     void BringLand() {
         for (Shelf& shelf : shelves_)
-            if (shelf.Holds(ItemData::ID_LAND_EXPAND) && shelf.item->sales_ && shelf.count == 0 &&
-                shelf.item->GetStock() == 0 && shelf.item->buyNum_ < AppData::GetLandTicketSaleNum())
+            if (shelf.HoldsLand() && shelf.item->sales_ && shelf.count == 0 && shelf.item->GetStock() == 0 &&
+                shelf.item->buyNum_ < AppData::GetLandTicketSaleNum())
                 shelf.delivered = 1;
     }
 
@@ -185,7 +185,7 @@ private:
     const Shelf& Headline() const {
         const Shelf* best = Any(refills_);
         for (const Shelf* shelf : refills_) {
-            if (shelf->Holds(ItemData::ID_LAND_EXPAND)) return *shelf;
+            if (shelf->HoldsLand()) return *shelf;
             if (shelf->HoldsSeed()) best = shelf;
         }
         return *best;

@@ -96,7 +96,7 @@ void Draw(const SubForm& w, Graphics& g) {
     if (!w.data_) return;
     const DataPack& prize = *w.data_;
     const auto item = prize.Get<ItemData>();
-    const ChipModel* model = item ? ModelOf(*item) : prize.Get<ChipModel>().Get();
+    const ChipModel* model = item ? item->GetModel() : prize.Get<ChipModel>().Get();
     const bool showsGiver = w.chara_ && !(IsReward(w) && prize.Get<ChipModel>());
     const Rect box = notice::DrawBox(w, g);
     const Rect room(box.X + 2, box.Y + 2, box.Width - 4 - (showsGiver ? kGiverRoom : 0), box.Height - 4);

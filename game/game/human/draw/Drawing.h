@@ -18,7 +18,6 @@ using map::MapChip;
 using map::PointF;
 using velto::teskel::task::Task;
 using walkers::ChipUnder;
-using walkers::ModelUnder;
 namespace pushed = velto::teskel::ui::pushed;
 
 void DrawAircraft(Graphics& g, const Human& aircraft);

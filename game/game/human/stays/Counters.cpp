@@ -33,11 +33,6 @@ using Baggages = Human::Baggages;
 
 namespace {
 
-const QuestData* InvitationOf(const Human& guest, QuestData::Types type) {
-    const QuestData* quest = guest.IsInvited() ? &QuestData::Get(guest.inviteQuestId_) : nullptr;
-    return quest && quest->type_ == type ? quest : nullptr;
-}
-
 // ---- The ticket
 
 void SellTicket(Human& passenger, const TimeTable& flight) {
@@ -71,7 +66,7 @@ bool IssueTicket(Human& passenger) {
         SellTicket(passenger, *flight);
     }
     passenger.flag_ |= Human::FLAG_CHECK_IN;
-    const QuestData* tour = InvitationOf(passenger, QuestData::Types::Tour);
+    const QuestData* tour = walkers::InvitedTour(passenger);
     if (tour && tour->Tour().progress_ == data::TourData::ProgressStates::None) passenger.DoEnter();
     return true;
 }
@@ -139,7 +134,8 @@ std::optional<int32_t> ClaimFarewell(const Human& passenger) {
         firstExit->executed_ = true;
         occasion = EventData::ID_FIRST_EXIT;
     }
-    if (InvitationOf(passenger, QuestData::Types::Invite)) occasion = tasks::kFarewellOfInvited;
+    if (passenger.IsInvited() && QuestData::Get(passenger.inviteQuestId_).type_ == QuestData::Types::Invite)
+        occasion = tasks::kFarewellOfInvited;
     if (passenger.Character().IsStarGuest()) occasion = tasks::kFarewellOfStar;
     return occasion;
 }

@@ -6,12 +6,6 @@ namespace tarnwick::game::airside {
 
 namespace {
 
-Ref<map::EntryPointInfo> FirstFootpath(const GameMap& airport, const auto& fits) {
-    for (const Ref<map::EntryPointInfo>& path : airport.entryPoints_[GameMap::kOnFoot])
-        if (fits(*path)) return path;
-    return nullptr;
-}
-
 // On another airline's flight, twice as many seats can be sold as its passengers take when they arrive.
 bool HasSeatLeft(const TimeTable& flight) {
     if (flight.questId_ != -1 || (flight.data_ && flight.data_->Check(AirplaneData::FLAG_HELI))) return false;
@@ -37,8 +31,8 @@ void PerhapsBook(const Ref<Human>& visitor) {
 
 // Sends the visitor along the front of the terminal.
 void HeadForAirport(const Ref<Human>& visitor) {
-    const auto path =
-        FirstFootpath(visitor->map_(), [](const auto& one) { return one.exitData_->loc_.Xi == 0; });
+    const auto path = ui::FirstOf(visitor->map_().entryPoints_[GameMap::kOnFoot],
+                                  [](const auto& one) { return one.exitData_->loc_.Xi == 0; });
     if (!path) return;
     const Point end = path->GetExitPosition(visitor.Get());
     visitor->task_().AddPasserRoute(path->exit_.Xi, path->exit_.Yi, Location::Null, false, true, end.X,
@@ -48,7 +42,7 @@ void HeadForAirport(const Ref<Human>& visitor) {
 
 void HeadForTown(Human& visitor) {
     const GameMap& airport = visitor.map_();
-    const auto path = FirstFootpath(airport, [&](const auto& one) {
+    const auto path = ui::FirstOf(airport.entryPoints_[GameMap::kOnFoot], [&](const auto& one) {
         return one.exitData_->loc_.Yi == airport.Height() - 1 && !one.CheckRoutePort();
     });
     if (!path) return;

@@ -9,7 +9,6 @@
 #include "game/game/human/Airside.h"
 #include "game/game/human/tasks/Tasks.h"
 #include "game/game/reports/DayReport.h"
-#include "game/ui/DataPack.h"
 #include "game/ui/Fukidashi.h"
 
 namespace tarnwick::game::tasks {

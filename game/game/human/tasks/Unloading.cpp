@@ -28,6 +28,7 @@ using data::CityData;
 using data::EventData;
 using data::QuestData;
 using form::Macro;
+using ui::FirstOf;
 
 // ---- One passenger
 
@@ -35,12 +36,6 @@ namespace {
 
 bool LivesAbroad(const Character& chara) {
     return chara.city_ != -1 && !CityData::Get(chara.city_).Check(CityData::FLAG_NATIONAL);
-}
-
-Ref<Passenger> FirstPassenger(const TimeTable& flight, const auto& fits) {
-    const auto found =
-        std::ranges::find_if(flight.passengerList_, [&](const auto& entry) { return fits(*entry); });
-    return found == flight.passengerList_.end() ? nullptr : *found;
 }
 
 Ref<Human> MakeArrived(Human& carrier, Character& chara, bool isTransit) {
@@ -85,7 +80,7 @@ void WalkIn(Human& arrived, const Human& carrier, const map::Building& exit) {
 
 // An invited guest keeps his booking for the flight back.
 void BookOnward(TimeTable& onward, const Ref<Human>& arrived, const Passenger& ticket) {
-    Ref<Passenger> seat = FirstPassenger(onward, [&](const Passenger& booked) {
+    Ref<Passenger> seat = FirstOf(onward.passengerList_, [&](const Passenger& booked) {
         return booked.isTransit_ && booked.chara_ == ticket.chara_ && (!booked.human_ || &booked == &ticket);
     });
     if (!seat) seat = onward.passengerList_.emplace_back(New<Passenger>(*ticket.chara_));
@@ -107,7 +102,7 @@ void IntroduceFirstArrival(const Ref<Human>& arrived, const Human& carrier) {
 void Human::GetOffAirplane() {
     data::Character& chara = data::Character::Get(map::At(crew_, 0).charaId);
     const auto isNext = [&](const Passenger& entry) { return entry.chara_ == &chara && !entry.isGetOff_; };
-    const Ref<Passenger> ticket = plan_ ? FirstPassenger(*plan_, isNext) : nullptr;
+    const Ref<Passenger> ticket = plan_ ? FirstOf(plan_->passengerList_, isNext) : nullptr;
     const bool isTransit = ticket && ticket->isTransit_;
     const Ref<Human> arrived = MakeArrived(*this, chara, isTransit);
     if (ticket) {
@@ -145,7 +140,7 @@ void CountPassengers(const Human& plane, const TimeTable& flight) {
         (passenger->isTransit_ ? report.airlineTransit_ : report.airlineImmigration_)[airline]++;
 
     if (const auto foreigner =
-            FirstPassenger(flight, [](const auto& one) { return LivesAbroad(*one.chara_); })) {
+            FirstOf(flight.passengerList_, [](const auto& one) { return LivesAbroad(*one.chara_); })) {
         const Character& chara = *foreigner->chara_;
         AppData::TryExecEvent(EventData::ID_IMMIGRATION_GUIDE,
                               CityData::Get(chara.city_).name_ + u"\t" + chara.name_);
@@ -168,8 +163,9 @@ void ReportGuests(const TimeTable& flight) {
 void SendFirstImmigrant(const TimeTable& flight) {
     if (flight.questId_ != -1) return;
     if (S::FirstImmigration() != 0 || AppData::GetInstance().GetImmigrationCounters() == 0) return;
-    const Ref<Passenger> foreigner = FirstPassenger(
-        flight, [](const Passenger& one) { return one.isTransit_ && LivesAbroad(*one.chara_); });
+    const Ref<Passenger> foreigner = FirstOf(flight.passengerList_, [](const Passenger& one) {
+        return one.isTransit_ && LivesAbroad(*one.chara_);
+    });
     if (!foreigner) return;
     foreigner->isTransit_ = false;
     S::SetFirstImmigration(1);

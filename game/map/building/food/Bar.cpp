@@ -1,6 +1,5 @@
 #include "game/map/building/food/Bar.h"
 
-#include "game/S.h"
 #include "game/game/Fields.h"
 #include "game/map/Building.h"
 

@@ -2,7 +2,6 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/sprite/Seb.h"
-#include "game/S.h"
 #include "game/game/Fields.h"
 #include "game/map/draw/Scopes.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/R.h"
-#include "game/S.h"
 #include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"

@@ -7,7 +7,6 @@
 #include "framework/map/VfMap.h"
 #include "framework/world/Camera.h"
 #include "game/R.h"
-#include "game/S.h"
 #include "game/game/Fields.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"

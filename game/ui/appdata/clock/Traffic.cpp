@@ -39,7 +39,7 @@ Ref<RunWay> ChooseRunway(AppData& app, const TimeTable& arrival) {
 }
 
 void Approach(AppData& app, const Ref<TimeTable>& arrival) {
-    const bool hovers = arrival->data_->Check(AirplaneData::FLAG_HELI | AirplaneData::FLAG_BALLOON);
+    const bool hovers = arrival->data_->FliesVertically();
     const std::vector<Ref<RunWay>>& all = app.map_().runways_;
     if (hovers && all.empty()) return;
     const Ref<RunWay> runway = hovers ? Any(all) : ChooseRunway(app, *arrival);
