@@ -71,7 +71,7 @@ Prompt PromptToDemolish(const GameForm& s, const Verdict& verdict) {
 }
 
 std::optional<Prompt> PromptOf(const GameForm& s) {
-    if (!IsShaping(s)) return std::nullopt;
+    if (!s.IsBuildState()) return std::nullopt;
     const Verdict& verdict = s.draft_->verdict;
     if (s.state_ == s.STATE_REPLACE) return PromptToMove(s, verdict);
     if (s.state_ == s.STATE_DESTRUCT) return PromptToDemolish(s, verdict);

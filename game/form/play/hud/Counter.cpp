@@ -48,7 +48,7 @@ void DrawPiece(Graphics& g, const GameForm::RankPointPiece& piece, const Point& 
 }  // namespace
 
 void DrawPopularity(GameForm& s, Graphics& g, int32_t right, int32_t bottom) {
-    if (IsShaping(s)) DrawCounter(s, g, right, bottom);
+    if (s.IsBuildState()) DrawCounter(s, g, right, bottom);
     for (GameForm::RankPointPiece& piece : s.rankPointList_) {
         if (piece.delay_ > 0 || piece.points_ < 0) continue;
         const Point end = Point(right - 15, bottom - 9) + piece.to_;

@@ -36,10 +36,6 @@ inline bool IsWatching(const GameForm& s) {
     return IsIn(s, s.STATE_MAIN, s.STATE_CATCH);
 }
 
-inline bool IsShaping(const GameForm& s) {
-    return IsIn(s, s.STATE_BUILD, s.STATE_BUILD_RANGE, s.STATE_BUILD_AREA, s.STATE_REPLACE, s.STATE_DESTRUCT);
-}
-
 // A single facility hangs at the cursor, new or picked up.
 inline bool IsPlacing(const GameForm& s) {
     return IsIn(s, s.STATE_BUILD, s.STATE_REPLACE) && s.buildModel_ && !s.replaceRunway_;
