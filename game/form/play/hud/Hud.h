@@ -14,6 +14,7 @@
 namespace tarnwick::form::hud {
 
 using namespace overlays;
+using build::RunwayOn;
 using build::Verdict;
 using data::ChipModel;
 using map::GameMap;
@@ -56,10 +57,6 @@ inline bool ShowsGhost(const GameForm& s) {
 // The cell that was touched, or else the cursor's; null outside the map.
 inline MapChip* PointedChip(const GameForm& s) {
     return s.onTouchChip_ ? s.onTouchChip_ : s.GetCursorChip();
-}
-
-inline Ref<map::RunWay> RunwayOn(const MapChip& chip) {
-    return chip.Map().runwayMap_[chip.Yi()][chip.Xi()];
 }
 
 // ---- In the world (Ranges.cpp, Ghost.cpp)
