@@ -34,7 +34,7 @@ void Open(GameFormBase& screen, QuestData& quest) {
             ids.push_back(other.id_);
     const auto window = New<SubForm>(SubForm::TYPE_QUEST);
     window->quest_ = &quest;
-    window->list1_ = AppData::IntegerVectorToIntAry(ids);
+    window->list1_ = Array<int32_t>::Of(ids);
     screen.Push(window);
 }
 

@@ -16,7 +16,7 @@ struct State {
 void Prepare(SubForm&, State& state) {
     std::vector<int32_t> ids = KnownDestinations();
     ids.insert(ids.begin(), CityData::ID_MY);
-    state.cities = AppData::IntegerVectorToIntAry(ids);
+    state.cities = Ints::Of(ids);
 }
 
 void Update(SubForm& w, State& state) {

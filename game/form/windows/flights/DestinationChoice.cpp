@@ -33,7 +33,7 @@ constexpr Column kTourColumn{u"燃料代", [](const SubForm& w, const CityData& 
                              }};
 
 void ListCities(SubForm&, Destinations& state) {
-    state.cities = AppData::IntegerVectorToIntAry(KnownDestinations());
+    state.cities = Ints::Of(KnownDestinations());
 }
 
 CityData* ChosenCity(const SubForm& w, const Destinations& state) {

@@ -44,7 +44,7 @@ Array<int32_t> TodaysOf(const std::vector<Ref<TimeTable>>& flights) {
     for (int32_t i = 0; i < std::ssize(flights); i++)
         if (GameCalender(flights[i]->time_).DayNumber() == today) places.push_back(i);
     std::ranges::stable_sort(places, {}, [&](int32_t place) { return flights[place]->time_; });
-    return AppData::IntegerVectorToIntAry(places);
+    return Ints::Of(places);
 }
 
 void ListFlights(SubForm& w, State& state) {

@@ -96,7 +96,7 @@ void ChooseAircraft(SubForm& w, State& state) {
     if (offered.empty()) return Refuse(w.LT(u"全ての飛行機が設定済みです"));
 
     choice->city_ = &CityData::Get(Edited(w)->toCity_);
-    choice->list1_ = AppData::IntegerVectorToIntAry(offered);
+    choice->list1_ = Ints::Of(offered);
     w.Push(choice, [&w, &state](const auto& closed) {
         if (closed.result_ == kNothingChosen) EmptyRow(w, state);
         if (const auto* plane = EntryAt(w.apdat_->airplanes_, closed.result_)) FillRow(w, state, *plane);
