@@ -25,7 +25,8 @@ struct Column {
     String (*text)(const SubForm& w, const CityData& city);
 };
 constexpr Column kRouteColumns[] = {
-    {u"友好度", [](const SubForm&, const CityData& city) { return PercentText(FriendshipPercent(city)); }},
+    {u"友好度",
+     [](const SubForm&, const CityData& city) { return String::Of(FriendshipPercent(city)) + u"%"; }},
     {u"運賃",
      [](const SubForm& w, const CityData& city) { return w.YEN(city.GetTicketPrice(w.airplane_.Get())); }}};
 constexpr Column kTourColumn{u"燃料代", [](const SubForm& w, const CityData& city) {

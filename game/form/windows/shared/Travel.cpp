@@ -38,10 +38,6 @@ bool HasLongWords() {
     return language == Language::Languages::French || language == Language::Languages::German;
 }
 
-String PercentText(int32_t percent) {
-    return String::Of(percent) + u"%";
-}
-
 void DrawDigits(Graphics& g, int64_t value, float x, float y, int32_t anchor) {
     ui::GUtil::DrawNumImage(g, R::Com::Num18(), value, x, y, 0, anchor);
 }
