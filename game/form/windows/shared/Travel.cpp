@@ -46,10 +46,6 @@ void DrawPlusDigits(Graphics& g, int64_t gain, float x, float y) {
     ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"b", gain, u"", x, y, 0, 0);
 }
 
-void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) {
-    R::Com::RoundBox()->DrawRectLayer(g, x, y, width, height, 0, 0);
-}
-
 // ---- Aircraft
 
 void DrawAircraft(Graphics& g, const AirplaneData& model, int32_t color, int32_t x, int32_t y, Shadow shadow,

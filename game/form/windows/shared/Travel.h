@@ -28,8 +28,6 @@ bool HasLongWords();  // French and German, for which some windows are wider
 void DrawDigits(Graphics& g, int64_t value, float x, float y, int32_t anchor);
 void DrawPlusDigits(Graphics& g, int64_t gain, float x, float y);
 
-void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);  // with round corners
-
 // ---- Aircraft, heading right
 
 enum class Shadow { Without, With };
