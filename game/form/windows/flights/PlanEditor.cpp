@@ -127,7 +127,7 @@ void Finish(SubForm& w) {
 
 // Up and down move through the rows, and from the last one into the next pane.
 void MoveCursor(SubForm& w) {
-    const int32_t way = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
+    const int32_t way = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     const int32_t last = Rows(w) - 1, row = w.select_ + way;
     if (way == 0) return;
     if (w.focus_ == kAircraft && row >= 0 && row <= last) {
