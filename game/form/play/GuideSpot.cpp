@@ -1,6 +1,5 @@
 // The last step of inviting a guest or booking a tour: the player chooses the place that they are shown. Only
 // then is it paid for, so backing out costs nothing.
-#include "framework/script/ScriptData.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/R.h"
 #include "game/data/flights/TourData.h"
@@ -15,7 +14,6 @@ namespace tarnwick::form {
 
 using namespace play;
 using data::QuestData;
-using velto::framework::script::ScriptData;
 using velto::framework::script::ScriptEngine;
 
 namespace {
@@ -32,10 +30,10 @@ void Invite(QuestData& quest, const GameForm::InviteObject& object, const MapChi
     }
     S::SetTalkChara(isTour ? data::TourData::kFirstSpeaker + quest.Tour().id_ : quest.Guest().id_);
     requests::PayAndStart(quest);
-    if (ScriptData::CheckEmpty(quest.executeScript_)) {
-        AppData::ExecEvent(data::EventData::ID_INVITE_START, quest.GetName());
-    } else {
+    if (data::HasLines(quest.executeScript_)) {
         ScriptEngine::instance().Execute(quest.executeScript_);
+    } else {
+        AppData::ExecEvent(data::EventData::ID_INVITE_START, quest.GetName());
     }
 }
 
