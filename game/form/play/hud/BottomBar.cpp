@@ -86,7 +86,7 @@ void DrawPrompt(Graphics& g, const InfoBar& bar, const Prompt& prompt) {
     R::Com::Btmbar()->DrawHorizontal(g, bar.Left(), bar.Top(), bar.Width(), 0);
     int32_t taken = 0;
     if (!prompt.remark.IsNull()) {
-        bar.Text(prompt.remark, -kMargin - kRemarkRoom, kRemarkRoom, kRight);
+        bar.Text(prompt.remark, -kMargin - kRemarkRoom, kRemarkRoom, kFromRight);
         taken = ToInt(g.TextWidth(prompt.remark, kRemarkRoom)) + kMargin / 2;
     }
     if (prompt.price > 0) {

@@ -26,7 +26,7 @@ void DrawQualities(const GameForm& s, Graphics& g) {
         const Point middle = facility->GetCenter();
         g.SetDepth(anchor.GetDepth(DepthLayer::Top) + 50);
         ui::GUtil::DrawNumQuality(g, facility->GetTotalQuality(), middle.X,
-                                  middle.Y - 24 - anchor.GetFloorHeight() + 0.5f, kCentre, 1);
+                                  middle.Y - 24 - anchor.GetFloorHeight() + 0.5f, kAround, 1);
     }
 }
 
