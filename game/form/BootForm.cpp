@@ -55,10 +55,6 @@ bool BootForm::Init() {
     const auto engine = GetEngine<VfBootFormEngine>();
     engine->OnLoadComplete = [this] { OnLoadComplete(); };
     engine->AfterLoadWait = kFramesOfFullBar;
-
-    scroll_ = airplaneFrame_ = veltoFrame_ = 0;
-    airplanePos_ = veltoPos_ = {};
-    flyingOff_ = false;
     velto::teskel::util::Trophy::StartAchievementSystem({u"VELTO", u"ENDING", u"WORLD", u"INTERNATIONAL",
                                                          u"THIEF", u"AIRPLANE", u"RANK_8", u"RANK_6",
                                                          u"RANK_4", u"RANK_2"});

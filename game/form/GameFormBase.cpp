@@ -20,22 +20,6 @@ namespace step = ui::step;
 
 namespace {
 
-// Null if the touch changes a setting, because MyFormBase answers for those.
-int32_t* TouchedField(GameFormBase& screen, int32_t type) {
-    switch (GameView::TypeOf(type)) {
-        case GameView::VALUE_SELECT:
-            return &screen.select_;
-        case GameView::VALUE_SCROLL:
-            return &screen.scrollValue_;
-        case GameView::VALUE_PAGE:
-            return &screen.page_;
-        case GameView::VALUE_TOUR_SCROLL:
-            return &GameFormBase::tourViewScroll_;
-        default:
-            return nullptr;
-    }
-}
-
 // Qualities only change in windows. If this screen wasn't updated in the last frame, a window was open.
 void CacheQualities(map::GameMap& map, int32_t frame) {
     if (map.lastCacheUpdateTime_ + 1 < frame) map.SetQualityCache();
@@ -64,18 +48,18 @@ void BlowWind() {
 
 }  // namespace
 
-// ---- Touches
-
-int32_t GameFormBase::GetTouchValue(int32_t type, int32_t index) {
-    const int32_t* field = TouchedField(*this, type);
-    return field ? *field : MyFormBase::GetTouchValue(type, index);
-}
-
-void GameFormBase::SetTouchValue(int32_t type, int32_t value) {
-    if (int32_t* field = TouchedField(*this, type)) {
-        *field = value;
-    } else {
-        MyFormBase::SetTouchValue(type, value);
+int32_t* GameFormBase::TouchedField(int32_t kind) {
+    switch (kind) {
+        case GameView::VALUE_SELECT:
+            return &select_;
+        case GameView::VALUE_SCROLL:
+            return &scrollValue_;
+        case GameView::VALUE_PAGE:
+            return &page_;
+        case GameView::VALUE_TOUR_SCROLL:
+            return &tourViewScroll_;
+        default:
+            return nullptr;
     }
 }
 

@@ -26,8 +26,6 @@ public:
     virtual bool IsMainState() const { return true; }
 
     // What touch areas read and write, besides the settings.
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
-    void SetTouchValue(int32_t type, int32_t value) override;
     int32_t select_ = 0, scrollValue_ = 0, page_ = 0;
 
     // ---- The game's step, whose rules lie in game/ui/appdata/step/
@@ -53,6 +51,8 @@ public:
     velto::teskel::type::Location lastCursorLocation_ = velto::teskel::type::Location::Null;
 
 private:
+    int32_t* TouchedField(int32_t kind) override;
+
     int32_t lastAppFrame_ = 0;  // of the last ComUpdate
     int32_t lastBgm_ = -1;
 };

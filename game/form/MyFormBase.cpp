@@ -118,14 +118,19 @@ bool MyFormBase::HasSite() {
     return !host.IsNullOrEmpty() && !host.EndsWith(u".invalid");
 }
 
-// ---- The settings
+// ---- Touches
 
 int32_t MyFormBase::GetTouchValue(int32_t type, int32_t) {
+    if (const int32_t* field = TouchedField(GameView::TypeOf(type))) return *field;
     const TouchSetting* setting = FindSetting(type, u"getTouchValue");
     return setting ? setting->get() : 0;
 }
 
 void MyFormBase::SetTouchValue(int32_t type, int32_t value) {
+    if (int32_t* field = TouchedField(GameView::TypeOf(type))) {
+        *field = value;
+        return;
+    }
     const TouchSetting* setting = FindSetting(type, u"setTouchValue");
     if (!setting) return;
     setting->set(value);

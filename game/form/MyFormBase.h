@@ -55,9 +55,13 @@ public:
 
     static bool HasSite();  // whether there is a page for the key "ｻｲﾄ" to open
 
-    // ---- The settings. Subclasses answer for their own values, and call these for all others.
+    // ---- Touches. They read and write a field of the form, or one of the settings.
     int32_t GetTouchValue(int32_t type, int32_t index) override;
     void SetTouchValue(int32_t type, int32_t value) override;
+
+protected:
+    // The field for that kind of touch value; null for the settings.
+    virtual int32_t* TouchedField(int32_t /*kind*/) { return nullptr; }
 };
 
 }  // namespace form

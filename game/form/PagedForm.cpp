@@ -6,22 +6,9 @@ namespace tarnwick::form {
 
 using surface::GameView;
 
-int32_t PagedForm::GetTouchValue(int32_t type, int32_t index) {
-    if (GameView::TypeOf(type) == GameView::VALUE_SELECT) return select_;
-    return GameView::TypeOf(type) == GameView::VALUE_PAGE ? page_ : MyFormBase::GetTouchValue(type, index);
-}
-
-void PagedForm::SetTouchValue(int32_t type, int32_t value) {
-    switch (GameView::TypeOf(type)) {
-        case GameView::VALUE_SELECT:
-            select_ = value;
-            break;
-        case GameView::VALUE_PAGE:
-            page_ = value;
-            break;
-        default:
-            MyFormBase::SetTouchValue(type, value);
-    }
+int32_t* PagedForm::TouchedField(int32_t kind) {
+    if (kind == GameView::VALUE_SELECT) return &select_;
+    return kind == GameView::VALUE_PAGE ? &page_ : nullptr;
 }
 
 }  // namespace tarnwick::form

@@ -6,12 +6,10 @@
 namespace tarnwick::form {
 
 class PagedForm : public MyFormBase {
-public:
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
-    void SetTouchValue(int32_t type, int32_t value) override;
-
 protected:
     PagedForm(FormStyles style, int32_t select) : MyFormBase(style), select_(select) {}
+
+    int32_t* TouchedField(int32_t kind) override;
 
     int32_t page_ = 0, select_;
 };

@@ -47,7 +47,6 @@ bool RankForm::Init() {
     MyFormBase::Init();
     chara_ = AnyKnownCustomer(*apdat_->take_);
     ChangeState(STATE_TOP);
-    if (!R::Event::Resource()) R::Event::Load();
     return true;
 }
 

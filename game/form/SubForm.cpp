@@ -163,8 +163,8 @@ void SubForm::OnUpdateSoftLabel(int32_t& left, int32_t& right, int32_t& third) {
 
 // ---- Touches
 
-int32_t* SubForm::TouchedField(int32_t type) {
-    switch (GameView::TypeOf(type)) {
+int32_t* SubForm::TouchedField(int32_t kind) {
+    switch (kind) {
         case GameView::VALUE_SELECT:
             return &select_;
         case GameView::VALUE_SELECT2:
@@ -183,16 +183,10 @@ int32_t* SubForm::TouchedField(int32_t type) {
     }
 }
 
-int32_t SubForm::GetTouchValue(int32_t type, int32_t index) {
-    const int32_t* field = TouchedField(type);
-    return field ? *field : MyFormBase::GetTouchValue(type, index);
-}
-
 void SubForm::SetTouchValue(int32_t type, int32_t value) {
-    int32_t* field = TouchedField(type);
-    if (!field) return MyFormBase::SetTouchValue(type, value);
-    const bool changed = std::exchange(*field, value) != value;
-    if (field == &page_ && changed && Kind().onPageTouched) Kind().onPageTouched(*this);
+    const int32_t before = page_;
+    MyFormBase::SetTouchValue(type, value);
+    if (page_ != before && Kind().onPageTouched) Kind().onPageTouched(*this);
     if (GameView::TypeOf(type) != GameView::VALUE_CATEGORY) return;
     select_ = 0;
     if (const auto scroll = GetComponent<ScrollComponent>()) scroll->Reset();

@@ -1,8 +1,8 @@
 // Every window of the game: menus, messages, notices, lists, shops, plans. A window is made with its type,
 // given what it is about, and pushed; it closes itself, perhaps with a result for its opener.
 //
-//     const auto window = New<SubForm>(SubForm::TYPE_CITY_INFO);
-//     window->city_ = &city;
+//     const auto window = New<SubForm>(SubForm::TYPE_CUSTOMER_INFO);
+//     window->chara_ = &customer;
 //     AppData::Push(window);
 //
 // The class has the life cycle, and the fields by which an opener tells a window what it is about. What a
@@ -94,6 +94,7 @@ public:
     Ref<T> GetComponent() const {
         return const_cast<SubForm*>(this)->MyFormBase::GetComponent<T>();
     }
+    using MyFormBase::GetTouchValue;
     int32_t GetTouchValue(int32_t type) const {
         return const_cast<SubForm*>(this)->GetTouchValue(type, 0);
     }
@@ -142,7 +143,6 @@ public:
     void Draw(Graphics& g) override;
     bool IsShowLowerForm() const override;
     const Settings* GetSetting() const override;
-    int32_t GetTouchValue(int32_t type, int32_t index) override;
     void SetTouchValue(int32_t type, int32_t value) override;
 
     // The one job of any window: setting up a new game (windows/system/NewGame.cpp).
@@ -212,7 +212,7 @@ protected:
 private:
     const WindowKind& Kind() const;
     velto::teskel::type::Point PlaceOnScreen();
-    int32_t* TouchedField(int32_t type);
+    int32_t* TouchedField(int32_t kind) override;
 
     mutable std::any own_;
 };

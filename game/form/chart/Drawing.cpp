@@ -3,7 +3,6 @@
 #include <ranges>
 
 #include "base/teskel/ui/input/Canvas.h"
-#include "base/teskel/ui/text/Balloon.h"
 #include "game/chart/ChartCursor.h"
 #include "game/chart/ChartMap.h"
 #include "game/data/flights/AirlineData.h"
@@ -22,7 +21,6 @@ using namespace overlays;
 using data::CityData;
 using game::Airplane;
 using velto::teskel::type::PointF;
-using velto::teskel::ui::Balloon;
 using velto::teskel::ui::Canvas;
 using velto::teskel::ui::Seb;
 
@@ -44,8 +42,8 @@ struct Plates {
 
 void DrawAirport(const Plates& at) {
     at.Sprite(*R::Chart::AirportFrame(), 0, 0, -4, kCentred);
-    at.Sprite(*R::Chart::AirportName(), 0, 0, 11, kCentre);
-    at.Text(S::strName(), Graphics::WHITE, -30, 16, 60, kCentre);
+    at.Sprite(*R::Chart::AirportName(), 0, 0, 11, kAround);
+    at.Text(S::strName(), Graphics::WHITE, -30, 16, 60, kAround);
 }
 
 // Above the city stands a tag for each of our regular routes that goes there.
@@ -55,23 +53,23 @@ void DrawRoutes(const Plates& at, const CityData& city, const game::FlightSchedu
     for (const auto& plan : schedule.plans_ | std::views::reverse) {
         if (plan->toCity_ != city.id_) continue;
         if (raised == 0) at.Sprite(*R::Chart::PlanFrame(), 0, 0, 0, kCentred);
-        at.Sprite(*R::Chart::PlanName(), 0, 0, -34 - raised, kCentre);
-        at.Text(plan->GetName(), Graphics::WHITE, -7, -28 - raised, 36, kLeft);
+        at.Sprite(*R::Chart::PlanName(), 0, 0, -34 - raised, kAround);
+        at.Text(plan->GetName(), Graphics::WHITE, -7, -28 - raised, 36, kFromLeft);
         raised += kPitch;
     }
 }
 
 void DrawCity(const Plates& at, const CityData& city, const AppData& game, int32_t frame) {
     DrawRoutes(at, city, *game.flightSchedule_);
-    at.Sprite(*R::Chart::CityName(), 0, 0, 11, kCentre);
-    at.Sprite(*R::Com::CityIcon(), city.icon_, -31, 12, kLeft);
-    at.Text(city.name_, Graphics::GetColorOfRGB(0, 255, 247), -15, 14, 45, kLeft);
+    at.Sprite(*R::Chart::CityName(), 0, 0, 11, kAround);
+    at.Sprite(*R::Com::CityIcon(), city.icon_, -31, 12, kFromLeft);
+    at.Text(city.name_, Graphics::GetColorOfRGB(0, 255, 247), -15, 14, 45, kFromLeft);
 
     const data::AirlineData* airline = city.GetAirline();
     const int32_t slot = airline ? AppData::SearchInteger(game.landingSlot_, airline->id_) : -1;
     if (slot == -1) return;
-    at.Sprite(*R::Chart::Slot(), frame / 10 % 2, 0, 28, kCentre);
-    at.Sprite(*R::Chart::SlotNum(), slot, 5, 29, kLeft);
+    at.Sprite(*R::Chart::Slot(), frame / 10 % 2, 0, 28, kAround);
+    at.Sprite(*R::Chart::SlotNum(), slot, 5, 29, kFromLeft);
 }
 
 String FlightName(const AppData& game, const Ref<Object>& plane) {

@@ -8,6 +8,7 @@
 #include "game/form/ChartForm.h"
 #include "game/form/chart/Planes.h"
 #include "game/form/overlays/Kit.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/map/GameMap.h"
 #include "game/ui/AppDraw.h"
 
@@ -50,7 +51,7 @@ void TellOfPlane(const InfoBar& bar, const Facts& plane) {
     bar.Aircraft(*plane.model, plane.color, SpinningPropeller());
     bar.Flight(plane.number, plane.airline, 70);
     if (plane.abroad) {
-        bar.Text(u"滞在中", -73, 65, kRight);
+        bar.Text(u"滞在中", -73, 65, kFromRight);
     } else if (plane.arrival != -1) {
         bar.Time(u"到着", InfoBar::ClockText(plane.arrival));
     }
@@ -63,7 +64,7 @@ void TellOfAirport(Graphics& g, const InfoBar& bar, AppData& game) {
     bar.Label(u"駐機場", 107, 36);
     bar.Text(Wording::LT(u"<0>ヵ所", game.map_().GetModelNum(data::ChipModel::ID_SPOT)), 148, 30);
     bar.Label(ChartForm::Jp() ? String(u"人気") : u"空港人気", -72, 44);
-    bar.Text(String::Of(AppData::GetPopularity()), -27, 19, kRight);
+    bar.Text(String::Of(AppData::GetPopularity()), -27, 19, kFromRight);
 }
 
 void TellOfCity(Graphics& g, const InfoBar& bar, const CityData& city) {
@@ -72,12 +73,11 @@ void TellOfCity(Graphics& g, const InfoBar& bar, const CityData& city) {
     bar.Label(u"距離", 80, 28);
     bar.Text(city.GetDistanceText(), 113, 20);
     bar.Label(ChartForm::Jp() ? String(u"友好度") : u"友好度_", -104, 28);
-    const int32_t goal = city.friendshipMax_;
-    const int32_t percent = goal < 1 ? 0 : std::min<int64_t>(int64_t{city.friendship_} * 100 / goal, 100);
+    const int32_t percent = travel::FriendshipPercent(city);
     if (percent == 100) {
-        R::Com::Max()->DrawAnchor(g, bar.X(-48), bar.TextY() + 1, kRight);
+        R::Com::Max()->DrawAnchor(g, bar.X(-48), bar.TextY() + 1, kFromRight);
     } else {
-        bar.Text(String::Of(percent) + u"%", -74, 26, kRight);
+        bar.Text(String::Of(percent) + u"%", -74, 26, kFromRight);
     }
     ui::AppDraw::DrawFriendshipGauge(g, bar.X(-46), bar.TextY(), 38, percent);
 }

@@ -1,10 +1,10 @@
-#include "base/teskel/util/social/Trophy.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/form/FormManager.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/chart/ChartCursor.h"
 #include "game/chart/ChartMap.h"
 #include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/ChartForm.h"
@@ -17,18 +17,15 @@ namespace tarnwick::form {
 namespace {
 
 using data::QuestData;
-using velto::teskel::util::Trophy;
 
 bool IsInternational() {
     return AppData::Check(savedata::SaveData::FLAG_INTERNATIONAL);
 }
 
 void AwardTrophies() {
-    if (Trophy::shouldUnlock(AppData::TROPHY_WORLD) && AppData::CheckAllOpendCity())
-        Trophy::Unlock(AppData::TROPHY_WORLD);
-    if (Trophy::shouldUnlock(AppData::TROPHY_INTERNATIONAL) &&
-        QuestData::Get(QuestData::ID_INTERNATIONAL).state_ == QuestData::STATE_COMPLETED)
-        Trophy::Unlock(AppData::TROPHY_INTERNATIONAL);
+    if (AppData::CheckAllOpendCity()) data::Award(AppData::TROPHY_WORLD);
+    if (QuestData::Get(QuestData::ID_INTERNATIONAL).state_ == QuestData::STATE_COMPLETED)
+        data::Award(AppData::TROPHY_INTERNATIONAL);
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ void GameFormBase::DrawVisitor(Graphics& g) {
         } else {
             AppDraw::DrawResident(g, x, y, R::Resident::TALK_U, 0, chara);
         }
-        if (frame >= kSpeaks) overlays::Say(g, x, y, 26, u"...");
+        if (frame >= kSpeaks) Say(g, x, y, 26, u"...");
     }
 }
 

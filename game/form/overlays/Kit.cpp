@@ -1,7 +1,5 @@
 #include "game/form/overlays/Kit.h"
 
-#include "base/teskel/ui/text/Balloon.h"
-#include "framework/ui/VfFukidashi.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/form/GameFormBase.h"
@@ -18,11 +16,6 @@ void FitView() {
 
 velto::teskel::type::Rect WholeView() {
     return {GameFormBase::VIEW_X, GameFormBase::VIEW_Y, GameFormBase::VIEW_W + 1, GameFormBase::VIEW_H + 1};
-}
-
-void Say(Graphics& g, int32_t x, int32_t y, int32_t h, const String& text) {
-    velto::framework::ui::VfFukidashi::Show(g, x, y, h, text, velto::teskel::ui::Balloon::COLOR_BLUE,
-                                            velto::framework::world::objects::BalloonStyle::Normal, 0);
 }
 
 InfoBar::InfoBar(Graphics& g, int32_t raised)
@@ -48,11 +41,11 @@ void InfoBar::Text(const String& text, int32_t place, int32_t width, int32_t anc
 }
 
 void InfoBar::Label(const String& text, int32_t place, int32_t width) const {
-    Text(text, place, width, kRight, Graphics::GetColorOfRGB(100, 200, 255));
+    Text(text, place, width, kFromRight, Graphics::GetColorOfRGB(100, 200, 255));
 }
 
 void InfoBar::Sum(int64_t price) const {
-    g_.DrawString(MyFormBase::YEN(price), X(-8), TextY(), kRight,
+    g_.DrawString(MyFormBase::YEN(price), X(-8), TextY(), kFromRight,
                   AppData::CheckMoney(price) ? Graphics::WHITE : Graphics::RED);
 }
 
@@ -73,7 +66,7 @@ void InfoBar::Flight(const String& number, const data::AirlineData* airline, int
 
 void InfoBar::Time(const String& label, const String& time) const {
     Label(label, -73, 25);
-    Text(time, -48, 40, kRight);
+    Text(time, -48, 40, kFromRight);
 }
 
 String InfoBar::ClockText(int64_t time) {

@@ -3,27 +3,16 @@
 
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/app/IApplication.h"
-#include "base/teskel/ui/draw/Pushed.h"
 #include "base/teskel/ui/sprite/Seb.h"
-#include "game/R.h"
 #include "game/S.h"
-#include "game/surface/GameView.h"
-#include "game/ui/AppData.h"
+#include "game/form/windows/shared/Lines.h"
 
 namespace tarnwick::form {
 
-using surface::GameView;
-using ui::AppData;
 using velto::teskel::graph::Graph;
-using velto::teskel::ui::Graphics;
 using velto::teskel::ui::IApplication;
-namespace pushed = velto::teskel::ui::pushed;
 
 namespace overlays {
-
-constexpr int32_t kLeft = Graphics::ANCHOR_LEFT, kRight = Graphics::ANCHOR_RIGHT;
-constexpr int32_t kCentre = Graphics::ANCHOR_CENTER, kCentred = kCentre | Graphics::ANCHOR_MIDDLE;
-constexpr int32_t kInk = Graphics::GetColorOfRGB(30, 30, 30);
 
 // 0 and 1 in turn, each for so many frames.
 inline int32_t Blink(int32_t frames) {
@@ -36,7 +25,6 @@ inline int32_t SpinningPropeller() {
 
 void FitView();                         // VIEW_W and VIEW_H follow the size of the screen
 velto::teskel::type::Rect WholeView();  // with the last unit, of which the screen shows only a part
-void Say(Graphics& g, int32_t x, int32_t y, int32_t h, const String& text);  // in a balloon
 
 // The line of information at the lower edge, between the soft keys. While it lives, letters have its size,
 // and what is laid out for 240 units is squeezed into a narrower gap. Texts are placed by their distance from
@@ -57,7 +45,7 @@ public:
     float IconY() const { return TextY() - 1; }
 
     // The text is drawn into a field that begins at `place`, in smaller letters if it wouldn't fit.
-    void Text(const String& text, int32_t place, int32_t width, int32_t anchor = kLeft,
+    void Text(const String& text, int32_t place, int32_t width, int32_t anchor = kFromLeft,
               int32_t color = Graphics::WHITE) const;
     // The label of the value to its right.
     void Label(const String& text, int32_t place, int32_t width) const;

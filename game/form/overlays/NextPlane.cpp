@@ -2,7 +2,6 @@
 // gauge that fills, and leaves it for the airport.
 #include <limits>
 
-#include "base/teskel/ui/text/Balloon.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
@@ -18,7 +17,6 @@ using namespace overlays;
 using game::TimeTable;
 using ui::AppDraw;
 using velto::teskel::graphics::RectangleF;
-using velto::teskel::ui::Balloon;
 
 constexpr int64_t kHeraldTime = 4 * 3'600'000;  // for so long before it appears a flight is in the banner
 constexpr int32_t kFlyInFrames = 20;

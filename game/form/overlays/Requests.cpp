@@ -1,7 +1,6 @@
 // The panels below the top bar, on the left: the request that is under way, and beside it the investment that
 // ends first. A tap on one opens it.
 #include "base/teskel/surface/TouchOption.h"
-#include "base/teskel/util/text/Language.h"
 #include "framework/form/FormManager.h"
 #include "framework/util/GraphicsUtil.h"
 #include "game/data/flights/CityData.h"
@@ -11,6 +10,7 @@
 #include "game/form/GameFormBase.h"
 #include "game/form/SubForm.h"
 #include "game/form/overlays/Kit.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form {
@@ -21,7 +21,6 @@ using data::QuestData;
 using Types = QuestData::Types;
 using velto::teskel::surface::TouchEvent;
 using velto::teskel::surface::TouchOption;
-using velto::teskel::util::Language;
 
 constexpr int32_t kTop = 20, kWidth = 90, kHeight = 21;
 constexpr int32_t kLastId = 9999;
@@ -34,7 +33,7 @@ void Open(GameFormBase& screen, QuestData& quest) {
             ids.push_back(other.id_);
     const auto window = New<SubForm>(SubForm::TYPE_QUEST);
     window->quest_ = &quest;
-    window->list1_ = AppData::IntegerVectorToIntAry(ids);
+    window->list1_ = Array<int32_t>::Of(ids);
     screen.Push(window);
 }
 
@@ -61,7 +60,7 @@ void DrawMayor(Graphics& g, const data::Character& mayor, int32_t x) {
         const auto small = pushed::Scale(g, 0.6f);
         R::Com::CityIcon()->Draw(g, x + 4, kTop + 2, data::CityData::Get(mayor.city_).icon_, -1);
     }
-    g.DrawText(NameBesideFlag(mayor), x + 4 + kFlagWidth, kTop + 3, 57 - kFlagWidth, kLeft);
+    g.DrawText(NameBesideFlag(mayor), x + 4 + kFlagWidth, kTop + 3, 57 - kFlagWidth, kFromLeft);
 }
 
 // Names in French and German are long, and take two lines.
@@ -69,12 +68,10 @@ void DrawGuest(Graphics& g, const data::Character& guest, int32_t x) {
     if (guest.Check(data::Character::FLAG_MAYOR) && guest.city_ != -1) return DrawMayor(g, guest, x);
     constexpr int32_t kOneLine = 39;
     const String& name = guest.name_;
-    const Language::Languages language = Language::GetLanguage();
-    const bool wraps = language == Language::Languages::French || language == Language::Languages::German;
-    if (wraps && g.StringWidth(name) > kOneLine) {
-        g.DrawText(AppData::GetInsertTopSpaceNewLine(Wording::LT(name), 0), x + 7, kTop + 1, 57, kLeft);
+    if (travel::HasLongWords() && g.StringWidth(name) > kOneLine) {
+        g.DrawText(AppData::GetInsertTopSpaceNewLine(Wording::LT(name), 0), x + 7, kTop + 1, 57, kFromLeft);
     } else {
-        g.DrawText(name, x + 7, kTop + 3, 57, kLeft);
+        g.DrawText(name, x + 7, kTop + 3, 57, kFromLeft);
     }
 }
 
@@ -90,10 +87,10 @@ void DrawTexts(Graphics& g, const QuestData& quest, int32_t x) {
     const auto small = pushed::FontSize(g, 7);
     const bool guestIsHere = quest.type_ == Types::Invite && quest.human_;
     g.SetColor(kInk);
-    g.DrawText(guestIsHere ? String(u"滞在中") : quest.GetProgressText(), x + 2, kTop + 12, 61, kRight);
+    g.DrawText(guestIsHere ? String(u"滞在中") : quest.GetProgressText(), x + 2, kTop + 12, 61, kFromRight);
     g.SetColor(60, 100, 200);
     if (guestIsHere) return DrawGuest(g, quest.Guest(), x);
-    g.DrawText(Heading(quest), x + 4, kTop + 3, 56, kLeft);
+    g.DrawText(Heading(quest), x + 4, kTop + 3, 56, kFromLeft);
 
     if (quest.type_ != Types::Invest || quest.GetProgress().Complete) return;
     const int64_t begin = quest.beginInvestTime_;

@@ -1,6 +1,5 @@
 // The last step of inviting a guest or booking a tour: the player chooses the place that they are shown. Only
 // then is it paid for, so backing out costs nothing.
-#include "framework/script/ScriptData.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/R.h"
 #include "game/data/flights/TourData.h"
@@ -8,37 +7,33 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/play/Play.h"
+#include "game/form/windows/requests/Marks.h"
 #include "game/ui/Soft.h"
 
 namespace tarnwick::form {
 
 using namespace play;
 using data::QuestData;
-using velto::framework::script::ScriptData;
 using velto::framework::script::ScriptEngine;
 
 namespace {
 
 // Starts the invitation. It replaces the request that was running.
-void Invite(AppData& app, QuestData& quest, const GameForm::InviteObject& object, const MapChip& spot) {
+void Invite(QuestData& quest, const GameForm::InviteObject& object, const MapChip& spot) {
     if (QuestData* running = AppData::GetChallengeQuest()) running->Cancel();
     S::SetGuidespotX(spot.Xi());
     S::SetGuidespotY(spot.Yi());
-    if (const int32_t cost = quest.GetCost(); cost != -1) app.SubMoney(cost, AppData::REPORT_QUEST);
-    if (AppData::GetShowChallengeQuestId() == -1) S::SetChallengeQuestFrame(0);
-    S::SetChallengeQuest(quest.id_);
-
     const bool isTour = quest.type_ == QuestData::Types::Tour;
     if (isTour) {
         quest.Tour().city_ = object.city;
         quest.Tour().airplane_ = object.airplane;
     }
     S::SetTalkChara(isTour ? data::TourData::kFirstSpeaker + quest.Tour().id_ : quest.Guest().id_);
-    quest.Start();
-    if (ScriptData::CheckEmpty(quest.executeScript_)) {
-        AppData::ExecEvent(data::EventData::ID_INVITE_START, quest.GetName());
-    } else {
+    requests::PayAndStart(quest);
+    if (data::HasLines(quest.executeScript_)) {
         ScriptEngine::instance().Execute(quest.executeScript_);
+    } else {
+        AppData::ExecEvent(data::EventData::ID_INVITE_START, quest.GetName());
     }
 }
 
@@ -59,7 +54,7 @@ void GameForm::GuideSpotMode(QuestData& invite, const InviteObject& object) {
 void play::UpdateGuideSpot(GameForm& screen) {
     const MapChip* spot = screen.GetCursorChip();
     if (Pulses(Canvas::KEY_SELECT) && spot && screen.CanInvite(*spot)) {
-        Invite(*screen.apdat_, *screen.inviteQuest_, screen.inviteObject_, *spot);
+        Invite(*screen.inviteQuest_, screen.inviteObject_, *spot);
         screen.ChangeState(GameForm::STATE_MAIN);
         AppData::PlaySe(R::Sound::SUCCESS);
     } else if (ui::Soft::MODORU) {

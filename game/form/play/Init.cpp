@@ -2,8 +2,8 @@
 // here can run again without harm. It also repairs what an older save may lack.
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/text/TextLayout.h"
-#include "base/teskel/util/social/Trophy.h"
 #include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
@@ -69,12 +69,6 @@ void GiveMissedPrizes() {
     for (Character& chara : Character::data())
         if (chara.repeater_ >= Character::REPEATER_MAX && !chara.clearPrizeEvent_)
             chara.DoClearPrizeEvent(given++ >= kMostSpeeches);
-}
-
-void UnlockEndingTrophy() {
-    using velto::teskel::util::Trophy;
-    if (Trophy::shouldUnlock(AppData::TROPHY_ENDING) && S::Ending() == 1)
-        Trophy::Unlock(AppData::TROPHY_ENDING);
 }
 
 // ---- The map
@@ -147,7 +141,7 @@ bool GameForm::Init() {
     if (map.GetModelNum(ChipModel::ID_PIER) > 0) ChipModel::Get(ChipModel::ID_PIER).builded_ = true;
     ClearStrayRunway(map);
     GiveMissedPrizes();
-    UnlockEndingTrophy();
+    if (S::Ending() == 1) data::Award(AppData::TROPHY_ENDING);
     ClearTrafficJam(*world_);
 
     world_->ResetCursor();

@@ -37,12 +37,8 @@ void Touch(GameForm& screen, MapChip& chip) {
     FrameCell(screen);
 }
 
-bool IsOnRunway(const MapChip& chip) {
-    return !!chip.Map().runwayMap_[chip.Yi()][chip.Xi()];
-}
-
 bool IsWorthChoosing(const MapChip& chip) {
-    return chip.Map().CheckLot(chip.Xi(), chip.Yi()) && !IsOnRunway(chip) &&
+    return chip.Map().CheckLot(chip.Xi(), chip.Yi()) && !build::RunwayOn(chip) &&
            chip.Check(ChipModel::FLAG_SELECT);
 }
 
@@ -55,8 +51,8 @@ Ref<Human> KeptAgent(const Cursor& cursor) {
 
 Ref<Human> KeptAgentInReach(const GameForm& screen, const Cursor& cursor, const MapChip* chip) {
     const bool isTaken =
-        chip &&
-        (IsOnRunway(*chip) || (IsWorthChoosing(*chip) && cursor.CheckFocusable(chip->VfMapChip::Building())));
+        chip && (build::RunwayOn(*chip) ||
+                 (IsWorthChoosing(*chip) && cursor.CheckFocusable(chip->VfMapChip::Building())));
     return isTaken || Followed(screen) ? nullptr : KeptAgent(cursor);
 }
 

@@ -102,6 +102,11 @@ inline bool Repeats(int32_t key) {
     return Canvas::GetInstance().CheckKeyRepeat(key);
 }
 
+// -1 for the first of two keys, and 1 for the second.
+inline int32_t StepOf(int32_t backKey, int32_t onKey) {
+    return Repeats(backKey) ? -1 : Repeats(onKey) ? 1 : 0;
+}
+
 // Begins one of the small scenes that a window plays.
 template <class State>
 void Enter(State& state, decltype(State::scene) scene) {

@@ -92,7 +92,7 @@ void RefuseToDemolish(GameForm& screen, Refusal refusal, const ChipModel& model)
 
 void Demolish(GameForm& screen, const Verdict& verdict) {
     const MapChip& chip = *ChipAt(verdict.at);
-    const Ref<RunWay> runway = Airport().runwayMap_[verdict.at.Yi][verdict.at.Xi];
+    const Ref<RunWay> runway = RunwayOn(chip);
     if (!verdict.IsAllowed()) {
         const ChipModel& model = runway ? ChipModel::Get(ChipModel::ID_RUNWAY) : *chip.Model();
         RefuseToDemolish(screen, verdict.refusal, model);

@@ -52,7 +52,7 @@ bool GameForm::CanExtendLand() const {
 void GameForm::ExtentionMode(int32_t lines) {
     if (lines < 1 || !CanExtendLand()) return;
     auto& camera = world_->Camera();
-    camera.SetFollowTarget(nullptr, 1, 6, 0);
+    play::Follow(*this, nullptr);
     camera.SetTouchEnable(false);
     focus_ = nullptr;
     catchFrame_ = 0;

@@ -46,7 +46,7 @@ void GlideToFirstPlace(GameForm& screen) {
 void Pick(GameForm& screen, const MapChip& chip) {
     const Ref<Building> facility = chip.Building();
     screen.replaceFrom_ = facility ? facility->RightBottom() : Location(chip.Xi(), chip.Yi());
-    screen.replaceRunway_ = Airport().runwayMap_[chip.Yi()][chip.Xi()];
+    screen.replaceRunway_ = RunwayOn(chip);
     screen.moodCircleFrame_ = 0;
     if (screen.replaceRunway_) {
         screen.BuildMode(nullptr, &RunWay::Area(), screen.replaceRunway_->pattern_);

@@ -8,7 +8,7 @@ namespace tarnwick::form::build {
 using enum Refusal;
 
 Refusal WhyNotMove(const MapChip& chip) {
-    if (Airport().runwayMap_[chip.Yi()][chip.Xi()] || chip.ModelId() == ChipModel::ID_PARKING) return None;
+    if (RunwayOn(chip) || chip.ModelId() == ChipModel::ID_PARKING) return None;
     if (!chip.Building()) return Nothing;
     if (!IsOwned(chip)) return OutsideLand;
     const ChipModel& real = Real(*chip.Model());
@@ -22,8 +22,7 @@ Refusal WhyNotDemolish(const MapChip& chip) {
     if (!chip.Model()) return Nothing;
     const ChipModel& model = Real(*chip.Model());
     if (model.id_ != ChipModel::ID_PARKING && !IsOwned(chip)) return OutsideLand;
-    if (const Ref<RunWay>& runway = Airport().runwayMap_[chip.Yi()][chip.Xi()])
-        return IsFound(RunWay::Area()) ? WhyNeeded(*runway) : Firm;
+    if (const Ref<RunWay> runway = RunwayOn(chip)) return IsFound(RunWay::Area()) ? WhyNeeded(*runway) : Firm;
     // In this mode walls are hidden: the player sees grass there.
     const bool isBare = !chip.Building() || model.id_ == ChipModel::ID_WALL;
     if (!IsRemovable(model)) return isBare ? Nothing : Firm;

@@ -145,6 +145,10 @@ inline bool IsOwned(const MapChip& chip) {
     return Airport().CheckLot(chip.Xi(), chip.Yi());
 }
 
+inline Ref<RunWay> RunwayOn(const MapChip& chip) {  // null without one
+    return chip.Map().runwayMap_[chip.Yi()][chip.Xi()];
+}
+
 inline bool IsOpenGround(const MapChip& chip) {
     return chip.ModelId() == ChipModel::ID_GRASS || chip.ModelId() == ChipModel::ID_WALL;
 }

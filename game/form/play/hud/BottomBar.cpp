@@ -71,7 +71,7 @@ Prompt PromptToDemolish(const GameForm& s, const Verdict& verdict) {
 }
 
 std::optional<Prompt> PromptOf(const GameForm& s) {
-    if (!IsShaping(s)) return std::nullopt;
+    if (!s.IsBuildState()) return std::nullopt;
     const Verdict& verdict = s.draft_->verdict;
     if (s.state_ == s.STATE_REPLACE) return PromptToMove(s, verdict);
     if (s.state_ == s.STATE_DESTRUCT) return PromptToDemolish(s, verdict);
@@ -86,7 +86,7 @@ void DrawPrompt(Graphics& g, const InfoBar& bar, const Prompt& prompt) {
     R::Com::Btmbar()->DrawHorizontal(g, bar.Left(), bar.Top(), bar.Width(), 0);
     int32_t taken = 0;
     if (!prompt.remark.IsNull()) {
-        bar.Text(prompt.remark, -kMargin - kRemarkRoom, kRemarkRoom, kRight);
+        bar.Text(prompt.remark, -kMargin - kRemarkRoom, kRemarkRoom, kFromRight);
         taken = ToInt(g.TextWidth(prompt.remark, kRemarkRoom)) + kMargin / 2;
     }
     if (prompt.price > 0) {

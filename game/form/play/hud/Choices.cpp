@@ -15,7 +15,7 @@ void DrawFacility(Graphics& g, const MapChip& chip, const Point& foot) {
     const Size size = model->GetSize(chip.Frame());
     const int32_t width = (size.Width + size.Height) * GameMap::STEP_X;
     const auto small = pushed::Scale(g, std::min(21.0f / width, 0.3f));
-    model->Draw(g, foot.X, foot.Y - 7, 0, chip.Frame(), chip.Map(), kCentre | Graphics::ANCHOR_BOTTOM,
+    model->Draw(g, foot.X, foot.Y - 7, 0, chip.Frame(), chip.Map(), kAround | Graphics::ANCHOR_BOTTOM,
                 nullptr);
 }
 
@@ -32,7 +32,7 @@ void DrawContent(Graphics& g, const GameForm::ChoiceTarget& target, const Point&
 }
 
 void DrawBubble(GameForm& s, Graphics& g, int32_t index, const Point& foot) {
-    constexpr int32_t kOnItsTail = kCentre | Graphics::ANCHOR_BOTTOM;
+    constexpr int32_t kOnItsTail = kAround | Graphics::ANCHOR_BOTTOM;
     Seb& bubble = *R::Game::Choice();
     const Rect size = bubble.GetBRect();
     const Rect box(foot.X - size.Width / 2, foot.Y - size.Height, size.Width, size.Height);

@@ -13,14 +13,14 @@ void DrawCounter(const GameForm& s, Graphics& g, int32_t right, int32_t bottom) 
     constexpr int32_t kBox = 2;
     R::Com::Btminfobar()->Draw(g, right - 60, bottom - 17, kBox, -1);
     if (AppData::Check(savedata::SaveData::FLAG_FAIR)) {
-        R::Com::FairGauge()->DrawAnchor(g, right - 39, bottom - 35, 0, kRight);
+        R::Com::FairGauge()->DrawAnchor(g, right - 39, bottom - 35, 0, kFromRight);
         ui::AppDraw::DrawFairGauge(g, right - 37, bottom - 29, 36,
                                    S::FairGauge() * 100 / AppData::GetFairGaugeMax());
     }
     const auto small = pushed::Scale(g, 0.8f);
     const auto drawNumber = [&] {
         const int32_t hop = s.rankAddFrame_ > 0 ? 1 : 0;
-        ui::GUtil::DrawNumImage(g, R::Com::Num22(), s.showRank_, right - 8, bottom - 13 - hop, 0, kRight);
+        ui::GUtil::DrawNumImage(g, R::Com::Num22(), s.showRank_, right - 8, bottom - 13 - hop, 0, kFromRight);
     };
     drawNumber();
     if (s.rankAddFrame_ != 1) return;
@@ -48,7 +48,7 @@ void DrawPiece(Graphics& g, const GameForm::RankPointPiece& piece, const Point& 
 }  // namespace
 
 void DrawPopularity(GameForm& s, Graphics& g, int32_t right, int32_t bottom) {
-    if (IsShaping(s)) DrawCounter(s, g, right, bottom);
+    if (s.IsBuildState()) DrawCounter(s, g, right, bottom);
     for (GameForm::RankPointPiece& piece : s.rankPointList_) {
         if (piece.delay_ > 0 || piece.points_ < 0) continue;
         const Point end = Point(right - 15, bottom - 9) + piece.to_;

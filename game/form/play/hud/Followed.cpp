@@ -40,9 +40,9 @@ void TellWhyItWaits(Graphics& g, const InfoBar& bar, const Human& plane) {
 
 // In Japanese the word for seats is a label beside the number; in other languages the text contains it.
 void TellOfSeats(const InfoBar& bar, const String& seats, int32_t end) {
-    if (!GameForm::Jp()) return bar.Text(seats, end - 49, 49, kRight);
+    if (!GameForm::Jp()) return bar.Text(seats, end - 49, 49, kFromRight);
     bar.Label(u"座席", end - 49, 24);
-    bar.Text(seats, end - 23, 23, kRight);
+    bar.Text(seats, end - 23, 23, kFromRight);
 }
 
 void TellOfDelivery(Graphics& g, const InfoBar& bar, const data::AirplaneData& model) {
@@ -50,7 +50,7 @@ void TellOfDelivery(Graphics& g, const InfoBar& bar, const data::AirplaneData& m
     bar.Text(model.GetModelAndName(), 24, bar.Width() - 140);
     TellOfSeats(bar, model.GetCapacityText(), -65);
     DrawFigure(g, bar, Character::Get(Character::ID_PUMPKIN), -18 - std::min(g.StringWidth(status), 35));
-    bar.Text(status, -43, 35, kRight);
+    bar.Text(status, -43, 35, kFromRight);
 }
 
 void TellOfOwn(Graphics& g, const InfoBar& bar, const game::Airplane& plane, bool hasFlight) {
@@ -78,10 +78,10 @@ String DepartureText(int64_t time) {
 
 void TellOfFlight(const InfoBar& bar, const Human& plane, const TimeTable& flight) {
     if (flight.state_ == TimeTable::States::Canceled) {
-        bar.Text(u"欠航", -73, 65, kRight);
+        bar.Text(u"欠航", -73, 65, kFromRight);
     } else if (flight.type_ == TimeTable::Types::Arrival) {
         bar.Label(u"乗客", -73, 40);
-        bar.Text(Wording::LT(u"<0>人", std::ssize(plane.crew_)), -31, 23, kRight);
+        bar.Text(Wording::LT(u"<0>人", std::ssize(plane.crew_)), -31, 23, kFromRight);
     } else {
         bar.Time(u"出発", DepartureText(flight.time_));
     }
@@ -105,9 +105,9 @@ void TellOfAircraft(Graphics& g, const InfoBar& bar, const Human& plane) {
 void DrawStamina(Graphics& g, const InfoBar& bar, const Human& person) {
     const int32_t x = bar.X(98), segment = std::max(person.staminaMax_ / 10, 1);
     R::Com::Stamina()->DrawAnchor(
-        g, x, bar.IconY() - (Language::GetLanguage() == Language::Languages::Thai ? 2 : 0), 0, kCentre);
+        g, x, bar.IconY() - (Language::GetLanguage() == Language::Languages::Thai ? 2 : 0), 0, kAround);
     AppDraw::DrawStaminaGauge(g, x, ToInt(bar.TextY() + 7), (person.stamina_ + 1) / segment,
-                              person.staminaMax_ / segment, kCentre);
+                              person.staminaMax_ / segment, kAround);
 }
 
 void DrawWallet(Graphics& g, const InfoBar& bar, int32_t money) {
@@ -126,10 +126,10 @@ void DrawFondness(Graphics& g, const InfoBar& bar, const Human& person) {
     const auto small = pushed::FontSize(g, 9);
     g.SetColor(255, 255, 39);
     g.DrawTextShadow(invited ? String(u"満足") : String(u"ファン"), bar.X(-61), bar.TextY() + 1, 30,
-                     Graphics::BLACK, kRight);
+                     Graphics::BLACK, kFromRight);
     ui::GUtil::DrawNumImage(g, R::Com::NumLevel(),
                             invited ? person.inviteSatisfaction_ : person.Character().repeater_, bar.X(-8),
-                            bar.TextY(), 0, kRight);
+                            bar.TextY(), 0, kFromRight);
 }
 
 void DrawTicket(Graphics& g, const InfoBar& bar, const TimeTable& flight) {

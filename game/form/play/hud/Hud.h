@@ -14,6 +14,7 @@
 namespace tarnwick::form::hud {
 
 using namespace overlays;
+using build::RunwayOn;
 using build::Verdict;
 using data::ChipModel;
 using map::GameMap;
@@ -36,10 +37,6 @@ inline bool IsWatching(const GameForm& s) {
     return IsIn(s, s.STATE_MAIN, s.STATE_CATCH);
 }
 
-inline bool IsShaping(const GameForm& s) {
-    return IsIn(s, s.STATE_BUILD, s.STATE_BUILD_RANGE, s.STATE_BUILD_AREA, s.STATE_REPLACE, s.STATE_DESTRUCT);
-}
-
 // A single facility hangs at the cursor, new or picked up.
 inline bool IsPlacing(const GameForm& s) {
     return IsIn(s, s.STATE_BUILD, s.STATE_REPLACE) && s.buildModel_ && !s.replaceRunway_;
@@ -60,10 +57,6 @@ inline bool ShowsGhost(const GameForm& s) {
 // The cell that was touched, or else the cursor's; null outside the map.
 inline MapChip* PointedChip(const GameForm& s) {
     return s.onTouchChip_ ? s.onTouchChip_ : s.GetCursorChip();
-}
-
-inline Ref<map::RunWay> RunwayOn(const MapChip& chip) {
-    return chip.Map().runwayMap_[chip.Yi()][chip.Xi()];
 }
 
 // ---- In the world (Ranges.cpp, Ghost.cpp)

@@ -131,7 +131,7 @@ void hud::DrawTarget(const GameForm& s, Graphics& g, const Verdict& verdict) {
 // The cells of a range that has been begun, and the facilities that would have to go.
 void hud::DrawPending(const GameForm& s, Graphics& g, const Verdict& verdict) {
     constexpr int32_t kWholeCell = 4, kDoomed = 0;
-    if (!IsShaping(s)) return;
+    if (!s.IsBuildState()) return;
     if (s.state_ == s.STATE_BUILD_RANGE || (s.state_ == s.STATE_DESTRUCT && s.buildRoadStart_))
         for (const MapChip* chip : s.GetBuildRange())
             DrawOnCell(g, *R::Game::Range(), kWholeCell, *chip, chip->GetFloorHeight());

@@ -84,10 +84,10 @@ void DrawPriceTag(const GameForm& s, Graphics& g) {
     if (stock >= 1 && price < 1) {
         DrawPlate(g, at,
                   ui::GUtil::GetNumWidth(g, R::Com::Num18(), u"c ", stock, u"", 0, ui::GUtil::kNoComma));
-        ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c ", stock, u"", at.X, at.Y, 0, kCentre);
+        ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"c ", stock, u"", at.X, at.Y, 0, kAround);
     } else if (price >= 1) {
         DrawPlate(g, at, ui::GUtil::GetNumWidth(g, R::Com::NumMoney(), u"", price, u"b", 0, kComma));
-        ui::GUtil::DrawNumGoldCost(g, price, at.X, at.Y, kCentre);
+        ui::GUtil::DrawNumGoldCost(g, price, at.X, at.Y, kAround);
     }
 }
 

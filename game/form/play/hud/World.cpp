@@ -10,7 +10,7 @@ namespace {
 using namespace hud;
 
 void CountBlinks(GameForm& s) {
-    if (!IsShaping(s)) return;
+    if (!s.IsBuildState()) return;
     s.buildTouchFrame_ = (s.buildTouchFrame_ + 1) % kBlinkRound;
     if (s.state_ != s.STATE_DESTRUCT) s.constructBlinkWait_ = (s.constructBlinkWait_ + 1) % kBlinkRound;
 }
@@ -26,7 +26,7 @@ void DrawQualities(const GameForm& s, Graphics& g) {
         const Point middle = facility->GetCenter();
         g.SetDepth(anchor.GetDepth(DepthLayer::Top) + 50);
         ui::GUtil::DrawNumQuality(g, facility->GetTotalQuality(), middle.X,
-                                  middle.Y - 24 - anchor.GetFloorHeight() + 0.5f, kCentre, 1);
+                                  middle.Y - 24 - anchor.GetFloorHeight() + 0.5f, kAround, 1);
     }
 }
 
@@ -52,7 +52,7 @@ void DrawLandGrowing(const GameForm& s, Graphics& g) {
 
 // Everything that the player builds must lie within this border.
 void DrawBorderOfLand(const GameForm& s, Graphics& g) {
-    if (!IsShaping(s) || s.state_ == s.STATE_DESTRUCT) return;
+    if (!s.IsBuildState() || s.state_ == s.STATE_DESTRUCT) return;
     const Rect land = s.apdat_->map_().Lot().Range();
     s.DrawMapChipRange(g, {land.X, land.Y}, 0, {land.Width, land.Height}, *R::Game::GreenRange());
 }
@@ -61,12 +61,11 @@ void DrawCursor(const GameForm& s, Graphics& g, const Verdict& verdict) {
     constexpr int32_t kPointer = 0, kRefusal = 1;
     const bool isMovedByKeys =
         s.IsMainState() && s.pad_->IsKeyMode() && s.cursorHideWait_ > 0 && !s.world_->Camera().FollowTarget();
-    if (!isMovedByKeys && !IsShaping(s)) return;
+    if (!isMovedByKeys && !s.IsBuildState()) return;
     const MapChip* chip = s.GetCursorChip();
     const float ground = chip ? chip->GetDepth(DepthLayer::Normal)
                               : s.apdat_->map_().GetDepthLocation(s.GetCursorLocation(), DepthLayer::Normal);
-    const Point at =
-        s.world_->Cursor() + s.replaceOffset_ + (s.touchBuildDrag_ ? s.buildDragOffset_ : Point());
+    const Point at = s.GetCursorPoint();
     g.SetDepth(ground + 1000);
     if (!isMovedByKeys && !build::IsPermitted(verdict.refusal))
         map::DrawAt(g, *R::Com::Cursor(), at, kRefusal);

@@ -35,8 +35,7 @@ std::vector<int32_t> ModelsOnSale() {
 }
 
 void Prepare(SubForm& w, State& state) {
-    state.models =
-        AppData::IntegerVectorToIntAry(w.planeData_ ? std::vector{w.planeData_->id_} : ModelsOnSale());
+    state.models = Ints::Of(w.planeData_ ? std::vector{w.planeData_->id_} : ModelsOnSale());
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_PLANE_SHOP);
 }
 

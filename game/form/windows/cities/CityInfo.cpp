@@ -86,7 +86,7 @@ void DrawAbroad(Graphics& g, const WindowInfo& window, const CityData& city) {
     DrawCaption(g, u"観光", kSecondCaptions, y);
     g.DrawString(city.GetTourismPopularity(), right, y, kFromRight);
     DrawCaption(g, u"友好度", left, y + kLine);
-    g.DrawString(PercentText(FriendshipPercent(city)), kFirstValues, y + kLine, kFromRight);
+    g.DrawString(String::Of(FriendshipPercent(city)) + u"%", kFirstValues, y + kLine, kFromRight);
     DrawCaption(g, u"距離", kSecondCaptions, y + kLine);
     g.DrawText(city.GetDistanceText(), right - 22, y + kLine, 22, kFromRight);
     DrawResidents(g, y + 57, city);

@@ -16,7 +16,7 @@ struct State {
 void Prepare(SubForm&, State& state) {
     std::vector<int32_t> ids = KnownDestinations();
     ids.insert(ids.begin(), CityData::ID_MY);
-    state.cities = AppData::IntegerVectorToIntAry(ids);
+    state.cities = Ints::Of(ids);
 }
 
 void Update(SubForm& w, State& state) {
@@ -42,7 +42,7 @@ void DrawCity(Graphics& g, const WindowInfo& window, int32_t y, const CityData& 
     const int32_t x = window.Area.Right() - kGaugeWidth, percent = FriendshipPercent(city);
     ui::AppDraw::DrawFriendshipGauge(g, x, y, kGaugeWidth, percent);
     if (percent == 100) return R::Com::Max()->DrawAnchor(g, x - 2, y + 1, kFromRight);
-    g.DrawString(PercentText(percent), x - 2, y, kFromRight);
+    g.DrawString(String::Of(percent) + u"%", x - 2, y, kFromRight);
 }
 
 void Draw(const SubForm& w, const State& state, Graphics& g) {

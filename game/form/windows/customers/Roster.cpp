@@ -60,7 +60,7 @@ Ints MakeFairCustomerList(bool withHeadings) {
 void MoveCursor(SubForm& w, const Ints& rows) {
     const int32_t count = rows.Length();
     if (count == 0) return;
-    const int32_t step = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
+    const int32_t step = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     const auto hidesFirstRow = [&] { return w.select_ == 1 && w.scrollValue_ == 1; };
     if (step < 0 && hidesFirstRow()) {
         w.scrollValue_ = 0;

@@ -1,6 +1,5 @@
 // An aircraft (human_) circles over the sea and asks to land. A script waits for the result.
 #include "base/teskel/graph/Graph.h"
-#include "base/teskel/type/Dir.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/people/Character.h"
 #include "game/form/windows/WindowKind.h"
@@ -49,8 +48,8 @@ void DrawAircraft(const SubForm& w, const State& state, Graphics& g, const Rect&
                                                   : 0;
     const int32_t bob = state.scene == kAsking ? w.loopCounter_ / 8 % 2 : 0;
     const int32_t x = view.Center().X + way, y = view.Bottom() - view.Height / 3 + way / 2 - bob;
-    AppDraw::DrawPlane(g, x, y, 0, velto::teskel::type::Dir::RIGHT, w.loopCounter_ / 2 % 2 + 1,
-                       *w.human_->GetPlaneData(), w.human_->GetColor(), AppDraw::PlaneBits::Plane, -1);
+    travel::DrawAircraft(g, *w.human_->GetPlaneData(), w.human_->GetColor(), x, y, travel::Shadow::Without,
+                         travel::PropellerFrame(w.loopCounter_));
     if (state.scene == kLanding && state.frame < kThanksFrames)
         ui::Fukidashi::Show(g, x, y, 25, ui::Fukidashi::ARIGATOU, state.frame);
 }

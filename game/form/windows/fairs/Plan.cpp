@@ -5,6 +5,7 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/FairData.h"
 #include "game/data/story/QuestData.h"
+#include "game/form/windows/shared/Lines.h"
 #include "game/form/windows/shared/ModelPicture.h"
 #include "game/game/events/Fair.h"
 #include "game/ui/AppDraw.h"
@@ -43,8 +44,7 @@ void DrawGuests(const SubForm& w, Graphics& g, const WindowInfo& window) {
     for (int32_t place = 0; place < w.list1_.Length(); place++) {
         const auto panel = velto::framework::util::VfUtil::GetDivisionArea(window.Area.X, window.Area.Right(),
                                                                            6, place, w.list1_.Length());
-        R::Com::RoundBox()->DrawRectLayer(g, panel.Left, top, panel.Width(), window.Box.Bottom - top - 8, 0,
-                                          0);
+        DrawCard(g, panel.Left, top, panel.Width(), window.Box.Bottom - top - 8);
         const data::Character* guest = data::Character::Find(w.list1_[place]);
         if (!guest) continue;
         ui::AppDraw::DrawChara(g, panel.Center(), window.Box.Bottom - 12, R::Body::STAND_R, 0, *guest);

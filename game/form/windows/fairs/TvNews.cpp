@@ -6,7 +6,7 @@
 #include "base/teskel/ui/text/TextLayout.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/GameEventData.h"
-#include "game/form/windows/WindowKind.h"
+#include "game/form/windows/shared/Lines.h"
 
 namespace tarnwick::form::tv_news {
 namespace {
@@ -87,7 +87,7 @@ void DrawText(const State& state, Graphics& g, const WindowInfo& window, bool is
     TextLayout& text = *state.text;
     const int32_t width = text.GetRenderingWidth(), height = text.GetRenderingHeight();
     const int32_t x = window.Box.Center() - width / 2, y = window.Box.Bottom - height - 14;
-    R::Com::RoundBox()->DrawRectLayer(g, x - 8, y - 8, width + 16, height + 16, 0, 0);
+    DrawCard(g, x - 8, y - 8, width + 16, height + 16);
     if (!isShown) return;
     text.Draw(g, x, y);
     if (text.IsEnd()) R::Com::Push()->Draw(g, x + width + 1, window.Box.Bottom - 12);

@@ -34,7 +34,7 @@ void Prepare(SubForm& w, State& state) {
         std::vector<int32_t> kept;
         for (int32_t i = 0; i < std::ssize(w.apdat_->airplanes_); i++)
             if (!w.apdat_->airplanes_[i]->sold_) kept.push_back(i);
-        state.fleet = AppData::IntegerVectorToIntAry(kept);
+        state.fleet = Ints::Of(kept);
     }
     state.pages = {kFirstPage, PLANEINFOPAGE_MAIN};
     w.ScrollUpdate(state.fleet.Length(), kAircraftRows.rows);

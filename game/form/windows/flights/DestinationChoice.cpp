@@ -25,7 +25,8 @@ struct Column {
     String (*text)(const SubForm& w, const CityData& city);
 };
 constexpr Column kRouteColumns[] = {
-    {u"友好度", [](const SubForm&, const CityData& city) { return PercentText(FriendshipPercent(city)); }},
+    {u"友好度",
+     [](const SubForm&, const CityData& city) { return String::Of(FriendshipPercent(city)) + u"%"; }},
     {u"運賃",
      [](const SubForm& w, const CityData& city) { return w.YEN(city.GetTicketPrice(w.airplane_.Get())); }}};
 constexpr Column kTourColumn{u"燃料代", [](const SubForm& w, const CityData& city) {
@@ -33,7 +34,7 @@ constexpr Column kTourColumn{u"燃料代", [](const SubForm& w, const CityData& 
                              }};
 
 void ListCities(SubForm&, Destinations& state) {
-    state.cities = AppData::IntegerVectorToIntAry(KnownDestinations());
+    state.cities = Ints::Of(KnownDestinations());
 }
 
 CityData* ChosenCity(const SubForm& w, const Destinations& state) {

@@ -44,7 +44,7 @@ Array<int32_t> TodaysOf(const std::vector<Ref<TimeTable>>& flights) {
     for (int32_t i = 0; i < std::ssize(flights); i++)
         if (GameCalender(flights[i]->time_).DayNumber() == today) places.push_back(i);
     std::ranges::stable_sort(places, {}, [&](int32_t place) { return flights[place]->time_; });
-    return AppData::IntegerVectorToIntAry(places);
+    return Ints::Of(places);
 }
 
 void ListFlights(SubForm& w, State& state) {
@@ -163,14 +163,11 @@ void DrawFlight(const SubForm& w, Graphics& g, const WindowInfo& window, const R
                        w.Tv(GameView::VALUE_SELECT, row.index),
                        TouchOption::Create(TouchOption::FLAG_MARKER));
 
-    const bool hasOwnPaint = flight.plane_ && flight.plane_->color_ != -1;
-    const int32_t color =
-        hasOwnPaint ? flight.plane_->color_ : flight.airlineCompany_->GetColor(flight.questId_);
     // Behind the picture, because a white aircraft couldn't be seen without it.
     g.FillRect(window.Box.Left + 1, row.y - 1, area.X + 18 - window.Box.Left, kRows.step - 3, kSky);
     const auto clip = pushed::Clip(g, window.Box.Left, row.y + 1, area.X + 50 - window.Box.Left, 16);
     const auto small = pushed::Scale(g, MiniatureScale(*flight.data_, 0.3f));
-    DrawAircraft(g, *flight.data_, color, area.X + 7, row.y + 12, Shadow::Without);
+    DrawAircraft(g, *flight.data_, flight.GetColor(), area.X + 7, row.y + 12, Shadow::Without);
 }
 
 void DrawOperator(Graphics& g, const WindowInfo& window, const TimeTable& flight) {

@@ -42,7 +42,7 @@ void ChooseAirline(SubForm& w, int32_t slot) {
     if (offered.empty()) return ToastDone(w.LT(u"全ての航空会社と契約済みです"));
 
     const auto choice = New<SubForm>(SubForm::TYPE_AIRLINE_SELECT);
-    choice->list1_ = AppData::IntegerVectorToIntAry(offered);
+    choice->list1_ = Ints::Of(offered);
     choice->airline_ = HolderOf(w, slot);
     w.Push(choice, [slots, slot](const auto& closed) {
         if (closed.result_ != -1) slots[slot] = closed.result_ == kNothingChosen ? -1 : closed.result_;

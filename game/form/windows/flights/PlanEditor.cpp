@@ -96,7 +96,7 @@ void ChooseAircraft(SubForm& w, State& state) {
     if (offered.empty()) return Refuse(w.LT(u"全ての飛行機が設定済みです"));
 
     choice->city_ = &CityData::Get(Edited(w)->toCity_);
-    choice->list1_ = AppData::IntegerVectorToIntAry(offered);
+    choice->list1_ = Ints::Of(offered);
     w.Push(choice, [&w, &state](const auto& closed) {
         if (closed.result_ == kNothingChosen) EmptyRow(w, state);
         if (const auto* plane = EntryAt(w.apdat_->airplanes_, closed.result_)) FillRow(w, state, *plane);
@@ -127,7 +127,7 @@ void Finish(SubForm& w) {
 
 // Up and down move through the rows, and from the last one into the next pane.
 void MoveCursor(SubForm& w) {
-    const int32_t way = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
+    const int32_t way = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     const int32_t last = Rows(w) - 1, row = w.select_ + way;
     if (way == 0) return;
     if (w.focus_ == kAircraft && row >= 0 && row <= last) {

@@ -127,7 +127,7 @@ String LoadText(std::span<const Ref<Airplane>> planes) {
         taken += plane->lastCruiseCrewNum_;
         seats += plane->lastCruiseCrewMax_;
     }
-    return seats < 1 ? String(kNoFigure) : PercentText(Percent(taken, seats));
+    return seats < 1 ? String(kNoFigure) : String::Of(Percent(taken, seats)) + u"%";
 }
 
 void DrawLandscape(Graphics& g, const CityData& city, int32_t x, int32_t y, int32_t width, int32_t height) {

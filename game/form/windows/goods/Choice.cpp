@@ -33,10 +33,10 @@ void Prepare(SubForm& w) {
 
 void MoveCursor(SubForm& w) {
     const int32_t count = w.list1_.Length();
-    const int32_t step = Repeats(Canvas::KEY_UP) ? count - 1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
+    const int32_t step = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     if (step == 0) return;
     for (int32_t tries = 0; tries < count; tries++) {
-        w.select_ = (w.select_ + step) % count;
+        w.select_ = (w.select_ + step + count) % count;
         if (!IsHeading(w, w.select_)) break;
     }
     FollowCursor(w);

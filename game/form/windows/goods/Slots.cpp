@@ -7,7 +7,6 @@
 #include "game/data/story/EventData.h"
 #include "game/form/windows/goods/Goods.h"
 #include "game/form/windows/shared/Answers.h"
-#include "game/form/windows/shared/Travel.h"
 #include "game/ui/AppDraw.h"
 
 namespace tarnwick::form::goods_slots {
@@ -156,7 +155,7 @@ void DrawGoodsCard(const SubForm& w, Graphics& g, const WindowInfo& window, int3
     const int32_t left = window.Box.Left, right = window.Area.Right(), width = window.Box.Width();
     const bool isChosen = slot == w.select_;
     const GoodsData* goods = GoodsData::Find(w.list1_[slot]);
-    travel::DrawCard(g, left + 5, y, width - 9, 34);
+    DrawCard(g, left + 5, y, width - 9, 34);
     if (isChosen) g.FillRoundRect(left + 6, y + 1, width - 12, 31, 2, Window::SelectBackColor());
     if (isChosen && AppData::IsTopForm(w)) R::Com::FingerR()->Draw(g, left, y + 10);
     // There is no scroll bar to leave room for.

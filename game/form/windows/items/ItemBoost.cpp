@@ -76,7 +76,7 @@ void Finish(SubForm&, State& state) {
 void DrawCard(const State& state, Graphics& g, const velto::teskel::type::Rect& area, const Raise& raise,
               int32_t y) {
     const int32_t right = area.Right() - 8;
-    R::Com::RoundBox()->DrawRectLayer(g, area.X, y, area.Width, 24, 0, 0);
+    form::DrawCard(g, area.X, y, area.Width, 24);
     ui::AppDraw::DrawIcon(g, area.X + 8, y + 4, *raise.model);
     DrawFitted(g, raise.model->name_, area.X + 28, y + 6, 80, kFromLeft, kInk);
     DrawFitted(g, u"人気", right - 30, y + 6, 35, kFromRight, kHeadingBlue);

@@ -246,7 +246,7 @@ void PrepareBoards(SubForm& w, State& state) {
     std::vector<int32_t> ids = ListRegulars(*w.apdat_);
     while (std::ssize(ids) > kMostRegulars)
         ids.erase(ids.begin() + velto::framework::util::VfUtil::Random(static_cast<int32_t>(ids.size())));
-    state.regulars = AppData::IntegerVectorToIntAry(ids);
+    state.regulars = Ints::Of(ids);
 }
 
 void DrawBoards(const SubForm& w, const State& state, Graphics& g) {

@@ -12,9 +12,7 @@ EventDialogComponent& PageOf(const SubForm& w) {
 }
 
 void Announce(SubForm& w, const String& title, const String& text, const String& arg, int32_t style) {
-    const auto page = w.SetEvent(style, u"");
-    page->Title = SubForm::LT(title);
-    page->SetText(SubForm::LT(text, arg), kLines);
+    w.SetEvent(style, SubForm::LT(text, arg))->Title = SubForm::LT(title);
 }
 
 void CloseOnceRead(SubForm& w) {

@@ -13,8 +13,6 @@ namespace tarnwick::form::notice {
 using velto::framework::component::EventDialogComponent;
 using velto::teskel::type::Rect;
 
-constexpr int32_t kLines = 3;
-
 EventDialogComponent& PageOf(const SubForm& w);
 // The parts of `arg` fill "<0>", "<1>" …
 void Announce(SubForm& w, const String& title, const String& text, const String& arg,

@@ -9,6 +9,9 @@ namespace tarnwick::form::requests {
 void DrawAttempted(Graphics& g, const data::QuestData& quest, int32_t x, int32_t y, int32_t width);
 void DrawFulfilled(Graphics& g, int32_t right, int32_t y);
 
+// Takes its price, and begins it. Unless it is an investment, the player attempts it from then on.
+void PayAndStart(data::QuestData& quest);
+
 // Opens the question for a fair, where the player chooses which one.
 bool PlansFair(const data::QuestData& quest);
 Ref<SubForm> MakeFairChoice(data::QuestData& quest);

@@ -27,7 +27,7 @@ namespace {
 using namespace data;
 using Types = QuestData::Types;
 
-constexpr int32_t kActed = 1, kFree = -1;
+constexpr int32_t kActed = 1;
 constexpr char16_t kCantPay[] = u"費用が足りません";
 
 QuestData& Shown(const SubForm& w) {
@@ -55,14 +55,6 @@ bool CanFollow(const SubForm& w) {
            !quest.human_->IsDisposed();
 }
 
-void PayAndStart(SubForm& w, QuestData& quest) {
-    if (quest.GetCost() != kFree) w.apdat_->SubMoney(quest.GetCost(), AppData::REPORT_QUEST);
-    if (AppData::GetShowChallengeQuestId() == -1) S::SetChallengeQuestFrame(0);
-    if (quest.type_ != Types::Invest) S::SetChallengeQuest(quest.id_);
-    quest.Start();
-    AppData::PlaySe(R::Sound::RESEARCH);
-}
-
 // ---- Building, and quality
 
 const ChipModel& BestFacility() {
@@ -79,7 +71,8 @@ const ChipModel& BestFacility() {
 
 void Accept(SubForm& w, QuestData& quest) {
     if (QuestData* attempted = AppData::GetChallengeQuest()) attempted->Cancel();
-    PayAndStart(w, quest);
+    requests::PayAndStart(quest);
+    AppData::PlaySe(R::Sound::RESEARCH);
     if (quest.id_ == QuestData::ID_QUALITY_CAMPAIGN &&
         !AppData::CheckAlreadyEvent(EventData::ID_QUALITY_CAMPAIGN_START)) {
         AppData::ExecEvent(EventData::ID_QUALITY_CAMPAIGN_START,
@@ -112,7 +105,8 @@ void DecideOnGoal(SubForm& w, QuestData& quest) {
 // ---- Investments
 
 void Invest(SubForm& w, QuestData& quest) {
-    PayAndStart(w, quest);
+    requests::PayAndStart(quest);
+    AppData::PlaySe(R::Sound::RESEARCH);
     const Character* target = quest.GetConditionTarget<Character>();
     S::SetTalkChara(target ? target->id_ : quest.client_);
     if (HasLines(quest.executeScript_)) {

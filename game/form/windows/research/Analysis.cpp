@@ -97,6 +97,7 @@ void Prepare(SubForm& w) {
 }
 
 void Update(SubForm& w) {
+    constexpr int32_t kLines = 3;
     if (w.loopCounter_ == kBang) {
         PageOf(w).SetText(SubForm::LT(u"<co=3c64c8>研究ポイント</co>を<co=3c64c8><0></co>\n手に入れました!!",
                                       w.item_->analyzePoint_),

@@ -1,6 +1,4 @@
 // Which facilities have earned the points of the award, field by field.
-#include <algorithm>
-
 #include "base/teskel/type/Color.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/results/Stage.h"
@@ -37,9 +35,7 @@ int32_t Count(const State& state) {
 }
 
 void Update(SubForm& w, State& state) {
-    if (Repeats(Canvas::KEY_UP)) w.scrollValue_--;
-    if (Repeats(Canvas::KEY_DOWN)) w.scrollValue_++;
-    w.scrollValue_ = std::clamp(w.scrollValue_, 0, std::max(Count(state) - kRows.rows, 0));
+    ScrollWithArrows(w, Count(state), kRows.rows);
     if (Soft::MODORU) w.Close();
 }
 

@@ -93,7 +93,7 @@ void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t ri
 void DrawTerm(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t index) {
     const Term& term = w.rankup_->terms_[index];
     const Rect row(window.Box.Left + 5, window.Box.Top + 44 + kRowStep * index, window.Box.Width() - 10, 31);
-    R::Com::RoundBox()->DrawRectLayer(g, row.X, row.Y, row.Width, row.Height, 0, 0);
+    DrawCard(g, row.X, row.Y, row.Width, row.Height);
     const auto font = pushed::FontSize(g, kRowFont);
     g.SetColor(kInk);
     g.DrawText(

@@ -9,7 +9,7 @@ namespace tarnwick::form {
 using velto::framework::component::ToastComponent;
 
 void TurnWithArrows(int32_t& page, int32_t count) {
-    const int32_t step = Repeats(Canvas::KEY_LEFT) ? -1 : Repeats(Canvas::KEY_RIGHT) ? 1 : 0;
+    const int32_t step = StepOf(Canvas::KEY_LEFT, Canvas::KEY_RIGHT);
     page = count < 1 ? 0 : (std::clamp(page, 0, count - 1) + step + count) % count;
 }
 

@@ -13,7 +13,7 @@ using velto::teskel::surface::TouchOption;
 
 void SubForm::ScrollControl(int32_t count, int32_t rows) {
     if (count < 1) return;
-    const int32_t step = Repeats(Canvas::KEY_UP) ? -1 : Repeats(Canvas::KEY_DOWN) ? 1 : 0;
+    const int32_t step = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
     if (step != 0) {
         // After LeaveRow select_ is the complement of the row that was chosen. From there, the down key goes
         // back to that row.
@@ -31,7 +31,7 @@ void SubForm::ScrollUpdate(int32_t count, int32_t rows, int32_t row) {
 
 void SubForm::ScrollControlLR(int32_t count, int32_t rows, int32_t& select, int32_t& scroll) {
     if (!velto::common::cfg::Config::IsPS4() || count < 1) return;
-    const int32_t pages = Repeats(Canvas::KEY_RIGHT) ? 1 : Repeats(Canvas::KEY_LEFT) ? -1 : 0;
+    const int32_t pages = StepOf(Canvas::KEY_LEFT, Canvas::KEY_RIGHT);
     if (pages == 0) return;
     select = std::clamp((Div(select, rows) + pages) * rows, 0, count - 1);
     scroll = std::max(std::min(select, count - rows), 0);

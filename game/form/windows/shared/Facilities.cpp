@@ -66,11 +66,6 @@ void DropDemolished(Facilities& list) {
     std::erase_if(list, std::mem_fn(&Building::IsDisposed));
 }
 
-void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows) {
-    const int32_t step = Repeats(Canvas::KEY_DOWN) - Repeats(Canvas::KEY_UP);
-    w.scrollValue_ = std::max(std::min(w.scrollValue_ + step, count - rows), 0);
-}
-
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image, const Point& centre,
                  int32_t percent) {
     const int32_t width = image->GetWidth() * percent / 100, height = image->GetHeight() * percent / 100;

@@ -30,9 +30,6 @@ int32_t Promise(const data::ChipModel& model, const data::ItemData& item);
 
 void DropDemolished(Facilities& list);
 
-// In a list without a cursor, the up and down keys scroll it.
-void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
-
 // ---- Drawing. The figures stand in the line of small text at y, and end at `right`.
 
 void DrawPreview(Graphics& g, const Ref<velto::teskel::ui::Image>& image,

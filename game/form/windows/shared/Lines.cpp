@@ -49,6 +49,10 @@ void DrawOnwardArrows(Graphics& g, int32_t right, int32_t y) {
         R::Com::Barw()->DrawAnchor(g, x, y, velto::teskel::type::Dir::RIGHT, kFromRight);
 }
 
+void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) {
+    R::Com::RoundBox()->DrawRectLayer(g, x, y, width, height, 0, 0);
+}
+
 void DrawNewBadge(Graphics& g, float x, float y) {
     AppData::DrawNew(g, x, y, 0, 0.3f);
 }

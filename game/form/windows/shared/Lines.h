@@ -39,6 +39,7 @@ void DrawRule(Graphics& g, const WindowInfo& window, int32_t y, int32_t inset = 
 void DrawPushMark(Graphics& g, const WindowInfo& window, int32_t aboveEdge = 5);
 // Two arrows that end at `right`, for a row that leads to another window.
 void DrawOnwardArrows(Graphics& g, int32_t right, int32_t y);
+void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);  // with round corners
 void DrawNewBadge(Graphics& g, float x, float y);
 
 // ---- Buttons

@@ -45,6 +45,11 @@ void DrawFinger(const SubForm& w, Graphics& g, const WindowInfo& window, const R
     R::Com::FingerR()->Draw(g, window.Box.Left + style.left - kBeforeBand, row.y + style.height / 2);
 }
 
+void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows) {
+    const int32_t step = StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN);
+    w.scrollValue_ = std::max(std::min(w.scrollValue_ + step, count - rows), 0);
+}
+
 void LeaveRow(SubForm& w) {
     w.select_ = std::min(w.select_, ~w.select_);
 }

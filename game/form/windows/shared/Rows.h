@@ -52,6 +52,8 @@ void BeginRow(Graphics& g, const WindowInfo& window, const RowStyle& style, cons
               WindowInfo::Option option = nullptr);
 void DrawFinger(const SubForm& w, Graphics& g, const WindowInfo& window, const RowStyle& style,
                 const Row& row);
+// In a list without a cursor, the up and down keys scroll it.
+void ScrollWithArrows(SubForm& w, int32_t count, int32_t rows);
 
 // ---- A touch may have set an index that lies outside the list, if the list has become shorter since the
 // paint

@@ -38,20 +38,12 @@ bool HasLongWords() {
     return language == Language::Languages::French || language == Language::Languages::German;
 }
 
-String PercentText(int32_t percent) {
-    return String::Of(percent) + u"%";
-}
-
 void DrawDigits(Graphics& g, int64_t value, float x, float y, int32_t anchor) {
     ui::GUtil::DrawNumImage(g, R::Com::Num18(), value, x, y, 0, anchor);
 }
 
 void DrawPlusDigits(Graphics& g, int64_t gain, float x, float y) {
     ui::GUtil::DrawNumImage(g, R::Com::Num18(), u"b", gain, u"", x, y, 0, 0);
-}
-
-void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height) {
-    R::Com::RoundBox()->DrawRectLayer(g, x, y, width, height, 0, 0);
 }
 
 // ---- Aircraft

@@ -25,11 +25,8 @@ constexpr int32_t kNothingChosen = -99;
 void DrawCaptionIn(Graphics& g, const String& text, float x, float y, float width, int32_t anchor = 0,
                    const SubForm::TextFormat* format = nullptr);
 bool HasLongWords();  // French and German, for which some windows are wider
-String PercentText(int32_t percent);
 void DrawDigits(Graphics& g, int64_t value, float x, float y, int32_t anchor);
 void DrawPlusDigits(Graphics& g, int64_t gain, float x, float y);
-
-void DrawCard(Graphics& g, int32_t x, int32_t y, int32_t width, int32_t height);  // with round corners
 
 // ---- Aircraft, heading right
 

@@ -122,7 +122,7 @@ void DrawCard(const SubForm& w, Graphics& g, const WindowInfo& window, int32_t i
     const int32_t top = window.Box.Top + 10;
     const bool isChosen = index == w.select_;
     const int32_t ink = isChosen ? Window::SelectTextColor() : kInk;
-    R::Com::RoundBox()->DrawRectLayer(g, card.Left, top, card.Width(), kHeight, 0, 0);
+    form::DrawCard(g, card.Left, top, card.Width(), kHeight);
     if (isChosen)
         g.FillRoundRect(card.Left + 3, top + 3, card.Width() - 6, kHeight - 6, 2, Window::SelectBackColor());
     GameView::AddTouch(&g, GameView::ID_DLGSEL, card.Left, top, card.Width(), kHeight,

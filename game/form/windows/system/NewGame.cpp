@@ -47,8 +47,7 @@ void Start(SubForm& w, State& state) {
 }
 
 void Edit(SubForm& w, State& state) {
-    if (Repeats(Canvas::KEY_DOWN)) w.select_ = (w.select_ + 1) % kRows;
-    if (Repeats(Canvas::KEY_UP)) w.select_ = (w.select_ + kRows - 1) % kRows;
+    w.ScrollControl(kRows, kRows);
     if (w.select_ == kOwnerRow && (Repeats(Canvas::KEY_LEFT) || Repeats(Canvas::KEY_RIGHT)))
         w.select2_ = 1 - w.select2_;
 

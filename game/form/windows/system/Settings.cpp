@@ -79,11 +79,9 @@ void Store() try { AppData::SaveSystem(); } catch (const std::exception& error) 
 }
 
 void Update(SubForm& w) {
-    if (Repeats(Canvas::KEY_UP)) w.select_ = (w.select_ + Rows() - 1) % Rows();
-    if (Repeats(Canvas::KEY_DOWN)) w.select_ = (w.select_ + 1) % Rows();
-
+    w.ScrollControl(Rows(), Rows());
     const Setting& setting = SettingOf(w.select_);
-    const int32_t step = setting.IsLocked() ? 0 : Repeats(Canvas::KEY_RIGHT) - Repeats(Canvas::KEY_LEFT);
+    const int32_t step = setting.IsLocked() ? 0 : StepOf(Canvas::KEY_LEFT, Canvas::KEY_RIGHT);
     if (step != 0)
         w.SetTouchValue(setting.touchValue,
                         setting.Stored((setting.Shown(w) + setting.Choices() + step) % setting.Choices()));

@@ -103,10 +103,6 @@ int32_t Wrapped(int32_t index, int32_t count) {
     return (index % count + count) % count;
 }
 
-int32_t StepOf(int32_t backKey, int32_t onKey) {
-    return Repeats(backKey) ? -1 : Repeats(onKey) ? 1 : 0;
-}
-
 void TurnTab(SubForm& w, State& state, int32_t step) {
     w.page_ = Wrapped(w.page_ + step, TabsOf(state));
     w.scrollValue_ = 0;

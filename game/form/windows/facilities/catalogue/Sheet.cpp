@@ -206,7 +206,7 @@ private:
             g_.DrawText(BuildCategoryData::Get(list.Id).name_, tab.X + 3, tab.Center().Y, width - 6,
                         kCentred);
         }
-        if (std::ranges::any_of(list.List, IsNew)) AppData::DrawNew(g_, tab.X + 3, tab.Y - 5, 0, 0.3f);
+        if (std::ranges::any_of(list.List, IsNew)) DrawNewBadge(g_, tab.X + 3, tab.Y - 5);
         if (std::ranges::any_of(list.List, IsGuidedTo)) GuideTo(tab.Center());
         GameView::AddTouch(&g_, GameView::ID_DLGSEL, tab.X - 1, tab.Y, width + 2, tab.Height,
                            SubForm::Tv(GameView::VALUE_PAGE, index),

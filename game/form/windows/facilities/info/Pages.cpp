@@ -224,7 +224,7 @@ void ScrollPage(SubForm& w, State& state, int32_t page) {
     if (page == BUILDINFOPAGE_RECORD) return ScrollWithArrows(w, std::ssize(state.visits), kVisits.rows);
     if (page == BUILDINFOPAGE_ITEM) return ScrollWithArrows(w, state.items.Length(), kItems.rows);
     const int32_t sheets = std::ssize(state.sheets);
-    w.scrollValue_ = (w.scrollValue_ + sheets + Repeats(Canvas::KEY_DOWN) - Repeats(Canvas::KEY_UP)) % sheets;
+    w.scrollValue_ = (w.scrollValue_ + sheets + StepOf(Canvas::KEY_UP, Canvas::KEY_DOWN)) % sheets;
 }
 
 void DrawPage(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window, int32_t page) {

@@ -14,6 +14,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/form/windows/facilities/info/Info.h"
 #include "game/form/windows/goods/Goods.h"
+#include "game/form/windows/research/Research.h"
 #include "game/game/Parts.h"
 #include "game/map/GameMap.h"
 #include "game/map/PlaneSearch.h"
@@ -295,8 +296,8 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
     const auto labo = w.building_->GetExtension<Labo>();
     const int32_t y = area.Bottom() - 11;
     if (!labo->IsResearching()) {
-        const int32_t free = std::max(w.apdat_->GetResearchMax() - w.apdat_->GetResearchNum(), 0);
-        return g.DrawString(SubForm::LT(u"あと <0>件研究出来ます", free), kMiddle, y - 1, kAround, kInk);
+        const int32_t idle = research::IdleLaboratories(w);
+        return g.DrawString(SubForm::LT(u"あと <0>件研究出来ます", idle), kMiddle, y - 1, kAround, kInk);
     }
     DrawFitted(g, u"研究中", area.X, y, 38, kFromLeft, kHeadingBlue);
     DrawFitted(g, DrawJobIcon(g, *labo, area.X + 40, y - 3), area.X + 60, y, area.Width - 86, kFromLeft,
