@@ -2,13 +2,14 @@
 #pragma once
 
 #include <chrono>
+#include <filesystem>
 
 #include "framework/form/FormManager.h"
 #include "game/form/TitleForm.h"
 #include "game/main/Main.h"
-#include "game/trial/ScratchData.h"
 #include "game/ui/AppData.h"
 #include "host/Seed.h"
+#include "host/files/Files.h"
 
 namespace tarnwick {
 
@@ -19,6 +20,7 @@ public:
         host::Clock::StartFrameTime();
         host::Seed::Set(1);
         host::Clock::SetUtcMillis(0);  // a new game takes its seed from it
+        host::Files::SetDataFolder(folder_);
         application_.emplace();
         loop_.emplace(application_->Callbacks(), *display_);
         while (loop_->Frame() &&
@@ -30,12 +32,13 @@ public:
         loop_.reset();
         application_.reset();
         host::Clock::Reset();
+        std::filesystem::remove_all(folder_);
     }
 
     void Frame() { loop_->Frame(); }
 
 private:
-    const trial::ScratchData data_;
+    const std::string folder_ = std::filesystem::temp_directory_path() / "tarnwick-airport-benchmark";
     const std::unique_ptr<host::Display> display_;
     std::optional<main::Main> application_;
     std::optional<host::FrameLoop> loop_;

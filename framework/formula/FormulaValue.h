@@ -47,6 +47,7 @@ public:
     void Set(String text) { type_ = Type::String, text_ = std::move(text); }
 
     bool ToBoolean() const { return IsWhole() ? value_ != 0 : Single(u"boolean") != 0; }
+    int16_t ToShort() const { return static_cast<int16_t>(ToInt()); }
     int32_t ToInt() const;
     int64_t ToLong() const;
     float ToFloat() const { return IsWhole() ? static_cast<float>(value_) : Single(u"float"); }

@@ -47,6 +47,7 @@ bool RankForm::Init() {
     MyFormBase::Init();
     chara_ = AnyKnownCustomer(*apdat_->take_);
     ChangeState(STATE_TOP);
+    if (!R::Event::Resource()) R::Event::Load();
     return true;
 }
 

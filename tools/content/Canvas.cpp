@@ -212,7 +212,10 @@ void Canvas::Copy(int32_t x, int32_t y, const Canvas& from, Area area, bool mirr
 
 Canvas Canvas::Enlarged(int32_t times) const {
     Canvas large(width_ * times, height_ * times);
-    large.Copy(0, 0, *this, {0, 0, width_, height_}, false, false, times);
+    for (int32_t y = 0; y < large.height_; y++)
+        for (int32_t x = 0; x < large.width_; x++)
+            large.pixels_[static_cast<size_t>(y * large.width_ + x)] =
+                pixels_[static_cast<size_t>(y / times * width_ + x / times)];
     return large;
 }
 

@@ -78,13 +78,16 @@ void Check(const fs::path& tree) {
         if (!complaints.empty()) advice += (advice.empty() ? "" : "\n") + whatToDo;
     };
     tell(CheckTexts(tree), "The head of content/english.txt tells what to do.");
-    if (const fs::path sources = tree / kSources; exists(sources / "tables")) {
+    const fs::path sources = tree / kSources;
+    const bool hasMap = exists(sources / "maps/map"), hasStory = exists(sources / "tables/story");
+    if (hasMap || hasStory) {
         const std::vector<Resource> resources = ReadResources(Source(sources / "resources.txt"));
         const Names names = LoadTables(sources / "tables", resources);
         const Palette palette(Source(sources / "colours.txt"));
-        tell(MapArchive(sources, "map").CheckNeeds(names, palette, resources),
-             "For facilities see content/README.md.");
-        tell(Review::Run(names, sources, resources), "For the story see content/README.md.");
+        if (hasMap)
+            tell(MapArchive(sources, "map").CheckNeeds(names, palette, resources),
+                 "For facilities see content/README.md.");
+        if (hasStory) tell(Review::Run(names, sources, resources), "For the story see content/README.md.");
     }
     std::fflush(stdout);
     if (!advice.empty()) throw SourceError(advice);

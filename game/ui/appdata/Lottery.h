@@ -1,5 +1,5 @@
-// Candidates with weights, from which a rule picks one after the other. After a pick the rule usually makes
-// the winner less likely to come again:
+// How rules pick from lists. Most have candidates with weights, and pick one after the other. After a pick a
+// rule usually makes the winner less likely to come again:
 //
 //     while (const auto lot = residents.Pick()) {
 //         Board(*lot->prize);

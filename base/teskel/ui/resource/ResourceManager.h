@@ -159,10 +159,9 @@ private:
     // Does something with each item, in the manner of StartAsyncTask.
     template <class Items, class Action>
     static void ForEach(int32_t yieldTime, const Items& items, Action action) {
-        auto next = items.begin();
-        StartAsyncTask(yieldTime, [&](int32_t) {
-            if (next == items.end()) return false;
-            action(*next++);
+        StartAsyncTask(yieldTime, [&](int32_t index) {
+            if (index >= items.end() - items.begin()) return false;  // also when they were disposed meanwhile
+            action(items.begin()[index]);
             return true;
         });
     }

@@ -73,6 +73,8 @@ public:
     int32_t GetRenderingFontSize() const;
     int32_t GetRenderingRequestFontSize() const { return textBlocks_.empty() ? -1 : requestFontSize_; }
     // The box; it grows for a text that doesn't even fit in the smallest letters.
+    float GetRenderingWidthF() const { return width_; }
+    float GetRenderingHeightF() const { return height_; }
     int32_t GetRenderingWidth() const { return ToInt(width_); }
     int32_t GetRenderingHeight() const { return ToInt(height_); }
 

@@ -1,4 +1,4 @@
-// What the board and the window of a request both show of it.
+// What the screens and windows that know a request have in common: its marks, and how it begins.
 #pragma once
 
 #include "game/form/windows/WindowKind.h"
