@@ -151,7 +151,7 @@ int32_t MainPanel::Check(const String& text) const {
     if (text.Contains(kQuoteAndSemicolon)) return TB_NG_SYMBOL2;
     if (text.Replace(kEndMark, nullptr).Trim().IsNullOrEmpty()) return TB_NG_EMPTY;
     if (text.View().find_first_of(prohibition_) != std::u16string_view::npos) return TB_NG_SYMBOL;
-    if (!IsTooLong(text)) return TB_OK;
+    if (!changed || !IsTooLong(text)) return TB_OK;
     if (!Config::DEBUG || inputMode_ != TextBox::NUMBER) return TB_NG_OVER;
     velto::teskel::util::Log::Info(u"文字数を超えましたが無視します　※デバッグ版");
     return TB_OK;

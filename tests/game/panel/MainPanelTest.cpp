@@ -67,6 +67,7 @@ TEST_F(MainPanelTest, OnlyAChangedNameGetsTheMark) {
     } cases[] = {
         {u"Wren", {"key Return"}, u"Wren"},
         {u"Wren\b", {"key Return"}, u"Wren\b"},
+        {u"ターンウィック空港", {"key Return"}, u"ターンウィック空港"},  // longer than a new one may be
         {u"Wren\b", {"type s", "key Return"}, u"Wrens\b"},
         {u"Wren", {"type s", "key Escape"}, nullptr},
         {u"Wren", {"type abcdefghijklmn", "key Return"}, u"Wrenabcdefghij\b"},  // there is no room for more
