@@ -203,6 +203,14 @@ void QuestData::Appear() {
     ChangeState(STATE_FINDED);
 }
 
+void QuestData::PayAndStart() {
+    constexpr int32_t kFree = -1;
+    if (GetCost() != kFree) Game().SubMoney(GetCost(), AppData::REPORT_QUEST);
+    if (AppData::GetShowChallengeQuestId() == -1) S::SetChallengeQuestFrame(0);
+    if (type_ != Types::Invest) S::SetChallengeQuest(id_);
+    Start();
+}
+
 void QuestData::Start() {
     human_ = nullptr;
     progress_ = 0;

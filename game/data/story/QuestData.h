@@ -124,6 +124,7 @@ public:
 
     void ChangeState(int32_t state);
     void Appear();  // it is found, and the player is told
+    void PayAndStart();  // unless it is an investment, the player attempts it from then on
     void Start();
     struct Progress {
         int32_t Value = 0;  // facilities built, the best quality, or percent of an investment's time

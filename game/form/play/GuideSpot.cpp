@@ -7,7 +7,6 @@
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/play/Play.h"
-#include "game/form/windows/requests/Marks.h"
 #include "game/ui/Soft.h"
 
 namespace tarnwick::form {
@@ -29,7 +28,7 @@ void Invite(QuestData& quest, const GameForm::InviteObject& object, const MapChi
         quest.Tour().airplane_ = object.airplane;
     }
     S::SetTalkChara(isTour ? data::TourData::kFirstSpeaker + quest.Tour().id_ : quest.Guest().id_);
-    requests::PayAndStart(quest);
+    quest.PayAndStart();
     if (data::HasLines(quest.executeScript_)) {
         ScriptEngine::instance().Execute(quest.executeScript_);
     } else {

@@ -20,14 +20,6 @@ void DrawFulfilled(Graphics& g, int32_t right, int32_t y) {
     R::Game::Ok()->DrawAnchor(g, right, y, 0, kFromRight);
 }
 
-void PayAndStart(QuestData& quest) {
-    constexpr int32_t kFree = -1;
-    if (quest.GetCost() != kFree) AppData::GetInstance().SubMoney(quest.GetCost(), AppData::REPORT_QUEST);
-    if (AppData::GetShowChallengeQuestId() == -1) S::SetChallengeQuestFrame(0);
-    if (quest.type_ != QuestData::Types::Invest) S::SetChallengeQuest(quest.id_);
-    quest.Start();
-}
-
 bool PlansFair(const QuestData& quest) {
     return quest.id_ == QuestData::ID_FAIR && quest.state_ == QuestData::STATE_FINDED;
 }

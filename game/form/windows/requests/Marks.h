@@ -1,4 +1,4 @@
-// What the screens and windows that know a request have in common: its marks, and how it begins.
+// What the board and the window of a request both show of it.
 #pragma once
 
 #include "game/form/windows/WindowKind.h"
@@ -8,9 +8,6 @@ namespace tarnwick::form::requests {
 // A red band over the picture of the request that the player has taken on.
 void DrawAttempted(Graphics& g, const data::QuestData& quest, int32_t x, int32_t y, int32_t width);
 void DrawFulfilled(Graphics& g, int32_t right, int32_t y);
-
-// Takes its price, and begins it. Unless it is an investment, the player attempts it from then on.
-void PayAndStart(data::QuestData& quest);
 
 // Opens the question for a fair, where the player chooses which one.
 bool PlansFair(const data::QuestData& quest);

@@ -71,7 +71,7 @@ const ChipModel& BestFacility() {
 
 void Accept(SubForm& w, QuestData& quest) {
     if (QuestData* attempted = AppData::GetChallengeQuest()) attempted->Cancel();
-    requests::PayAndStart(quest);
+    quest.PayAndStart();
     AppData::PlaySe(R::Sound::RESEARCH);
     if (quest.id_ == QuestData::ID_QUALITY_CAMPAIGN &&
         !AppData::CheckAlreadyEvent(EventData::ID_QUALITY_CAMPAIGN_START)) {
@@ -105,7 +105,7 @@ void DecideOnGoal(SubForm& w, QuestData& quest) {
 // ---- Investments
 
 void Invest(SubForm& w, QuestData& quest) {
-    requests::PayAndStart(quest);
+    quest.PayAndStart();
     AppData::PlaySe(R::Sound::RESEARCH);
     const Character* target = quest.GetConditionTarget<Character>();
     S::SetTalkChara(target ? target->id_ : quest.client_);
