@@ -6,6 +6,7 @@
 #include "base/Exception.h"
 #include "base/teskel/util/diagnostics/Log.h"
 #include "host/device/Device.h"
+#include "host/loop/Application.h"
 
 namespace tarnwick::velto::teskel::util {
 
