@@ -1,6 +1,7 @@
 #include "tools/content/Archive.h"
 
 #include <algorithm>
+#include <future>
 
 #include "base/teskel/ui/sprite/Seb.h"
 #include "host/sound/OggWriter.h"
@@ -227,14 +228,19 @@ bool Archive::IsMadeUp(const Resource& resource) const {
 
 void Archive::MakeSounds() {
     ResourceList list;
+    std::map<std::string, std::future<host::Bytes>> sounds;
     for (const Resource& resource : resources_) {
         if (resource.kind != "sound") continue;
-        const std::string source = resource.name + ".tune";
-        const Sound sound =
-            PlayTune(Has(source) ? Source(folder_ / source) : Source(source, PlaceholderTune(resource.id)));
-        files_[resource.name + ".ogg"] = host::EncodeOgg(sound.samples, sound.channels, kSoundRate);
-        list.Add(resource.id, String::FromUtf8(resource.name + ".ogg"));
+        const std::string source = resource.name + ".tune", file = resource.name + ".ogg";
+        sounds[file] = std::async([=, this, id = resource.id] {
+            const Sound sound =
+                PlayTune(Has(source) ? Source(folder_ / source) : Source(source, PlaceholderTune(id)));
+            return host::EncodeOgg(sound.samples, sound.channels, kSoundRate);
+        });
+        list.Add(resource.id, String::FromUtf8(file));
     }
+    for (auto& [file, sound] : sounds)
+        files_[file] = sound.get();
     if (!list.Lines().empty()) AddList("snd", list);
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <future>
+#include <mutex>
 #include <set>
 #include <sstream>
 
@@ -35,8 +37,12 @@ void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
 // a map on the sizes in the tables, the tables on the sprite sets.
 class Delivery {
 public:
-    void Remove(const fs::path& path) { stale_.push_back(path); }
+    void Remove(const fs::path& path) {
+        const std::lock_guard lock(mutex_);
+        stale_.push_back(path);
+    }
     void Add(const fs::path& file, std::span<const uint8_t> content) {
+        const std::lock_guard lock(mutex_);
         files_.emplace_back(file, host::Bytes(content.begin(), content.end()));
     }
     void Write() const {
@@ -47,6 +53,7 @@ public:
     }
 
 private:
+    std::mutex mutex_;
     std::vector<fs::path> stale_;
     std::vector<std::pair<fs::path, host::Bytes>> files_;
 };
@@ -133,24 +140,36 @@ public:
     }
 
     int32_t Run(const std::vector<std::string>& only) {
-        std::string errors;
+        // The tunes take as long as all the rest, and are made beside it: they need neither the game's
+        // records nor its textures, which belong to one thread.
+        std::map<std::string, std::future<bool>> archives;
         for (const Target& target : ListTargets()) {
             if (!only.empty() && std::ranges::count(only, target.name) == 0) continue;
+            const auto when = target.name == "sound" ? std::launch::async : std::launch::deferred;
+            archives[target.name] = std::async(when, [this, target] { return Make(target); });
+        }
+        std::string errors;
+        int32_t made = 0;
+        for (auto& [name, archive] : archives) {
+            bool isNew = true;
             try {
-                Make(target);
+                isNew = archive.get();
             } catch (const std::exception& error) {
-                if (errors.find(error.what()) != std::string::npos) continue;  // maps need the tables too
-                errors += (errors.empty() ? "" : "\n") + std::string(error.what());
+                if (errors.find(error.what()) == std::string::npos)  // maps need the tables too
+                    errors += (errors.empty() ? "" : "\n") + std::string(error.what());
             }
+            if (!isNew) continue;
+            TellOfMissing(name);
+            ++made;
         }
         if (!errors.empty()) throw SourceError(errors);
         MakeIcon();
         delivery_.Write();
-        return made_;
+        return made;
     }
 
 private:
-    void Make(const Target& target) {
+    bool Make(const Target& target) {  // false if it stays as it is
         Fingerprint fingerprint = common_;
         fingerprint.AddArchive(archives_, target.name);
         if (target.name == "xls") AddTableSources(fingerprint);
@@ -163,9 +182,8 @@ private:
         if (exists(sources_ / "maps" / target.name))
             AddMapSources(maps.emplace(sources_, target.name), fingerprint);
         const fs::path stamp = output_ / "stamps" / target.name;
-        if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return;
+        if (exists(stamp) && ReadText(stamp) == fingerprint.Text()) return false;
 
-        TellOfMissing(target.name);
         Archive::Files files = MakeFiles(target.name, target.form);
         if (target.name == "atlas")
             files.merge(MakeAtlases([this](const std::string& archive) { return MakeFiles(archive); }));
@@ -180,7 +198,7 @@ private:
         if (target.name == "xls") WriteLanguageFiles(files);
         const std::string text = fingerprint.Text();
         delivery_.Add(stamp, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
-        ++made_;
+        return true;
     }
 
     // A picture without a source has yet to be drawn, but a whole folder is more likely lost.
@@ -253,7 +271,6 @@ private:
     Bytes key_;
     Fingerprint common_;
     Delivery delivery_;
-    int32_t made_ = 0;
 };
 
 }  // namespace

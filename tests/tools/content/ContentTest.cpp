@@ -60,8 +60,8 @@ protected:
 TEST_F(ContentTest, MakesOnlyWhatChanged) {
     EXPECT_EQ(Build(),
               "source/archives/com is missing: placeholders for hand hole hand\n"
-              "source/archives/sound is missing: placeholders for blip\n"
               "source/archives/season_chip is missing: placeholders for meadow\n"
+              "source/archives/sound is missing: placeholders for blip\n"
               "Archives made: 39\n");
     EXPECT_EQ(Build(), "");
     Write("archives/shared/thing.pic", "size 2 2\nrect 0 0 2 2 red\n");
