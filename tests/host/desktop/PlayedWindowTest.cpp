@@ -102,11 +102,22 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
         {"Return", key::Return},
         {"Escape", key::Escape},
         {"space", key::Space},
+        {"Home", key::Home},
+        {"End", key::End},
         {"Shift_L", key::LeftShift},
+        {"Shift_R", key::RightShift},
+        {"Control_L", key::LeftControl},
+        {"Control_R", key::RightControl},
         {"m", 'm'},
-        {"KP_1", key::Keypad0 + 1},
+        {"KP_0", key::Keypad0},
+        {"KP_9", key::Keypad0 + 9},
         {"KP_Add", key::KeypadPlus},
+        {"KP_Subtract", key::KeypadMinus},
+        {"KP_Multiply", key::KeypadMultiply},
+        {"KP_Divide", key::KeypadDivide},
+        {"KP_Enter", key::KeypadEnter},
         {"F1", key::F1},
+        {"F12", key::F1 + 11},
     };
     for (const auto& [name, code] : keys) {
         Do(std::string("key ") + name);
