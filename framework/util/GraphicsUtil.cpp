@@ -84,7 +84,8 @@ struct Pen {
         offset.X += static_cast<float>(letters.StringWidth(u"-")) + padding;
     }
 
-    // The tenth keeps a width that is cut to a whole number from coming out one short.
+    // Callers cut the width to a whole number. Without the tenth, a rounding error could make that one too
+    // small.
     float Width() const { return offset.X > 0 ? offset.X - padding + 0.1f : offset.X; }
 };
 

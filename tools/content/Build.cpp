@@ -53,7 +53,7 @@ public:
     }
 
 private:
-    std::mutex mutex_;
+    std::mutex mutex_;  // the tunes come from a thread of their own
     std::vector<fs::path> stale_;
     std::vector<std::pair<fs::path, host::Bytes>> files_;
 };

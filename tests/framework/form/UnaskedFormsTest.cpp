@@ -88,7 +88,8 @@ TEST_F(UnaskedFormsTest, ClicksThatWaitedInASlowFrameAreForgotten) {
     EXPECT_EQ(window->writes, 0);
 }
 
-// A window that another one covers early wasn't noticed yet: a quick click on the upper one isn't for both.
+// The player hasn't noticed a window yet when another one covers it in its first frames, so a quick click on
+// the upper window doesn't answer the lower one as well.
 TEST_F(UnaskedFormsTest, WhatIsCoveredIsNotNoticed) {
     const auto below = Open(true);
     Frames(4);

@@ -1,7 +1,7 @@
 // How the play screen's state names what the player means to do, for the files of the build mode and for the
-// drawing over the map. Modes enters the states, Keys hears the player in them, and Place and Land carry out
-// what he has decided, by Works.h. Permissions holds the form's own questions, which are views of the
-// verdict.
+// drawing over the map. Modes enters the states, and Keys hears the player in them. What he has decided is
+// carried out by Works.h: Place and Land see to that, and Keys itself for runways and demolitions.
+// Permissions holds the form's own questions, which are views of the verdict.
 #pragma once
 
 #include "framework/component/WorldComponent.h"
