@@ -232,15 +232,14 @@ void VfSaveManager::Load(const Source& source) {
     UiThread::RunOnUiThread([&] {
         const int32_t record = RecordOf(source.Slot);
         Beginning game(*this, source.Slot, States::LoadGame);
-        const Bytes stored = source.Read();
-        ReadGame(stored);
+        ReadGame(source.Read());
         game.Finish();
         try {
             StorePlayedSlot();
             // Only a backup that could be loaded takes the record's place.
             if (source.IsBackup) Restore(record);
-            if (HasBackup(record) && HoldsMore({source.Slot, true}, *SlotsOf(stored)))
-                RecordStore::KeepBackupAside(kStore, record);
+            // The record may hold an error that only comes in play, so the backup before it is kept.
+            if (HasBackup(record)) RecordStore::KeepBackupAside(kStore, record);
             if (UseBackup) RecordStore::Backup(kStore, record);
         } catch (const std::exception& error) {
             // The airport is here, and can be played. The next save tells the player, should it fail too.
@@ -498,7 +497,7 @@ void VfSaveManager::Write(const PackedGame& game) const {
         // Killed before the new record is there, the program shows the deleted airport again. The other way
         // round it would hide the new one.
         RecordStore::ForgetDeletion(kStore, record);
-    } else if (HoldsMore({game.Slot, false}, *game.Slots)) {
+    } else if (IsMoreStoredThan(game)) {
         RecordStore::KeepAside(kStore, record);
     }
     RecordStore::WriteRecord(kStore, record, game.Payload());
@@ -523,11 +522,11 @@ void VfSaveManager::PutFaultAside() {
 }
 
 // Another airport, the same one when it was further on, or what this version can't read.
-bool VfSaveManager::HoldsMore(const Source& source, const teskel::util::Property& slots) const {
+bool VfSaveManager::IsMoreStoredThan(const PackedGame& game) const {
     try {
-        const Bytes stored = source.Read();
+        const Bytes stored = RecordStore::ReadRecord(kStore, RecordOf(game.Slot));
         if (stored.IsNullOrEmpty()) return false;
-        const Progress there = ProgressOf(*SlotsOf(stored)), here = ProgressOf(slots);
+        const Progress there = ProgressOf(*SlotsOf(stored)), here = ProgressOf(*game.Slots);
         return there.Airport != here.Airport || there.Time > here.Time;
     } catch (const std::exception&) {
         return true;

@@ -10,7 +10,7 @@
 // Records lie in store 0: the system record is number 0, the airport of slot n number n + 1. Killed at any
 // moment, the machine holds each record old or new. A record that can't be loaded gives way to its backup,
 // which was made when the record was last loaded. Before a record is replaced that holds what the new one
-// doesn't, such as another airport, it is kept aside (RecordStore::KeepAside).
+// doesn't, such as another airport, it is kept aside (RecordStore::KeepAside); so is each older backup.
 #pragma once
 
 #include <functional>
@@ -169,7 +169,7 @@ private:
     PackedGame PackGame(bool automatic);
     Bytes Pack(int32_t binId);
     void Write(const PackedGame& game) const;
-    bool HoldsMore(const Source& source, const teskel::util::Property& slots) const;
+    bool IsMoreStoredThan(const PackedGame& game) const;
     void SaveNow(bool automatic);
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);

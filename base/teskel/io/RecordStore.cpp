@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
 #include <map>
 #include <optional>
 #include <ranges>
@@ -237,7 +238,9 @@ void RecordStore::KeepAside(int32_t store, int32_t record) {
 }
 
 void RecordStore::KeepBackupAside(int32_t store, int32_t record) {
-    OpenRecordStore(store).KeepFile(GetBackupFileName(store, record), record);
+    const String backup = GetBackupFileName(store, record);
+    if (!IsCopy(*rootStorage_, backup, rootStorage_->Read(GetFileName(store, record))))
+        OpenRecordStore(store).KeepFile(backup, record);
 }
 
 void RecordStore::KeepFile(const String& name, int32_t record) const {
@@ -261,8 +264,12 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
     if (kept.size() >= kMostKept) MakeRoom(prefix);
 }
 
+// Somebody who tries again and again to play a broken game gets one copy after the other of the same day.
+// They must not drive out the last sound one.
 void RecordStore::MakeRoom(const String& prefix) const {
-    std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
+    constexpr int64_t kDay = 86'400'000;
+    std::vector<int32_t> kept = KeptNumbers(*storage_, prefix), sameDay;
+    std::map<int64_t, int64_t> days;                          // of each game: when the last one began
     std::map<int64_t, std::pair<int64_t, int32_t>> furthest;  // of each game: how far, and which copy
     for (const int32_t number : kept) {
         try {
@@ -270,6 +277,11 @@ void RecordStore::MakeRoom(const String& prefix) const {
             const auto [game, time] = ProgressOf(ReadFile(prefix + String::Of(number)));
             auto& best = furthest.try_emplace(game, time, number).first->second;
             best = std::max(best, {time, number});
+            int64_t& day = days.try_emplace(game, time - kDay).first->second;
+            if (std::abs(time - day) < kDay)
+                sameDay.push_back(number);
+            else
+                day = time;
         } catch (const std::exception& error) {
             Log::Info(u"a copy that can't be read", error);
         }
@@ -278,7 +290,11 @@ void RecordStore::MakeRoom(const String& prefix) const {
         return std::ranges::any_of(furthest, [=](const auto& game) { return game.second.second == number; });
     };
     const size_t surplus = kept.size() - kMostKept;
+    kept.pop_back();  // it has only just come
     std::erase_if(kept, isFurthest);
+    // First those of a day that has another, the newest before the others, and then the oldest.
+    std::ranges::sort(
+        kept, {}, [&](int32_t number) { return std::ranges::count(sameDay, number) > 0 ? -number : number; });
     for (const int32_t number : kept | std::views::take(surplus))
         storage_->Delete(prefix + String::Of(number));
 }

@@ -222,6 +222,24 @@ TEST_F(VfSaveManagerTest, AnAirportThatIsContinuedSparesTheBackupOfAnother) {
     EXPECT_FALSE(host::Files::Exists(Path("0001_kept2")));
 }
 
+// The newest record may hold the cause of an error that only comes in play, and be saved with it each time.
+TEST_F(VfSaveManagerTest, TheSaveFromBeforeStaysHoweverOftenANewerOneIsContinued) {
+    manager_.TellsAirportsApart = true;
+    StartGame(0);
+    manager_.World = 11;
+    manager_.SaveGame();
+    const host::Bytes before = host::Files::Read(Path("0001")).value();
+    manager_.LoadGame(0);
+    for (int32_t i = 0; i < 20; i++) {
+        manager_.World = 12;
+        manager_.SaveGame();
+        for (int32_t again = 0; again < 2; again++)
+            manager_.LoadGame(0);
+        EXPECT_EQ(host::Files::Read(Path("0001_kept1")), before);
+        EXPECT_EQ(host::Files::Exists(Path("0001_kept2")), i > 0);
+    }
+}
+
 TEST_F(VfSaveManagerTest, AnEmptySlotHasNothingToLoad) {
     StartGame(0);
     EXPECT_THROW(manager_.LoadGame(3), IOException);
@@ -328,8 +346,8 @@ TEST_F(VfSaveManagerTest, ALateYesTakesTheBackupOnlyIfItIsWhole) {
         EXPECT_THROW(manager_.LoadGame(0), InvalidOperationException);
         EXPECT_EQ(static_cast<bool>(manager_.OpenQuestion), whole);
         if (whole) manager_.OpenQuestion(true);
-        // The first copy that is kept is the damaged backup.
-        EXPECT_EQ(host::Files::Read(Path(whole ? "0001_kept2" : "0001")), newest);
+        // The copies before it are those of earlier backups, of which the first was damaged.
+        EXPECT_EQ(host::Files::Read(Path(whole ? "0001_kept3" : "0001")), newest);
         manager_.LoadGame(0);
         EXPECT_EQ(manager_.World, whole ? 1 : 200);
     }
