@@ -121,7 +121,7 @@ public:
 
     enum : int32_t { GINFO_DATA, GINFO_QUALITY, GINFO_BONUS, GINFO_AURA, GINFO_END };
 
-    void NeedsResetGoodsSetting();  // sets the default goods if its model has another number of slots now
+    void NeedsResetGoodsSetting();  // follows its model's number of slots; an empty shop gets the default
     void SetGoods(std::span<const int32_t> goodsIds);
     Array<data::GoodsData*> ChoiseGoods(const Human& human) const;  // null if the customer likes none
     data::GoodsData* GetBuildSetting() const;                       // the first that it sells

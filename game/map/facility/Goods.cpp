@@ -77,8 +77,9 @@ GoodsList Buy(const GoodsList& shelf, const ChipModel& model) {
 void Building::NeedsResetGoodsSetting() {
     ChipModel& model = Model();
     if (goods_.Length() == model.GetGoodsSlotNum()) return;
-    goods_ = Array<GoodsData*>(model.GetGoodsSlotNum());
-    if (!model.HasGoods()) return;
+    const Array<GoodsData*> before = std::exchange(goods_, Array<GoodsData*>(model.GetGoodsSlotNum()));
+    std::copy_n(before.begin(), std::min(before.Length(), goods_.Length()), goods_.begin());
+    if (!model.HasGoods() || GetBuildSetting()) return;
     goods_[0] = GoodsData::Find(model.goodsDefault_);
     goodsInfo_ = goods_[0] ? Array<Ints>::Of({Offer(model, *goods_[0])}) : Array<Ints>(0);
 }

@@ -109,6 +109,22 @@ TEST_F(FacilityLifeTest, AFinishedShopPresentsItsGoodsAndADemolishedOneGivesBack
     EXPECT_TRUE(barista->IsDisposed());
 }
 
+TEST_F(FacilityLifeTest, AShopThatGetsRoomForMoreGoodsKeepsThoseItHas) {
+    const auto open = InHall(ChipModel::ID_CAFE),
+               unfinished = airport().Build(ChipModel::ID_CAFE, 30, 37, 0).Building();
+    const Ints& all = open->Model().goods_;
+    const std::array goods{all[all.Length() - 1], all[all.Length() - 2]};
+    for (const auto& cafe : {open, unfinished})
+        cafe->SetGoods(goods);
+
+    data::ItemData::Get(data::ItemData::ID_DISH_SLOT_UP).buyNum_ = 1;
+    airport().Replace(open->xi_, open->yi_, open->xi_, open->yi_, open->Core()->GetRotationFrame(Dir::RIGHT));
+    unfinished->CompleteWorking();
+    for (const auto& cafe : {open, unfinished})
+        EXPECT_THAT(cafe->goods_.Span(),
+                    ElementsAre(&GoodsData::Get(goods[0]), &GoodsData::Get(goods[1]), nullptr));
+}
+
 TEST_F(FacilityLifeTest, WhatIsFinishedAtOnceOpensLikeAnyOtherUnlessItIsPartOfABatch) {
     EXPECT_EQ(InHall(ChipModel::ID_CAFE)->showBuildEnd_, -1);
     EXPECT_FALSE(ChipModel::Get(ChipModel::ID_CAFE).buildFinished_);
