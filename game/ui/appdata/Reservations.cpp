@@ -83,7 +83,8 @@ private:
 
 void ExpectPassengers(Usher& usher, const Ref<TimeTable>& flight) {
     constexpr int64_t kEarliest = 11 * GameCalender::TIME_HOUR, kLatest = 5 * GameCalender::TIME_HOUR;
-    if (flight->questId_ != -1) return;
+    // Those of an earlier day have been here, though a save no longer knows who has left.
+    if (flight->questId_ != -1 || flight->IsOver() || DaysAhead(*flight) < kToday) return;
     if (flight->airlineCompany_->id_ == AirlineData::ID_AIRSHIP && DaysAhead(*flight) != kToday) return;
     const int64_t earliest = flight->time_ - kEarliest;
     const int64_t from = std::max(earliest, GameCalender(earliest).At(HotelTime::OPEN_HOUR));

@@ -143,6 +143,28 @@ TEST_F(FlightsTest, PassengersSetOutInTimeAndFindAnEntrance) {
     EXPECT_TRUE(std::ranges::is_sorted(app().reservers_, {}, [](const auto& party) { return party->time_; }));
 }
 
+// A save no longer knows which of the passengers have been here.
+TEST_F(FlightsTest, NobodyComesForAFlightThatIsOverOrAgainForOneOfLastNight) {
+    SetTime(1, 6, 7);
+    const int64_t lastNight = Today(0) - GameCalender::TIME_HOUR;
+    const std::pair<States, int64_t> cases[] = {
+        {States::CheckIn, lastNight}, {States::Boarding, lastNight}, {States::End, lastNight},
+        {States::Departed, Today(1)}, {States::Canceled, Today(18)},
+    };
+    for (const auto& [state, time] : cases) {
+        const Ref<TimeTable> flight = departures.emplace_back(New<TimeTable>());
+        flight->airlineCompany_ = &partner;
+        flight->data_ = &data::AirplaneData::Get(0);
+        flight->city_ = &CityData::Get(CityData::ID_NEIGHBOUR);
+        flight->state_ = state;
+        flight->time_ = time;
+        Book(*flight, Character::Get(61));
+    }
+    SaveAndLoad();
+    app().MakeReservers();
+    EXPECT_THAT(app().reservers_, IsEmpty());
+}
+
 TEST_F(FlightsTest, BadWeatherCostsFlightsOnceAndNotAgainAtEveryLoad) {
     const auto cancelled = [&] {
         return std::ranges::count_if(arrivals, [](auto& flight) { return IsCanceled(*flight); });
