@@ -13,6 +13,7 @@
 #include "game/game/flights/TimeTable.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
+#include "game/savedata/SlotManager.h"
 #include "game/ui/AppData.h"
 
 namespace tarnwick::game::saved {
@@ -30,6 +31,9 @@ int32_t QuestIdOrNone(int32_t id) {
 }
 
 bool Fields::Since(int32_t version) const {
+    if (version > savedata::SlotManager::kVersion)
+        throw InvalidOperationException(u"raise SlotManager::kVersion to " + String::Of(version) +
+                                        u", or the field is saved and never read");
     return out_ || S::SavedataVersion() >= version;
 }
 

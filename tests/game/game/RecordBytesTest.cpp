@@ -212,6 +212,13 @@ TEST_F(RecordBytesTest, TheSmallOnes) {
 }
 
 // When a game couldn't be loaded, leaving it still goes through its lists.
+TEST_F(RecordBytesTest, AFieldOfALaterVersionThanSavesHaveIsRefused) {
+    java::io::ByteArrayOutputStream stream;
+    const saved::Fields fields(stream);
+    EXPECT_TRUE(fields.Since(savedata::SlotManager::kVersion));
+    EXPECT_THROW(fields.Since(savedata::SlotManager::kVersion + 1), InvalidOperationException);
+}
+
 TEST_F(RecordBytesTest, AListThatBreaksOffHasNoEmptyEntries) {
     java::io::ByteArrayInputStream stream(Bytes::Of(Stored().Ints({2, 3, 15}).data()));
     std::vector<Ref<Visitor>> visitors;
