@@ -62,7 +62,7 @@ public:
         const auto index = static_cast<int32_t>(line_.size());
         const int32_t designed = building_.GetQueueNodeNum(group_);
         if (index < designed)
-            return building_.PlaceOf(*building_.Core()->GetQueueNode(building_.Frame(), group_, index));
+            return building_.PlaceOf(At(*building_.Core()->GetQueueNodes(building_.Frame(), group_), index));
         const bool beginsOutside = index == designed && rule_.Point == data::QueuePoints::Outside;
         if (beginsOutside || (index == 0 && building_.GetUsageNodeNum(group_) == 0))
             return Around(AtEntrance());

@@ -190,6 +190,14 @@ TEST_F(Counter, PlacesAreLaidOutAsTheModelSays) {
     EXPECT_NEAR(PointF(place(1).Pos - place(0).Pos).Length(), 4 * std::sqrt(5), 1);
 }
 
+TEST_F(Counter, PlacesWhoseNumbersHaveAGapAreTakenInTheirOrder) {
+    const auto agent = hall.Enter(10, 9);
+    const PointF second = Desk()->GetQueuePosition(*agent, {}, 0, 1).Pos;
+    Structure().Nodes[1][0][1].Id = 7;
+    Desk()->RemoveQueuePositions(0, 0);
+    EXPECT_EQ(Desk()->GetQueuePosition(*agent, {}, 0, 1).Pos, second);
+}
+
 TEST_F(Counter, AWindingLineNeverFoldsBackOntoItself) {
     const auto agent = hall.Enter(10, 9);
     std::vector<Point> places;
