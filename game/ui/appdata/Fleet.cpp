@@ -5,6 +5,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/EventData.h"
 #include "game/game/Human.h"
+#include "game/game/flights/FlightSchedule.h"
 #include "game/game/tours/Tourism.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
@@ -45,6 +46,27 @@ void FlyHomeInTime(const AppData& app, const Ref<Airplane>& plane) {
     if (HotelTime::Time() < leaving) return;
     plane->StartCruising(data::CityData::ID_MY);
     plane->flightBeginTime_ = leaving;
+}
+
+bool HasPassengers(const Human& agent) {
+    using States = game::TimeTable::States;
+    return agent.plan_ && (agent.plan_->state_ == States::Boarding || agent.plan_->state_ == States::End);
+}
+
+// An aircraft that is away, or has people aboard, brings them home first and leaves then.
+void Retire(AppData& app, const Ref<Airplane>& plane) {
+    plane->hangar_ = nullptr;
+    plane->sold_ = true;
+    app.RemoveDepatureTimeTable(plane, true);
+    const Ref<Human> agent = app.GetAirplaneObject(plane);
+    if (!plane->tourResult_ && plane->state_ == Airplane::STATE_AIRPORT &&
+        !(agent && HasPassengers(*agent))) {
+        if (agent) agent->Dispose();
+        std::erase(app.airplanes_, plane);
+        app.RemoveArriveTimeTable(plane);
+    }
+    for (const auto& plan : app.flightSchedule_->plans_)
+        std::erase(plan->planes_, plane);
 }
 
 }  // namespace
@@ -120,6 +142,12 @@ AppData::List<Building> AppData::GetVacantSpots() {
     for (const Ref<Human>& agent : world_->GetObjects<Human>())
         if (agent->type_ == Human::TYPE_PLANE) std::erase(spots, agent->home_);
     return spots;
+}
+
+void flights::Sell(const Ref<Airplane>& plane) {
+    AppData& app = AppData::GetInstance();
+    app.AddMoney(plane->GetPurchasePrice(), AppData::REPORT_SHOP);
+    Retire(app, plane);
 }
 
 void flights::Receive(const Airplane& plane) {

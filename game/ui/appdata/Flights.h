@@ -76,5 +76,6 @@ void FreeRunway(AppData& app, map::RunWay& runway);
 void SendFor(const AirplaneData& model);       // the aircraft is delivered as soon as a runway is free
 void Receive(const Airplane& plane);           // it has been delivered
 void AwardTrophiesFor(const Airplane& plane);  // for owning it
+void Sell(const Ref<Airplane>& plane);         // back to the dealer
 
 }  // namespace tarnwick::ui::flights

@@ -6,8 +6,6 @@
 #include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/shared/Answers.h"
-#include "game/game/Human.h"
-#include "game/map/GameMap.h"
 #include "game/panel/MainPanel.h"
 #include "game/ui/appdata/Flights.h"
 
@@ -24,33 +22,10 @@ const data::TourData* TourFlownBy(const Ref<Airplane>& plane) {
     return isOnTour ? &quest->Tour() : nullptr;
 }
 
-bool HasPassengers(const game::Human& agent) {
-    using States = game::TimeTable::States;
-    return agent.plan_ && (agent.plan_->state_ == States::Boarding || agent.plan_->state_ == States::End);
-}
-
-// An aircraft that is away, or has people aboard, brings them home first and leaves then.
-void Retire(AppData& app, const Ref<Airplane>& plane) {
-    plane->hangar_ = nullptr;
-    plane->sold_ = true;
-    app.RemoveDepatureTimeTable(plane, true);
-    const Ref<game::Human> agent = app.GetAirplaneObject(plane);
-    if (!plane->tourResult_ && plane->state_ == Airplane::STATE_AIRPORT &&
-        !(agent && HasPassengers(*agent))) {
-        if (agent) agent->Dispose();
-        std::erase(app.airplanes_, plane);
-        app.RemoveArriveTimeTable(plane);
-    }
-    for (const auto& plan : app.flightSchedule_->plans_)
-        std::erase(plan->planes_, plane);
-}
-
 void Sell(SubForm& w, const Ref<Airplane>& plane) {
-    const int32_t price = plane->GetPurchasePrice();
-    w.apdat_->AddMoney(price, AppData::REPORT_SHOP);
-    Retire(*w.apdat_, plane);
+    ui::flights::Sell(plane);
     AppData::PlaySe(R::Sound::COIN);
-    w.Push(w.LT(u"<0>を\n<1>で売却しました", plane->GetName() + u"\t" + w.YEN(price)));
+    w.Push(w.LT(u"<0>を\n<1>で売却しました", plane->GetName() + u"\t" + w.YEN(plane->GetPurchasePrice())));
     if (w.type_ != SubForm::TYPE_PLANE_LIST) w.Close();
 }
 
