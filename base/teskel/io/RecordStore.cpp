@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstdlib>
 #include <map>
 #include <optional>
 #include <ranges>
+#include <set>
 #include <utility>
 
 #include "base/common/cfg/Config.h"
@@ -264,24 +264,20 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
     if (kept.size() >= kMostKept) MakeRoom(prefix);
 }
 
-// Somebody who tries again and again to play a broken game gets one copy after the other of the same day.
-// They must not drive out the last sound one.
+// Where a day has several copies, its newest go before any other: whoever tries again and again to play a
+// broken game gets one each time, and they must not drive out the last sound one.
 void RecordStore::MakeRoom(const String& prefix) const {
     constexpr int64_t kDay = 86'400'000;
-    std::vector<int32_t> kept = KeptNumbers(*storage_, prefix), sameDay;
-    std::map<int64_t, int64_t> days;                          // of each game: when the last one began
+    std::vector<int32_t> kept = KeptNumbers(*storage_, prefix), further;
+    std::set<Progress> days;
     std::map<int64_t, std::pair<int64_t, int32_t>> furthest;  // of each game: how far, and which copy
     for (const int32_t number : kept) {
         try {
             if (!ProgressOf) break;
             const auto [game, time] = ProgressOf(ReadFile(prefix + String::Of(number)));
+            if (!days.emplace(game, time / kDay).second) further.push_back(number);
             auto& best = furthest.try_emplace(game, time, number).first->second;
             best = std::max(best, {time, number});
-            int64_t& day = days.try_emplace(game, time - kDay).first->second;
-            if (std::abs(time - day) < kDay)
-                sameDay.push_back(number);
-            else
-                day = time;
         } catch (const std::exception& error) {
             Log::Info(u"a copy that can't be read", error);
         }
@@ -292,9 +288,8 @@ void RecordStore::MakeRoom(const String& prefix) const {
     const size_t surplus = kept.size() - kMostKept;
     kept.pop_back();  // it has only just come
     std::erase_if(kept, isFurthest);
-    // First those of a day that has another, the newest before the others, and then the oldest.
     std::ranges::sort(
-        kept, {}, [&](int32_t number) { return std::ranges::count(sameDay, number) > 0 ? -number : number; });
+        kept, {}, [&](int32_t number) { return std::ranges::count(further, number) > 0 ? -number : number; });
     for (const int32_t number : kept | std::views::take(surplus))
         storage_->Delete(prefix + String::Of(number));
 }

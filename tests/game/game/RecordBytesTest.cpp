@@ -211,7 +211,6 @@ TEST_F(RecordBytesTest, TheSmallOnes) {
               6);
 }
 
-// When a game couldn't be loaded, leaving it still goes through its lists.
 TEST_F(RecordBytesTest, AFieldOfALaterVersionThanSavesHaveIsRefused) {
     java::io::ByteArrayOutputStream stream;
     const saved::Fields fields(stream);
@@ -219,6 +218,7 @@ TEST_F(RecordBytesTest, AFieldOfALaterVersionThanSavesHaveIsRefused) {
     EXPECT_THROW(fields.Since(savedata::SlotManager::kVersion + 1), InvalidOperationException);
 }
 
+// When a game couldn't be loaded, leaving it still goes through its lists.
 TEST_F(RecordBytesTest, AListThatBreaksOffHasNoEmptyEntries) {
     java::io::ByteArrayInputStream stream(Bytes::Of(Stored().Ints({2, 3, 15}).data()));
     std::vector<Ref<Visitor>> visitors;
