@@ -64,7 +64,7 @@ constexpr TouchSetting kTouchSettings[] = {
     {GameView::VALUE_DATE_FORMAT, S::DateFormat, S::SetDateFormat},
 };
 
-// Null for an unknown value, which is noted in the developers' log.
+// Null for an unknown value, over which a program that prints a log throws.
 const TouchSetting* FindSetting(int32_t type, const String& access) {
     type = GameView::TypeOf(type);
     for (const TouchSetting& setting : kTouchSettings)

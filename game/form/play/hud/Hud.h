@@ -84,7 +84,7 @@ void DrawGhost(const GameForm& s, Graphics& g, const Verdict& verdict);
 void DrawRunwayGhost(const GameForm& s, Graphics& g, const Verdict& verdict);
 void DrawDragArrows(GameForm& s, Graphics& g);
 
-// ---- On the screen (Circles.cpp, Followed.cpp, Popularity.cpp, Choices.cpp)
+// ---- On the screen (Circles.cpp, Followed.cpp, Counter.cpp, Choices.cpp)
 
 void DrawMoodCircle(GameForm& s, Graphics& g);
 void DrawGuideCircle(GameForm& s, Graphics& g);
