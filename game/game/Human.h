@@ -32,7 +32,6 @@ class ChipArea;
 class ChipModel;
 class GoodsData;
 class InterestData;
-class ItemData;
 class PartsData;
 class VehicleData;
 }  // namespace tarnwick::data
@@ -192,8 +191,6 @@ public:
 
     bool StartWork(bool /*balloon*/ = false) { return WorkEnd(), true; }
     void WorkEnd() { workshop_ = nullptr; }
-    bool VisitorEventCheck(int32_t /*typeBits*/) const { return true; }
-    void DoSatisfactionEvent(const data::ItemData* /*item*/, int32_t /*count*/, int32_t /*key*/) {}
 
     // ---- human/Interests.cpp
 
@@ -342,7 +339,6 @@ public:
     void ReturnHome();
     void ReturnExit(bool clearTasks = true);
     void ReturnExitTask();
-    void ExitRouteGroup() {}
 
     // ---- human/Routes.cpp and human/Movement.cpp: the ways of aircraft, vehicles and followers
 

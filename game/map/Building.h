@@ -109,7 +109,6 @@ public:
 
     void UpdateCombinations();
     void UpdateAroundAffinity();  // needs the combinations to be up to date
-    void UpdatePopularity() {}
     int32_t GetAffinityRank(int32_t customerZone) const;  // from 0 to 10
     int32_t GetAffinityRank(const Human& human) const;    // of a group: the mean of its grown-ups
     int32_t GetAffinityBonus(const Human& human) const;   // percent

@@ -267,10 +267,6 @@ private:
     void UpdateEntrances();
     void UpdateMapchipBorders() { UpdateMapchipBorders(Bounds()); }
     void UpdateMapchipBorders(const Rect& area) { ResetMapchipBorder(area); }
-    // The airport doesn't need these.
-    void UpdateCorrectCost() {}
-    void UpdateCorrectCost(const Rect&) {}
-    void UpdateEntranceLink(int32_t /*delay*/) {}
 
     bool grid_ = false;
     bool firstSetup_ = true;

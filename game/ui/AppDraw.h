@@ -163,7 +163,6 @@ public:
                            const data::GoodsData& goods, int32_t anchor);
     // As it stands in the world.
     static void DrawItem(Graphics& g, float x, float y, float h, const data::ItemData& item);
-    static void DrawItemShadow(Graphics&, float, float, float, const data::ItemData&) {}
 
     // Draws the model in full size, with its origin at the point. By night it looks as by day.
     static void DrawChipModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y,
@@ -174,7 +173,6 @@ public:
     }
     static void DrawChipModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y, int32_t h,
                               bool nightEnable, int32_t frame);
-    static void DrawChipModel(Graphics&, const data::ChipModel&, int32_t, int32_t, int32_t, const Area&) {}
     static void RenderChipModel(Graphics& g, const data::ChipModel& model, int32_t x, int32_t y,
                                 int32_t frame) {
         RenderChipModel(g, model, x, y, 0, frame);
@@ -196,7 +194,6 @@ public:
     static void DrawResident(Graphics& g, int32_t x, int32_t y, int32_t seb, int32_t frame, int32_t id);
     static void DrawResident(Graphics& g, int32_t x, int32_t y, int32_t seb, int32_t frame,
                              const data::Character& chara);
-    static void DrawAvatar(Graphics&, float, float, int32_t, int32_t) {}
 
     // ---- Aircraft, h above the point
 
