@@ -76,9 +76,9 @@ public:
     void SetCurrentKeypad(Ref<Keypad> keypad) { keys_.current = std::move(keypad); }  // null: the forms'
     Ref<Keypad> GetFocusKeypad() const;  // takes the presses: the topmost modal component's, else the forms'
 
-    // ---- Keys of the keyboard, by the host's codes. False when the key is refused.
-    bool OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads = {});
-    bool OnKeyUp(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads = {});
+    // ---- Keys of the keyboard, by the host's codes
+    void OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads = {});
+    void OnKeyUp(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads = {});
     static int32_t GetKeyID(int32_t keyCode);  // a KEYID_ constant, or -1
     bool HasKeyboard() const { return keys_.keyboardUsed; }
 
@@ -192,7 +192,6 @@ private:
         bool selectIsAButton = false;
         bool physicalInput = false;
         bool keyboardUsed = false;
-        bool enterUsed = false;  // so it is a real keyboard, not a phone's few buttons
         bool debugAtStart = false;
         InputDevices nextDevice = InputDevices::Unknown;
 
@@ -212,7 +211,6 @@ private:
     bool IsPressedByWheel(int32_t keyCode, float wheel);
     void DecideZoom(float wheel);
     void DecideJoystickKeys();
-    bool IsRefused(int32_t keyCode) const;
     int32_t GetKeyBit(int32_t keyCode) const;
     void PressCaptionedKey(int32_t keyCode);
 

@@ -167,7 +167,6 @@ void Canvas::DecideGroups(float wheel) {
         const bool pressed = IsPressed(group, wheel);
         if (std::exchange(group.down, pressed) == pressed) continue;
         if (pressed) {
-            keys_.enterUsed = keys_.enterUsed || code == key::KeypadEnter;
             OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, {&focus, 1});
         } else {
             OnKeyUp(code, {KeyEvent::ACTION_UP, code}, {&focus, 1});

@@ -188,16 +188,8 @@ int32_t Canvas::GetKeyBit(int32_t keyCode) const {
     return id == -1 ? 0 : (1 << id) & ~keys_.disabled;
 }
 
-// Some phones send these for their own buttons, so they count only once a keyboard or controller is known.
-bool Canvas::IsRefused(int32_t keyCode) const {
-    const bool doubtful = keyCode == 'e' || keyCode == 'q' || keyCode == key::F11 || keyCode == key::F12;
-    return doubtful && !keys_.enterUsed && !hasJoystick_ && Config::APPLI_TYPE == Config::APPLITYPE_ANDROID &&
-           !Config::TESKEL_EDITOR;
-}
-
-bool Canvas::OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads) {
-    if (IsFormEditorsKey(keyCode)) return true;
-    if (IsRefused(keyCode)) return false;
+void Canvas::OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads) {
+    if (IsFormEditorsKey(keyCode)) return;
     if (keypads.empty()) keypads = {&keys_.keypad, 1};
     if (surfaceManager_) surfaceManager_->OnKeyDown(keyCode, event);
     if (const int32_t bit = GetKeyBit(keyCode)) {
@@ -208,20 +200,17 @@ bool Canvas::OnKeyDown(int32_t keyCode, const KeyEvent& event, std::span<const R
         TellSurfaces(bit);
     }
     if (keyCode == key::Escape || keyCode == key::Backspace || keyCode == 'm') PressCaptionedKey(keyCode);
-    return true;
 }
 
-bool Canvas::OnKeyUp(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads) {
-    if (IsFormEditorsKey(keyCode)) return true;
-    if (IsRefused(keyCode)) return false;
+void Canvas::OnKeyUp(int32_t keyCode, const KeyEvent& event, std::span<const Ref<Keypad>> keypads) {
+    if (IsFormEditorsKey(keyCode)) return;
     const int32_t bit = GetKeyBit(keyCode);
-    if (bit == 0) return true;
+    if (bit == 0) return;
     if (keypads.empty()) keypads = {&keys_.keypad, 1};
     for (const Ref<Keypad>& keypad : keypads)
         keypad->Release(bit);
     ReleaseOnHolders(bit);
     if (surfaceManager_) surfaceManager_->OnKeyUp(keyCode, event);
-    return true;
 }
 
 // M presses the soft key that says "menu", Escape and Backspace the one that says "back". Where none says so,

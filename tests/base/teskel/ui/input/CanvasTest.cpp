@@ -80,10 +80,8 @@ TEST_F(CanvasTest, WhatTheKeyboardPresses) {
         {{'0', key::Keypad0}, KEY_0},
         {{'0'}, KEY_0},  // the other key of its group
         {{'w', key::Right}, KEY_UP | KEY_RIGHT},
-        {{key::F11}, 0},  // might be a phone's own button
-        {{key::Return}, KEY_SELECT},
         {{key::F11}, KEY_SOFT3},
-        {{}, 0},
+        {{key::Return}, KEY_SELECT},
         {{'z'}, KEY_SOFT3 | KEY_SELECT},
         {{key::LeftShift}, KEY_SOFT1},
         {{key::LeftShift}, 0},  // soft keys are never held
