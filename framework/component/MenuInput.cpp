@@ -94,7 +94,7 @@ void VfMenuComponent::ReadKeys() {
         Enter(*item);
     } else if (sideways && item->Parent && canvas.CheckKeyPulse(away)) {
         Collapse();
-    } else if (expand_ && !expandOfTouch_ && ui::VfSoftLabel::MODORU) {
+    } else if (expand_ && ui::VfSoftLabel::MODORU) {
         Collapse();
     }
 }

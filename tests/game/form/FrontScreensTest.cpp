@@ -119,14 +119,16 @@ TEST_F(FrontScreensTest, TheMainMenuGrowsWithTheStory) {
 }
 
 TEST_F(FrontScreensTest, TheBackKeyClosesOneLevelOfTheMenuAtATime) {
-    const auto menu = Open(SubForm::TYPE_MAIN_MENU)->GetComponent<Menu>();
-    menu->Select(Menu::ID_SYSTEM);
-    Keys({"Return"});
-    EXPECT_TRUE(menu->IsExpand(Menu::ID_SYSTEM));
-    Keys({"Escape"});
-    EXPECT_TRUE(Shows(SubForm::TYPE_MAIN_MENU) && !menu->IsExpand());
-    Keys({"Escape"});
-    EXPECT_TRUE(IsOnTop<TitleForm>());
+    for (const bool byMouse : {false, true}) {
+        const auto menu = Open(SubForm::TYPE_MAIN_MENU)->GetComponent<Menu>();
+        menu->Select(Menu::ID_SYSTEM);
+        byMouse ? Tap(Menu::TID_MAINMENU, Menu::ID_SYSTEM) : Keys({"Return"});
+        EXPECT_TRUE(menu->IsExpand(Menu::ID_SYSTEM));
+        Keys({"Escape"});
+        EXPECT_TRUE(Shows(SubForm::TYPE_MAIN_MENU) && !menu->IsExpand());
+        Keys({"Escape"});
+        EXPECT_TRUE(IsOnTop<TitleForm>());
+    }
 }
 
 TEST_F(FrontScreensTest, SettingsGoRoundAndOutliveTheRun) {
