@@ -40,12 +40,9 @@ bool FocusUnderCursor(GameForm& screen) {
     return true;
 }
 
-// When the cursor leaves somebody, he stays in focus for a moment, unless the cursor now stands on something
-// else that can be chosen.
-void FocusAfterMove(GameForm& screen) {
-    screen.touchChoiceOn_ = false;
-    screen.onTouchHuman_ = nullptr;
-    screen.onTouchChip_ = nullptr;
+// When the cursor and somebody part, he stays in focus for a moment, unless the cursor now stands on
+// something else that can be chosen.
+void UpdateFocus(GameForm& screen) {
     if (FocusUnderCursor(screen) || !screen.focus_) return;
     const MapChip* chip = screen.GetCursorChip();
     if (screen.focus_->IsDisposed() || screen.focusWait_ < 1 || (chip && chip->Check(ChipModel::FLAG_SELECT)))
@@ -97,11 +94,14 @@ void play::MoveCursor(GameForm& screen) {
     if (screen.moveCursor_.IsMove()) {
         screen.draft_->marksNothing = false;
         screen.cursorHideWait_ = GameForm::CURSOR_HIDE_WAIT;
-        FocusAfterMove(screen);
+        screen.touchChoiceOn_ = false;
+        screen.onTouchHuman_ = nullptr;
+        screen.onTouchChip_ = nullptr;
+        UpdateFocus(screen);
     } else {
         if (screen.cursorHideWait_ > 0) screen.cursorHideWait_--;
-        if (screen.cursorHideWait_ > 0 && !Followed(screen) && GameForm::IsKeyMode())
-            FocusUnderCursor(screen);
+        const bool isInUse = screen.cursorHideWait_ > 0 || screen.focus_;
+        if (isInUse && !Followed(screen) && GameForm::IsKeyMode()) UpdateFocus(screen);
     }
 
     if (screen.IsMainState()) cursor.EndMouse();

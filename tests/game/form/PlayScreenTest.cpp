@@ -297,6 +297,21 @@ TEST_F(PlayScreenTest, KeysDoTheSameAndTheCameraStopsAtTheEdgeOfTheLand) {
     EXPECT_FALSE(screen().GetHuman(ToInt(thief->Position.X), ToInt(thief->Position.Y) - 12));
 }
 
+TEST_F(PlayScreenTest, WhoHasPassedUnderTheCursorIsNoLongerMeant) {
+    Place(ChipModel::ID_CAFE, 31, 36);
+    Jump({31, 36});
+    Keys({"Down", "Up"});
+    const Ref<Human> passer = Stand({31, 36});
+    passer->Position = PointF(app().world_->Cursor()) - kChest;
+    Frames(2);
+    EXPECT_EQ(screen().focus_, passer);
+    passer->Position = airport().GetCellCenter(27, 34);
+    Frames(2);
+    Keys({"Return"});
+    EXPECT_FALSE(Followed(screen()));
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+}
+
 TEST_F(PlayScreenTest, AFingerHasSomeLeewayAndTheCursorNone) {
     const Point feet(Stand(kHall)->Position);
     const auto reach = [&] {
