@@ -19,11 +19,10 @@ bool IsDesktop() {
 }
 
 // Whether a point lies on the picture of a cell, which is a diamond or, when it is raised, a block.
-bool Touches(const Rect& chip, int32_t height, int32_t margin, float x, float y) {
-    const Rect outer = Grown(chip, margin);
+bool Touches(const Rect& chip, int32_t height, float x, float y) {
     const Point middle = chip.Center();
-    const Point top(middle.X, outer.Y), right(outer.Right(), middle.Y);
-    const Point bottom(middle.X, outer.Bottom()), left(outer.X, middle.Y);
+    const Point top(middle.X, chip.Y), right(chip.Right(), middle.Y);
+    const Point bottom(middle.X, chip.Bottom()), left(chip.X, middle.Y);
     const Point lift(0, height);
     const PointF diamond[] = {top, right, bottom, left};
     const PointF block[] = {top - lift, right - lift, right, bottom, left, left - lift};
@@ -54,13 +53,10 @@ void VfMap::RefreshWorld() const {
 }
 
 bool VfMap::CheckCellTouch(int32_t xi, int32_t yi, int32_t width, int32_t height, float tx, float ty) const {
-    constexpr int32_t kFingerMargin = 20;  // on the screen
     for (const auto [x, y] : CellsOf({xi, yi, width, height})) {
-        const int32_t margin = IsDesktop() ? 0 : GetWorld().Camera().ToWorld(kFingerMargin);
         const Point at = GetCellPosition(x, y);
         const VfMapChip* chip = GetChipFromLocation(x, y);
-        if (Touches({at.X, at.Y, SIZE_W(), SIZE_H()}, chip ? chip->GetFloorHeight() : 0, margin, tx, ty))
-            return true;
+        if (Touches({at.X, at.Y, SIZE_W(), SIZE_H()}, chip ? chip->GetFloorHeight() : 0, tx, ty)) return true;
     }
     return false;
 }

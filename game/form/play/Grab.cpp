@@ -31,11 +31,6 @@ Rect Held(const GameForm& screen, const Point& finger) {
     return {cell.Xi, cell.Yi, 1, 1};
 }
 
-// The picture of what is being placed stands higher than its cells, and a click anywhere on it counts.
-bool HasGhost(const GameForm& screen) {
-    return screen.buildArea_ || (screen.buildModel_ && screen.state_ != GameForm::STATE_BUILD_RANGE);
-}
-
 }  // namespace
 
 void GrabOrScroll(GameForm& screen, const Point& finger) {
@@ -58,9 +53,8 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
     }
 }
 
-// Moves the cursor to a tap. A tap within one of the frames that show where the facility fits means that
-// place, unless it confirms a place that is already good. Where nothing hangs at the cursor, a tap on a
-// neighbouring cell only moves the cursor there, so that a near miss doesn't demolish or pick up anything.
+// A tap within one of the frames that show where the facility fits means that place, unless it confirms a
+// place that is already good.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
     if (!screen.IsBuildState() || screen.forceTouch_) return;
@@ -68,19 +62,14 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     const Point at = finger + screen.replaceOffset_;
     const Location touched = map.GetCellLocation(PointF(at), true), place = build::PlaceAround(screen, at);
     const bool isOnHeld = Held(screen, at).Contains(touched.Xi, touched.Yi);
-    Point goal = finger;
-    if (place && !(isOnHeld && build::IsPermitted(screen.draft_->verdict.refusal))) {
-        goal = map.GetCellCenter(place);
-    } else if (isOnHeld || HasGhost(screen) || !screen.touchBuildDrag_ ||
-               !map.CheckLot(touched.Xi, touched.Yi)) {
-        return;
-    }
+    if (!place || (isOnHeld && build::IsPermitted(screen.draft_->verdict.refusal))) return;
+    const Point middle = map.GetCellCenter(place);
     Camera& camera = screen.world_->Camera();
     screen.touchBuildDrag_ = false;
     screen.buildDragOffset_ = {};
     camera.SetClickEnable(false);
     camera.SetMoveToTouchEnable(false);
-    camera.SetTrackPoint(goal.X, goal.Y, kFrames, 0);
+    camera.SetTrackPoint(middle.X, middle.Y, kFrames, 0);
 }
 
 // While the player dragged, the cursor was under his finger. Now it goes to the anchor of what he placed.

@@ -53,8 +53,8 @@ TEST_F(MapTest, TheViewRangeBecomesTheBorderOfTheWorld) {
     EXPECT_EQ(world->GetBorder().left, -430);
 
     const Point right = map_->GetCellPosition(4, 2) + Point(60, 15);
-    EXPECT_TRUE(map_->CheckCellTouch(3, 2, 2, 1, right.X + 18, right.Y - 1));
-    EXPECT_FALSE(map_->CheckCellTouch(3, 2, 2, 1, right.X + 22, right.Y - 1));
+    EXPECT_TRUE(map_->CheckCellTouch(3, 2, 2, 1, right.X - 4, right.Y - 1));
+    EXPECT_FALSE(map_->CheckCellTouch(3, 2, 2, 1, right.X + 2, right.Y - 1));
     EXPECT_FALSE(map_->CheckCellTouch(3, 2, 0, 1, right.X, right.Y));
 }
 

@@ -19,6 +19,16 @@ TEST_F(Presses, AClickBesideTheCursorRemovesNothingUnderIt) {
     EXPECT_EQ(screen().GetCursorLocation(), Location(31, 36));
 }
 
+TEST_F(Presses, AClickBesideTheFrameBringsItThereAndBuildsNothing) {
+    ChooseModel(M::ID_BENCH);
+    Steer({30, 36});
+    camera().SetZoom(50);
+    Play("tap " + Pixel(Location{31, 37}));
+    Frames(8);
+    EXPECT_EQ(Spent(), 0);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(31, 37));
+}
+
 TEST_F(Presses, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
     ChooseModel(M::ID_SPOT);
     ASSERT_TRUE(screen().buildGrid_[30][26]);
