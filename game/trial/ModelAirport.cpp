@@ -7,6 +7,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/play/build/Works.h"
 #include "game/game/human/Walkers.h"
+#include "game/game/reports/DayReport.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/map/building/grounds/Spot.h"
@@ -168,6 +169,7 @@ void ModelAirport::Found() {
     using savedata::SaveData;
     AppData& app = Game();
     S::SetGametime(AppData::GetGameTime(3, 3, 23, 55));
+    app.dayReports_ = {game::DayReport::OfToday()};
     S::SetFirstPlane(1);
     app.On(SaveData::FLAG_SHOP | SaveData::FLAG_RESIDENT | SaveData::FLAG_THIEF);
     Build(app.map_());

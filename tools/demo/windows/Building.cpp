@@ -67,7 +67,7 @@ Scenes BuildingScenes() {
         {"catalogue-last-row", OpenCatalogue, "Left Up"},
         {"screen-build-shop", Placing(ChipModel::ID_CAFE, {26, 17}), "", 35},
         {"screen-build-refused", Placing(ChipModel::ID_CAFE, {30, 24}), "Return", 5},
-        {"screen-build-tree", Placing(kCherryTree, {24, 19}), "Return Right +20"},
+        {"screen-build-tree", Placing(kCherryTree, {17, 16}), "", 68},
         {"screen-build-monument", Placing(kLighthouse, {26, 17}), "", 35},
         {"screen-build-stock", PlaceFromStock, "", 35},
         {"screen-build-stand", Placing(ChipModel::ID_SPOT, {20, 26})},

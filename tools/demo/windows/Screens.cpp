@@ -16,6 +16,7 @@
 #include "game/form/ChartForm.h"
 #include "game/form/GameForm.h"
 #include "game/form/chart/Planes.h"
+#include "game/form/play/build/Screen.h"
 #include "game/game/Human.h"
 #include "game/game/events/Fair.h"
 #include "game/game/events/Visitor.h"
@@ -153,6 +154,13 @@ void OfferChoices() {
     screen.onTouchTime_ = INT64_MAX / 2;
 }
 
+// The flag stands where the player has pointed.
+void PointOutSpot() {
+    GameForm& screen = Play();
+    screen.GuideSpotMode(RequestOf(QuestData::Types::Invite), {});
+    screen.draft_->marksNothing = false;
+}
+
 ChartForm& Chart() {
     Play();
     for (CityData& city : CityData::data())
@@ -210,7 +218,7 @@ Scenes ScreenScenes() {
         {"screen-tour", [] { Follow(IsPassenger)(), SendTour(), Decorate(); }, "", 60},
         {"screen-choices", OfferChoices, "", 1},
         {"screen-toast", [] { Play().AddPopularityEffect(12), AppData::LackMoney(1); }, "", 5},
-        {"screen-guide", [] { Play().GuideSpotMode(RequestOf(QuestData::Types::Invite), {}); }, "", 1},
+        {"screen-guide", PointOutSpot, "", 1},
         {"screen-chart-airport", FocusOn(CityData::ID_MY), "", 5},
         {"screen-chart-city", FocusOn(CityData::ID_NEIGHBOUR), "", 5},
         {"screen-chart-tour", [] { SendTour(), FollowFlight(); }, "", 60},
