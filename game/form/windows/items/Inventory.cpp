@@ -135,8 +135,8 @@ void Update(SubForm& w, State& state) {
     if (Soft::MODORU) w.Close();
 }
 
-void Finish(SubForm&, State& state) {
-    if (state.scene == kOpening) EndOpening(state);
+void Finish(SubForm& w, State& state) {
+    if (state.scene == kOpening) EndOpening(w, state);
     if (state.scene == kCalling) EndCall(state);
 }
 

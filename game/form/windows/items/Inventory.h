@@ -32,7 +32,7 @@ void List(State& state, const game::Parts& parts);
 // ---- Boxes, and the item that improves facilities (Unpacking.cpp)
 void BeginOpening(State& state, data::ItemData& item);
 void UpdateOpening(SubForm& w, State& state);
-void EndOpening(State& state);
+void EndOpening(SubForm& w, State& state);
 void DrawOpening(const State& state, Graphics& g, const WindowInfo& window);
 
 // ---- The telephone (PhoneCall.cpp)

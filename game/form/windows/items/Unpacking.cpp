@@ -164,8 +164,8 @@ void UpdateOpening(SubForm& w, State& state) {
     if (state.canTake && Selects()) TakeAll(state);
 }
 
-void EndOpening(State& state) {
-    if (state.item->id_ != ItemData::ID_AUB) TakeAll(state);
+void EndOpening(SubForm& w, State& state) {
+    state.item->id_ == ItemData::ID_AUB ? HandOverToBoost(w, state) : TakeAll(state);
 }
 
 void DrawOpening(const State& state, Graphics& g, const WindowInfo& window) {

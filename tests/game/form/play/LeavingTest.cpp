@@ -224,6 +224,28 @@ TEST_F(LeavingTest, WhoLeavesTheGameWhileLandIsClearedHasIt) {
     EXPECT_GT(lot().Width, before.Width);
 }
 
+// The item counts as used from the moment that it is opened.
+TEST_F(LeavingTest, WhoLeavesTheGameWhileABoostIsOpenedHasIt) {
+    for (data::ItemData* item : data::ItemData::data().With(data::ItemData::FLAG_INVENTORY))
+        item->SubStock(item->GetStock());
+    const data::ItemData& amber = data::ItemData::Get(data::ItemData::ID_AUB);
+    data::ItemData::Get(amber.id_).AddStock(2);
+    const auto popularity = [] {
+        int32_t sum = 0;
+        for (const ChipModel& model : ChipModel::data())
+            sum += model.GetQuality();
+        return sum;
+    };
+    const int32_t before = popularity();
+    forms().Push(New<SubForm>(SubForm::TYPE_STOCK));
+    Frames(5);
+    Keys({"Return"});
+    ASSERT_TRUE(Shows(SubForm::TYPE_STOCK)) << "it is still being opened";
+    LeaveAndComeBack();
+    EXPECT_EQ(amber.GetStock(), 1);
+    EXPECT_GT(popularity(), before);
+}
+
 TEST_F(LeavingTest, QuittingByTheMenuKeepsThePlay) {
     using Menu = component::MenuComponent;
     const int64_t money = S::Money() + 1;
