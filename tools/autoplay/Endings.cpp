@@ -3,7 +3,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -29,6 +28,7 @@
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/game/flights/Airplane.h"
+#include "game/game/reports/DayReport.h"
 #include "game/map/Building.h"
 #include "game/map/GameMap.h"
 #include "game/savedata/SaveManager.h"
@@ -46,7 +46,7 @@ using velto::framework::form::FormManager;
 using velto::teskel::ui::Canvas;
 using Lines = std::multiset<std::string>;
 
-const std::string kMoney = "money ";
+constexpr int32_t kShortRest = 8, kLongRest = 300;  // in frames
 
 template <class Record>
 void List(Lines& lines, const char* what, int64_t (*amount)(const Record&)) {
@@ -59,15 +59,28 @@ int64_t State(const Record& record) {
     return record.state_;
 }
 
+// Money and points, less what visitors have left and what the upkeep took: that comes and goes by itself, and
+// the more the richer the airport is.
+int64_t Wealth() {
+    const AppData& app = AppData::GetInstance();
+    const AppData::Report& year = app.recordReports_[AppData::REPORTTERM_YEAR];
+    int64_t wealth = S::Money() + S::Point() + year[AppData::REPORTTYPE_OUT][AppData::REPORT_MAINTENANCE];
+    for (const int32_t fee : {AppData::REPORT_FACILITY, AppData::REPORT_LANDING_FEE, AppData::REPORT_TICKET})
+        wealth -= year[AppData::REPORTTYPE_IN][fee];
+    for (const auto& day : app.dayReports_)
+        wealth -= day->facilityPoints_;
+    return wealth;
+}
+
 // All that was built, bought and won. Wares come on sale by themselves, at any moment, so it isn't asked
 // which have.
 Lines Holdings() {
     using namespace data;
     AppData& app = AppData::GetInstance();
-    Lines lines{kMoney + std::to_string(S::Money() + S::Point()), "rank " + std::to_string(S::Rank())};
+    Lines lines{"money " + std::to_string(Wealth()), "rank " + std::to_string(S::Rank())};
     List<ItemData>(lines, "items ", [](const ItemData& item) -> int64_t {
-        const bool isPaidByVisitors = item.id_ == ItemData::ID_MONEY || item.id_ == ItemData::ID_POINT;
-        return isPaidByVisitors ? 0 : item.GetStock();
+        const bool isWealth = item.id_ == ItemData::ID_MONEY || item.id_ == ItemData::ID_POINT;
+        return isWealth ? 0 : item.GetStock();
     });
     List<ChipModel>(lines, "facilities in stock ",
                     [](const ChipModel& model) -> int64_t { return model.GetStockNum(); });
@@ -95,30 +108,38 @@ Lines Holdings() {
 void EndAndLoad() {
     auto& saves = savedata::SaveManager::GetInstance();
     saves.SaveAtEnd();
+    const int64_t money = S::Money();
     AppData::LoadGame(saves.GetSaveSlot(true));
+    if (S::Money() != money) throw std::runtime_error("The money that loads is another sum");
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
 }
 
-// What the player owns once the game has run for so many frames without a window. Loading an airport brings
-// on a few things that would otherwise happen later. So both copies load theirs at the end, and are alike
-// again.
-Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
+// Closes the windows, until the game has run for so many frames without one.
+void Rest(Session& game, int32_t calmFrames) {
     constexpr int32_t kMostMoves = 1000, kPatience = 5;
-    // A click that is on its way would buy something in one of the copies.
-    Canvas& canvas = Canvas::GetInstance();
-    canvas.surfaceManager_->ClearTouchComponent();
-    canvas.ClearKeyBuffer();
     for (int32_t calm = 0, moves = 1; calm < calmFrames && moves < kMostMoves; moves++) {
         calm = IsPlaying() ? calm + 1 : 0;
         if (calm > 0) {
             game.Frames();
-        } else if (moves % kPatience != 0) {
-            game.Press("Backspace");  // again and again, for the select key would buy something
+        } else if (moves % kPatience == 0) {
+            GoBack(game);  // seldom, for the select key would buy something
         } else {
-            GoBack(game);
+            // Where that key would only open details, as under the award, another answer is chosen first.
+            game.Press(moves % kPatience == kPatience - 1 ? "Right" : "Backspace");
         }
     }
+}
+
+// Loading an airport brings on a few things that would otherwise happen later. So both copies load theirs
+// before they rest, and are alike again.
+Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
+    // A click that is on its way would buy something in one of the copies.
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.surfaceManager_->ClearTouchComponent();
+    canvas.ClearKeyBuffer();
+    Rest(game, kShortRest);
     EndAndLoad();
+    Rest(game, calmFrames);
     return Holdings();
 }
 
@@ -159,17 +180,11 @@ Lines InCopy(const std::function<Lines()>& play) {
     std::ifstream file(folder + "/holdings");
     for (std::string line; std::getline(file, line);)
         lines.insert(line);
-    if (status != 0) lines.insert("it has failed with " + std::to_string(status));
+    // With its number, for two copies that have failed aren't alike.
+    if (status != 0)
+        lines.insert("copy " + std::to_string(copy) + " has failed with " + std::to_string(status));
     fs::remove_all(folder);
     return lines;
-}
-
-int64_t TakeMoney(Lines& lines) {
-    const auto line = lines.lower_bound(kMoney);
-    if (line == lines.end() || !line->starts_with(kMoney)) return 0;
-    const int64_t money = std::stoll(line->substr(kMoney.size()));
-    lines.erase(line);
-    return money;
 }
 
 void Print(const char* heading, const Lines& lines, const Lines& others) {
@@ -197,19 +212,16 @@ void Endings::Watch(Session& game) {
     wait_ = static_cast<int32_t>(dice_() % (2 * options_.endings));
     count_++;
 
-    constexpr int64_t kPaidMeanwhile = 3000;  // by visitors, until the last window is closed
     const std::string top = FormManager::Top()->ToString().ToUtf8();
     Lines played, loaded;
     // What was about to happen may have happened in one of them only, so a difference must last.
-    for (const int32_t calmFrames : {8, 300}) {
+    for (const int32_t calmFrames : {kShortRest, kLongRest}) {
         played = InCopy([&] { return HoldingsAtRest(game, calmFrames); });
         loaded = InCopy([&] {
             EndAndLoad();
             return HoldingsAtRest(game, calmFrames);
         });
-        const int64_t lost = TakeMoney(played) - TakeMoney(loaded);
-        if (played == loaded && std::abs(lost) <= kPaidMeanwhile) return;
-        std::fprintf(stderr, "After %d frames there is less money by %" PRId64 "\n", calmFrames, lost);
+        if (played == loaded) return;
     }
     host::Errors::Note("an end", "The airport that loads is another one, after " + top);
     Print("played", played, loaded);
