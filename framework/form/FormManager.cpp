@@ -37,7 +37,8 @@ void FormManager::CloseWindows() {
         if (own && own->CheckMainWindow() && own->state_ != 0) own->ChangeState(0);
         if (GetTopForm() != top) continue;
         if (top->CheckMainWindow()) return;
-        if (own) own->script_ = nullptr;
+        if (const auto rest = own ? std::exchange(own->script_, nullptr) : nullptr)
+            rest->line_ = rest->repeatedLine_.value_or(rest->line_);
         Pop(top);
         ExecuteInitAndFinish();
     }

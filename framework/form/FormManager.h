@@ -35,7 +35,8 @@ public:
     }
 
     // For the end of the program: from the top down, as their back key would close them. What a script was
-    // saying stays in the list of ScriptEngine, and is said again after the next load.
+    // saying stays in the list of ScriptEngine, and is said again after the next load, or when the game goes
+    // on because it can't be saved.
     void CloseWindows();
 
     void SetWait(int32_t frames) override;

@@ -174,10 +174,11 @@ public:
 
     News Poll() override {
         FollowTextField();
+        news_.close = false;
         SDL_Event event;
         while (::SDL_PollEvent(&event) != 0)
             Handle(event);
-        news_.close |= endAskedAt != 0;
+        news_.end = endAskedAt != 0;
         return news_;
     }
 

@@ -23,7 +23,8 @@ public:
     virtual void OnGui(GuiEvent) {}   // draws in the repaint, and only there
     virtual void OnFocus(bool) {}
     virtual void OnPause(bool) {}
-    virtual void OnQuit() {}     // once
+    virtual bool OnClose() { return true; }  // by the player: whether it ends now, or he is asked first
+    virtual void OnQuit() {}                 // once
     virtual void OnJoining() {}  // again and again while the worker threads end: answer what they still ask
 };
 
@@ -39,7 +40,8 @@ public:
                                                  Pictures pictures = Pictures::All);
 
     struct News {
-        bool close = false;
+        bool close = false;  // the player has just closed the window
+        bool end = false;    // the system ends the program
         bool focus = true;
         bool visible = true;
     };

@@ -120,7 +120,9 @@ bool FrameLoop::Frame() {
     if (!std::exchange(started_, true)) Start();
 
     const Display::News news = display_.Poll();
-    if (news.close) return false;
+    bool ends = news.close;
+    if (news.close) Guard("OnClose", [&] { ends = application_->OnClose(); });
+    if (ends || news.end) return false;
     const int64_t last = std::exchange(frameStart_, Clock::Ticks());
     Input::Current().NextFrame(static_cast<float>(frameStart_ - last) / Clock::kTicksPerSecond);
     Report(news);

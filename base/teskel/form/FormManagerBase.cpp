@@ -322,12 +322,14 @@ bool FormManagerBase::DoTerminationDialog() {
     return dialog->ShowSelection() == Dialog::BUTTON_YES;
 }
 
-void FormManagerBase::Quit() {
+bool FormManagerBase::Quit() {
     QuitQuestion::SaveAndQuit([this] {
         ProcessEvent(AppEventType::Exit);
         termination_ = true;
         RemoveAllForms();
     });
+    if (!termination_) ExecuteInitAndFinish();  // or the question is seen only once the window has the focus
+    return termination_;
 }
 
 // ---- Waits, and what developers do to time

@@ -101,6 +101,7 @@ public:
     void ShowTerminationDialog();
     bool CheckShowTerminationDialog() const { return showTerminationDialog_; }
     virtual bool DoTerminationDialog();  // true to quit
+    bool Quit();  // without that question. False when the game can't be saved: then he is asked after all
     // From the top form down. If one form fails, the others are told all the same.
     void SuspendForms() { TellAll(CallMethodType::Suspend); }
     void ResumeForms() { TellAll(CallMethodType::Resume); }
@@ -160,7 +161,6 @@ private:
     static void ShowSoftLabel(const FormBase& form);
     bool AskFromTop(const std::function<bool(FormBase&)>& ask);
     void TellAll(CallMethodType kind);
-    void Quit();
 
     // ---- Forms that enter and leave
     bool CheckInitOrFinish() const;

@@ -22,11 +22,14 @@ String Question(const String& loss) {
 }  // namespace
 
 void QuitQuestion::SaveAndQuit(std::function<void()> quit) {
+    static std::weak_ptr<QuitQuestion> open;
+    const bool insists = !open.expired();  // the save closes it, like any window
     if (ui::IApplication* application = ui::IApplication::GetCurrentApp()) application->OnEnding();
     ui::SaveRecorderBase* saves = ui::SaveRecorderBase::GetInstance();
     const String loss = saves ? saves->TakeLoss() : nullptr;
-    if (loss.IsNull()) return quit();
+    if (loss.IsNull() || insists) return quit();
     const auto question = New<QuitQuestion>(loss, std::move(quit));
+    open = question.Shared();
     UnaskedForms::Add(*question);  // its "Yes" lies where the player may just have clicked on another
     FormManagerBase::GetInstance()->Push(question);
 }

@@ -10,7 +10,7 @@ namespace tarnwick::velto::teskel::form {
 class QuitQuestion : public DialogForm {
 public:
     // Call it when the player has said yes: saves his game and quits. If it can't be saved, he is told why
-    // and asked once more.
+    // and asked once more. Who then closes the window again has answered.
     static void SaveAndQuit(std::function<void()> quit);
 
     // `loss` names what would be lost, and may be null. `quit` runs when the player says yes.

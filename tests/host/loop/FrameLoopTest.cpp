@@ -115,6 +115,22 @@ TEST(FrameLoopTest, CallsInOrderAndSurvivesErrors) {
     SetLogSink({});
 }
 
+TEST(FrameLoopTest, TheGameMayAskBeforeItsWindowClosesButNotWhenTheSystemEndsIt) {
+    struct : Recorder {
+        bool OnClose() override { return agrees; }
+        bool agrees = false;
+    } game;
+    FakeDisplay display;
+    FrameLoop loop(game, display);
+    display.news = {.close = true};
+    EXPECT_TRUE(loop.Frame());
+    display.news = {.end = true};
+    EXPECT_FALSE(loop.Frame());
+    display.news = {.close = true};
+    game.agrees = true;
+    EXPECT_FALSE(loop.Frame());
+}
+
 TEST(FrameLoopTest, AnotherApplicationTakesOverBetweenTwoFrames) {
     static std::string calls;  // of both
     struct Letter : Application {

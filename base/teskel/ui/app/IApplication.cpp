@@ -541,6 +541,17 @@ bool IApplication::OffersRecording() {
     return true;
 }
 
+bool IApplication::OnApplicationClose() {
+    FormManagerBase* forms = GetFormManager();
+    if (showsError_ || !forms) return true;
+    try {
+        return forms->Quit();
+    } catch (const std::exception&) {
+        Error(std::current_exception());
+        return true;
+    }
+}
+
 void IApplication::OnApplicationQuit() {
     if (!showsError_) OnEnding();  // after an error, a broken airport would replace the last save
     if (NotifyManager* notices = NotifyManager::GetInstance()) notices->DoNotify();

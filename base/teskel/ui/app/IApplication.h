@@ -131,6 +131,7 @@ private:
         void OnGui(host::GuiEvent event) override { app.OnGUI(event); }
         void OnFocus(bool focus) override { app.OnApplicationFocus(focus); }
         void OnPause(bool pause) override { app.OnApplicationPause(pause); }
+        bool OnClose() override { return app.OnApplicationClose(); }
         void OnQuit() override { app.OnApplicationQuit(); }
         void OnJoining() override { ExecuteUIMethods(); }
         IApplication& app;
@@ -142,6 +143,7 @@ private:
     void OnGUI(host::GuiEvent event);
     void OnApplicationFocus(bool focus);
     void OnApplicationPause(bool pause);
+    bool OnApplicationClose();
     void OnApplicationQuit();
 
     void RunBoot(const std::function<void()>& step);

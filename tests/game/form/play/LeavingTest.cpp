@@ -33,6 +33,10 @@ protected:
         AppData::LoadGame(kAutoSlot);
         ShowPlayScreen();
     }
+    static void LimitFiles(rlim_t bytes) {
+        const rlimit limit{bytes, RLIM_INFINITY};
+        ::setrlimit(RLIMIT_FSIZE, &limit);
+    }
     // The window that is on top.
     void Read() {
         const Ref<Object> shown = forms().GetTopForm();
@@ -265,19 +269,15 @@ TEST_F(LeavingTest, QuittingByTheMenuKeepsThePlay) {
 }
 
 TEST_F(LeavingTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
-    const auto limitFiles = [](rlim_t bytes) {
-        const rlimit limit{bytes, RLIM_INFINITY};
-        ::setrlimit(RLIMIT_FSIZE, &limit);
-    };
     const auto quit = [&] {
         forms().ShowTerminationDialog();
         Frames(5);
         Keys({"Left", "Return"});
         Frames(60);
     };
-    limitFiles(10'000);
+    LimitFiles(10'000);
     quit();
-    limitFiles(RLIM_INFINITY);
+    LimitFiles(RLIM_INFINITY);
     errors_++;
     ASSERT_TRUE(IsRunning());
     const auto question = As<velto::teskel::form::DialogForm>(forms().GetTopForm());
@@ -292,6 +292,30 @@ TEST_F(LeavingTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
     quit();
     EXPECT_FALSE(IsRunning());
     EXPECT_TRUE(savedata::SaveInfo::Find(kAutoSlot));
+}
+
+TEST_F(LeavingTest, WhoClosesTheWindowWithAFullDiskIsAskedFirstAndMayGoOn) {
+    const auto endsAtOnce = [&] {
+        LimitFiles(10'000);
+        const bool ends = velto::teskel::ui::IApplication::GetCurrentApp()->Callbacks().OnClose();
+        LimitFiles(RLIM_INFINITY);
+        errors_++;
+        return ends;
+    };
+    AppData::ExecuteScript(New<velto::framework::script::ScriptData>(
+        Array<Ints>::Of({Ints::Of({formula::CustomFormula::TALK, 0})})));
+    Frames(5);
+    for (int32_t times = 0; times < 2; times++) {
+        ASSERT_TRUE(Shows(SubForm::TYPE_TALK)) << "he hasn't heard it yet";
+        EXPECT_FALSE(endsAtOnce());
+        EXPECT_TRUE(Message().Contains(u"0003"));
+        Keys({"Return"});
+        Frames(20);
+    }
+    EXPECT_FALSE(endsAtOnce());
+    EXPECT_TRUE(endsAtOnce()) << "he insists";
+    Frames(5);
+    EXPECT_FALSE(IsRunning());
 }
 
 // What the day report tells of happens when its window closes.
