@@ -1,5 +1,7 @@
 #include "tools/content/Build.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
@@ -34,7 +36,8 @@ void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
 }
 
 // What a build has made. It reaches the disk only when all of it is sound, for archives count on each other:
-// a map on the sizes in the tables, the tables on the sprite sets.
+// a map on the sizes in the tables, the tables on the sprite sets. A game that runs or starts meanwhile finds
+// every file whole, also when two builds are at work.
 class Delivery {
 public:
     void Remove(const fs::path& path) {
@@ -48,8 +51,11 @@ public:
     void Write() const {
         for (const fs::path& path : stale_)
             fs::remove_all(path);
+        const std::string ending = "~" + std::to_string(::getpid());
         for (const auto& [file, content] : files_)
-            WriteFile(file, content);
+            WriteFile(file.string() + ending, content);
+        for (const auto& [file, content] : files_)
+            fs::rename(file.string() + ending, file);
     }
 
 private:
@@ -247,9 +253,12 @@ private:
     void Write(const Target& target, const Archive::Files& files) {
         const fs::path data = output_ / "Data";
         if (target.form == Form::Folder) {
-            delivery_.Remove(data / target.name);
+            const fs::path folder = data / target.name;
+            fs::create_directories(folder);
+            for (const auto& entry : fs::directory_iterator(folder))
+                if (!files.contains(entry.path().filename())) delivery_.Remove(entry.path());
             for (const auto& [name, content] : files)
-                delivery_.Add(data / target.name / name, content);
+                delivery_.Add(folder / name, content);
             return;
         }
         JarWriter pack;

@@ -75,6 +75,20 @@ TEST_F(ContentTest, MakesOnlyWhatChanged) {
     EXPECT_EQ(Output("out"), Output("again"));
 }
 
+TEST_F(ContentTest, AGameThatIsReadingMeanwhileReadsTheOldFileToItsEnd) {
+    Build();
+    const std::string file = folder_ / "out/Data/com.dat", opened = folder_ / "opened";
+    std::filesystem::create_hard_link(file, opened);
+    const auto old = host::Files::Read(opened);
+    ToolTest::Write("out/Data/season_chip/gone.png", "of a picture that there was");
+    for (const char* picture : {"com/hand", "season_chip/meadow"})
+        Write(std::string("archives/") + picture + ".pic", "size 8 8\nrect 0 0 2 2 red\n");
+    Build();
+    EXPECT_EQ(host::Files::Read(opened), old);
+    EXPECT_NE(host::Files::Read(file), old);
+    EXPECT_FALSE(Exists("out/Data/season_chip/gone.png"));
+}
+
 TEST_F(ContentTest, NamesTextAndReasonOfALanguagePackThatTheGameWouldRefuse) {
     Write("english.txt", "\"門\" \"Gate\"");
     Write("archives/xls/manual.txt", "一,二");
