@@ -147,7 +147,7 @@ class Window : public Display {
 public:
     Window(int32_t width, int32_t height, const std::string& title) : video_(title) {
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         ::SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         const SDL_Rect place = WindowPlace(width, height);
@@ -333,7 +333,13 @@ private:
 }  // namespace
 
 std::unique_ptr<Display> Display::OpenWindow(int32_t width, int32_t height, const std::string& title) {
-    return std::make_unique<Window>(width, height, title);
+    try {
+        return std::make_unique<Window>(width, height, title);
+    } catch (const std::runtime_error&) {
+        // The graphics chip may be too old for the game. Mesa can draw without it.
+        ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);
+        return std::make_unique<Window>(width, height, title);
+    }
 }
 
 }  // namespace tarnwick::host

@@ -22,14 +22,15 @@ public:
         constexpr std::array<EGLint, 7> kWish{EGL_CONTEXT_MAJOR_VERSION,
                                               3,
                                               EGL_CONTEXT_MINOR_VERSION,
-                                              3,
+                                              1,
                                               EGL_CONTEXT_OPENGL_PROFILE_MASK,
                                               EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
                                               EGL_NONE};
         eglBindAPI(EGL_OPENGL_API);
         context_ = eglCreateContext(display_, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, kWish.data());
-        if (eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) return;
-        throw std::runtime_error("no OpenGL 3.3");
+        // Without a context, the next call would succeed, too.
+        if (context_ && eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) return;
+        throw std::runtime_error("no OpenGL 3.1");
     }
 
     ~SurfacelessContext() {

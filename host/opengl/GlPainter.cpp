@@ -29,7 +29,7 @@ constexpr const char* kSoftenShader = R"(
 )";
 
 void AddShader(GLuint program, GLenum kind, const std::string& source) {
-    const std::string text = "#version 330 core\n" + source;
+    const std::string text = "#version 140\n#extension GL_ARB_explicit_attrib_location : require\n" + source;
     const char* start = text.c_str();
     const GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 1, &start, nullptr);

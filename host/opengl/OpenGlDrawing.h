@@ -7,7 +7,7 @@
 
 namespace tarnwick::host {
 
-// The device that draws with OpenGL 3.3, the same for the window and for headless runs. Whoever opens a
+// The device that draws with OpenGL 3.1, the same for the window and for headless runs. Whoever opens a
 // display makes a core context, keeps it current, and installs a device made for it. The device goes before
 // its context.
 class OpenGlDrawing : public Drawing {

@@ -80,7 +80,11 @@ TEST_F(TarnwickTest, TheTitleLooksTheSameInEveryRunAndHasItsLanguageButton) {
         const Result result = Play("--frames 130 --shot " + shot);
         ASSERT_EQ(result.Status, 0) << result.Output;
         EXPECT_EQ(result.Output, "");
+        ::setenv("MESA_GL_VERSION_OVERRIDE", "3.1", 1);  // as on a Raspberry Pi
+        ::setenv("MESA_GLSL_VERSION_OVERRIDE", "140", 1);
     }
+    ::unsetenv("MESA_GL_VERSION_OVERRIDE");
+    ::unsetenv("MESA_GLSL_VERSION_OVERRIDE");
     const std::string file = Read("a.png");
     EXPECT_TRUE(file == Read("b.png"));
 
