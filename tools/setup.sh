@@ -34,10 +34,10 @@ configure() {
     fi
 }
 
-# build FOLDER TARGET...: builds what changed, with a line of progress where a person looks on.
+# build FOLDER TARGET...: builds what changed, with a line of progress where a person looks on. A second one waits.
 build() {
     local folder=$1 quiet=()
     shift
     [ -z "${CI:-}" ] || quiet=(--quiet)
-    ninja -C "$folder" "${quiet[@]}" "$@"
+    flock "$folder" ninja -C "$folder" "${quiet[@]}" "$@"
 }

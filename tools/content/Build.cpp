@@ -1,19 +1,17 @@
 #include "tools/content/Build.h"
 
+#include <unistd.h>
+
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <fstream>
 #include <future>
 #include <mutex>
-#include <optional>
 #include <set>
 #include <sstream>
-#include <thread>
 
 #include "base/teskel/util/codec/Encrypter.h"
 #include "base/teskel/util/pack/JarWriter.h"
-#include "host/files/FolderLock.h"
 #include "tools/content/Archive.h"
 #include "tools/content/Atlases.h"
 #include "tools/content/Library.h"
@@ -39,7 +37,7 @@ void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
 
 // What a build has made. It reaches the disk only when all of it is sound, for archives count on each other:
 // a map on the sizes in the tables, the tables on the sprite sets. A game that runs or starts meanwhile finds
-// every file whole.
+// every file whole, also when two builds are at work.
 class Delivery {
 public:
     void Remove(const fs::path& path) {
@@ -53,10 +51,11 @@ public:
     void Write() const {
         for (const fs::path& path : stale_)
             fs::remove_all(path);
+        const std::string ending = "~" + std::to_string(::getpid());
         for (const auto& [file, content] : files_)
-            WriteFile(file.string() + "~", content);
+            WriteFile(file.string() + ending, content);
         for (const auto& [file, content] : files_)
-            fs::rename(file.string() + "~", file);
+            fs::rename(file.string() + ending, file);
     }
 
 private:
@@ -286,9 +285,6 @@ private:
 }  // namespace
 
 int32_t Build(const fs::path& sources, const fs::path& output, const std::vector<std::string>& only) {
-    std::optional<host::FolderLock> turn;  // a second build waits, and then finds that all is made
-    while (!turn.emplace(output).IsHeld())
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
     return Builder(sources, output).Run(only);
 }
 
