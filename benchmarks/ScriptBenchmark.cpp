@@ -54,10 +54,10 @@ BENCHMARK(BM_Conditions)->Unit(benchmark::kMicrosecond);
 void BM_ConditionsPlain(benchmark::State& state) {
     for (auto _ : state) {
         for (int32_t i = 0; i < kEvents; i++) {
-            const bool holds = i % 3 == 0   ? Airport::Ask(Airport::EVENT, i) != 0
-                               : i % 3 == 1 ? Airport::Ask(Airport::DATE, 0) >= i
-                                            : (Airport::Ask(Airport::EVENT, i) != 0) &
-                                                  (Airport::Ask(Airport::COUNT, i) >= 3);
+            bool holds = i % 3 == 0   ? Airport::Ask(Airport::EVENT, i) != 0
+                         : i % 3 == 1 ? Airport::Ask(Airport::DATE, 0) >= i
+                                      : (Airport::Ask(Airport::EVENT, i) != 0) &
+                                            (Airport::Ask(Airport::COUNT, i) >= 3);
             benchmark::DoNotOptimize(holds);
         }
     }

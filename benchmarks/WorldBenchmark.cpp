@@ -34,7 +34,7 @@ void BM_PlainBreadthFirst(benchmark::State& state) {
         steps[queue[tail++] = 50 * kSide + 50] = 0;
         for (size_t head = 0; head < tail; head++) {
             const int32_t from = queue[head];
-            for (const auto [dx, dy] : Dir::CELL_OFFSET) {
+            for (const auto& [dx, dy] : Dir::CELL_OFFSET) {
                 const int32_t x = from % kSide + dx, y = from / kSide + dy, to = y * kSide + x;
                 if (x < 0 || y < 0 || x >= kSide || y >= kSide || steps[to] != -1 || cells[to] == '#')
                     continue;

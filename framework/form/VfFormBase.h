@@ -121,6 +121,8 @@ public:
 
     // The arrows of a window with several pages. Whoever draws the window makes this.
     struct WindowPage {
+        WindowPage() {}  // clang can't make an optional one without it
+
         int32_t add_ = 0;                            // by how many pages to turn in this update
         bool keyEnable_ = false;                     // the arrows press the left and the right key too
         int64_t beginLeft_ = 0, beginRight_ = 0;     // since when an arrow is held; 0 while it is not

@@ -21,6 +21,8 @@ using teskel::util::StreamUtil;
 
 // ---- Elements
 
+Contents::Contents(ContentsType type) : Type(type) {}
+
 int32_t Contents::ToInt() const {
     return Type == ContentsType::Single ? tarnwick::ToInt(single_) : static_cast<int32_t>(integer_);
 }

@@ -28,7 +28,7 @@ class FormulaData;
 // One element. It is made by ContentsInt, ContentsLong, ContentsFloat or ContentsText, below.
 class Contents {
 public:
-    explicit Contents(ContentsType type) : Type(type) {}
+    explicit Contents(ContentsType type);
 
     int64_t ToLong() const { return integer_; }
     int32_t ToInt() const;

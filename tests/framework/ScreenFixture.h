@@ -126,6 +126,7 @@ protected:
 
 private:
     struct Application : teskel::ui::IApplication {
+        Application() {}  // clang can't make an optional one without it
         ~Application() override {
             surface::SurfaceManager::Dispose();
             R::Framework::System::resource = R::Framework::Component::resource = nullptr;

@@ -27,7 +27,7 @@ using velto::teskel::graphics::Offscreen;
 using velto::teskel::graphics::RectangleF;
 using velto::teskel::util::Language;
 
-constexpr int32_t kWidth = 240, kHeight = 427;  // of the sheet
+constexpr int32_t kWidth = 240;  // of the sheet
 constexpr float kLeft = 8, kInner = kWidth - 2 * kLeft;
 constexpr int32_t kMapWidth = 112, kMapHeight = 30;  // shown twice as large
 

@@ -98,7 +98,7 @@ void PlayRounds(const std::string& record, int32_t end, Tally& tally, std::atomi
     AppData::LoadGame(kSlot);
     FormManager::GetInstance().ChangeCurrentForm(New<Screen>());
     game.Frames(kSteps);
-    while ((current = tally.next++) < end) {
+    while (current = tally.next++, current < end) {
         ::alarm(kSecondsForARound);
         Outcome outcome = kFailed;
         try {

@@ -79,7 +79,7 @@ Ref<PassBuildingResult> RouteMap::CheckPassableBuilding(const MapObject* agent, 
                                                         int32_t dist, const Array<int32_t>& args) {
     Refresh();
     const std::span<const int32_t> modelIds = args.Span(0, args.Length() - 1);
-    for (const auto [dx, dy] : Dir::CELL_OFFSET) {
+    for (const auto& [dx, dy] : Dir::CELL_OFFSET) {
         if (!cells_.Holds(x + dx, y + dy)) continue;
         const RouteCells::Costs& cell = cells_.CostsAt(cells_.IndexOf(x + dx, y + dy));
         const auto isWanted = [&](int32_t id) {

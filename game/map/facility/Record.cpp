@@ -99,8 +99,7 @@ void Tips(Fields& fields, Building& facility) {
     Array<int32_t> items = facility.tip_ ? Array<int32_t>::Of(*facility.tip_) : nullptr;
     fields(items);
     if (!fields.AreRead()) return;
-    facility.tip_.reset();
-    if (items.IsNull()) return;
+    if (items.IsNull()) return facility.tip_.reset();
     facility.tip_.emplace(items.begin(), items.end());
     std::erase_if(*facility.tip_, [](int32_t id) { return !data::ItemData::Find(id); });
 }

@@ -136,7 +136,7 @@ void InstallManager::Provisioning(const Ref<BonusItem>& item) {
 
     std::vector<InstallDataInfo>& list = account_.installList_;
     const auto paid = std::ranges::find(list, item->GetInstallDataGid(), &InstallDataInfo::gid_);
-    (paid == list.end() ? list.emplace_back() : *paid) = {item->GetInstallDataGid(), time};
+    (paid == list.end() ? list.emplace_back() : *paid) = InstallDataInfo{item->GetInstallDataGid(), time};
 
     gameAppliStateList_ = item->GetGameAppliStateList();
     ibBonus_ = nullptr;
