@@ -14,21 +14,26 @@ install() {
         echo "There is no apt here. If the build fails, install what Debian calls: $*"
         return
     fi
-    local missing as_root=()
+    local missing as_root=env
     mapfile -t missing < <(
         dpkg-query -W -f='${Package} ${db:Status-Status}\n' "$@" 2>/dev/null |
             awk '$2 == "installed" { print $1 }' | sort -u | comm -13 - <(printf '%s\n' "$@" | sort -u))
     [ ${#missing[@]} -gt 0 ] || return 0
-    echo "Installing ${missing[*]}"
-    [ "$(id -u)" -eq 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    [ "$(id -u)" -eq 0 ] || as_root=sudo
+    command -v $as_root >/dev/null && echo "Installing ${missing[*]}" && $as_root apt-get update -qq &&
+        $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null ||
+        echo "As root: apt-get install ${missing[*]}"  # the build can do without some
 }
 
-# configure FOLDER [CMAKE ARGUMENTS]: makes a tree ready to build. Ninja itself sees to what changes later.
+# configure FOLDER [CMAKE ARGUMENTS]: makes a tree ready to build. Ninja itself sees to what changes later, but for two
+# things: what was built fits no other compiler, such as an update of it, and no other place.
 configure() {
-    local folder=$1
+    local folder=$1 maker
     shift
+    maker=$(pwd && LC_ALL=C c++ --version 2>&1) || true  # without one, cmake looks for others
+    if [ -f "$folder/maker" ] && [ "$maker" != "$(cat "$folder/maker")" ]; then rm -rf "$folder"; fi
+    mkdir -p "$folder"
+    echo "$maker" >"$folder/maker"
     if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
         cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
     fi
