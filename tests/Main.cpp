@@ -27,7 +27,7 @@ std::string tarnwick::SourcePath(const std::string& inTree) {
 }
 
 std::string tarnwick::ProgramPath(const std::string& name) {
-    return TARNWICK_BUILD "/bin/" + name;
+    return "\"" TARNWICK_BUILD "/bin/" + name + "\"";
 }
 
 void tarnwick::SetOutAnew(uint64_t seed) {
@@ -63,7 +63,13 @@ class SameMachine : public testing::EmptyTestEventListener {
 extern "C" const char* __tsan_default_suppressions() {
     return "race:libSDL2\n"
            "called_from_lib:libopenal.so\n"
-           "race:libopenal.so\n";
+           "race:libopenal.so\n"
+           "mutex:AudioDevice\n";  // libopenal.so's own, when a device is closed
+}
+// SDL2_image forgets what it has read of a damaged JPEG, and the driver the formats of a closed display.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libSDL2\n"
+           "leak:libGLX_mesa\n";
 }
 
 #ifdef __SANITIZE_ADDRESS__

@@ -6,6 +6,6 @@
 namespace tarnwick {
 
 std::string SourcePath(const std::string& inTree);  // "content/resources.txt"
-std::string ProgramPath(const std::string& name);   // "demo"
+std::string ProgramPath(const std::string& name);   // "demo"; in quotes, for a shell
 
 }  // namespace tarnwick

@@ -26,7 +26,7 @@ protected:
 };
 
 TEST_F(TextsTest, EveryTextOfTheGameHasItsEnglish) {
-    const Result result = Run("check " + SourcePath(""));
+    const Result result = Run("check '" + SourcePath("") + "'");
     EXPECT_EQ(result.Output, "");
     EXPECT_EQ(result.Status, 0);
 }
