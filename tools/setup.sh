@@ -31,7 +31,7 @@ configure() {
     local folder=$1 maker
     shift
     maker=$(pwd && LC_ALL=C c++ --version 2>&1) || true  # without one, cmake looks for others
-    if [ -f "$folder/maker" ] && [ "$maker" != "$(cat "$folder/maker")" ]; then rm -rf "$folder"; fi
+    if [ -f "$folder/build.ninja" ] && [ "$maker" != "$(cat "$folder/maker" 2>&1)" ]; then rm -rf "$folder"; fi
     mkdir -p "$folder"
     echo "$maker" >"$folder/maker"
     if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
