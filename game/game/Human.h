@@ -189,9 +189,6 @@ public:
     void RecordPosition();
     void ClearQueue() override;
 
-    bool StartWork(bool /*balloon*/ = false) { return WorkEnd(), true; }
-    void WorkEnd() { workshop_ = nullptr; }
-
     // ---- human/Interests.cpp
 
     void ResetRemoveInterst();  // chooses anew which facilities it isn't interested in

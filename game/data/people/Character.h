@@ -69,7 +69,6 @@ public:
     void ChangeState(int32_t state);
     void Meet();      // on its first visit
     void Discover();  // it will come from now on
-    void Update() {}
 
     // ---- Fans. This section and the next are in CharacterVisits.cpp
 

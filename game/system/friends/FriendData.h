@@ -115,8 +115,6 @@ public:
     // Whether the last refresh found somebody new.
     bool IsFriendDataUpdated() const { return friendDataUpdated_; }
 
-    void Init() {}            // Load brings all that there is
-    void UpdatePlayTime() {}  // the service counts the minutes
     int32_t GetPlayBonus() const;
     virtual void PlayBonus(int32_t value) = 0;  // hands it out
 
