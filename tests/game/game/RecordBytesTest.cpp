@@ -26,7 +26,7 @@ using testing::ElementsAre;
 class RecordBytesTest : public RulesFixture {
 protected:
     RecordBytesTest() {
-        S::SetSavedataVersion(20);
+        S::SetSavedataVersion(savedata::SlotManager::kVersion);
         plane_->id_ = 7;
         app().airplanes_ = {plane_};
         app().depatureTimeTable_ = {New<TimeTable>(), departure_};
