@@ -2,7 +2,9 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/teskel/component/UIComponent.h"
+#include "base/teskel/panel/FepPanel.h"
 #include "base/teskel/ui/app/CommonControl.h"
+#include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/script/ScriptEngine.h"
 
@@ -10,9 +12,11 @@ namespace tarnwick::velto::framework::form {
 
 using teskel::component::UIComponent;
 using teskel::form::FormBase;
+using teskel::panel::FepPanel;
 using teskel::ui::AppEventType;
 using teskel::ui::Canvas;
 using teskel::ui::CommonControl;
+using teskel::ui::IApplication;
 
 FormManager& FormManager::GetInstance() {
     static std::unique_ptr<FormManager> own;
@@ -30,6 +34,10 @@ FormManager::~FormManager() {
 }
 
 void FormManager::CloseWindows() {
+    if (FepPanel::Current) {  // it would hide what comes up if the game goes on
+        IApplication::GetCurrentApp()->CancelGUI_Dialog();
+        FepPanel::Current->Update();
+    }
     ExecuteInitAndFinish();  // those that have just come up
     while (const Ref<FormBase> top = GetTopForm()) {
         const auto own = As<VfFormBase>(top);

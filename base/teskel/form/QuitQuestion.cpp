@@ -28,7 +28,8 @@ void QuitQuestion::SaveAndQuit(std::function<void()> quit) {
     ui::SaveRecorderBase* saves = ui::SaveRecorderBase::GetInstance();
     const String loss = saves ? saves->TakeLoss() : nullptr;
     if (loss.IsNull() || insists) return quit();
-    const auto question = New<QuitQuestion>(loss, std::move(quit));
+    // By then he may have made room.
+    const auto question = New<QuitQuestion>(loss, [quit = std::move(quit)] { SaveAndQuit(quit); });
     open = question.Shared();
     UnaskedForms::Add(*question);  // its "Yes" lies where the player may just have clicked on another
     FormManagerBase::GetInstance()->Push(question);
@@ -47,7 +48,7 @@ bool QuitQuestion::Init() {
 
 bool QuitQuestion::Finish() {
     DialogForm::Finish();
-    if (result_ == Dialog::BUTTON_YES) quit_();
+    if (std::exchange(result_, 0) == Dialog::BUTTON_YES) quit_();  // this may come here again
     return true;
 }
 

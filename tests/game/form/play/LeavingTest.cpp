@@ -14,6 +14,7 @@
 #include "game/form/play/Play.h"
 #include "game/formula/CustomFormula.h"
 #include "game/game/Store.h"
+#include "game/panel/MainPanel.h"
 #include "game/savedata/SaveInfo.h"
 #include "game/ui/DataPack.h"
 #include "tests/game/PlayFixture.h"
@@ -36,6 +37,13 @@ protected:
     static void LimitFiles(rlim_t bytes) {
         const rlimit limit{bytes, RLIM_INFINITY};
         ::setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    bool ClosesAtOnceWithAFullDisk() {
+        LimitFiles(10'000);
+        const bool ends = velto::teskel::ui::IApplication::GetCurrentApp()->Callbacks().OnClose();
+        LimitFiles(RLIM_INFINITY);
+        errors_++;
+        return ends;
     }
     // The window that is on top.
     void Read() {
@@ -295,27 +303,39 @@ TEST_F(LeavingTest, WhoQuitsWithAFullDiskReadsItAndIsAskedOnceMore) {
 }
 
 TEST_F(LeavingTest, WhoClosesTheWindowWithAFullDiskIsAskedFirstAndMayGoOn) {
-    const auto endsAtOnce = [&] {
-        LimitFiles(10'000);
-        const bool ends = velto::teskel::ui::IApplication::GetCurrentApp()->Callbacks().OnClose();
-        LimitFiles(RLIM_INFINITY);
-        errors_++;
-        return ends;
-    };
     AppData::ExecuteScript(New<velto::framework::script::ScriptData>(
         Array<Ints>::Of({Ints::Of({formula::CustomFormula::TALK, 0})})));
     Frames(5);
     for (int32_t times = 0; times < 2; times++) {
         ASSERT_TRUE(Shows(SubForm::TYPE_TALK)) << "he hasn't heard it yet";
-        EXPECT_FALSE(endsAtOnce());
+        EXPECT_FALSE(ClosesAtOnceWithAFullDisk());
         EXPECT_TRUE(Message().Contains(u"0003"));
         Keys({"Return"});
         Frames(20);
     }
-    EXPECT_FALSE(endsAtOnce());
-    EXPECT_TRUE(endsAtOnce()) << "he insists";
+    EXPECT_FALSE(ClosesAtOnceWithAFullDisk());
+    EXPECT_TRUE(ClosesAtOnceWithAFullDisk()) << "he insists";
     Frames(5);
     EXPECT_FALSE(IsRunning());
+}
+
+TEST_F(LeavingTest, TheQuestionIsNotHiddenBehindANameThatIsBeingWritten) {
+    New<panel::MainPanel>(u"飛行機の名前変更", u"Wren", 10)->Show(Canvas::GetInstance(), nullptr);
+    Frames(5);
+    ASSERT_FALSE(ClosesAtOnceWithAFullDisk());
+    Frames(5);
+    Keys({"Return"});
+    Frames(20);
+    EXPECT_TRUE(forms().GetTopForm()->CheckMainWindow()) << "he has said no";
+}
+
+TEST_F(LeavingTest, WhoMakesRoomBeforeHeSaysYesIsSaved) {
+    ASSERT_FALSE(ClosesAtOnceWithAFullDisk());
+    Frames(5);
+    Keys({"Left", "Return"});
+    Frames(60);
+    EXPECT_FALSE(IsRunning());
+    EXPECT_TRUE(savedata::SaveInfo::Find(kAutoSlot));
 }
 
 // What the day report tells of happens when its window closes.
