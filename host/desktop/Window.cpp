@@ -148,7 +148,8 @@ public:
     Window(int32_t width, int32_t height, const std::string& title) : video_(title) {
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
-        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        // At this version, this asks for a core context.
+        ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
         ::SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         const SDL_Rect place = WindowPlace(width, height);
         window_.reset(
