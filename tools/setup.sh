@@ -26,16 +26,17 @@ install() {
 }
 
 # configure FOLDER [CMAKE ARGUMENTS]: makes a tree ready to build. Ninja itself sees to what changes later, but for two
-# things: what was built fits no other compiler, such as an update of it, and no other place.
+# things: what was built fits no other compiler, such as an update of it, and no other place. All trees go at once, so
+# that ./play never takes away what ./test has just made anew.
 configure() {
     local folder=$1 maker
     shift
     maker=$(pwd && LC_ALL=C c++ --version 2>&1) || true  # without one, cmake looks for others
-    if [ -f "$folder/build.ninja" ] && [ "$maker" != "$(cat "$folder/maker" 2>&1)" ]; then rm -rf "$folder"; fi
+    if [ -d build ] && [ "$maker" != "$(cat build/maker 2>&1)" ]; then rm -rf build; fi
     mkdir -p "$folder"
-    echo "$maker" >"$folder/maker"
+    echo "$maker" >build/maker
     if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
-        cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
+        flock "$folder" cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
     fi
 }
 
