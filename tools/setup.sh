@@ -36,7 +36,10 @@ configure() {
     mkdir -p "$folder"
     echo "$maker" >build/maker
     if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
-        flock "$folder" cmake -S . -B "$folder" -G Ninja "$@" >/dev/null
+        flock "$folder" cmake -S . -B "$folder" -G Ninja "$@" >/dev/null || {
+            rm -f "$folder"/{CMakeCache.txt,build.ninja}  # ./play needs less than the options that it would find there
+            exit 1
+        }
     fi
 }
 
