@@ -1,7 +1,5 @@
 #include "tools/content/Build.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
@@ -37,7 +35,7 @@ void WriteFile(const fs::path& file, std::span<const uint8_t> content) {
 
 // What a build has made. It reaches the disk only when all of it is sound, for archives count on each other:
 // a map on the sizes in the tables, the tables on the sprite sets. A game that runs or starts meanwhile finds
-// every file whole, also when two builds are at work.
+// every file whole.
 class Delivery {
 public:
     void Remove(const fs::path& path) {
@@ -51,11 +49,10 @@ public:
     void Write() const {
         for (const fs::path& path : stale_)
             fs::remove_all(path);
-        const std::string ending = "~" + std::to_string(::getpid());
         for (const auto& [file, content] : files_)
-            WriteFile(file.string() + ending, content);
+            WriteFile(file.string() + "~", content);
         for (const auto& [file, content] : files_)
-            fs::rename(file.string() + ending, file);
+            fs::rename(file.string() + "~", file);
     }
 
 private:
