@@ -108,7 +108,7 @@ public:
     static constexpr int32_t AROUND_RANGE = 2;  // cells within which two facilities combine
 
     void UpdateCombinations();
-    void UpdateAroundAffinity();  // needs the combinations to be up to date
+    void UpdateAroundAffinity();                          // needs the combinations to be up to date
     int32_t GetAffinityRank(int32_t customerZone) const;  // from 0 to 10
     int32_t GetAffinityRank(const Human& human) const;    // of a group: the mean of its grown-ups
     int32_t GetAffinityBonus(const Human& human) const;   // percent
