@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
 #include <map>
 #include <optional>
 #include <ranges>
-#include <set>
 #include <utility>
 
 #include "base/common/cfg/Config.h"
@@ -264,33 +264,33 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
     if (kept.size() >= kMostKept) MakeRoom(prefix);
 }
 
-// Where a day has several copies, its newest go before any other: whoever tries again and again to play a
-// broken game gets one each time, and they must not drive out the last sound one.
+// The older the copies of a game are, the further they lie apart. So one from before an error is left,
+// however often and on however many days the broken game was continued. The furthest of each game always
+// stays.
 void RecordStore::MakeRoom(const String& prefix) const {
-    constexpr int64_t kDay = 86'400'000;
-    std::vector<int32_t> kept = KeptNumbers(*storage_, prefix), further;
-    std::set<Progress> days;
-    std::map<int64_t, std::pair<int64_t, int32_t>> furthest;  // of each game: how far, and which copy
+    const std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
+    std::vector<Progress> progress;
+    std::map<int64_t, int64_t> furthest, last;  // times of each game
     for (const int32_t number : kept) {
+        Progress copy;
         try {
-            if (!ProgressOf) break;
-            const auto [game, time] = ProgressOf(ReadFile(prefix + String::Of(number)));
-            if (!days.emplace(game, time / kDay).second) further.push_back(number);
-            auto& best = furthest.try_emplace(game, time, number).first->second;
-            best = std::max(best, {time, number});
+            if (ProgressOf) copy = ProgressOf(ReadFile(prefix + String::Of(number)));
         } catch (const std::exception& error) {
             Log::Info(u"a copy that can't be read", error);
         }
+        progress.push_back(copy);
+        furthest[copy.first] = std::max(furthest[copy.first], copy.second);
     }
-    const auto isFurthest = [&](int32_t number) {
-        return std::ranges::any_of(furthest, [=](const auto& game) { return game.second.second == number; });
-    };
-    const size_t surplus = kept.size() - kMostKept;
-    kept.pop_back();  // it has only just come
-    std::erase_if(kept, isFurthest);
-    std::ranges::sort(
-        kept, {}, [&](int32_t number) { return std::ranges::count(further, number) > 0 ? -number : number; });
-    for (const int32_t number : kept | std::views::take(surplus))
+    std::multimap<double, int32_t> byWorth;
+    for (size_t i = 0; i + 1 < kept.size(); i++) {  // the last one has only just come
+        const auto [game, time] = progress[i];
+        const int64_t apart = std::abs(time - std::exchange(last[game], time)), age = furthest[game] - time;
+        if (progress[i] == Progress())  // it can't be read, and grows old with each one that comes
+            byWorth.emplace(1.0 / static_cast<double>(kept.size() - i), kept[i]);
+        else if (apart == 0 || age > 0)
+            byWorth.emplace(static_cast<double>(apart) / static_cast<double>(age + 1), kept[i]);
+    }
+    for (const auto& [worth, number] : byWorth | std::views::take(kept.size() - kMostKept))
         storage_->Delete(prefix + String::Of(number));
 }
 

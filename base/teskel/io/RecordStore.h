@@ -50,8 +50,8 @@ public:
     static Bytes ReadBackup(int32_t store, int32_t record);  // as ReadRecord
 
     // Before a record is replaced that the player may want back: copies it to "0001_kept1", "0001_kept2" and
-    // so on. Once there are kMostKept, further ones of a day make room, and then the oldest. One that can't
-    // be loaded is kept as well: it may have been the program's fault, and the next version can read it.
+    // so on. Once there are kMostKept, some make room, so that the older ones lie further apart. One that
+    // can't be loaded is kept as well: it may have been the program's fault, and the next version can read it.
     static void KeepAside(int32_t store, int32_t record);
     static void KeepBackupAside(int32_t store, int32_t record);  // likewise, unless it equals the record
     static constexpr size_t kMostKept = 10;
