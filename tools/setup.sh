@@ -48,5 +48,6 @@ build() {
     local folder=$1 quiet=()
     shift
     [ -z "${CI:-}" ] || quiet=(--quiet)
+    touch ${PLAYING:+-a} "$folder/warned"  # without -a, what had warnings is compiled again
     flock "$folder" ninja -C "$folder" "${quiet[@]}" "$@"
 }
