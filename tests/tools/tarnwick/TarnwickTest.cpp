@@ -207,7 +207,7 @@ TEST_F(TarnwickTest, ACompilersWarningStopsItsDevelopersButNoPlayer) {
     const std::string compile =
         "'" + SourcePath("tools/cached") + "' c++ -Wall -Werror -MMD -MF needs -c source.cpp";
     EXPECT_NE(Shell(compile).Status, 0);
-    const Result playing = Shell("PLAYING=yes " + compile);
+    const Result playing = Shell("TARNWICK_PLAYING=yes " + compile);
     EXPECT_EQ(playing.Status, 0);
     EXPECT_THAT(playing.Output, HasSubstr("warning: "));
     EXPECT_THAT(Read("needs"), HasSubstr("warned")) << "to be compiled again for developers";
