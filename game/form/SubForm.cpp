@@ -146,8 +146,12 @@ void SubForm::Draw(Graphics& g) {
     DrawComponents(g, kBehind);
     if (Kind().draw) Kind().draw(*this, g);
     DrawComponents(g, 0, kLastLayer);
-    if (!touchGuidePoint_.IsEmpty())
-        apdat_->touchGuide_()->DrawTouchGuide(g, touchGuidePoint_.X, touchGuidePoint_.Y);
+    DrawTouchGuide(g);
+}
+
+void SubForm::DrawTouchGuide(Graphics& g) const {
+    const Point point = std::exchange(touchGuidePoint_, Point::Null);
+    if (!point.IsEmpty()) apdat_->touchGuide_()->DrawTouchGuide(g, point.X, point.Y);
 }
 
 // A window that was closed in the frame in which it was opened was never prepared, but takes effect, too.

@@ -132,6 +132,7 @@ public:
     static velto::teskel::type::Size GetBuildTable();  // columns and rows of the catalogue
     void BeginWindow(Graphics& g) const;
     void EndWindow() const;
+    void DrawTouchGuide(Graphics& g) const;  // in the area where touchGuidePoint_ was measured
 
     static constexpr int32_t CFGFLAG_MONEY = 1, CFGFLAG_POINT = 2, CFGFLAG_MEDAL = 4;
     static constexpr int32_t DICTIONARY_SPEED = 30;

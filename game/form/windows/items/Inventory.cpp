@@ -223,11 +223,10 @@ WindowInfo DrawListBehindScene(const SubForm& w, const State& state, Graphics& g
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     w.BeginWindow(g);
     const Finally end([&] { w.EndWindow(); });
-    if (state.scene == kList) {
-        DrawList(w, state, g);
-    } else {
-        (state.scene == kCalling ? DrawCall : DrawOpening)(state, g, DrawListBehindScene(w, state, g));
-    }
+    if (state.scene != kList)
+        return (state.scene == kCalling ? DrawCall : DrawOpening)(state, g, DrawListBehindScene(w, state, g));
+    DrawList(w, state, g);
+    w.DrawTouchGuide(g);
 }
 
 }  // namespace

@@ -27,6 +27,7 @@
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/TouchGuide.h"
 #include "game/ui/appdata/step/Rules.h"
 #include "host/input/InputScript.h"
 #include "tests/game/form/windows/WindowFixture.h"
@@ -244,6 +245,22 @@ TEST_F(ItemWindows, ThePhoneRingsAtHomeFirstAndIsKeptWhenNobodyIsLeft) {
     ASSERT_TRUE(called);
     EXPECT_TRUE(called->Check(CityData::FLAG_NATIONAL));
     EXPECT_TRUE(HasRun(EventData::ID_CALL_MAYOR));
+}
+
+TEST_F(ItemWindows, TheHandPointsAtTheButtonInAWideWindow) {
+    struct Hand : ui::TouchGuide {
+        void DrawTouchGuide(velto::teskel::ui::Graphics& g, int32_t x, int32_t) override {
+            screenX = (g.GetOriginFX() + x) * g.GetScale() / 100;
+        }
+        float screenX = 0;
+    };
+    const auto hand = New<Hand>();
+    hand->Add(Hand::ID_PHONE);
+    app().SetTouchGuide(hand);
+    Give(ItemData::ID_PHONE, 1);
+    Play("size 1280 720");
+    Open(SubForm::TYPE_STOCK);
+    EXPECT_NEAR(hand->screenX, trial::FindControl(GameView::ID_DLGSEL, GameView::VALUE_SELECT)->at.X, 3);
 }
 
 TEST_F(ItemWindows, ADeedHandsOverToThePlayScreen) {

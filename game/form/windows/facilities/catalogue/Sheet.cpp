@@ -6,7 +6,6 @@
 #include "game/form/windows/facilities/catalogue/Catalogue.h"
 #include "game/surface/GamePad.h"
 #include "game/ui/GUtil.h"
-#include "game/ui/TouchGuide.h"
 
 namespace tarnwick::form::catalogue {
 namespace {
@@ -108,7 +107,7 @@ public:
             DrawTab(tab);
         if (HasGrown()) AddScrollBar();
         AddTabArrows();
-        if (!guide_.IsEmpty()) w_.apdat_->touchGuide_()->DrawTouchGuide(g_, guide_.X, guide_.Y);
+        w_.DrawTouchGuide(g_);
     }
 
 private:
@@ -141,7 +140,7 @@ private:
         return pushed::Clip(g_, area.X, area.Y, Grown(area.Width), Grown(area.Height), !HasGrown());
     }
     void GuideTo(const Point& point) {
-        if (HasGrown() && guide_.IsEmpty()) guide_ = point;
+        if (HasGrown() && w_.touchGuidePoint_.IsEmpty()) w_.touchGuidePoint_ = point;
     }
 
     void DrawFrame() {
@@ -244,7 +243,6 @@ private:
     Rect box_ = R::Buildui::Box()->GetBoundingRect();
     const int32_t tabHeight_ = R::Buildui::Tab()->GetBoundingRect().Height;
     Rect frame_;
-    Point guide_ = Point::Null;  // where the tutorial's finger points
 };
 
 String NameOf(const DataPack& entry) {
