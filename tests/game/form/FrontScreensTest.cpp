@@ -1,4 +1,5 @@
 // From the title into a game and back to its save, and the windows that every game has, by keys and touches.
+#include "base/teskel/ui/text/TextLayout.h"
 #include "framework/component/EventDialogComponent.h"
 #include "framework/component/MessageDialogComponent.h"
 #include "game/component/MenuComponent.h"
@@ -169,6 +170,7 @@ TEST_F(FrontScreensTest, ANewAirportIsFoundedByTouchOnceItsOwnerHasSaidYes) {
     start("Return");
     Until([] { return forms().GetDownForm() == app().frmGame_; }, 100'000);
     EXPECT_EQ(S::strName(), String(u"Fell Field"));
+    EXPECT_EQ(velto::teskel::ui::TextLayout::Replace(u"<city>"), u"Fell") << "what texts call the town";
     EXPECT_EQ(S::Owner(), kWoman);
     EXPECT_EQ(saves().GetSaveSlot(false), kSlot);
 }
