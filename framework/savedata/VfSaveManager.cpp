@@ -82,16 +82,8 @@ struct SaveTexts {
 
 }  // namespace
 
-VfSaveManager::VfSaveManager() {
-    RecordStore::ProgressOf = [this](const Bytes& record) {
-        const Progress progress = ProgressOf(*SlotsOf(record));
-        return RecordStore::Progress(progress.Airport, progress.Time);
-    };
-}
-
 VfSaveManager::~VfSaveManager() {
     CancelAutoSave();
-    RecordStore::ProgressOf = nullptr;
     VfSystemData::current_ = nullptr;
     VfSaveData::current_ = nullptr;
     VfSaveData::state_ = States::None;
@@ -170,6 +162,7 @@ public:
         manager.OnLeaveGame();
         manager.initialized_ = false;
         manager.slot_ = slot;
+        manager.ownRecords_.clear();
         manager.saveReserved_ = false;
         VfSaveData::state_ = state;
     }
@@ -238,6 +231,7 @@ void VfSaveManager::Load(const Source& source) {
             StorePlayedSlot();
             // Only a backup that could be loaded takes the record's place.
             if (source.IsBackup) Restore(record);
+            ownRecords_.insert(record);
             // The record may hold an error that only comes in play, so the backup before it is kept.
             if (HasBackup(record)) RecordStore::KeepBackupAside(kStore, record);
             if (UseBackup) RecordStore::Backup(kStore, record);
@@ -491,16 +485,17 @@ Bytes VfSaveManager::Pack(int32_t binId) {
     return block;
 }
 
-void VfSaveManager::Write(const PackedGame& game) const {
+void VfSaveManager::Write(const PackedGame& game) {
     const int32_t record = RecordOf(game.Slot);
     if (RecordStore::IsDeleted(kStore, record)) {
         // Killed before the new record is there, the program shows the deleted airport again. The other way
         // round it would hide the new one.
         RecordStore::ForgetDeletion(kStore, record);
-    } else if (IsMoreStoredThan(game)) {
+    } else if (!ownRecords_.contains(record)) {
         RecordStore::KeepAside(kStore, record);
     }
     RecordStore::WriteRecord(kStore, record, game.Payload());
+    ownRecords_.insert(record);
 }
 
 Bytes VfSaveManager::PackedGame::Payload() const {
@@ -518,18 +513,6 @@ void VfSaveManager::PutFaultAside() {
             .WriteRecord(RecordOf(game.Slot), game.Payload());
     } catch (const std::exception& error) {
         Log::Info(u"the airport can't be packed any more", error);
-    }
-}
-
-// Another airport, the same one when it was further on, or what this version can't read.
-bool VfSaveManager::IsMoreStoredThan(const PackedGame& game) const {
-    try {
-        const Bytes stored = RecordStore::ReadRecord(kStore, RecordOf(game.Slot));
-        if (stored.IsNullOrEmpty()) return false;
-        const Progress there = ProgressOf(*SlotsOf(stored)), here = ProgressOf(*game.Slots);
-        return there.Airport != here.Airport || there.Time > here.Time;
-    } catch (const std::exception&) {
-        return true;
     }
 }
 

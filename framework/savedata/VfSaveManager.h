@@ -9,12 +9,13 @@
 //
 // Records lie in store 0: the system record is number 0, the airport of slot n number n + 1. Killed at any
 // moment, the machine holds each record old or new. A record that can't be loaded gives way to its backup,
-// which was made when the record was last loaded. Before a record is replaced that holds what the new one
-// doesn't, such as another airport, it is kept aside (RecordStore::KeepAside); so is each older backup.
+// which was made when the record was last loaded. A game that is about to replace a record that it neither
+// came from nor has written keeps it aside (RecordStore::KeepAside); so is each older backup.
 #pragma once
 
 #include <functional>
 #include <mutex>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -94,7 +95,6 @@ public:
     String TakeLoss() override { return std::exchange(loss_, nullptr); }
 
 protected:
-    VfSaveManager();
     ~VfSaveManager() override;  // then no record is current
 
     virtual Ref<VfSystemData> MakeSystem() const = 0;
@@ -168,8 +168,7 @@ private:
     static void CheckTables();
     PackedGame PackGame(bool automatic);
     Bytes Pack(int32_t binId);
-    void Write(const PackedGame& game) const;
-    bool IsMoreStoredThan(const PackedGame& game) const;
+    void Write(const PackedGame& game);
     void SaveNow(bool automatic);
     void FinishSave(int32_t slot);
     void TellFailure(const std::exception& error);
@@ -184,6 +183,7 @@ private:
 
     int32_t slot_ = -1;
     bool initialized_ = false;
+    std::set<int32_t> ownRecords_;  // which the running game came from, or has written
     bool failureTold_ = false;
     String loss_;                // why the save at the end has failed
     bool saveReserved_ = false;  // for the end of the step

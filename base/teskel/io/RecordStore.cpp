@@ -2,10 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstdlib>
-#include <map>
 #include <optional>
-#include <ranges>
 #include <utility>
 
 #include "base/common/cfg/Config.h"
@@ -43,6 +40,7 @@ namespace {
 constexpr int32_t kSaves = 0;
 constexpr int32_t kResources = 1;
 constexpr int32_t kRecords = RecordStore::kRecords;
+constexpr size_t kMostKept = 50;  // copies of a record, with 150 to 550 KB each
 
 Ref<Storage> rootStorage_;
 bool testDataOffered_ = false;       // in this run, which begins with Setup
@@ -261,37 +259,8 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
         kept, [&](int32_t number) { return IsCopy(*storage_, prefix + String::Of(number), file); });
     if (isKept) return;
     storage_->Write(place, file);
-    if (kept.size() >= kMostKept) MakeRoom(prefix);
-}
-
-// The older the copies of a game are, the further they lie apart. So one from before an error is left,
-// however often and on however many days the broken game was continued. The furthest of each game always
-// stays.
-void RecordStore::MakeRoom(const String& prefix) const {
-    const std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
-    std::vector<Progress> progress;
-    std::map<int64_t, int64_t> furthest, last;  // times of each game
-    for (const int32_t number : kept) {
-        Progress copy;
-        try {
-            if (ProgressOf) copy = ProgressOf(ReadFile(prefix + String::Of(number)));
-        } catch (const std::exception& error) {
-            Log::Info(u"a copy that can't be read", error);
-        }
-        progress.push_back(copy);
-        furthest[copy.first] = std::max(furthest[copy.first], copy.second);
-    }
-    std::multimap<double, int32_t> byWorth;
-    for (size_t i = 0; i + 1 < kept.size(); i++) {  // the last one has only just come
-        const auto [game, time] = progress[i];
-        const int64_t apart = std::abs(time - std::exchange(last[game], time)), age = furthest[game] - time;
-        if (progress[i] == Progress())  // it can't be read, and grows old with each one that comes
-            byWorth.emplace(1.0 / static_cast<double>(kept.size() - i), kept[i]);
-        else if (apart == 0 || age > 0)
-            byWorth.emplace(static_cast<double>(apart) / static_cast<double>(age + 1), kept[i]);
-    }
-    for (const auto& [worth, number] : byWorth | std::views::take(kept.size() - kMostKept))
-        storage_->Delete(prefix + String::Of(number));
+    for (size_t i = 0; i + kMostKept <= kept.size(); i++)
+        storage_->Delete(prefix + String::Of(kept[i]));
 }
 
 void RecordStore::MarkDeleted(int32_t store, int32_t record) {

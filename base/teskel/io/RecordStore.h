@@ -10,7 +10,6 @@
 // backup can take its place. Denied access is a NotPermitException, a full disk an IOException.
 #pragma once
 
-#include <functional>
 #include <utility>
 
 #include "base/teskel/io/Storage.h"
@@ -50,14 +49,10 @@ public:
     static Bytes ReadBackup(int32_t store, int32_t record);  // as ReadRecord
 
     // Before a record is replaced that the player may want back: copies it to "0001_kept1", "0001_kept2" and
-    // so on. Once there are kMostKept, some make room, so that the older ones lie further apart. One that
-    // can't be loaded is kept as well: it may have been the program's fault, and the next version can read it.
+    // so on, of which the newest fifty stay. One that can't be loaded is kept as well: it may have been the
+    // program's fault, and the next version can read it.
     static void KeepAside(int32_t store, int32_t record);
     static void KeepBackupAside(int32_t store, int32_t record);  // likewise, unless it equals the record
-    static constexpr size_t kMostKept = 10;
-    // Which game a payload is of, and how far that has come. Of each game the furthest copy never makes room.
-    using Progress = std::pair<int64_t, int64_t>;
-    static inline std::function<Progress(const Bytes& payload)> ProgressOf;
 
     // A deleted record stays, with a mark beside it, until it is written again.
     static void MarkDeleted(int32_t store, int32_t record);
@@ -125,7 +120,6 @@ private:
     bool IsResource() const;
     void OfferTestData() const;
     void KeepFile(const String& name, int32_t record) const;
-    void MakeRoom(const String& prefix) const;
     Bytes ReadFile(const String& name) const;
     util::IllegalFileException Damaged(const String& name) const;
     Bytes FileOf(const Bytes& payload) const;

@@ -353,60 +353,44 @@ TEST_F(VfSaveManagerTest, ALateYesTakesTheBackupOnlyIfItIsWhole) {
     }
 }
 
-TEST_F(VfSaveManagerTest, NoSaveDestroysAnotherAirportOrALaterTime) {
-    manager_.TellsAirportsApart = true;
+TEST_F(VfSaveManagerTest, NoSaveDestroysWhatTheGameHasNotComeFrom) {
     StartGame(0);
     const auto save = [&](uint8_t world) {
         manager_.World = world;
         manager_.SaveGame();
+        return host::Files::Read(Path("0001"));
     };
     const auto kept = [&] {
         return std::ranges::count_if(host::Files::ListTree(Path("")),
                                      [](auto& name) { return name.starts_with("0001_kept"); });
     };
-    for (const uint8_t world : {11, 12, 12, 18})
-        save(world);
+    save(1);
+    save(2);
+    manager_.LoadGame(0);
     EXPECT_EQ(kept(), 0);
-    const host::Bytes later = host::Files::Read(Path("0001")).value();
-    save(13);
-    save(14);
-    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), later);
-    EXPECT_EQ(kept(), 1);
-    save(21);
-    EXPECT_EQ(kept(), 2) << "another airport";
-    Damage("0001");
-    save(22);
-    EXPECT_EQ(kept(), 3) << "what can't be read";
 
+    RecordStore::WriteRecord(0, 3, RecordStore::ReadRecord(0, 1));
+    const auto newer = save(3);
+    manager_.LoadGame(2);
+    save(4);
+    save(5);
+    EXPECT_EQ(kept(), 1);
+    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), newer);
+    manager_.NewGame(0, {u"Second"});
+    save(6);
+    EXPECT_EQ(kept(), 2);
+
+    manager_.NewGame(0, {u"Third"});
     RecordStore::MarkDeleted(0, 1);
     EXPECT_FALSE(VfSaveManager::ExistsGame(0));
     std::filesystem::create_directory(Path("0001.new~"));  // the save fails, as if it were killed
-    EXPECT_THROW(save(31), IOException);
+    EXPECT_THROW(save(7), IOException);
     EXPECT_TRUE(VfSaveManager::ExistsGame(0)) << "better the deleted one than none";
     std::filesystem::remove(Path("0001.new~"));
     RecordStore::MarkDeleted(0, 1);
-    save(31);
+    save(7);
     EXPECT_TRUE(VfSaveManager::ExistsGame(0));
-    EXPECT_EQ(kept(), 3) << "a deleted one is given up";
-}
-
-TEST_F(VfSaveManagerTest, TheFurthestCopyOfAnAirportNeverMakesRoom) {
-    manager_.TellsAirportsApart = true;
-    StartGame(0);
-    const auto save = [&](uint8_t world) {
-        manager_.World = world;
-        manager_.SaveGame();
-        return host::Files::Read(Path("0001")).value();
-    };
-    const host::Bytes first = save(19), second = save(28);
-    for (int32_t i = 0; i < 15; i++) {
-        save(15);
-        save(14);
-    }
-    EXPECT_EQ(host::Files::Read(Path("0001_kept1")), first);
-    EXPECT_EQ(host::Files::Read(Path("0001_kept2")), second);
-    const auto isKept = [](const std::string& name) { return name.starts_with("0001_kept"); };
-    EXPECT_EQ(std::ranges::count_if(host::Files::ListTree(Path("")), isKept), RecordStore::kMostKept);
+    EXPECT_EQ(kept(), 2) << "a deleted one is given up";
 }
 
 TEST_F(VfSaveManagerTest, TheSystemRecordHoldsWhatTheServiceSaysNow) {

@@ -9,10 +9,8 @@
 
 #include <map>
 #include <random>
-#include <ranges>
 #include <thread>
 
-#include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -470,8 +468,8 @@ TEST_F(RecordStoreTest, SavesThatAreReplacedAreKeptAside) {
     EXPECT_EQ(Get("0001_kept1"), own);
 }
 
-TEST_F(RecordStoreTest, KeptCopiesDoNotFillTheDisk) {
-    constexpr int32_t kMore = 5, kMost = RecordStore::kMostKept;
+TEST_F(RecordStoreTest, TheNewestFiftyCopiesStay) {
+    constexpr int32_t kMore = 5, kMost = 50;
     RecordStore::KeepAside(0, 1);  // nothing is there
     for (int32_t i = 1; i <= kMost + kMore; i++) {
         saves_.WriteRecord(1, Filled(i, 1));
@@ -480,6 +478,7 @@ TEST_F(RecordStoreTest, KeptCopiesDoNotFillTheDisk) {
     }
     EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
     EXPECT_EQ(Get("0001_kept" + std::to_string(kMost + kMore)), Get("0001"));
+    EXPECT_TRUE(Files::Exists(Path("0001_kept" + std::to_string(kMore + 1))));
 
     // A record that can't be read must not prevent the next one from being written.
     std::filesystem::resize_file(Path("0001"), host::kLargestFile + 1);
@@ -487,23 +486,6 @@ TEST_F(RecordStoreTest, KeptCopiesDoNotFillTheDisk) {
     saves_.WriteRecord(1, Filled(3, 3));
     RecordStore::KeepAside(0, 1);
     EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
-}
-
-// A broken game may run for a day or two each time, and be saved in that time.
-TEST_F(RecordStoreTest, CopiesOfManyDaysDoNotDriveOutAllFromBeforeThem) {
-    constexpr int64_t kDay = 86'400'000;
-    constexpr int32_t kSound = 30, kBroken = 20;
-    const Finally putBack([before = RecordStore::ProgressOf] { RecordStore::ProgressOf = before; });
-    RecordStore::ProgressOf = [](const Bytes& game) { return RecordStore::Progress(1, game[0] * kDay); };
-    for (int32_t day = 1; day <= kSound + kBroken; day++) {
-        saves_.WriteRecord(1, Filled(1, static_cast<uint8_t>(day)));
-        RecordStore::KeepAside(0, 1);
-    }
-    const auto isKept = [&](int32_t day) { return Files::Exists(Path("0001_kept" + std::to_string(day))); };
-    const auto days = std::views::iota(kSound - 10, kSound + 1);
-    EXPECT_TRUE(std::ranges::any_of(days, isKept));
-    for (int32_t day = kSound + kBroken - 3; day <= kSound + kBroken; day++)
-        EXPECT_TRUE(isKept(day)) << day;
 }
 
 }  // namespace
