@@ -27,6 +27,7 @@
 #include "host/device/Http.h"
 #include "host/files/Files.h"
 #include "host/files/FolderLock.h"
+#include "host/files/Preferences.h"
 
 namespace tarnwick::velto::framework {
 
@@ -54,7 +55,7 @@ void GuardAgainstCrash() {
     if (PlayerPrefs::GetInt(VeltoEngine::PREF_STARTUP) == 1)
         PlayerPrefs::DeleteKey(surface::SurfaceManager::PREF_AUTO_ROTATION);
     PlayerPrefs::SetInt(VeltoEngine::PREF_STARTUP, 1);
-    PlayerPrefs::Save();
+    host::Preferences::Main().Save();  // which tells when the folder can't be written to
 }
 
 // A game may ship with saves. They take only places that are free.
@@ -118,7 +119,7 @@ void VeltoEngine::Start(const Ref<form::VfFormBase>& bootForm) {
     if (!loadError_) Reboot();
 
     PlayerPrefs::DeleteKey(PREF_STARTUP);
-    StartException::Storing(PlayerPrefs::Save);
+    PlayerPrefs::Save();
 }
 
 void VeltoEngine::StartInitialize() {

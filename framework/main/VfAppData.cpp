@@ -1,5 +1,6 @@
 #include "framework/main/VfAppData.h"
 
+#include "base/teskel/util/diagnostics/Log.h"
 #include "framework/VeltoEngine.h"
 #include "framework/savedata/VfSaveManager.h"
 #include "framework/ui/VfTouchGuide.h"
@@ -29,7 +30,11 @@ VfAppData::~VfAppData() {
 }
 
 void VfAppData::SaveSystem() {
-    Saves().SaveSystem();
+    try {
+        Saves().SaveSystem();
+    } catch (const std::exception& error) {
+        teskel::util::Log::Survived(u"settings and high scores", error);
+    }
 }
 
 void VfAppData::NewGame(int32_t slot, const std::vector<Value>& arguments) {

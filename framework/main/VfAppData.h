@@ -28,7 +28,7 @@ public:
     Ref<ui::VfTouchGuide> touchGuide_;  // replaced with every new game
 
     // ---- As those of the save manager, from any thread
-    static void SaveSystem();
+    static void SaveSystem();  // if it fails, as on a full disk, the game goes on
     static void NewGame(int32_t slot, const std::vector<Value>& arguments = {});
     static void LoadGame(int32_t slot);
     static void SaveGame(bool waitForUpdated = false);

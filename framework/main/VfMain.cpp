@@ -4,6 +4,7 @@
 
 #include "base/R/Library/Veltolib.h"
 #include "base/teskel/graphics/Offscreen.h"
+#include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/ApplicationManager.h"
 #include "base/teskel/ui/app/Dialog.h"
@@ -40,15 +41,6 @@ void LoadBuiltIn() {
         if (!Table::resource) Table::Load();
         StartException::DemandWhole(*Table::resource);
     });
-}
-
-void StoreReport(const std::string& report) {
-    try {
-        host::Preferences::Main().SetText(VeltoEngine::PREF_ERROR, report);
-        host::Preferences::Main().Save();
-    } catch (const std::exception& error) {
-        Log::Survived(u"the report", error);  // the player is told all the same
-    }
 }
 
 // Offline nobody can be sent the report, so the player gets it to read. The text says what happened and where
@@ -171,7 +163,8 @@ void VfMain::Refuse(const teskel::util::VeltoException& error) {
 void VfMain::Report(const std::exception_ptr& error) {
     OnUpdate_error = error;
     const std::string report = MakeReport().ToUtf8();
-    StoreReport(report);
+    host::Preferences::Main().SetText(VeltoEngine::PREF_ERROR, report);
+    teskel::io::PlayerPrefs::Save();
     if (auto* saves = savedata::VfSaveManager::GetInstance()) saves->PutFaultAside();
     for (int32_t i = 0; i < forms_.GetFormsNum(); i++) {
         const Ref<teskel::form::FormBase> form = forms_.GetForm(i);

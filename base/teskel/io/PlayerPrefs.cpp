@@ -2,6 +2,7 @@
 
 #include "base/Exception.h"
 #include "base/common/cfg/Config.h"
+#include "base/teskel/util/diagnostics/Log.h"
 #include "host/files/Preferences.h"
 
 namespace tarnwick::velto::teskel::io {
@@ -53,7 +54,11 @@ void PlayerPrefs::DeleteAll() {
 }
 
 void PlayerPrefs::Save() {
-    Preferences::Main().Save();
+    try {
+        Preferences::Main().Save();
+    } catch (const std::exception& error) {
+        util::Log::Survived(u"the preferences", error);
+    }
 }
 
 }  // namespace tarnwick::velto::teskel::io

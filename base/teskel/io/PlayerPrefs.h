@@ -22,7 +22,7 @@ public:
 
     static void DeleteKey(const String& key);
     static void DeleteAll();  // those of the whole program; an error where applications share it
-    static void Save();
+    static void Save();       // if it fails, as on a full disk, the game goes on
 
     static bool IsFileSystem() { return false; }  // the host keeps them
 };

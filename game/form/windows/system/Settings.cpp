@@ -3,7 +3,6 @@
 #include "base/common/cfg/Config.h"
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/SteamInputManager.h"
-#include "base/teskel/util/diagnostics/Log.h"
 #include "base/teskel/util/text/Language.h"
 #include "framework/util/VfUtil.h"
 #include "game/form/windows/WindowKind.h"
@@ -74,10 +73,6 @@ const Setting& SettingOf(int32_t row) {
     return kSettings[row >= Rows() - 1 ? CONFIG_DATE : std::max(row, 0)];
 }
 
-void Store() try { AppData::SaveSystem(); } catch (const std::exception& error) {
-    velto::teskel::util::Log::Survived(u"storing the settings", error);
-}
-
 void Update(SubForm& w) {
     w.ScrollControl(Rows(), Rows());
     const Setting& setting = SettingOf(w.select_);
@@ -87,7 +82,7 @@ void Update(SubForm& w) {
                         setting.Stored((setting.Shown(w) + setting.Choices() + step) % setting.Choices()));
 
     if (!Soft::MODORU) return;
-    Store();
+    AppData::SaveSystem();
     w.Close();
 }
 

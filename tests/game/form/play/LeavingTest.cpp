@@ -3,6 +3,7 @@
 
 #include "base/teskel/form/DialogForm.h"
 #include "base/teskel/form/UnaskedForms.h"
+#include "base/teskel/io/PlayerPrefs.h"
 #include "framework/script/ScriptData.h"
 #include "framework/script/ScriptEngine.h"
 #include "game/Announcements.h"
@@ -336,6 +337,29 @@ TEST_F(LeavingTest, WhoMakesRoomBeforeHeSaysYesIsSaved) {
     Frames(60);
     EXPECT_FALSE(IsRunning());
     EXPECT_TRUE(savedata::SaveInfo::Find(kAutoSlot));
+}
+
+TEST_F(LeavingTest, AFullDiskLosesASettingAndNotTheGame) {
+    using velto::teskel::io::PlayerPrefs;
+    PlayerPrefs::SetInt(u"a setting", 1);
+    LimitFiles(0);
+    EXPECT_NO_THROW(PlayerPrefs::Save());
+    EXPECT_NO_THROW(AppData::SaveSystem());
+    LimitFiles(RLIM_INFINITY);
+    errors_ += 2;
+}
+
+// The clock stands while one builds, so the time doesn't tell which save is further on.
+TEST_F(LeavingTest, WhoContinuesTheOlderSaveByMistakeCanHaveTheOtherBack) {
+    AppData::SaveGame();
+    S::SetMoney(S::Money() - 1);
+    ASSERT_TRUE(saves().SaveAtEnd());
+    const auto built = host::Files::Read(data_ / "rs/0003");
+    AppData::LoadGame(kSlot);
+    ShowPlayScreen();
+    ASSERT_TRUE(saves().SaveAtEnd());
+    EXPECT_NE(host::Files::Read(data_ / "rs/0003"), built);
+    EXPECT_EQ(host::Files::Read(data_ / "rs/0003_kept1"), built);
 }
 
 // What the day report tells of happens when its window closes.

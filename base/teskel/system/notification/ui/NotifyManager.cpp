@@ -8,6 +8,7 @@
 #include "base/java/util/JLocale.h"
 #include "base/teskel/ad/AdvertisingId.h"
 #include "base/teskel/io/Http.h"
+#include "base/teskel/io/PlayerPrefs.h"
 #include "base/teskel/native/VeltoPlugin.h"
 #include "base/teskel/system/VeltoBase.h"
 #include "base/teskel/ui/app/UiThread.h"
@@ -166,12 +167,8 @@ void NotifyManager::SaveValues() {
     std::string lines;
     for (const String& value : values_)
         lines += (lines.empty() ? "" : "\n") + value.ToUtf8();
-    try {
-        Preferences::Main().SetText(NOTIFY_DATA_PREFS, lines);
-        Preferences::Main().Save();
-    } catch (const std::exception& error) {
-        Log::Survived(u"the values of notices", error);
-    }
+    Preferences::Main().SetText(NOTIFY_DATA_PREFS, lines);
+    io::PlayerPrefs::Save();
 }
 
 }  // namespace tarnwick::velto::teskel::system::notification::ui
