@@ -1,6 +1,7 @@
 #include "framework/map/data/ModelCore.h"
 #include "game/form/play/Play.h"
 #include "game/form/play/build/Screen.h"
+#include "game/savedata/SaveManager.h"
 #include "game/surface/GamePad.h"
 #include "game/ui/Soft.h"
 
@@ -94,6 +95,7 @@ void GameForm::OnChangeState(int32_t before) {
     onTouchChip_ = nullptr;
     onTouchHuman_ = nullptr;
     if (before == STATE_EXTENTION) EndExtention(*this);
+    if (before == STATE_GUIDE_SPOT) savedata::SaveManager::ForgetQuestionsForPlaces();
 }
 
 bool GameForm::IsBuildState() const {

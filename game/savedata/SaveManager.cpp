@@ -82,14 +82,6 @@ void ForgetLostStory() {
     }
 }
 
-// When the game ended, somebody may have been waiting for the player to choose a place on the map. That
-// choice isn't saved, so the questions are dropped.
-void ForgetQuestionsForPlaces() {
-    using data::EventData;
-    for (const int32_t question : {EventData::ID_INVITE_SPOT_SELECT, EventData::ID_TOUR_SPOT_SELECT})
-        AppData::KillEvent(question);
-}
-
 void RenewMascotAircraft(AppData& app) {
     const AirlineData& airline = AirlineData::Get(AirlineData::ID_VELTO);
     for (const Ref<game::Human>& agent : app.world_->GetObjects<game::Human>())
@@ -161,6 +153,11 @@ void SaveManager::BeginSession() const {
     velto::teskel::ui::Canvas::SetLinearFilterEnable(S::Quality() == 1);
     S::SetWakeupNow(1);
     if (S::DataId() == 0) S::SetDataId(java::lang::JSystem::CurrentTimeMillis());
+}
+
+void SaveManager::ForgetQuestionsForPlaces() {
+    for (const int32_t question : {EventData::ID_INVITE_SPOT_SELECT, EventData::ID_TOUR_SPOT_SELECT})
+        AppData::KillEvent(question);
 }
 
 void SaveManager::OnLoadGame() {

@@ -20,6 +20,10 @@ public:
     // What the player has chosen for a new game: three texts and a number.
     enum Choice { kCityName, kAirportName, kAirlineCode, kOwner, kChoices };
 
+    // Somebody may still ask for a place on the map, though the player can't choose it any more. That choice
+    // isn't saved.
+    static void ForgetQuestionsForPlaces();
+
 protected:
     void OnLoadSystem() override;
     void OnSaveSystem() override;

@@ -190,6 +190,11 @@ public:
         ::SDL_GL_SwapWindow(window_.get());
     }
 
+    void ComeUp() override {
+        if (::SDL_GetWindowFlags(window_.get()) & SDL_WINDOW_MINIMIZED) ::SDL_RestoreWindow(window_.get());
+        ::SDL_RaiseWindow(window_.get());
+    }
+
     void Hide() override { ::SDL_HideWindow(window_.get()); }
 
 private:

@@ -50,6 +50,7 @@ public:
     virtual News Poll() = 0;       // reports to Input and Screen what happened since the last call
     virtual void WantPicture() {}  // of the frame that is about to be painted
     virtual void Present() = 0;    // shows the finished frame
+    virtual void ComeUp() {}       // also when it is minimised: the player is asked something
     virtual void Hide() {}         // for good, so that the player needn't watch the game end
 };
 

@@ -123,6 +123,7 @@ bool FrameLoop::Frame() {
     bool ends = news.close;
     if (news.close) Guard("OnClose", [&] { ends = application_->OnClose(); });
     if (ends || news.end) return false;
+    if (news.close) display_.ComeUp();
     const int64_t last = std::exchange(frameStart_, Clock::Ticks());
     Input::Current().NextFrame(static_cast<float>(frameStart_ - last) / Clock::kTicksPerSecond);
     Report(news);

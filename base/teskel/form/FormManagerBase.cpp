@@ -323,6 +323,7 @@ bool FormManagerBase::DoTerminationDialog() {
 }
 
 bool FormManagerBase::Quit() {
+    if (QuitQuestion::HasJustComeUp()) return false;
     QuitQuestion::SaveAndQuit([this] {
         ProcessEvent(AppEventType::Exit);
         termination_ = true;

@@ -7,6 +7,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/app/SaveRecorderBase.h"
 #include "base/teskel/util/text/Language.h"
+#include "host/Clock.h"
 
 namespace tarnwick::velto::teskel::form {
 namespace {
@@ -19,10 +20,16 @@ String Question(const String& loss) {
     return loss.IsNull() ? question : loss + u"\n" + question;
 }
 
+std::weak_ptr<QuitQuestion> open;
+int64_t openedAt = 0;
+
 }  // namespace
 
+bool QuitQuestion::HasJustComeUp() {
+    return !open.expired() && host::Clock::Ticks() - openedAt < host::Clock::kTicksPerSecond;
+}
+
 void QuitQuestion::SaveAndQuit(std::function<void()> quit) {
-    static std::weak_ptr<QuitQuestion> open;
     const bool insists = !open.expired();  // the save closes it, like any window
     if (ui::IApplication* application = ui::IApplication::GetCurrentApp()) application->OnEnding();
     ui::SaveRecorderBase* saves = ui::SaveRecorderBase::GetInstance();
@@ -31,6 +38,7 @@ void QuitQuestion::SaveAndQuit(std::function<void()> quit) {
     // By then he may have made room.
     const auto question = New<QuitQuestion>(loss, [quit = std::move(quit)] { SaveAndQuit(quit); });
     open = question.Shared();
+    openedAt = host::Clock::Ticks();
     UnaskedForms::Add(*question);  // its "Yes" lies where the player may just have clicked on another
     FormManagerBase::GetInstance()->Push(question);
 }

@@ -11,6 +11,7 @@
 #include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/story/GameEventData.h"
+#include "game/data/story/QuestData.h"
 #include "game/form/ChartForm.h"
 #include "game/form/play/Play.h"
 #include "game/formula/CustomFormula.h"
@@ -25,6 +26,7 @@ namespace {
 
 using namespace play;
 using velto::teskel::form::UnaskedForms;
+using velto::teskel::ui::IApplication;
 using Ints = Array<int32_t>;
 
 class LeavingTest : public PlayFixture {
@@ -41,7 +43,7 @@ protected:
     }
     bool ClosesAtOnceWithAFullDisk() {
         LimitFiles(10'000);
-        const bool ends = velto::teskel::ui::IApplication::GetCurrentApp()->Callbacks().OnClose();
+        const bool ends = IApplication::GetCurrentApp()->Callbacks().OnClose();
         LimitFiles(RLIM_INFINITY);
         errors_++;
         return ends;
@@ -180,10 +182,13 @@ TEST_F(GameFixture, NobodyAsksForAPlaceAgainOnceTheChoiceIsGone) {
     SilenceEvents(&question);
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(5);
+    app().frmGame_->GuideSpotMode(*data::QuestData::invites_.at(0), {});
     AppData::ExecEvent(question.id_, u"Wren");
     Frames(5);
     ASSERT_TRUE(Shows(SubForm::TYPE_TALK));
     ASSERT_TRUE(saves().SaveAtEnd());
+    Frames(10);
+    EXPECT_FALSE(Shows(SubForm::TYPE_TALK)) << "the disk was full, and he has gone on";
     AppData::LoadGame(kAutoSlot);
     forms().ChangeCurrentForm(app().frmGame_);
     Frames(10);
@@ -315,6 +320,8 @@ TEST_F(LeavingTest, WhoClosesTheWindowWithAFullDiskIsAskedFirstAndMayGoOn) {
         Frames(20);
     }
     EXPECT_FALSE(ClosesAtOnceWithAFullDisk());
+    EXPECT_FALSE(IApplication::GetCurrentApp()->Callbacks().OnClose()) << "it was a double click";
+    Frames(20);
     EXPECT_TRUE(ClosesAtOnceWithAFullDisk()) << "he insists";
     Frames(5);
     EXPECT_FALSE(IsRunning());
