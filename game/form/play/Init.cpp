@@ -30,7 +30,7 @@ namespace {
 void NamePlaces() {
     using velto::teskel::ui::TextLayout;
     TextLayout::SetReplaceWord(u"<name>", S::strName());
-    TextLayout::SetReplaceWord(u"<city>", data::CityData::Get(0).name_);
+    TextLayout::SetReplaceWord(u"<city>", GameForm::LT(data::CityData::Get(0).name_));
 }
 
 void LoadPictures() {

@@ -1,6 +1,9 @@
 // The way of a translator: the pack that the game writes for him, filled in, chosen and played.
 #include "base/teskel/form/LanguageSelectForm.h"
+#include "base/teskel/ui/text/TextLayout.h"
 #include "base/teskel/util/text/language/Assets.h"
+#include "game/data/flights/CityData.h"
+#include "game/form/GameForm.h"
 #include "game/trial/LongerTexts.h"
 #include "tests/game/GameFixture.h"
 
@@ -44,6 +47,14 @@ TEST_F(TranslatedGameTest, CanBePlayedInALanguageThatIsAThirdLonger) {
         Frames(10);
         EXPECT_TRUE(Shows(*type));
     }
+}
+
+TEST_F(TranslatedGameTest, CallsATownThatWasFoundedInJapaneseByItsEnglishName) {
+    ASSERT_TRUE(Language::SetLanguagePack(Language::VELTO_ENGLISH, nullptr, false));
+    data::CityData::Get(data::CityData::ID_MY).name_ = u"ターンウィック";
+    forms().ChangeCurrentForm(app().frmGame_);
+    Frames(2);
+    EXPECT_EQ(velto::teskel::ui::TextLayout::Replace(u"<city>"), u"Tarnwick");
 }
 
 }  // namespace
