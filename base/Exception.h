@@ -1,6 +1,6 @@
-// Every error of the game is an Exception: a message for the log, the error that caused it, and the type's
-// name as it is shown in reports. Only the end of a worker thread (ThreadAbort) stands outside this family,
-// so that code that survives errors does not survive the end of its thread.
+// The errors of the game's own code: a message for the log, the error that caused it, and the type's name as
+// it is shown in reports. Those of host/ and of the standard library are only std::exceptions. The end of a
+// worker thread (ThreadAbort) is neither, so that code that survives all errors doesn't survive that.
 #pragma once
 
 #include <exception>

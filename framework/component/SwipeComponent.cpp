@@ -150,7 +150,7 @@ void SwipeComponent::DrawItems(Graphics& g, const RectF& box, int32_t lead) {
         item->drawn = {at.X + item->OffsetX, at.Y + item->OffsetY};
         try {
             if (item->Visible) DrawItem(g, *item);
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             teskel::util::Log::Survived(u"an item of " + Name, error);
         }
     }

@@ -157,7 +157,7 @@ void WorldComponent::OnDispose() {
     for (const Ref<WorldObject>& object : objects | std::views::reverse) {
         try {
             object->Dispose();
-        } catch (const Exception& e) {
+        } catch (const std::exception& e) {
             teskel::util::Log::Survived(u"disposing " + object->ToString(), e);
         }
     }
@@ -237,7 +237,7 @@ void WorldComponent::RunPhase(const Role& role, void (WorldObject::*phase)(), in
         if (newcomersOnly && object.*lastFrame == frame) return;
         try {
             (object.*phase)();
-        } catch (const Exception&) {
+        } catch (const std::exception&) {
             ReportFailureOf(object);
             throw;
         }

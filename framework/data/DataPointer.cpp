@@ -209,7 +209,7 @@ void DataPointer::Read(BaseData& record, const FieldInfo& field) {
     const int32_t cell = position_;
     try {
         ReadCell(*this, field.Address(record), field.Type());
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         teskel::util::Log::Info(DescribeRow(record, field, cell));
         throw;
     }

@@ -85,7 +85,7 @@ void RecordClass::DeserializeAll(const Bytes& block) {
 void RecordClass::DeserializeAll(InputStream& stream) {
     try {
         if (stream.Available() > 0) ReadRecords(stream);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         teskel::util::Log::Info(u"DeserializeAll Error : " + type_.FullName);
         throw;
     }

@@ -58,7 +58,7 @@ std::optional<SaveInfo> SaveInfo::Find(int32_t slot) {
     if (!SlotManager::ExistsGame(slot)) return {};
     try {
         return Read(slot);
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         velto::teskel::util::Log::Survived(u"the summary of a saved game", error);
         SaveInfo unknown(slot);
         unknown.name_ = u"???";

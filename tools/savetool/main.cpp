@@ -143,7 +143,7 @@ const char* Check(int32_t record, const String& name) {
     try {
         MakeRecord(record)->Load(payload);
         return "good";
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         return "damaged";
     }
 }

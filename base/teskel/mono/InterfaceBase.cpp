@@ -102,7 +102,7 @@ void InterfaceBase::LoadSerializedObjects() {
             const auto accessor = std::ranges::find(accessors, name, &VeltoFrameworkFieldAccessor::Name);
             if (accessor == accessors.end()) throw FormatException(u"there is no such setting");
             accessor->Parse(line.Substring(equals + 1).Trim());
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             util::Log::Survived(u"the setting " + Name() + u": " + line, error);
         }
     }

@@ -73,9 +73,9 @@ Bytes ReadToSend(const RecordStore& saves, int32_t record) {
 String StoreReceived(const Bytes& data) {
     try {
         return VfSpFormEngine::RecvData(data) ? String(u"") : u"データが壊れています。";
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Survived(u"the received saves", error);
-        return Language::LT(u"セーブに失敗しました") + u"\n" + error.Message();
+        return Language::LT(u"セーブに失敗しました") + u"\n" + String::FromUtf8(error.what());
     }
 }
 

@@ -86,7 +86,7 @@ void ChipObject::Update() {
         int32_t hold = 0;
         try {
             hold = Run(task_.front());
-        } catch (const Exception&) {
+        } catch (const std::exception&) {
             // Otherwise the task would stop the building's update in every step, and be in each save.
             task_.clear();
             throw;

@@ -131,7 +131,7 @@ Ref<Seb> ModelCore::GetSeb() const {
     const int32_t index = seb_ % SEBS_PER_FOLDER;
     try {
         return folder->seb[index];
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         const auto count = [&] { return String::Of(folder->seb.IsNull() ? 0 : folder->seb.Length()); };
         teskel::util::Log::Info(u"GetSeb() に失敗:" + Name() + u":" + String::Of(seb_) + u" / res [" +
                                 (folder ? folder->ToString() : u"null") + u"] " +

@@ -122,7 +122,7 @@ const RenderContents* ModelCore::GetRenderContents(const VfMap& map, int32_t fra
         auto& slot = At(kept, plain);
         slot = std::make_unique<RenderContents>(RenderContents::Cut(*this, map, frame, front));
         return slot.get();
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         teskel::util::Log::Info(u"[ERROR] " + Name() + u" : seb=" + String::Of(seb_) + u" , frame=" +
                                 String::Of(plain) + u"/" + String::Of(seb->Length()));
         throw;

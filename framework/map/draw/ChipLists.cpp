@@ -22,7 +22,7 @@ constexpr float kLevelDepth = 0.1f;  // each level of a chip lies so much behind
 void RunThen(const auto& first, const auto& then) {
     try {
         first();
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         then();
         throw;
     }

@@ -50,7 +50,7 @@ void MapObject::StartQueue(VfBuilding& building, int32_t nodeGroup, Task* queueT
                            bool forceHead) {
     try {
         Queueing::Join(*this, building, nodeGroup, queueTask, nodeId, forceHead);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         teskel::util::Log::Info(u"[ERR] (" + String::Of(building.xi_) + u"," + String::Of(building.yi_) +
                                 u") " + (building.Core() ? building.Core()->Name() : String(u"")));
         throw;

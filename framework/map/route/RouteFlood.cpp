@@ -119,7 +119,7 @@ Ref<Object> RouteMap::Update(const MapObject* agent, int32_t x, int32_t y, Route
     try {
         initialize ? flood.Begin(x, y) : Refresh();
         return flood.Run(agent, check, args);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         String line = u"Route:Err";
         for (const int32_t number : {x, y, map_.Width(), map_.Height()})
             line = line + u"," + String::Of(number);

@@ -140,7 +140,7 @@ bool MapTaskController::DoTask(TaskController& controller, Task& task, bool& fin
     finish = false;
     try {
         return RunMapTask(task, finish);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         LogTasks();
         throw;
     }

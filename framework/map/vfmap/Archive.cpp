@@ -67,7 +67,7 @@ void VfMap::Load(const String& folder, const String& file) try {
     isLoaded_ = true;
     warningSetup_ = false;
     Setup(0);
-} catch (const Exception& error) {
+} catch (const std::exception& error) {
     teskel::util::Log::Info(error);
     throw;
 }
@@ -125,7 +125,7 @@ Array<Array<Array<Array<int32_t>>>> VfMap::LoadText(const String& folder, const 
     return ReadParts(java::lang::JString::New(bytes), u'\n', [](const String& line) {
         return ReadParts(line, u'@', [](const String& part) { return ReadParts(part, u'&', ReadPair); });
     });
-} catch (const Exception& error) {
+} catch (const std::exception& error) {
     teskel::util::Log::Info(error);
     throw;
 }

@@ -135,7 +135,7 @@ private:
             Read(kind);
             buildings_.pop_back();
             return stream_.Position() - start;
-        } catch (const Exception&) {
+        } catch (const std::exception&) {
             return kNoLength;
         }
     }
@@ -259,7 +259,7 @@ void VfMap::ReadBuildings(InputStream& stream) {
     };
     try {
         buildings_ = BuildingReader(stream, Folder(), make).ReadAll(false);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         stream.SetPosition(start);
         buildings_ = BuildingReader(stream, Folder(), make).ReadAll(true);
     }

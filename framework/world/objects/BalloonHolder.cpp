@@ -31,7 +31,7 @@ bool BalloonHolder::ReplaceFukidashi(const Point& offset, int32_t id, const Add&
         fukidashiOffset_ = offset;
         PlaceFukidashi();
         return true;
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         if (!HidesFukidashiErrors()) throw;
         teskel::util::Log::Survived(u"a balloon", error);
         // Merely forgotten, a balloon without an end would hang in the air for good.

@@ -93,7 +93,7 @@ void GameMap::UpdateAllInTurn(const Rect& area, bool show) {
     for (const auto& task : tasks) {
         try {
             task();
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             velto::teskel::util::Log::Survived(u"GameMap.UpdateMapChanged", error);
         }
     }

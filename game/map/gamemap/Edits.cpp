@@ -86,7 +86,7 @@ GameMap::Batch::~Batch() noexcept(false) {
     const bool failing = std::uncaught_exceptions() > errors_;
     try {
         map_->EndUpdate();
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         if (!failing) throw;
         velto::teskel::util::Log::Survived(u"GameMap.Batch", error);
     }

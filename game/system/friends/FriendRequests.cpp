@@ -98,7 +98,7 @@ void FriendData::RefreshFriendList() {
         CgiGetFriendList();
         UpdateHistory();
         velto::teskel::ui::UiThread::RunOnUiThread([] { VeltoBase::GetInstance().Save(); });
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Info(error);
         friendDataUpdated_ = false;
         throw;

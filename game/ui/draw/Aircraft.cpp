@@ -104,7 +104,7 @@ void AppDraw::DrawPlane(Graphics& g, float x, float y, float h, int32_t dir, int
 void AppDraw::DrawPlane(Graphics& g, float x, float y, float h, int32_t dir, int32_t propFrame,
                         const AirplaneData& model, int32_t color, int32_t bits, int32_t beaconFrame) try {
     Flying{model, color, bits, x, y, h}.Draw(g, dir * kFramesOfDirection + propFrame, beaconFrame);
-} catch (const Exception&) {
+} catch (const std::exception&) {
     velto::teskel::util::Log::Info(u"DrawPlane:" + model.name_);
     throw;
 }

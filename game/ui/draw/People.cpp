@@ -139,7 +139,7 @@ void AppDraw::DrawChara(Graphics& g, float x, float y, int32_t sebId, int32_t fr
     const Figure figure{chara, sebId, costume, gadget};
     if (chara.group_.Length() > 0) return DrawGroup(g, x, y, frame, figure);
     figure.Draw(g, x, y, frame, backpack);
-} catch (const Exception&) {
+} catch (const std::exception&) {
     Log::Info(u"DrawChara:" + chara.name_);
     throw;
 }

@@ -119,6 +119,23 @@ TEST_F(GameMapTest, AnEditAtNightLeavesNoSeamInTheLight) {
     ExpectAsIfLoaded();
 }
 
+TEST_F(GameMapTest, ABatchThatFailsTwiceTellsTheFirstError) {
+    struct BrokenMap : GameMap {
+        void OnEdited() override {
+            if (isBroken) throw std::out_of_range("no such wall");
+        }
+        bool isBroken = false;
+    };
+    const auto map = Unpack<BrokenMap>(Pack(airport()));
+    map->isBroken = true;
+    const auto edit = [&] {
+        const GameMap::Batch batch(*map);
+        throw FormatException(u"no such facility");
+    };
+    EXPECT_THROW(edit(), FormatException);
+    errors_++;  // the second one
+}
+
 TEST_F(GameMapTest, CarsAndAircraftAreFoundAgainAfterALoad) {
     using game::Human;
     const auto make = [](int32_t type) { return New<Human>(RefTo(&airport()), type, 0); };

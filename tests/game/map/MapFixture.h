@@ -49,9 +49,10 @@ protected:
         return stream.ToByteArray();
     }
     // A second map beside the game's.
-    static Ref<GameMap> Unpack(const Bytes& record) {
+    template <class Map = GameMap>
+    static Ref<Map> Unpack(const Bytes& record) {
         S::SetSavedataVersion(savedata::SlotManager::kVersion);
-        const auto copy = New<GameMap>();
+        const auto copy = New<Map>();
         copy->SetWorld(airport().World());
         java::io::ByteArrayInputStream stream(record);
         StreamUtil::LoadScope load;

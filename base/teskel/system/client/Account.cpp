@@ -71,7 +71,7 @@ bool VeltoBase::ConnectUser(const String& operation_mode, const String& other) {
                     MakeQuery(u"c", java::util::JLocale::GetDefault().GetCountry()) +
                     MakeQuery(u"mode", operation_mode),
                 body.ToByteArray());
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         util::Log::Info(error);
         throw;
     }

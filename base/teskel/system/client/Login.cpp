@@ -230,7 +230,7 @@ void VeltoBase::SendCounters(Counters& counters, const String& script, const Str
         values = values + u"," + name + (value < 0 ? String() : u"+") + String::Of(value);
     try {
         HttpConnect(MakeUrl(script + MakeQuery(u"values", values.Substring(1)) + fields), nullptr, true);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         lock.lock();
         for (const auto& [name, value] : std::exchange(counters, sent))
             Raise(counters, name, value);

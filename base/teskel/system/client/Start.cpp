@@ -136,7 +136,7 @@ void VeltoBase::ListStartProcesses() {
 void VeltoBase::LoadWhatIsWhole(const Bytes& data) {
     try {
         Load(data);
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Survived(u"the online service's block", error);
         loadError_ = true;
     }

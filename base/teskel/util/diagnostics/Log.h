@@ -2,7 +2,7 @@
 // listener, always. Beside it stand a small log that outlives the run, and counts of what a frame drew.
 //
 //     Log::Info(u"[URL] " + url);
-//     } catch (const Exception& e) { Log::Error(u"load", e); }     writes "IO:load" and the error's full text
+//     } catch (const std::exception& e) { Log::Error(u"load", e); }   writes "IO:load" and the whole error
 #pragma once
 
 #include <map>

@@ -61,11 +61,11 @@ void ListPacks(State& state) {
 void FindLanguages(State& state) {
     try {
         ListPacks(state);
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Survived(u"the list of languages", error);
         if (Config::PRINT) {
             const auto dialog = New<ui::Dialog>(ui::Dialog::DIALOG_ERROR, u"error");
-            dialog->SetText(error.Message());
+            dialog->SetText(String::FromUtf8(error.what()));
             dialog->Show();
             IApplication::Sleep(1000);
         }

@@ -56,7 +56,7 @@ void Language::LoadTranslateTable() {
         try {
             if (auto archive = language::OpenArchive(language::kTablesArchive))
                 language::LoadPlainTables(*archive, state);
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             Log::Survived(u"the translations", error);
         }
     });
