@@ -31,10 +31,14 @@ int32_t QuestIdOrNone(int32_t id) {
 }
 
 bool Fields::Since(int32_t version) const {
-    if (version > savedata::SlotManager::kVersion)
-        throw InvalidOperationException(u"raise SlotManager::kVersion to " + String::Of(version) +
+    return HasSince(version, savedata::SlotManager::kVersion, S::SavedataVersion());
+}
+
+bool Fields::HasSince(int32_t version, int32_t present, int32_t stored) const {
+    if (version > present)
+        throw InvalidOperationException(u"raise the present version to " + String::Of(version) +
                                         u", or the field is saved and never read");
-    return out_ || S::SavedataVersion() >= version;
+    return out_ || stored >= version;
 }
 
 void Fields::Skip(int32_t bytes) {
@@ -46,6 +50,7 @@ void Fields::WhenLoaded(std::function<void()> task) const {
 }
 
 StreamUtil::VersionObject Fields::Part(int32_t version) {
+    partVersion_ = version;
     return out_ ? StreamUtil::WriteVersion(*out_, version) : StreamUtil::ReadVersion(*in_);
 }
 

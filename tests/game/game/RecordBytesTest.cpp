@@ -213,9 +213,12 @@ TEST_F(RecordBytesTest, TheSmallOnes) {
 
 TEST_F(RecordBytesTest, AFieldOfALaterVersionThanSavesHaveIsRefused) {
     java::io::ByteArrayOutputStream stream;
-    const saved::Fields fields(stream);
+    saved::Fields fields(stream);
     EXPECT_TRUE(fields.Since(savedata::SlotManager::kVersion));
     EXPECT_THROW(fields.Since(savedata::SlotManager::kVersion + 1), InvalidOperationException);
+    const auto part = fields.Part(2);
+    EXPECT_TRUE(fields.PartSince(2));
+    EXPECT_THROW(fields.PartSince(3), InvalidOperationException);
 }
 
 // When a game couldn't be loaded, leaving it still goes through its lists.
