@@ -64,18 +64,14 @@ struct StatefulStep<kStep> {
 template <auto kStep>
 constexpr auto WithState = StatefulStep<kStep>::Take;
 
-// The list's State has to be an argument of its own. The compiler shares a function that only names a member
-// of it among all files: two files with a State::cities would both get the first one's.
-template <class State, auto kList>
-std::vector<Value> ListedRows(const SubForm& w) {
+template <class State, class List>
+State OwnerOf(List State::*list);
+// Says that the window's rows are this list of its State.
+template <auto kList, class State = decltype(OwnerOf(kList))>
+std::vector<Value> RowsOf(const SubForm& w) {
     const auto& list = w.Own<State>().*kList;
     return std::vector<Value>(list.begin(), list.end());
 }
-template <class State, class List>
-State StateWith(List State::*list);
-// Says that the window's rows are this list of its State.
-template <auto kList>
-constexpr auto RowsOf = ListedRows<decltype(StateWith(kList)), kList>;
 
 using Ints = Array<int32_t>;
 

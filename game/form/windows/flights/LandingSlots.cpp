@@ -33,7 +33,7 @@ void Prepare(SubForm& w) {
 }
 
 void ChooseAirline(SubForm& w, int32_t slot) {
-    const Array<int32_t> slots = w.apdat_->landingSlot_;
+    Array<int32_t>& slots = w.apdat_->landingSlot_;
     std::vector<int32_t> offered;
     for (const AirlineData* airline : AirlineData::data().Where(data::IsFound<AirlineData>)) {
         const bool isElsewhere = airline->id_ != slots[slot] && std::ranges::count(slots, airline->id_) > 0;
@@ -44,7 +44,7 @@ void ChooseAirline(SubForm& w, int32_t slot) {
     const auto choice = New<SubForm>(SubForm::TYPE_AIRLINE_SELECT);
     choice->list1_ = Ints::Of(offered);
     choice->airline_ = HolderOf(w, slot);
-    w.Push(choice, [slots, slot](const auto& closed) {
+    w.Push(choice, [&slots, slot](const auto& closed) {
         if (closed.result_ != -1) slots[slot] = closed.result_ == kNothingChosen ? -1 : closed.result_;
     });
 }

@@ -99,11 +99,11 @@ void Choose(SubForm& w, int32_t slot) {
     choice->chipModel_ = w.chipModel_;
     choice->list1_ = Ints::Of(rows);
     choice->goods_ = GoodsData::Find(w.list1_[slot]);
-    w.Push(choice, [slots = w.list1_, slot](auto& closed) {
+    w.Push(choice, [&w, slot](auto& closed) {
         if (closed.result_ == -1) return;
-        AddToStock(slots[slot], 1);
-        slots[slot] = closed.result_ == kRemoved ? kNone : closed.result_;
-        AddToStock(slots[slot], -1);
+        AddToStock(w.list1_[slot], 1);
+        w.list1_[slot] = closed.result_ == kRemoved ? kNone : closed.result_;
+        AddToStock(w.list1_[slot], -1);
     });
 }
 
