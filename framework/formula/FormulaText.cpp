@@ -119,8 +119,8 @@ std::optional<Match> Not(View text, size_t at) {
     });
 }
 
-// "(" + `lead` + "*10/100)" for the "10%" at `from`. It reaches to the last "%" before a plus or minus that
-// has no operand behind it.
+// Replaces the "10%" at `from` by "(" + `lead` + "*10/100)". A "%" with an operand behind it, as in "7%2",
+// asks for the remainder and stays.
 std::optional<Match> PerCent(View text, size_t from, const Text& lead) {
     for (size_t behind = EndOfRun(text, from, u"+-"); behind > from + 1; behind--) {
         if (text[behind - 1] != u'%' || (behind < text.size() && !IsAt(text, behind, u"+-*/%"))) continue;

@@ -211,8 +211,8 @@ void VfMapChip::Merge() {
     }
 }
 
-// Merging comes last and reaches beyond the cells that an edit recomputes, so a frame that is built
-// differently from the one before has to see to its own walls, height and routes.
+// When cells are merged, their walls, heights and routes have already been worked out. If the new frame has
+// others than the old one, this is done again here.
 void VfMapChip::TakeMerged(int32_t layer, int32_t modelId, int32_t frame) {
     const auto build = [&] {
         return layer == -1 ? std::pair(GetFrameSet(), CheckSpace())

@@ -18,7 +18,7 @@ class MeshRecord;
 
 class MeshBuilder {
 public:
-    // Indices that one addition wrote. Removing others moves it.
+    // Where a recorded primitive has its indices in the mesh, so that it can be taken out again.
     struct Range {
         size_t first = 0;
         size_t length = 0;

@@ -109,7 +109,7 @@ void ModelCore::DrawShadeChip(Graphics& g, float x, float y, const VfMapChip& mc
     const Sprite sprite = seb->GetSprite(frame, layer);
     if (!sprite || sprite.TexId < 0) return;
 
-    // The corners' colours are all that tints it.
+    // Whatever `g` has been told to mix in, the ground is drawn solid, and only the light colours it.
     const bool mixes = g.GetRenderModeOperator() != Graphics::OP_REPL || g.GetRenderModeSrcRatio() < 255;
     const auto plain = pushed::RenderMode(g, Graphics::OP_REPL, 255, 0, mixes);
     const bool blends = g.GetBlendMode() != Graphics::BLEND_NONE;

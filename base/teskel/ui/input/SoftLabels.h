@@ -35,7 +35,7 @@ public:
     int32_t GetShowMenuSoftKey() const { return FindKey(menuSoftLabels_, 2); }
 
 protected:
-    // The same among all four.
+    // Escape and M also press the third and the fourth key, if these show the caption.
     int32_t FindBackKey() const { return FindKey(backSoftLabels_, kKeys); }
     int32_t FindMenuKey() const { return FindKey(menuSoftLabels_, kKeys); }
 

@@ -12,7 +12,8 @@ namespace language {
 namespace {
 
 constexpr int32_t kFullScale = 100;
-// Beyond these no button could be read, not even the one for the language.
+// In percent of the usual letters. With smaller or larger ones the player couldn't read the button that leads
+// back to another language.
 constexpr int32_t kMinScale = 25, kMaxScale = 200;
 constexpr int32_t kMaxHeaderLength = 128;
 
