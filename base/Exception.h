@@ -1,8 +1,6 @@
 // The errors of the game's own code: a message for the log, the error that caused it, and the type's name as
-// it is shown in reports. Who catches only these expects one, such as from a text that may be no number.
-//
-// The errors of host/ and of the standard library are only std::exceptions, so code that survives any error
-// catches those. The end of a worker thread (ThreadAbort) is neither, because nobody may survive it.
+// it is shown in reports. Those of host/ and of the standard library are only std::exceptions, so code that
+// survives any error catches these. The end of a worker thread (ThreadAbort) is neither, so it passes by.
 #pragma once
 
 #include <exception>

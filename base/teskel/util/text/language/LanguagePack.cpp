@@ -12,8 +12,7 @@ namespace language {
 namespace {
 
 constexpr int32_t kFullScale = 100;
-// In percent of the usual letters. With smaller or larger ones the player couldn't read the button that leads
-// back to another language.
+// In percent. In smaller or larger letters, the player couldn't read his way back to another language.
 constexpr int32_t kMinScale = 25, kMaxScale = 200;
 constexpr int32_t kMaxHeaderLength = 128;
 
