@@ -3,12 +3,14 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <functional>
-#include <set>
+#include <map>
 
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/surface/SurfaceManagerBase.h"
@@ -22,7 +24,7 @@
 #include "game/data/flights/CityData.h"
 #include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
-#include "game/data/items/PartsData.h"
+#include "game/data/people/Character.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/GameForm.h"
 #include "game/game/Parts.h"
@@ -44,19 +46,14 @@ namespace {
 using ui::AppData;
 using velto::framework::form::FormManager;
 using velto::teskel::ui::Canvas;
-using Lines = std::multiset<std::string>;
+using Amounts = std::map<std::string, int64_t>;
 
-constexpr int32_t kShortRest = 8, kLongRest = 300;  // in frames
+constexpr int32_t kShortRest = 8, kLongRest = 1500;  // in frames
 
 template <class Record>
-void List(Lines& lines, const char* what, int64_t (*amount)(const Record&)) {
+void List(Amounts& amounts, const char* what, const auto& amount) {
     for (const Record& record : Record::data())
-        lines.insert(what + std::to_string(record.id_) + ": " + std::to_string(amount(record)));
-}
-
-template <class Record>
-int64_t State(const Record& record) {
-    return record.state_;
+        amounts[what + std::to_string(record.id_)] = std::invoke(amount, record);
 }
 
 // Money and points, less what visitors have left and what the upkeep took: that comes and goes by itself, and
@@ -72,37 +69,35 @@ int64_t Wealth() {
     return wealth;
 }
 
-// All that was built, bought and won. Wares come on sale by themselves, at any moment, so it isn't asked
-// which have.
-Lines Holdings() {
+// All that was built, bought and won, but for what comes by itself, at any moment: prizes from visitors, and
+// wares on sale. Parts are only counted, because lots are drawn for some of them.
+Amounts Holdings() {
     using namespace data;
     AppData& app = AppData::GetInstance();
-    Lines lines{"money " + std::to_string(Wealth()), "rank " + std::to_string(S::Rank())};
-    List<ItemData>(lines, "items ", [](const ItemData& item) -> int64_t {
-        const bool isWealth = item.id_ == ItemData::ID_MONEY || item.id_ == ItemData::ID_POINT;
-        return isWealth ? 0 : item.GetStock();
-    });
-    List<ChipModel>(lines, "facilities in stock ",
-                    [](const ChipModel& model) -> int64_t { return model.GetStockNum(); });
-    List<GoodsData>(lines, "goods in stock ", [](const GoodsData& goods) -> int64_t { return goods.stock_; });
-    List<QuestData>(lines, "fulfilled request ",
-                    [](const QuestData& quest) -> int64_t { return quest.completeCount_; });
-    List<ChipModel>(lines, "facility ", State);
-    List<ChipArea>(lines, "area ", State);
-    List<GoodsData>(lines, "goods ", State);
-    List<QuestData>(lines, "request ", State);
-    List<PartsData>(lines, "design ", State);
-    List<AirplaneData>(lines, "aircraft ", State);
-    List<AirlineData>(lines, "airline ", State);
-    List<CityData>(lines, "city ", State);
+    Amounts amounts{{"money", Wealth()}, {"rank", S::Rank()}};
+    List<ItemData>(amounts, "items ", &ItemData::GetStock);
+    for (const int32_t wealth : {ItemData::ID_MONEY, ItemData::ID_POINT})
+        amounts.erase("items " + std::to_string(wealth));
+    for (const Character& visitor : Character::data())
+        amounts.erase("items " + std::to_string(visitor.clearPrize_));
+    List<ChipModel>(amounts, "facilities in stock ", &ChipModel::GetStockNum);
+    List<GoodsData>(amounts, "goods in stock ", &GoodsData::stock_);
+    List<QuestData>(amounts, "fulfilled request ", &QuestData::completeCount_);
+    List<ChipModel>(amounts, "facility ", &ChipModel::state_);
+    List<ChipArea>(amounts, "area ", &ChipArea::state_);
+    List<GoodsData>(amounts, "goods ", &GoodsData::state_);
+    List<QuestData>(amounts, "request ", &QuestData::state_);
+    List<AirplaneData>(amounts, "aircraft ", &AirplaneData::state_);
+    List<AirlineData>(amounts, "airline ", &AirlineData::state_);
+    List<CityData>(amounts, "city ", &CityData::state_);
     for (const auto& parts : game::Store::GetInstance().GetParts())
-        lines.insert("parts " + parts->GetName().ToUtf8());
+        amounts["parts of level " + std::to_string(parts->level_)]++;
     for (const auto& plane : app.airplanes_)
-        lines.insert("plane " + plane->GetName().ToUtf8());
+        amounts["plane " + plane->GetName().ToUtf8()]++;
     for (const auto& facility : app.map_().GetBuildings())
-        lines.insert("built " + std::to_string(facility->ModelId()) + " at " +
-                     std::to_string(facility->GetCenter().X) + "," + std::to_string(facility->GetCenter().Y));
-    return lines;
+        amounts["built " + std::to_string(facility->ModelId()) + " at " +
+                std::to_string(facility->GetCenter().X) + "," + std::to_string(facility->GetCenter().Y)]++;
+    return amounts;
 }
 
 void EndAndLoad() {
@@ -114,14 +109,14 @@ void EndAndLoad() {
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmGame_);
 }
 
-// Closes the windows, until the game has run for so many frames without one.
-void Rest(Session& game, int32_t calmFrames) {
+// Closes the windows, until the game has run for so many frames.
+void Rest(Session& game, int32_t frames) {
     constexpr int32_t kMostMoves = 1000, kPatience = 5;
-    for (int32_t calm = 0, moves = 1; calm < calmFrames && moves < kMostMoves; moves++) {
-        calm = IsPlaying() ? calm + 1 : 0;
-        if (calm > 0) {
+    for (int32_t moves = 0; frames > 0 && moves < kMostMoves;) {
+        if (IsPlaying()) {
             game.Frames();
-        } else if (moves % kPatience == 0) {
+            frames--;
+        } else if (++moves % kPatience == 0) {
             GoBack(game);  // seldom, for the select key would buy something
         } else {
             // Where that key would only open details, as under the award, another answer is chosen first.
@@ -132,14 +127,15 @@ void Rest(Session& game, int32_t calmFrames) {
 
 // Loading an airport brings on a few things that would otherwise happen later. So both copies load theirs
 // before they rest, and are alike again.
-Lines HoldingsAtRest(Session& game, int32_t calmFrames) {
-    // A click that is on its way would buy something in one of the copies.
+Amounts HoldingsAtRest(Session& game, int32_t frames) {
+    // A press that is on its way would buy something in one of the copies.
     Canvas& canvas = Canvas::GetInstance();
     canvas.surfaceManager_->ClearTouchComponent();
     canvas.ClearKeyBuffer();
+    host::Input::Current().ForgetWaiting();
     Rest(game, kShortRest);
     EndAndLoad();
-    Rest(game, calmFrames);
+    Rest(game, frames);
     return Holdings();
 }
 
@@ -150,12 +146,13 @@ int64_t CountThreads() {
 bool isCopy = false;
 
 // What a copy of the program owns in the end, which has a copy of the data folder as well.
-Lines InCopy(const std::function<Lines()>& play) {
+Amounts InCopy(const std::function<Amounts()>& play) {
     namespace fs = std::filesystem;
     std::string folder = fs::temp_directory_path() / "tarnwick-XXXXXX";
     if (!mkdtemp(folder.data())) throw std::runtime_error("There is no room for " + folder);
     fs::copy(host::Files::DataFolder(), folder, fs::copy_options::recursive);
     std::fflush(nullptr);
+    const int64_t errorsBefore = host::Errors::Count();
     const pid_t copy = ::fork();
     if (copy == 0) {
         constexpr uint32_t kLongest = 120;  // in seconds
@@ -165,31 +162,38 @@ Lines InCopy(const std::function<Lines()>& play) {
         try {
             host::Files::SetDataFolder(folder);
             velto::teskel::io::RecordStore::Setup();
-            const Lines holdings = play();
+            const Amounts holdings = play();
             std::ofstream file(folder + "/holdings");
-            for (const std::string& line : holdings)
-                file << line << '\n';
+            for (const auto& [what, amount] : holdings)
+                file << amount << what << '\n';
         } catch (const std::exception& error) {
             host::Errors::Note("the copy", error.what());
         }
-        ::_exit(host::Errors::Count() > 0);
+        ::_exit(host::Errors::Count() > errorsBefore);
     }
     int status = 0;
     ::waitpid(copy, &status, 0);
-    Lines lines;
+    Amounts holdings;
     std::ifstream file(folder + "/holdings");
-    for (std::string line; std::getline(file, line);)
-        lines.insert(line);
-    // With its number, for two copies that have failed aren't alike.
-    if (status != 0)
-        lines.insert("copy " + std::to_string(copy) + " has failed with " + std::to_string(status));
+    int64_t amount = 0;
+    for (std::string what; file >> amount && std::getline(file, what);)
+        holdings[what] = amount;
     fs::remove_all(folder);
-    return lines;
+    if (status != 0) throw std::runtime_error("A copy of the game has failed with " + std::to_string(status));
+    return holdings;
 }
 
-void Print(const char* heading, const Lines& lines, const Lines& others) {
-    for (const std::string& line : lines)
-        if (lines.count(line) != others.count(line)) std::fprintf(stderr, "%s: %s\n", heading, line.c_str());
+// What a copy that is ended has more than one in which the player goes on, or less, after so many frames.
+Amounts Compare(Session& game, int32_t frames) {
+    const Amounts played = InCopy([&] { return HoldingsAtRest(game, frames); });
+    Amounts gains = InCopy([&] {
+        EndAndLoad();
+        return HoldingsAtRest(game, frames);
+    });
+    for (const auto& [what, amount] : played)
+        gains[what] -= amount;
+    std::erase_if(gains, [](const auto& gain) { return gain.second == 0; });
+    return gains;
 }
 
 }  // namespace
@@ -213,19 +217,15 @@ void Endings::Watch(Session& game) {
     count_++;
 
     const std::string top = FormManager::Top()->ToString().ToUtf8();
-    Lines played, loaded;
+    const Amounts gains = Compare(game, kShortRest);
+    if (gains.empty()) return;
     // What was about to happen may have happened in one of them only, so a difference must last.
-    for (const int32_t calmFrames : {kShortRest, kLongRest}) {
-        played = InCopy([&] { return HoldingsAtRest(game, calmFrames); });
-        loaded = InCopy([&] {
-            EndAndLoad();
-            return HoldingsAtRest(game, calmFrames);
-        });
-        if (played == loaded) return;
-    }
+    Amounts lasting;
+    std::ranges::set_intersection(gains, Compare(game, kLongRest), std::inserter(lasting, lasting.end()));
+    if (lasting.empty()) return;
     host::Errors::Note("an end", "The airport that loads is another one, after " + top);
-    Print("played", played, loaded);
-    Print("loaded", loaded, played);
+    for (const auto& [what, amount] : lasting)
+        std::fprintf(stderr, "%s: %+" PRId64 "\n", what.c_str(), amount);
 }
 
 }  // namespace tarnwick::autoplay
