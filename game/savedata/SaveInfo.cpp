@@ -31,7 +31,7 @@ SaveInfo Read(int32_t slot) {
         velto::teskel::util::Property game;
         game.Load(RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + slot));
         return SaveInfo(slot, game);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         SaveInfo info(slot);
         java::io::ByteArrayInputStream stream(StoredSummary(slot));
         info.Deserialize(stream);

@@ -249,7 +249,7 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
     Bytes file;
     try {
         file = storage_->Read(name);
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         // It may be too large, another user's, or on a bad place of the disk. The game must be able to save
         // even so.
         Log::Info(u"a record that can't be read is moved aside", error);
@@ -315,7 +315,7 @@ void RecordStore::ReplaceSaves(const std::vector<Bytes>& payloads) {
             const Bytes file = payloads[record].IsNullOrEmpty() ? Bytes(0) : saves.FileOf(payloads[record]);
             Store(saves.Place(), WaitingName(static_cast<int32_t>(record)), file);
         }
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         DropWaiting(saves.Place());
         throw;
     }

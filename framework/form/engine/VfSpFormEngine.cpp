@@ -63,7 +63,7 @@ Bytes ReadToSend(const RecordStore& saves, int32_t record) {
         return RecordStore::IsDeleted(kSaves, record) ? Bytes(0) : saves.ReadRecord(record);
     } catch (const teskel::util::IllegalFileException&) {
         return Storage::Read(Storage::MEDIA_RECORDSTORE, RecordStore::GetFileName(kSaves, record));
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Info(u"a save for the support", error);
         return Bytes(0);
     }

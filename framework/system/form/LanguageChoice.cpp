@@ -51,7 +51,7 @@ std::vector<Language::PackFiles> ListLanguages() {
         try {
             const Language::LanguagePackInfo info = Language::GetCustomLanguagePackInfo();
             packs.push_back({NameOf(info), location, info.Code});
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             teskel::util::Log::Info(error);
         }
     }

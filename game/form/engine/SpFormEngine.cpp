@@ -26,7 +26,7 @@ String NameIn(int32_t record) {
         const auto game = New<savedata::SaveData>();
         game->Load(velto::teskel::io::RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
         return game->strs()[savedata::SaveData::SAVES_NAME];
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         return nullptr;
     }
 }

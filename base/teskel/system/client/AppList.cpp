@@ -105,7 +105,7 @@ void VeltoBase::LoadAppList() {
                                        : Storage::Read(Storage::MEDIA_RESOURCE, APPLIST_RESOURCE);
             if (fetched && !data.IsNull()) util::Encrypter::Decode(data);
             TakeAppListIfNewer(data);
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             Log::Info(u"the list of games", error);
         }
     }
@@ -156,7 +156,7 @@ void VeltoBase::UpdateAppList() {
         lock.unlock();
         util::Encrypter::Encode(data);
         Storage::Write(Storage::MEDIA_DATAFOLDER, APPLIST_FILE, data);
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Info(u"the list of games", error);
     }
 }

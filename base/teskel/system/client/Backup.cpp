@@ -118,7 +118,7 @@ int64_t VeltoBase::TryBackup() {
         if (!BackupUpload()) return kRestWithoutPayload;
         failedBackupCount_ = 0;
         return kRestAfterSuccess;
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         util::Log::Info(u"the backup", error);
         return kRestsAfterFailures[std::min(failedBackupCount_++, kRestsAfterFailures.size() - 1)];
     }
@@ -130,7 +130,7 @@ bool VeltoBase::BackupUpload() {
     Bytes payload;
     try {
         if (const BackupDelegate method = BackupMethod()) payload = method();
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         util::Log::Info(u"the data for the backup", error);
     }
     if (payload.IsNull()) return false;

@@ -155,7 +155,7 @@ void VeltoBase::Connected(const String&, const Bytes&, bool) {
          {&VeltoBase::RegisterPushToken, &VeltoBase::ConnectAccessCounter, &VeltoBase::ExecuteConnectTask}) {
         try {
             (this->*step)();
-        } catch (const Exception& error) {
+        } catch (const std::exception& error) {
             Log::Info(error);
         }
     }
@@ -208,7 +208,7 @@ void VeltoBase::AccessCounter(int32_t type, const String& name, int32_t up, bool
     }
     try {
         if (save) Save();
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Info(error);  // the next save has it too
     }
 }

@@ -63,7 +63,7 @@ bool VeltoBase::SendFirstTask() {
     try {
         // The request may have been queued before the first login, without a user id.
         HttpConnect(url.Contains(u"&userid=") ? url : url + u"&userid=" + GetUserId(), task->send_, true);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         const ConnectObject* own = OwnConnection();
         if ((own ? own->GetErrorCode() : io::Http::GetErrorCode()) == ErrorCode::ERROR_MAINTENANCE)
             return false;

@@ -67,7 +67,7 @@ bool LineupData::LoadImage() {
         const auto pack = LineupManager::OpenPack();
         const Bytes file = pack ? FindImage(*pack) : nullptr;
         if (!file.IsNull()) SetImage(file);
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         util::Log::Info(GetFileName(), error);
     }
     return static_cast<bool>(GetImage());

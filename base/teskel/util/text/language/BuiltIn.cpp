@@ -111,7 +111,7 @@ std::map<int32_t, String> ReadNumberedTexts(const Bytes& file) {
 std::optional<JarInflater> OpenPairPacks() {
     try {
         return JarInflater(u"VeltoLibrary", u"langpack");
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         Log::Info(u"langpack", error);
         return std::nullopt;
     }

@@ -151,7 +151,7 @@ Language::PackTemplate Language::MakeLangPackTemplate(bool japanese, int32_t ver
     io::Storage::Write(io::Storage::MEDIA_DATAFOLDER, kTextsFile, EncodeUtf8(pack.OriginalText));
     try {
         pack = OptimizeLanguagePack(pack.OriginalText, source, separate && japanese && !State::InUse()->Pack);
-    } catch (const Exception&) {
+    } catch (const std::exception&) {
         if (Config::DEBUG) throw;
     }
     const String file = maker.FileName(pack.FileFooter);

@@ -110,8 +110,8 @@ void StoreChoice(const State& state, const Bytes& newData, bool save) {
     if (save || byPlayer) PlayerPrefs::Save();
 }
 
-void TellPlayer(const Exception& error) {
-    const String message = error.Message().IsNull() ? String() : error.Message().Trim();
+void TellPlayer(const std::exception& error) {
+    const String message = String::FromUtf8(error.what()).Trim();
     const auto dialog = New<ui::Dialog>(ui::Dialog::DIALOG_INFO, u"Error");
     dialog->SetText(message.IsNullOrEmpty() ? String(u"An error has occurred.") : message);
     dialog->Show();
@@ -134,7 +134,7 @@ bool Language::SetLanguagePack(const String& file, const Bytes& data, bool save)
             language::LoadLanguagePack(state, file, text);
             language::StoreChoice(state, data, save);
         });
-    } catch (const Exception& error) {
+    } catch (const std::exception& error) {
         if (origin == Origin::BuiltIn) throw;
         Log::Info(error);
         // At the start the game just goes on in another language. But a player who has chosen one must be

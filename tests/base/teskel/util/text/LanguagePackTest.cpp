@@ -257,16 +257,20 @@ TEST_F(LanguagePackTest, WhatOtherPacksKnowIsSetApart) {
 }
 
 TEST_F(LanguagePackTest, TheLibraryKnowsSomeTextsInManyLanguages) {
-    host::Files::Write(folder_ / "content/Library/VeltoLibrary.resource.langpack.bytes",
-                       Packed({{"ja.csv", "\"0\",\"いいえ\"\n\"2\",\"空\""},
-                               {"en.csv", "\"0\",\"No\""},
-                               {"fr.csv", "\"0\",\"Non\"\n\"1\",\"seul\""}})
-                           .Span());
+    const std::string file = folder_ / "content/Library/VeltoLibrary.resource.langpack.bytes";
+    host::Files::Write(file, Packed({{"ja.csv", "\"0\",\"いいえ\"\n\"2\",\"空\""},
+                                     {"en.csv", "\"0\",\"No\""},
+                                     {"fr.csv", "\"0\",\"Non\"\n\"1\",\"seul\""}})
+                                 .Span());
     EXPECT_EQ(Language::GetBuiltInLanguagePack(u"fr-CA", false), (Language::Pairs{{u"No", u"Non"}}));
     EXPECT_TRUE(Language::GetBuiltInLanguagePack(u"de", true).empty());
     Start(JLocale::FRANCE);
     EXPECT_EQ(Language::LT(u"いいえ"), u"Non");
     EXPECT_THAT(Language::MakeLangPackTemplate(false, 100).OrgData.ToUtf8(), HasSubstr("\"#00007\",\"Non\""));
+
+    std::filesystem::resize_file(file, host::kLargestFile + 1);
+    Start(JLocale::FRANCE);
+    EXPECT_EQ(Language::LT(u"いいえ"), u"No");
 }
 
 }  // namespace
