@@ -40,7 +40,7 @@ namespace {
 constexpr int32_t kSaves = 0;
 constexpr int32_t kResources = 1;
 constexpr int32_t kRecords = RecordStore::kRecords;
-constexpr size_t kMostKept = 50;  // copies of a record, with 150 to 550 KB each
+constexpr size_t kMostKept = 50;  // copies of a record, each well below a megabyte
 
 Ref<Storage> rootStorage_;
 bool testDataOffered_ = false;       // in this run, which begins with Setup

@@ -158,7 +158,7 @@ bool VfBootFormEngine::LoadNext() {
     try {
         task_[taskIndex_].Execute();
         if (++taskIndex_ < task_.size()) return true;
-        StartException::Storing(main::VfAppData::SaveSystem);
+        main::VfAppData::SaveSystem();
         callLoadComplete_ = Phase::Loaded;
     } catch (const std::exception& error) {
         callLoadComplete_ = Phase::Idle;
