@@ -49,9 +49,9 @@ void Fields::WhenLoaded(std::function<void()> task) const {
     if (in_) StreamUtil::AddFinalDeserialize([owner = owner_, task = std::move(task)] { task(); });
 }
 
-Fields::PartScope Fields::Part(int32_t version) {
-    return {partVersion_, std::exchange(partVersion_, version),
-            out_ ? StreamUtil::WriteVersion(*out_, version) : StreamUtil::ReadVersion(*in_)};
+StreamUtil::VersionObject Fields::Part(int32_t version) {
+    partVersion_ = version;
+    return out_ ? StreamUtil::WriteVersion(*out_, version) : StreamUtil::ReadVersion(*in_);
 }
 
 size_t Fields::Checked(int32_t count, int32_t bytesEach) const {

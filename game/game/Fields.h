@@ -66,14 +66,8 @@ public:
     void WhenLoaded(std::function<void()> task) const;  // runs at the end of the load; ignored while writing
 
     // For a part that has version numbers of its own: its present version, and whether the save's is new
-    // enough. The part ends with the result.
-    struct PartScope {
-        int32_t& present;
-        int32_t outer;
-        StreamUtil::VersionObject stored;
-        ~PartScope() { present = outer; }
-    };
-    [[nodiscard]] PartScope Part(int32_t version);
+    // enough.
+    [[nodiscard]] StreamUtil::VersionObject Part(int32_t version);
     bool PartSince(int32_t version) const { return Has(version, partVersion_, in_ ? in_->Version() : 0); }
 
     // ---- Values in the form of their type: numbers, texts, points, enumerations by name, lists of numbers

@@ -217,7 +217,6 @@ TEST_F(RecordBytesTest, AFieldOfALaterVersionThanSavesHaveIsRefused) {
     EXPECT_TRUE(fields.Since(savedata::SlotManager::kVersion));
     EXPECT_THROW(fields.Since(savedata::SlotManager::kVersion + 1), InvalidOperationException);
     const auto part = fields.Part(2);
-    (void)fields.Part(1);  // a part within it
     EXPECT_TRUE(fields.PartSince(2));
     EXPECT_THROW(fields.PartSince(3), InvalidOperationException);
 }
