@@ -48,9 +48,5 @@ build() {
     local folder=$1 quiet=()
     shift
     [ -z "${CI:-}" ] || quiet=(--quiet)
-    {
-        flock 9
-        touch ${TARNWICK_PLAYING:+-a} "$folder/warned"  # without -a, what had warnings is compiled again
-        ninja -C "$folder" "${quiet[@]}" "$@"
-    } 9<"$folder"
+    flock "$folder" ninja -C "$folder" "${quiet[@]}" "$@"
 }

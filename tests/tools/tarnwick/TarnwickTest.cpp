@@ -201,17 +201,5 @@ TEST_F(TarnwickTest, AFolderThatCannotBeWrittenIsNamed) {
     ExpectNextStartToWork();
 }
 
-TEST_F(TarnwickTest, ACompilersWarningStopsItsDevelopersButNoPlayer) {
-    Write("warned", "");
-    Write("source.cpp", "static void Forgotten() {}\n");
-    const std::string compile =
-        "'" + SourcePath("tools/cached") + "' c++ -Wall -Werror -MMD -MF needs -c source.cpp";
-    EXPECT_NE(Shell(compile).Status, 0);
-    const Result playing = Shell("TARNWICK_PLAYING=yes " + compile);
-    EXPECT_EQ(playing.Status, 0);
-    EXPECT_THAT(playing.Output, HasSubstr("warning: "));
-    EXPECT_THAT(Read("needs"), HasSubstr("warned")) << "to be compiled again for developers";
-}
-
 }  // namespace
 }  // namespace tarnwick
