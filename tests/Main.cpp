@@ -26,10 +26,6 @@ std::string tarnwick::SourcePath(const std::string& inTree) {
     return TARNWICK_SOURCE "/" + inTree;
 }
 
-std::string tarnwick::ProgramPath(const std::string& name) {
-    return "\"" TARNWICK_BUILD "/bin/" + name + "\"";
-}
-
 void tarnwick::SetOutAnew(uint64_t seed) {
     constexpr int64_t kNoon = 1'767'268'800'000;  // of 2026-01-01, UTC
     host::Seed::Set(seed);
@@ -92,6 +88,7 @@ int main(int count, char** arguments) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");  // a new process each: workers of other tests may run
     testing::InitGoogleMock(&count, arguments);
     const tarnwick::TemporaryFolder data;
+    ::setenv("PATH", (TARNWICK_BUILD "/bin:" + std::string(std::getenv("PATH"))).c_str(), 1);  // for "demo"
     ::setenv("TARNWICK_DATA", data.Path().c_str(), 1);  // programs that the tests start keep to it too
     ::setenv("TARNWICK_CONTENT", TARNWICK_CONTENT, 1);
     ::setenv("TARNWICK_LANGUAGE", "ja-JP", 1);  // the same on every machine, and the language of the keys

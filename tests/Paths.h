@@ -1,4 +1,4 @@
-// Where tests find their fixtures and the programs of their own build.
+// Where tests find their fixtures. The programs of their own build they start by name.
 #pragma once
 
 #include <string>
@@ -6,6 +6,5 @@
 namespace tarnwick {
 
 std::string SourcePath(const std::string& inTree);  // "content/resources.txt"
-std::string ProgramPath(const std::string& name);   // "demo"; in quotes, for a shell
 
 }  // namespace tarnwick

@@ -21,7 +21,7 @@ protected:
         std::string Output;  // and errors
     };
 
-    explicit ToolTest(const std::string& program) : program_(ProgramPath(program)) {
+    explicit ToolTest(const std::string& program) : program_(program) {
         std::filesystem::create_directories(folder_.Path());
     }
 

@@ -72,8 +72,7 @@ protected:
     }
     void StartWithContent() {
         Forget();
-        const std::string build =
-            ProgramPath("content") + " build '" + sources_.native() + "' '" + built_.native() + "'";
+        const std::string build = "content build '" + sources_.native() + "' '" + built_.native() + "'";
         ASSERT_EQ(std::system(build.c_str()), 0);
         host::Assets::SetFolder(built_);
         Boot();

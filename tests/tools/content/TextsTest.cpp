@@ -26,7 +26,8 @@ protected:
 };
 
 TEST_F(TextsTest, EveryTextOfTheGameHasItsEnglish) {
-    const Result result = Run("check '" + SourcePath("") + "'");
+    std::filesystem::create_directory_symlink(SourcePath(""), folder_ / "tree");
+    const Result result = Run("check tree");
     EXPECT_EQ(result.Output, "");
     EXPECT_EQ(result.Status, 0);
 }

@@ -7,7 +7,6 @@
 
 #include "host/drawing/PictureFile.h"
 #include "host/files/Files.h"
-#include "tests/Paths.h"
 
 namespace tarnwick::demo {
 namespace {
@@ -15,7 +14,7 @@ namespace {
 TEST(ResourceDemoTest, ShowsWhatWasLoaded) {
     const std::string shot = testing::TempDir() + "tarnwick-resources-" + std::to_string(::getpid()) + ".png";
     const std::string command =
-        ProgramPath("demo") + " resources --headless --frames 40 --shot " + shot + " >" + shot + ".txt 2>&1";
+        "demo resources --headless --frames 40 --shot " + shot + " >" + shot + ".txt 2>&1";
     ASSERT_EQ(std::system(command.c_str()), 0);
     const host::Bytes said = host::Files::Read(shot + ".txt").value();
     EXPECT_TRUE(std::string(said.begin(), said.end()).starts_with("29 archives in "));

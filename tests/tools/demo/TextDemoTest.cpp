@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "host/files/Files.h"
-#include "tests/Paths.h"
 #include "tests/TemporaryFolder.h"
 
 namespace tarnwick::demo {
@@ -14,8 +13,8 @@ TEST(TextDemoTest, ShowsBothLanguages) {
     const TemporaryFolder folder;
     const auto show = [&](const std::string& script) {
         host::Files::Write(folder / "script.txt", host::Bytes(script.begin(), script.end()));
-        const std::string command = ProgramPath("demo") + " text --headless --frames 20 --script " +
-                                    folder / "script.txt" + " --shot " + folder / "shot.png";
+        const std::string command = "demo text --headless --frames 20 --script " + folder / "script.txt" +
+                                    " --shot " + folder / "shot.png";
         EXPECT_EQ(std::system(command.c_str()), 0);
         return host::Files::Read(folder / "shot.png").value();
     };

@@ -12,8 +12,9 @@ protected:
 TEST_F(SimTest, TheFirstThreeDaysAreThoseOfTheOptimisedProgramThoughNobodySeesThem) {
     const Result result = Run("--days 3 --unseen >days.txt");
     ASSERT_EQ(result.Status, 0) << result.Output;
-    EXPECT_EQ(Shell("head -3 days.txt").Output,
-              Shell("head -3 '" + SourcePath("tests/tools/sim/thirty-days.txt") + "'").Output)
+    std::filesystem::create_symlink(SourcePath("tests/tools/sim/thirty-days.txt"),
+                                    folder_ / "thirty-days.txt");
+    EXPECT_EQ(Shell("head -3 days.txt").Output, Shell("head -3 thirty-days.txt").Output)
         << "If the game was meant to change, tests/tools/sim/long-runs --renew writes the text anew.";
 }
 

@@ -49,13 +49,13 @@ protected:
     Result PlayToTitle(const std::string& script = "") const { return Play("--frames 80", script); }
 
     void MakeAirport() {
-        ASSERT_EQ(Shell(ProgramPath("savetool") + " new data").Status, 0);
+        ASSERT_EQ(Shell("savetool new data").Status, 0);
         airport_ = Read(kAirport);
     }
     void ExpectNextStartToWork(int32_t visits = 1) const {
         const Result result = PlayToTitle();
         EXPECT_EQ(result.Status, 0) << result.Output;
-        EXPECT_THAT(Shell(ProgramPath("savetool") + " list data 0").Output,
+        EXPECT_THAT(Shell("savetool list data 0").Output,
                     testing::ContainsRegex("TITLE_COUNT[^0-9\n]*" + std::to_string(visits) + "\n"));
         EXPECT_EQ(Read(kAirport), airport_);
     }
