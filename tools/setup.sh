@@ -32,9 +32,12 @@ configure() {
     local folder=$1 maker
     shift
     maker=$(pwd && LC_ALL=C c++ --version 2>&1) || true  # without one, cmake looks for others
-    if [ -d build ] && [ "$maker" != "$(cat build/maker 2>&1)" ]; then rm -rf build; fi
-    mkdir -p "$folder"
-    echo "$maker" >build/maker
+    {
+        flock 9  # or a second ./play would take away what the first has just begun
+        [ "$maker" = "$(cat build/maker 2>&1)" ] || rm -rf build
+        mkdir -p "$folder"
+        echo "$maker" >build/maker
+    } 9<.
     if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
         flock "$folder" cmake -S . -B "$folder" -G Ninja "$@" >/dev/null || {
             rm -f "$folder"/{CMakeCache.txt,build.ninja}  # ./play needs less than the options that it would find there
