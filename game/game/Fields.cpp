@@ -31,10 +31,10 @@ int32_t QuestIdOrNone(int32_t id) {
 }
 
 bool Fields::Since(int32_t version) const {
-    return Has(version, savedata::SlotManager::kVersion, S::SavedataVersion());
+    return IsNewEnough(version, savedata::SlotManager::kVersion, S::SavedataVersion());
 }
 
-bool Fields::Has(int32_t version, int32_t present, int32_t stored) const {
+bool Fields::IsNewEnough(int32_t version, int32_t present, int32_t stored) const {
     if (version > present)
         throw InvalidOperationException(u"raise the present version to " + String::Of(version) +
                                         u", or the field is saved and never read");

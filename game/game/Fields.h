@@ -68,7 +68,9 @@ public:
     // For a part that has version numbers of its own: its present version, and whether the save's is new
     // enough.
     [[nodiscard]] StreamUtil::VersionObject Part(int32_t version);
-    bool PartSince(int32_t version) const { return Has(version, partVersion_, in_ ? in_->Version() : 0); }
+    bool PartSince(int32_t version) const {
+        return IsNewEnough(version, partVersion_, in_ ? in_->Version() : 0);
+    }
 
     // ---- Values in the form of their type: numbers, texts, points, enumerations by name, lists of numbers
     // or of records, and whatever writes itself. A reference may be null.
@@ -162,7 +164,7 @@ public:
     void Facility(Ref<map::Building>& field);
 
 private:
-    bool Has(int32_t version, int32_t present, int32_t stored) const;
+    bool IsNewEnough(int32_t version, int32_t present, int32_t stored) const;
     void Visit(int8_t& field);
     void Visit(int16_t& field);
     void Visit(int32_t& field);

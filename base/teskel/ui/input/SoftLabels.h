@@ -35,7 +35,7 @@ public:
     int32_t GetShowMenuSoftKey() const { return FindKey(menuSoftLabels_, 2); }
 
 protected:
-    // Escape and M also press the third and the fourth key, if these show the caption.
+    // Which of all four keys Escape presses, and which M does; -1 without such a caption.
     int32_t FindBackKey() const { return FindKey(backSoftLabels_, kKeys); }
     int32_t FindMenuKey() const { return FindKey(menuSoftLabels_, kKeys); }
 
