@@ -45,6 +45,14 @@ void OggStream::Seek(double seconds) {
 }
 
 size_t OggStream::Read(std::span<int16_t> samples) {
+    if (channels_ == 2) return ReadChannels(samples);
+    const size_t count = ReadChannels(samples.first(samples.size() / 2));
+    for (size_t i = count; i-- > 0;)
+        samples[2 * i] = samples[2 * i + 1] = samples[i];
+    return 2 * count;
+}
+
+size_t OggStream::ReadChannels(std::span<int16_t> samples) {
     constexpr int kLittleEndian = 0, kBytesPerSample = 2, kSigned = 1;
     size_t count = 0;
     while (count < samples.size()) {

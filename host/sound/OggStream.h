@@ -19,17 +19,18 @@ public:
     OggStream(const OggStream&) = delete;
     OggStream& operator=(const OggStream&) = delete;
 
-    int32_t Channels() const { return channels_; }
     int32_t Rate() const { return rate_; }
     double Seconds() const { return seconds_; }
 
     void Seek(double seconds);
 
-    // Fills `samples` as far as the sound goes, the channels in turn; returns how many there were.
+    // Fills `samples` as far as the sound goes, left and right in turn; returns how many there were. A sound
+    // with one channel has it on both sides: a device would place it in the room and play it softer.
     size_t Read(std::span<int16_t> samples);
 
 private:
     void CheckFormat();
+    size_t ReadChannels(std::span<int16_t> samples);
     static size_t ReadBytes(void* into, size_t size, size_t count, void* stream);
     static int SeekBytes(void* stream, ogg_int64_t offset, int from);
     static long TellBytes(void* stream);

@@ -21,6 +21,7 @@ using Steady = std::chrono::steady_clock;
 constexpr size_t kBuffers = 8;
 constexpr int32_t kBuffersPerSecond = 10;
 constexpr std::chrono::milliseconds kRefill(50);
+constexpr int32_t kFadesPerSecond = 500;    // as quick as the stroke of a mallet
 constexpr std::chrono::seconds kReopen(2);  // between looks for a device that was unplugged
 
 class AudioDevice {
@@ -50,11 +51,11 @@ private:
     ALCcontext* context_ = nullptr;
 };
 
-// What the device plays of one voice. It starts where the voice stands.
+// What the device plays of one voice.
 class Output {
 public:
     explicit Output(std::shared_ptr<Voice> voice) : voice_(std::move(voice)), stream_(voice_->Clip().ogg) {
-        stream_.Seek(voice_->Seconds());
+        stream_.Seek(voice_->TakeUp());
         ::alGenSources(1, &source_);
         ::alGenBuffers(kBuffers, buffers_.data());
         free_.assign(buffers_.begin(), buffers_.end());
@@ -71,7 +72,11 @@ public:
     const std::shared_ptr<Voice>& Playing() const { return voice_; }
 
     bool Update() {  // false when there is nothing more to hear
-        if (voice_->IsStopped()) return false;
+        // A cut would click, so what the device still has of it ends unheard.
+        if (voice_->IsStopped()) {
+            ::alSourcef(source_, AL_GAIN, 0);
+            return IsSounding();
+        }
         const Voice::Tone tone = voice_->CurrentTone();
         ::alSourcef(source_, AL_GAIN, tone.volume);
         ::alSourcef(source_, AL_PITCH, tone.pitch);
@@ -84,7 +89,6 @@ public:
             more = true;
         // Starts with at least two buffers. On a busy machine, one could end before the next is ready.
         if (more && !IsSounding()) ::alSourcePlay(source_);
-        begun_ = begun_ || more;
         return IsSounding();
     }
 
@@ -107,8 +111,7 @@ private:
 
     // Hands one more buffer to the device. A loop goes on in the same buffer, without a gap.
     bool Decode(bool loop) {
-        samples_.resize(static_cast<size_t>(stream_.Rate() / kBuffersPerSecond + 1) *
-                        static_cast<size_t>(stream_.Channels()));
+        samples_.resize(2 * static_cast<size_t>(stream_.Rate() / kBuffersPerSecond + 1));
         size_t count = stream_.Read(samples_);
         while (loop && count < samples_.size()) {
             stream_.Seek(0);
@@ -118,13 +121,23 @@ private:
         }
         ended_ = count == 0;
         if (ended_) return false;
+        if (!std::exchange(begun_, true)) FadeIn();
 
         const ALuint buffer = free_.back();
         free_.pop_back();
-        ::alBufferData(buffer, stream_.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16,
-                       samples_.data(), static_cast<ALsizei>(count * sizeof(int16_t)), stream_.Rate());
+        ::alBufferData(buffer, AL_FORMAT_STEREO16, samples_.data(),
+                       static_cast<ALsizei>(count * sizeof(int16_t)), stream_.Rate());
         ::alSourceQueueBuffers(source_, 1, &buffer);
         return true;
+    }
+
+    // Music that repeats, or comes back after a jingle, begins in the middle of a wave, which would click.
+    void FadeIn() {
+        const int32_t length = 2 * (stream_.Rate() / kFadesPerSecond);
+        for (int32_t i = 0; i < length; ++i) {
+            int16_t& sample = samples_[static_cast<size_t>(i)];
+            sample = static_cast<int16_t>(sample * i / length);
+        }
     }
 
     const std::shared_ptr<Voice> voice_;

@@ -9,7 +9,7 @@
 namespace tarnwick::host {
 
 Voice::Voice(std::shared_ptr<const SoundClip> clip, double from, const Tone& tone)
-    : clip_(std::move(clip)), tone_(tone), from_(from), fromTicks_(Clock::Ticks()) {}
+    : clip_(std::move(clip)), tone_(tone), begin_(from), from_(from), fromTicks_(Clock::Ticks()) {}
 
 Voice::Tone Voice::CurrentTone() const {
     std::lock_guard lock(mutex_);
@@ -32,6 +32,11 @@ double Voice::Count() const {
 double Voice::Seconds() const {
     std::lock_guard lock(mutex_);
     return Count();
+}
+
+double Voice::TakeUp() {
+    std::lock_guard lock(mutex_);
+    return std::exchange(begin_, std::nullopt).value_or(Count());
 }
 
 bool Voice::IsPlaying() const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <mutex>
+#include <optional>
 
 #include "host/sound/Sound.h"
 
@@ -25,6 +26,9 @@ public:
     void SetTone(const Tone& tone);
 
     double Seconds() const;
+    // Where the speaker begins: at first where the voice did, however long the device took to open, and any
+    // further time where it stands.
+    double TakeUp();
     bool IsPlaying() const;
     void Stop();
     bool IsStopped() const;  // not merely at its end: what is still in the speaker is cut off
@@ -35,8 +39,9 @@ private:
     const std::shared_ptr<const SoundClip> clip_;
     mutable std::mutex mutex_;
     Tone tone_;
-    double from_;        // where it stood
-    int64_t fromTicks_;  // at this time
+    std::optional<double> begin_;  // until it is taken up
+    double from_;                  // where it stood
+    int64_t fromTicks_;            // at this time
     bool stopped_ = false;
 };
 

@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/Clock.h"
 #include "host/sound/OggStream.h"
 #include "host/sound/OggWriter.h"
+#include "host/sound/Voice.h"
 
 namespace tarnwick::host {
 namespace {
@@ -78,14 +80,26 @@ TEST_F(SoundTest, PitchAndPositionMoveTheEnd) {
     EXPECT_FALSE(source_->IsPlaying());
 }
 
+// A sound that begins in the middle of a wave begins with a click.
+TEST_F(SoundTest, IsHeardFromItsBeginningHoweverLateTheDeviceIs) {
+    Voice voice(SoundClip::Decode(Hum(2)), 0.5, {});
+    Pass(0.1f);
+    voice.SetTone({.volume = 0.5f});
+    EXPECT_EQ(voice.TakeUp(), 0.5);
+    Pass(0.1f);
+    EXPECT_NEAR(voice.TakeUp(), 0.7, 0.001);  // the device was unplugged
+}
+
 TEST_F(SoundTest, DecodesTheWholeSoundAndRefusesDamage) {
     const Bytes ogg = Hum(1);
     OggStream stream(std::make_shared<const Bytes>(ogg));
-    std::vector<int16_t> samples(2 * kRate);
-    EXPECT_EQ(stream.Read(samples), kRate);
-    EXPECT_GT(*std::max_element(samples.begin(), samples.end()), 14'000);
+    std::vector<int16_t> samples(4 * kRate);
+    EXPECT_EQ(stream.Read(samples), 2 * kRate);  // on both sides, though it has one channel
+    const auto loudest = std::max_element(samples.begin(), samples.end());
+    EXPECT_GT(*loudest, 14'000);
+    EXPECT_EQ(*loudest, *std::next(loudest));
     stream.Seek(0.75);
-    EXPECT_NEAR(static_cast<double>(stream.Read(samples)), kRate / 4, 2);
+    EXPECT_NEAR(static_cast<double>(stream.Read(samples)), kRate / 2, 4);
 
     EXPECT_EQ(SoundClip::Decode({}), nullptr);
     EXPECT_EQ(SoundClip::Decode(Bytes(5000, 'O')), nullptr);
