@@ -24,6 +24,7 @@ struct SoundClip {
 class SoundSource {
 public:
     static std::unique_ptr<SoundSource> Create();
+    static void SetHeard(bool heard);  // of all sources; they play on unheard
 
     virtual ~SoundSource() = default;
     virtual void SetClip(std::shared_ptr<SoundClip> clip) = 0;  // stops; null for none

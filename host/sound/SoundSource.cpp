@@ -106,6 +106,10 @@ std::shared_ptr<SoundClip> SoundClip::Decode(Bytes ogg) {
     }
 }
 
+void SoundSource::SetHeard(bool heard) {
+    if (!Clock::IsFrameTime()) Speaker::Main().SetHeard(heard);
+}
+
 std::unique_ptr<SoundSource> SoundSource::Create() {
     return std::make_unique<ClockedSource>();
 }

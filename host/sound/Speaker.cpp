@@ -156,13 +156,14 @@ public:
 
     void Play(std::shared_ptr<Voice> voice) { waiting_.push_back(std::move(voice)); }
 
-    void Update() {
+    void Update(bool heard) {
         std::erase_if(waiting_, [](const std::shared_ptr<Voice>& voice) { return !voice->IsPlaying(); });
         if (IsIdle()) return;
         if (device_ && !device_->Works()) Lose();
         if (!device_) Open();
         if (!device_) return;
 
+        ::alListenerf(AL_GAIN, heard ? 1 : 0);
         for (std::shared_ptr<Voice>& voice : waiting_)
             outputs_.push_back(std::make_unique<Output>(std::move(voice)));
         waiting_.clear();
@@ -220,12 +221,16 @@ void Speaker::Wake() {
     wake_.notify_one();
 }
 
+void Speaker::SetHeard(bool heard) {
+    if (heard_.exchange(heard) != heard) Wake();
+}
+
 void Speaker::Run(const std::stop_token& stop) {
     Mixer mixer;
     while (!stop.stop_requested()) {
         for (std::shared_ptr<Voice>& voice : WaitForWork(stop, !mixer.IsIdle()))
             mixer.Play(std::move(voice));
-        mixer.Update();
+        mixer.Update(heard_);
     }
 }
 

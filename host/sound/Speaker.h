@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -20,6 +21,7 @@ public:
     Speaker();
     void Play(std::shared_ptr<Voice> voice);
     void Wake();  // a voice was changed
+    void SetHeard(bool heard);
 
 private:
     void Run(const std::stop_token& stop);
@@ -29,6 +31,7 @@ private:
     std::condition_variable_any wake_;
     std::vector<std::shared_ptr<Voice>> started_;
     bool woken_ = false;
+    std::atomic<bool> heard_ = true;
     std::jthread thread_;  // last: it uses all others until it has ended
 };
 

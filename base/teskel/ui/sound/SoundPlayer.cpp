@@ -50,6 +50,11 @@ void SoundPlayer::StopAll() {
     playingList_.clear();
 }
 
+void SoundPlayer::SetSuspended(bool on) {
+    suspend2_ = on;
+    host::SoundSource::SetHeard(!on);
+}
+
 // ---- Volumes
 
 void SoundPlayer::Reflect(int32_t type) {

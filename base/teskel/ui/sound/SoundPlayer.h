@@ -53,9 +53,9 @@ public:
     void UpdateJingle();  // once a frame
     bool IsJinglePlaying() const { return jingleState_ == JingleState::Play; }
 
-    // Only remembered, because without the focus the device is silent by itself.
-    void Suspend() { suspend2_ = true; }
-    void Resume() { suspend2_ = false; }
+    // While another window has the focus, everything plays on unheard.
+    void Suspend() { SetSuspended(true); }
+    void Resume() { SetSuspended(false); }
     bool IsSuspended() const { return suspend2_; }
 
     // Other applications' sounds don't concern a game that has the device to itself.
@@ -94,6 +94,7 @@ private:
 
     static std::unique_ptr<SoundPlayer>& Single();
 
+    void SetSuspended(bool on);
     void Reflect(int32_t type);
     void BeginJingle(const Ref<SoundBase>& sound);
     void EndJingle();
