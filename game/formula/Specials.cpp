@@ -192,7 +192,7 @@ void BringShip(const Call&) {
     });
     if (!ship) return;
     Follow(ship);
-    AppData::PlaySe(R::Sound::QUEST);
+    AppData::PlaySe(R::Sound::SHIP);
 }
 
 void ShowPrize(const Call& call) {

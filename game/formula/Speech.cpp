@@ -33,7 +33,7 @@ Array<int32_t> TakeTalkMode() {
     std::vector<int32_t> numbers;
     for (const String& part : mode.Split(u','))
         numbers.push_back(java::lang::JInteger::ParseInt(part));
-    if (numbers.front() == kSmoke) AppData::PlaySe(R::Sound::BREAK);
+    if (numbers.front() == kSmoke) AppData::PlaySe(R::Sound::PUFF);
     return AppData::IntegerVectorToIntAry(numbers);
 }
 

@@ -55,7 +55,7 @@ void play::UpdateGuideSpot(GameForm& screen) {
     if (Pulses(Canvas::KEY_SELECT) && spot && screen.CanInvite(*spot)) {
         Invite(*screen.inviteQuest_, screen.inviteObject_, *spot);
         screen.ChangeState(GameForm::STATE_MAIN);
-        AppData::PlaySe(R::Sound::SUCCESS);
+        AppData::PlaySe(R::Sound::RESEARCH);
     } else if (ui::Soft::MODORU) {
         screen.ChangeState(GameForm::STATE_MAIN);
     }

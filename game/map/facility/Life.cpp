@@ -87,7 +87,7 @@ void Celebrate(Building& facility) {
         const bool fineView = facility.GetViewMood() > 0;
         facility.SetFukidashi(fineView ? Fukidashi::ZEKKEI : Fukidashi::KANRYOU,
                               fineView ? kFineViewFrames : kFinishedFrames, 0);
-        AppData::PlaySe(R::Sound::BREAK);
+        AppData::PlaySe(R::Sound::PUFF);
     }
     for (const auto [modelId, event] : kIntroductions) {
         if (modelId == model.id_) AppData::TryExecEvent(event, model.name_);

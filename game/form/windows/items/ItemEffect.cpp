@@ -85,7 +85,7 @@ void Hurry(State& state, int32_t first, int32_t last, int32_t end) {
 int32_t SoundOf(State& state) {
     if (!HasChanged(state) && !IsMoreToCome(state)) return R::Sound::OFF;
     return state.grade == Grade::Great ? R::Sound::BOMB
-           : state.grade == Grade::Bad ? R::Sound::BREAK
+           : state.grade == Grade::Bad ? R::Sound::PUFF
                                        : R::Sound::COUNT;
 }
 

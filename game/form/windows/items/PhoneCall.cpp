@@ -57,10 +57,10 @@ void BeginCall(SubForm& w, State& state, data::ItemData& phone) {
 
 void UpdateCall(SubForm& w, State& state) {
     const int32_t frame = state.frame++;
-    if (frame == 0) AppData::PlayJingle(R::Sound::PRIZE);
+    if (frame == 0) AppData::PlayJingle(R::Sound::PHONE);
     if (frame == kPickedUp) {
         AppData::PlayJingle(-1);
-        AppData::PlaySe(R::Sound::START);
+        AppData::PlaySe(R::Sound::PING);
     }
     if (frame >= kTalking) w.Close(1);
 }

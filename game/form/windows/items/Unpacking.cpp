@@ -158,7 +158,7 @@ void UpdateOpening(SubForm& w, State& state) {
         return;
     }
     if (state.frame == kBurst)
-        AppData::PlayJingle(IsRare(*state.rarest) ? R::Sound::SUCCESS : R::Sound::RANKUP);
+        AppData::PlayJingle(IsRare(*state.rarest) ? R::Sound::SUCCESS : R::Sound::GIFT);
     if (frame == kBurst) Describe(state);
     state.canTake = frame >= kTakeFrom;
     if (state.canTake && Selects()) TakeAll(state);

@@ -141,7 +141,7 @@ Ref<map::Building> HolderOf(const SubForm& w, const DataPack& material) {
 
 void Toggle(State& state, int32_t row) {
     int32_t *taken = SlotOf(state, row), *free = SlotOf(state, kEmpty);
-    AppData::PlaySe(taken ? R::Sound::OFF : R::Sound::START);
+    AppData::PlaySe(taken ? R::Sound::OFF : R::Sound::PING);
     int32_t& slot = taken ? *taken : free ? *free : state.chosen.back();
     slot = taken ? kEmpty : row;
 }

@@ -58,7 +58,7 @@ void SecurityCheck::Chime() const {
     const auto* screen = dynamic_cast<const velto::framework::form::VfFormBase*>(world.Form());
     const PointF at = Start();
     if (screen && screen->IsActive() && world.Camera().CheckHitRect(at.X - 10, at.Y - 10, 20, 20))
-        ui::AppData::PlaySe(R::Sound::START);
+        ui::AppData::PlaySe(R::Sound::PING);
 }
 
 void SecurityCheck::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
