@@ -175,6 +175,7 @@ public:
 
     News Poll() override {
         FollowTextField();
+        if (Input::Current().Controllers() && !controllers_) controllers_.emplace();
         news_.close = false;
         SDL_Event event;
         while (::SDL_PollEvent(&event) != 0)
@@ -221,7 +222,8 @@ private:
             case SDL_TEXTEDITING:
                 return input.ReportComposition(Utf16(event.edit.text));
             default:
-                return controllers_.Handle(event);
+                if (controllers_) controllers_->Handle(event);
+                return;
         }
     }
 
@@ -327,7 +329,7 @@ private:
 
     const VideoSystem video_;
     SystemClipboard clipboard_;
-    Controllers controllers_;
+    std::optional<Controllers> controllers_;
     std::unique_ptr<SDL_Window, Close> window_;
     std::unique_ptr<void, Close> context_;
     std::unique_ptr<OpenGlDrawing> drawing_;

@@ -63,6 +63,9 @@ public:
     // By name, such as "leftstick1vertical" or "Mouse ScrollWheel" (0.1 a notch). Exactly 0 when idle or
     // unknown.
     float Axis(std::string_view name) const;
+    // Off when the game can't be played with a controller: then none is heard.
+    bool Controllers() const { return controllers_; }
+    void SetControllers(bool on) { controllers_ = on; }
     // The editor build calls a controller's axes otherwise than a phone does.
     bool EditorAxes() const { return editorAxes_; }
     void SetEditorAxes(bool on) { editorAxes_ = on; }
@@ -126,6 +129,7 @@ private:
     std::u16string typed_, reportedText_, composed_;
     std::optional<Rect> textField_;
     bool multiTouch_ = true;
+    bool controllers_ = true;
     bool editorAxes_ = false;
 };
 

@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -33,6 +34,7 @@ protected:
         }
         ::setenv("DISPLAY", (":" + number.substr(0, number.find('\n'))).c_str(), 1);
         ::setenv("SDL_VIDEODRIVER", "x11", 1);
+        input_.SetControllers(false);
         window_ = Display::OpenWindow(480, 854, "Tarnwick");
         Do("windowfocus");
         ASSERT_TRUE(Comes([&] { return news_.focus; }));
@@ -124,6 +126,7 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
         EXPECT_TRUE(Comes([&, code = code] { return input_.KeyDown(code); })) << name;
     }
     EXPECT_EQ(typed_, u"");
+    EXPECT_EQ(::SDL_WasInit(SDL_INIT_JOYSTICK), 0u);
 
     writing_ = true;
     Comes([] { return true; });  // the window hears of the text field

@@ -167,6 +167,7 @@ void IApplication::Awake() {
         // Without a device around the game, the game draws what the device would show.
         if (!host::OnDevice())
             Config::GUI_DIALOG = Config::GUI_INPUTPANEL = Config::FORM_LANGUAGESELECT = true;
+        host::Input::Current().SetControllers(Config::JOYSTICK_ENABLE);
         host::Input::Current().SetEditorAxes(Config::TESKEL_EDITOR);
         XboxManager::Create();
         OnAwake();
