@@ -112,26 +112,19 @@ struct VideoSystem {
     ~VideoSystem() { ::SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
 
-// In the middle of the screen, in its natural size or whole multiples of it; smaller where that doesn't fit.
+// In the middle of the screen; smaller where that doesn't fit.
 SDL_Rect WindowPlace(int32_t width, int32_t height) {
     constexpr int kTitleBar = 40;  // its real height is known only when the window is there
     SDL_Rect room;
     if (::SDL_GetDisplayUsableBounds(0, &room) != 0)
         return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
     room.h -= kTitleBar;
-    SDL_Rect place = room;
-    if (const int times = std::min(room.w / width, room.h / height); times >= 1) {
-        place.w = width * times;
-        place.h = height * times;
-    } else {
-        const float part = std::min(static_cast<float>(room.w) / static_cast<float>(width),
-                                    static_cast<float>(room.h) / static_cast<float>(height));
-        place.w = static_cast<int>(static_cast<float>(width) * part);
-        place.h = static_cast<int>(static_cast<float>(height) * part);
-    }
-    place.x += (room.w - place.w) / 2;
-    place.y += (room.h - place.h) / 2;  // the title bar begins here
-    return place;
+    const float part = std::min({1.0f, static_cast<float>(room.w) / static_cast<float>(width),
+                                 static_cast<float>(room.h) / static_cast<float>(height)});
+    width = static_cast<int32_t>(static_cast<float>(width) * part);
+    height = static_cast<int32_t>(static_cast<float>(height) * part);
+    // The title bar begins at y.
+    return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
 }
 
 class SystemClipboard : public Clipboard {
@@ -145,19 +138,21 @@ public:
 
 class Window : public Display {
 public:
-    Window(int32_t width, int32_t height, const std::string& title) : video_(title) {
+    Window(int32_t width, int32_t height, const std::string& title, bool maximised) : video_(title) {
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
         // At this version, this asks for a core context.
         ::SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
         ::SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         const SDL_Rect place = WindowPlace(width, height);
-        window_.reset(
-            ::SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
-                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+        const bool onWayland = ::SDL_GetCurrentVideoDriver() == std::string_view("wayland");
+        uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        if (maximised && !onWayland) flags |= SDL_WINDOW_MAXIMIZED;
+        window_.reset(::SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h, flags));
         if (!window_) Fail();
         SetIcon(window_.get());
         ::SDL_SetWindowMinimumSize(window_.get(), kSmallestSide, kSmallestSide);
+        if (maximised && onWayland) MaximiseOnWayland(place.w);
         context_.reset(::SDL_GL_CreateContext(window_.get()));
         if (!context_) Fail();
         ::SDL_GL_SetSwapInterval(0);  // the frame loop keeps the time
@@ -199,6 +194,19 @@ public:
     void Hide() override { ::SDL_HideWindow(window_.get()); }
 
 private:
+    // A compositor may end a game whose window is made maximised, and one that begins its first picture
+    // before the window has its new size.
+    void MaximiseOnWayland(int widthBefore) {
+        constexpr int kPatience = 300;  // in milliseconds
+        ::SDL_MaximizeWindow(window_.get());
+        int width = widthBefore;
+        for (int waited = 0; waited < kPatience && width == widthBefore; ++waited) {
+            ::SDL_Delay(1);
+            ::SDL_PumpEvents();
+            ::SDL_GetWindowSize(window_.get(), &width, nullptr);
+        }
+    }
+
     void Handle(const SDL_Event& event) {
         Input& input = Input::Current();
         switch (event.type) {
@@ -340,13 +348,14 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Display> Display::OpenWindow(int32_t width, int32_t height, const std::string& title) {
+std::unique_ptr<Display> Display::OpenWindow(int32_t width, int32_t height, const std::string& title,
+                                             bool maximised) {
     try {
-        return std::make_unique<Window>(width, height, title);
+        return std::make_unique<Window>(width, height, title, maximised);
     } catch (const std::runtime_error&) {
         // The graphics chip may be too old for the game. Mesa can draw without it.
         ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);
-        return std::make_unique<Window>(width, height, title);
+        return std::make_unique<Window>(width, height, title, maximised);
     }
 }
 

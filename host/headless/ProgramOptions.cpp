@@ -26,9 +26,9 @@ int32_t ReadNumber(std::string_view text, int32_t least, int32_t most = INT32_MA
     return number;
 }
 
-std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height) {
+std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height, bool maximised) {
     try {
-        return Display::OpenWindow(width, height, "Tarnwick");
+        return Display::OpenWindow(width, height, "Tarnwick", maximised);
     } catch (const std::runtime_error& error) {
         throw std::runtime_error(std::string(error.what()) +
                                  "\nWith --headless --shot OUT.png there is a picture instead.");
@@ -73,6 +73,7 @@ void ProgramOptions::Read(std::span<char*> arguments, const std::function<void(s
             const size_t cross = std::min(size.find('x'), size.size());
             width = ReadNumber(size.substr(0, cross), 1, kLongestSide);
             height = ReadNumber(size.substr(std::min(cross + 1, size.size())), 1, kLongestSide);
+            maximised = false;
         } else {
             other(argument);
         }
@@ -84,7 +85,7 @@ void ProgramOptions::Read(std::span<char*> arguments, const std::function<void(s
 int ProgramOptions::Run(const std::function<std::shared_ptr<Application>()>& make) const {
     if (headless) return HeadlessRun::Run(make);
     const int64_t errorsBefore = Errors::Count();
-    const std::unique_ptr<Display> window = OpenWindow(width, height);
+    const std::unique_ptr<Display> window = OpenWindow(width, height, maximised);
     FrameLoop(make(), *window).Run();
     EndProcess(Errors::Count() > errorsBefore ? ExitStatus::AfterErrors() : 0);
 }

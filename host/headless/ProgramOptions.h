@@ -25,6 +25,7 @@ struct ProgramOptions : HeadlessRun {
         "  --seed N          the same chance and the same date in every run\n";
 
     bool headless = false;
+    bool maximised = false;  // the window, until a size is asked for
 
     // Words that are none of the options above go to `other`. Wrong use is a std::invalid_argument.
     void Read(std::span<char*> arguments, const std::function<void(std::string_view word)>& other);

@@ -32,7 +32,9 @@ public:
 // device that fits.
 class Display {
 public:
-    static std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height, const std::string& title);
+    // A maximised window has the given size as soon as the player makes it smaller.
+    static std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height, const std::string& title,
+                                               bool maximised = false);
     // Which frames get real pixels: all, or only those that FrameLoop::SaveShot asks for, which is a hundred
     // times faster.
     enum class Pictures { All, Wanted };

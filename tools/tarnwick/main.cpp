@@ -36,6 +36,7 @@ int Run(std::span<char*> arguments) {
     velto::framework::mono::VeltoEngineInterface settings;
     settings.LoadSerializedObjects();
     if (settings.LandscapeGame()) std::swap(options.width, options.height);
+    options.maximised = true;
     options.Read(arguments, [&](std::string_view word) {
         if (word != "--help" && word != "--version")
             throw std::invalid_argument("There is no option " + std::string(word));
