@@ -136,10 +136,12 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
 
     Do("keydown Left mousedown 1");
     ASSERT_TRUE(Comes([&] { return input_.Key(key::Left) && input_.Mouse(0); }));
+    EXPECT_FALSE(::SDL_IsScreenSaverEnabled());
     Do("search --maxdepth 0 --name '^$' windowfocus");  // the whole screen
     EXPECT_TRUE(Comes([&] { return !news_.focus; }));
     EXPECT_FALSE(input_.Key(key::Left));
     EXPECT_FALSE(input_.Mouse(0));
+    EXPECT_TRUE(::SDL_IsScreenSaverEnabled());
 }
 
 }  // namespace
