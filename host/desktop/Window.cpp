@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <csignal>
 #include <cstdlib>
 #include <ctime>
@@ -13,6 +14,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "host/Utf16.h"
 #include "host/desktop/Controllers.h"
@@ -30,7 +32,6 @@ namespace tarnwick::host {
 namespace {
 
 constexpr int kSmallestSide = 240;
-constexpr int32_t kMouseFinger = 0;
 
 [[noreturn]] void Fail() {
     throw std::runtime_error(std::string("No window can be opened: ") + ::SDL_GetError());
@@ -100,6 +101,8 @@ struct VideoSystem {
         ::SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         ::SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
         ::SDL_SetHint(SDL_HINT_APP_NAME, windowClass.c_str());  // for who asks what keeps the screen lit
+        ::SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // a finger is no mouse
+        ::SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");        // but the left button is a finger
         ::SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until the window has the focus
         if (::SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
         // Without a screen, SDL uses drivers that show nothing, and the user could never close the window.
@@ -218,10 +221,14 @@ private:
             case SDL_WINDOWEVENT:
                 return HandleWindow(event.window);
             case SDL_MOUSEMOTION:
-                return MoveMouse(event.motion);
+                return input.ReportMouse(OnScreen(event.motion.x, event.motion.y));
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 return PressMouse(event.button);
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP:
+                return MoveFinger(event.tfinger);
             case SDL_MOUSEWHEEL:
                 return input.ReportScroll({event.wheel.preciseX, event.wheel.preciseY});
             case SDL_KEYDOWN:
@@ -262,7 +269,7 @@ private:
     void LoseFocus() {
         news_.focus = false;
         ::SDL_EnableScreenSaver();  // the game stands still, and must not keep a laptop awake
-        touching_ = false;
+        fingers_.clear();
         Input::Current().ReleaseAll();
     }
 
@@ -287,12 +294,6 @@ private:
                 static_cast<float>(Screen::Height()) - static_cast<float>(y) * scale.y};
     }
 
-    void MoveMouse(const SDL_MouseMotionEvent& event) {
-        const Point at = OnScreen(event.x, event.y);
-        Input::Current().ReportMouse(at);
-        if (touching_) Input::Current().ReportFinger(kMouseFinger, at, true);
-    }
-
     void PressMouse(const SDL_MouseButtonEvent& event) {
         constexpr int32_t kLeft = 0, kRight = 1, kMiddle = 2, kOther = -1;
         const int32_t button = event.button == SDL_BUTTON_LEFT     ? kLeft
@@ -300,13 +301,24 @@ private:
                                : event.button == SDL_BUTTON_MIDDLE ? kMiddle
                                                                    : kOther;
         if (button == kOther) return;
-        const bool down = event.state == SDL_PRESSED;
-        const Point at = OnScreen(event.x, event.y);
-        Input::Current().ReportMouse(at);
-        Input::Current().ReportMouseButton(button, down);
-        if (button != kLeft) return;
-        touching_ = down;
-        Input::Current().ReportFinger(kMouseFinger, at, down);
+        Input::Current().ReportMouse(OnScreen(event.x, event.y));
+        Input::Current().ReportMouseButton(button, event.state == SDL_PRESSED);
+    }
+
+    // The game pinches with its fingers 0 and 1; the system numbers them as it likes. Both are lifted with
+    // the first, because Wayland doesn't always tell of the second.
+    void MoveFinger(const SDL_TouchFingerEvent& event) {
+        constexpr size_t kMost = 2;
+        if (event.type == SDL_FINGERDOWN && fingers_.size() < kMost) fingers_.push_back(event.fingerId);
+        const auto finger = std::ranges::find(fingers_, event.fingerId);
+        if (finger == fingers_.end()) return;
+        const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+        const Point at{std::round(event.x * width), height - std::round(event.y * height)};
+        auto number = static_cast<int32_t>(finger - fingers_.begin());
+        if (event.type != SDL_FINGERUP) return Input::Current().ReportFinger(number, at, true);
+        for (auto lifted = finger; lifted != fingers_.end(); ++lifted)
+            Input::Current().ReportFinger(number++, at, false);
+        fingers_.erase(finger, fingers_.end());
     }
 
     void PressKey(const SDL_KeyboardEvent& event) {
@@ -345,7 +357,7 @@ private:
     std::unique_ptr<void, Close> context_;
     std::unique_ptr<OpenGlDrawing> drawing_;
     News news_;
-    bool touching_ = false;
+    std::vector<SDL_FingerID> fingers_;  // that act, in the order in which they came
     SDL_Rect textPlace_{};
 };
 

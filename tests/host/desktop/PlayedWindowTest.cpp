@@ -142,6 +142,24 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
     EXPECT_FALSE(input_.Key(key::Left));
     EXPECT_FALSE(input_.Mouse(0));
     EXPECT_TRUE(::SDL_IsScreenSaverEnabled());
+    Do("mouseup 1");  // SDL would remember it in the next test
+    EXPECT_TRUE(Comes([] { return ::SDL_GetMouseState(nullptr, nullptr) == 0; }));
+}
+
+TEST_F(PlayedWindowTest, HearsTwoFingersAndLosesNone) {
+    const auto report = [](uint32_t type, SDL_FingerID finger, float x) {
+        SDL_Event event{.tfinger = {.type = type, .fingerId = finger, .x = x}};
+        ::SDL_PushEvent(&event);
+    };
+    report(SDL_FINGERDOWN, 7, 0.25f);
+    report(SDL_FINGERDOWN, 9, 0.75f);
+    report(SDL_FINGERDOWN, 8, 0);
+    ASSERT_TRUE(Comes([&] { return input_.Touches().size() == 2; }));
+    EXPECT_EQ(input_.Touches()[0].finger, 0);
+    EXPECT_EQ(input_.Touches()[1].finger, 1);
+    EXPECT_GT(input_.Touches()[1].at.x, input_.Touches()[0].at.x);
+    report(SDL_FINGERUP, 7, 0.25f);  // of the others the system may say nothing
+    EXPECT_TRUE(Comes([&] { return input_.Touches().empty(); }));
 }
 
 }  // namespace

@@ -40,6 +40,14 @@ TEST(InputTest, EveryFingerShowsOnePhaseAFrame) {
     EXPECT_EQ(NextTouches(input), "1 cancelled 51, 0 cancelled 70");
     EXPECT_EQ(NextTouches(input), "");
 
+    input.ReportFinger(0, {1, 1}, true);
+    input.ReportFinger(1, {9, 1}, true);
+    EXPECT_EQ(NextTouches(input), "0 began 1, 1 began 9");
+    input.ReportFinger(1, {5, 1}, true);
+    EXPECT_EQ(NextTouches(input), "0 moved 1, 1 moved 5");  // a pinch
+    input.CancelFingers();
+    NextTouches(input);
+
     input.SetMultiTouch(false);
     input.ReportFinger(0, {1, 1}, true);
     input.ReportFinger(1, {2, 2}, true);
