@@ -74,19 +74,6 @@ struct OuterLines {
     bool topTouched = false, bottomTouched = false;
 };
 
-// The margin of a command that stands under a list would take a part of its last row.
-void KeepOffRows(Rect& command, const Rect& drawn, std::span<const Area> others) {
-    for (const Area& other : others) {
-        const bool isRow = other->id == VfGameView::ID_SLIST || other->id == VfGameView::ID_DLGSEL;
-        const bool isAbove = other->y + other->height / 2 < drawn.Y && other->x < drawn.Right() &&
-                             other->x + other->width > drawn.X;
-        const int32_t top = std::min(other->y + other->height, drawn.Y);
-        if (!isRow || !isAbove || top <= command.Y) continue;
-        command.Height -= top - command.Y;
-        command.Y = top;
-    }
-}
-
 OuterLines WidenOuterLines(const VfGameView& view, const ScrollList& list) {
     constexpr int32_t kGrowth = 10;
     OuterLines lines;
@@ -153,10 +140,7 @@ Area VfGameView::_addTouch(Graphics* g, int32_t id, RectF rect, int32_t value, O
     if (kind->IsLimitedView && !unlimited)
         edges.CutTo(ToInt(width_ * 100 / scale + 0.01f), ToInt(height_ * 100 / scale + 0.01f));
 
-    const double factor = static_cast<double>(scale) / scaleRatio_;
-    const Edges drawnEdges{ToInt(x), ToInt(y), ToInt(x + rect.Width), ToInt(y + rect.Height)};
-    Rect place = edges.Scaled(factor, origin);
-    if (id == ID_DLGCMD) KeepOffRows(place, drawnEdges.Scaled(factor, origin), Components());
+    const Rect place = edges.Scaled(static_cast<double>(scale) / scaleRatio_, origin);
     const Area area =
         AddTouchComponent(id, place.X, place.Y, place.Width, place.Height, value, std::move(opt));
     if (!area) return nullptr;

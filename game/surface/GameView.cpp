@@ -44,6 +44,7 @@ void GameView::RegisterKinds() {
     if (Kinds().Find(ID_BUILDTAB)) return;
 #define TOUCH_KIND(NAME, id, left, right, top, bottom, answer) \
     RegistTouchComponent(id, left, right, top, bottom, true, true, answer);
+#define TOUCH_MARGINS(id, ...) Kinds().Find(id)->Margin = {__VA_ARGS__};
 #include "game/surface/GameViewKinds.def"
 
     for (const int32_t value : {VALUE_SELECT2, VALUE_FOCUS, VALUE_TOUR_SCROLL, VALUE_DATE_FORMAT})

@@ -17,6 +17,7 @@ public:
     static void RegisterKinds();
 
 #define TOUCH_KIND(NAME, id, ...) static constexpr int32_t NAME = id;
+#define TOUCH_MARGINS(...)
 #include "game/surface/GameViewKinds.def"
 
     static constexpr int32_t VALUE_SELECT2 = 16 << 16, VALUE_FOCUS = 17 << 16;

@@ -273,14 +273,6 @@ TEST_F(VfGameViewTest, NeighboursShareWhatTheyOverlap) {
     }
 }
 
-TEST_F(VfGameViewTest, TheMarginOfAButtonLeavesTheRowAboveIt) {
-    Show([](Graphics& g) {
-        View::AddTouch(&g, View::ID_DLGSEL, 90, 200, 100, 30, View::VALUE_SELECT | 1);
-        View::AddTouch(&g, View::ID_DLGCMD, 100, 234, 40, 12, 0);
-    });
-    EXPECT_EQ(AreaOf(view(), View::ID_DLGCMD, 0), Rect(69, 234, 102, 30));
-}
-
 TEST_F(VfGameViewTest, AreasFollowOriginAndScaleAndEndAtTheView) {
     Show([](Graphics& g) {
         g.PushOrigin(20, 40);

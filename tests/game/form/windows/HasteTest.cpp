@@ -106,6 +106,22 @@ TEST_F(Haste, AFairIsPaidForAndConcludedOnce) {
     EXPECT_FALSE(app().fair_);
 }
 
+TEST_F(Haste, AClickBesideAButtonCostsNothing) {
+    const int64_t money = S::Money();
+    Play("size 1366 768");
+    Open(SubForm::TYPE_SHOP);
+    for (int32_t clicks = 0; clicks < 2; clicks++)
+        Play("tap 200 330");  // the floor beside a line
+    Open(SubForm::TYPE_FAIR_PLAN, [](SubForm& w) {
+        w.quest_ = &Found(QuestData::Get(QuestData::ID_FAIR));
+        w.fair_ = &FairData::Get(0);
+        w.list1_ = Array<int32_t>::Of({-1, -1, -1});
+    });
+    Play("tap 860 622");  // an empty card
+    EXPECT_FALSE(app().fair_);
+    EXPECT_EQ(S::Money(), money);
+}
+
 TEST_F(Haste, ARankIsTakenOnce) {
     RankupData& next = RankupData::Get(S::Rank());
     next.script_ = nullptr;
