@@ -84,6 +84,7 @@ OuterLines WidenOuterLines(const VfGameView& view, const ScrollList& list) {
         const bool touched = view.CheckTouch(row->id, row->value);
         lines = {std::min(lines.left, row->x), std::max(lines.right, row->x + row->width),
                  lines.topTouched || (inTop && touched), lines.bottomTouched || (inBottom && touched)};
+        if (!touched) continue;  // only a finger that is already there may reach beyond the list
         if (inTop) row->y -= kGrowth;
         row->height += kGrowth * (inTop + inBottom);
     }

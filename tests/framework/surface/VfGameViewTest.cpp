@@ -239,10 +239,10 @@ TEST_F(VfGameViewTest, AFingerPulledOutOfAListScrollsItToItsEnd) {
 
 TEST_F(VfGameViewTest, AListThatFitsGetsTheRoomOfItsBar) {
     ShowList(10);
-    EXPECT_EQ(AreaOf(view(), View::ID_SLIST, View::VALUE_SELECT | 0), Rect(10, 87, 170, 33));
+    EXPECT_EQ(AreaOf(view(), View::ID_SLIST, View::VALUE_SELECT | 0), Rect(10, 97, 170, 23));
     EXPECT_EQ(AreaOf(view(), View::ID_VSCROLLBAR, View::VALUE_SCROLL), Rect(180, 80, 60, 72));
     ShowList(4);
-    EXPECT_EQ(AreaOf(view(), View::ID_SLIST, View::VALUE_SELECT | 3), Rect(10, 160, 190, 33));
+    EXPECT_EQ(AreaOf(view(), View::ID_SLIST, View::VALUE_SELECT | 3), Rect(10, 160, 190, 23));
     EXPECT_EQ(AreaOf(view(), View::ID_VSCROLLBAR, View::VALUE_SCROLL), Rect(200, 80, 60, 120));
 }
 
