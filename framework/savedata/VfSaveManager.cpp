@@ -228,13 +228,12 @@ void VfSaveManager::Load(const Source& source) {
         ReadGame(source.Read());
         game.Finish();
         try {
-            StorePlayedSlot();
             // Only a backup that could be loaded takes the record's place.
             if (source.IsBackup) Restore(record);
             ownRecords_.insert(record);
+            StorePlayedSlot();
             // The record may hold an error that only comes in play, so the backup before it is kept.
-            if (HasBackup(record)) RecordStore::KeepBackupAside(kStore, record);
-            if (UseBackup) RecordStore::Backup(kStore, record);
+            if (UseBackup) RecordStore::Backup(kStore, record, RecordStore::Older::IsKept);
         } catch (const std::exception& error) {
             // The airport is here, and can be played. The next save tells the player, should it fail too.
             Log::Survived(u"a save", error);
@@ -487,14 +486,8 @@ Bytes VfSaveManager::Pack(int32_t binId) {
 
 void VfSaveManager::Write(const PackedGame& game) {
     const int32_t record = RecordOf(game.Slot);
-    if (RecordStore::IsDeleted(kStore, record)) {
-        // Killed before the new record is there, the program shows the deleted airport again. The other way
-        // round it would hide the new one.
-        RecordStore::ForgetDeletion(kStore, record);
-    } else if (!ownRecords_.contains(record)) {
-        RecordStore::KeepAside(kStore, record);
-    }
-    RecordStore::WriteRecord(kStore, record, game.Payload());
+    if (ownRecords_.contains(record)) return RecordStore::WriteRecord(kStore, record, game.Payload());
+    RecordStore::ReplaceRecord(kStore, record, game.Payload());
     ownRecords_.insert(record);
 }
 

@@ -9,8 +9,8 @@
 //
 // Records lie in store 0: the system record is number 0, the airport of slot n number n + 1. Killed at any
 // moment, the machine holds each record old or new. A record that can't be loaded gives way to its backup,
-// which was made when the record was last loaded. A game that is about to replace a record that it neither
-// came from nor has written keeps it aside (RecordStore::KeepAside); so is each older backup.
+// which was made when the record was last loaded. A record that the game neither came from nor has written is
+// kept when the game saves over it (RecordStore::ReplaceRecord), and so is each older backup.
 #pragma once
 
 #include <functional>

@@ -40,7 +40,7 @@ namespace {
 constexpr int32_t kSaves = 0;
 constexpr int32_t kResources = 1;
 constexpr int32_t kRecords = RecordStore::kRecords;
-constexpr size_t kMostKept = 50;  // copies of a record, each well below a megabyte
+constexpr size_t kMostKept = 50;  // copies of a record beside the newest, each well below a megabyte
 
 Ref<Storage> rootStorage_;
 bool testDataOffered_ = false;       // in this run, which begins with Setup
@@ -202,24 +202,27 @@ bool RecordStore::IsSupportsBackup() {
     return Config::APPLI_TYPE == Config::APPLITYPE_ANDROID || Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
 }
 
-bool RecordStore::Backup(int32_t store, int32_t record) {
+bool RecordStore::Backup(int32_t store, int32_t record, Older older) {
     if (!IsSupportsBackup()) return false;
     const Bytes file = rootStorage_->Read(GetFileName(store, record));
     if (file.IsNullOrEmpty()) return false;
     const String backup = GetBackupFileName(store, record);
     // An equal backup isn't written again: a full disk would have no room for it.
-    if (!IsCopy(*rootStorage_, backup, file)) rootStorage_->Write(backup, file);
+    if (IsCopy(*rootStorage_, backup, file)) return true;
+    if (older == Older::IsKept) {
+        OpenRecordStore(store).ReplaceFile(backup, record, file);
+    } else {
+        rootStorage_->Write(backup, file);
+    }
     return true;
 }
 
 bool RecordStore::Restore(int32_t store, int32_t record) {
     if (!IsSupportsBackup()) return false;
     const String backup = GetBackupFileName(store, record);
-    const Bytes file = rootStorage_->Read(backup);
-    if (file.IsNullOrEmpty()) return false;
+    if (rootStorage_->GetSize(backup) <= 0) return false;
     KeepAside(store, record);
-    rootStorage_->Write(GetFileName(store, record), file);
-    rootStorage_->Delete(backup);
+    rootStorage_->Rename(backup, GetFileName(store, record));
     return true;
 }
 
@@ -235,17 +238,38 @@ void RecordStore::KeepAside(int32_t store, int32_t record) {
     OpenRecordStore(store).KeepFile(GetFileName(store, record), record);
 }
 
-void RecordStore::KeepBackupAside(int32_t store, int32_t record) {
-    const String backup = GetBackupFileName(store, record);
-    if (!IsCopy(*rootStorage_, backup, rootStorage_->Read(GetFileName(store, record))))
-        OpenRecordStore(store).KeepFile(backup, record);
+void RecordStore::ReplaceRecord(int32_t store, int32_t record, const Bytes& data) {
+    const RecordStore records = OpenRecordStore(store);
+    if (!IsDeleted(store, record))
+        return records.ReplaceFile(GetFileName(store, record), record, records.FileOf(data));
+    // Killed before the new record is there, the program shows the deleted one again. The other way round it
+    // would hide the new one.
+    Remove(records.Place(), MarkOfDeletion(store, record));
+    try {
+        records.WriteRecord(record, data);
+    } catch (const std::exception&) {
+        MarkDeleted(store, record);
+        throw;
+    }
 }
 
-void RecordStore::KeepFile(const String& name, int32_t record) const {
+// If it fails, the copy goes, because the next save needs its room.
+void RecordStore::ReplaceFile(const String& name, int32_t record, const Bytes& file) const {
+    const String copy = KeepFile(name, record);
+    try {
+        Store(Place(), name, file);
+    } catch (const std::exception&) {
+        if (!copy.IsNull()) storage_->Rename(copy, name);
+        throw;
+    }
+}
+
+// Gives the name of the copy; null when there is nothing to copy, or there has been one of it.
+String RecordStore::KeepFile(const String& name, int32_t record) const {
     const String prefix = GetFileName(rsId_, record) + u"_kept";
-    if (storage_->GetSize(name) <= 0) return;
+    if (storage_->GetSize(name) <= 0) return nullptr;
     const std::vector<int32_t> kept = KeptNumbers(*storage_, prefix);
-    const String place = prefix + String::Of(kept.empty() ? 1 : kept.back() + 1);
+    const String copy = prefix + String::Of(kept.empty() ? 1 : kept.back() + 1);
     Bytes file;
     try {
         file = storage_->Read(name);
@@ -253,14 +277,16 @@ void RecordStore::KeepFile(const String& name, int32_t record) const {
         // It may be too large, another user's, or on a bad place of the disk. The game must be able to save
         // even so.
         Log::Info(u"a record that can't be read is moved aside", error);
-        return storage_->Rename(name, place);
+        storage_->Rename(name, copy);
+        return copy;
     }
     const bool isKept = std::ranges::any_of(
         kept, [&](int32_t number) { return IsCopy(*storage_, prefix + String::Of(number), file); });
-    if (isKept) return;
-    storage_->Write(place, file);
-    for (size_t i = 0; i + kMostKept <= kept.size(); i++)
+    if (isKept) return nullptr;
+    storage_->Write(copy, file);
+    for (size_t i = 0; i + kMostKept < kept.size(); i++)
         storage_->Delete(prefix + String::Of(kept[i]));
+    return copy;
 }
 
 void RecordStore::MarkDeleted(int32_t store, int32_t record) {
@@ -269,10 +295,6 @@ void RecordStore::MarkDeleted(int32_t store, int32_t record) {
 
 bool RecordStore::IsDeleted(int32_t store, int32_t record) {
     return SizeOf(OpenRecordStore(store).Place(), MarkOfDeletion(store, record)) >= 0;
-}
-
-void RecordStore::ForgetDeletion(int32_t store, int32_t record) {
-    Remove(OpenRecordStore(store).Place(), MarkOfDeletion(store, record));
 }
 
 // ---- All records in one block: first whether the rest is packed, then number and payload of each
@@ -300,8 +322,7 @@ void RecordStore::WriteAllRecords(const Bytes& data) {
     for (const Record& record : records) {
         while (record.Number >= saves.GetNumRecords())
             saves.AddRecord(0);
-        KeepAside(kSaves, record.Number);
-        saves.WriteRecord(record.Number, record.Payload);
+        ReplaceRecord(kSaves, record.Number, record.Payload);
     }
 }
 

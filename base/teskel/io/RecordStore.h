@@ -43,21 +43,22 @@ public:
 
     static bool IsSupportsBackup();
     // These return false, and change nothing, without backups or when there is nothing to copy.
-    static bool Backup(int32_t store, int32_t record);
-    static bool Restore(int32_t store, int32_t record);  // keeps the record aside; the copy takes its place
+    enum class Older { Goes, IsKept };  // what becomes of the backup before, as of a record below
+    static bool Backup(int32_t store, int32_t record, Older older = Older::Goes);
+    static bool Restore(int32_t store, int32_t record);  // keeps the record aside; the backup takes its place
     static bool ExistBackup(int32_t store, int32_t record);
     static Bytes ReadBackup(int32_t store, int32_t record);  // as ReadRecord
 
-    // Before a record is replaced that the player may want back: copies it to "0001_kept1", "0001_kept2" and
-    // so on, of which the newest fifty stay. One that can't be loaded is kept as well: it may have been the
-    // program's fault, and the next version can read it.
+    // Copies a record that the player may want back to "0001_kept1", "0001_kept2" and so on, of which the
+    // newest fifty stay. One that can't be loaded is kept as well: it may have been the program's fault, and
+    // the next version can read it.
     static void KeepAside(int32_t store, int32_t record);
-    static void KeepBackupAside(int32_t store, int32_t record);  // likewise, unless it equals the record
+    // Keeps it aside and writes the next one. When that fails, all lies as before.
+    static void ReplaceRecord(int32_t store, int32_t record, const Bytes& data);
 
-    // A deleted record stays, with a mark beside it, until it is written again.
+    // A deleted record stays, with a mark beside it, until it is replaced. Then it is given up.
     static void MarkDeleted(int32_t store, int32_t record);
     static bool IsDeleted(int32_t store, int32_t record);
-    static void ForgetDeletion(int32_t store, int32_t record);
 
     // ---- All records of store 0 in one block, for transfers between devices
 
@@ -119,7 +120,8 @@ private:
     const Storage* Place() const;  // null: the device's own store
     bool IsResource() const;
     void OfferTestData() const;
-    void KeepFile(const String& name, int32_t record) const;
+    String KeepFile(const String& name, int32_t record) const;
+    void ReplaceFile(const String& name, int32_t record, const Bytes& file) const;
     Bytes ReadFile(const String& name) const;
     util::IllegalFileException Damaged(const String& name) const;
     Bytes FileOf(const Bytes& payload) const;

@@ -266,6 +266,8 @@ TEST_F(VfSaveManagerTest, AFailedWriteKeepsNobodyFromPlaying) {
         EXPECT_TRUE(manager_.IsInitialized());
     }
     EXPECT_THAT(Stored(0), Pair(2, 2));
+    EXPECT_THROW(manager_.SaveGame(), IOException);  // for the settings; the airport is written
+    EXPECT_FALSE(host::Files::Exists(Path("0001_kept1"))) << "the game has come from it";
 }
 
 TEST_F(VfSaveManagerTest, TheSystemRecordIsRestoredWithoutAQuestion) {
@@ -383,14 +385,23 @@ TEST_F(VfSaveManagerTest, NoSaveDestroysWhatTheGameHasNotComeFrom) {
     manager_.NewGame(0, {u"Third"});
     RecordStore::MarkDeleted(0, 1);
     EXPECT_FALSE(VfSaveManager::ExistsGame(0));
-    std::filesystem::create_directory(Path("0001.new~"));  // the save fails, as if it were killed
-    EXPECT_THROW(save(7), IOException);
-    EXPECT_TRUE(VfSaveManager::ExistsGame(0)) << "better the deleted one than none";
-    std::filesystem::remove(Path("0001.new~"));
-    RecordStore::MarkDeleted(0, 1);
     save(7);
     EXPECT_TRUE(VfSaveManager::ExistsGame(0));
     EXPECT_EQ(kept(), 2) << "a deleted one is given up";
+}
+
+// A copy of what it was to replace would take the room of the next save.
+TEST_F(VfSaveManagerTest, AFailedSaveLeavesAllAsItWas) {
+    StartGame(0);
+    manager_.SaveGame();
+    manager_.NewGame(0, {u"Second"});
+    std::filesystem::create_directory(Path("0001.new~"));  // where the record is written before it moves in
+    for (const bool deleted : {false, true}) {
+        if (deleted) RecordStore::MarkDeleted(0, 1);
+        const auto files = host::Files::ListTree(Path(""));
+        EXPECT_THROW(manager_.SaveGame(), IOException);
+        EXPECT_EQ(host::Files::ListTree(Path("")), files);
+    }
 }
 
 TEST_F(VfSaveManagerTest, TheSystemRecordHoldsWhatTheServiceSaysNow) {

@@ -310,8 +310,7 @@ TEST_F(RecordStoreTest, ARecordThatNobodyMayReadIsMovedAside) {
     ::chmod(Path("").c_str(), 0777);
     {
         const OrdinaryUser user;
-        RecordStore::KeepAside(0, 1);
-        saves_.WriteRecord(1, Bytes::Of({2}));
+        RecordStore::ReplaceRecord(0, 1, Bytes::Of({2}));
         EXPECT_THAT(Content(saves_.ReadRecord(1)), ElementsAre(2));
     }
     ::chmod(Path("0001_kept1").c_str(), 0644);
@@ -469,23 +468,29 @@ TEST_F(RecordStoreTest, SavesThatAreReplacedAreKeptAside) {
 }
 
 TEST_F(RecordStoreTest, TheNewestFiftyCopiesStay) {
-    constexpr int32_t kMore = 5, kMost = 50;
+    constexpr int32_t kMost = 50, kLast = kMost + 5;
+    const auto copy = [&](int32_t number) { return "0001_kept" + std::to_string(number); };
     RecordStore::KeepAside(0, 1);  // nothing is there
-    for (int32_t i = 1; i <= kMost + kMore; i++) {
+    for (int32_t i = 1; i <= kLast; i++) {
         saves_.WriteRecord(1, Filled(i, 1));
         RecordStore::KeepAside(0, 1);
         RecordStore::KeepAside(0, 1);  // the same again
     }
-    EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
-    EXPECT_EQ(Get("0001_kept" + std::to_string(kMost + kMore)), Get("0001"));
-    EXPECT_TRUE(Files::Exists(Path("0001_kept" + std::to_string(kMore + 1))));
+    EXPECT_EQ(Get(copy(kLast)), Get("0001"));
+    EXPECT_FALSE(Files::Exists(Path(copy(kLast - kMost - 1))));
 
-    // A record that can't be read must not prevent the next one from being written.
+    // Nor does a save that fails take one of them, or move a record that can't be read.
+    saves_.WriteRecord(1, Filled(2, 2));
+    Files::CreateFolder(Path("0001.new~"));  // where the next one is written before it moves in
+    EXPECT_THROW(RecordStore::ReplaceRecord(0, 1, Filled(3, 3)), IOException);
+    EXPECT_TRUE(Files::Exists(Path(copy(kLast - kMost + 1))));
     std::filesystem::resize_file(Path("0001"), host::kLargestFile + 1);
-    RecordStore::KeepAside(0, 1);
-    saves_.WriteRecord(1, Filled(3, 3));
-    RecordStore::KeepAside(0, 1);
-    EXPECT_EQ(Files::ListTree(Path("")).size(), 1u + kMost);
+    EXPECT_THROW(RecordStore::ReplaceRecord(0, 1, Filled(3, 3)), IOException);
+    EXPECT_TRUE(Files::Exists(Path("0001")));
+
+    Files::DeleteTree(Path("0001.new~"));
+    RecordStore::ReplaceRecord(0, 1, Filled(3, 3));
+    EXPECT_EQ(Content(saves_.ReadRecord(1)), Content(Filled(3, 3)));
 }
 
 }  // namespace
