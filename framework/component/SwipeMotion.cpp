@@ -19,7 +19,8 @@ void SwipeComponent::OnTouchSwipe(const TouchEvent& e) {
             if (undecided) dragPoints_[dragCount_++ % dragPoints_.size()] = at;
             return;
         case TouchEvent::TYPE_DRAG:
-            if (Scollable) return undecided ? Drag(Along(e.dx, e.dy)) : void();
+            if (Scollable && undecided) Drag(Along(e.dx, e.dy));
+            if (Scollable) return;
             [[fallthrough]];  // over a strip that stands still, the choice follows the finger
         case TouchEvent::TYPE_MOVE:
             if (undecided) BeginTouch(at);

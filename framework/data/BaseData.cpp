@@ -120,8 +120,13 @@ void BaseData::Load(DataPointer& row, const std::vector<const FieldInfo*>* heade
     if (mode == DataLoad::FieldOrder) {
         LoadInOrder(row, systemFieldNum);
     } else if (mode == DataLoad::FieldName) {
-        for (const FieldInfo* field : *header)
-            field ? row.Read(*this, *field) : void(row.Next());
+        for (const FieldInfo* field : *header) {
+            if (field) {
+                row.Read(*this, *field);
+            } else {
+                row.Next();
+            }
+        }
     }
     OnLoad(row);
 }
@@ -133,8 +138,13 @@ void BaseData::Load(const String& text) {
 
 void BaseData::LoadInOrder(DataPointer& row, int32_t systemFieldNum) {
     row.SetSystemFieldNum(systemFieldNum);
-    for (int32_t i = 0; i < systemFieldNum; i++)
-        i < std::ssize(SYSTEM_FIELDS) ? row.Read(*this, Type().Fields[i]) : void(row.Read());
+    for (int32_t i = 0; i < systemFieldNum; i++) {
+        if (i < std::ssize(SYSTEM_FIELDS)) {
+            row.Read(*this, Type().Fields[i]);
+        } else {
+            row.Read();
+        }
+    }
     for (const FieldInfo* field : GetClass().GetLoadFields()) {
         if (row.IsEnd()) break;
         row.Read(*this, *field);

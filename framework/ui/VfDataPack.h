@@ -121,10 +121,22 @@ public:
     }
     Ref<VfDataPack> ClonePack() const final { return Clone(); }
 
-    Ref<P> SetNum(int32_t num) { return PutNum(num), Self(); }
-    Ref<P> SetArgi(const Array<int32_t>& argi) { return Argi = argi.Clone(), Self(); }
-    Ref<P> SetArgs(const Array<String>& args) { return Args = args.Clone(), Self(); }
-    Ref<P> SetSort(int64_t sort) { return Sort = sort, Self(); }
+    Ref<P> SetNum(int32_t num) {
+        PutNum(num);
+        return Self();
+    }
+    Ref<P> SetArgi(const Array<int32_t>& argi) {
+        Argi = argi.Clone();
+        return Self();
+    }
+    Ref<P> SetArgs(const Array<String>& args) {
+        Args = args.Clone();
+        return Self();
+    }
+    Ref<P> SetSort(int64_t sort) {
+        Sort = sort;
+        return Self();
+    }
 
 private:
     Ref<P> Self() { return RefTo(static_cast<P*>(this)); }

@@ -70,8 +70,9 @@ struct Pen {
         }
     }
     void PutText(const String& text) {
-        for (const char16_t letter : text.View())
+        for (const char16_t letter : text.View()) {
             letter == u' ' ? Skip(0) : Put(FrameOf(letter));
+        }
     }
     void PutMinus(const Graphics& letters) {
         if (HasMinus(sheet)) return Put(kMinusFrame);

@@ -60,48 +60,59 @@ size_t Fields::Checked(int32_t count, int32_t bytesEach) const {
 }
 
 void Fields::Visit(int8_t& field) {
-    out_ ? StreamUtil::WriteByte(*out_, field) : void(field = StreamUtil::ReadByte(*in_));
+    if (out_) return StreamUtil::WriteByte(*out_, field);
+    field = StreamUtil::ReadByte(*in_);
 }
 
 void Fields::Visit(int16_t& field) {
-    out_ ? StreamUtil::WriteShort(*out_, field) : void(field = StreamUtil::ReadShort(*in_));
+    if (out_) return StreamUtil::WriteShort(*out_, field);
+    field = StreamUtil::ReadShort(*in_);
 }
 
 void Fields::Visit(int32_t& field) {
-    out_ ? StreamUtil::WriteInt(*out_, field) : void(field = StreamUtil::ReadInt(*in_));
+    if (out_) return StreamUtil::WriteInt(*out_, field);
+    field = StreamUtil::ReadInt(*in_);
 }
 
 void Fields::Visit(int64_t& field) {
-    out_ ? StreamUtil::WriteLong(*out_, field) : void(field = StreamUtil::ReadLong(*in_));
+    if (out_) return StreamUtil::WriteLong(*out_, field);
+    field = StreamUtil::ReadLong(*in_);
 }
 
 void Fields::Visit(bool& field) {
-    out_ ? StreamUtil::WriteBoolean(*out_, field) : void(field = StreamUtil::ReadBoolean(*in_));
+    if (out_) return StreamUtil::WriteBoolean(*out_, field);
+    field = StreamUtil::ReadBoolean(*in_);
 }
 
 void Fields::Visit(float& field) {
-    out_ ? StreamUtil::WriteFloat(*out_, field) : void(field = StreamUtil::ReadFloat(*in_));
+    if (out_) return StreamUtil::WriteFloat(*out_, field);
+    field = StreamUtil::ReadFloat(*in_);
     Require(std::isfinite(field), u"not a number");
 }
 
 void Fields::Visit(String& field) {
-    out_ ? StreamUtil::WriteString(*out_, field) : void(field = StreamUtil::ReadString(*in_));
+    if (out_) return StreamUtil::WriteString(*out_, field);
+    field = StreamUtil::ReadString(*in_);
 }
 
 void Fields::Visit(velto::teskel::type::Location& field) {
-    out_ ? StreamUtil::WriteLocation(*out_, field) : void(field = StreamUtil::ReadLocation(*in_));
+    if (out_) return StreamUtil::WriteLocation(*out_, field);
+    field = StreamUtil::ReadLocation(*in_);
 }
 
 void Fields::Visit(velto::teskel::type::Point& field) {
-    out_ ? StreamUtil::WritePoint(*out_, field) : void(field = StreamUtil::ReadPoint(*in_));
+    if (out_) return StreamUtil::WritePoint(*out_, field);
+    field = StreamUtil::ReadPoint(*in_);
 }
 
 void Fields::Visit(velto::teskel::type::PointF& field) {
-    out_ ? StreamUtil::WritePointF(*out_, field) : void(field = StreamUtil::ReadPointF(*in_));
+    if (out_) return StreamUtil::WritePointF(*out_, field);
+    field = StreamUtil::ReadPointF(*in_);
 }
 
 void Fields::Visit(velto::teskel::type::FixedFloat& field) {
-    out_ ? StreamUtil::WriteFixedFloat(*out_, field) : void(field = StreamUtil::ReadFixedFloat(*in_));
+    if (out_) return StreamUtil::WriteFixedFloat(*out_, field);
+    field = StreamUtil::ReadFixedFloat(*in_);
 }
 
 void Fields::Visit(Array<int32_t>& field) {
@@ -112,8 +123,8 @@ void Fields::Visit(Array<int32_t>& field) {
 }
 
 void Fields::Visit(Array<Array<int32_t>>& field) {
-    out_ ? StreamUtil::WriteArray(*out_, field)
-         : void(field = StreamUtil::ReadArray<Array<Array<int32_t>>>(*in_));
+    if (out_) return StreamUtil::WriteArray(*out_, field);
+    field = StreamUtil::ReadArray<Array<Array<int32_t>>>(*in_);
 }
 
 void Fields::VisitName(const EnumTable& names, int32_t& number) {
@@ -125,11 +136,13 @@ void Fields::VisitName(const EnumTable& names, int32_t& number) {
 }
 
 void Fields::Byte(int32_t& field) {
-    out_ ? StreamUtil::WriteByte(*out_, field) : void(field = StreamUtil::ReadByte(*in_));
+    if (out_) return StreamUtil::WriteByte(*out_, field);
+    field = StreamUtil::ReadByte(*in_);
 }
 
 void Fields::Short(int32_t& field) {
-    out_ ? StreamUtil::WriteShort(*out_, field) : void(field = StreamUtil::ReadShort(*in_));
+    if (out_) return StreamUtil::WriteShort(*out_, field);
+    field = StreamUtil::ReadShort(*in_);
 }
 
 void Fields::Direction(int32_t& field) {

@@ -56,8 +56,8 @@ std::u16string LineEditor::Edit(std::u16string text, const Fits& fits) {
     if (IsPressed(key::Right)) move(LetterAfter(text, caret_), SelectionEnd());
     if (input.KeyDown(key::Home)) MoveCaret(0, selects);
     if (input.KeyDown(key::End)) MoveCaret(text.size(), selects);
-    if (IsPressed(key::Delete))
-        hasSelection ? EraseSelection(text) : Erase(text, caret_, LetterAfter(text, caret_));
+    if (!IsPressed(key::Delete)) return text;
+    hasSelection ? EraseSelection(text) : Erase(text, caret_, LetterAfter(text, caret_));
     return text;
 }
 

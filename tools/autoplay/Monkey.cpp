@@ -29,7 +29,7 @@ public:
     void Move(Session& game) override {
         constexpr int32_t kLongestFit = 120, kLongestRest = 300;
         if (IsAskedToQuit()) return game.Press("Escape");
-        if (fit_ > 0) return fit_--, Meddle(game);
+        if (fit_-- > 0) return Meddle(game);
         if (!IsPlaying()) return Escape(game);
         if (rest_-- > 0) return game.Frames();
         fit_ = Below(kLongestFit);

@@ -41,7 +41,10 @@ public:
 
     bool Update() override {
         FillView(*apdat_->world_);
-        if (VfSoftLabel::SYURYOU) return formMan_->ShowTerminationDialog(), true;
+        if (VfSoftLabel::SYURYOU) {
+            formMan_->ShowTerminationDialog();
+            return true;
+        }
         if (frame_++ == 1) LookAtTerminal();  // once the camera knows its view
         MoveByKeys(camera());
         ChangeScene();

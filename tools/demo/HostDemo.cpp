@@ -296,8 +296,9 @@ private:
 
     void AskSound(GuiEvent event) {
         const bool plays = sound_->IsPlaying();
-        if (Controls::Button("play", At({12, 468, 92, 34}), plays ? u"Stop" : u"Play", Style(18)))
+        if (Controls::Button("play", At({12, 468, 92, 34}), plays ? u"Stop" : u"Play", Style(18))) {
             plays ? sound_->Stop() : sound_->Play();
+        }
         Slide(event, {116, 468, 170, 34}, u"volume", volume_);
         Slide(event, {298, 468, 170, 34}, u"pitch", pitch_);
         if (event != GuiEvent::Repaint || !clip_) return;

@@ -217,7 +217,11 @@ void FormManagerBase::Settle(const Ref<FormBase>& form, CallMethodType kind, boo
     } else if (kind == CallMethodType::Finish) {
         form->initialized_ = false;
         // The form may have been pushed again meanwhile.
-        mode == MODE_FINISH ? void(std::erase(formStack_, form)) : form->SetProcessMode(MODE_INIT);
+        if (mode == MODE_FINISH) {
+            std::erase(formStack_, form);
+        } else {
+            form->SetProcessMode(MODE_INIT);
+        }
     } else {
         form->initialized_ = true;
         if (mode == MODE_INIT) form->SetProcessMode(MODE_PREUPDATE);

@@ -207,7 +207,11 @@ bool Offscreen::Resize(int32_t width, int32_t height, Image::Format format, Imag
                           image_->GetImage()->PixelFormat() == Image::GetRenderTextureFormat(format);
         if (force || !fits) {
             const auto change = [=, this] { SetTarget(targetWidth, targetHeight, format, filterMode); };
-            paintings_ > 0 ? void(afterPainting_ = change) : change();
+            if (paintings_ > 0) {
+                afterPainting_ = change;
+            } else {
+                change();
+            }
             return true;
         }
         image_->GetImage()->SetFilter(static_cast<host::Texture::Filter>(

@@ -46,8 +46,9 @@ bool VeltoBase::CheckNetwork() {
 
 void VeltoBase::SetGameState(bool playing) {
     if (isPlaying_.exchange(playing) == playing) return;
-    if (auto* notices = notification::ui::NotifyManager::GetInstance())
-        playing ? notices->DoCancel() : notices->DoNotify();
+    auto* notices = notification::ui::NotifyManager::GetInstance();
+    if (notices && playing) notices->DoCancel();
+    if (notices && !playing) notices->DoNotify();
 }
 
 // ---- The player

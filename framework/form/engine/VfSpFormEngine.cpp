@@ -223,7 +223,11 @@ void VfSpFormEngine::ThreadStart(const Id& mode, const ThreadArgs& args) {
 Value VfSpFormEngine::OnThreadExecute(const Id& mode, const ThreadArgs& args) {
     constexpr int32_t kMillisAtFull = 100;  // so that the player sees it arrive
     String failure;
-    mode == THMODE_SEND() ? Send() : void(failure = Receive(args.front().As<String>()));
+    if (mode == THMODE_SEND()) {
+        Send();
+    } else {
+        failure = Receive(args.front().As<String>());
+    }
     java::lang::JThread::Sleep(kMillisAtFull);
     return failure;
 }

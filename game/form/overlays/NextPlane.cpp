@@ -103,7 +103,10 @@ Ref<TimeTable> GameFormBase::GetNextPlane(int64_t& remaining) const {
     for (const Ref<TimeTable>& flight : apdat_->arriveTimeTable_) {
         if (flight->state_ == TimeTable::States::Canceled) continue;
         const int64_t left = flight->GetAppearTime() - S::Gametime();
-        if (flight->appearFrame_ >= 1) return remaining = left, flight;
+        if (flight->appearFrame_ >= 1) {
+            remaining = left;
+            return flight;
+        }
         const bool near = flight->holding_ || (left > 0 && left < kHeraldTime);
         if (flight->appear_ || !near || left >= remaining) continue;
         next = flight;

@@ -164,12 +164,13 @@ void Scene::AddCar(int32_t id) {
 void Scene::UpdatePlanes() {
     constexpr int32_t kOneIn = 30;
     for (Plane& plane : planeObejcts_) {
-        if (plane.wait_ > 0)
+        if (plane.wait_ > 0) {
             plane.wait_--;
-        else if (plane.type_ == Plane::Types::Landing)
+        } else if (plane.type_ == Plane::Types::Landing) {
             plane.taxing_ ? TaxiToApron(plane) : Approach(plane);
-        else
+        } else {
             plane.taxing_ ? TaxiToRunway(plane) : TakeOff(plane);
+        }
     }
     std::erase_if(planeObejcts_, [](const Plane& plane) { return plane.gone_; });
 

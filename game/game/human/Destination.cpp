@@ -211,7 +211,10 @@ bool NodsOff(Human& customer) {
 }  // namespace
 
 bool Human::Action() {
-    if (type_ == TYPE_PLANE) return ActionPlane(), true;
+    if (type_ == TYPE_PLANE) {
+        ActionPlane();
+        return true;
+    }
 
     if (!routeGroup_.Contains(static_cast<int32_t>(ChipModel::RouteGroups::Human))) {
         const map::MapChip* chip = ChipUnder(*this);

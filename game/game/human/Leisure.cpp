@@ -174,7 +174,10 @@ bool walkers::PursueInterests(Human& customer, const ChipModel* lastVisited) {
     customer.interest_.Sort();
     WishList wishes(customer);
     if (customer.customerType_ == CustomerTypes::Guest) {
-        if (customer.thief_) return ActAsThief(customer), true;
+        if (customer.thief_) {
+            ActAsThief(customer);
+            return true;
+        }
         if (VfUtil::Random(100) >= ChanceOfGoingHome(customer)) wishes.Collect();
     } else if (customer.customerType_ != CustomerTypes::Passer) {
         PlanNight(customer);

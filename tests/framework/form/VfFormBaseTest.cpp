@@ -31,9 +31,15 @@ protected:
 struct TellingEngine : engine::FormEngine {
     void PreInit() override { calls.push_back("PreInit"); }
     void PostInit() override { calls.push_back("PostInit"); }
-    bool PreUpdate() override { return calls.push_back("PreUpdate"), lets; }
+    bool PreUpdate() override {
+        calls.push_back("PreUpdate");
+        return lets;
+    }
     void PostUpdate() override { calls.push_back("PostUpdate"); }
-    bool PreDraw(Graphics&) override { return calls.push_back("PreDraw"), lets; }
+    bool PreDraw(Graphics&) override {
+        calls.push_back("PreDraw");
+        return lets;
+    }
     void PostDraw(Graphics&) override { calls.push_back("PostDraw"); }
     void PreFinish() override { calls.push_back("PreFinish"); }
     void PostFinish() override { calls.push_back("PostFinish"); }
@@ -52,10 +58,19 @@ struct TellingEngine : engine::FormEngine {
 TEST_F(VfFormBaseTest, TheEngineSurroundsEachCallAndRefusalsOfTheFormDontCount) {
     struct Refusing : VfFormBase {
         explicit Refusing(Calls& told) : VfFormBase(FormStyles::FullDialog), calls(told) {}
-        bool Init() override { return calls.push_back("Init"), false; }
-        bool Update() override { return calls.push_back("Update"), false; }
+        bool Init() override {
+            calls.push_back("Init");
+            return false;
+        }
+        bool Update() override {
+            calls.push_back("Update");
+            return false;
+        }
         void Draw(Graphics&) override { calls.push_back("Draw"); }
-        bool Finish() override { return calls.push_back("Finish"), false; }
+        bool Finish() override {
+            calls.push_back("Finish");
+            return false;
+        }
         Calls& calls;
     };
     const auto engine = New<TellingEngine>();
@@ -198,7 +213,10 @@ struct Typed : VfFormBase {
 TEST_F(VfFormBaseTest, CaptionsComeFromTheStateThenTheTypeAndTheEngineReplacesThem) {
     const auto form = New<Typed>();
     forms().Push(form);
-    const auto shown = [&] { return Frames(), std::pair(Captions()[0], Captions()[1]); };
+    const auto shown = [&] {
+        Frames();
+        return std::pair(Captions()[0], Captions()[1]);
+    };
     using Two = std::pair<String, String>;
     EXPECT_EQ(shown(), Two(u"はい", u"いいえ"));
     form->ChangeState(0);

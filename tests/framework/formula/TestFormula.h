@@ -103,7 +103,10 @@ inline void ExpectToSurviveDamage(const Bytes& good, const std::function<void(co
              {0, 1, 2, 3, 4, 5, 6, 7, 8, 14, 15, 0x7F, 0x80, 0xFE, 0xFF, good[at] ^ 1}) {
             const Bytes damaged = good.Clone();
             damaged[at] = static_cast<uint8_t>(value);
-            Outcome([&] { return use(damaged), String(); });
+            Outcome([&] {
+                use(damaged);
+                return String();
+            });
         }
     }
 }

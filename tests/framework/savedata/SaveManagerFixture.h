@@ -85,7 +85,11 @@ protected:
     }
     void AskRestore(const teskel::util::Property&, std::function<void(bool)> answer) override {
         Calls.push_back("ask");
-        AnswersLate ? void(OpenQuestion = std::move(answer)) : answer(Restore);
+        if (AnswersLate) {
+            OpenQuestion = std::move(answer);
+        } else {
+            answer(Restore);
+        }
     }
     void OnRestored(int32_t record) override { Restored.push_back(record); }
     void OnSaveFailed(const String& reason) override { Failures.push_back(reason); }

@@ -80,8 +80,11 @@ TEST_F(ScriptEngineTest, CountsDelaysInVisits) {
 
 TEST_F(ScriptEngineTest, AnInnerScriptWaitsAlone) {
     game.Action = [&](int32_t inner) {
-        if (!inner) return void(ScriptEngine::Controller::Pause());
-        engine.Execute(u"[do]0\n[say]inner", nullptr, ScriptEngine::Current::Argi());
+        if (inner) {
+            engine.Execute(u"[do]0\n[say]inner", nullptr, ScriptEngine::Current::Argi());
+        } else {
+            ScriptEngine::Controller::Pause();
+        }
     };
     EXPECT_EQ(Play(u"[do]1\n[say]outer", 1), "outer|inner");
 }

@@ -82,8 +82,12 @@ TEST_F(PlatformEdgeTest, TheBannerTakesItsStripStartsLateAndGoesWithItsSwitch) {
 TEST_F(PlatformEdgeTest, AnInterstitialIsMarkedWhileItLoadsAndCountsDown) {
     int32_t state = InterstitialAd::kLoad;
     bool asked = false;
+    const auto tellState = [&] {
+        asked = true;
+        return state;
+    };
     phone.answers = {{"startInterstitialAd", [&] { return phone.NewObject(); }},
-                     {"getState", [&] { return asked = true, state; }},
+                     {"getState", tellState},
                      {"show", [&] { return state = InterstitialAd::kClose; }}};
     std::atomic<bool> over = false;
     std::thread worker([&] {

@@ -117,7 +117,10 @@ TEST_F(VfGameViewTest, TheOwnerHasTheFirstLookAndItsOwnValues) {
             View::AddTouch(&g, View::ID_BUTTON, 0, 0, 40, 40, View::VALUE_TAB | 3);
         }
         bool OnTouchEvent(const teskel::surface::TouchEvent&) override { return passes; }
-        bool SetTouchValue(int32_t, int32_t value) override { return tab = value, true; }
+        bool SetTouchValue(int32_t, int32_t value) override {
+            tab = value;
+            return true;
+        }
         bool passes = false;
         int32_t tab = 0;
     };

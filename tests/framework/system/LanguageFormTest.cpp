@@ -185,7 +185,10 @@ TEST_F(LanguageFormTest, ADownloadedPackIsSpokenAndListed) {
 
 TEST_F(LanguageFormTest, ATemplateGoesToTheServiceWhosePageOpens) {
     struct : host::Device {
-        bool OpenAddress(const std::string& address) override { return opened = address, true; }
+        bool OpenAddress(const std::string& address) override {
+            opened = address;
+            return true;
+        }
         std::string opened;
     } device;
     host::Device::Install(&device);

@@ -287,7 +287,11 @@ TEST_F(Banners, APanelOpensItsRequestAndGivesWayToTheMenu) {
     const auto panel = trial::FindControl(GameView::ID_QUEST, ids[1]);
     ASSERT_TRUE(panel);
     host::InputScript player("0 " + panel->TapLine());
-    Until([&] { return player.NextFrame(), Shows(SubForm::TYPE_QUEST); }, 10);
+    const auto hasOpened = [&] {
+        player.NextFrame();
+        return Shows(SubForm::TYPE_QUEST);
+    };
+    Until(hasOpened, 10);
     const auto window = Cast<SubForm>(forms().GetTopForm());
     EXPECT_EQ(window->quest_->id_, ids[1]);
     EXPECT_THAT(std::vector(window->list1_.begin(), window->list1_.end()),

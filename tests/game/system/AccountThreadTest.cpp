@@ -72,7 +72,11 @@ protected:
 
     // The network takes real time.
     void Await(const std::function<bool()>& condition) {
-        Until([&] { return std::this_thread::sleep_for(std::chrono::milliseconds(10)), condition(); }, 1000);
+        const auto holds = [&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            return condition();
+        };
+        Until(holds, 1000);
     }
     void AwaitPages(size_t count) {
         Await([&] { return browser_.pages.size() >= count; });

@@ -52,7 +52,11 @@ class OnlineTest : public ConfiguredHost, public PlayFixture {
 protected:
     // The network takes real time.
     void Await(const std::function<bool()>& condition) {
-        Until([&] { return std::this_thread::sleep_for(std::chrono::milliseconds(5)), condition(); }, 1000);
+        const auto holds = [&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            return condition();
+        };
+        Until(holds, 1000);
     }
     String AwaitMessage() {
         Await([] { return !Message().IsNull(); });

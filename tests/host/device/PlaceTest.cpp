@@ -22,8 +22,9 @@ public:
         }
     }
     ~Variables() {
-        for (const auto& [name, value] : before_)
+        for (const auto& [name, value] : before_) {
             value ? ::setenv(name.c_str(), value->c_str(), 1) : ::unsetenv(name.c_str());
+        }
     }
 
 private:

@@ -36,8 +36,9 @@ public:
 
 protected:
     void CallProperty(int32_t id, FormulaValues value, CustomArgs* args) override {
-        if (id == CustomFormula::DELAY) return void(ScriptEngine::Controller::Pause(value[0].ToInt()));
-        if (id == CustomFormula::MONEY) return void(Heard += value[0].ToString().ToUtf8() + "G");
+        if (id == CustomFormula::DELAY) ScriptEngine::Controller::Pause(value[0].ToInt());
+        if (id == CustomFormula::MONEY) Heard += value[0].ToString().ToUtf8() + "G";
+        if (id == CustomFormula::DELAY || id == CustomFormula::MONEY) return;
         for (const TalkData* talk = TalkData::Find(value[0].ToInt()); talk;
              talk = TalkData::Find(talk->next_))
             Heard += talk->text_[0].ToUtf8();

@@ -127,7 +127,11 @@ TEST_F(TarnwickTest, DamagedContentIsNamed) {
     };
     for (const auto& [file, damage, named] : cases) {
         const std::string path = "content/" + file, whole = Read(path);
-        damage ? Write(path, *damage) : void(fs::remove(folder_ / path));
+        if (damage) {
+            Write(path, *damage);
+        } else {
+            fs::remove(folder_ / path);
+        }
         // Yes to whatever is asked.
         const Result result = PlayToTitle("15 key Return\n");
         EXPECT_EQ(result.Status, 1) << file;

@@ -119,7 +119,10 @@ bool TakeChallenge(Hands& hands) {
         const bool isGoal = one.type_ == Types::Quality || one.type_ == Types::Build;
         return IsOpen(one) && isGoal && one.GetProgress().Complete;
     });
-    if (reached) return Accept(hands, *reached), true;
+    if (reached) {
+        Accept(hands, *reached);
+        return true;
+    }
     const QuestData* campaign = QuestData::data().FirstWhere(
         [](const QuestData& one) { return IsOpen(one) && one.type_ == Types::Quality; });
     if (const QuestData* guests = BestOf<QuestData>(Urgency)) return Invite(hands, *guests);

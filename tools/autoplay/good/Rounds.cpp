@@ -13,6 +13,7 @@ namespace tarnwick::autoplay::good {
 namespace {
 
 using game::Human;
+using ui::TouchGuide;
 
 map::Point PointWithoutPeople(const Rect& cells) {
     constexpr map::Point kCorners[] = {{0, 0}, {0, 9}, {-18, 0}, {18, 0}, {0, -9}};
@@ -54,6 +55,11 @@ Ref<Human> AnybodyInSight(const auto& test) {
 }
 
 // ---- Sights
+
+template <const SubForm::Id& kEntry, const SubForm::Id& kType>
+void Open(Hands& hands) {
+    hands.Open(kEntry, kType);
+}
 
 template <const SubForm::Id& kEntry, const SubForm::Id& kType>
 void Browse(Hands& hands) {
@@ -136,20 +142,32 @@ void WatchFacility(Hands& hands) {
         hands.Press(key);
 }
 
-void Save(Hands& hands) {
-    hands.Open(Menu::ID_SAVE, SubForm::TYPE_SAVE);
-}
-
 constexpr void (*kSights[])(Hands&) = {
     ReadFigures,   Browse<Menu::ID_TUTORIAL, SubForm::TYPE_MANUAL>,
     WatchFacility, LookInto<Menu::ID_CUSTOMER_LIST, SubForm::TYPE_CUSTOMER_LIST>,
     WatchAircraft, LookInto<Menu::ID_CITY_INFO, SubForm::TYPE_CITY_LIST>,
     WatchChart,    Browse<Menu::ID_DICTIONARY, SubForm::TYPE_DICTIONARY>,
     WatchRunway,   Browse<Menu::ID_AIRPLANE, SubForm::TYPE_PLANE_LIST>,
-    ReadRankTerms, [](Hands& hands) { hands.Open(Menu::ID_CONFIG, SubForm::TYPE_CONFIG); },
+    ReadRankTerms, Open<Menu::ID_CONFIG, SubForm::TYPE_CONFIG>,
     ReadScores,    ReadFlightBoard,
-    ReadFlyer,     Save,
+    ReadFlyer,     Open<Menu::ID_SAVE, SubForm::TYPE_SAVE>,
     ReadFlyer};
+
+constexpr struct {
+    int32_t guide;
+    void (*follow)(Hands&);
+} kFingers[] = {
+    {TouchGuide::ID_USE, Open<Menu::ID_STOCK, SubForm::TYPE_STOCK>},
+    {TouchGuide::ID_QUEST, Open<Menu::ID_QUEST, SubForm::TYPE_QUEST_LIST>},
+    {TouchGuide::ID_LABO, Open<Menu::ID_LABO, SubForm::TYPE_LABORATORY>},
+    {TouchGuide::ID_SLOT, Open<Menu::ID_SLOT, SubForm::TYPE_SLOT>},
+    {TouchGuide::ID_SHOP, Open<Menu::ID_SHOP, SubForm::TYPE_SHOP>},
+    {TouchGuide::ID_MEDAL, [](Hands& hands) { TakeOut(hands, ItemData::Get(ItemData::ID_MEDAL)); }},
+    {TouchGuide::ID_MAP, WatchChart},
+    {TouchGuide::ID_FLYER, ReadFlyer},
+    {TouchGuide::ID_RANKUP, ReadRankTerms},
+    {TouchGuide::ID_AWARD, ReadScores},
+};
 
 }  // namespace
 
@@ -186,31 +204,13 @@ bool CatchThief(Hands& hands) {
 
 // The tutorial's finger stays until he has been where it points, even if he has no business there.
 bool FollowFinger(Hands& hands) {
-    using ui::TouchGuide;
-    switch (Game().touchGuide_()->GetShowId()) {
-        case TouchGuide::ID_USE:
-            return hands.Open(Menu::ID_STOCK, SubForm::TYPE_STOCK), true;
-        case TouchGuide::ID_QUEST:
-            return hands.Open(Menu::ID_QUEST, SubForm::TYPE_QUEST_LIST), true;
-        case TouchGuide::ID_LABO:
-            return hands.Open(Menu::ID_LABO, SubForm::TYPE_LABORATORY), true;
-        case TouchGuide::ID_SLOT:
-            return hands.Open(Menu::ID_SLOT, SubForm::TYPE_SLOT), true;
-        case TouchGuide::ID_SHOP:
-            return hands.Open(Menu::ID_SHOP, SubForm::TYPE_SHOP), true;
-        case TouchGuide::ID_MEDAL:
-            return TakeOut(hands, ItemData::Get(ItemData::ID_MEDAL)), true;
-        case TouchGuide::ID_MAP:
-            return WatchChart(hands), true;
-        case TouchGuide::ID_FLYER:
-            return ReadFlyer(hands), true;
-        case TouchGuide::ID_RANKUP:
-            return ReadRankTerms(hands), true;
-        case TouchGuide::ID_AWARD:
-            return ReadScores(hands), true;
-        default:
-            return false;
+    const int32_t shown = Game().touchGuide_()->GetShowId();
+    for (const auto& [guide, follow] : kFingers) {
+        if (guide != shown) continue;
+        follow(hands);
+        return true;
     }
+    return false;
 }
 
 // He looks at the details first, and then at the result.

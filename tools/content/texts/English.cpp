@@ -42,7 +42,10 @@ bool English::ReadLine(std::string_view line, bool softKey, const std::string& w
     Pair pair{.SoftKey = softKey, .Where = where};
     if (!TakeQuoted(line, pair.Japanese)) return false;
     line = Trimmed(line);
-    if (line == "-") return HiddenTexts.insert(pair.Japanese), true;
+    if (line == "-") {
+        HiddenTexts.insert(pair.Japanese);
+        return true;
+    }
     if (!TakeQuoted(line, pair.Text) || !line.empty()) return false;
     Pairs.push_back(std::move(pair));
     return true;

@@ -134,7 +134,10 @@ bool TakeQuoted(std::string_view& rest, std::string& text) {
     constexpr size_t kCodeDigits = 4;
     if (!rest.starts_with('"')) return false;
     for (size_t at = 1; at < rest.size() && rest[at] != '\n'; at++) {
-        if (rest[at] == '"') return rest.remove_prefix(at + 1), true;
+        if (rest[at] == '"') {
+            rest.remove_prefix(at + 1);
+            return true;
+        }
         if (rest[at] != '\\' || at + 1 == rest.size()) {
             text += rest[at];
         } else if (rest[++at] == 'u') {

@@ -92,8 +92,9 @@ class ButtonSheet : public Sheet {
 
     void Step() override {
         using States = PopupButtonComponent::States;
-        if (ButtonComponent::CheckPressed(u"panel"))
+        if (ButtonComponent::CheckPressed(u"panel")) {
             panel_->State() == States::Hide ? panel_->Open() : panel_->Close();
+        }
         if (BackButtonComponent::CheckPressed(u"back")) Pop();
         if (panel_->DecidedButton()) Tell(u"button " + String::Of(panel_->DecidedIndex));
         panel_->CancelDecide();

@@ -85,8 +85,9 @@ double Stage(Session& session, const Scene& scene) {
     const double opening = MillisOfFrame(session);
     session.Frames(9);
     std::istringstream keys(scene.keys);
-    for (std::string key; keys >> key;)
+    for (std::string key; keys >> key;) {
         key[0] == '+' ? session.Frames(std::stoi(key)) : session.Press(key);
+    }
     session.Frames(scene.frames);
     return opening;
 }

@@ -91,8 +91,9 @@ void LoadLibraryPictures() {
 // An application that starts again finds its static fields as they were at its first start.
 void BeginFromFirstState() {
     const String name = ApplicationManager::currentAssemblyName();
-    ApplicationManager::CheckBackupedStaticFields(name) ? ApplicationManager::RestoreStaticFields(name)
-                                                        : ApplicationManager::BackupStaticFields(name);
+    if (ApplicationManager::CheckBackupedStaticFields(name))
+        return ApplicationManager::RestoreStaticFields(name);
+    ApplicationManager::BackupStaticFields(name);
 }
 
 String TextOfBootError(const std::exception_ptr& error) {
@@ -432,11 +433,13 @@ void IApplication::OnApplicationPause(bool pause) {
     if (!bootError_.IsNull()) return;
     FormManagerBase* forms = GetFormManager();
     NotifyManager* notices = NotifyManager::GetInstance();
-    if (notices) pause ? notices->DoNotify() : notices->DoCancel();
+    if (notices && pause) notices->DoNotify();
+    if (notices && !pause) notices->DoCancel();
     VeltoPlugin::SetNotificationBackground(pause);
     FormManagerBase::ProcessEvent(pause ? AppEventType::Hidden : AppEventType::Resume);
     if (!pause) AnalyticsTracker::DispatchPageView();
-    if (forms) pause ? forms->SuspendForms() : forms->ResumeForms();
+    if (forms && pause) forms->SuspendForms();
+    if (forms && !pause) forms->ResumeForms();
     if (pause) {
         Deactivate();
         return OnSuspend();

@@ -286,10 +286,9 @@ float PointerSampler::SampleMouse() {
     }
     if (!invalidTouch_) PressMouse(*mouse);
 
-    if (std::exchange(onMouseRight_, mouse->right) != mouse->right && Config::JOYSTICK_ENABLE) {
-        mouse->right ? canvas.OnKeyDown(kKeyOfRightButton, {KeyEvent::ACTION_DOWN, kKeyOfRightButton})
-                     : canvas.OnKeyUp(kKeyOfRightButton, {KeyEvent::ACTION_UP, kKeyOfRightButton});
-    }
+    const bool acts = std::exchange(onMouseRight_, mouse->right) != mouse->right && Config::JOYSTICK_ENABLE;
+    if (acts && mouse->right) canvas.OnKeyDown(kKeyOfRightButton, {KeyEvent::ACTION_DOWN, kKeyOfRightButton});
+    if (acts && !mouse->right) canvas.OnKeyUp(kKeyOfRightButton, {KeyEvent::ACTION_UP, kKeyOfRightButton});
     return mouse->right ? 0 : mouse->wheel;
 }
 

@@ -11,8 +11,11 @@ template <class AnySprite, class Use>
 void WithValue(AnySprite& s, int32_t index, Use use) {
     if (index < 0 || index >= Sprite::SP_END) ThrowIndexOutOfRange(index, Sprite::SP_END);
     int32_t at = 0;
+    const auto visit = [&](auto& value) {
+        if (at++ == index) use(value);
+    };
     std::apply(
-        [&](auto&... values) { ((at++ == index ? use(values) : void()), ...); },
+        [&](auto&... values) { (visit(values), ...); },
         std::tie(s.FrameNo, s.TexId, s.U, s.V, s.W, s.H, s.X, s.Y, s.ReverseU, s.ReverseV, s.Blend, s.Color));
 }
 

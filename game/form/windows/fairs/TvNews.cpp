@@ -62,7 +62,8 @@ void Update(SubForm& w, State& state) {
     }
     if (state.frame < kTextBegins) return;
     state.text->Frame();
-    if (Selects()) state.text->IsEnd() ? GoOn(w, state) : state.text->Flush();
+    if (!Selects()) return;
+    state.text->IsEnd() ? GoOn(w, state) : state.text->Flush();
 }
 
 void Finish(SubForm& w) {

@@ -87,12 +87,12 @@ void Prepare(SubForm& w, State& state) {
 
 void Decide(SubForm& w, const SubForm::Id& id) {
     if (id == Menu::ID_SHOP) {
-        dealings::IsPurchasePending() ? AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE)
-                                      : w.GiveWayTo(SubForm::TYPE_SHOP);
+        if (dealings::IsPurchasePending()) return AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE);
+        w.GiveWayTo(SubForm::TYPE_SHOP);
     } else if (id == Menu::ID_FLIGHT_PLAN) {
         const bool canCheckIn = w.apdat_->map_().GetModelNum(ChipModel::ID_CHECKIN_COUNTER) > 0;
-        canCheckIn ? w.GiveWayTo(SubForm::TYPE_PLAN_SELECT)
-                   : AppData::ExecEvent(EventData::ID_WANTS_CHECKIN_COUNTER);
+        if (!canCheckIn) return AppData::ExecEvent(EventData::ID_WANTS_CHECKIN_COUNTER);
+        w.GiveWayTo(SubForm::TYPE_PLAN_SELECT);
     }
 }
 

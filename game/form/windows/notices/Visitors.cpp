@@ -76,6 +76,7 @@ void Prepare(SubForm& w, State& state) {
 
 // The plan_ of an aircraft that has landed is its departure. Who came with it is listed in the arrival.
 void FollowFirstPassenger(SubForm& w) {
+    if (!w.human_->plan_) return;
     const auto& arrivals = w.apdat_->arriveTimeTable_;
     const auto arrival =
         std::ranges::find(arrivals, w.human_->plan_, [](const auto& flight) { return flight->departure_; });
@@ -85,7 +86,7 @@ void FollowFirstPassenger(SubForm& w) {
 
 void Meet(SubForm& w) {
     Character* chara = w.human_->GetCharacter();
-    if (!chara) return w.human_->plan_ ? FollowFirstPassenger(w) : void();
+    if (!chara) return FollowFirstPassenger(w);
     chara->Meet();
     Follow(w.human_);
 }

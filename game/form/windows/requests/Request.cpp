@@ -153,8 +153,8 @@ void DecideOnGuests(SubForm& w, QuestData& quest) {
     const bool isTour = quest.type_ == Types::Tour;
     if (isTour && FacilitiesOf(ChipModel::ID_CHECKIN_COUNTER).empty())
         return AppData::ExecEvent(EventData::ID_WANTS_CHECKIN_COUNTER);
-    if (!RefuseUnlessPaid(quest.GetCost(), u"費用が不足しています"))
-        isTour ? PlanTour(w, quest) : Invite(w, quest);
+    if (RefuseUnlessPaid(quest.GetCost(), u"費用が不足しています")) return;
+    isTour ? PlanTour(w, quest) : Invite(w, quest);
 }
 
 void Decide(SubForm& w, QuestData& quest) {
@@ -303,14 +303,12 @@ void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& q
     if (quest.type_ == Types::Invest) return DrawInvestmentAction(g, window, quest);
     if (quest.GetProgress().Complete) {
         requests::DrawFulfilled(g, window.Box.Right, window.Footer.Y + 2);
-        DrawAction(g, window, u"達成する");
-    } else if (IsRunning(quest)) {
-        HasGuests(quest) ? DrawFootnote(g, window, u"依頼を実行中です")
-                         : DrawAction(g, window, u"キャンセルする");
-    } else {
-        IsBusyWithAnother() ? DrawFootnote(g, window, u"他の依頼を挑戦中です")
-                            : DrawAction(g, window, u"挑戦する");
+        return DrawAction(g, window, u"達成する");
     }
+    if (IsRunning(quest) && HasGuests(quest)) return DrawFootnote(g, window, u"依頼を実行中です");
+    if (IsRunning(quest)) return DrawAction(g, window, u"キャンセルする");
+    if (IsBusyWithAnother()) return DrawFootnote(g, window, u"他の依頼を挑戦中です");
+    DrawAction(g, window, u"挑戦する");
 }
 
 void Draw(const SubForm& w, Graphics& g) {

@@ -63,7 +63,8 @@ void UpdateChart(SubForm& w, State& state) {
     constexpr int32_t kOpeningFrames = 30;
     const bool selects = Selects();
     if (state.isCounted) {
-        if (selects) Today(w).tourResultList_.empty() ? w.Close() : TurnToTourism(w, state);
+        if (selects && Today(w).tourResultList_.empty()) return w.Close();
+        if (selects) TurnToTourism(w, state);
         return;
     }
     if (state.scene == kOpening && (selects || state.frame >= kOpeningFrames)) Enter(state, kCounting);

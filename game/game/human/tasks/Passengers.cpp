@@ -67,8 +67,8 @@ void WelcomeBackTour(Human& member, QuestData& quest) {
 
 void WelcomeInvited(Human& guest) {
     QuestData& quest = QuestData::Get(guest.inviteQuestId_);
-    quest.type_ == QuestData::Types::Invite ? Screens().TellGuestArrived(guest)
-                                            : WelcomeBackTour(guest, quest);
+    const bool isTour = quest.type_ != QuestData::Types::Invite;
+    isTour ? WelcomeBackTour(guest, quest) : Screens().TellGuestArrived(guest);
     quest.human_ = RefTo(&guest);
 }
 
@@ -87,9 +87,10 @@ bool GivesParts(const Human& star) {
 void FarewellOfStar(const Human& star) {
     data::Character& chara = star.Character();
     bool isSatisfied = chara.satisfaction_ >= chara.GetSatisfactionMax();
-    if (chara.id_ == data::Character::ID_GORREL) {
-        isSatisfied ? AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName())
-                    : AppData::ExecEvent(EventData::ID_GORREL_RETURN);
+    if (chara.id_ == data::Character::ID_GORREL && isSatisfied) {
+        AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName());
+    } else if (chara.id_ == data::Character::ID_GORREL) {
+        AppData::ExecEvent(EventData::ID_GORREL_RETURN);
     } else if (chara.id_ == data::Character::ID_ZENTRIK) {
         isSatisfied = isSatisfied && GivesParts(star);
         if (!isSatisfied) AppData::ExecEvent(EventData::ID_ZENTRIK_RETURN);

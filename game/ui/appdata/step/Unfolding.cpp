@@ -30,8 +30,8 @@ void Release(ChipModel& model) {
 void Release(ItemData& item) {
     const bool hasShop = item.saleShop_ != -1;
     if (item.autoSalesWait_ > 0) {
-        if (CountDownToNotice(item.autoSalesWait_))
-            hasShop ? item.SetSaleNum(item.saleNumFirst_, true) : item.Find();
+        if (!CountDownToNotice(item.autoSalesWait_)) return;
+        hasShop ? item.SetSaleNum(item.saleNumFirst_, true) : item.Find();
     } else if ((!hasShop || !item.sales_) && item.CheckAppear()) {
         item.autoSalesWait_ = StepsUntilSale(item);
     }

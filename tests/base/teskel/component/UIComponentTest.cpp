@@ -43,8 +43,14 @@ protected:
         view.onDraw = [this](ui::Graphics&) { Form('A')->DrawComponents(g); };
     }
     ~UIComponentTest() override { UIComponent::RemoveKeepComponents(); }
-    std::string Update() { return Form('A')->UpdateComponents(), Calls(); }
-    std::string Draw() { return screen.Paint(g), Calls(); }
+    std::string Update() {
+        Form('A')->UpdateComponents();
+        return Calls();
+    }
+    std::string Draw() {
+        screen.Paint(g);
+        return Calls();
+    }
 
     surface::TestScreen screen;
     surface::TestSurface& view = screen.Add(0, 0, 100, 100);

@@ -75,9 +75,18 @@ protected:
         host::Clock::NextFrame(host::Clock::kTicksPerSecond / 20);
         return std::exchange(events, {});
     }
-    std::string Touch(float x, float y) { return player.Touch(2 * x, 2 * y), Frame(); }
-    std::string Lift(float x, float y) { return player.Lift(2 * x, 2 * y), Frame(); }
-    std::string Wait() { return player.Wait(), Frame(); }
+    std::string Touch(float x, float y) {
+        player.Touch(2 * x, 2 * y);
+        return Frame();
+    }
+    std::string Lift(float x, float y) {
+        player.Lift(2 * x, 2 * y);
+        return Frame();
+    }
+    std::string Wait() {
+        player.Wait();
+        return Frame();
+    }
     void Rest() {
         for (int32_t i = 0; i < 3; i++)
             Wait();
@@ -227,7 +236,11 @@ TEST_F(SurfaceTest, TheWheelPinchesAWorldAndAClickStillCounts) {
     screen.surfaceList_.clear();
     Show(screen.Add<World>(0, 0, 480, 800), areas);
     areas = {{'A', 0, 0, 240, 400}};
-    const auto scroll = [&](float notches) { return player.Scroll(notches), Frame(), Wait(); };
+    const auto scroll = [&](float notches) {
+        player.Scroll(notches);
+        Frame();
+        return Wait();
+    };
     EXPECT_EQ(scroll(1), "A.start A.pinch(10) A.on");
     EXPECT_TRUE(ui::KInput::IsMouseWheelMove());
     EXPECT_EQ(scroll(-2), "A.pinch(-20) A.leave A.lost A.on");

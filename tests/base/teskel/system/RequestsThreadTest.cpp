@@ -192,7 +192,11 @@ TEST_F(RequestsThreadTest, ABackupIsMadeWhenItsCycleHasPassed) {
 
     PlayerPrefs::SetInt(u"BACKUP_LASTTIME", begin - kCycle - 1);
     const int32_t saves = client.saves;
-    UiThread::Wait([&] { return client.Update(), client.saves > saves; }, 1, 0);
+    const auto hasSaved = [&] {
+        client.Update();
+        return client.saves > saves;
+    };
+    UiThread::Wait(hasSaved, 1, 0);
     const std::vector<Request> requests = TakeRequests();
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_THAT(requests[1].query, StartsWith("mode=set&pkg=com.example.tarnwick&userid=424242"));
@@ -247,7 +251,10 @@ TEST_F(RequestsThreadTest, AnOfferWallIsAskedWheneverAGameBegins) {
 
 TEST_F(RequestsThreadTest, ThePageOfALanguagePackGetsOnlyItsName) {
     struct : host::Device {
-        bool OpenAddress(const std::string& address) override { return opened = address, true; }
+        bool OpenAddress(const std::string& address) override {
+            opened = address;
+            return true;
+        }
         std::string opened;
     } device;
     host::Device::Install(&device);

@@ -119,8 +119,9 @@ TEST_F(FacilityWindowsTest, ThePresentationComesToTheSameWhetherWatchedOrTappedT
         cafe_->goodsInfo_ = Array<Ints>(0);
         model.bestGoodsQuality_ = 0;
         Open(SubForm::TYPE_GOODS_SETTING_FINISH, [&](SubForm& w) { w.building_ = cafe_; });
-        for (int32_t step = 0; step < 1000 && cafe_->goodsInfo_.Length() == 0; step++)
+        for (int32_t step = 0; step < 1000 && cafe_->goodsInfo_.Length() == 0; step++) {
             hurried ? Tap(GameView::ID_DLGCMD) : Frames();
+        }
         if (Top()) Keys({"Return"});
         int32_t gains = 0;
         for (const GoodsData* goods : {&first, &second}) {

@@ -200,7 +200,10 @@ TEST_F(Aircraft, OneOfOursWithoutAStandLeavesAtFourAndComesBackInTheMorning) {
     EXPECT_EQ(GameCalender(arrival->time_).Hour(), 10);
 
     OnApron(M::ID_SPOT, 28);
-    EXPECT_TRUE(Until([&] { return app().ProgressTime(0), arrival->state_ == States::Arrived; }));
+    EXPECT_TRUE(Until([&] {
+        app().ProgressTime(0);
+        return arrival->state_ == States::Arrived;
+    }));
 }
 
 TEST_F(Aircraft, OneOfOursThatLeftLateComesHomeLater) {
@@ -472,7 +475,10 @@ TEST_F(Aircraft, AnArrivalHoldsUntilTheOneAheadHasLeftTheRunway) {
     OnApron(M::ID_SPOT, 32);
     const Ref<Human> first = Land(kLight);
     const Ref<TimeTable> next = Arrival(kJet);
-    const auto isLetIn = [&] { return app().ProgressTime(0), next->appear_; };
+    const auto isLetIn = [&] {
+        app().ProgressTime(0);
+        return next->appear_;
+    };
     EXPECT_FALSE(Until(isLetIn, 60));
     EXPECT_TRUE(next->holding_);
     ASSERT_TRUE(Until(isLetIn));

@@ -25,7 +25,10 @@ public:
         world_->SetPosition(0, 0, 240, 320);
         return MyFormBase::Init();
     }
-    bool Update() override { return world_->Update(), true; }
+    bool Update() override {
+        world_->Update();
+        return true;
+    }
     void Draw(Graphics& g) override { world_->Draw(g); }
 
 private:

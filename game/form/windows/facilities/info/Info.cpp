@@ -160,8 +160,8 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
                        .flags = Window::Flags::InvalidPageToKey,
                        .page = w.page_,
                        .pages = HasPages(w) ? static_cast<int32_t>(state.pages.size()) : 0});
-    Page(w, state) == BUILDINFOPAGE_DEFAULT ? DrawPortrait(w, state, g, window)
-                                            : DrawPage(w, state, g, window, Page(w, state));
+    if (Page(w, state) == BUILDINFOPAGE_DEFAULT) return DrawPortrait(w, state, g, window);
+    DrawPage(w, state, g, window, Page(w, state));
 }
 
 }  // namespace

@@ -267,7 +267,11 @@ TEST_P(RecordingEndTest, ADeveloperIsToldWhereHisRecordingIs) {
     host::Preferences::Main().SetText("DEVCMD_REPLAY_RECORD", "on");
     ActionReplay::Create();
     const bool atOnce = GetParam();  // or when the last form has closed
-    atOnce ? game_.Terminate() : void(game_.GetFormManager()->Pop());
+    if (atOnce) {
+        game_.Terminate();
+    } else {
+        game_.GetFormManager()->Pop();
+    }
     EXPECT_TRUE(loop_.Frame() && loop_.Frame());
     EXPECT_TRUE(host::Files::Exists(folder / "replay/default.bin"));
     Closes(Dialog::Current());
