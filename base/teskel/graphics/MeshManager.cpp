@@ -19,11 +19,10 @@ constexpr int32_t kFewDepthBits = 17;
 constexpr int32_t kQueueOfLayer = 100000;  // between the queues of two depth layers
 constexpr int32_t kKeptFrames = 100;       // an empty builder is kept for that long
 
-// On the screen, the whole range of depths lies between these two planes.
+// On the screen, the whole range of depths lies between 0 and this plane.
 constexpr float kFarPlane = -99.9f;
 
-// Only then are the empty frames of the builders counted. Otherwise the game would lose its builders under a
-// dialog.
+// The empty frames of the builders are counted only without a dialog, under which the game would lose them.
 bool IsMainWindowOnTop() {
     const Ref<form::FormBase> top = form::FormManagerBase::Top();
     return top && top->CheckMainWindow();
