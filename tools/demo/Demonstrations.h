@@ -14,7 +14,6 @@ std::shared_ptr<host::Application> MakePictureDemo();
 std::shared_ptr<host::Application> MakeResourceDemo();
 std::shared_ptr<host::Application> MakeTextDemo();
 std::shared_ptr<host::Application> MakeInputDemo();
-std::shared_ptr<host::Application> MakeMapDemo();
 std::shared_ptr<host::Application> MakeKitDemo();
 std::shared_ptr<host::Application> MakeShowroomDemo();
 std::shared_ptr<host::Application> MakeAirportDemo();

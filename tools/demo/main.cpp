@@ -31,7 +31,6 @@ constexpr Demonstration kDemonstrations[] = {
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
     {"kit", "windows, menus, dialogs, talks, popups and buttons, in the language of the run", MakeKitDemo},
-    {"map", "the airport by day and by night, with people who walk and queue", MakeMapDemo},
     {"showroom", "every facility in every light and season, building sites and effects; keys 0 to 9",
      MakeShowroomDemo},
     {"tour", "a tour in every city, and the ticker", MakeTourDemo},

@@ -114,6 +114,7 @@ TEST_F(GameMapTest, AnEditAtNightLeavesNoSeamInTheLight) {
     airport().UpdateLigting();
     EXPECT_EQ(airport().GetMapchip(5, 5).GetSurfaceColor(0), GameMap::GetAmbientColor());
     EXPECT_NE(airport().GetMapchip(7, 42).GetSurfaceColor(0), GameMap::GetAmbientColor());
+    EXPECT_EQ(airport().GetMapchip(29, 33).GetSurfaceColor(0), Graphics::WHITE) << "the hall stays lit";
     for (int32_t x = 20; x < 24; x++)
         Place(kFlowerBox, x, 14 + x);
     ExpectAsIfLoaded();
