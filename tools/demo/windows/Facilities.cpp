@@ -9,6 +9,7 @@
 #include "game/form/play/build/Works.h"
 #include "game/game/Parts.h"
 #include "game/map/Building.h"
+#include "game/map/Demolition.h"
 #include "game/map/GameMap.h"
 #include "game/map/RunWay.h"
 #include "tools/demo/windows/Scene.h"
@@ -132,6 +133,14 @@ Scenes ListScenes() {
         {"facilities-takings", Of(SubForm::TYPE_FACILITY_LIST, ChipModel::ID_CAFE), "Right"},
         {"facilities-slots", fittedAnd(SubForm::TYPE_FACILITY_LIST), "Left"},
         {"facilities-for-part", fittedAnd(SubForm::TYPE_FACILITY_EQUIP_LIST)},
+        {"facilities-for-part-missing",
+         [] {
+             const Ref<game::Parts> part = Fitted().parts_;
+             for (const int32_t model : part->Data()->facilities_)
+                 for (const Ref<Building>& facility : data::FacilitiesOf(model))
+                     map::Demolish(facility->map_().GetMapchip(facility->xi_, facility->yi_));
+             Open(SubForm::TYPE_FACILITY_EQUIP_LIST).parts_ = part;
+         }},
         {"facilities-for-item",
          [] {
              ItemData& item = *ItemData::InCategory(data::CategoryData::ID_ITEM).at(0);

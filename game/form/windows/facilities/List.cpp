@@ -57,9 +57,9 @@ void DrawStanding(Graphics& g, const Building& facility, int32_t right, const Ro
     DrawMood(g, Scenery(facility), right, row.y + 2);
 }
 
-void DrawName(Graphics& g, const WindowInfo& window, const Building& facility, const String& name,
+void DrawName(Graphics& g, const WindowInfo& window, const ChipModel& model, const String& name,
               int32_t width, const Row& row) {
-    AppDraw::DrawIcon(g, window.Area.X, row.y - 1, facility.Model());
+    AppDraw::DrawIcon(g, window.Area.X, row.y - 1, model);
     g.DrawText(name, window.Area.X + 20, row.y + 2, width, kFromLeft);
 }
 
@@ -133,7 +133,7 @@ void DrawFacility(const SubForm& w, const State& state, Graphics& g, const Windo
     const ChipModel& model = facility.Model();
     const int32_t right = window.Area.Right(), y = row.y + 2;
     if (w.page_ == kSlots && facility.IsWorking()) g.SetColor(kGreyedOut);
-    DrawName(g, window, facility, NameIn(w, facility), 52, row);
+    DrawName(g, window, model, NameIn(w, facility), 52, row);
     if (w.page_ == kTakings) {
         g.DrawString(SubForm::LT(u"<0>人", facility.GetVisitorRecordNum()), right - 80, y, kFromRight);
         return DrawProfit(g, model.GetChargeValue(facility.lastMonthProfit_), facility.lastMonthProfit_,
@@ -203,8 +203,21 @@ void Update(SubForm& w, State& state) {
     }
 }
 
+// What the part is for, while none of it stands. One from an earlier game may fit only what isn't known yet.
+void DrawMissing(const SubForm& w, Graphics& g, const WindowInfo& window) {
+    const std::vector<ChipModel*> models = w.parts_->Data()->GetEquipModels();
+    DrawCaption(g, u"装備可能な施設", window.Area.X, window.Header.Y);
+    DrawFootnote(g, window, u"空港内に存在していません");
+    const auto small = pushed::FontSize(g, kRowFont);
+    g.SetColor(kGreyedOut);
+    if (models.empty()) g.DrawString(SubForm::LT(u"？？？？"), window.Area.X + 20, window.Box.Top + 9);
+    for (const Row& row : RowsInSight(w, window, kRows, std::ssize(models)))
+        DrawName(g, window, *models[row.index], models[row.index]->name_, 160, row);
+}
+
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, SubForm::LT(u"<0>の装備", w.parts_->GetName()));
+    if (state.facilities.empty()) return DrawMissing(w, g, window);
     const int32_t standingEnd = window.Box.Right - 37;
     DrawStandingCaptions(g, window, standingEnd);
     DrawFitted(g, u"用品", window.Box.Right - 5, window.Header.Y, 27, kFromRight, kHeadingBlue);
@@ -216,7 +229,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
     DrawRows(w, g, window, style, std::ssize(state.facilities), [&](const Row& row) {
         const Building& facility = *state.facilities[row.index];
         if (facility.IsWorking()) g.SetColor(kGreyedOut);
-        DrawName(g, window, facility, facility.Model().name_, 78, row);
+        DrawName(g, window, facility.Model(), facility.Model().name_, 78, row);
         DrawStanding(g, facility, standingEnd, row);
         DrawSlots(g, facility, window.Area.Right(), row);
     });

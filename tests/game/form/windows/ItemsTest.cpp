@@ -24,12 +24,14 @@
 #include "game/game/Store.h"
 #include "game/game/flights/Airplane.h"
 #include "game/game/flights/TimeTable.h"
+#include "game/map/Demolition.h"
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/TouchGuide.h"
 #include "game/ui/appdata/step/Rules.h"
 #include "host/input/InputScript.h"
+#include "host/recording/RecordingDrawing.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
@@ -274,6 +276,24 @@ TEST_F(ItemWindows, ADeedHandsOverToThePlayScreen) {
     EXPECT_EQ(deed.GetStock(), 1);
     EXPECT_TRUE(IsOnTop<form::GameForm>());
     EXPECT_TRUE(app().frmGame_->state_ == form::GameForm::STATE_EXTENTION);
+}
+
+TEST_F(ItemWindows, APartThatFitsNothingBuiltNamesWhatItIsFor) {
+    const PartsData& kind = PartsData::Get(0);
+    for (const int32_t model : kind.facilities_)
+        for (const auto& facility : FacilitiesOf(model))
+            map::Demolish(airport().GetMapchip(facility->xi_, facility->yi_));
+    const auto part = New<Parts>(kind, 1);
+    const auto list = Open(SubForm::TYPE_FACILITY_EQUIP_LIST, [&](SubForm& w) { w.parts_ = part; });
+
+    host::RecordingDrawing drawing;
+    velto::teskel::ui::Graphics g;
+    list->Draw(g);
+    const auto labels = drawing.Of(host::DrawCall::Kind::Label);
+    for (const int32_t model : kind.facilities_) {
+        const auto name = ChipModel::Get(model).name_.View();
+        EXPECT_EQ(std::ranges::count(labels, name, &host::DrawCall::text), 1) << model;
+    }
 }
 
 TEST_F(ItemWindows, PartsChangePlacesWithTheFittedOne) {
