@@ -42,9 +42,14 @@ String DateText(int64_t time) {
     return Macro::LT(u"<0>年 <1>月", Both(day.Year(), day.Month()));
 }
 
+// The blank makes it a text of its own: 到着 without one is the heading over arrivals.
+String HereText() {
+    return Macro::LT(u"到着 ").Trim();
+}
+
 String GuestText(const QuestData& quest) {
     if (!quest.human_ || !quest.human_->passedGate_) return DateText(quest.inviteComingDate_);
-    return quest.human_->home_ ? u"" : Macro::LT(u"到着");
+    return quest.human_->home_ ? u"" : HereText();
 }
 
 String TourText(const QuestData& quest) {
@@ -52,7 +57,7 @@ String TourText(const QuestData& quest) {
     switch (quest.Tour().progress_) {
         case States::Arrived:
         case States::ReturnArrived:
-            return Macro::LT(u"到着");
+            return HereText();
         case States::Depatured:
             return Macro::LT(u"出発済み");
         case States::Tourism:
