@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
+#include <thread>
 
 #include "host/Errors.h"
 #include "host/ExitStatus.h"
+#include "host/sound/Sound.h"
 
 namespace tarnwick::host {
 namespace {
@@ -38,6 +41,9 @@ std::unique_ptr<Display> OpenWindow(int32_t width, int32_t height, bool maximise
 // All is saved and every worker has ended. The system takes the window and the driver's dozens of threads in
 // one go; to let them end one by one would keep the player of a busy machine waiting for a second or more.
 [[noreturn]] void EndProcess(int status) {
+    constexpr std::chrono::milliseconds kDeviceAhead(150);
+    SoundSource::SetHeard(false);  // the music is cut off, which clicks unless the device is silent by then
+    std::this_thread::sleep_for(kDeviceAhead);
     std::fflush(nullptr);
     std::_Exit(status);
 }
