@@ -75,7 +75,9 @@ struct OuterLines {
 };
 
 OuterLines WidenOuterLines(const VfGameView& view, const ScrollList& list) {
-    constexpr int32_t kGrowth = 10;
+    // Only for a finger that is already there does a list reach further than it is drawn.
+    const bool isHeld = view.CheckTouch(VfGameView::ID_SLIST) || view.CheckTouch(VfGameView::ID_VSCROLLBTN);
+    const int32_t growth = isHeld ? 10 : 0;
     OuterLines lines;
     const int32_t top = list.first->y, bottom = list.last->y + list.last->height;
     for (const auto& row : view.Components()) {
@@ -84,9 +86,8 @@ OuterLines WidenOuterLines(const VfGameView& view, const ScrollList& list) {
         const bool touched = view.CheckTouch(row->id, row->value);
         lines = {std::min(lines.left, row->x), std::max(lines.right, row->x + row->width),
                  lines.topTouched || (inTop && touched), lines.bottomTouched || (inBottom && touched)};
-        if (!touched) continue;  // only a finger that is already there may reach beyond the list
-        if (inTop) row->y -= kGrowth;
-        row->height += kGrowth * (inTop + inBottom);
+        if (inTop) row->y -= growth;
+        row->height += growth * (inTop + inBottom);
     }
     return lines;
 }

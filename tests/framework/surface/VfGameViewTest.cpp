@@ -22,12 +22,14 @@ protected:
     }
     int32_t ValueOf(int32_t type) const { return screen->values[type]; }
 
-    // Four of `rows` rows, 20 high from y = 100, with a bar at x = 200.
+    // Four of `rows` rows, 20 high from y = 100, each with a button at x = 150, and a bar at x = 200.
     void ShowList(int32_t rows, int32_t bar = View::ID_VSCROLLBAR) {
         Show([=, this](Graphics& g) {
-            for (int32_t i = 0; i < 4; i++)
+            for (int32_t i = 0; i < 4; i++) {
                 View::AddTouch(&g, View::ID_SLIST, 90, 100 + 20 * i, 100, 20,
                                View::VALUE_SELECT | (ValueOf(View::VALUE_SCROLL) + i));
+                View::AddTouch(&g, View::ID_DLGSEL, 150, 100 + 20 * i, 20, 20, View::VALUE_TAB | i);
+            }
             View::AddTouch(&g, bar, 200, 100, 6, 80, View::VALUE_SCROLL,
                            TouchOption::Create(Array<int32_t>::Of({rows, 4, View::VALUE_SELECT})));
         });
@@ -230,6 +232,7 @@ TEST_F(VfGameViewTest, AFingerPulledOutOfAListScrollsItToItsEnd) {
     Finger("down", 120, 170);
     Finger("move", 120, 220);
     EXPECT_EQ(TopAndCursor(), std::pair(1, 4));
+    Finger("move", 120, 221);
     Frames(20);
     EXPECT_EQ(TopAndCursor(), std::pair(6, 9));
     Finger("move", 120, 105);
