@@ -290,6 +290,12 @@ TEST_F(FlightWindows, TheBoardLeadsToAnAircraftAndOutlivesItsSale) {
 }
 
 TEST_F(FlightWindows, ATourGetsAnAircraftThatReachesItsCity) {
+    Play("size 1366 768");
+    OpenForTour(SubForm::TYPE_TOUR_PLANE_SELECT);
+    Play("tap 325 300");  // beside the window
+    Frames(4);
+    EXPECT_FALSE(Shows(SubForm::TYPE_TOUR_CITY_SELECT));
+
     OpenForTour(SubForm::TYPE_TOUR_PLANE_SELECT);
     Press({"Return", "Up", "Up", "Return"});
     ASSERT_TRUE(Shows(SubForm::TYPE_TOUR_CITY_SELECT)) << "too far";
