@@ -100,10 +100,9 @@ struct VideoSystem {
         ::SDL_setenv("SDL_VIDEO_WAYLAND_WMCLASS", windowClass.c_str(), 0);
         ::SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
         ::SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-        ::SDL_SetHint(SDL_HINT_APP_NAME, windowClass.c_str());  // for who asks what keeps the screen lit
-        ::SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // a finger is no mouse
-        ::SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");        // but the left button is a finger
-        ::SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until the window has the focus
+        ::SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");       // a finger is no mouse
+        ::SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");       // but the left button is a finger
+        ::SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // a game without its player soon stands still
         if (::SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
         // Without a screen, SDL uses drivers that show nothing, and the user could never close the window.
         const std::string_view driver = ::SDL_GetCurrentVideoDriver();
@@ -250,7 +249,7 @@ private:
                 return TakeSize();
             case SDL_WINDOWEVENT_FOCUS_GAINED:
                 news_.focus = true;
-                return ::SDL_DisableScreenSaver();
+                return;
             case SDL_WINDOWEVENT_FOCUS_LOST:
                 return LoseFocus();
             case SDL_WINDOWEVENT_MINIMIZED:
@@ -268,7 +267,6 @@ private:
 
     void LoseFocus() {
         news_.focus = false;
-        ::SDL_EnableScreenSaver();  // the game stands still, and must not keep a laptop awake
         fingers_.clear();
         Input::Current().ReleaseAll();
     }

@@ -127,6 +127,7 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
     }
     EXPECT_EQ(typed_, u"");
     EXPECT_EQ(::SDL_WasInit(SDL_INIT_JOYSTICK), 0u);
+    EXPECT_TRUE(::SDL_IsScreenSaverEnabled());
 
     writing_ = true;
     Comes([] { return true; });  // the window hears of the text field
@@ -136,12 +137,10 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
 
     Do("keydown Left mousedown 1");
     ASSERT_TRUE(Comes([&] { return input_.Key(key::Left) && input_.Mouse(0); }));
-    EXPECT_FALSE(::SDL_IsScreenSaverEnabled());
     Do("search --maxdepth 0 --name '^$' windowfocus");  // the whole screen
     EXPECT_TRUE(Comes([&] { return !news_.focus; }));
     EXPECT_FALSE(input_.Key(key::Left));
     EXPECT_FALSE(input_.Mouse(0));
-    EXPECT_TRUE(::SDL_IsScreenSaverEnabled());
     Do("mouseup 1");  // SDL would remember it in the next test
     EXPECT_TRUE(Comes([] { return ::SDL_GetMouseState(nullptr, nullptr) == 0; }));
 }
