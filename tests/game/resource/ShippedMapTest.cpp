@@ -4,6 +4,7 @@
 #include "base/teskel/graphics/Offscreen.h"
 #include "base/teskel/io/RecordStore.h"
 #include "base/teskel/ui/draw/Graphics.h"
+#include "base/teskel/ui/sprite/Seb.h"
 #include "framework/data/DataManager.h"
 #include "framework/map/CellArea.h"
 #include "framework/map/VfBuilding.h"
@@ -25,6 +26,7 @@ using velto::teskel::graphics::Offscreen;
 using velto::teskel::io::RecordStore;
 using velto::teskel::ui::Graphics;
 using velto::teskel::ui::Image;
+using velto::teskel::ui::Seb;
 
 class ShippedMapTest : public testing::Test {
 protected:
@@ -36,7 +38,7 @@ protected:
         tarnwick::data::RegisterRecords();
         DataManager::Init();
         DataManager::LoadAllData(RecordStore::ReadRecord(1, Resource::RSRES_XLS));
-        map_->Load(u"map", u"hall.mab");
+        map_->Load(u"map", u"map00.mab");
     }
     ~ShippedMapTest() override {
         map_ = nullptr;
@@ -52,7 +54,7 @@ protected:
 
 TEST_F(ShippedMapTest, TheHangarHidesOnlyWhoIsBehindIt) {
     constexpr int32_t kLantern = Graphics::AQUA;  // in a colour that the hangar doesn't have
-    const Ref<VfBuilding> hangar = map_->GetFinishedList(ChipModel::ID_HANGAR)[0];
+    const Ref<VfBuilding> hangar = map_->BuildAtOnce(ChipModel::ID_HANGAR, 21, 35).Building();
     const Rect round = Grown(hangar->GetFootprint(), 1);
     const auto isSeen = [&](const Location& cell) {
         const Point feet = map_->GetCellCenter(cell);
@@ -74,6 +76,13 @@ TEST_F(ShippedMapTest, TheHangarHidesOnlyWhoIsBehindIt) {
 }
 
 TEST_F(ShippedMapTest, EveryFacilityCanBeReachedOnFootFromWherePeopleCome) {
+    const int32_t mirrored = Seb::GetFlipFrame(0, 1);
+    map_->BuildAtOnce(ChipModel::ID_CHECKIN_COUNTER, 26, 34);
+    map_->BuildAtOnce(ChipModel::ID_RESTAURANT, 30, 34, mirrored);
+    map_->BuildAtOnce(ChipModel::ID_CAFE, 34, 34);
+    map_->BuildAtOnce(ChipModel::ID_BENCH, 28, 37);
+    map_->BuildAtOnce(ChipModel::ID_BENCH, 33, 37, mirrored);
+
     std::vector<const VfMapChip*> reached;
     for (const VfMapChip* chip : map_->Mapchips()) {
         if (chip->ModelId() == ChipModel::ID_ENTRYPOINT_IN) reached.push_back(chip);
