@@ -22,7 +22,7 @@ constexpr int32_t kKeptFrames = 100;       // an empty builder is kept for that 
 // On the screen, the whole range of depths lies between 0 and this plane.
 constexpr float kFarPlane = -99.9f;
 
-// The empty frames of the builders are counted only without a dialog, under which the game would lose them.
+// Under a dialog the empty frames of the builders aren't counted, or the game would lose its builders.
 bool IsMainWindowOnTop() {
     const Ref<form::FormBase> top = form::FormManagerBase::Top();
     return top && top->CheckMainWindow();

@@ -22,9 +22,9 @@ void Update(SubForm& w) {
     if (w.airplane_) ui::flights::AwardTrophiesFor(*w.airplane_);
     if (w.airplane_ && !w.airplane_->sold_) {
         w.ScrollControl(aircraft_page::kButtons, aircraft_page::kButtons);
-        if (Selects())
-            return w.select_ == aircraft_page::kNameButton ? dealings::Rename(w, w.airplane_)
-                                                           : dealings::Purchase(w, w.airplane_);
+        const bool selects = Selects();
+        if (selects && w.select_ == aircraft_page::kNameButton) return dealings::Rename(w, w.airplane_);
+        if (selects) return dealings::Purchase(w, w.airplane_);
     }
     if (Soft::HOSOKU) return aircraft_page::Follow(w, AgentOf(w));
     if (Soft::MODORU) w.Close();
