@@ -206,7 +206,7 @@ void Input::NextFrame(float seconds) {
         Advance(finger, seconds);
         touches_.push_back(finger.touch);
     }
-    // A pinch takes two fingers that move, though one of them may rest.
+    // Who pinches may rest a thumb. It counts as moving while another finger moves, or nothing would zoom.
     const bool anyMoved = std::ranges::count(touches_, Touch::Phase::Moved, &Touch::phase) > 0;
     for (Touch& touch : touches_)
         if (anyMoved && touch.phase == Touch::Phase::Stationary) touch.phase = Touch::Phase::Moved;

@@ -42,8 +42,9 @@ public:
     // ---- Backups: one copy a record, made by whoever found the record good
 
     static bool IsSupportsBackup();
+    // What becomes of the backup before: it goes, or it is kept aside like a record that is replaced.
+    enum class Older { Goes, IsKept };
     // These return false, and change nothing, without backups or when there is nothing to copy.
-    enum class Older { Goes, IsKept };  // what becomes of the backup before, as of a record below
     static bool Backup(int32_t store, int32_t record, Older older = Older::Goes);
     static bool Restore(int32_t store, int32_t record);  // keeps the record aside; the backup takes its place
     static bool ExistBackup(int32_t store, int32_t record);
