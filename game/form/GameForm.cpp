@@ -74,7 +74,6 @@ void GameForm::OnChangeState(int32_t before) {
 
     // While the player builds, a tap moves the cursor together with the view. In play it chooses what it
     // hits.
-    world_->Camera().SetMoveToTouchEnable(builds);
     world_->Camera().SetCursorToTouchEnable(!builds);
 
     // The clock stands while one builds, and with it the automatic save of the day.

@@ -7,8 +7,20 @@
 namespace tarnwick::form::play {
 namespace {
 
-// The cells that a finger can take hold of: those of what is being placed or picked up at the cursor.
-Rect Held(const GameForm& screen, const Point& finger) {
+// What is to be demolished, moved or visited is chosen by its picture, and a place for something new by the
+// ground.
+bool ChoosesPlace(const GameForm& screen) {
+    return screen.IsBuildState() && (screen.buildModel_ || screen.buildArea_ || screen.buildRoadStart_);
+}
+
+Location Meant(const GameForm& screen, const Point& finger) {
+    const GameMap& map = screen.apdat_->map_();
+    const Ref<Building> seen = ChoosesPlace(screen) ? nullptr : FacilityAt(map, finger);
+    return seen ? seen->RightBottom() : map.GetCellLocation(PointF(finger), true);
+}
+
+// The cells that a finger can take hold of: those of what is being placed, or is marked at the cursor.
+Rect Held(const GameForm& screen, const Location& touched) {
     const GameMap& map = screen.apdat_->map_();
     const bool moves = screen.state_ == GameForm::STATE_REPLACE;
     if (screen.state_ == GameForm::STATE_BUILD_AREA || (moves && screen.replaceRunway_)) {
@@ -20,55 +32,59 @@ Rect Held(const GameForm& screen, const Point& finger) {
     if (screen.buildModel_)
         return map::Footprint(cell.Xi, cell.Yi, screen.GetSize(*screen.buildModel_, screen.buildFrame_));
 
-    // A facility or runway that is about to be picked up can be taken by any of its cells.
-    if (const MapChip* chip = moves ? screen.GetBuildRoadLast() : nullptr) {
-        const Ref<map::RunWay>& runway = map.runwayMap_[cell.Yi][cell.Xi];
-        const MapChip* touched = map.GetCell(PointF(finger), true);
-        if (runway && touched && map.runwayMap_[touched->Yi()][touched->Xi()] == runway)
-            return {touched->Xi(), touched->Yi(), 1, 1};
-        if (chip->Building()) return chip->Building()->GetFootprint();
-    }
-    return {cell.Xi, cell.Yi, 1, 1};
+    if (const Ref<map::RunWay> runway = moves ? map.GetRunway(cell) : nullptr;
+        runway && runway->Covers(touched))
+        return {touched.Xi, touched.Yi, 1, 1};
+    const MapChip* chip = screen.IsBuildState() ? screen.GetBuildRoadLast() : nullptr;
+    return chip && chip->Building() ? chip->Building()->GetFootprint() : Rect(cell.Xi, cell.Yi, 1, 1);
+}
+
+// The cross, and the sign above what would be demolished, moved or visited, lie over all pictures.
+bool IsOnMark(const GameForm& screen, const Rect& held, const Point& finger) {
+    constexpr int32_t kRadius = 12, kSignHeight = 22;
+    const GameMap& map = screen.apdat_->map_();
+    const Point middle =
+        (map.GetCellCenter(held.X, held.Y) + map.GetCellCenter(held.Right() - 1, held.Bottom() - 1)) / 2;
+    const Point toCross = finger - screen.world_->Cursor(), toSign = finger - middle + Point(0, kSignHeight);
+    return toCross.Dot(toCross) < kRadius * kRadius ||
+           (!ChoosesPlace(screen) && toSign.Dot(toSign) < kRadius * kRadius);
 }
 
 }  // namespace
 
 void GrabOrScroll(GameForm& screen, const Point& finger) {
-    const GameMap& map = screen.apdat_->map_();
     Camera& camera = screen.world_->Camera();
-    screen.touchBuildDrag_ = false;
-    const Point at = finger + screen.replaceOffset_;
-    const Rect held = Held(screen, at);
-    const PointF point(at);
-
-    if (!screen.forceTouch_ &&
-        map.CheckCellTouch(held.X, held.Y, held.Width, held.Height, point.X, point.Y)) {
+    const bool marksNothing = std::exchange(screen.draft_->marksNothing, false);
+    const Location touched = Meant(screen, finger);
+    const Rect held = Held(screen, touched);
+    screen.touchBuildDrag_ = !screen.forceTouch_ && !marksNothing &&
+                             (held.Contains(touched.Xi, touched.Yi) || IsOnMark(screen, held, finger));
+    if (screen.touchBuildDrag_) {
         camera.SetSwipeEnable(false);
-        screen.touchBuildDrag_ = true;
-        screen.buildDragOffset_ = map.GetCellCenter(held.Right() - 1, held.Bottom() - 1) - at;
+        screen.buildDragOffset_ =
+            screen.apdat_->map_().GetCellCenter(held.Right() - 1, held.Bottom() - 1) - finger;
     } else {
-        const MapChip* chip = map.GetCell(PointF(finger), true);
         camera.SetClickEnable(false);
-        camera.SetMoveToTouchEnable(!screen.forceTouch_ && chip && map.CheckLot(chip->Xi(), chip->Yi()));
     }
 }
 
-// A tap within one of the frames that show where the facility fits means that place, unless it confirms a
-// place that is already good.
+// A tap brings the cursor to the middle of the cell, so that the next one confirms it there, also at another
+// zoom. Within one of the frames that show where the facility fits it means that place. On what is held it
+// confirms, unless that isn't allowed there.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
-    if (!screen.IsBuildState() || screen.forceTouch_) return;
+    const bool isChoosing = screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT;
+    if (!isChoosing || screen.forceTouch_) return;
     const GameMap& map = screen.apdat_->map_();
-    const Point at = finger + screen.replaceOffset_;
-    const Location touched = map.GetCellLocation(PointF(at), true), place = build::PlaceAround(screen, at);
-    const bool isOnHeld = Held(screen, at).Contains(touched.Xi, touched.Yi);
-    if (!place || (isOnHeld && build::IsPermitted(screen.draft_->verdict.refusal))) return;
-    const Point middle = map.GetCellCenter(place);
+    const Location place = build::PlaceAround(screen, finger);
+    if (screen.touchBuildDrag_ && (!place || build::IsPermitted(screen.draft_->verdict.refusal))) return;
+    const Location goal = place ? place : Meant(screen, finger);
+    if (!place && !map.CheckLot(goal.Xi, goal.Yi)) return;
+    const Point middle = map.GetCellCenter(goal);
     Camera& camera = screen.world_->Camera();
     screen.touchBuildDrag_ = false;
     screen.buildDragOffset_ = {};
     camera.SetClickEnable(false);
-    camera.SetMoveToTouchEnable(false);
     camera.SetTrackPoint(middle.X, middle.Y, kFrames, 0);
 }
 

@@ -78,9 +78,27 @@ Ref<Human> GameForm::GetHuman(int32_t x, int32_t y) const {
     return hit.empty() ? nullptr : hit.front();
 }
 
+// Pictures rise above the ground, so whatever stands further down may hide what is behind it.
+Ref<Building> play::FacilityAt(const GameMap& map, const Point& point) {
+    constexpr int32_t kHighest = 160, kFence = 16;
+    const PointF foot = point;
+    Ref<Building> seen, last;
+    for (int32_t height = 0; height <= kHighest; height++) {
+        const Ref<Building> facility = map.GetBuilding(foot.X, foot.Y + static_cast<float>(height));
+        if (!facility || facility == last) continue;
+        last = facility;
+        const bool isHiddenWall = map.placing_ && facility->ModelId() == ChipModel::ID_WALL;
+        if (facility->IsConstructing() ? height <= kFence : !isHiddenWall && facility->IsSeenAt(point))
+            seen = facility;
+    }
+    return seen;
+}
+
 MapChip* GameForm::GetTouchCell(int32_t x, int32_t y) const {
     const GameMap& map = apdat_->map_();
     const PointF at(Point(x, y));
+    if (const Ref<Building> seen = FacilityAt(map, {x, y}))
+        return map.GetMapChipFromLocation(seen->xi_, seen->yi_);
     MapChip* chip = map.GetCell(at, true);
     const ChipModel* model = chip ? chip->Model() : nullptr;
     const bool isSmallPlant = model && model->Check(ChipModel::FLAG_GARDEN) && model->GetWidthNum() == 1 &&

@@ -83,7 +83,6 @@ void SweepTips(GameForm& screen) {
     screen.touchPickMode_ = true;
     camera.SetSwipeEnable(false);
     camera.SetClickEnable(false);
-    camera.SetMoveToTouchEnable(false);
 }
 
 void Pick(GameForm& screen, const Point& finger) {
@@ -117,15 +116,13 @@ void ComeDown(GameForm& screen, const Point& finger) {
     screen.touchBuildDragEnd_ = Point::Null;
     const int64_t now = java::lang::JSystem::CurrentTimeMillis();
     const bool isDouble = now - std::exchange(screen.onTouchTime_, now) < kDoubleClickMillis;
-    screen.world_->Camera().SetMoveToTouchEnable(true);
 
     if (screen.IsMainState()) {
         screen.PickTip(finger.X, finger.Y) ? SweepTips(screen) : Pick(screen, finger);
     } else if (screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT) {
         // During the second half of a double click the map is still moving to the place of the first, so it
-        // means no other place. And if no cell was marked yet, a click only marks one.
-        screen.forceTouch_ = (isDouble && screen.world_->Camera().IsTrackingPoint()) ||
-                             std::exchange(screen.draft_->marksNothing, false);
+        // means no other place.
+        screen.forceTouch_ = isDouble && screen.world_->Camera().IsTrackingPoint();
         GrabOrScroll(screen, finger);
     }
     if (screen.focus_ != screen.onTouchHuman_) screen.focus_ = nullptr;

@@ -1,6 +1,7 @@
 // What a press on the map means while the player builds: quick ones, second ones, those beside the cursor.
 #include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/ToastComponent.h"
+#include "game/data/story/QuestData.h"
 #include "tests/game/BuildFixture.h"
 
 namespace tarnwick::form {
@@ -8,7 +9,28 @@ namespace {
 
 using namespace build;
 using velto::teskel::form::UnaskedForms;
-using Presses = BuildFixture;
+
+class Presses : public BuildFixture {
+protected:
+    void Build(int32_t model, const Location& cell) {
+        ChooseModel(model);
+        SelectAt(cell);
+        Close();
+        while (!screen().IsMainState())
+            Back();
+    }
+    // A bench, and the toilets whose roof lies over the bench's ground.
+    void BuildBehindEachOther() {
+        Build(M::ID_BENCH, {30, 35});
+        Build(M::ID_TOILET, {31, 36});
+        ASSERT_EQ(airport().GetCellLocation(Roof()), Location(30, 35));
+    }
+    static map::PointF Roof() { return Facility(31, 36)->GetCenter() - map::Point(0, 28); }
+    void TapPoint(const map::PointF& inWorld) {
+        Play("tap " + Pixel(inWorld));
+        Frames(10);
+    }
+};
 
 TEST_F(Presses, AClickBesideTheCursorRemovesNothingUnderIt) {
     ChooseDemolition();
@@ -47,6 +69,58 @@ TEST_F(Presses, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
     TapCell({25, 29});
     ASSERT_TRUE(Facility(26, 30));
     EXPECT_EQ(Facility(26, 30)->GetFootprint(), Rect(25, 29, 2, 2));
+}
+
+TEST_F(Presses, APressOnTheCrossBuildsWhereItIs) {
+    ChooseModel(kFlowerBox);
+    Steer({30, 28});
+    camera().SetZoom(60);
+    Frames(2);
+    TapPoint(map::PointF(airport().GetCellCenter(25, 29)) - map::PointF(19, 5));
+    ASSERT_EQ(screen().GetCursorLocation(), Location(25, 29));
+    TapPoint(app().world_->Cursor());
+    EXPECT_TRUE(Facility(25, 29));
+}
+
+TEST_F(Presses, APressOnAPictureMeansThatFacilityAndNotTheOneBehind) {
+    BuildBehindEachOther();
+    const map::Point roof(Roof());
+    EXPECT_EQ(screen().GetTouchCell(roof.X, roof.Y)->ModelId(), M::ID_TOILET);
+    ChooseDemolition();
+    Steer({28, 37});
+    TapPoint(Roof());
+    EXPECT_TRUE(Facility(31, 36));
+    TapPoint(Roof() + map::PointF(-12, 4));  // anywhere on it
+    EXPECT_FALSE(Facility(31, 36));
+    EXPECT_TRUE(Facility(30, 35));
+}
+
+TEST_F(Presses, APressOnAMarkMeansWhatItMarksAlsoBehindAnotherPicture) {
+    constexpr int32_t kSignHeight = 22;
+    BuildBehindEachOther();
+    for (const int32_t height : {0, kSignHeight}) {
+        ChooseDemolition();
+        Steer({30, 35});
+        TapPoint(app().world_->Cursor() - map::Point(0, height));
+        EXPECT_FALSE(Facility(30, 35));
+        EXPECT_TRUE(Facility(31, 36));
+        Back();
+        Build(M::ID_BENCH, {30, 35});
+    }
+}
+
+TEST_F(Presses, TheFirstPressForAGuestMarksWhatIsSeenAndTheSecondPays) {
+    Build(M::ID_TOILET, {31, 36});
+    data::QuestData& quest = *data::QuestData::invites_.at(0);
+    quest.ChangeState(quest.STATE_FINDED);
+    screen().GuideSpotMode(quest, {});
+    Frames(2);
+    TapPoint(Roof());
+    EXPECT_EQ(Facility(screen().GetCursorLocation().Xi, screen().GetCursorLocation().Yi), Facility(31, 36));
+    EXPECT_EQ(S::ChallengeQuest(), -1);
+    TapPoint(Roof());
+    EXPECT_EQ(S::ChallengeQuest(), quest.id_);
+    EXPECT_EQ(Facility(S::GuidespotX(), S::GuidespotY()), Facility(31, 36));
 }
 
 TEST_F(Presses, ADoubleClickMeansOnePlace) {
