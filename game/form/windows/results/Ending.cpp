@@ -10,7 +10,7 @@ using velto::teskel::graph::Graph;
 using velto::teskel::type::Rect;
 
 enum Scene { kShown, kLeaving };
-constexpr int32_t kFadeFrames = 5, kBorder = 5;
+constexpr int32_t kFadeFrames = 5;
 
 struct State {
     Scene scene = kShown;
@@ -32,24 +32,11 @@ void Update(SubForm& w, State& state) {
     }
 }
 
-// Draws only the border and nothing behind the picture, because that would be seen through it while it fades.
-void DrawBorder(Graphics& g, const Rect& card, int32_t alpha) {
-    constexpr int32_t kBand = kBorder - 1;
-    g.DrawRect2(card.X, card.Y, card.Width, card.Height, Graphics::GetColorOfRGB(0, 0, 0, alpha));
-    g.SetColor(255, 255, 255, alpha);
-    for (const int32_t y : {card.Y + 1, card.Bottom() - kBorder})
-        g.FillRect(card.X + 1, y, card.Width - 2, kBand);
-    for (const int32_t x : {card.X + 1, card.Right() - kBorder})
-        g.FillRect(x, card.Y + kBorder, kBand, card.Height - 2 * kBorder);
-}
-
 void DrawPicture(Graphics& g, const Rect& card, int32_t alpha) {
     constexpr int32_t kOwnerCheers = 2;
     const int32_t x = card.Center().X;
-    const auto inside = pushed::Clip(g, card.X + kBorder, card.Y + kBorder, card.Width - 2 * kBorder,
-                                     card.Height - 2 * kBorder);
     const auto fading = pushed::Opacity(g, alpha);
-    R::Ending::Bg()->DrawAnchor(g, x, card.Y + 3, 0, kAround);
+    R::Ending::Bg()->DrawAnchor(g, x, card.Y, 0, kAround);
     AppData::GetOwner()->Draw(g, x, card.Bottom() - 27, kOwnerCheers, -1);
     if (SubForm::Jp() || SubForm::En() ||
         !velto::teskel::util::GraphicsFont::Draw(g, u"gameclear", x, card.Y + 45, 190, kCentred))
@@ -71,7 +58,6 @@ void Draw(const SubForm&, const State& state, Graphics& g) {
     const int32_t faded = Graph::Easing(0, 255, kFadeFrames, state.frame, 0),
                   alpha = leaves ? 255 - faded : faded;
     const Rect card(box.Left, box.Top + drop, box.Width(), box.Height());
-    DrawBorder(g, card, alpha);
     DrawPicture(g, card, alpha);
     TakeAnyTap();
 }
