@@ -1,6 +1,5 @@
 // What is at a point of the world, and what choosing it does: an agent is followed first, and tells about
 // itself when it is chosen again.
-#include "framework/map/data/ModelCore.h"
 #include "game/R.h"
 #include "game/data/people/Character.h"
 #include "game/form/SubForm.h"
@@ -40,15 +39,6 @@ bool IsHit(const Human& agent, const Camera& camera, const Point& at) {
     if (at.X < left || at.X >= left + body.width + 2 * marginX) return false;
     const int32_t feet = ToInt(agent.Position.Y - agent.Position.H) - agent.GetFloorHeight();
     return at.Y >= feet - body.height - marginY && at.Y < feet + marginY;
-}
-
-// The small plants that can be turned four ways stand in one quarter of their cell each.
-bool IsOnPlant(int32_t frame, const PointF& cell) {
-    constexpr Point kQuarters[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
-    if (frame < 0 || frame >= std::ssize(kQuarters)) return false;
-    const auto fromMiddle = [](float along) { return along - std::floor(along) - 0.5f; };
-    return fromMiddle(cell.X) * static_cast<float>(kQuarters[frame].X) > 0 &&
-           fromMiddle(cell.Y) * static_cast<float>(kQuarters[frame].Y) > 0;
 }
 
 PointF MedalOf(const Building& facility) {
@@ -96,14 +86,8 @@ Ref<Building> play::FacilityAt(const GameMap& map, const Point& point) {
 
 MapChip* GameForm::GetTouchCell(int32_t x, int32_t y) const {
     const GameMap& map = apdat_->map_();
-    const PointF at(Point(x, y));
-    if (const Ref<Building> seen = FacilityAt(map, {x, y}))
-        return map.GetMapChipFromLocation(seen->xi_, seen->yi_);
-    MapChip* chip = map.GetCell(at, true);
-    const ChipModel* model = chip ? chip->Model() : nullptr;
-    const bool isSmallPlant = model && model->Check(ChipModel::FLAG_GARDEN) && model->GetWidthNum() == 1 &&
-                              model->GetHeightNum() == 1 && model->Core()->GetRotationNum() > 3;
-    return !isSmallPlant || IsOnPlant(chip->Frame(), map.GetCellLocationF(at)) ? chip : nullptr;
+    const Ref<Building> seen = FacilityAt(map, {x, y});
+    return seen ? map.GetMapChipFromLocation(seen->xi_, seen->yi_) : map.GetCell(PointF(Point(x, y)), true);
 }
 
 bool GameForm::CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const {
