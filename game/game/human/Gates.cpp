@@ -28,8 +28,10 @@ std::optional<Location> CellOfAircraft(const Ref<TimeTable>& flight) {
     return cell ? cell : CellOnMap(AppData::GetInstance().GetAirplaneObject(flight));
 }
 
+// Those that still need it. On the board, a flight that has left keeps its gate.
 int32_t FlightsAt(const Ref<map::Building>& door, const std::vector<Ref<TimeTable>>& flights) {
-    return static_cast<int32_t>(std::ranges::count(flights, door, &TimeTable::gate_));
+    return static_cast<int32_t>(std::ranges::count_if(
+        flights, [&](const Ref<TimeTable>& flight) { return flight->gate_ == door && !flight->IsOver(); }));
 }
 
 // ---- A departure

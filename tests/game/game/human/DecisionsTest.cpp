@@ -214,6 +214,11 @@ TEST_F(Decisions, FlightsSpreadOverGatesAndDoWithoutOne) {
     Human::UpdateGate(late);
     EXPECT_EQ(early->gate_, first);
     EXPECT_EQ(late->gate_, second);
+    late->state_ = TimeTable::States::Departed;
+    const Ref<TimeTable> next = Departure(2);
+    next->planeObject_ = plane;
+    Human::UpdateGate(next);
+    EXPECT_EQ(next->gate_, second);
 
     const auto arrival = app().arriveTimeTable_.emplace_back(New<TimeTable>());
     arrival->type_ = TimeTable::Types::Arrival;
