@@ -52,6 +52,7 @@ void SurfaceBase::Receive(const MotionEventRecord& motion) {
 }
 
 void SurfaceBase::TrackPinch(const MotionEventRecord& motion) {
+    if (motion.action == MotionEvent::ACTION_DOWN) pinchStartPoint_ = {};  // this touch hasn't pinched yet
     const auto before = std::exchange(pinchPointer_, std::nullopt);
     const auto pinches = [&](int32_t index) {
         const int32_t id = motion.GetPointerId(index);
@@ -215,7 +216,8 @@ void SurfaceBase::OnUp(const Ref<TouchComponent>& area) {
         touchDownComponentId_ = area->id;
         return Emit(area, {E::TYPE_DOWN, E::TYPE_CLICK, E::TYPE_UP, E::TYPE_LEAVE, E::TYPE_LOST});
     }
-    if (TouchPoint* start = FindStart(*area)) {
+    const bool hasPinched = pinchStartPoint_ != TouchEvent::PinchPoints{};
+    if (TouchPoint* start = FindStart(*area); start && !hasPinched) {
         const float dx = static_cast<float>(lastTouchX) - start->x;
         const float dy = static_cast<float>(lastTouchY) - start->y;
         const bool near = dx * dx + dy * dy < kClickReach * kClickReach;

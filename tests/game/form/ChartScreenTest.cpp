@@ -152,6 +152,22 @@ TEST_F(Chart, OneTapFocusesACityAndTheSecondOpensIt) {
     EXPECT_FALSE(chart().focusChip_) << "nobody has heard of it";
 }
 
+TEST_F(Chart, APinchWithTheThumbOnAFocusedCityOpensNothing) {
+    const PointF city = chart().GetCityPosition(CityData::ID_NEIGHBOUR);
+    LookAt(city);
+    Play("tap " + Pixel(city));
+    const std::string thumb = Pixel(city);
+    Play("down " + thumb);
+    for (const float y : {100.f, 150.f, 200.f}) {
+        host::Input::Current().ReportFinger(1, {100, y}, true);
+        Frames(2);
+    }
+    host::Input::Current().ReportFinger(1, {100, 200}, false);
+    EXPECT_FALSE(OpenedBy("up " + thumb));
+    EXPECT_NE(camera().Zoom(), 100);
+    EXPECT_TRUE(OpenedBy("tap " + Pixel(city)));
+}
+
 TEST_F(Chart, AFacilityThatIsChosenFromAListIsShownAtTheAirport) {
     const auto list = New<SubForm>(SubForm::TYPE_FACILITY_LIST);
     list->chipModel_ = &ChipModel::Get(ChipModel::ID_CAFE);

@@ -229,6 +229,21 @@ TEST_F(SurfaceTest, TwoFingersPinch) {
     EXPECT_EQ(fingers(92, 128), "A.pinch(-2) A.leave A.on");
 }
 
+TEST_F(SurfaceTest, APinchClicksNothingUnderTheRestingThumbButTheNextTouchDoes) {
+    const auto fingers = [&](float other, bool down) {
+        player.Finger(101, 100, 0, down);
+        player.Finger(other, 100, 1, down);
+        return Wait();
+    };
+    Touch(50, 50);
+    fingers(120, true);
+    fingers(130, true);
+    EXPECT_EQ(fingers(150, true), "A.pinch(10) A.leave A.lost A.on");
+    EXPECT_EQ(fingers(150, false), "A.up A.leave A.lost");
+    Touch(50, 50);
+    EXPECT_EQ(Lift(50, 50), "A.click A.up A.leave A.lost");
+}
+
 TEST_F(SurfaceTest, TheWheelPinchesAWorldAndAClickStillCounts) {
     class World : public TestSurface {
         int32_t GetMouseWheelMode() const override { return ui::Canvas::kWheelZooms; }
