@@ -7,7 +7,6 @@
 namespace tarnwick::demo {
 
 // Each demonstration is an application of its own, made in the source file named after it.
-std::shared_ptr<host::Application> MakeHostDemo();
 std::shared_ptr<host::Application> MakeShellDemo();
 std::shared_ptr<host::Application> MakeDrawDemo();
 std::shared_ptr<host::Application> MakePictureDemo();

@@ -22,7 +22,6 @@ struct Demonstration {
 };
 
 constexpr Demonstration kDemonstrations[] = {
-    {"host", "the machine underneath: drawing, texts, sound, input", MakeHostDemo},
     {"shell", "screens over screens: forms on their stack, worker threads, errors", MakeShellDemo},
     {"draw", "the drawing context: shapes, mixing, matrices, clipping, at once and collected", MakeDrawDemo},
     {"pictures", "images in parts, mirrored, mixed, as slices and as patterns, at once and collected",
