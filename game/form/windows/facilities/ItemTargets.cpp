@@ -83,6 +83,8 @@ void DrawWorth(Graphics& g, const WindowInfo& window, const ChipModel& model) {
 void Draw(const SubForm& w, const State& state, Graphics& g) {
     const WindowInfo window = Window::Draw2(&g, u"強化する施設の一覧");
     DrawHeader(w, g, window);
+    // A new airport can have seeds from an earlier one before it has a facility.
+    if (state.models.Length() == 0) DrawFootnote(g, window, u"使える施設がまだありません");
     const auto small = pushed::FontSize(g, kRowFont);
     DrawRows(w, g, window, kRows, state.models.Length(),
              [&](const Row& row) { DrawTarget(w, state, g, window, row); });
