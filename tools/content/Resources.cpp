@@ -1,5 +1,8 @@
 #include "tools/content/Resources.h"
 
+#include <map>
+#include <tuple>
+
 namespace tarnwick::content {
 namespace {
 
@@ -28,12 +31,16 @@ Resource::Look ReadLook(Source& source, const std::string& kind) {
 
 std::vector<Resource> ReadResources(Source source) {
     std::vector<Resource> resources;
+    std::map<std::tuple<std::string, std::string, int32_t>, std::string> names;
     while (source.NextLine()) {
         Resource resource;
         resource.archive = source.Word();
         resource.kind = source.Word();
         resource.name = InSmallLetters(source.Word());
         resource.id = source.Number();
+        const auto [first, isNew] =
+            names.try_emplace({resource.archive, resource.kind, resource.id}, resource.name);
+        if (!isNew) source.Fail(resource.name + " has the number of " + first->second);
         if (resource.kind == "image" && source.Accept("as"))
             resource.as = source.Word();
         else

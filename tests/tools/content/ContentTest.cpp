@@ -264,6 +264,16 @@ TEST_F(ContentTest, ErrorsNameTheirLineAndLeaveTheArchive) {
     }
 }
 
+TEST_F(ContentTest, EachKindOfAnArchiveHasANumberOnce) {
+    const std::string sound = "com set HAND 0 1 4x4\ncom image HAND 0 4x4\nbody set HAND 0 1 4x4\n";
+    Write("resources.txt", sound);
+    Build();
+    for (const char* second : {"com set hole 0 1 4x4", "com image thumb 0 as hand"}) {
+        Write("resources.txt", sound + second);
+        EXPECT_THAT(Build("out", 1), testing::ContainsRegex("resources.txt:4: .* has the number of hand"));
+    }
+}
+
 TEST_F(ContentTest, AFileOfGigabytesIsNoSource) {
     Write("archives/com/hand.pic", "size 4 4");
     std::filesystem::resize_file(folder_ / "source/archives/com/hand.pic", uintmax_t{3} << 30);  // of holes
