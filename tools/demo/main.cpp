@@ -30,7 +30,9 @@ constexpr Demonstration kDemonstrations[] = {
     {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
     {"kit", "windows, menus, dialogs, talks, popups and buttons, in the language of the run", MakeKitDemo},
-    {"showroom", "every facility in every light and season, building sites and effects; keys 0 to 9",
+    {"showroom",
+     "every facility in every light and season, building sites and effects; keys 0 to 9, of which 4 "
+     "and 6 lead from facility to facility",
      MakeShowroomDemo},
     {"tour", "a tour in every city, and the ticker", MakeTourDemo},
     {"airport", "a furnished airport at work, day after day; keys 0 to 6", MakeAirportDemo},

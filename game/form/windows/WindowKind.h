@@ -49,7 +49,7 @@ struct WindowKind {
     void (*softKeys)(const SubForm& w, SoftKeys keys) = nullptr;
     // Called when a touch has changed page_.
     void (*onPageTouched)(SubForm& w) = nullptr;
-    // What SubForm::Rows answers.
+    // The list in the window, for SubForm::Rows, by which tests and `autoplay` read it.
     std::vector<Value> (*rows)(const SubForm& w) = nullptr;
 };
 
@@ -70,6 +70,8 @@ State OwnerOf(List State::*list);
 template <auto kList, class State = decltype(OwnerOf(kList))>
 std::vector<Value> RowsOf(const SubForm& w) {
     const auto& list = w.Own<State>().*kList;
+    static_assert(std::is_constructible_v<Value, decltype(*list.begin())>,
+                  "rows are numbers, texts or Refs: of records, keep the ids");
     return std::vector<Value>(list.begin(), list.end());
 }
 

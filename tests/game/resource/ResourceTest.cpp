@@ -121,7 +121,9 @@ TEST_F(ResourceTest, IdsAreThoseOfTheContent) {
         words >> archive >> kind >> name >> id;
         const bool isBuiltIn =
             archive == "component" || archive == "system" || archive == "veltolib" || archive == "billing";
-        if (!archive.empty() && archive[0] != '#' && !isBuiltIn)
+        const bool hasAccessor =
+            std::ranges::any_of(name, [](char letter) { return letter >= 'A' && letter <= 'Z'; });
+        if (!archive.empty() && archive[0] != '#' && !isBuiltIn && hasAccessor)
             listed.insert(archive + " " + kind + " " + name + " " + id);
     }
     for (const Table& table : kTables) {
