@@ -19,8 +19,10 @@ void SwipeComponent::OnTouchSwipe(const TouchEvent& e) {
             if (undecided) dragPoints_[dragCount_++ % dragPoints_.size()] = at;
             return;
         case TouchEvent::TYPE_DRAG:
-            if (Scollable && undecided) Drag(Along(e.dx, e.dy));
-            if (Scollable) return;
+            if (Scollable) {
+                if (undecided) Drag(Along(e.dx, e.dy));
+                return;
+            }
             [[fallthrough]];  // over a strip that stands still, the choice follows the finger
         case TouchEvent::TYPE_MOVE:
             if (undecided) BeginTouch(at);

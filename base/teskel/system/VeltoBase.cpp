@@ -47,8 +47,9 @@ bool VeltoBase::CheckNetwork() {
 void VeltoBase::SetGameState(bool playing) {
     if (isPlaying_.exchange(playing) == playing) return;
     auto* notices = notification::ui::NotifyManager::GetInstance();
-    if (notices && playing) notices->DoCancel();
-    if (notices && !playing) notices->DoNotify();
+    if (notices) {
+        playing ? notices->DoCancel() : notices->DoNotify();
+    }
 }
 
 // ---- The player

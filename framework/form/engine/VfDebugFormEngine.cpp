@@ -264,8 +264,11 @@ void VfDebugFormEngine::Draw(Graphics& g) {
 void VfDebugFormEngine::DrawColumns(Graphics& g, const std::vector<String>& texts, float y) const {
     int32_t rest = Width() - kMargins, sharing = 0;
     for (const Column& column : columns_) {
-        if (column.width_ == kShared) sharing++;
-        if (column.width_ != kShared) rest -= column.width_;
+        if (column.width_ == kShared) {
+            sharing++;
+        } else {
+            rest -= column.width_;
+        }
     }
     int32_t x = kLeft;
     for (size_t i = 0; i < std::min(texts.size(), columns_.size()); i++) {

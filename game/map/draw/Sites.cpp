@@ -43,8 +43,9 @@ void DrawTools(Graphics& g, const Building& facility, const VfMapChip& chip, int
     const Location cell = facility.OffsetOf(chip);
     const bool isFirst = cell.Xi == 0 && cell.Yi == 0;
     const size_t cells = facility.Mapchips().Cells().size();
-    if (cells == 2 && isFirst) drop(0, 0, -4);
-    if (cells == 2 && !isFirst) drop(1, 0, 0);
+    if (cells == 2) {
+        isFirst ? drop(0, 0, -4) : drop(1, 0, 0);
+    }
     if (cells < 4) return;
 
     if (isFirst) drop(2, 0, 0);

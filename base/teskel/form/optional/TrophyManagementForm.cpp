@@ -37,9 +37,9 @@ bool TrophyManagementForm::Update() {
     if (!log_.IsNull() && ++logTime_ > kLogFrames) log_ = nullptr;
     // The keys leave out the last row, kResetThanks: only a touch chooses it.
     select_ = Stepped(select_, Count() + kResetThanks, Canvas::KEY_UP, Canvas::KEY_DOWN);
-    const bool selects = Selects();
-    if (selects && select_ < Count()) Flip(trophyList_.at(select_));
-    if (selects && select_ >= Count()) Run(select_ - Count());
+    if (Selects()) {
+        select_ < Count() ? Flip(trophyList_.at(select_)) : Run(select_ - Count());
+    }
     if (GoesBack()) Pop();
     return true;
 }

@@ -433,13 +433,15 @@ void IApplication::OnApplicationPause(bool pause) {
     if (!bootError_.IsNull()) return;
     FormManagerBase* forms = GetFormManager();
     NotifyManager* notices = NotifyManager::GetInstance();
-    if (notices && pause) notices->DoNotify();
-    if (notices && !pause) notices->DoCancel();
+    if (notices) {
+        pause ? notices->DoNotify() : notices->DoCancel();
+    }
     VeltoPlugin::SetNotificationBackground(pause);
     FormManagerBase::ProcessEvent(pause ? AppEventType::Hidden : AppEventType::Resume);
     if (!pause) AnalyticsTracker::DispatchPageView();
-    if (forms && pause) forms->SuspendForms();
-    if (forms && !pause) forms->ResumeForms();
+    if (forms) {
+        pause ? forms->SuspendForms() : forms->ResumeForms();
+    }
     if (pause) {
         Deactivate();
         return OnSuspend();

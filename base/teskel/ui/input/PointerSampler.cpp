@@ -286,9 +286,14 @@ float PointerSampler::SampleMouse() {
     }
     if (!invalidTouch_) PressMouse(*mouse);
 
-    const bool acts = std::exchange(onMouseRight_, mouse->right) != mouse->right && Config::JOYSTICK_ENABLE;
-    if (acts && mouse->right) canvas.OnKeyDown(kKeyOfRightButton, {KeyEvent::ACTION_DOWN, kKeyOfRightButton});
-    if (acts && !mouse->right) canvas.OnKeyUp(kKeyOfRightButton, {KeyEvent::ACTION_UP, kKeyOfRightButton});
+    const bool hasChanged = std::exchange(onMouseRight_, mouse->right) != mouse->right;
+    if (hasChanged && Config::JOYSTICK_ENABLE) {
+        if (mouse->right) {
+            canvas.OnKeyDown(kKeyOfRightButton, {KeyEvent::ACTION_DOWN, kKeyOfRightButton});
+        } else {
+            canvas.OnKeyUp(kKeyOfRightButton, {KeyEvent::ACTION_UP, kKeyOfRightButton});
+        }
+    }
     return mouse->right ? 0 : mouse->wheel;
 }
 

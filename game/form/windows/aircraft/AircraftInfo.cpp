@@ -22,9 +22,10 @@ void Update(SubForm& w) {
     if (w.airplane_) ui::flights::AwardTrophiesFor(*w.airplane_);
     if (w.airplane_ && !w.airplane_->sold_) {
         w.ScrollControl(aircraft_page::kButtons, aircraft_page::kButtons);
-        const bool selects = Selects();
-        if (selects && w.select_ == aircraft_page::kNameButton) return dealings::Rename(w, w.airplane_);
-        if (selects) return dealings::Purchase(w, w.airplane_);
+        if (Selects()) {
+            if (w.select_ == aircraft_page::kNameButton) return dealings::Rename(w, w.airplane_);
+            return dealings::Purchase(w, w.airplane_);
+        }
     }
     if (Soft::HOSOKU) return aircraft_page::Follow(w, AgentOf(w));
     if (Soft::MODORU) w.Close();

@@ -305,8 +305,10 @@ void DrawWhatCanBeDone(Graphics& g, const WindowInfo& window, const QuestData& q
         requests::DrawFulfilled(g, window.Box.Right, window.Footer.Y + 2);
         return DrawAction(g, window, u"達成する");
     }
-    if (IsRunning(quest) && HasGuests(quest)) return DrawFootnote(g, window, u"依頼を実行中です");
-    if (IsRunning(quest)) return DrawAction(g, window, u"キャンセルする");
+    if (IsRunning(quest)) {
+        if (HasGuests(quest)) return DrawFootnote(g, window, u"依頼を実行中です");
+        return DrawAction(g, window, u"キャンセルする");
+    }
     if (IsBusyWithAnother()) return DrawFootnote(g, window, u"他の依頼を挑戦中です");
     DrawAction(g, window, u"挑戦する");
 }

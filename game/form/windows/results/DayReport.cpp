@@ -63,9 +63,9 @@ void UpdateChart(SubForm& w, State& state) {
     constexpr int32_t kOpeningFrames = 30;
     const bool selects = Selects();
     if (state.isCounted) {
-        if (selects && Today(w).tourResultList_.empty()) return w.Close();
-        if (selects) TurnToTourism(w, state);
-        return;
+        if (!selects) return;
+        if (Today(w).tourResultList_.empty()) return w.Close();
+        return TurnToTourism(w, state);
     }
     if (state.scene == kOpening && (selects || state.frame >= kOpeningFrames)) Enter(state, kCounting);
     if (selects) state.frame = kCountFrames;

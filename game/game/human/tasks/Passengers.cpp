@@ -87,10 +87,12 @@ bool GivesParts(const Human& star) {
 void FarewellOfStar(const Human& star) {
     data::Character& chara = star.Character();
     bool isSatisfied = chara.satisfaction_ >= chara.GetSatisfactionMax();
-    if (chara.id_ == data::Character::ID_GORREL && isSatisfied) {
-        AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName());
-    } else if (chara.id_ == data::Character::ID_GORREL) {
-        AppData::ExecEvent(EventData::ID_GORREL_RETURN);
+    if (chara.id_ == data::Character::ID_GORREL) {
+        if (isSatisfied) {
+            AppData::ExecEvent(EventData::ID_GORREL_BONUS, star.GetName());
+        } else {
+            AppData::ExecEvent(EventData::ID_GORREL_RETURN);
+        }
     } else if (chara.id_ == data::Character::ID_ZENTRIK) {
         isSatisfied = isSatisfied && GivesParts(star);
         if (!isSatisfied) AppData::ExecEvent(EventData::ID_ZENTRIK_RETURN);
