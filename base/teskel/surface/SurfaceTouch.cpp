@@ -211,13 +211,14 @@ void SurfaceBase::OnMove(const Ref<TouchComponent>& area) {
 
 void SurfaceBase::OnUp(const Ref<TouchComponent>& area) {
     using E = TouchEvent;
+    const bool hasPinched = pinchStartPoint_ != TouchEvent::PinchPoints{};
+    if (hasPinched) return;  // or it would press what the thumb rested on
     if (!CheckTouchKey(lastTouchList_, area->GetKey())) {
         if (!BeganInThisFrame(*area)) return Emit(area, {E::TYPE_ENTER, E::TYPE_UP, E::TYPE_LEAVE});
         touchDownComponentId_ = area->id;
         return Emit(area, {E::TYPE_DOWN, E::TYPE_CLICK, E::TYPE_UP, E::TYPE_LEAVE, E::TYPE_LOST});
     }
-    const bool hasPinched = pinchStartPoint_ != TouchEvent::PinchPoints{};
-    if (TouchPoint* start = FindStart(*area); start && !hasPinched) {
+    if (TouchPoint* start = FindStart(*area)) {
         const float dx = static_cast<float>(lastTouchX) - start->x;
         const float dy = static_cast<float>(lastTouchY) - start->y;
         const bool near = dx * dx + dy * dy < kClickReach * kClickReach;

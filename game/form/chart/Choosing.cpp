@@ -125,7 +125,7 @@ void ChartForm::OnTouchCamera(int32_t type, int32_t /*value*/, const TouchEvent&
     switch (type) {
         case TouchEvent::TYPE_DOWN:
             return OnTouchDown(at);
-        case TouchEvent::TYPE_CLICK:
+        case TouchEvent::TYPE_UP:
             return OnTouchUp(at);
         case TouchEvent::TYPE_LEAVE:
         case TouchEvent::TYPE_CANCEL:

@@ -229,7 +229,7 @@ TEST_F(SurfaceTest, TwoFingersPinch) {
     EXPECT_EQ(fingers(92, 128), "A.pinch(-2) A.leave A.on");
 }
 
-TEST_F(SurfaceTest, APinchClicksNothingUnderTheRestingThumbButTheNextTouchDoes) {
+TEST_F(SurfaceTest, APinchPressesNothingUnderTheRestingThumbButTheNextTouchDoes) {
     const auto fingers = [&](float other, bool down) {
         player.Finger(101, 100, 0, down);
         player.Finger(other, 100, 1, down);
@@ -239,7 +239,10 @@ TEST_F(SurfaceTest, APinchClicksNothingUnderTheRestingThumbButTheNextTouchDoes) 
     fingers(120, true);
     fingers(130, true);
     EXPECT_EQ(fingers(150, true), "A.pinch(10) A.leave A.lost A.on");
-    EXPECT_EQ(fingers(150, false), "A.up A.leave A.lost");
+    player.Finger(150, 100, 1, false);
+    EXPECT_EQ(Wait(), "A.leave A.lost");
+    player.Finger(101, 100, 0, false);
+    EXPECT_EQ(Wait(), "");
     Touch(50, 50);
     EXPECT_EQ(Lift(50, 50), "A.click A.up A.leave A.lost");
 }
