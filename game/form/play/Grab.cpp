@@ -19,11 +19,10 @@ Location Meant(const GameForm& screen, const Point& finger) {
     return seen ? seen->RightBottom() : map.GetCellLocation(PointF(finger), true);
 }
 
-// The cells that a finger can take hold of: those of what is being placed, or is marked at the cursor.
+// The cells that a finger can take hold of: those of what is being placed, or of what is marked.
 Rect Held(const GameForm& screen, const Location& touched) {
     const GameMap& map = screen.apdat_->map_();
-    const bool moves = screen.state_ == GameForm::STATE_REPLACE;
-    if (screen.state_ == GameForm::STATE_BUILD_AREA || (moves && screen.replaceRunway_)) {
+    if (screen.IsBuildState() && screen.buildArea_) {
         const Location cell = screen.GetCursorLocation();
         const map::RunwayTemplate& runway = *map::At(screen.apdat_->runwayTemplate_, screen.buildFrame_);
         return map::Footprint(cell.Xi, cell.Yi, {runway.Width(), runway.Height()});
@@ -32,11 +31,13 @@ Rect Held(const GameForm& screen, const Location& touched) {
     if (screen.buildModel_)
         return map::Footprint(cell.Xi, cell.Yi, screen.GetSize(*screen.buildModel_, screen.buildFrame_));
 
-    if (const Ref<map::RunWay> runway = moves ? map.GetRunway(cell) : nullptr;
-        runway && runway->Covers(touched))
-        return {touched.Xi, touched.Yi, 1, 1};
-    const MapChip* chip = screen.IsBuildState() ? screen.GetBuildRoadLast() : nullptr;
-    return chip && chip->Building() ? chip->Building()->GetFootprint() : Rect(cell.Xi, cell.Yi, 1, 1);
+    const Rect marked(cell.Xi, cell.Yi, 1, 1);
+    // A guest is shown one cell, and a range ends in one.
+    if (!screen.IsBuildState() || screen.buildRoadStart_) return marked;
+    if (const Ref<map::RunWay> runway = map.GetRunway(cell))
+        return runway->Covers(touched) ? Rect(touched.Xi, touched.Yi, 1, 1) : marked;
+    const Ref<Building> facility = map.GetBuildingFromLocation(cell.Xi, cell.Yi);
+    return facility ? facility->GetFootprint() : marked;
 }
 
 // The cross, and the sign above what would be demolished, moved or visited, lie over all pictures.
@@ -73,6 +74,7 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
 // confirms, unless that isn't allowed there.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
+    Camera& camera = screen.world_->Camera();
     const bool isChoosing = screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT;
     if (!isChoosing || screen.forceTouch_) return;
     const GameMap& map = screen.apdat_->map_();
@@ -81,7 +83,6 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     const Location goal = place ? place : Meant(screen, finger);
     if (!place && !map.CheckLot(goal.Xi, goal.Yi)) return;
     const Point middle = map.GetCellCenter(goal);
-    Camera& camera = screen.world_->Camera();
     screen.touchBuildDrag_ = false;
     screen.buildDragOffset_ = {};
     camera.SetClickEnable(false);

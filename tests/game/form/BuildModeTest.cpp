@@ -344,7 +344,8 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
     Back();
 
     ChooseDemolition();
-    SelectAt({39, 30});
+    TapCell({39, 30});
+    TapCell({39, 32});  // any of its cells
     Agree();
     EXPECT_EQ(airport().runways_.size(), 1u);
     EXPECT_EQ(At(39, 30), M::ID_GRASS);

@@ -123,6 +123,17 @@ TEST_F(Presses, TheFirstPressForAGuestMarksWhatIsSeenAndTheSecondPays) {
     EXPECT_EQ(Facility(S::GuidespotX(), S::GuidespotY()), Facility(31, 36));
 }
 
+// The cross is on the left half of the toilets. A wall stands where the floor ends now.
+TEST_F(Presses, AConfirmedRangeEndsAtTheCross) {
+    Build(M::ID_TOILET, {31, 36});
+    ChooseDemolition();
+    SelectAt({30, 35});
+    Steer({30, 36});
+    TapPoint(app().world_->Cursor());
+    EXPECT_EQ(At(30, 35), M::ID_WALL);
+    EXPECT_EQ(At(31, 35), M::ID_FLOOR);
+}
+
 TEST_F(Presses, ADoubleClickMeansOnePlace) {
     ChooseModel(M::ID_BENCH);
     Steer({30, 36});
