@@ -125,6 +125,7 @@ public:
     void TouchDown();  // takes over a finger that is down already
     void TouchDragCamera(float dx, float dy);
     bool IsTouch() const { return isTouch_; }
+    bool HasDragged() const { return !lastDragStep_.IsEmpty(); }  // so the latest touch is no click
     // Moved by keys, by a stick, or by a finger at an edge of `screen`. Further calls in the same frame only
     // return the same result.
     MoveCursorResult MoveCursor(const Rect& screen, bool keyEnable);

@@ -76,7 +76,7 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
     Camera& camera = screen.world_->Camera();
     const bool isChoosing = screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT;
-    if (!isChoosing || screen.forceTouch_) return;
+    if (!isChoosing || screen.forceTouch_ || camera.HasDragged()) return;
     const GameMap& map = screen.apdat_->map_();
     const Location place = build::PlaceAround(screen, finger);
     if (screen.touchBuildDrag_ && (!place || build::IsPermitted(screen.draft_->verdict.refusal))) return;

@@ -134,6 +134,15 @@ TEST_F(Presses, AConfirmedRangeEndsAtTheCross) {
     EXPECT_EQ(At(31, 35), M::ID_FLOOR);
 }
 
+TEST_F(Presses, AShortDragMovesTheViewOnly) {
+    ChooseDemolition();
+    Steer({30, 36});
+    for (const char* line : {"down 60 300", "move 66 300", "move 68 304", "up 68 304"})
+        Play(line);
+    Frames(10);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(30, 36));
+}
+
 TEST_F(Presses, ADoubleClickMeansOnePlace) {
     ChooseModel(M::ID_BENCH);
     Steer({30, 36});
